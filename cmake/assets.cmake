@@ -1,0 +1,11 @@
+# Puts the text of every shader in a folder into the library, under its file name.
+function(embed_shaders target folder)
+  file(GLOB shaders CONFIGURE_DEPENDS ${folder}/*.glsl)
+  set(out ${CMAKE_BINARY_DIR}/generated/shader_texts.cpp)
+  add_custom_command(
+    OUTPUT ${out}
+    COMMAND ${CMAKE_COMMAND} -DOUT=${out} "-DSHADERS=${shaders}" -P ${CMAKE_SOURCE_DIR}/cmake/embed_shaders.cmake
+    DEPENDS ${shaders} ${CMAKE_SOURCE_DIR}/cmake/embed_shaders.cmake
+    VERBATIM)
+  target_sources(${target} PRIVATE ${out})
+endfunction()

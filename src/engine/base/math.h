@@ -66,7 +66,7 @@ struct Color {
     // "#rrggbb"; the alpha is left out.
     std::string html() const;
     // Reads "#rrggbb" or "#rrggbbaa", with or without the "#"; anything else gives `fallback`.
-    static Color from_html(std::string_view text, const Color& fallback = {});
+    static Color from_html(std::string_view text, const Color& fallback);
     // Hue, saturation and value, each from 0 to 1.
     static Color from_hsv(double h, double s, double v, double a = 1);
 };

@@ -9,3 +9,11 @@ function(embed_shaders target folder)
     VERBATIM)
   target_sources(${target} PRIVATE ${out})
 endfunction()
+
+# Copies fonts of the system into the assets beside the programs, where the game looks for them.
+function(copy_fonts)
+  foreach(font IN LISTS ARGN)
+    find_file(found_${font} ${font} PATHS /usr/share/fonts/truetype PATH_SUFFIXES open-sans dejavu REQUIRED)
+    configure_file(${found_${font}} ${CMAKE_BINARY_DIR}/assets/fonts/${font} COPYONLY)
+  endforeach()
+endfunction()

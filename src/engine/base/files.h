@@ -17,15 +17,15 @@ const Path& user_folder();
 void set_user_folder(const Path& folder);
 Path user_file(std::string_view name);
 
-// Where "assets/…" lies: beside the program, in the build folder or where the game is installed. Missing files are
-// normal; the path is then empty.
+// Where "assets/icons/credits.png" or the like lies: beside the program, in the source folder or where the game is
+// installed. Missing files are normal; the path is then empty.
 Path asset_file(std::string_view name);
 
 std::optional<std::string> read_file(const Path& file);
 // Writes the whole file or leaves the old one as it was: a temporary file is written, checked and renamed over it,
 // and copied where it can't be renamed. False when it failed.
 bool write_file(const Path& file, std::string_view content);
-bool copy_file(const Path& from, const Path& to);
+bool copy_file(const Path& from, const Path& to); // call it as kt::copy_file, the standard library has another
 bool remove_file(const Path& file); // true when it is gone, also when it never was
 bool file_exists(const Path& file);
 // Names, sorted, of the folder's files that end in `ending`.

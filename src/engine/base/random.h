@@ -31,7 +31,8 @@ private:
     uint64_t _state = 0;
 };
 
-// The generator of combat rolls, loot and pirate choice. Tests seed it.
+// The generator of combat rolls, loot and pirate choice. It starts the same in every run: the game seeds it from the
+// clock, tests from a number.
 Random& dice();
 // Scatter that is only seen: kept apart, so that a fight at a fixed seed doesn't depend on what is drawn.
 Random& visual_dice();

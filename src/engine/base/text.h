@@ -36,7 +36,8 @@ private:
 std::string format_args(std::string_view format, std::span<const FormatArg> args);
 
 // Formats as printf does, with %d %s %f %x %c %%, flags, width and precision. Arguments are checked: a real given to
-// %d loses its fraction, anything may stand for %s, and a missing argument prints nothing. Halves round away from zero.
+// %d loses its fraction, anything may stand for %s, and a missing argument prints nothing. Halves round away from zero,
+// and what rounds to zero has no minus sign.
 template <class... Args> std::string strf(std::string_view format, const Args&... args) {
     if constexpr (sizeof...(Args) == 0) {
         return format_args(format, {});

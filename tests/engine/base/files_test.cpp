@@ -1,0 +1,99 @@
+#include "engine/base/files.h"
+
+#include <csignal>
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include "engine/base/settings.h"
+#include "tests/engine/base/temp_folder.h"
+#include <nlohmann/json.hpp>
+
+using namespace kt;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// As long as it lives, no file can grow beyond so many bytes: the nearest thing to a full disk.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t bytes) {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &_before);
+        const rlimit limit{bytes, _before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &_before); }
+
+private:
+    rlimit _before{};
+};
+
+} // namespace
+
+TEST(Files, AreWrittenWithTheirFolders) {
+    const TempFolder temp;
+    const Path file = user_file("pilots/one.json");
+    const std::string content("a\0b\n", 4);
+    EXPECT_TRUE(write_file(file, content));
+    EXPECT_EQ(read_file(file), content);
+    EXPECT_TRUE(kt::copy_file(file, user_file("pilots/two.json")));
+    EXPECT_TRUE(write_file(user_file("pilots/notes.txt"), ""));
+    EXPECT_THAT(list_files(temp.path / "pilots", ".json"), ElementsAre("one.json", "two.json"));
+    EXPECT_TRUE(remove_file(file));
+    EXPECT_TRUE(remove_file(file));
+    EXPECT_EQ(read_file(file), std::nullopt);
+    EXPECT_FALSE(kt::copy_file(file, user_file("three")));
+    EXPECT_THAT(list_files(temp.path / "nowhere"), IsEmpty());
+}
+
+TEST(Files, AFullDiskLeavesTheOldFile) {
+    const TempFolder temp;
+    const Path file = user_file("save.json");
+    ASSERT_TRUE(write_file(file, "old"));
+    {
+        const FullDisk disk(1000);
+        EXPECT_FALSE(write_file(file, std::string(100000, 'x')));
+    }
+    EXPECT_EQ(read_file(file), "old");
+    EXPECT_THAT(list_files(temp.path), ElementsAre("save.json"));
+    EXPECT_TRUE(write_file(file, "new"));
+}
+
+TEST(Files, AFolderInTheWayIsAFailure) {
+    const TempFolder temp;
+    ASSERT_TRUE(write_file(user_file("save.json/inside"), "x"));
+    EXPECT_FALSE(write_file(user_file("save.json"), "y"));
+    EXPECT_EQ(read_file(user_file("save.json")), std::nullopt);
+    EXPECT_EQ(asset_file("assets/no such file"), Path());
+}
+
+TEST(Settings, ComeBackFromTheirFile) {
+    const TempFolder temp;
+    Settings settings("hud.cfg");
+    EXPECT_FALSE(settings.loaded());
+    settings.set("map", "true_scale", true);
+    settings.set("map", "zoom", 1.25);
+    settings.set("keys", "fire = now", Json{{"text", "two\nlines \xFF"}});
+    settings.set("gone", "x", 1);
+    settings.clear("gone");
+    EXPECT_TRUE(settings.save());
+    EXPECT_EQ(read_file(user_file("hud.cfg")).value().substr(0, 36), "[map]\ntrue_scale=true\nzoom=1.25\n\n[ke");
+
+    const Settings again("hud.cfg");
+    EXPECT_TRUE(again.loaded());
+    EXPECT_TRUE(again.flag("map", "true_scale", false));
+    EXPECT_EQ(again.real("map", "zoom", 1), 1.25);
+    EXPECT_EQ(again.real("map", "true_scale", 7), 7);
+    EXPECT_TRUE(again.get("gone", "x").is_null());
+}
+
+TEST(Settings, SkipWhatTheyCannotRead) {
+    const TempFolder temp;
+    write_file(user_file("hud.cfg"), "early=1\n; note\n[map]\r\nzoom = 2 \r\nbad={\nno value\n[half\n=\nlast=\"x=y\"");
+    const Settings settings("hud.cfg");
+    EXPECT_EQ(settings.real("", "early", 0), 1);
+    EXPECT_EQ(settings.real("map", "zoom", 0), 2);
+    EXPECT_TRUE(settings.get("map", "bad").is_null());
+    EXPECT_EQ(as_text(settings.get("map", "last")), "x=y");
+}

@@ -1,0 +1,89 @@
+#include "galaxy/routes.h"
+
+#include <algorithm>
+#include <cstdint>
+
+#include "data/data.h"
+
+namespace kt {
+
+namespace {
+
+// What one search from a system finds. Systems are numbered as in their table.
+struct Search {
+    static constexpr int16_t NONE = -1;
+    std::vector<int16_t> jumps; // to each system
+    std::vector<int16_t> previous; // the system before it on the route
+    std::vector<int16_t> first; // the first jump of the route
+    std::vector<const SystemDef*> order;
+};
+
+int number_of(std::string_view system) {
+    const SystemDef* row = GameData::SYSTEMS.find(system);
+    return row ? static_cast<int>(row - GameData::SYSTEMS.rows().data()) : -1;
+}
+
+Search search(int from) {
+    const auto& systems = GameData::SYSTEMS.rows();
+    const std::vector<int16_t> none(systems.size(), Search::NONE);
+    Search found{none, none, none, {}};
+    found.order.reserve(systems.size()); // it is its own queue
+    found.jumps[from] = 0;
+    found.order.push_back(&systems[from]);
+    for (size_t i = 0; i < found.order.size(); ++i) {
+        const int at = static_cast<int>(found.order[i] - systems.data());
+        for (const std::string_view link : found.order[i]->links) {
+            const int next = number_of(link);
+            if (next < 0 || found.jumps[next] >= 0) continue;
+            found.jumps[next] = static_cast<int16_t>(found.jumps[at] + 1);
+            found.previous[next] = static_cast<int16_t>(at);
+            found.first[next] = at == from ? static_cast<int16_t>(next) : found.first[at];
+            found.order.push_back(&systems[next]);
+        }
+    }
+    return found;
+}
+
+const Search* searched(std::string_view from) {
+    static const auto ALL = [] {
+        std::vector<Search> all;
+        for (int i = 0; i < GameData::SYSTEMS.size(); ++i) all.push_back(search(i));
+        return all;
+    }();
+    const int number = number_of(from);
+    return number < 0 ? nullptr : &ALL[number];
+}
+
+} // namespace
+
+std::vector<std::string_view> Routes::find(std::string_view from, std::string_view to) {
+    const Search* found = searched(from);
+    int at = number_of(to);
+    if (!found || at < 0 || found->jumps[at] < 0) return {};
+    std::vector<std::string_view> route(found->jumps[at] + 1);
+    for (auto place = route.rbegin(); place != route.rend(); ++place) {
+        *place = GameData::SYSTEMS.rows()[at].id;
+        at = found->previous[at];
+    }
+    return route;
+}
+
+int Routes::jumps(std::string_view from, std::string_view to) {
+    const Search* found = searched(from);
+    const int target = number_of(to);
+    return found && target >= 0 ? found->jumps[target] : -1;
+}
+
+std::string_view Routes::next(std::string_view from, std::string_view to) {
+    const Search* found = searched(from);
+    const int target = number_of(to);
+    if (!found || target < 0 || found->first[target] < 0) return {};
+    return GameData::SYSTEMS.rows()[found->first[target]].id;
+}
+
+std::span<const SystemDef* const> Routes::outward(std::string_view from) {
+    const Search* found = searched(from);
+    return found ? std::span<const SystemDef* const>(found->order) : std::span<const SystemDef* const>();
+}
+
+} // namespace kt

@@ -17,3 +17,24 @@ function(copy_fonts)
     configure_file(${found_${font}} ${CMAKE_BINARY_DIR}/assets/fonts/${font} COPYONLY)
   endforeach()
 endfunction()
+
+# Draws the SVG sheets in a folder into the assets beside the programs: a PNG for each named group, under its name.
+function(draw_sheets target folder height)
+  find_program(RSVG_CONVERT rsvg-convert REQUIRED)
+  file(GLOB sheets CONFIGURE_DEPENDS ${folder}/*.svg)
+  foreach(sheet IN LISTS sheets)
+    get_filename_component(name ${sheet} NAME_WE)
+    set(done ${CMAKE_BINARY_DIR}/generated/${name}.drawn)
+    add_custom_command(
+      OUTPUT ${done}
+      COMMAND ${CMAKE_COMMAND} -DCONVERTER=${RSVG_CONVERT} -DSHEET=${sheet} -DFOLDER=${CMAKE_BINARY_DIR}/${folder}
+              -DHEIGHT=${height} -DDONE=${done} -P ${CMAKE_SOURCE_DIR}/cmake/draw_sheet.cmake
+      DEPENDS ${sheet} ${CMAKE_SOURCE_DIR}/cmake/draw_sheet.cmake
+      COMMENT "Drawing ${folder}/${name}.svg"
+      VERBATIM)
+    list(APPEND all_done ${done})
+  endforeach()
+  string(MAKE_C_IDENTIFIER ${folder} pictures)
+  add_custom_target(${pictures} DEPENDS ${all_done})
+  add_dependencies(${target} ${pictures})
+endfunction()

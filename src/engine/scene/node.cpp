@@ -141,7 +141,7 @@ void Node::_enter(Tree* tree) {
         if (!_children[i]->_tree) _children[i]->_enter(tree);
     if (!_started && _tree) {
         _started = true;
-        start();
+        ready();
     }
 }
 

@@ -105,7 +105,7 @@ public:
 
 protected:
     // Once, when the node first enters the tree; its children so far have started before it.
-    virtual void start() {}
+    virtual void ready() {}
     // Every time it enters or leaves the tree.
     virtual void entered() {}
     virtual void left() {}

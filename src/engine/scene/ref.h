@@ -41,7 +41,7 @@ public:
     explicit operator bool() const { return get() != nullptr; }
     operator T*() const { return get(); }
     bool operator==(const Ref& other) const { return get() == other.get(); }
-    bool operator==(const T* other) const { return get() == other; }
+    template <class U> bool operator==(U* other) const { return get() == other; }
     bool operator==(std::nullptr_t) const { return get() == nullptr; }
 
 private:

@@ -14,7 +14,7 @@ struct Logger : Node {
         this->name = std::move(name);
         set_updating(true, priority);
     }
-    void start() override { log_lines.push_back("start " + name); }
+    void ready() override { log_lines.push_back("start " + name); }
     void update(double) override {
         log_lines.push_back(name);
         if (on_update) on_update(*this);

@@ -1,0 +1,120 @@
+#include <benchmark/benchmark.h>
+
+#include "engine/app.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image_box.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/rich_text.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/view.h"
+
+namespace kt {
+
+// A window of 1280 x 800 with a list of 120 rows, each of two labels, an icon and three buttons.
+struct ListWindow {
+    App app{{.mode = App::Mode::HEADLESS}};
+    TextureRef icon = std::make_shared<Texture>(Image(24, 24, {0.5, 0.8, 1}));
+    Panel& window = app.view().root().add<Panel>();
+    Scroll& scroll = window.add<Scroll>();
+    Column& list = scroll.add<Column>();
+    Label* some_label = nullptr;
+
+    ListWindow() {
+        window.set_offsets(100, 50, 900, 750);
+        fill();
+        app.step();
+        app.step();
+    }
+
+    void fill() {
+        list.remove_children();
+        for (int i = 0; i < 120; ++i) {
+            auto& row = list.add<Row>(6);
+            row.add<ImageBox>(icon, ImageFit::CENTER);
+            auto& name = row.add<Label>(strf("Pulse laser %d", i), 12);
+            name.expand = true;
+            row.add<Label>(strf("%s CR", thousands(1000 + i * 37)), 12, Color(1, 0.85, 0.4));
+            for (const char* text : {"Buy 1", "Buy 10", "Info"}) row.add<Button>(text);
+            if (i == 5) some_label = &name;
+        }
+    }
+};
+
+static void ListRefilled(benchmark::State& state) {
+    ListWindow at;
+    for (auto _ : state) {
+        at.fill();
+        at.app.step();
+    }
+}
+BENCHMARK(ListRefilled)->Unit(benchmark::kMicrosecond);
+
+static void ListStandingStill(benchmark::State& state) {
+    ListWindow at;
+    for (auto _ : state) at.app.step();
+}
+BENCHMARK(ListStandingStill)->Unit(benchmark::kMicrosecond);
+
+static void OneLabelChanges(benchmark::State& state) {
+    ListWindow at;
+    int count = 0;
+    for (auto _ : state) {
+        at.some_label->set_text(strf("Pulse laser %d", ++count % 1000));
+        at.app.step();
+    }
+}
+BENCHMARK(OneLabelChanges)->Unit(benchmark::kMicrosecond);
+
+static void LogGetsALine(benchmark::State& state) {
+    App app({.mode = App::Mode::HEADLESS});
+    auto& log = app.view().root().add<RichText>();
+    log.set_offsets(100, 100, 500, 600);
+    log.follows_end = true;
+    auto line = [&, count = 0]() mutable {
+        log.append(strf("\n[color=#ff5242]%d damage[/color] to Blackfin Corsair with a pulse laser, which was a good hit "
+                        "although it was far away",
+                        ++count));
+    };
+    for (int i = 0; i < 600; ++i) line();
+    app.step();
+    int more = 0;
+    for (auto _ : state) {
+        if (++more == 300) { // a log is cut to 600 lines now and then; that isn't what is measured here
+            state.PauseTiming();
+            log.clear();
+            for (int i = 0; i < 600; ++i) line();
+            app.step();
+            more = 0;
+            state.ResumeTiming();
+        }
+        line();
+        app.step();
+    }
+}
+BENCHMARK(LogGetsALine)->Unit(benchmark::kMicrosecond);
+
+static void ManyNumbersChange(benchmark::State& state) {
+    App app({.mode = App::Mode::HEADLESS});
+    std::vector<Label*> labels;
+    for (int i = 0; i < 300; ++i) {
+        auto& label = app.view().root().add<Label>("0", 12);
+        label.set_position({(i % 15) * 80.0, (i / 15) * 30.0});
+        labels.push_back(&label);
+    }
+    app.step();
+    int count = 0;
+    std::string number;
+    for (auto _ : state) {
+        for (Label* label : labels) {
+            number = std::to_string(++count * 7 % 99991);
+            label->set_text(number);
+        }
+        app.step();
+    }
+}
+BENCHMARK(ManyNumbersChange)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

@@ -1,0 +1,209 @@
+#pragma once
+
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/check_box.h"
+#include "engine/ui/color_rect.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/flow.h"
+#include "engine/ui/grid.h"
+#include "engine/ui/image_box.h"
+#include "engine/ui/label.h"
+#include "engine/ui/link_button.h"
+#include "engine/ui/number_box.h"
+#include "engine/ui/option_list.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/rich_text.h"
+#include "engine/ui/row_list.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/separator.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/tab_bar.h"
+#include "engine/ui/tab_container.h"
+#include "engine/ui/text_field.h"
+
+namespace kt {
+
+// Every kind of control in a window or two, as a picture for people and as a place for tests to walk about.
+struct InterfacePage {
+    Control& root;
+    PopupMenu* menu = nullptr;
+    Button* hovered = nullptr;
+    Button* pressed = nullptr;
+    TextField* field = nullptr;
+
+    explicit InterfacePage(Control& root) : root(root) {
+        root.add<ColorRect>(Color(0.08, 0.1, 0.14)).fill_parent();
+        auto& columns = root.add<Row>(10);
+        columns.fill_parent(10);
+        _buttons(_window(columns, "BUTTONS"));
+        auto& middle = columns.add<Column>(10);
+        middle.expand = true;
+        _values(_window(middle, "VALUES"));
+        _texts(_window(middle, "TEXTS"));
+        auto& right = columns.add<Column>(10);
+        right.expand = true;
+        _lists(_window(right, "LISTS"));
+        _tabs(_window(right, "TABS"));
+        menu = &root.add<PopupMenu>();
+        menu->add_separator("Vexara (Merlin)");
+        menu->add_item("Approach", 0, icon());
+        menu->add_item("Warp to 0 m", 1);
+        menu->add_item("Dock", 2, nullptr, false);
+        menu->add_separator();
+        auto& more = menu->add_submenu("Warp to");
+        for (int i = 1; i <= 5; ++i) more.add_item(std::to_string(i * 10) + " km", i);
+    }
+
+    static TextureRef icon() {
+        Image image(32, 32);
+        for (int y = 0; y < 32; ++y)
+            for (int x = 0; x < 32; ++x) {
+                const double far = std::hypot(x - 15.5, y - 15.5);
+                image.set_pixel(x, y, Color(1, 0.85, 0.4, far < 10 ? 1 : far < 12 ? 0.35 : far < 15 ? 0.8 : 0));
+            }
+        return std::make_shared<Texture>(std::move(image));
+    }
+
+private:
+    static Column& _window(Control& parent, std::string_view title) {
+        auto& panel = parent.add<Panel>();
+        panel.expand = true;
+        auto& body = panel.add<Column>(8);
+        auto& head = body.add<Row>();
+        head.add<Label>(title, 16, Color(0.45, 0.8, 0.95)).expand = true;
+        head.add<Button>(" _ ").focus_mode = FocusMode::NONE;
+        head.add<Button>(" X ").focus_mode = FocusMode::NONE;
+        return body;
+    }
+
+    void _buttons(Column& body) {
+        auto& states = body.add<Row>(6);
+        states.add<Button>("Normal");
+        hovered = &states.add<Button>("Pointed at");
+        pressed = &states.add<Button>("Pressed");
+        states.add<Button>("Disabled").set_disabled(true);
+        auto& toggles = body.add<Row>(6);
+        for (const char* text : {"High", "Mid", "Low"}) {
+            auto& toggle = toggles.add<Button>(text);
+            toggle.set_toggles(true);
+            toggle.set_on_quietly(text[0] == 'M');
+            toggle.expand = true;
+        }
+        auto& icons = body.add<Row>(6);
+        icons.add<Button>("Icon and text").set_icon(icon(), {16, 16});
+        icons.add<Button>().set_icon(icon(), {16, 16});
+        auto& tile = icons.add<Button>();
+        tile.set_icon(icon());
+        tile.set_icon_stretched(true);
+        tile.set_custom_minimum({48, 48});
+        icons.add<Button>("F1\nPulse laser").set_font_size(11);
+        auto& long_one = icons.add<Button>("A text that is cut at the edge of its button");
+        long_one.set_clip_text(true);
+        long_one.set_text_align(Align::BEGIN);
+        long_one.expand = true;
+        auto& flat = body.add<Row>(6);
+        flat.add<Button>("Flat").set_flat(true);
+        flat.add<LinkButton>("A link to Kedar IV");
+        body.add<Separator>();
+        body.add<CheckBox>("Show wrecks", true);
+        body.add<CheckBox>("Show asteroids");
+        body.add<CheckBox>("Not now", true).set_disabled(true);
+        auto& flow = body.add<Flow>(4, 4);
+        for (const char* text : {"Frigate", "Destroyer", "Cruiser", "Battlecruiser", "Battleship", "Carrier", "Dreadnought"})
+            flow.add<Button>(text).set_font_size(11);
+        body.add<Separator>();
+        auto& grid = body.add<Grid>(4, 14, 4);
+        for (const char* text : {"", "Shield", "Armor", "Hull", "EM", "0 %", "50 %", "33 %", "Thermal", "20 %", "35 %", "33 %"})
+            grid.add<Label>(text).expand = true;
+    }
+
+    void _values(Column& body) {
+        for (const double value : {0.25, 0.7}) {
+            auto& row = body.add<Row>(8);
+            auto& slider = row.add<Slider>();
+            slider.set_value(value);
+            slider.expand = true;
+            if (value > 0.5) slider.set_disabled(true);
+            auto& number = row.add<NumberBox>(0, 1000, value < 0.5 ? 0.5 : 1);
+            number.set_prefix("x ");
+            number.set_value(value * 1000);
+        }
+        for (const auto& [value, color] : {std::pair{1.0, Color(0.35, 0.65, 1)}, {0.62, Color(0.95, 0.6, 0.3)}}) {
+            auto& bar = body.add<ProgressBar>();
+            bar.set_custom_minimum({130, 5});
+            bar.set_value(value);
+            FlatStyle fill;
+            fill.background = color;
+            bar.set_look(StyleItem::FILL, fill);
+        }
+        body.add<OptionList>(std::vector<std::string>{"Sort: type", "Sort: name", "Sort: price"});
+        auto& fields = body.add<Row>(8);
+        field = &fields.add<TextField>("Blackfin Corsair");
+        auto& empty = fields.add<TextField>();
+        empty.set_placeholder("Search...");
+        for (TextField* each : {field, &empty}) each->expand = true, each->set_clear_button(true);
+    }
+
+    void _texts(Column& body) {
+        auto& wrapped = body.add<Label>("A wrapped text of two lines at most, which then ends in an ellipsis, however "
+                                        "much there would still be to say about pulse lasers and their crystals.");
+        wrapped.set_wrap(Wrap::WORDS);
+        wrapped.set_max_lines(2);
+        wrapped.set_overflow(Overflow::ELLIPSIS);
+        auto& small = body.add<Label>("Sizes 11, 12 and 13: 1,234,567 CR · « » × ✕ ⚙ ● → › … ³", 11);
+        small.set_overflow(Overflow::ELLIPSIS);
+        body.add<Label>("Sizes 11, 12 and 13: 1,234,567 CR", 12);
+        body.add<Label>("Sizes 11, 12 and 13: 1,234,567 CR", 13);
+        auto& rich = body.add<RichText>("[b]Pulse laser[/b] [color=#ffd966]12,500 CR[/color] [url=x]show info[/url]\n"
+                                        "[table=3][cell]Damage[/cell][cell]48[/cell][cell expand=1]em, thermal[/cell]"
+                                        "[cell]Range[/cell][cell]15 km[/cell][cell]optimal[/cell][/table]");
+        rich.set_fits_content(true);
+    }
+
+    void _lists(Column& body) {
+        auto& rows = body.add<RowList>();
+        rows.set_custom_minimum({100, 96});
+        for (int i = 1; i <= 12; ++i) rows.add_row("Pilot " + std::to_string(i));
+        rows.select(1);
+        auto& tree = body.add<ColumnList>(3);
+        tree.set_column(0, {.title = "Distance", .least = 78});
+        tree.set_column(1, {.title = "Name", .expand = 3, .clips = true});
+        tree.set_column(2, {.title = "Type", .expand = 2, .clips = true});
+        tree.set_custom_minimum({0, 130});
+        for (int i = 1; i <= 9; ++i) {
+            ListRow& row = tree.add_row();
+            row.set_text(0, std::to_string(i * 7) + " km");
+            row.set_text(1, i % 3 ? "Veldspar" : "Blackfin Corsair with a long name");
+            row.set_text(2, i % 3 ? "Asteroid" : "Frigate");
+            if (i % 3 == 0) row.set_color(Color(1, 0.32, 0.26));
+            if (i == 2) tree.select(&row);
+        }
+        auto& scroll = body.add<Scroll>();
+        scroll.set_custom_minimum({0, 70});
+        scroll.follows_focus = true;
+        scroll.expand = true;
+        auto& list = scroll.add<Column>(3);
+        for (int i = 1; i <= 12; ++i) {
+            auto& row = list.add<Row>(6);
+            auto& image = row.add<ImageBox>(icon());
+            image.set_custom_minimum({20, 20});
+            row.add<Label>("Tritanium ore " + std::to_string(i)).expand = true;
+            row.add<Button>("Buy");
+        }
+    }
+
+    void _tabs(Column& body) {
+        auto& bar = body.add<TabBar>();
+        for (int i = 1; i <= 12; ++i) bar.add_tab("Overview tab " + std::to_string(i));
+        bar.set_current(1);
+        bar.set_tab_disabled(2, true);
+        auto& pages = body.add<TabContainer>();
+        pages.add_page("Attributes").add<Label>("Mass 1,200 t\nSpeed 350 m/s");
+        pages.add_page("Fitting").add<Label>("8 high slots");
+    }
+};
+
+} // namespace kt

@@ -1,0 +1,240 @@
+#include "engine/app.h"
+
+#include <algorithm>
+
+#include "engine/app_window.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/render/image.h"
+#include "engine/scene/actions.h"
+#include "engine/ui/control.h"
+#include "engine/ui/view.h"
+
+namespace kt {
+
+static App* running = nullptr;
+static constexpr double LONGEST_FRAME = 0.25; // a game that was held up goes on, it doesn't leap
+
+App* App::instance() { return running; }
+
+App::App(const Options& options) : _options(options) {
+    running = this;
+    if (options.mode != Mode::HEADLESS) _window = std::make_unique<Window>(options);
+    if (options.mode == Mode::OFFSCREEN) Clock::take_over(Clock::unix_time());
+    _tree = std::make_unique<Tree>();
+    _view = &_tree->root().add<View>();
+    _view->set_pixel_size(static_cast<int>(options.size.x), static_cast<int>(options.size.y));
+    if (options.mode == Mode::WINDOW) _read_window_size();
+    _services = &_view->add<Node>();
+    _services->name = "services";
+    _services->set_always_running();
+    _tree->scene_parent = _view;
+}
+
+App::~App() {
+    _tree.reset();
+    if (_options.mode == Mode::OFFSCREEN) Clock::release();
+    _window.reset();
+    running = nullptr;
+}
+
+bool App::has_argument(std::string_view argument) const {
+    return std::ranges::find(_options.arguments, argument) != _options.arguments.end();
+}
+
+void App::quit(int code) {
+    _exit_code = code;
+    _running = false;
+}
+
+int App::run() {
+    int64_t last = Clock::ticks_usec();
+    while (_running) {
+        if (_options.mode != Mode::WINDOW) {
+            step();
+            continue;
+        }
+        const int64_t now = Clock::ticks_usec();
+        const double delta = std::min(LONGEST_FRAME, static_cast<double>(now - last) / 1e6);
+        last = now;
+        step(delta);
+    }
+    return _exit_code;
+}
+
+void App::step(double delta) {
+    if (_window) _poll();
+    for (auto& event : std::exchange(_queue, {})) _dispatch(event);
+    if (_options.mode == Mode::OFFSCREEN) Clock::advance(delta);
+    _tree->update(delta);
+    _view->layout();
+    _draw(_options.mode == Mode::WINDOW);
+    _tree->finish_frame();
+}
+
+// --- Input
+
+void App::send(InputEvent event) { _queue.push_back(std::move(event)); }
+
+void App::_poll() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+        case SDL_QUIT: quit(); break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) _read_window_size();
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                capture_pointer(false);
+                Actions::release_all();
+                focus_lost.emit();
+            }
+            break;
+        case SDL_CONTROLLERDEVICEADDED:
+            if (SDL_GameController* pad = SDL_GameControllerOpen(event.cdevice.which)) {
+                const int device = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad));
+                if (!_window->pads.emplace(device, pad).second) break;
+                pad_connected.emit(device);
+            }
+            break;
+        case SDL_CONTROLLERDEVICEREMOVED:
+            if (const auto at = _window->pads.find(event.cdevice.which); at != _window->pads.end()) {
+                SDL_GameControllerClose(at->second);
+                _window->pads.erase(at);
+                pad_disconnected.emit(event.cdevice.which);
+            }
+            break;
+        case SDL_MOUSEWHEEL: {
+            // Each step is a press and a release of a button of its own.
+            const auto turn = [&](int steps, MouseButton forth, MouseButton back) {
+                InputEvent button = _window->translate(event);
+                button.kind = InputKind::MOUSE_BUTTON;
+                button.button = steps > 0 ? forth : back;
+                button.canvas = _view->pointer();
+                for (int i = 0; i < std::abs(steps); ++i) {
+                    button.pressed = true;
+                    send(button);
+                    button.pressed = false;
+                    send(button);
+                }
+            };
+            turn(event.wheel.y, MouseButton::WHEEL_UP, MouseButton::WHEEL_DOWN);
+            turn(event.wheel.x, MouseButton::WHEEL_RIGHT, MouseButton::WHEEL_LEFT);
+            break;
+        }
+        default: {
+            InputEvent known = _window->translate(event);
+            if (known.kind == InputKind::TEXT && known.text.empty()) break;
+            known.canvas = _view->to_canvas(known.canvas);
+            known.relative /= _view->pixels_per_unit();
+            send(std::move(known));
+        }
+        }
+    }
+}
+
+void App::_read_window_size() {
+    int width, height, points, unused;
+    SDL_GL_GetDrawableSize(_window->window, &width, &height);
+    SDL_GetWindowSize(_window->window, &points, &unused);
+    _window->pixels_per_point = points > 0 ? static_cast<double>(width) / points : 1;
+    _view->set_pixel_size(width, height);
+    window_resized.emit();
+}
+
+void App::_dispatch(InputEvent& event) {
+    // The letters of a key press that somebody used must not end up in a text field that it opened.
+    if (event.kind == InputKind::TEXT && _swallow_text) return;
+    Actions::track(event);
+    for (const auto stage : {InputStage::CAPTURE, InputStage::PAD, InputStage::PHONE, InputStage::DEVELOPER})
+        if (!event.used) _tree->send_input(event, stage);
+    if (!event.used) _view->dispatch(event);
+    for (const auto stage : {InputStage::WINDOWS, InputStage::GAME})
+        if (!event.used) _tree->send_input(event, stage);
+    if (event.kind == InputKind::KEY && event.pressed) _swallow_text = event.used;
+}
+
+// --- Pictures
+
+void App::_draw(bool for_real) {
+    _view->draw();
+    if (!for_real || !_window) return;
+    _window->renderer->begin_frame();
+    if (_options.mode == Mode::WINDOW) {
+        _view->render();
+        _update_cursor();
+        SDL_GL_SwapWindow(_window->window);
+        return;
+    }
+    auto& picture = _window->picture;
+    if (!picture) picture = std::make_unique<Texture>(1, 1);
+    picture->set_size(_view->pixel_width(), _view->pixel_height());
+    _view->render(picture.get());
+}
+
+Image App::capture() {
+    if (!_window) return {};
+    _view->layout();
+    _draw(true);
+    return _window->renderer->read_back();
+}
+
+void App::_update_cursor() {
+    static constexpr SDL_SystemCursor SHAPES[] = {
+        SDL_SYSTEM_CURSOR_ARROW,  SDL_SYSTEM_CURSOR_HAND,     SDL_SYSTEM_CURSOR_SIZEALL,  SDL_SYSTEM_CURSOR_SIZEWE,
+        SDL_SYSTEM_CURSOR_SIZENS, SDL_SYSTEM_CURSOR_SIZENWSE, SDL_SYSTEM_CURSOR_SIZENESW, SDL_SYSTEM_CURSOR_HAND,
+    };
+    const int wanted = static_cast<int>(_view->cursor());
+    if (wanted == _window->cursor) return;
+    _window->cursor = wanted;
+    SDL_Cursor*& shape = _window->cursors[wanted];
+    if (!shape) shape = SDL_CreateSystemCursor(SHAPES[wanted]);
+    SDL_SetCursor(shape);
+}
+
+// --- The window
+
+void App::set_pointer(const Vec2& canvas) {
+    if (_window && _options.mode == Mode::WINDOW) {
+        const Vec2 at = _view->to_pixel(canvas) / _window->pixels_per_point;
+        SDL_WarpMouseInWindow(_window->window, static_cast<int>(at.x), static_cast<int>(at.y)); // sends the motion
+        return;
+    }
+    InputEvent motion{.kind = InputKind::MOUSE_MOTION};
+    motion.canvas = canvas;
+    motion.relative = canvas - _view->pointer();
+    send(motion);
+}
+
+void App::show_pointer(bool on) {
+    if (_window) SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE);
+}
+
+void App::capture_pointer(bool on) {
+    if (_window) SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
+}
+
+void App::set_fullscreen(bool on) {
+    if (_window) SDL_SetWindowFullscreen(_window->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void App::set_clipboard(const std::string& text) {
+    if (_window) SDL_SetClipboardText(text.c_str());
+    else _clipboard = text;
+}
+
+std::string App::clipboard() const {
+    if (!_window) return _clipboard;
+    char* text = SDL_GetClipboardText();
+    const std::string copy = valid_utf8(text ? text : "");
+    SDL_free(text);
+    return copy;
+}
+
+std::string App::pad_name(int device) const {
+    if (!_window) return "";
+    const auto at = _window->pads.find(device);
+    const char* name = at == _window->pads.end() ? nullptr : SDL_GameControllerName(at->second);
+    return name ? name : "";
+}
+
+} // namespace kt

@@ -1,0 +1,142 @@
+#include "engine/app_window.h"
+
+#include <cstdlib>
+#include <stdexcept>
+
+#include "engine/base/text.h"
+
+namespace kt {
+
+App::Window::Window(const Options& options) {
+    if (options.mode == Mode::OFFSCREEN) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
+        throw std::runtime_error(strf("No window can be opened: %s", SDL_GetError()));
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+    Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              static_cast<int>(options.size.x), static_cast<int>(options.size.y), flags);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (!context) throw std::runtime_error(strf("OpenGL 3.3 is missing: %s", SDL_GetError()));
+    SDL_GL_SetSwapInterval(options.mode == Mode::WINDOW ? 1 : 0);
+    SDL_StartTextInput();
+    renderer = std::make_unique<Renderer>();
+}
+
+App::Window::~Window() {
+    picture.reset();
+    renderer.reset();
+    for (const auto& [device, pad] : pads) SDL_GameControllerClose(pad);
+    for (const auto& [kind, cursor] : cursors) SDL_FreeCursor(cursor);
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_Quit();
+}
+
+// Left and right modifier keys are one key each; the right ones follow the left in SDL's numbers.
+static Key key_of(SDL_Scancode code) {
+    if (code >= SDL_SCANCODE_RCTRL && code <= SDL_SCANCODE_RGUI) return static_cast<Key>(code - 4);
+    return static_cast<Key>(code);
+}
+
+static Key printed_key(const SDL_Keysym& key) {
+    if (key.sym >= 'a' && key.sym <= 'z') return static_cast<Key>(static_cast<int>(Key::A) + key.sym - 'a');
+    if (key.sym >= '1' && key.sym <= '9') return static_cast<Key>(static_cast<int>(Key::N1) + key.sym - '1');
+    if (key.sym == '0') return Key::N0;
+    return key_of(key.scancode);
+}
+
+static MouseButton button_of(int button) {
+    switch (button) {
+    case SDL_BUTTON_LEFT: return MouseButton::LEFT;
+    case SDL_BUTTON_RIGHT: return MouseButton::RIGHT;
+    case SDL_BUTTON_MIDDLE: return MouseButton::MIDDLE;
+    case SDL_BUTTON_X1: return MouseButton::X1;
+    case SDL_BUTTON_X2: return MouseButton::X2;
+    default: return MouseButton::NONE;
+    }
+}
+
+static void add_modifiers(InputEvent& to) {
+    const SDL_Keymod now = SDL_GetModState();
+    to.shift = now & KMOD_SHIFT;
+    to.ctrl = now & KMOD_CTRL;
+    to.alt = now & KMOD_ALT;
+    to.meta = now & KMOD_GUI;
+}
+
+static uint32_t held_buttons() {
+    const Uint32 now = SDL_GetMouseState(nullptr, nullptr);
+    uint32_t held = 0;
+    for (int button = SDL_BUTTON_LEFT; button <= SDL_BUTTON_X2; ++button)
+        if (now & SDL_BUTTON(button)) held |= 1u << static_cast<int>(button_of(button));
+    return held;
+}
+
+InputEvent App::Window::translate(const SDL_Event& from) const {
+    InputEvent to;
+    add_modifiers(to);
+    const double k = pixels_per_point;
+    switch (from.type) {
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        to.kind = InputKind::KEY;
+        to.pressed = from.type == SDL_KEYDOWN;
+        to.repeat = from.key.repeat != 0;
+        to.physical = key_of(from.key.keysym.scancode);
+        to.key = printed_key(from.key.keysym);
+        to.text = SDL_GetKeyName(from.key.keysym.sym);
+        break;
+    case SDL_TEXTINPUT:
+        to.kind = InputKind::TEXT;
+        to.text = valid_utf8(from.text.text);
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        to.kind = InputKind::MOUSE_BUTTON;
+        to.pressed = from.type == SDL_MOUSEBUTTONDOWN;
+        to.button = button_of(from.button.button);
+        to.held_buttons = held_buttons();
+        to.canvas = {from.button.x * k, from.button.y * k};
+        break;
+    case SDL_MOUSEMOTION:
+        to.kind = InputKind::MOUSE_MOTION;
+        to.held_buttons = held_buttons();
+        to.canvas = {from.motion.x * k, from.motion.y * k};
+        to.relative = {from.motion.xrel * k, from.motion.yrel * k};
+        break;
+    case SDL_CONTROLLERBUTTONDOWN:
+    case SDL_CONTROLLERBUTTONUP:
+        to.kind = InputKind::PAD_BUTTON;
+        to.device = from.cbutton.which;
+        to.pressed = from.type == SDL_CONTROLLERBUTTONDOWN;
+        to.pad_button = static_cast<PadButton>(from.cbutton.button);
+        break;
+    case SDL_CONTROLLERAXISMOTION:
+        to.kind = InputKind::PAD_AXIS;
+        to.device = from.caxis.which;
+        to.axis = static_cast<PadAxis>(from.caxis.axis);
+        to.value = std::max(-1.0, from.caxis.value / 32767.0);
+        break;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERUP:
+    case SDL_FINGERMOTION: {
+        int width, height;
+        SDL_GL_GetDrawableSize(window, &width, &height);
+        to.kind = from.type == SDL_FINGERMOTION ? InputKind::TOUCH_MOTION : InputKind::TOUCH;
+        to.pressed = from.type != SDL_FINGERUP;
+        to.touch = static_cast<int>(from.tfinger.fingerId);
+        to.canvas = {from.tfinger.x * width, from.tfinger.y * height};
+        to.relative = {from.tfinger.dx * width, from.tfinger.dy * height};
+        break;
+    }
+    default: to.kind = InputKind::TEXT; break;
+    }
+    return to;
+}
+
+} // namespace kt

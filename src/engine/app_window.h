@@ -1,0 +1,30 @@
+#pragma once
+
+#include <SDL.h>
+#include <map>
+#include <memory>
+
+#include "engine/app.h"
+#include "engine/render/renderer.h"
+
+namespace kt {
+
+// SDL's side of the app: the window, its OpenGL context, and the devices.
+struct App::Window {
+    explicit Window(const Options& options);
+    ~Window();
+
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    std::unique_ptr<Renderer> renderer;
+    std::unique_ptr<Texture> picture; // offscreen, where the window keeps its first size whatever is asked of it
+    std::map<int, SDL_GameController*> pads;
+    std::map<int, SDL_Cursor*> cursors;
+    int cursor = 0;
+    double pixels_per_point = 1;
+
+    // The event as the game knows it; kind TEXT with an empty text where it has no meaning for it. Positions are pixels.
+    InputEvent translate(const SDL_Event& event) const;
+};
+
+} // namespace kt

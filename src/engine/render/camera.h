@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/scene/node_3d.h"
+
+namespace kt {
+
+class World3D;
+
+// The eye of a 3D world. Everything here works without a window.
+class Camera : public Node3D {
+public:
+    Camera();
+    ~Camera() override;
+
+    double fov = 65;             // degrees from bottom to top
+    bool fov_is_across = false;  // or from left to right
+    double near_plane = 0.5;
+    double far_plane = 4000000;
+
+    // The first camera to enter a world is its eye until another takes over.
+    void make_current();
+    bool is_current() const;
+
+    // Points of the canvas lie on that of its view; `canvas` stands in for its size where given.
+    Vec2 to_canvas(const Vec3& point, std::optional<Vec2> canvas = {}) const; // mirrored for points behind the camera
+    bool is_behind(const Vec3& point) const;
+    // From its global position through a point of the canvas; unit length.
+    Vec3 ray_direction(const Vec2& at, std::optional<Vec2> canvas = {}) const;
+    Vec3 right_axis() const;
+    // Pixels of the canvas that one unit covers at this distance.
+    double pixels_per_unit(double distance, std::optional<Vec2> canvas = {}) const;
+
+    // Half the height and half the width of the picture at distance 1.
+    Vec2 half_extent(double width_by_height) const;
+
+protected:
+    void entered() override;
+    void left() override;
+
+private:
+    Vec2 _canvas(const std::optional<Vec2>& given) const;
+
+    friend class World3D;
+    World3D* _world = nullptr;
+};
+
+} // namespace kt

@@ -1,0 +1,189 @@
+#include "engine/ui/canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace kt {
+
+void Canvas::rect(const Rect& area, const Color& color) {
+    _marks.push_back({.kind = Kind::RECT, .area = area, .color = color});
+}
+
+void Canvas::frame(const Rect& area, const Color& color, double width) {
+    _marks.push_back({.kind = Kind::FRAME, .area = area, .color = color, .width = width});
+}
+
+void Canvas::style(const Rect& area, const FlatStyle& style) {
+    if (style == FlatStyle()) return;
+    _marks.push_back(
+        {.kind = Kind::STYLE, .extra = static_cast<uint32_t>(_styles.size()), .area = area, .color = style.background});
+    _styles.push_back(style);
+}
+
+void Canvas::line(Vec2 from, Vec2 to, const Color& color, double width) {
+    const Vec2 points[] = {from, to};
+    polyline(points, color, width);
+}
+
+void Canvas::dashed_line(Vec2 from, Vec2 to, const Color& color, double width, double dash) {
+    const double length = distance(Vec3(from, 0), Vec3(to, 0));
+    if (length <= 0 || dash <= 0) return;
+    const Vec2 step = (to - from) / length;
+    for (double at = 0; at < length; at += 2 * dash)
+        line(from + step * at, from + step * std::min(at + dash, length), color, width);
+}
+
+void Canvas::polyline(std::span<const Vec2> points, const Color& color, double width) {
+    if (points.size() < 2) return;
+    _marks.push_back({.kind = Kind::LINE,
+                      .first = static_cast<uint32_t>(_points.size()),
+                      .count = static_cast<uint32_t>(points.size()),
+                      .color = color,
+                      .width = width});
+    _points.insert(_points.end(), points.begin(), points.end());
+}
+
+void Canvas::arc(Vec2 center, double radius, double from, double to, int points, const Color& color, double width) {
+    points = std::max(points, 2);
+    _marks.push_back({.kind = Kind::LINE,
+                      .first = static_cast<uint32_t>(_points.size()),
+                      .count = static_cast<uint32_t>(points),
+                      .color = color,
+                      .width = width});
+    for (int i = 0; i < points; ++i) {
+        const double angle = lerp(from, to, static_cast<double>(i) / (points - 1));
+        _points.push_back(center + Vec2(std::cos(angle), std::sin(angle)) * radius);
+    }
+}
+
+void Canvas::circle(Vec2 center, double radius, int points, const Color& color, double width) {
+    points = std::max(points, 3);
+    arc(center, radius, 0, TAU * (points - 1) / points, points, color, width);
+    _marks.back().closed = true;
+}
+
+void Canvas::disc(Vec2 center, double radius, const Color& color) {
+    if (radius <= 0) return;
+    const int count = static_cast<int>(std::clamp(10 + radius * 2, 12.0, 96.0));
+    _marks.push_back({.kind = Kind::POLYGON,
+                      .first = static_cast<uint32_t>(_points.size()),
+                      .count = static_cast<uint32_t>(count),
+                      .color = color});
+    for (int i = 0; i < count; ++i)
+        _points.push_back(center + Vec2(std::cos(TAU * i / count), std::sin(TAU * i / count)) * radius);
+}
+
+void Canvas::polygon(std::span<const Vec2> points, const Color& color) {
+    if (points.size() < 3) return;
+    _marks.push_back({.kind = Kind::POLYGON,
+                      .first = static_cast<uint32_t>(_points.size()),
+                      .count = static_cast<uint32_t>(points.size()),
+                      .color = color});
+    _points.insert(_points.end(), points.begin(), points.end());
+}
+
+void Canvas::polygon(std::span<const Vec2> points, std::span<const Color> colors) {
+    if (colors.empty()) return;
+    const size_t before = _marks.size();
+    polygon(points, colors.front());
+    if (_marks.size() == before) return;
+    _marks.back().kind = Kind::COLORED_POLYGON;
+    _marks.back().extra = static_cast<uint32_t>(_colors.size());
+    for (size_t i = 0; i < points.size(); ++i) _colors.push_back(colors[std::min(i, colors.size() - 1)]);
+}
+
+void Canvas::texture(const TextureRef& texture, const Rect& area, const Color& tint) {
+    if (texture) texture_region(texture, area, Rect(0, 0, texture->width(), texture->height()), tint);
+}
+
+void Canvas::texture_region(const TextureRef& texture, const Rect& area, const Rect& region, const Color& tint) {
+    if (!texture) return;
+    _marks.push_back({.kind = Kind::TEXTURE,
+                      .first = static_cast<uint32_t>(_points.size()),
+                      .count = 2,
+                      .extra = static_cast<uint32_t>(_textures.size()),
+                      .area = area,
+                      .color = tint});
+    _points.push_back(region.position());
+    _points.push_back(region.size());
+    _textures.push_back(texture);
+}
+
+void Canvas::text(Vec2 at, std::string_view text, double size, const Color& color, Align align, double width,
+                  const Font& font) {
+    _text(Kind::TEXT, at, text, size, color, 0, align, width, font);
+}
+
+void Canvas::text_outline(Vec2 at, std::string_view text, double size, const Color& color, double width, Align align,
+                          double within, const Font& font) {
+    _text(Kind::OUTLINE, at, text, size, color, width, align, within, font);
+}
+
+void Canvas::_text(Kind kind, Vec2 at, std::string_view text, double size, const Color& color, double width,
+                   Align align, double within, const Font& font) {
+    if (text.empty()) return;
+    const double advance = font.width(text, size);
+    if (within > advance && align == Align::CENTER) at.x += (within - advance) / 2;
+    if (within > advance && align == Align::END) at.x += within - advance;
+    _marks.push_back({.kind = kind,
+                      .first = static_cast<uint32_t>(_chars.size()),
+                      .count = static_cast<uint32_t>(text.size()),
+                      .area = {at.x, at.y, advance, 0},
+                      .color = color,
+                      .width = width,
+                      .size = size,
+                      .font = &font});
+    _chars += text;
+}
+
+void Canvas::clip(const Rect& area) { _marks.push_back({.kind = Kind::CLIP, .area = area}); }
+
+void Canvas::clear() {
+    _marks.clear();
+    _points.clear();
+    _colors.clear();
+    _styles.clear();
+    _textures.clear();
+    _chars.clear();
+    _same_place = 0;
+}
+
+std::vector<Canvas::Text> Canvas::texts(const CanvasPlace& place) const {
+    std::vector<Text> texts;
+    for (const Mark& mark : _marks) {
+        if (mark.kind != Kind::TEXT) continue;
+        texts.push_back({_chars.substr(mark.first, mark.count), place.origin + mark.area.position() * place.scale,
+                         mark.size * place.scale, mark.color * place.tint});
+    }
+    return texts;
+}
+
+std::vector<Canvas::Shape> Canvas::shapes(const CanvasPlace& place) const {
+    std::vector<Shape> shapes;
+    for (const Mark& mark : _marks) {
+        Shape shape{Shape::RECT, mark.area, mark.color * place.tint};
+        switch (mark.kind) {
+        case Kind::CLIP:
+        case Kind::TEXT:
+        case Kind::OUTLINE: continue;
+        case Kind::RECT: break;
+        case Kind::FRAME: shape.kind = Shape::FRAME; break;
+        case Kind::STYLE: shape.kind = Shape::STYLE; break;
+        case Kind::TEXTURE: shape.kind = Shape::TEXTURE; break;
+        case Kind::LINE:
+        case Kind::POLYGON:
+        case Kind::COLORED_POLYGON:
+            shape.kind = mark.kind == Kind::LINE ? Shape::LINE : Shape::POLYGON;
+            Vec2 least = _points[mark.first], most = least;
+            for (const Vec2& point : std::span(_points).subspan(mark.first, mark.count))
+                least = glm::min(least, point), most = glm::max(most, point);
+            shape.bounds = {least.x, least.y, most.x - least.x, most.y - least.y};
+        }
+        const Vec2 at = place.origin + shape.bounds.position() * place.scale;
+        shape.bounds = {at.x, at.y, shape.bounds.w * place.scale, shape.bounds.h * place.scale};
+        shapes.push_back(shape);
+    }
+    return shapes;
+}
+
+} // namespace kt

@@ -1,0 +1,414 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/font_face.h"
+#include "engine/ui/glyph_atlas.h"
+
+namespace kt {
+
+namespace {
+
+uint32_t packed(const Color& color) {
+    const auto byte = [](float f) { return static_cast<uint32_t>(std::clamp(f, 0.0f, 1.0f) * 255 + 0.5f); };
+    return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+}
+
+int floor_of(double x) {
+    const int whole = static_cast<int>(x);
+    return whole - (whole > x ? 1 : 0);
+}
+
+bool holds(const Rect& outer, const Rect& inner) {
+    return inner.x >= outer.x && inner.y >= outer.y && inner.right() <= outer.right() &&
+           inner.bottom() <= outer.bottom();
+}
+
+// Turns shapes into triangles. It works in pixels; only the finished vertices are in canvas units.
+class Pen {
+public:
+    Pen(DrawList& list, const CanvasPlace& place)
+        : _list(list), _place(place), _atlas(GlyphAtlas::instance()), _unit(1 / place.pixels),
+          _pixels(place.scale * place.pixels) {
+        clip(CanvasPlace::EVERYWHERE);
+    }
+
+    // `area` is in the units of the canvas that is drawn.
+    void clip(const Rect& area) {
+        const double scale = _place.scale;
+        _cut = _place.clip;
+        if (area != CanvasPlace::EVERYWHERE) {
+            const Vec2 at = _place.origin + area.position() * scale;
+            _cut = _cut.intersection({at.x, at.y, area.w * scale, area.h * scale});
+        }
+        const double pixels = _place.pixels;
+        const Vec2 from = glm::round(_cut.position() * pixels),
+                   to = glm::round((_cut.position() + _cut.size()) * pixels);
+        _clip = {from.x, from.y, to.x - from.x, to.y - from.y};
+    }
+
+    double pixels(double length) const { return length * _pixels; }
+    Vec2 pixels(const Vec2& point) const { return (_place.origin + point * _place.scale) * _place.pixels; }
+    // Edges on whole pixels; what has a size keeps at least one pixel of it.
+    Rect snapped(const Rect& area) const {
+        const Vec2 from = pixels(area.position()), to = pixels(Vec2(area.right(), area.bottom()));
+        Rect result{std::round(from.x), std::round(from.y), 0, 0};
+        result.w = std::max(std::round(to.x) - result.x, to.x - from.x >= 0.4 ? 1.0 : 0.0);
+        result.h = std::max(std::round(to.y) - result.y, to.y - from.y >= 0.4 ? 1.0 : 0.0);
+        return result;
+    }
+    double snapped_width(double width) const { return width <= 0 ? 0 : std::max(1.0, std::round(pixels(width))); }
+
+    void rect(const Rect& area, const Color& color) {
+        _quad(nullptr, area, {GlyphAtlas::WHITE, GlyphAtlas::WHITE, 0, 0}, packed(color));
+    }
+
+    void image(const TextureRef& texture, const Rect& area, const Rect& region, const Color& color) {
+        const double w = std::max(texture->width(), 1), h = std::max(texture->height(), 1);
+        _quad(&texture, area, {region.x / w, region.y / h, region.w / w, region.h / h}, packed(color));
+    }
+
+    // A ring of four straight bars that don't overlap.
+    void frame(const Rect& area, const Sides& width, const Color& color) {
+        const double inner = std::max(0.0, area.h - width.top - width.bottom);
+        if (width.top > 0) rect({area.x, area.y, area.w, width.top}, color);
+        if (width.bottom > 0) rect({area.x, area.bottom() - width.bottom, area.w, width.bottom}, color);
+        if (width.left > 0) rect({area.x, area.y + width.top, width.left, inner}, color);
+        if (width.right > 0) rect({area.right() - width.right, area.y + width.top, width.right, inner}, color);
+    }
+
+    // Convex. Half a pixel inside its edge a shape is full, half a pixel outside it is gone.
+    template <class ColorAt> void polygon(std::span<const Vec2> points, ColorAt color_at) {
+        const size_t count = points.size();
+        if (count < 3 || !_open(nullptr, _bounds(points, 1))) return;
+        double area = 0;
+        for (size_t i = 0; i < count; ++i) {
+            const Vec2 &a = points[i], &b = points[(i + 1) % count];
+            area += a.x * b.y - b.x * a.y;
+        }
+        const double side = area < 0 ? -0.5 : 0.5;
+        const uint32_t first = _next();
+        for (size_t i = 0; i < count; ++i) {
+            const Vec2 out = _corner(points[(i + count - 1) % count], points[i], points[(i + 1) % count]) * side;
+            const uint32_t color = color_at(i);
+            _vertex(points[i] - out, color);
+            _vertex(points[i] + out, color & 0xFFFFFF);
+        }
+        for (uint32_t i = 0; i < count; ++i) {
+            const uint32_t a = first + 2 * i, b = first + 2 * ((i + 1) % static_cast<uint32_t>(count));
+            if (i > 0 && i + 1 < count) _triangle(first, a, b);
+            _triangle(a, a + 1, b + 1);
+            _triangle(a, b + 1, b);
+        }
+    }
+
+    // `reach` is how far its corners may stick out, in widths.
+    void line(std::span<const Vec2> points, bool closed, double width, Color color, double reach = 1) {
+        const size_t count = points.size();
+        if (!_open(nullptr, _bounds(points, (std::max(width, 1.0) + 1) * reach))) return;
+        if (width < 1) color.a *= static_cast<float>(width), width = 1;
+        const uint32_t full = packed(color), gone = full & 0xFFFFFF;
+        const double inner = (width - 1) / 2, outer = (width + 1) / 2;
+        const uint32_t first = _next();
+        uint32_t rows = 0; // of four vertices across the line
+        const auto put_row = [&](const Vec2& at, const Vec2& out) {
+            _vertex(at - out * outer, gone);
+            _vertex(at - out * inner, full);
+            _vertex(at + out * inner, full);
+            _vertex(at + out * outer, gone);
+            ++rows;
+        };
+        for (size_t i = 0; i < count; ++i) {
+            const Vec2& at = points[i];
+            const Vec2& before = i > 0 ? points[i - 1] : closed ? points[count - 1] : at;
+            const Vec2& after = i + 1 < count ? points[i + 1] : closed ? points[0] : at;
+            if (before != at && after != at && glm::dot(at - before, after - at) < 0) { // sharp: the corner is cut off
+                put_row(at, _corner(before, at, at));
+                put_row(at, _corner(at, at, after));
+            } else {
+                put_row(at, _corner(before, at, after));
+            }
+        }
+        for (uint32_t i = 0; i + (closed ? 0 : 1) < rows; ++i) {
+            const uint32_t a = first + 4 * i, b = first + 4 * ((i + 1) % rows);
+            for (uint32_t strip = 0; strip < 3; ++strip) {
+                if (strip == 1 && inner <= 0) continue;
+                _triangle(a + strip, a + strip + 1, b + strip + 1);
+                _triangle(a + strip, b + strip + 1, b + strip);
+            }
+        }
+    }
+
+    void style(const Rect& area, const FlatStyle& style, const Color& tint) {
+        const Sides border(snapped_width(style.border.left), snapped_width(style.border.top),
+                           snapped_width(style.border.right), snapped_width(style.border.bottom));
+        const double radius = std::min({pixels(style.radius), area.w / 2, area.h / 2});
+        const bool even = border.left == border.top && border.top == border.right && border.right == border.bottom;
+        const Color background = style.background * tint, line = style.border_color * tint;
+        const bool filled = style.fill && background.a > 0, framed = line.a > 0 && border.sum() != Vec2(0);
+        if (radius < 0.5) {
+            if (filled) rect(area, background);
+            if (framed) frame(area, border, line);
+            return;
+        }
+        if (filled) {
+            const uint32_t color = packed(background);
+            polygon(_rounded(area, radius), [&](size_t) { return color; });
+        }
+        if (!framed) return;
+        if (!even) {
+            frame(area, border, line);
+            return;
+        }
+        const double width = border.left;
+        const Rect middle{area.x + width / 2, area.y + width / 2, area.w - width, area.h - width};
+        this->line(_rounded(middle, std::max(0.5, radius - width / 2)), true, width, line, 0.5);
+    }
+
+    void text(const Vec2& at, const GlyphRun& run, double size, double outline, const Color& color) {
+        const uint32_t packed_color = packed(color);
+        const double baseline = std::round(at.y), reach = 2 * size + outline;
+        if (baseline < _clip.y - reach || baseline > _clip.bottom() + reach) return;
+        const bool whole = holds(_clip, {at.x - reach, baseline - reach, run.advance * size + 2 * reach, 2 * reach});
+        const FontFace* face = nullptr;
+        GlyphAtlas::Set* set = nullptr;
+        int page = -1;
+        for (const Glyph& glyph : run.glyphs) {
+            if (!glyph.face) continue;
+            if (glyph.face != face) {
+                face = glyph.face;
+                set = &_atlas.set(*face, size, outline);
+                page = -1; // the pages may be new ones
+            }
+            const int quarters = floor_of((at.x + glyph.x * size) * GlyphAtlas::SHIFTS + 0.5);
+            const int column = quarters >> 2;
+            const GlyphAtlas::Slot& slot = set->get(glyph.index, quarters & 3);
+            if (slot.width == 0) continue;
+            constexpr float PAGE = GlyphAtlas::PAGE_SIZE;
+            const double x = column + slot.left;
+            const double y = baseline + (glyph.y == 0 ? 0 : std::round(glyph.y * size)) - slot.top;
+            if (!whole) {
+                _quad(&_atlas.page(slot.page),
+                      {x, y, static_cast<double>(slot.width), static_cast<double>(slot.height)},
+                      {slot.x / PAGE, slot.y / PAGE, slot.width / PAGE, slot.height / PAGE}, packed_color);
+                continue;
+            }
+            if (slot.page != page) {
+                page = slot.page;
+                _use(&_atlas.page(page), {x, y, 0, 0}, CanvasPlace::EVERYWHERE);
+            }
+            _put_quad({x, y, static_cast<double>(slot.width), static_cast<double>(slot.height)}, slot.x / PAGE,
+                      slot.y / PAGE, (slot.x + slot.width) / PAGE, (slot.y + slot.height) / PAGE, packed_color);
+        }
+    }
+
+private:
+    uint32_t _next() const { return static_cast<uint32_t>(_list.vertices.size()); }
+    void _vertex(const Vec2& at, uint32_t color) {
+        _list.vertices.push_back({static_cast<float>(at.x * _unit), static_cast<float>(at.y * _unit), GlyphAtlas::WHITE,
+                                  GlyphAtlas::WHITE, color});
+    }
+    void _triangle(uint32_t a, uint32_t b, uint32_t c) {
+        _list.indices.insert(_list.indices.end(), {a, b, c});
+        _list.commands.back().index_count += 3;
+    }
+
+    // Cut here where it leaves the clip, so it needs no command of its own.
+    void _quad(const TextureRef* texture, const Rect& area, const Rect& region, uint32_t color) {
+        Rect part = area, uv = region;
+        if (!holds(_clip, area)) {
+            part = area.intersection(_clip);
+            if (part.w <= 0 || part.h <= 0) return;
+            uv = {region.x + region.w * (part.x - area.x) / area.w, region.y + region.h * (part.y - area.y) / area.h,
+                  region.w * part.w / area.w, region.h * part.h / area.h};
+        }
+        if (part.w <= 0 || part.h <= 0) return;
+        _use(texture, part, CanvasPlace::EVERYWHERE);
+        _put_quad(part, static_cast<float>(uv.x), static_cast<float>(uv.y), static_cast<float>(uv.right()),
+                  static_cast<float>(uv.bottom()), color);
+    }
+
+    void _put_quad(const Rect& area, float u, float v, float u_end, float v_end, uint32_t color) {
+        const auto x = static_cast<float>(area.x * _unit), x_end = static_cast<float>(area.right() * _unit);
+        const auto y = static_cast<float>(area.y * _unit), y_end = static_cast<float>(area.bottom() * _unit);
+        const uint32_t first = _next();
+        const DrawVertex corners[] = {{x, y, u, v, color},
+                                      {x_end, y, u_end, v, color},
+                                      {x_end, y_end, u_end, v_end, color},
+                                      {x, y_end, u, v_end, color}};
+        _list.vertices.insert(_list.vertices.end(), std::begin(corners), std::end(corners));
+        _list.indices.insert(_list.indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+        _list.commands.back().index_count += 6;
+    }
+
+    // False when nothing of the bounds, in pixels, can be seen.
+    bool _open(const TextureRef* texture, const Rect& bounds) {
+        if (!bounds.overlaps(_clip)) return false;
+        // The faint outer half of an edge that lies on the clip's may stay.
+        _use(texture, bounds, holds(_clip.grown(1.01), bounds) ? CanvasPlace::EVERYWHERE : _cut);
+        return true;
+    }
+
+    // Goes on with the last command if that gives the same picture.
+    void _use(const TextureRef* texture, const Rect& bounds, const Rect& clip) {
+        if (!_list.commands.empty()) {
+            const DrawCommand& last = _list.commands.back();
+            const bool same_texture = texture ? last.texture == *texture : _atlas.is_page(last.texture.get());
+            if (same_texture) {
+                if (last.clip == clip) return;
+                const Rect area{bounds.x * _unit, bounds.y * _unit, bounds.w * _unit, bounds.h * _unit};
+                if (clip == CanvasPlace::EVERYWHERE && holds(last.clip, area)) return;
+            }
+        }
+        _list.commands.push_back(
+            {texture ? *texture : _atlas.white_page(), clip, static_cast<uint32_t>(_list.indices.size()), 0});
+    }
+
+    static Rect _bounds(std::span<const Vec2> points, double margin) {
+        Vec2 least = points[0], most = points[0];
+        for (const Vec2& point : points) least = glm::min(least, point), most = glm::max(most, point);
+        return Rect{least.x, least.y, most.x - least.x, most.y - least.y}.grown(margin);
+    }
+
+    // How the edge of a line of half-width 1 runs through a corner: to the left of the way on the screen.
+    static Vec2 _corner(const Vec2& before, const Vec2& at, const Vec2& after) {
+        Vec2 in = normalized(at - before), out = normalized(after - at);
+        if (in == Vec2(0)) in = out;
+        if (out == Vec2(0)) out = in;
+        const Vec2 sum(in.y + out.y, -in.x - out.x);
+        const double square = glm::dot(sum, sum);
+        if (square < 1) return normalized(sum) * 2.0; // a sharp corner is cut off
+        return sum * (2 / square);
+    }
+
+    const std::vector<Vec2>& _rounded(const Rect& area, double radius) {
+        // The finer the larger it is.
+        constexpr int MOST = 12;
+        static const auto CIRCLE = [] {
+            std::array<Vec2, 4 * MOST + 1> points;
+            for (int i = 0; i <= 4 * MOST; ++i) points[i] = {std::cos(i * PI / 2 / MOST), std::sin(i * PI / 2 / MOST)};
+            return points;
+        }();
+        const int step = radius < 3 ? 6 : radius < 6 ? 4 : radius < 12 ? 2 : 1;
+        _path.clear();
+        const Vec2 centers[] = {{area.right() - radius, area.bottom() - radius},
+                                {area.x + radius, area.bottom() - radius},
+                                {area.x + radius, area.y + radius},
+                                {area.right() - radius, area.y + radius}};
+        for (int corner = 0; corner < 4; ++corner) {
+            for (int i = 0; i <= MOST; i += step) _path.push_back(centers[corner] + CIRCLE[corner * MOST + i] * radius);
+        }
+        return _path;
+    }
+
+    DrawList& _list;
+    const CanvasPlace& _place;
+    GlyphAtlas& _atlas;
+    double _unit; // canvas units a pixel
+    double _pixels; // a unit of the canvas that is drawn
+    Rect _cut; // the clip, in canvas units
+    Rect _clip; // the same in whole pixels
+    std::vector<Vec2> _path;
+};
+
+void append(DrawList& list, const DrawList& part) {
+    const auto vertices = static_cast<uint32_t>(list.vertices.size());
+    const auto indices = static_cast<uint32_t>(list.indices.size());
+    list.vertices.insert(list.vertices.end(), part.vertices.begin(), part.vertices.end());
+    list.indices.resize(indices + part.indices.size());
+    for (size_t i = 0; i < part.indices.size(); ++i) list.indices[indices + i] = part.indices[i] + vertices;
+    for (const DrawCommand& command : part.commands) {
+        DrawCommand* last = list.commands.empty() ? nullptr : &list.commands.back();
+        if (last && last->texture == command.texture && last->clip == command.clip)
+            last->index_count += command.index_count;
+        else
+            list.commands.push_back(
+                {command.texture, command.clip, indices + command.first_index, command.index_count});
+    }
+}
+
+bool is_straight(std::span<const Vec2> points) {
+    for (size_t i = 1; i < points.size(); ++i)
+        if (points[i].x != points[i - 1].x && points[i].y != points[i - 1].y) return false;
+    return true;
+}
+
+} // namespace
+
+void Canvas::emit(DrawList& list, const CanvasPlace& place) const {
+    if (_marks.empty() || place.tint.a <= 0) return;
+    _same_place = place == _last_place ? _same_place + 1 : 1;
+    _last_place = place;
+    if (_same_place < 2) return _triangulate(list, place);
+    if (_same_place == 2) {
+        _kept.clear();
+        _triangulate(_kept, place);
+    }
+    append(list, _kept);
+}
+
+void Canvas::_triangulate(DrawList& list, const CanvasPlace& place) const {
+    Pen pen(list, place);
+    GlyphRun run;
+    std::vector<Vec2> path;
+    for (const Mark& mark : _marks) {
+        const Color color = mark.color * place.tint;
+        switch (mark.kind) {
+        case Kind::CLIP: pen.clip(mark.area); break;
+        case Kind::RECT: pen.rect(pen.snapped(mark.area), color); break;
+        case Kind::FRAME: pen.frame(pen.snapped(mark.area), pen.snapped_width(mark.width), color); break;
+        case Kind::STYLE: pen.style(pen.snapped(mark.area), _styles[mark.extra], place.tint); break;
+        case Kind::TEXTURE: {
+            const Vec2 &from = _points[mark.first], &size = _points[mark.first + 1];
+            pen.image(_textures[mark.extra], pen.snapped(mark.area), {from.x, from.y, size.x, size.y}, color);
+            break;
+        }
+        case Kind::TEXT:
+        case Kind::OUTLINE:
+            mark.font->shape(std::string_view(_chars).substr(mark.first, mark.count), run);
+            pen.text(pen.pixels(mark.area.position()), run, pen.pixels(mark.size), pen.pixels(mark.width), color);
+            break;
+        case Kind::LINE: {
+            const std::span points = std::span(_points).subspan(mark.first, mark.count);
+            if (mark.count == 2 && is_straight(points)) {
+                // On whole pixels, or it would be two faint lines.
+                const double half = mark.width / 2;
+                const Vec2 least = glm::min(points[0], points[1]), most = glm::max(points[0], points[1]);
+                const bool upright = least.x == most.x;
+                Rect bar = upright ? Rect{least.x - half, least.y, mark.width, most.y - least.y}
+                                   : Rect{least.x, least.y - half, most.x - least.x, mark.width};
+                bar = pen.snapped(bar);
+                (upright ? bar.w : bar.h) = pen.snapped_width(mark.width);
+                pen.rect(bar, color);
+                break;
+            }
+            path.clear();
+            for (const Vec2& point : points) path.push_back(pen.pixels(point));
+            if (is_straight(points)) {
+                const double half = std::fmod(pen.snapped_width(mark.width), 2) / 2;
+                for (Vec2& point : path) point = glm::floor(point) + half;
+                pen.line(path, mark.closed, pen.snapped_width(mark.width), color);
+            } else {
+                pen.line(path, mark.closed, pen.pixels(mark.width), color);
+            }
+            break;
+        }
+        case Kind::POLYGON:
+        case Kind::COLORED_POLYGON: {
+            path.clear();
+            for (const Vec2& point : std::span(_points).subspan(mark.first, mark.count))
+                path.push_back(pen.pixels(point));
+            if (mark.kind == Kind::POLYGON) {
+                const uint32_t one = packed(color);
+                pen.polygon(path, [&](size_t) { return one; });
+            } else {
+                pen.polygon(path, [&](size_t i) { return packed(_colors[mark.extra + i] * place.tint); });
+            }
+            break;
+        }
+        }
+    }
+}
+
+} // namespace kt

@@ -1,0 +1,403 @@
+#include "engine/ui/column_list.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/ui/text_layout.h"
+
+namespace kt {
+
+namespace {
+
+constexpr double INDENT = 14; // for each level, and for the mark that folds
+
+} // namespace
+
+// --- Rows
+
+template <class Event, class... Args> void ColumnList::_tell(Event& event, ListRow& row, Args... args) {
+    ++_busy; // rows that a listener removes stay readable until all have returned
+    event.emit(row, args...);
+    if (--_busy == 0) _removed.clear();
+}
+
+ListRow::ListRow(ColumnList& list, ListRow* above) : _list(list), _above(above), _cells(list.columns()) {}
+
+void ListRow::set_text(int column, std::string_view text) {
+    Cell& cell = _cells[column];
+    if (cell.text == text) return;
+    cell.text = text;
+    cell.width = -1;
+    _list.redraw();
+}
+
+void ListRow::set_color(int column, const Color& color) {
+    Cell& cell = _cells[column];
+    if (cell.colored && cell.color == color) return;
+    cell.color = color;
+    cell.colored = true;
+    _list.redraw();
+}
+
+void ListRow::set_color(const Color& color) {
+    for (int i = 0; i < static_cast<int>(_cells.size()); ++i) set_color(i, color);
+}
+
+void ListRow::set_tooltip(int column, std::string_view text) { _cells[column].tooltip = text; }
+
+ListRow& ListRow::add_row(int index) {
+    const auto at = index < 0 || index >= static_cast<int>(_rows.size()) ? _rows.end() : _rows.begin() + index;
+    ListRow& row = **_rows.insert(at, std::unique_ptr<ListRow>(new ListRow(_list, this)));
+    _list._rows_changed();
+    return row;
+}
+
+ListRow* ListRow::parent() const { return _above && _above->_above ? _above : nullptr; }
+
+void ListRow::_mark_gone() {
+    _gone = true;
+    if (_list._selected == this) _list._selected = nullptr;
+    if (_list._hovered_row == this) _list._hovered_row = nullptr;
+    for (const auto& row : _rows) row->_mark_gone();
+}
+
+void ListRow::remove() {
+    if (!_above || _gone) return;
+    _mark_gone();
+    auto& siblings = _above->_rows;
+    const auto own = std::ranges::find(siblings, this, &std::unique_ptr<ListRow>::get);
+    std::unique_ptr<ListRow> self = std::move(*own);
+    siblings.erase(own);
+    ColumnList& list = _list;
+    list._rows_changed();
+    if (list._busy > 0) list._removed.push_back(std::move(self));
+}
+
+void ListRow::clear() {
+    if (_rows.empty()) return;
+    for (const auto& row : _rows) row->_mark_gone();
+    if (_list._busy > 0) std::ranges::move(_rows, std::back_inserter(_list._removed));
+    _rows.clear();
+    _list._rows_changed();
+}
+
+void ListRow::set_collapsed(bool on) {
+    if (on == _collapsed) return;
+    _collapsed = on;
+    _list._rows_changed();
+    _list._tell(_list.row_folded, *this);
+}
+
+void ListRow::set_visible(bool on) {
+    if (on == _visible) return;
+    _visible = on;
+    _list._rows_changed();
+}
+
+// --- The list
+
+ColumnList::ColumnList(int columns) : _columns(columns), _widths(columns), _root(new ListRow(*this, nullptr)) {
+    _container = true; // its bar is put when it is arranged
+    focus_mode = FocusMode::ALL;
+    set_clips(true);
+    _bar.changed.connect(this, [this](double) { redraw(); });
+}
+
+ColumnList::~ColumnList() = default;
+
+void ColumnList::set_column(int column, const Column& settings) {
+    _columns[column] = settings;
+    redraw();
+}
+
+void ColumnList::set_titles(bool shown) {
+    _titles = shown;
+    minimum_changed();
+    arrange_later();
+    redraw();
+}
+
+void ColumnList::_rows_changed() {
+    _flat_stale = true;
+    arrange_later();
+    redraw();
+}
+
+const std::vector<ColumnList::Flat>& ColumnList::_flat() const {
+    if (!_flat_stale) return _flat_rows;
+    _flat_stale = _is_tree = false;
+    _flat_rows.clear();
+    const auto collect = [this](const auto& self, const ListRow& above, int depth) -> void {
+        for (const auto& row : above._rows) {
+            if (!row->_visible) continue;
+            _flat_rows.push_back({row.get(), depth});
+            _is_tree |= !row->_rows.empty();
+            if (!row->_collapsed) self(self, *row, depth + 1);
+        }
+    };
+    collect(collect, *_root, 0);
+    return _flat_rows;
+}
+
+int ColumnList::_index(const ListRow* row) const {
+    const auto found = std::ranges::find(_flat(), row, &Flat::row);
+    return found == _flat_rows.end() ? -1 : static_cast<int>(found - _flat_rows.begin());
+}
+
+ListRow* ColumnList::next_row(const ListRow* from, int step) const {
+    const auto& rows = _flat();
+    const int now = _index(from);
+    const int next = now < 0 ? (step > 0 ? 0 : static_cast<int>(rows.size()) - 1) : now + step;
+    return next >= 0 && next < static_cast<int>(rows.size()) ? rows[next].row : nullptr;
+}
+
+void ColumnList::select(ListRow* row) {
+    if (row == _selected) return;
+    _selected = row;
+    redraw();
+    if (row) _tell(row_selected, *row);
+}
+
+double ColumnList::_title_height() const {
+    if (!_titles) return 0;
+    return Font::regular().line_height(look(SizeItem::TITLE_FONT)) + look(StyleItem::TITLE).margin.sum().y;
+}
+
+double ColumnList::_row_height() const { return Font::regular().line_height(_size()) + look(SizeItem::GAP_Y); }
+
+double ColumnList::_indent(const Flat& flat) const { return _is_tree ? (flat.depth + 1) * INDENT : 0; }
+
+Rect ColumnList::row_rect(const ListRow& row) const {
+    const int index = _index(&row);
+    if (index < 0) return {};
+    return {0, _title_height() + index * _row_height() - _bar.value(), size().x - _bar.area.w, _row_height()};
+}
+
+ListRow* ColumnList::row_at(const Vec2& at) const {
+    const double top = _title_height();
+    if (at.x < 0 || at.x >= size().x - _bar.area.w || at.y < top || at.y >= size().y) return nullptr;
+    const auto index = static_cast<size_t>((at.y - top + _bar.value()) / _row_height());
+    return index < _flat().size() ? _flat_rows[index].row : nullptr;
+}
+
+void ColumnList::scroll_to(const ListRow& row) {
+    for (ListRow* above = row.parent(); above; above = above->parent()) above->set_collapsed(false);
+    settle();
+    const int index = _index(&row);
+    if (index < 0) return;
+    const double top = index * _row_height(), page = _bar.page();
+    if (top < _bar.value())
+        _bar.set_value(top);
+    else if (top + _row_height() > _bar.value() + page)
+        _bar.set_value(top + _row_height() - page);
+}
+
+Vec2 ColumnList::content_minimum() const {
+    double width = 0;
+    for (const Column& column : _columns) width += column.least;
+    return {width, _title_height() + _row_height()};
+}
+
+void ColumnList::arrange() {
+    const Vec2 room = rect().size();
+    const double page = std::max(0.0, room.y - _title_height());
+    const double height = _flat().size() * _row_height();
+    const bool bar = height > page + 0.5;
+    _bar.area = bar ? Rect{room.x - _bar.thickness(), _title_height(), _bar.thickness(), page} : Rect{};
+    _bar.step = 3 * _row_height();
+    _bar.set_range(page, height);
+    redraw();
+}
+
+void ColumnList::_set_widths() {
+    const Font& font = Font::regular();
+    const double gap = look(SizeItem::GAP), room = size().x - _bar.area.w;
+    double spare = room, shares = 0, cut = 0;
+    for (size_t i = 0; i < _columns.size(); ++i) {
+        const Column& column = _columns[i];
+        double width = column.least;
+        if (_titles && !column.clips)
+            width = std::max(width, font.width(column.title, look(SizeItem::TITLE_FONT)) + gap);
+        if (!column.clips && column.expand <= 0) {
+            for (const Flat& flat : _flat()) {
+                ListRow::Cell& cell = flat.row->_cells[i];
+                if (cell.width < 0) cell.width = font.width(cell.text, _size());
+                width = std::max(width, std::ceil(cell.width + (i == 0 ? _indent(flat) : 0)) + gap);
+            }
+        }
+        _widths[i] = width;
+        spare -= width;
+        shares += column.expand;
+        cut += width - column.least;
+    }
+    // Shares are of the whole width that such columns have together, so that 3 : 2 is what one sees.
+    if (spare > 0 && shares > 0) {
+        double together = spare, left = shares;
+        for (size_t i = 0; i < _columns.size(); ++i)
+            if (_columns[i].expand > 0) together += _widths[i];
+        for (size_t i = 0; i < _columns.size(); ++i) { // one whose share is below its least width keeps that
+            if (_columns[i].expand <= 0 || _widths[i] <= together * _columns[i].expand / left) continue;
+            together -= _widths[i];
+            left -= _columns[i].expand;
+        }
+        for (size_t i = 0; i < _columns.size(); ++i)
+            if (_columns[i].expand > 0 && left > 0)
+                _widths[i] = std::max(_widths[i], together * _columns[i].expand / left);
+    } else if (spare < 0 && cut > 0) {
+        const double part = std::min(1.0, -spare / cut);
+        for (size_t i = 0; i < _columns.size(); ++i) _widths[i] -= (_widths[i] - _columns[i].least) * part;
+    }
+}
+
+// --- Drawing
+
+void ColumnList::draw(Canvas& canvas) {
+    const Rect whole{0, 0, size().x, size().y};
+    canvas.style(whole, look(StyleItem::NORMAL));
+    _set_widths();
+    const double top = _title_height(), height = _row_height();
+    const auto& rows = _flat();
+    canvas.clip({0, top, whole.w, whole.h - top});
+    for (auto i = static_cast<size_t>(_bar.value() / height); i < rows.size(); ++i) {
+        const double y = top + i * height - _bar.value();
+        if (y >= whole.h) break;
+        _draw_row(canvas, rows[i], y);
+    }
+    canvas.clip();
+    if (_titles) {
+        const FlatStyle& style = look(StyleItem::TITLE);
+        const double size = look(SizeItem::TITLE_FONT);
+        double x = 0;
+        for (size_t i = 0; i < _columns.size(); ++i) {
+            const double width = i + 1 < _columns.size() ? _widths[i] : whole.w - x;
+            canvas.style({x, 0, width, top}, style);
+            const double room = width - style.margin.left - style.margin.right;
+            canvas.text({x + style.margin.left, style.margin.top + Font::regular().ascent(size)},
+                        with_ellipsis(Font::regular(), _columns[i].title, size, room), size, look(ColorItem::TITLE));
+            x += width;
+        }
+    }
+    _bar.draw(canvas);
+}
+
+void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, double y) {
+    const Font& font = Font::regular();
+    ListRow& row = *flat.row;
+    const double height = _row_height(), size = _size(), gap = look(SizeItem::GAP);
+    const Rect area{0, y, this->size().x - _bar.area.w, height};
+    if (&row == _selected)
+        canvas.style(area, look(StyleItem::SELECTED));
+    else if (&row == _hovered_row)
+        canvas.style(area, look(StyleItem::HOVER));
+    const Color& color = look(&row == _selected ? ColorItem::TEXT_SELECTED : ColorItem::TEXT);
+    const double baseline = y + std::floor(look(SizeItem::GAP_Y) / 2) + font.ascent(size);
+    const double indent = _indent(flat);
+    if (!row._rows.empty()) {
+        const Vec2 at(indent - INDENT / 2, y + height / 2);
+        const Vec2 right[] = {at + Vec2(-2, -4), at + Vec2(3, 0), at + Vec2(-2, 4)};
+        const Vec2 down[] = {at + Vec2(-4, -2), at + Vec2(4, -2), at + Vec2(0, 3)};
+        canvas.polygon(row._collapsed ? right : down, look(ColorItem::LINE).with_alpha(0.9));
+    }
+    double x = 0;
+    for (size_t i = 0; i < _columns.size(); ++i) {
+        ListRow::Cell& cell = row._cells[i];
+        const double left = x + (i == 0 ? indent : 0) + gap / 2, room = x + _widths[i] - left - gap / 2;
+        x += _widths[i];
+        if (cell.text.empty() || room <= 0) continue;
+        if (cell.width < 0) cell.width = font.width(cell.text, size);
+        const Color& own = cell.colored ? cell.color : color;
+        if (cell.width <= room + 0.5)
+            canvas.text({left, baseline}, cell.text, size, own);
+        else
+            canvas.text({left, baseline}, with_ellipsis(font, cell.text, size, room), size, own);
+    }
+}
+
+// --- Input
+
+std::string ColumnList::tooltip_at(const Vec2& at) const {
+    const ListRow* row = row_at(at);
+    double x = 0;
+    for (size_t i = 0; row && i < _columns.size(); ++i) {
+        x += _widths[i];
+        if (at.x < x) return row->_cells[i].tooltip.empty() ? tooltip() : row->_cells[i].tooltip;
+    }
+    return tooltip();
+}
+
+void ColumnList::on_hover(bool on) {
+    if (!on && _hovered_row) {
+        _hovered_row = nullptr;
+        redraw();
+    }
+}
+
+void ColumnList::control_input(InputEvent& event) {
+    if (event.kind == InputKind::ACTION) return _act(event);
+    if (event.kind == InputKind::KEY && event.pressed) {
+        const auto& rows = _flat();
+        if (rows.empty()) return;
+        const int page = std::max(1, static_cast<int>(_bar.page() / _row_height()) - 1);
+        const int last = static_cast<int>(rows.size()) - 1, now = std::max(0, _index(_selected));
+        int next = now;
+        switch (event.physical) {
+        case Key::HOME: next = 0; break;
+        case Key::END: next = last; break;
+        case Key::PAGE_UP: next = std::max(0, now - page); break;
+        case Key::PAGE_DOWN: next = std::min(last, now + page); break;
+        default: return;
+        }
+        event.use();
+        ListRow* row = rows[next].row;
+        scroll_to(*row);
+        return select(row);
+    }
+    if (event.kind != InputKind::MOUSE_BUTTON && event.kind != InputKind::MOUSE_MOTION) return;
+    _bar.input(event);
+    if (event.used) return;
+    if (event.kind == InputKind::MOUSE_MOTION) {
+        const ListRow* row = row_at(event.position);
+        if (row != _hovered_row) redraw();
+        _hovered_row = row;
+        return;
+    }
+    if (event.pressed && !event.is_wheel()) _press(event);
+}
+
+void ColumnList::_press(InputEvent& event) {
+    ListRow* row = row_at(event.position);
+    if (!row) return;
+    event.use();
+    const Vec2 at = event.position;
+    const MouseButton button = event.button;
+    const bool twice = event.double_click && button == MouseButton::LEFT;
+    const double indent = _indent(_flat()[_index(row)]);
+    if (button == MouseButton::LEFT && !row->_rows.empty() && at.x >= indent - INDENT && at.x < indent)
+        return row->set_collapsed(!row->_collapsed);
+
+    ++_busy;
+    if (button == MouseButton::LEFT || button == MouseButton::RIGHT) select(row);
+    if (!row->_gone) _tell(row_pressed, *row, at, button);
+    if (!row->_gone && twice) _tell(row_activated, *row);
+    if (--_busy == 0) _removed.clear();
+}
+
+void ColumnList::_act(InputEvent& event) {
+    ListRow* row = _selected;
+    ListRow* next = nullptr;
+    if (event.text == "ui_up") next = next_row(row, -1);
+    if (event.text == "ui_down") next = next_row(row, 1);
+    if (event.text == "ui_left" && row) {
+        if (!row->_rows.empty() && !row->_collapsed) return event.use(), row->set_collapsed(true);
+        next = row->parent();
+    }
+    if (event.text == "ui_right" && row && !row->_rows.empty() && row->_collapsed)
+        return event.use(), row->set_collapsed(false);
+    if (event.text == "ui_accept" && row) return event.use(), _tell(row_activated, *row);
+    if (!next) return;
+    event.use();
+    scroll_to(*next);
+    select(next);
+}
+
+} // namespace kt

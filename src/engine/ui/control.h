@@ -1,0 +1,270 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/input.h"
+#include "engine/scene/node.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/drag.h"
+#include "engine/ui/theme.h"
+
+namespace kt {
+
+// Which edge stays when a control has to be larger than its anchors ask for.
+enum class Grow { END, BEGIN, BOTH };
+enum class FocusMode { NONE, CLICK, ALL };
+// Whether the mouse meets a control: it ends the event here, hands on what it didn't use to the parent, or never meets.
+enum class MouseFilter { STOP, PASS, IGNORE };
+enum class Cursor { ARROW, HAND, MOVE, SIZE_X, SIZE_Y, SIZE_FALLING, SIZE_RISING, DRAG, TEXT };
+enum class Direction { LEFT, RIGHT, UP, DOWN };
+
+// Where a control stands in its parent: each edge is anchor x parent size + offset.
+struct AnchorSpec {
+    Sides anchors;
+    Sides offsets;
+    Grow grow_x = Grow::END, grow_y = Grow::END;
+    bool operator==(const AnchorSpec&) const = default;
+};
+
+// A member that is assigned and read like a plain one; the layout follows.
+template <class T> class LayoutValue {
+public:
+    LayoutValue(Control* owner, T value) : _owner(owner), _value(value) {}
+    LayoutValue(const LayoutValue&) = delete;
+    LayoutValue& operator=(const LayoutValue& other) { return *this = other._value; }
+    LayoutValue& operator=(T value);
+    operator T() const { return _value; }
+
+private:
+    Control* _owner;
+    T _value;
+};
+
+// Everything of the interface: a rectangle in its parent that may take mouse, keys and focus and draws itself. All
+// numbers are canvas units. Sizes can be read at any time, also of hidden controls and before the first frame.
+//
+// A control whose parent is none stands on the canvas of its view, in the view's layer `layer`.
+class Control : public Node {
+public:
+    Control();
+    ~Control() override;
+
+    // --- Place. Containers put their children themselves; the next values count for all others.
+    const AnchorSpec& anchor_spec() const { return _spec; }
+    void set_anchor_spec(const AnchorSpec& spec);
+    void set_anchors(double left, double top, double right, double bottom);
+    void set_offsets(double left, double top, double right, double bottom);
+    void set_grow(Grow x, Grow y);
+    void fill_parent(double margin = 0);
+
+    Vec2 position() const { return rect().position(); }
+    Vec2 size() const { return rect().size(); }
+    Rect rect() const;        // in its parent
+    Rect canvas_rect() const; // on the canvas of its view
+    Vec2 to_canvas(const Vec2& local) const;
+    Vec2 from_canvas(const Vec2& canvas) const;
+    // Written into the offsets, so from then on it no longer shrinks by itself; see `shrink`.
+    void set_position(const Vec2& position);
+    void set_size(const Vec2& size);
+    void shrink();             // to its minimum size, staying in place as its grow direction says
+    Vec2 minimum_size() const; // of its content, and at least the custom one
+    void set_custom_minimum(const Vec2& size);
+    Vec2 custom_minimum() const { return _custom_minimum; }
+    // Draws and hits itself and everything below larger or smaller, from its top left corner. Text stays sharp.
+    void set_scale(double scale);
+    double scale() const { return _scale; }
+    // Lays out what is due below, for callers that can't wait for the end of the frame.
+    void settle();
+
+    // --- What containers ask
+    LayoutValue<bool> expand{this, false};      // takes a share of the spare room along its container
+    LayoutValue<double> stretch{this, 1};       // how large a share
+    LayoutValue<Align> align{this, Align::FILL}; // across its container
+
+    // --- Showing
+    bool visible() const { return _visible; } // its own switch
+    void set_visible(bool on);
+    void show() { set_visible(true); }
+    void hide() { set_visible(false); }
+    bool shown() const; // itself and all parents, in the tree
+    // Both multiply down the subtree.
+    void set_opacity(double opacity);
+    double opacity() const { return _opacity; }
+    void set_tint(const Color& tint);
+    const Color& tint() const { return _tint; }
+    void set_clips(bool on); // cuts children at its rectangle
+    bool clips() const { return _clips; }
+    // Placed on the canvas and drawn above everything that isn't, wherever it hangs in the tree.
+    void set_floating(bool on);
+    bool floating() const { return _floating; }
+    // Of a control without a parent control: higher layers are drawn later and meet the mouse first.
+    void set_layer(int layer);
+    int layer() const { return _layer; }
+
+    // --- Mouse, focus and keys
+    MouseFilter mouse = MouseFilter::STOP;
+    FocusMode focus_mode = FocusMode::NONE;
+    Cursor cursor = Cursor::ARROW;
+    void set_tooltip(std::string text); // makes a control that ignores the mouse pass it on
+    const std::string& tooltip() const { return _tooltip; }
+    // At once. Whoever builds what is to have the focus calls it later: `call_later([&] { field.grab_focus(); })`.
+    void grab_focus();
+    void release_focus();
+    bool has_focus() const;
+    // Where the focus goes that way, instead of to the nearest control. Null takes the declaration back.
+    void set_neighbor(Direction direction, Control* control);
+    Control* neighbor(Direction direction) const;
+    // The pointer is on it or on a child that doesn't stop the mouse.
+    bool hovered() const { return _hovered; }
+    // Looks it, takes no focus and makes nothing of mouse and keys; its callbacks still hear of the mouse.
+    void set_disabled(bool on);
+    bool disabled() const { return _disabled; }
+
+    // --- Marks of other layers
+    bool kt_minimized = false; // a window that waits in the window bar
+    bool gp_click = false;     // a pad's confirm button clicks it with the mouse
+    std::string prompt;        // the text with key names left open, to be written again when keys change
+    // Asked for pad presses before the focused control below it; true when it used one.
+    std::function<bool(std::string_view action, Control& focused)> gp_multi;
+
+    // --- Questions of the pad layer
+    const std::vector<Control*>& controls() const; // its children, in order, without other nodes
+    Control* above() const;                        // its parent, when that is a control
+    bool takes_pointer() const { return uses_pointer() || pointer_input.listeners() > 0; }
+    bool starts_drags() const { return drag_data || can_start_drag(); }
+
+    // --- Events
+    Signal<bool> shown_changed;
+    Signal<> resized;
+    Signal<> mouse_entered, mouse_left;
+    Signal<> focus_gained, focus_lost;
+    // Mouse events that meet it. Every callback runs, in order, whatever the others used; the control itself comes last
+    // and only gets what they left. `position` is in this control.
+    Signal<InputEvent&> pointer_input;
+    Signal<InputEvent&> key_input; // while it has the focus, before the control itself
+    void on_draw(std::function<void(Canvas&)> draw); // above its own style, text and icon; below its children
+    void redraw();
+
+    // --- Drag and drop; positions are in this control
+    std::function<std::unique_ptr<Drag>(const Vec2& at)> drag_data; // null when nothing there can be dragged
+    std::function<bool(const Vec2& at, Drag& drag)> can_drop;
+    std::function<void(const Vec2& at, Drag& drag)> drop;
+    // Every control in the tree hears of every drag through `View::drag_began` and `View::drag_ended`.
+
+    // --- The look
+    virtual ControlKind kind() const { return ControlKind::CONTROL; }
+    // What was set on this control itself, else from the nearest theme above that has it, else the built-in value.
+    const FlatStyle& look(StyleItem item) const;
+    const Color& look(ColorItem item) const;
+    double look(SizeItem item) const;
+    // What a part of another kind would look like here: a scroll bar, a tooltip.
+    const FlatStyle& look(ControlKind kind, StyleItem item) const;
+    const Color& look(ControlKind kind, ColorItem item) const;
+    double look(ControlKind kind, SizeItem item) const;
+    void set_look(StyleItem item, const FlatStyle& style);
+    void set_look(ColorItem item, const Color& color);
+    void set_look(SizeItem item, double size);
+    // For everything below. What is set on a control itself is an entry of its own theme.
+    void set_theme(Theme theme);
+    const Theme* own_theme() const { return _theme.get(); }
+    // Lifts every text size below `least` that was set here: by `set_look` or in a theme set on this control.
+    void raise_font_sizes(double least);
+
+protected:
+    friend class View;
+    template <class T> friend class LayoutValue;
+
+    // --- For the kinds of control
+    virtual Vec2 content_minimum() const { return {0, 0}; }
+    // Containers put each visible child with `place`. They set `_container` when they are made.
+    virtual void arrange() {}
+    void place(Control& child, const Rect& rect);
+    virtual void draw([[maybe_unused]] Canvas& canvas) {}
+    // Mouse events that meet it, keys while it has the focus, and the actions "ui_accept", "ui_cancel", "ui_left",
+    // "ui_right", "ui_up" and "ui_down" as ACTION events. What it uses goes no further.
+    virtual void control_input([[maybe_unused]] InputEvent& event) {}
+    virtual bool uses_pointer() const { return false; } // whether its `control_input` makes something of the mouse
+    virtual bool can_start_drag() const { return false; }
+    virtual std::unique_ptr<Drag> start_drag(const Vec2& at); // asks `drag_data`
+    // The text at a point, for kinds whose parts have their own.
+    virtual std::string tooltip_at([[maybe_unused]] const Vec2& at) const { return _tooltip; }
+    virtual Cursor cursor_at([[maybe_unused]] const Vec2& at) const { return cursor; }
+    virtual void on_hover([[maybe_unused]] bool on) {} // with `mouse_entered` and `mouse_left`
+    virtual void on_focus([[maybe_unused]] bool on) {}
+    virtual void on_press_lost() {} // a press that it took became a drag, or it was hidden: no release follows
+    virtual void reveal([[maybe_unused]] Control& below) {} // a control below has got the focus
+    virtual void on_size() {} // before `resized`
+    // Where children are seen while it clips.
+    virtual Rect clip_area() const { return {0, 0, _rect.w, _rect.h}; }
+
+    void minimum_changed(); // the content's minimum may be another now
+    void arrange_later();   // the children must be put anew although nobody's size changed
+
+    void entered() override;
+    void left() override;
+    void child_order_changed() override;
+
+    bool _container = false;
+    bool _width_matters = false; // its minimum height depends on its width
+
+private:
+    enum : uint8_t { MINIMUM = 1, PLACE = 2, ARRANGE = 4, BELOW = 8, DRAWING = 16 };
+    struct Extras;
+
+    Extras& _extras();
+    bool _placed_by_parent() const;
+    Rect _wanted_rect() const;
+    Rect _grown(Rect rect) const;
+    void _place_self();
+    void _set_rect(const Rect& rect);
+    void _keep_rect(const Rect& rect);
+    void _mark_below();
+    void _layout_below();
+    void _tell_shown(bool on);
+    void _theme_below();
+    template <class Item> const auto* _find_look(ControlKind kind, Item item, bool own) const;
+    Vec2 _parent_size() const;
+
+    AnchorSpec _spec;
+    Rect _rect;
+    Vec2 _custom_minimum{0};
+    mutable Vec2 _minimum{0};
+    double _scale = 1;
+    float _opacity = 1;
+    Color _tint;
+    int _layer = 0;
+    mutable uint8_t _stale = MINIMUM | PLACE | ARRANGE | BELOW | DRAWING;
+    mutable bool _controls_stale = false;
+    bool _visible = true, _clips = false, _floating = false, _hovered = false, _was_shown = false, _standing = false,
+         _disabled = false;
+    mutable std::vector<Control*> _controls;
+    mutable const Node* _above_of = nullptr; // the parent that `_above` was found for
+    mutable Control* _above = nullptr;
+    View* _view = nullptr; // while in the tree
+    std::string _tooltip;
+    std::unique_ptr<Theme> _theme;
+    // What it drew last, and where its triangles stand in the view's list.
+    struct Picture {
+        Canvas canvas;
+        CanvasPlace place;
+        uint64_t drawing = 0; // the view's, 0 where the triangles are due again
+        uint32_t first_vertex = 0, vertex_count = 0, first_index = 0, index_count = 0, command = 0;
+    };
+    std::unique_ptr<Picture> _picture;
+    std::vector<std::function<void(Canvas&)>> _draws;
+    std::unique_ptr<Extras> _extra;
+};
+
+template <class T> LayoutValue<T>& LayoutValue<T>::operator=(T value) {
+    if (value == _value) return *this;
+    _value = value;
+    if (Control* above = _owner->above()) above->arrange_later();
+    if (_owner->_container) _owner->arrange_later();
+    return *this;
+}
+
+} // namespace kt

@@ -1,0 +1,75 @@
+#include "engine/ui/file_picker.h"
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+
+namespace kt {
+
+FilePicker::FilePicker(std::string_view title, std::string ending) : Dialog(title), _ending(std::move(ending)) {
+    frees_itself = false;
+    body().expand = true;
+    _where = &body().add<Label>();
+    _where->set_overflow(Overflow::ELLIPSIS);
+    _list = &body().add<RowList>();
+    _list->expand = true;
+    _list->set_custom_minimum({0, 200});
+    _list->chosen.connect(this, [this](int row) { ok().set_disabled(row < 0); });
+    _list->activated.connect(this, [this](int row) { _activate(row); });
+    ok().set_text("Open");
+}
+
+void FilePicker::open_in(const Path& folder, const Vec2& least) {
+    std::error_code error;
+    const Path whole = std::filesystem::absolute(folder, error);
+    _show_folder(error ? folder : whole);
+    open(least);
+    _list->grab_focus();
+}
+
+void FilePicker::_show_folder(const Path& folder) {
+    std::vector<Path> folders, files;
+    std::error_code error;
+    for (std::filesystem::directory_iterator at(folder, error), end; !error && at != end; at.increment(error)) {
+        const std::string name = at->path().filename().string();
+        std::error_code unknown;
+        if (name.starts_with('.')) continue;
+        if (at->is_directory(unknown)) folders.push_back(at->path());
+        else if (name.ends_with(_ending)) files.push_back(at->path());
+    }
+    const auto before = [](const Path& a, const Path& b) {
+        return natural_compare(a.filename().string(), b.filename().string()) < 0;
+    };
+    std::ranges::sort(folders, before);
+    std::ranges::sort(files, before);
+
+    _folder = folder;
+    _where->set_text(folder.string());
+    _entries.clear();
+    _list->clear_rows();
+    _list->bar().set_value(0);
+    if (folder.has_relative_path()) {
+        _entries.push_back(folder.parent_path());
+        _list->add_row("..");
+    }
+    for (const Path& entry : folders) _list->add_row(valid_utf8(entry.filename().string()) + "/");
+    for (const Path& entry : files) _list->add_row(valid_utf8(entry.filename().string()));
+    _entries.insert(_entries.end(), folders.begin(), folders.end());
+    _entries.insert(_entries.end(), files.begin(), files.end());
+    ok().set_disabled(true);
+}
+
+void FilePicker::_activate(int row) {
+    const Path entry = _entries[row];
+    std::error_code error;
+    if (std::filesystem::is_directory(entry, error)) return _show_folder(entry);
+    confirmed();
+    close();
+    picked(entry);
+}
+
+void FilePicker::confirm() {
+    if (_list->selected() >= 0) _activate(_list->selected());
+}
+
+} // namespace kt

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/files.h"
+#include "engine/ui/dialog.h"
+#include "engine/ui/row_list.h"
+
+namespace kt {
+
+// Lets the player choose one existing file. It stays for the next time.
+class FilePicker : public Dialog {
+public:
+    FilePicker(std::string_view title, std::string ending); // ".json"; empty shows every file
+
+    void open_in(const Path& folder, const Vec2& least = {820, 520});
+    Signal<const Path&> picked;
+
+protected:
+    void confirm() override;
+
+private:
+    void _show_folder(const Path& folder);
+    void _activate(int row);
+
+    std::string _ending;
+    Path _folder;
+    std::vector<Path> _entries; // one a row
+    Label* _where;
+    RowList* _list;
+};
+
+} // namespace kt

@@ -1,0 +1,105 @@
+#include "engine/ui/number_box.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "engine/base/text.h"
+
+namespace kt {
+
+static constexpr double ARROWS = 18;
+
+NumberBox::NumberBox(double least, double most, double step)
+    : _field(&add<TextField>()), _least(least), _most(most), _step(step), _value(least) {
+    _container = true;
+    _field->selects_on_focus = true;
+    _field->submitted.connect(this, [this](const std::string&) {
+        _take_typed();
+        _field->select_all();
+    });
+    _field->focus_gained.connect(this, [this] {
+        _show();
+        _field->select_all();
+    });
+    _field->focus_lost.connect(this, [this] {
+        _take_typed();
+        _show();
+    });
+    _field->key_input.connect(this, [this](InputEvent& event) {
+        if (!event.pressed || (event.physical != Key::UP && event.physical != Key::DOWN)) return;
+        _take_typed();
+        set_value(_value + (event.physical == Key::UP ? _step : -_step));
+        _field->select_all();
+        event.use();
+    });
+    _show();
+}
+
+void NumberBox::set_range(double least, double most, double step) {
+    _least = least;
+    _most = most;
+    _step = step;
+    set_value(_value);
+}
+
+void NumberBox::set_prefix(std::string prefix) {
+    _prefix = std::move(prefix);
+    _show();
+}
+
+void NumberBox::set_value(double value) {
+    if (!std::isfinite(value)) value = _least;
+    if (_step > 0) value = _least + std::round((value - _least) / _step) * _step;
+    value = std::clamp(value, _least, std::max(_least, _most));
+    const bool other = value != _value;
+    _value = value;
+    _show();
+    if (other) changed(value);
+}
+
+void NumberBox::_show() {
+    // As many decimals as the step has.
+    int decimals = 0;
+    for (double step = _step; decimals < 4 && std::abs(step - std::round(step)) > 1e-6; step *= 10) ++decimals;
+    const std::string number = strf("%." + std::to_string(decimals) + "f", _value);
+    _field->set_text(_field->has_focus() ? number : _prefix + number);
+}
+
+void NumberBox::_take_typed() {
+    std::string typed = trimmed(_field->text());
+    if (typed.starts_with(_prefix)) typed = trimmed(std::string_view(typed).substr(_prefix.size()));
+    typed = replaced(replaced(typed, ",", ""), " ", "");
+    double value = 0;
+    const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), value);
+    if (error == std::errc() && end == typed.data() + typed.size()) set_value(value);
+    else _show();
+}
+
+Vec2 NumberBox::content_minimum() const { return _field->minimum_size() + Vec2{ARROWS, 0}; }
+
+void NumberBox::arrange() { place(*_field, {0, 0, rect().w - ARROWS, rect().h}); }
+
+void NumberBox::draw(Canvas& canvas) {
+    const double left = rect().w - ARROWS, height = rect().h;
+    canvas.style({left - 1, 0, ARROWS + 1, height}, look(disabled() ? StyleItem::DISABLED : StyleItem::NORMAL));
+    const Color& color = look(disabled() ? ColorItem::TEXT_DISABLED : ColorItem::TEXT);
+    const double x = left + ARROWS / 2 - 0.5;
+    for (const int way : {-1, 1}) {
+        const double y = height / 2 + way * 3;
+        const Vec2 arrow[] = {{x - 3.5, y}, {x + 3.5, y}, {x, y + way * 4}};
+        canvas.polygon(arrow, color);
+    }
+}
+
+void NumberBox::control_input(InputEvent& event) {
+    const bool up = event.button == MouseButton::WHEEL_UP;
+    if (event.kind != InputKind::MOUSE_BUTTON || !event.pressed) return;
+    if (event.is_wheel() && !_field->has_focus()) return; // a list that scrolls by must not change it
+    if (!event.is_wheel() && event.button != MouseButton::LEFT) return;
+    event.use();
+    _take_typed();
+    const bool more = event.is_wheel() ? up : event.position.y < rect().h / 2;
+    set_value(_value + (more ? _step : -_step));
+}
+
+} // namespace kt

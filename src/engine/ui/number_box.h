@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/text_field.h"
+
+namespace kt {
+
+// A number to type or to step with the arrows at its end. What is typed counts with Enter or when the focus goes.
+class NumberBox : public Control {
+public:
+    explicit NumberBox(double least = 0, double most = 100, double step = 1);
+
+    double value() const { return _value; }
+    void set_value(double value); // to the nearest step; signals when it changed
+    void set_range(double least, double most, double step);
+    void set_prefix(std::string prefix); // before the number, while it isn't being typed
+    TextField& field() const { return *_field; }
+    Signal<double> changed;
+
+    ControlKind kind() const override { return ControlKind::NUMBER_BOX; }
+
+protected:
+    Vec2 content_minimum() const override;
+    void arrange() override;
+    void draw(Canvas& canvas) override;
+    void control_input(InputEvent& event) override;
+    bool uses_pointer() const override { return true; }
+
+private:
+    void _take_typed();
+    void _show();
+
+    TextField* _field;
+    double _least, _most, _step, _value;
+    std::string _prefix;
+};
+
+} // namespace kt

@@ -1,0 +1,114 @@
+#include "engine/ui/scroll.h"
+
+namespace kt {
+
+Scroll::Scroll(ScrollMode across, ScrollMode down) : across(this, across), down(this, down) {
+    _container = true;
+    mouse = MouseFilter::PASS;
+    set_clips(true);
+    const auto move = [this](double) { _place_content(); };
+    _across_bar.changed.connect(this, move);
+    _down_bar.changed.connect(this, move);
+}
+
+Control* Scroll::_content() const {
+    for (Control* child : controls())
+        if (child->visible() && !child->floating()) return child;
+    return nullptr;
+}
+
+Vec2 Scroll::content_minimum() const {
+    const Control* content = _content();
+    const Vec2 least = content ? content->minimum_size() : Vec2{0};
+    Vec2 own{0};
+    // The bar's width counts whether or not it shows now: what stands beside it must not be cut when it appears.
+    if (across == ScrollMode::OFF) own.x = least.x + (down == ScrollMode::AUTO ? _down_bar.thickness() : 0);
+    if (down == ScrollMode::OFF) own.y = least.y + (across == ScrollMode::AUTO ? _across_bar.thickness() : 0);
+    return own;
+}
+
+void Scroll::_fit(const Vec2& least) {
+    const Vec2 room = rect().size();
+    _seen = room;
+    bool bar_down = false, bar_across = false;
+    for (int i = 0; i < 2; ++i) { // one bar may make the other necessary
+        bar_down = down == ScrollMode::AUTO && least.y > _seen.y + 0.01;
+        bar_across = across == ScrollMode::AUTO && least.x > _seen.x + 0.01;
+        _seen = room - Vec2{bar_down ? _down_bar.thickness() : 0, bar_across ? _across_bar.thickness() : 0};
+    }
+    _seen = glm::max(_seen, Vec2{0});
+    _down_bar.area = bar_down ? Rect{_seen.x, 0, room.x - _seen.x, _seen.y} : Rect{};
+    _across_bar.area = bar_across ? Rect{0, _seen.y, _seen.x, room.y - _seen.y} : Rect{};
+    _whole = _seen;
+    if (across != ScrollMode::OFF) _whole.x = std::max(_whole.x, least.x);
+    if (down != ScrollMode::OFF) _whole.y = std::max(_whole.y, least.y);
+}
+
+void Scroll::arrange() {
+    // Wrapped texts in there tell their height only when they have their width. The values are kept in range after
+    // that, or a list refilled with them would jump.
+    Control* content = _content();
+    Vec2 least{0};
+    for (int pass = 0; pass < 3; ++pass) {
+        least = content ? content->minimum_size() : Vec2{0};
+        _fit(least);
+        _place_content();
+        if (!content) break;
+        content->settle();
+        if (content->minimum_size() == least) break;
+    }
+    _across_bar.set_range(_seen.x, _whole.x);
+    _down_bar.set_range(_seen.y, _whole.y);
+    const Vec2 wish = std::exchange(_wish, Vec2{-1, -1});
+    if (wish.x >= 0) _across_bar.set_value(wish.x);
+    if (wish.y >= 0) _down_bar.set_value(wish.y);
+    _place_content();
+    redraw();
+    if (const Ref<Control> below = std::exchange(_reveal, nullptr)) scroll_to(*below);
+}
+
+void Scroll::_place_content() {
+    if (Control* content = _content()) place(*content, {-scroll().x, -scroll().y, _whole.x, _whole.y});
+}
+
+void Scroll::set_scroll(const Vec2& value) {
+    _wish = glm::max(value, Vec2{0});
+    _across_bar.set_value(value.x);
+    _down_bar.set_value(value.y);
+    arrange_later();
+}
+
+void Scroll::scroll_to(const Control& below) {
+    const Rect area = canvas_rect(), target = below.canvas_rect();
+    const double scale = area.w > 0 && rect().w > 0 ? area.w / rect().w : 1;
+    const auto move = [](ScrollBar& bar, double from, double to, double seen) {
+        if (from < 0 || to - from > seen) bar.set_value(bar.value() + from);
+        else if (to > seen) bar.set_value(bar.value() + to - seen);
+    };
+    const double x = (target.x - area.x) / scale, y = (target.y - area.y) / scale;
+    move(_across_bar, x, x + target.w / scale, _seen.x);
+    move(_down_bar, y, y + target.h / scale, _seen.y);
+}
+
+void Scroll::reveal(Control& below) {
+    if (!follows_focus) return;
+    scroll_to(below);
+    _reveal = below;
+}
+
+void Scroll::draw(Canvas& canvas) {
+    _across_bar.draw(canvas);
+    _down_bar.draw(canvas);
+}
+
+void Scroll::control_input(InputEvent& event) {
+    _down_bar.input(event);
+    if (!event.used) _across_bar.input(event);
+}
+
+void Scroll::on_press_lost() {
+    _across_bar.let_go();
+    _down_bar.let_go();
+}
+
+} // namespace kt

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <algorithm>
+
+#include "engine/ui/control.h"
+
+namespace kt {
+
+// The bar of a control that scrolls along one axis: it shows `page` units of `total`, beginning at `value`. Its owner
+// puts it in place, draws it and hands it the mouse.
+class ScrollBar {
+public:
+    explicit ScrollBar(Control& owner, bool vertical = true) : _owner(owner), _vertical(vertical) {}
+
+    Rect area;         // in its owner; none while there is nothing to scroll or the bar is hidden
+    double step = 40;  // of a turn of the wheel
+
+    double value() const { return _value; }
+    double most() const { return std::max(0.0, _total - _page); } // the largest value
+    double page() const { return _page; }
+    double total() const { return _total; }
+    bool needed() const { return _total > _page + 0.5; }
+    void set_value(double value); // kept in range
+    void set_range(double page, double total);
+    Signal<double> changed; // whoever changed it
+
+    void draw(Canvas& canvas) const;
+    // Presses on the bar, its dragging, and the wheel anywhere in the owner. What it used is marked so.
+    void input(InputEvent& event);
+    void let_go() { _held = false; }
+    double thickness() const;
+
+private:
+    Rect _grip() const;
+
+    Control& _owner;
+    bool _vertical, _held = false, _over = false;
+    double _value = 0, _page = 1, _total = 1;
+    double _grab = 0; // where on its grip it is held
+};
+
+} // namespace kt

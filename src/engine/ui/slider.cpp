@@ -1,0 +1,60 @@
+#include "engine/ui/slider.h"
+
+#include <cmath>
+
+namespace kt {
+
+static constexpr double GRIP_WIDTH = 9, GRIP_HEIGHT = 16;
+
+Slider::Slider(double least, double most, double step) : _least(least), _most(most), _step(step), _value(least) {
+    focus_mode = FocusMode::ALL;
+}
+
+void Slider::set_range(double least, double most, double step) {
+    _least = least;
+    _most = most;
+    _step = step;
+    redraw();
+    set_value(_value);
+}
+
+void Slider::set_value(double value) {
+    if (_step > 0) value = _least + std::round((value - _least) / _step) * _step;
+    value = std::clamp(value, _least, std::max(_least, _most));
+    if (value == _value) return;
+    _value = value;
+    redraw();
+    changed(value);
+}
+
+void Slider::draw(Canvas& canvas) {
+    const Vec2 size = rect().size();
+    const double thickness = look(SizeItem::THICKNESS), y = std::round((size.y - thickness) / 2);
+    const double part = _most > _least ? (_value - _least) / (_most - _least) : 0;
+    const double at = std::round(part * (size.x - GRIP_WIDTH));
+    canvas.style({0, y, size.x, thickness}, look(disabled() ? StyleItem::DISABLED : StyleItem::NORMAL));
+    if (!disabled() && at > 0) canvas.style({0, y, at + GRIP_WIDTH / 2, thickness}, look(StyleItem::FILL));
+    const Rect grip{at, std::round((size.y - GRIP_HEIGHT) / 2), GRIP_WIDTH, GRIP_HEIGHT};
+    const bool lit = _held || hovered() || has_focus();
+    canvas.style(grip, look(disabled() ? StyleItem::DISABLED : lit ? StyleItem::HOVER : StyleItem::GRIP));
+}
+
+void Slider::control_input(InputEvent& event) {
+    if (event.kind == InputKind::ACTION) {
+        const double step = std::max(_step, (_most - _least) / 20);
+        if (event.text != "ui_left" && event.text != "ui_right") return;
+        event.use();
+        return set_value(_value + (event.text == "ui_left" ? -step : step));
+    }
+    if (event.is_press(MouseButton::LEFT)) _held = true;
+    if (!_held) return;
+    event.use();
+    const double room = rect().w - GRIP_WIDTH;
+    if (room > 0) set_value(_least + (event.position.x - GRIP_WIDTH / 2) / room * (_most - _least));
+    if (event.is_release(MouseButton::LEFT)) {
+        _held = false;
+        redraw();
+    }
+}
+
+} // namespace kt

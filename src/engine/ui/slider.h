@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/control.h"
+
+namespace kt {
+
+class Slider : public Control {
+public:
+    explicit Slider(double least = 0, double most = 1, double step = 0.01);
+
+    double value() const { return _value; }
+    void set_value(double value); // to the nearest step; signals when it changed
+    void set_range(double least, double most, double step);
+    double least() const { return _least; }
+    double most() const { return _most; }
+    Signal<double> changed;
+
+    ControlKind kind() const override { return ControlKind::SLIDER; }
+
+protected:
+    Vec2 content_minimum() const override { return {150, 20}; }
+    void draw(Canvas& canvas) override;
+    void control_input(InputEvent& event) override;
+    bool uses_pointer() const override { return true; }
+    void on_hover(bool) override { redraw(); }
+    void on_press_lost() override { _held = false; }
+
+private:
+    double _least, _most, _step, _value;
+    bool _held = false;
+};
+
+} // namespace kt

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/ui/control.h"
+
+namespace kt {
+
+// One line of text to type in. Positions are bytes of the text, always between characters.
+class TextField : public Control {
+public:
+    explicit TextField(std::string_view text = "");
+
+    const std::string& text() const { return _text; }
+    void set_text(std::string_view text); // without a signal; the caret goes to its end
+    void set_placeholder(std::string text); // shown while the field is empty
+    void set_max_length(int characters); // 0 for any length
+    void set_clear_button(bool on);
+    bool selects_on_focus = false; // all of it, so that the first letter replaces it
+    bool keeps_keys = false; // uses also the keys it has no use for, except Escape
+
+    size_t caret() const { return _caret; }
+    void set_caret(size_t at, bool select = false); // selects what lies between
+    void select_all();
+    std::string_view selected() const;
+    void insert(std::string_view text); // at the caret or over the selection, as if typed
+    void stop_editing() { release_focus(); }
+
+    Signal<const std::string&> changed; // by the player
+    Signal<const std::string&> submitted; // Enter
+
+    ControlKind kind() const override { return ControlKind::TEXT_FIELD; }
+
+protected:
+    Vec2 content_minimum() const override;
+    void draw(Canvas& canvas) override;
+    void control_input(InputEvent& event) override;
+    bool uses_pointer() const override { return true; }
+    Cursor cursor_at(const Vec2& at) const override;
+    void on_focus(bool on) override;
+    void on_hover(bool) override { redraw(); }
+    void on_press_lost() override { _selecting = _pressed_clear = false; }
+    void on_size() override;
+    void update(double delta) override;
+
+private:
+    Rect _inner() const; // where the text stands
+    Rect _clear_area() const;
+    size_t _at(double x) const;
+    size_t _before(size_t at, bool word) const;
+    size_t _after(size_t at, bool word) const;
+    void _mouse(InputEvent& event);
+    void _key(InputEvent& event);
+    bool _command(InputEvent& event);
+    void _replace(size_t from, size_t to, std::string_view with);
+    void _reveal_caret();
+    double _size() const { return look(SizeItem::FONT); }
+
+    std::string _text, _placeholder;
+    size_t _caret = 0, _anchor = 0; // the selection lies between them
+    int _max_length = 0;
+    double _scroll = 0;
+    double _blink = 0;
+    bool _clear_button = false, _selecting = false, _pressed_clear = false;
+    bool _fresh = false; // has just got the focus with everything selected
+};
+
+} // namespace kt

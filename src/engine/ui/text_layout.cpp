@@ -1,0 +1,72 @@
+#include "engine/ui/text_layout.h"
+
+#include <algorithm>
+
+namespace kt {
+
+namespace {
+
+constexpr double SLACK = 0.001; // a line that was measured before fits its own width
+
+// Where the words of a paragraph end: each goes with the blanks before it.
+size_t word_end(std::string_view text, size_t at) {
+    const size_t word = text.find_first_not_of(' ', at);
+    return word == std::string_view::npos ? text.size() : std::min(text.find(' ', word), text.size());
+}
+
+} // namespace
+
+std::vector<TextLine> break_lines(const Font& font, std::string_view text, double size, Wrap wrap, double width) {
+    std::vector<TextLine> lines;
+    const auto put = [&](size_t first, size_t end) {
+        lines.push_back({first, end - first, font.width(text.substr(first, end - first), size)});
+    };
+    for (size_t start = 0;;) {
+        const size_t stop = std::min(text.find('\n', start), text.size());
+        size_t first = start, end = start;
+        double used = 0;
+        if (wrap == Wrap::OFF || font.width(text.substr(start, stop - start), size) <= width + SLACK) {
+            put(start, stop);
+        } else {
+            while (end < stop) {
+                const size_t next = std::min(word_end(text, end), stop);
+                const double more = font.width(text.substr(end, next - end), size);
+                if (used + more <= width + SLACK) {
+                    end = next, used += more;
+                    continue;
+                }
+                if (end > first) {
+                    put(first, end);
+                    // The blank at the break goes with it.
+                    first = end = std::min(text.find_first_not_of(' ', end), stop);
+                    used = 0;
+                    continue;
+                }
+                if (wrap == Wrap::WORDS_OR_CUT) {
+                    const std::string_view word = text.substr(first, next - first);
+                    size_t fits = font.fitting(word, size, width + SLACK);
+                    if (fits == 0) // at least one character a line
+                        for (fits = 1; fits < word.size() && (word[fits] & 0xC0) == 0x80;) ++fits;
+                    if (fits < word.size()) {
+                        put(first, first + fits);
+                        first = end = first + fits;
+                        continue;
+                    }
+                }
+                end = next, used += more;
+            }
+            if (end > first || first == start) put(first, end);
+        }
+        if (stop == text.size()) return lines;
+        start = stop + 1;
+    }
+}
+
+std::string with_ellipsis(const Font& font, std::string_view line, double size, double width) {
+    static constexpr std::string_view DOTS = "…";
+    if (font.width(line, size) <= width + SLACK) return std::string(line);
+    const size_t fits = font.fitting(line, size, std::max(0.0, width - font.width(DOTS, size)));
+    return std::string(line.substr(0, fits)).append(DOTS);
+}
+
+} // namespace kt

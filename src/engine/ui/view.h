@@ -1,0 +1,198 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/render/draw_list.h"
+#include "engine/render/image.h"
+#include "engine/scene/node.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/drag.h"
+
+namespace kt {
+
+class Control;
+class ViewBox;
+class World3D;
+enum class Cursor;
+enum class Direction;
+struct InputEvent;
+
+// What an open popup does to the rest of its view.
+enum class Popup {
+    MENU,  // a press outside closes it: a left one is swallowed, others go on
+    MODAL, // nothing else gets mouse, keys or focus
+    SCOPE, // only it may take the focus; the mouse goes everywhere
+};
+
+// A surface with a canvas for controls, a pointer and a focus of its own, and, if wanted, a 3D world. The window is one;
+// inner ones draw into a texture that a control shows (`ViewBox`). Code of the game asks its own view for size and
+// pointer, never the window.
+class View : public Node {
+public:
+    View();
+    ~View() override;
+
+    View* as_view() override { return this; }
+
+    void set_pixel_size(int width, int height);
+    int pixel_width() const { return _pixel_width; }
+    int pixel_height() const { return _pixel_height; }
+    // Pixels a canvas unit, 0.75 to 3; can change while the game runs.
+    void set_scale(double scale);
+    double scale() const { return _scale; }
+    // A canvas that keeps its size whatever the pixels, as large as fits. Zero lets it follow the pixels again. The
+    // scale still divides it.
+    void set_base_canvas(const Vec2& size);
+    double pixels_per_unit() const { return _pixels; }
+    Vec2 canvas_size() const { return _canvas_size; }
+    Signal<> size_changed; // after `root` has its new size
+
+    Control& root() const { return *_root; } // fills the canvas; windows and HUD are its children or stand in layers above
+    Vec2 pointer() const { return _pointer; } // on the canvas
+    Vec2 to_canvas(const Vec2& pixel) const;
+    Vec2 to_pixel(const Vec2& canvas) const;
+
+    // --- 3D
+    // A view without a world of its own shows the one of the view above.
+    void give_own_world();
+    World3D& world();
+    bool shows_world = true; // below the canvas
+    bool transparent = false;
+    int samples = 1; // 2 or 4 smooth the edges
+
+    // --- Focus
+    Control* focused() const;
+    void set_focus(Control* control); // null takes it away; refused where it may not go now
+    // To the nearest control that way, or where the focused one declares. False when there is none.
+    bool move_focus(Direction direction);
+    bool step_focus(int step); // 1 to the next control in order, -1 to the one before
+    // The text field that is being edited, here or in an inner view: the text after a key press that it used is its own.
+    Control* typing() const;
+    // Whether dialogs and the like leave the focus to this control.
+    bool may_focus(const Control& control) const;
+
+    // --- Popups: a stack of controls that stand above all others until they are hidden or removed
+    void open_popup(Control& control, Popup kind);
+    void close_popup(Control& control);
+    bool is_popup_open() const { return top_popup() != nullptr; } // a menu or a dialog
+    Control* top_popup() const;
+
+    // --- Pointer
+    Control* control_at(const Vec2& canvas) const; // the one that would get the mouse there
+    Control* hovered() const { return _hovered; }
+    Cursor cursor() const;
+    std::string tooltip() const { return _tooltip_shown ? _tooltip : ""; } // as shown now
+
+    // --- Drag and drop
+    Signal<Drag&> drag_began;
+    Signal<Drag&, DragEnd> drag_ended; // after the drop
+    Drag* drag() const { return _drag.get(); } // null while nothing is dragged
+    void start_drag(std::unique_ptr<Drag> drag); // at the pointer; it ends with the release of the left button
+    void abort_drag();
+
+    // --- The frame, called by the app; inner views that are shown follow by themselves
+    void layout();
+    const DrawList& draw();                  // runs the drawing callbacks of what changed
+    void render(Texture* target = nullptr);  // hands the last drawing to the renderer, inner views first
+    // To popups, the control under the pointer, the focus. `canvas` and `relative` are in this view's units already.
+    // An event that met a control which stops the mouse comes back used.
+    void dispatch(InputEvent& event);
+
+    // --- What was drawn last, for tests and for those who pick from it
+    std::vector<Canvas::Text> texts() const;
+    bool shows_text(std::string_view part) const;
+
+protected:
+    void entered() override;
+
+private:
+    friend class Control;
+    friend class ViewBox;
+
+    struct OpenPopup {
+        Ref<Control> control;
+        Popup kind;
+    };
+    struct Pass { // of drawing
+        Vec2 origin;
+        double scale;
+        Color tint;
+        Rect clip;
+    };
+
+    void _resize();
+    void _add_top(Control& control);
+    void _sort_tops();
+    void _forget(Control& control); // hidden or gone
+    Control* _hit(Control& control, const Vec2& at) const;
+    void _draw(Control& control, const Pass& pass);
+    void _emit(Control& control, const CanvasPlace& place);
+    void _draw_tooltip();
+    void _collect_texts(const Control& control, const Pass& pass, std::vector<Canvas::Text>& texts) const;
+
+    void _mouse_button(InputEvent& event);
+    void _mouse_motion(InputEvent& event);
+    void _keys(InputEvent& event);
+    bool _navigate(InputEvent& event);
+    bool _deliver(Control& control, InputEvent& event); // false when it is paused or gone
+    // From the hit control upwards. Returns the one that ended the event's way, null when it passed all.
+    Control* _climb(Control* control, InputEvent& event);
+    bool _press_popups(InputEvent& event, Control*& hit);
+    bool _is_modal(const Control& popup) const;
+    bool _may_point(const Control& control) const;
+    void _update_hover();
+    void _set_hover(Control* control);
+    void _update_tooltip();
+    void _begin_drag();
+    void _start_drag(std::unique_ptr<Drag> drag, Control& look_of);
+    void _finish_drag(InputEvent& event);
+    void _end_drag(DragEnd end);
+    void _focusables(const Control& control, std::vector<Control*>& found) const;
+    std::vector<Control*> _all_focusables() const;
+
+    int _pixel_width = 1280, _pixel_height = 800;
+    double _scale = 1, _pixels = 1;
+    Vec2 _base_canvas{0}, _canvas_size{1280, 800};
+    Control* _root;
+    std::vector<Control*> _tops; // controls without a parent control, lowest first, floating ones last
+    bool _layout_due = true, _drawing_due = true, _hover_due = false, _tops_stale = false;
+    DrawList _list, _last_list; // unchanged pictures are copied from the last to the next
+    uint64_t _drawing = 0;      // counts them
+    Canvas _scratch, _tooltip_canvas;
+
+    Vec2 _pointer{-1, -1};
+    Ref<Control> _focus;
+    Ref<Control> _hovered;
+    std::vector<Ref<Control>> _hover_chain;
+    std::array<Ref<Control>, 16> _captured; // by mouse button
+    uint32_t _taken_buttons = 0;            // whose press ended here: so do motion and release, whoever is left
+    uint32_t _game_buttons = 0;             // whose press no control took: their motion and release pass by too
+    struct ForGame { // an event that an inner view let pass
+        Ref<Control> box;
+        Vec2 canvas, relative;
+    };
+    ForGame _for_game;
+    Ref<Control> _game_box; // where the press that the game got was made
+    std::vector<OpenPopup> _popups;
+    std::vector<ViewBox*> _boxes; // that stand in this view
+    int64_t _press_ms = -1000;
+    Vec2 _press_at{0};
+    bool _was_double = false;
+
+    std::string _tooltip;
+    int64_t _tooltip_since = 0;
+    Vec2 _tooltip_at{0};
+    bool _tooltip_shown = false;
+
+    std::unique_ptr<Drag> _drag;
+    Ref<Control> _drag_picture;
+    Ref<Control> _drag_source; // pressed, and not moved far enough yet
+    Vec2 _drag_from{0}, _drag_picture_offset{0};
+
+    std::shared_ptr<World3D> _world;
+};
+
+} // namespace kt

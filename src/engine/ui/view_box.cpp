@@ -1,0 +1,53 @@
+#include "engine/ui/view_box.h"
+
+namespace kt {
+
+ViewBox::ViewBox() : _inner(&add<View>()), _texture(std::make_shared<Texture>(1, 1)) { mouse = MouseFilter::PASS; }
+
+void ViewBox::set_inner_size(int width, int height) {
+    _own_size = true;
+    _inner->set_pixel_size(width, height);
+    _texture->set_size(_inner->pixel_width(), _inner->pixel_height());
+}
+
+void ViewBox::entered() {
+    Control::entered();
+    if (view()) view()->_boxes.push_back(this);
+    on_size();
+}
+
+void ViewBox::left() {
+    if (view()) std::erase(view()->_boxes, this);
+    Control::left();
+}
+
+void ViewBox::on_size() {
+    if (_own_size) return;
+    const double pixels = view() ? view()->pixels_per_unit() : 1;
+    const Vec2 size = this->size() * pixels;
+    _inner->set_pixel_size(static_cast<int>(std::lround(size.x)), static_cast<int>(std::lround(size.y)));
+    _texture->set_size(_inner->pixel_width(), _inner->pixel_height());
+}
+
+void ViewBox::control_input(InputEvent& event) {
+    const bool at_pointer = event.kind == InputKind::MOUSE_BUTTON || event.kind == InputKind::MOUSE_MOTION;
+    if (!at_pointer || size().x <= 0 || size().y <= 0) return;
+    const Vec2 units = _inner->canvas_size() / size();
+    InputEvent inside = event;
+    inside.canvas = event.position * units;
+    inside.relative = event.relative * units;
+    _inner->dispatch(inside);
+    if (inside.used) return event.use();
+    // The game behind the inner view hears of it on the inner canvas.
+    view()->_for_game = {this, inside.canvas, inside.relative};
+}
+
+void ViewBox::on_hover(bool on) {
+    if (on) return;
+    _inner->_pointer = {-1, -1};
+    _inner->_hover_due = true;
+}
+
+void ViewBox::draw(Canvas& canvas) { canvas.texture(_texture, {0, 0, size().x, size().y}); }
+
+} // namespace kt

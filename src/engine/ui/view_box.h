@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/control.h"
+#include "engine/ui/view.h"
+
+namespace kt {
+
+// Shows an inner view and hands it the mouse and, while no control of the outer view has the focus, the keys. What the
+// inner view doesn't use goes on to the game, on the inner canvas.
+class ViewBox : public Control {
+public:
+    ViewBox();
+
+    View& inner() const { return *_inner; }
+    const TextureRef& texture() const { return _texture; }
+    // The inner view has as many pixels as the box covers, unless it gets a size of its own here.
+    void set_inner_size(int width, int height);
+
+protected:
+    void entered() override;
+    void left() override;
+    void on_size() override;
+    void draw(Canvas& canvas) override;
+    void control_input(InputEvent& event) override;
+    bool uses_pointer() const override { return true; }
+    Cursor cursor_at(const Vec2&) const override { return _inner->cursor(); }
+    void on_hover(bool on) override;
+
+private:
+    friend class View;
+
+    View* _inner;
+    TextureRef _texture;
+    bool _own_size = false;
+};
+
+} // namespace kt

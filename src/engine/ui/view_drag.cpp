@@ -1,0 +1,72 @@
+#include <algorithm>
+
+#include "engine/ui/control.h"
+#include "engine/ui/text_layout.h"
+#include "engine/ui/view.h"
+
+namespace kt {
+
+void View::_begin_drag() {
+    Ref<Control> source = std::exchange(_drag_source, nullptr);
+    std::unique_ptr<Drag> drag;
+    for (Control* at = source; at && !drag; at = at->above()) {
+        if (at->is_running()) drag = at->start_drag(at->from_canvas(_drag_from));
+        if (drag) source = at;
+        if (at->mouse == MouseFilter::STOP) break;
+    }
+    if (!drag) return;
+    // The pressed control gets no click: its release belongs to the drag.
+    if (const Ref<Control> taker = std::exchange(_captured[static_cast<size_t>(MouseButton::LEFT)], nullptr))
+        taker->on_press_lost();
+    Control* above = source;
+    while (above && above->above()) above = above->above();
+    _start_drag(std::move(drag), above ? *above : *_root);
+}
+
+void View::start_drag(std::unique_ptr<Drag> drag) { _start_drag(std::move(drag), *_root); }
+
+void View::_start_drag(std::unique_ptr<Drag> drag, Control& look_of) {
+    abort_drag();
+    _drag = std::move(drag);
+    if (_drag->picture) {
+        auto& picture = static_cast<Control&>(look_of.add_node(std::move(_drag->picture)));
+        picture.mouse = MouseFilter::IGNORE;
+        _drag_picture_offset = picture.position();
+        picture.set_floating(true);
+        picture.set_layer(1000);
+        picture.set_position(_pointer + _drag_picture_offset);
+        _drag_picture = picture;
+    }
+    drag_began(*_drag);
+}
+
+void View::_finish_drag(InputEvent& event) {
+    event.use();
+    _taken_buttons &= ~(1u << static_cast<int>(MouseButton::LEFT));
+    _drag->shift = event.shift, _drag->ctrl = event.ctrl, _drag->alt = event.alt;
+    DragEnd end = DragEnd::REFUSED;
+    for (Control* at = control_at(event.canvas); at; at = at->floating() ? nullptr : at->above()) {
+        if (!_may_point(*at)) break;
+        const Vec2 local = at->from_canvas(event.canvas);
+        if (at->is_running() && at->can_drop && at->can_drop(local, *_drag)) {
+            end = DragEnd::TAKEN;
+            if (at->drop) at->drop(local, *_drag);
+            break;
+        }
+        if (at->mouse == MouseFilter::STOP) break;
+    }
+    _end_drag(end);
+}
+
+void View::abort_drag() {
+    if (_drag) _end_drag(DragEnd::ABORTED);
+}
+
+void View::_end_drag(DragEnd end) {
+    const std::unique_ptr<Drag> drag = std::move(_drag); // a listener may begin the next one
+    if (const Ref<Control> picture = std::exchange(_drag_picture, nullptr)) picture->remove();
+    _hover_due = true;
+    drag_ended(*drag, end);
+}
+
+} // namespace kt

@@ -1,0 +1,273 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/scene/actions.h"
+#include "engine/ui/control.h"
+#include "engine/ui/view.h"
+#include "engine/ui/view_box.h"
+
+namespace kt {
+
+static constexpr int64_t DOUBLE_CLICK_MS = 400;
+static constexpr double DOUBLE_CLICK_REACH = 5;
+static constexpr double DRAG_THRESHOLD = 5;
+
+static size_t slot(MouseButton button) { return static_cast<size_t>(button) & 15; }
+static uint32_t bit(MouseButton button) { return 1u << slot(button); }
+
+void View::dispatch(InputEvent& event) {
+    _for_game = {};
+    switch (event.kind) {
+    case InputKind::MOUSE_BUTTON: _mouse_button(event); break;
+    case InputKind::MOUSE_MOTION: _mouse_motion(event); break;
+    case InputKind::TOUCH:
+    case InputKind::TOUCH_MOTION: return; // they arrive as mouse events too
+    default: return _keys(event);
+    }
+    if (event.used || !_for_game.box) return;
+    event.canvas = _for_game.canvas;
+    event.relative = _for_game.relative;
+}
+
+// --- What lies under the pointer
+
+Control* View::_hit(Control& control, const Vec2& at) const {
+    if (!control._visible) return nullptr;
+    const Vec2 local = (at - control._rect.position()) / control._scale;
+    const bool inside = Rect{0, 0, control._rect.w, control._rect.h}.contains(local);
+    // Containers hold their children within themselves; others may have children anywhere.
+    if (!inside && (control._clips || control._container)) return nullptr;
+    const auto& children = control.controls();
+    const bool reachable = !control._clips || control.clip_area().contains(local);
+    for (size_t i = reachable ? children.size() : 0; i-- > 0;)
+        if (!children[i]->_floating)
+            if (Control* found = _hit(*children[i], local)) return found;
+    return inside && control.mouse != MouseFilter::IGNORE ? &control : nullptr;
+}
+
+Control* View::control_at(const Vec2& canvas) const {
+    const_cast<View*>(this)->_sort_tops();
+    for (size_t i = _tops.size(); i-- > 0;) {
+        if (!_tops[i]->_was_shown || _tops[i] == _drag_picture) continue;
+        if (Control* found = _hit(*_tops[i], canvas)) return found;
+    }
+    return nullptr;
+}
+
+// --- Delivery
+
+bool View::_deliver(Control& control, InputEvent& event) {
+    if (control.is_leaving() || !control.is_running()) return false;
+    event.position = control.from_canvas(event.canvas);
+    control.pointer_input(event);
+    if (!event.used && !control._disabled && !control.is_leaving()) control.control_input(event);
+    return true;
+}
+
+Control* View::_climb(Control* control, InputEvent& event) {
+    const bool wheel = event.is_wheel();
+    while (control) {
+        Control* up = control->_floating ? nullptr : control->above();
+        const MouseFilter filter = control->mouse;
+        if (filter != MouseFilter::IGNORE) _deliver(*control, event);
+        if (event.used || (filter == MouseFilter::STOP && !wheel)) return control;
+        control = up;
+    }
+    return nullptr;
+}
+
+void View::_mouse_button(InputEvent& event) {
+    _pointer = event.canvas;
+    if (_tooltip_shown) _drawing_due = true;
+    _tooltip_shown = false;
+    _tooltip_since = Clock::ticks_msec();
+
+    if (!event.pressed && !event.is_wheel()) {
+        if (_drag && event.button == MouseButton::LEFT) return _finish_drag(event);
+        if (_game_buttons & bit(event.button)) {
+            _game_buttons &= ~bit(event.button);
+            if (_game_box) _deliver(*_game_box, event);
+            return;
+        }
+        const Ref<Control> taker = std::exchange(_captured[slot(event.button)], nullptr);
+        if (event.button == MouseButton::LEFT) _drag_source = nullptr;
+        const bool taken = _taken_buttons & bit(event.button);
+        _taken_buttons &= ~bit(event.button);
+        if (taker) _deliver(*taker, event);
+        event.used |= taken;
+        _update_hover();
+        return;
+    }
+
+    Control* hit = control_at(event.canvas);
+    if (_press_popups(event, hit)) return;
+    if (event.is_wheel()) {
+        _climb(hit, event);
+        event.used |= hit != nullptr;
+        return;
+    }
+
+    if (event.button == MouseButton::LEFT) {
+        const int64_t now = Clock::ticks_msec();
+        const bool close = length(event.canvas - _press_at) <= DOUBLE_CLICK_REACH;
+        event.double_click |= !_was_double && close && now - _press_ms <= DOUBLE_CLICK_MS;
+        _was_double = event.double_click;
+        _press_ms = now;
+        _press_at = event.canvas;
+    }
+
+    Control* taking = hit; // the focus
+    while (taking && taking->focus_mode == FocusMode::NONE && taking->mouse != MouseFilter::STOP)
+        taking = taking->_floating ? nullptr : taking->above();
+    if (taking && taking->focus_mode != FocusMode::NONE && taking->is_running()) set_focus(taking);
+    else if (event.button == MouseButton::LEFT && _focus && !(hit && hit->is_inside(*_focus))) set_focus(nullptr);
+
+    Control* taker = _climb(hit, event);
+    if (!taker) {
+        _game_buttons |= bit(event.button);
+        _game_box = _for_game.box;
+        return;
+    }
+    event.used = true;
+    _taken_buttons |= bit(event.button);
+    _captured[slot(event.button)] = taker->shown() ? taker : nullptr;
+    if (event.button == MouseButton::LEFT) {
+        _drag_source = hit->shown() ? hit : nullptr;
+        _drag_from = event.canvas;
+    }
+}
+
+void View::_mouse_motion(InputEvent& event) {
+    _pointer = event.canvas;
+    if (_drag_source && !_drag && length(event.canvas - _drag_from) > DRAG_THRESHOLD) _begin_drag();
+    if (_drag) {
+        if (_drag_picture) _drag_picture->set_position(event.canvas + _drag_picture_offset);
+        _drag->shift = event.shift, _drag->ctrl = event.ctrl, _drag->alt = event.alt;
+        event.used = true;
+        return _update_hover();
+    }
+    _update_hover();
+    std::vector<Control*> takers;
+    for (const auto& taker : _captured)
+        if (taker && std::ranges::find(takers, taker.get()) == takers.end()) takers.push_back(taker.get());
+    for (Control* taker : takers) _deliver(*taker, event);
+    if (_taken_buttons) event.used = true;
+    if (_game_buttons && !_taken_buttons && _game_box) _deliver(*_game_box, event);
+    if (_taken_buttons || _game_buttons) return;
+    if (_climb(_hovered, event)) event.used = true;
+}
+
+// --- Hover, cursor, tooltips
+
+void View::_set_hover(Control* control) {
+    std::vector<Ref<Control>> chain;
+    for (Control* at = control; at; at = at->_floating ? nullptr : at->above()) {
+        if (at->mouse != MouseFilter::IGNORE) chain.emplace_back(at);
+        if (at->mouse == MouseFilter::STOP) break;
+    }
+    _hovered = control;
+    if (chain == _hover_chain) return;
+    const auto before = std::exchange(_hover_chain, chain);
+    for (const auto& old : before) {
+        if (!old || !old->_hovered || std::ranges::find(chain, old) != chain.end()) continue;
+        old->_hovered = false;
+        old->on_hover(false);
+        old->mouse_left();
+    }
+    for (const auto& now : chain) {
+        if (!now || now->_hovered) continue;
+        now->_hovered = true;
+        now->on_hover(true);
+        now->mouse_entered();
+    }
+}
+
+void View::_update_hover() {
+    _hover_due = false;
+    Control* hit = _pointer.x < 0 ? nullptr : control_at(_pointer);
+    if (hit && !_may_point(*hit)) hit = nullptr;
+    if (!_drag && (_taken_buttons || _game_buttons)) { // a held button keeps the pointer where it was pressed
+        const Control* taker = _captured[slot(MouseButton::LEFT)];
+        if (!taker || !hit || !hit->is_inside(*taker)) hit = nullptr;
+    }
+    _set_hover(hit);
+}
+
+Cursor View::cursor() const {
+    if (_drag) return Cursor::DRAG;
+    const Control* control = _hovered;
+    for (const auto& taker : _captured)
+        if (taker) control = taker;
+    return control ? control->cursor_at(control->from_canvas(_pointer)) : Cursor::ARROW;
+}
+
+void View::_update_tooltip() {
+    std::string text;
+    if (!_drag && !_taken_buttons && !_game_buttons) {
+        for (const Control* at = _hovered; at && text.empty(); at = at->above()) {
+            if (at->mouse != MouseFilter::IGNORE) text = at->tooltip_at(at->from_canvas(_pointer));
+            if (at->mouse == MouseFilter::STOP) break;
+        }
+    }
+    if (text != _tooltip) {
+        if (_tooltip_shown) _drawing_due = true;
+        _tooltip = std::move(text);
+        _tooltip_shown = false;
+        _tooltip_since = Clock::ticks_msec();
+    }
+    if (_tooltip.empty() || _tooltip_shown || Clock::ticks_msec() - _tooltip_since < 500) return;
+    _tooltip_shown = _drawing_due = true;
+    _tooltip_at = _pointer;
+}
+
+// --- Keys, pads and text
+
+void View::_keys(InputEvent& event) {
+    if (_drag && event.is_key(Key::ESCAPE)) {
+        abort_drag();
+        return event.use();
+    }
+    Control* popup = top_popup();
+    Control* focus = focused();
+    if (popup && !(focus && focus->is_inside(*popup))) focus = popup;
+    if (focus && focus->is_running()) {
+        focus->key_input(event);
+        if (!event.used && !focus->_disabled && !focus->is_leaving()) focus->control_input(event);
+        if (!event.used && event.pressed && event.kind != InputKind::TEXT) _navigate(event);
+        if (popup && !event.used && event.pressed && _is_modal(*popup)) event.use();
+        if (event.used) return;
+    }
+    for (size_t i = _boxes.size(); i-- > 0 && !event.used;)
+        if (_boxes[i]->shown()) _boxes[i]->inner().dispatch(event);
+}
+
+bool View::_navigate(InputEvent& event) {
+    static constexpr const char* ACTIONS[] = {"ui_accept", "ui_cancel", "ui_left", "ui_right", "ui_up", "ui_down"};
+    Control* popup = top_popup();
+    for (int i = 0; i < 6; ++i) {
+        if (!Actions::matches(event, ACTIONS[i])) continue;
+        InputEvent action = event;
+        action.kind = InputKind::ACTION;
+        action.text = ACTIONS[i];
+        // The focused control first, then the popup around it: a dialog's own answers to accept and cancel.
+        const Ref<Control> focus = focused();
+        if (focus && (!popup || focus->is_inside(*popup)) && !focus->_disabled) focus->control_input(action);
+        if (!action.used && popup && popup != focus) popup->control_input(action);
+        event.used |= action.used;
+        if (event.used || i < 2) return event.used;
+        if (!focus) return false;
+        // Used even where it leads nowhere: a push at the edge of a window must not steer the ship.
+        move_focus(static_cast<Direction>(i - 2));
+        event.use();
+        return true;
+    }
+    if (!focused() || event.kind != InputKind::KEY) return false;
+    const bool back = Actions::matches(event, "ui_previous");
+    if (!back && !Actions::matches(event, "ui_next")) return false;
+    step_focus(back ? -1 : 1);
+    event.use();
+    return true;
+}
+
+} // namespace kt

@@ -1,0 +1,95 @@
+#include "engine/ui/box.h"
+#include "engine/ui/color_rect.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "tests/engine/ui/player.h"
+
+namespace kt {
+
+struct StackDrag : Drag {
+    std::string item;
+};
+
+class DragAndDrop : public Player {
+protected:
+    DragAndDrop() {
+        shelf.set_position({100, 100});
+        fill_shelf();
+        hold.set_offsets(500, 100, 700, 300);
+        hold.can_drop = [this](const Vec2&, Drag& drag) { return accepts && drag.as<StackDrag>(); };
+        hold.drop = [this](const Vec2&, Drag& drag) { dropped = drag.as<StackDrag>()->item; };
+        view.drag_began.connect(&root, [this](Drag& drag) { began = drag.as<StackDrag>()->item; });
+        view.drag_ended.connect(&root, [this](Drag&, DragEnd end) { ends.push_back(end); });
+    }
+    void fill_shelf() {
+        shelf.remove_children();
+        for (const char* item : {"iron", "laser"}) {
+            auto& tile = shelf.add<Panel>();
+            tile.set_custom_minimum({60, 60});
+            tile.pointer_input.connect(&tile, [this](InputEvent& event) {
+                if (event.is_press(MouseButton::LEFT)) event.use();
+                if (event.is_release(MouseButton::LEFT)) ++clicks;
+            });
+            tile.drag_data = [item](const Vec2&) {
+                auto drag = std::make_unique<StackDrag>();
+                drag->item = item;
+                drag->picture = std::make_unique<Label>(item);
+                return drag;
+            };
+        }
+        wait();
+    }
+
+    Row& shelf = root.add<Row>();
+    Panel& hold = root.add<Panel>();
+    bool accepts = true;
+    int clicks = 0;
+    std::string began, dropped;
+    std::vector<DragEnd> ends;
+};
+
+TEST_F(DragAndDrop, AStackIsDraggedFromAListThatIsRebuiltMeanwhile) {
+    move({190, 130});
+    press();
+    move({192, 130});
+    EXPECT_EQ(view.drag(), nullptr) << "a trembling hand drags nothing";
+    move({300, 130});
+    EXPECT_EQ(began, "laser") << "every control hears of it";
+    fill_shelf();
+    EXPECT_TRUE(view.shows_text("laser")) << "the picture follows the pointer";
+    move({600, 200});
+    EXPECT_EQ(view.cursor(), Cursor::DRAG);
+    release();
+    EXPECT_EQ(dropped, "laser");
+    EXPECT_THAT(ends, testing::ElementsAre(DragEnd::TAKEN));
+    EXPECT_EQ(clicks, 0) << "after a drag the pressed control gets no click";
+    EXPECT_FALSE(view.shows_text("laser"));
+}
+
+TEST_F(DragAndDrop, RefusedAndAbortedDragsAreToldApart) {
+    accepts = false;
+    drag({130, 130}, {600, 200});
+    drag({130, 130}, {900, 700});
+    move({130, 130});
+    press();
+    move({600, 200});
+    key(Key::ESCAPE);
+    release();
+    EXPECT_EQ(dropped, "");
+    EXPECT_THAT(ends, testing::ElementsAre(DragEnd::REFUSED, DragEnd::REFUSED, DragEnd::ABORTED));
+    drag({130, 130}, {131, 130});
+    EXPECT_EQ(clicks, 1) << "a press that isn't moved is a click";
+}
+
+TEST_F(DragAndDrop, AControlThatLetsTheMouseThroughHandsTheQuestionOn) {
+    auto& inside = hold.add<ColorRect>();
+    inside.mouse = MouseFilter::PASS;
+    drag({130, 130}, {600, 200});
+    EXPECT_EQ(dropped, "iron");
+    dropped = "";
+    inside.mouse = MouseFilter::STOP;
+    drag({130, 130}, {600, 200});
+    EXPECT_EQ(dropped, "") << "one that stops it has the last word";
+}
+
+} // namespace kt

@@ -1,0 +1,102 @@
+#include <set>
+
+#include "gallery/interface_page.h"
+#include "tests/engine/ui/player.h"
+
+namespace kt {
+
+class Focus : public Player {};
+
+static void collect(const Control& control, std::vector<Control*>& found) {
+    for (Control* child : control.controls()) {
+        if (!child->visible()) continue;
+        if (child->focus_mode == FocusMode::ALL && !child->disabled()) found.push_back(child);
+        collect(*child, found);
+    }
+}
+
+// Every kind of control answers the moves itself as long as it can use them, then lets the focus go on.
+TEST_F(Focus, ReachesEveryControlByMovesAlone) {
+    InterfacePage page(root);
+    wait();
+    std::vector<Control*> all;
+    collect(root, all);
+    ASSERT_GT(all.size(), 40u);
+    std::set<Control*> reached{all.front()};
+    std::vector<Control*> open{all.front()};
+    while (!open.empty()) {
+        Control* from = open.back();
+        open.pop_back();
+        for (const Key way : {Key::LEFT, Key::RIGHT, Key::UP, Key::DOWN}) {
+            from->grab_focus();
+            ASSERT_TRUE(from->has_focus());
+            for (int push = 0; push < 14 && from->has_focus(); ++push) key(way);
+            Control* now = view.focused();
+            ASSERT_NE(now, nullptr);
+            if (reached.insert(now).second) open.push_back(now);
+        }
+    }
+    for (const Control* control : all) {
+        const auto* button = dynamic_cast<const Button*>(control);
+        EXPECT_TRUE(reached.contains(const_cast<Control*>(control)))
+            << (button ? button->text() : typeid(*control).name()) << " at " << control->canvas_rect().x << ", "
+            << control->canvas_rect().y;
+    }
+}
+
+TEST_F(Focus, KeysBelongToTheGameWhileNothingHasTheFocus) {
+    class Listener : public Node {
+    public:
+        Listener() { listen(InputStage::GAME); }
+        int keys = 0;
+
+    protected:
+        void input(InputEvent& event, InputStage) override { keys += event.kind == InputKind::KEY && event.pressed; }
+    };
+    auto& game = view.add<Listener>();
+    auto& row = root.add<Row>();
+    int presses = 0;
+    for (const char* text : {"one", "two"}) row.add<Button>(text).pressed.connect(&row, [&] { ++presses; });
+    Control &one = *row.controls()[0], &two = *row.controls()[1];
+    wait();
+    for (const Key each : {Key::SPACE, Key::TAB, Key::ENTER, Key::UP}) key(each);
+    EXPECT_EQ(game.keys, 4);
+    one.grab_focus();
+    key(Key::TAB);
+    EXPECT_TRUE(two.has_focus());
+    key(Key::TAB, true);
+    EXPECT_TRUE(one.has_focus());
+    key(Key::SPACE);
+    EXPECT_EQ(presses, 1);
+    key(Key::UP);
+    EXPECT_TRUE(one.has_focus());
+    EXPECT_EQ(game.keys, 4) << "a move that leads nowhere doesn't steer the ship";
+    key(Key::ESCAPE);
+    EXPECT_EQ(game.keys, 5) << "nobody used it";
+
+    one.set_neighbor(Direction::RIGHT, &one);
+    key(Key::RIGHT);
+    EXPECT_TRUE(one.has_focus()) << "a declared neighbour wins";
+    one.hide();
+    EXPECT_EQ(view.focused(), nullptr);
+    two.grab_focus();
+    click({900, 600});
+    EXPECT_EQ(view.focused(), nullptr) << "a press elsewhere ends it";
+}
+
+TEST_F(Focus, IsScrolledIntoView) {
+    auto& scroll = root.add<Scroll>();
+    scroll.set_size({200, 100});
+    scroll.follows_focus = true;
+    auto& list = scroll.add<Column>();
+    for (int i = 0; i < 20; ++i) list.add<Button>("row");
+    wait();
+    list.controls()[0]->grab_focus();
+    for (int i = 0; i < 12; ++i) key(Key::DOWN);
+    EXPECT_TRUE(list.controls()[12]->has_focus());
+    const Rect row = list.controls()[12]->canvas_rect();
+    EXPECT_GE(row.y, 0);
+    EXPECT_LE(row.bottom(), 100.5);
+}
+
+} // namespace kt

@@ -1,0 +1,226 @@
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/color_rect.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/view_box.h"
+#include "tests/engine/ui/player.h"
+
+namespace kt {
+
+// What reaches the game below the interface.
+class GameBelow : public Node {
+public:
+    GameBelow() { listen(InputStage::GAME); }
+    int presses = 0, releases = 0, motions = 0;
+    Vec2 at{0};
+
+protected:
+    void input(InputEvent& event, InputStage) override {
+        at = event.canvas;
+        if (event.kind == InputKind::MOUSE_MOTION) ++motions;
+        if (event.kind != InputKind::MOUSE_BUTTON) return;
+        ++(event.pressed ? presses : releases);
+    }
+};
+
+class Mouse : public Player {
+protected:
+    GameBelow& game = view.add<GameBelow>();
+
+    // A window that is moved by its empty parts and resized at its right border, as the game's are.
+    Panel& make_window() {
+        auto& window = root.add<Panel>(FlatStyle{.margin = 8});
+        window.set_offsets(100, 100, 300, 250);
+        window.pointer_input.connect(&window, [&window, edge = false, held = false](InputEvent& event) mutable {
+            if (event.is_press(MouseButton::LEFT)) {
+                edge = event.position.x > window.size().x - 7;
+                held = true;
+            } else if (event.is_release(MouseButton::LEFT)) {
+                held = false;
+            } else if (event.kind != InputKind::MOUSE_MOTION || !held) {
+                return;
+            } else if (edge) {
+                window.set_size(window.size() + Vec2{event.relative.x, 0});
+            } else {
+                window.set_position(window.position() + event.relative);
+            }
+            event.use();
+        });
+        return window;
+    }
+};
+
+TEST_F(Mouse, AWindowIsMovedByItsTitleAndResizedByItsBorder) {
+    Panel& window = make_window();
+    auto& column = window.add<Column>();
+    auto& title = column.add<Row>();
+    title.add<Label>("STATION MARKET").expand = true;
+    auto& close = title.add<Button>(" X ");
+    close.pressed.connect(&window, [&] { window.hide(); });
+    wait();
+
+    drag({150, 112}, {900, 700});
+    EXPECT_EQ(window.rect(), (Rect{850, 688, 200, 150})) << "motion follows the press wherever the pointer is";
+    drag({1048, 750}, {1120, 10});
+    EXPECT_EQ(window.size(), (Vec2{272, 150}));
+    drag(close.canvas_rect().center(), {300, 300});
+    EXPECT_TRUE(window.visible()) << "a button acts only on a release inside";
+    EXPECT_EQ(window.position(), (Vec2{850, 688})) << "and keeps its press to itself";
+    EXPECT_EQ(game.presses + game.releases, 0);
+    click(close);
+    EXPECT_FALSE(window.visible());
+}
+
+TEST_F(Mouse, WhatNoControlTakesGoesToTheGameAsAWhole) {
+    make_window();
+    auto& shade = root.add<ColorRect>();
+    shade.fill_parent();
+    shade.mouse = MouseFilter::IGNORE;
+    wait();
+    drag({600, 400}, {150, 150}); // turns the camera and ends over the window
+    EXPECT_EQ(game.presses, 1);
+    EXPECT_EQ(game.releases, 1);
+    EXPECT_EQ(game.motions, 3);
+    move({160, 160});
+    EXPECT_EQ(game.motions, 3) << "a window keeps motion over it";
+    turn_wheel(MouseButton::WHEEL_UP);
+    EXPECT_EQ(game.presses, 1) << "over a window the wheel never zooms";
+    move({600, 400});
+    turn_wheel(MouseButton::WHEEL_UP);
+    EXPECT_EQ(game.presses, 2);
+}
+
+TEST_F(Mouse, TheWheelScrollsOverButtonsToo) {
+    auto& scroll = root.add<Scroll>();
+    scroll.set_size({200, 100});
+    auto& list = scroll.add<Column>();
+    for (int i = 0; i < 30; ++i) list.add<Button>("row");
+    wait();
+    move({100, 50});
+    turn_wheel(MouseButton::WHEEL_DOWN, 2);
+    EXPECT_GT(scroll.scroll().y, 0);
+    const double row_above = list.controls()[0]->canvas_rect().y;
+    EXPECT_EQ(row_above, -scroll.scroll().y);
+}
+
+TEST_F(Mouse, EveryCallbackOfAControlHearsAnEvent) {
+    auto& panel = make_window();
+    int menus = 0;
+    for (int i = 0; i < 2; ++i)
+        panel.pointer_input.connect(&panel, [&](InputEvent& event) {
+            if (event.is_release(MouseButton::RIGHT)) ++menus, event.use();
+        });
+    click(panel, MouseButton::RIGHT);
+    EXPECT_EQ(menus, 2);
+}
+
+TEST_F(Mouse, ControlsThatVanishGetNoRelease) {
+    auto& row = root.add<Row>();
+    row.set_position({100, 100});
+    int clicks = 0;
+    auto& gone = row.add<Button>("sell");
+    gone.pressed.connect(&root, [&] {
+        ++clicks;
+        row.remove_children(); // the list is built anew from inside the click
+        row.add<Button>("sell").pressed.connect(&root, [&] { ++clicks; });
+    });
+    click(gone);
+    EXPECT_EQ(clicks, 1);
+
+    Control& next = *row.controls()[0];
+    wait();
+    move(next.canvas_rect().center());
+    press();
+    next.hide();
+    next.show();
+    release();
+    EXPECT_EQ(clicks, 1) << "hidden with the button down, it has forgotten the press";
+    EXPECT_EQ(game.releases, 0);
+}
+
+TEST_F(Mouse, TwoQuickPressesAreADoubleClick) {
+    const struct {
+        double pause;
+        Vec2 moved;
+        bool expected;
+    } cases[] = {{0.1, {3, 0}, true}, {0.6, {0, 0}, false}, {0.1, {9, 0}, false}};
+    auto& panel = make_window();
+    bool doubled = false;
+    panel.pointer_input.connect(&panel, [&](InputEvent& event) {
+        if (event.is_press(MouseButton::LEFT)) doubled = event.double_click;
+    });
+    for (const auto& c : cases) {
+        click({200, 200});
+        move({200, 200});
+        press(), release();
+        EXPECT_FALSE(doubled);
+        wait(c.pause);
+        move(Vec2{200, 200} + c.moved);
+        press(), release();
+        EXPECT_EQ(doubled, c.expected);
+        wait(1);
+        panel.set_position({100, 100});
+    }
+}
+
+TEST_F(Mouse, ATooltipComesFromTheNearestParentThatLetsTheMouseThrough) {
+    auto& panel = make_window();
+    panel.set_tooltip("the window");
+    auto& column = panel.add<Column>();
+    auto& label = column.add<Label>("Kedar Station");
+    EXPECT_EQ(label.mouse, MouseFilter::IGNORE);
+    label.set_tooltip("First line\nSecond line");
+    wait();
+    move(label.canvas_rect().center());
+    EXPECT_FALSE(view.shows_text("First line"));
+    wait(0.6);
+    EXPECT_EQ(view.tooltip(), "First line\nSecond line");
+    EXPECT_TRUE(view.shows_text("First line"));
+    move({200, 220});
+    wait(0.6);
+    EXPECT_EQ(view.tooltip(), "the window");
+    move({700, 700});
+    EXPECT_EQ(view.tooltip(), "");
+}
+
+TEST_F(Mouse, HoverFollowsALayoutThatChangesUnderTheRestingPointer) {
+    auto& column = root.add<Column>(0);
+    auto& above = column.add<Button>("above");
+    auto& below = column.add<Button>("below");
+    wait();
+    move(above.canvas_rect().center());
+    EXPECT_TRUE(above.hovered());
+    above.hide();
+    wait();
+    EXPECT_FALSE(above.hovered());
+    EXPECT_TRUE(below.hovered());
+}
+
+TEST_F(Mouse, PointsAreFoundThroughAScaledSubtreeAndAnInnerView) {
+    auto& box = root.add<ViewBox>();
+    box.set_offsets(100, 100, 900, 700);
+    View& inner = box.inner();
+    inner.set_scale(2);
+    auto& layer = inner.root().add<Control>();
+    layer.mouse = MouseFilter::IGNORE;
+    layer.set_position({50, 50});
+    layer.set_scale(1.5);
+    auto& button = layer.add<Button>("Dock");
+    button.set_position({20, 20});
+    int clicks = 0;
+    button.pressed.connect(&root, [&] { ++clicks; });
+    auto& below = inner.add<GameBelow>();
+    wait();
+    EXPECT_EQ(inner.canvas_size(), (Vec2{400, 300}));
+    EXPECT_EQ(button.canvas_rect().position(), (Vec2{80, 80}));
+    click({100 + 2 * 85, 100 + 2 * 85});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(below.presses, 0);
+    click({120, 120});
+    EXPECT_EQ(below.presses, 1);
+    EXPECT_EQ(below.at, (Vec2{10, 10})) << "the game below hears of it on its own canvas";
+}
+
+} // namespace kt

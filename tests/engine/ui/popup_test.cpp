@@ -1,0 +1,195 @@
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/dialog.h"
+#include "engine/ui/file_picker.h"
+#include "engine/ui/option_list.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/popup_menu.h"
+#include "tests/engine/ui/player.h"
+
+namespace kt {
+
+class Popups : public Player {
+protected:
+    PopupMenu& menu = root.add<PopupMenu>();
+    std::vector<int> chosen;
+
+    Popups() {
+        menu.chosen.connect(&root, [this](int id) { chosen.push_back(id); });
+    }
+    Vec2 item(const PopupMenu& menu, int index) const { return menu.to_canvas(menu.item_rect(index).center()); }
+};
+
+TEST_F(Popups, AMenuThatOpensOnAPressChoosesOnTheNextClick) {
+    auto& tile = root.add<Panel>();
+    tile.set_offsets(100, 100, 300, 300);
+    menu.add_separator("VEXARA");
+    menu.add_item("Warp to 0 m", 7);
+    auto& more = menu.add_submenu("Warp to");
+    more.add_item("10 km", 8);
+    auto& deep = more.add_submenu("Further");
+    deep.add_item("100 km", 9);
+    for (PopupMenu* each : {&more, &deep})
+        each->chosen.connect(&root, [this](int id) {
+            EXPECT_FALSE(menu.visible()) << "all levels close first";
+            chosen.push_back(id);
+        });
+    tile.pointer_input.connect(&tile, [&](InputEvent& event) {
+        if (event.is_press(MouseButton::RIGHT)) menu.open(event.canvas), event.use();
+    });
+    root.add<Panel>().set_offsets(0, 0, 1280, 800); // raised above everything else
+    tile.raise();
+
+    move({200, 200});
+    press(MouseButton::RIGHT);
+    move(item(menu, 1));
+    release(MouseButton::RIGHT);
+    EXPECT_TRUE(menu.visible());
+    EXPECT_THAT(chosen, testing::IsEmpty()) << "that release belongs to the press before";
+    EXPECT_TRUE(view.is_popup_open());
+
+    move(item(menu, 2));
+    ASSERT_TRUE(more.visible()) << "opened by pointing at it";
+    move(item(more, 1));
+    ASSERT_TRUE(deep.visible());
+    click(item(deep, 0));
+    EXPECT_THAT(chosen, testing::ElementsAre(9));
+    EXPECT_FALSE(view.is_popup_open());
+}
+
+TEST_F(Popups, APressOutsideClosesAMenu) {
+    int left = 0, right = 0;
+    auto& panel = root.add<Panel>();
+    panel.set_offsets(0, 0, 400, 400);
+    panel.pointer_input.connect(&panel, [&](InputEvent& event) {
+        left += event.is_press(MouseButton::LEFT);
+        right += event.is_press(MouseButton::RIGHT);
+    });
+    menu.add_item("Orbit", 1);
+    menu.open({1270, 790});
+    EXPECT_LE(menu.canvas_rect().right(), 1280) << "moved inside the canvas";
+    EXPECT_LE(menu.canvas_rect().bottom(), 800);
+    click(panel);
+    EXPECT_FALSE(menu.visible());
+    EXPECT_EQ(left, 0) << "a left press only closes it";
+    menu.open({600, 600});
+    click(panel, MouseButton::RIGHT);
+    EXPECT_FALSE(menu.visible());
+    EXPECT_EQ(right, 1) << "a right press goes on, and may open the next menu";
+}
+
+TEST_F(Popups, AMenuIsEditedWhileShownAndClearedFromInsideItsChoice) {
+    menu.add_item("Buy 10", 0);
+    menu.add_item("Disabled", 1, nullptr, false);
+    menu.add_item("Gone", 2);
+    menu.open({100, 100});
+    const double width = menu.size().x;
+    menu.set_item_text(0, "Set a waypoint to the station that sells it");
+    menu.remove_item(2);
+    menu.shrink();
+    EXPECT_GT(menu.size().x, width);
+    menu.chosen.connect(&root, [&](int) {
+        menu.clear_items();
+        menu.add_item("again", 3);
+    });
+    click(item(menu, 1));
+    EXPECT_TRUE(menu.visible()) << "a disabled item can't be chosen";
+    click(item(menu, 0));
+    EXPECT_THAT(chosen, testing::ElementsAre(0));
+    EXPECT_EQ(menu.item_count(), 1);
+}
+
+TEST_F(Popups, AMenuWorksByKeysAlone) {
+    menu.add_separator("title");
+    menu.add_item("first", 1);
+    menu.add_item("off", 2, nullptr, false);
+    auto& more = menu.add_submenu("more");
+    more.add_item("inside", 5);
+    more.chosen.connect(&root, [this](int id) { chosen.push_back(id); });
+    menu.open({100, 100});
+    menu.focus_item();
+    EXPECT_EQ(menu.focused_item(), 1);
+    key(Key::DOWN);
+    EXPECT_EQ(menu.focused_item(), 3);
+    key(Key::RIGHT);
+    EXPECT_TRUE(more.visible());
+    key(Key::LEFT);
+    EXPECT_FALSE(more.visible());
+    key(Key::RIGHT);
+    key(Key::ENTER);
+    EXPECT_THAT(chosen, testing::ElementsAre(5));
+    menu.open({100, 100});
+    key(Key::ESCAPE);
+    EXPECT_FALSE(menu.visible());
+}
+
+TEST_F(Popups, AnOptionListTellsOnlyOfThePlayersChoice) {
+    auto& list = root.add<OptionList>(std::vector<std::string>{"Sort: type", "Sort: name", "Sort: price"});
+    list.chosen.connect(&root, [this](int index) { chosen.push_back(index); });
+    list.select(2);
+    EXPECT_EQ(list.text(), "Sort: price");
+    EXPECT_THAT(chosen, testing::IsEmpty());
+    click(list);
+    ASSERT_TRUE(list.menu().visible());
+    click(item(list.menu(), 1));
+    EXPECT_THAT(chosen, testing::ElementsAre(1));
+    EXPECT_EQ(list.selected(), 1);
+}
+
+TEST_F(Popups, ADialogOverAPausedGameGetsAllInput) {
+    int game_clicks = 0, screen_clicks = 0, confirmed = 0, hidden = 0;
+    auto& below = root.add<Button>("game");
+    below.pressed.connect(&root, [&] { ++game_clicks; });
+    auto& screen = view.add<Control>();
+    screen.set_always_running();
+    screen.set_layer(10);
+    screen.mouse = MouseFilter::IGNORE;
+    screen.fill_parent();
+    auto& beside = screen.add<Button>("New pilot");
+    beside.set_position({300, 0});
+    beside.pressed.connect(&root, [&] { ++screen_clicks; });
+    tree.paused = true;
+    click(below);
+    click(beside);
+    EXPECT_EQ(game_clicks, 0);
+    EXPECT_EQ(screen_clicks, 1);
+
+    auto& dialog = screen.add<Dialog>("Rename", "A new name for your ship:");
+    auto& field = dialog.body().add<TextField>("Kestrel");
+    field.selects_on_focus = true;
+    dialog.confirm_with(field);
+    std::string name;
+    dialog.confirmed.connect(&root, [&] { ++confirmed, name = field.text(); });
+    dialog.hidden.connect(&root, [&] { ++hidden; });
+    dialog.open();
+    field.grab_focus();
+    wait();
+    const Rect place = dialog.canvas_rect();
+    EXPECT_NEAR(place.center().x, 640, 1);
+    EXPECT_NEAR(place.center().y, 400, 1);
+    click(beside);
+    EXPECT_EQ(screen_clicks, 1) << "nothing else gets input";
+    beside.grab_focus();
+    EXPECT_FALSE(beside.has_focus());
+    field.grab_focus();
+    type("Nova");
+    key(Key::ENTER);
+    EXPECT_EQ(name, "Nova");
+    EXPECT_EQ(confirmed, 1);
+    EXPECT_EQ(hidden, 1);
+    EXPECT_EQ(screen.controls().size(), 1u) << "it has freed itself";
+
+    auto& second = screen.add<Dialog>("Delete?", std::string(3000, 'w'));
+    second.confirmed.connect(&root, [&] { ++confirmed; });
+    second.open();
+    wait();
+    EXPECT_LE(second.size().y, 0.9 * 800);
+    EXPECT_TRUE(second.ok().has_focus());
+    key(Key::ESCAPE);
+    EXPECT_EQ(confirmed, 1);
+    EXPECT_FALSE(view.is_popup_open());
+    click(beside);
+    EXPECT_EQ(screen_clicks, 2);
+}
+
+} // namespace kt

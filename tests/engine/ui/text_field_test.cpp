@@ -1,0 +1,92 @@
+#include "engine/ui/clipboard.h"
+#include "engine/ui/text_field.h"
+#include "tests/engine/ui/player.h"
+
+namespace kt {
+
+using testing::ElementsAre;
+
+class TextFieldTest : public Player {
+protected:
+    TextField& field = root.add<TextField>();
+
+    TextFieldTest() {
+        field.set_size({200, 28});
+        field.grab_focus();
+        wait();
+    }
+    void command(Key letter) {
+        app.send({.kind = InputKind::KEY, .pressed = true, .ctrl = true, .physical = letter, .key = letter});
+        wait();
+    }
+};
+
+TEST_F(TextFieldTest, TakesTypingAndTellsOfIt) {
+    std::vector<std::string> heard;
+    field.changed.connect(&root, [&](const std::string& text) { heard.push_back(text); });
+    field.submitted.connect(&root, [&](const std::string& text) { heard.push_back("! " + text); });
+    field.set_text("not heard");
+    field.select_all();
+    type("ab");
+    key(Key::LEFT);
+    field.insert("é\n");
+    key(Key::BACKSPACE);
+    key(Key::BACKSPACE);
+    key(Key::DELETE);
+    key(Key::DELETE); // nothing is left to delete there
+    key(Key::ENTER);
+    EXPECT_THAT(heard, ElementsAre("a", "ab", "aé b", "aéb", "ab", "a", "! a"));
+}
+
+TEST_F(TextFieldTest, CutsAndPastesWithinItsLength) {
+    field.set_max_length(8);
+    field.set_text("warp drive");
+    EXPECT_EQ(field.text(), "warp dri");
+    key(Key::HOME);
+    app.send({.kind = InputKind::KEY, .pressed = true, .shift = true, .ctrl = true, .physical = Key::RIGHT});
+    wait();
+    EXPECT_EQ(field.selected(), "warp ");
+    command(Key::X);
+    EXPECT_EQ(field.text(), "dri");
+    command(Key::V);
+    command(Key::V);
+    EXPECT_EQ(field.text(), "warp dri"); // no room for a second time
+    command(Key::A);
+    command(Key::C);
+    EXPECT_EQ(clipboard_text(), "warp dri");
+}
+
+TEST_F(TextFieldTest, KeysThatItUsesNeverReachTheGame) {
+    struct Game : Node {
+        Game() { listen(InputStage::GAME); }
+        void input(InputEvent& event, InputStage) override {
+            if (event.kind == InputKind::KEY && event.pressed) heard.push_back(event.physical);
+        }
+        std::vector<Key> heard;
+    };
+    auto& game = tree.root().add<Game>();
+    for (const Key used : {Key::W, Key::SPACE, Key::N1, Key::LEFT, Key::F2, Key::ESCAPE}) key(used);
+    EXPECT_THAT(game.heard, ElementsAre(Key::F2, Key::ESCAPE));
+    key(Key::W);
+    type("w"); // the letter of the key that it used is its own
+    EXPECT_EQ(field.text(), "w");
+    click({600, 600}); // elsewhere: the flight keys are back
+    key(Key::W);
+    EXPECT_EQ(game.heard.back(), Key::W);
+}
+
+TEST_F(TextFieldTest, SelectsAllOnTheClickThatBringsTheFocus) {
+    field.release_focus();
+    field.selects_on_focus = true;
+    field.set_clear_button(true);
+    field.set_text("Kestrel");
+    click({12, 14});
+    EXPECT_EQ(field.selected(), "Kestrel");
+    click({12, 14});
+    EXPECT_EQ(field.selected(), "");
+    EXPECT_LT(field.caret(), 3u);
+    click({190, 14});
+    EXPECT_EQ(field.text(), "");
+}
+
+} // namespace kt

@@ -1,0 +1,113 @@
+#include "engine/ui/box.h"
+#include "engine/ui/check_box.h"
+#include "engine/ui/number_box.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/row_list.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/tab_bar.h"
+#include "tests/engine/ui/player.h"
+
+namespace kt {
+
+using Values = Player;
+
+TEST_F(Values, ProgramsSignalAsPlayersDo) {
+    auto& column = root.add<Column>();
+    column.set_size({300, 0});
+    std::vector<std::string> heard;
+    auto& slider = column.add<Slider>(0, 1, 0.25);
+    slider.changed.connect(&root, [&](double value) { heard.push_back("slider " + std::to_string(value).substr(0, 4)); });
+    auto& box = column.add<CheckBox>("Show wrecks");
+    box.toggled.connect(&root, [&](bool on) { heard.push_back(on ? "ticked" : "cleared"); });
+    auto& tabs = column.add<TabBar>();
+    tabs.add_tab("one"), tabs.add_tab("two");
+    tabs.changed.connect(&root, [&](int tab) { heard.push_back("tab " + std::to_string(tab)); });
+
+    slider.set_value(0.3);
+    slider.set_value(0.26);
+    box.set_on(true);
+    box.set_on_quietly(false);
+    tabs.set_current(1);
+    click(box);
+    click(tabs.canvas_rect().position() + Vec2{5, 5});
+    drag(slider.canvas_rect().position() + Vec2{150, 10}, {900, 300});
+    EXPECT_THAT(heard, testing::ElementsAre("slider 0.25", "ticked", "tab 1", "ticked", "tab 0", "slider 0.50",
+                                            "slider 1.00"));
+}
+
+TEST_F(Values, ATypedNumberCountsWithEnterOrWhenTheFocusGoes) {
+    auto& box = root.add<NumberBox>(0, 100, 0.5);
+    box.set_prefix("x ");
+    const struct {
+        const char* typed;
+        bool enter;
+        double value;
+        const char* shown;
+    } cases[] = {{"12.3", true, 12.5, "x 12.5"}, {"500", false, 100, "x 100.0"}, {"-4", true, 0, "x 0.0"}, {"ten", true, 0, "x 0.0"}};
+    for (const auto& c : cases) {
+        box.field().grab_focus();
+        type(c.typed);
+        if (c.enter) key(Key::ENTER);
+        EXPECT_TRUE(box.field().has_focus());
+        click({900, 600});
+        EXPECT_EQ(box.value(), c.value);
+        EXPECT_EQ(box.field().text(), c.shown);
+    }
+}
+
+TEST_F(Values, TwelveTabsFitANarrowPanel) {
+    auto& bar = root.add<TabBar>();
+    for (int i = 0; i < 12; ++i) bar.add_tab("sixteen letters" + std::to_string(i % 10));
+    EXPECT_LE(bar.minimum_size().x, 364);
+    bar.set_size({364, 24});
+    bar.set_current(11);
+    wait();
+    EXPECT_TRUE(view.shows_text("sixteen letters1"));
+    EXPECT_EQ(bar.tab_at({300, 10}), 11);
+    int pressed_on = -1;
+    bar.pointer_input.connect(&bar, [&](InputEvent& event) {
+        if (event.is_press(MouseButton::RIGHT)) pressed_on = bar.tab_at(event.position);
+    });
+    click({300, 10}, MouseButton::RIGHT);
+    EXPECT_EQ(pressed_on, 11);
+    EXPECT_EQ(bar.current(), 11);
+}
+
+TEST_F(Values, RowsAreChosenWithEitherButton) {
+    auto& list = root.add<RowList>();
+    list.set_size({230, 210});
+    std::vector<int> chosen, menus;
+    list.chosen.connect(&root, [&](int row) { chosen.push_back(row); });
+    list.right_pressed.connect(&root, [&](int row) {
+        EXPECT_EQ(list.selected(), row) << "selected first";
+        menus.push_back(row);
+    });
+    const auto fill = [&] {
+        list.clear_rows();
+        for (int i = 0; i < 60; ++i) list.add_row("Pilot " + std::to_string(i), i - 1);
+    };
+    fill();
+    wait();
+    click({20, 10});
+    click({20, 30}, MouseButton::RIGHT);
+    EXPECT_THAT(chosen, testing::ElementsAre(0, 1));
+    EXPECT_THAT(menus, testing::ElementsAre(1));
+    turn_wheel(MouseButton::WHEEL_DOWN, 3);
+    const double before = list.bar().value();
+    EXPECT_GT(before, 0);
+    fill();
+    wait();
+    EXPECT_EQ(list.bar().value(), before);
+}
+
+TEST_F(Values, AThinBarIsAsThinAsAsked) {
+    auto& column = root.add<Column>(0);
+    auto& bar = column.add<ProgressBar>();
+    bar.set_custom_minimum({130, 5});
+    bar.set_value(0.33333);
+    wait();
+    EXPECT_EQ(bar.size(), (Vec2{130, 5}));
+    EXPECT_EQ(bar.value(), 0.333);
+}
+
+} // namespace kt

@@ -15,7 +15,11 @@ Node::Node() : _id(++last_id) {}
 Node::~Node() {
     if (!_life) return;
     _life->node = nullptr;
-    if (--_life->holders == 0) delete _life;
+    NodeLife::release(_life);
+}
+
+void NodeLife::release(NodeLife* life) {
+    if (--life->holders == 0) delete life;
 }
 
 NodeLife* Node::share_life() const {

@@ -11,6 +11,8 @@ class Node;
 struct NodeLife {
     Node* node;
     uint32_t holders;
+
+    static void release(NodeLife* life); // by one holder; the last one ends it
 };
 
 // A weak reference to a node: null once the node is freed or waiting to be freed. Whether it is in the tree is another
@@ -46,7 +48,7 @@ public:
 
 private:
     void _drop() {
-        if (_life && --_life->holders == 0) delete _life;
+        if (_life) NodeLife::release(_life);
         _life = nullptr;
     }
 

@@ -1,0 +1,70 @@
+#include <gmock/gmock.h>
+#include <map>
+#include <optional>
+
+#include "engine/app.h"
+#include "engine/ui/button.h"
+#include "engine/ui/text_field.h"
+#include "engine/ui/view.h"
+
+using namespace kt;
+using testing::ElementsAre;
+
+// Writes down what it hears and uses the events of one stage.
+struct Listener : Node {
+    explicit Listener(std::vector<std::string>& heard) : heard(heard) {
+        for (const auto& [stage, name] : NAMES) listen(stage);
+    }
+    void input(InputEvent& event, InputStage stage) override {
+        heard.emplace_back(NAMES.at(stage));
+        if (stage == uses) event.use();
+    }
+    static inline const std::map<InputStage, const char*> NAMES{
+        {InputStage::CAPTURE, "capture"},     {InputStage::PAD, "pad"},         {InputStage::PHONE, "phone"},
+        {InputStage::DEVELOPER, "developer"}, {InputStage::WINDOWS, "windows"}, {InputStage::GAME, "game"},
+    };
+    std::vector<std::string>& heard;
+    std::optional<InputStage> uses;
+};
+
+struct AppTest : testing::Test {
+    App app{{.mode = App::Mode::HEADLESS}};
+    std::vector<std::string> heard;
+    Listener& listener = app.services().add<Listener>(heard);
+
+    std::vector<std::string> press(Key key) {
+        app.send({.kind = InputKind::KEY, .pressed = true, .physical = key, .key = key});
+        app.step();
+        return std::exchange(heard, {});
+    }
+};
+
+TEST_F(AppTest, AKeyPressMeetsEveryStageUntilSomebodyUsesIt) {
+    auto& button = app.view().root().add<Button>("Undock");
+    button.key_input.connect(&button, [this](InputEvent& event) {
+        heard.emplace_back("control");
+        if (event.is_key(Key::ENTER)) event.use();
+    });
+    EXPECT_THAT(press(Key::U), ElementsAre("capture", "pad", "phone", "developer", "windows", "game"));
+    app.view().set_focus(&button);
+    EXPECT_THAT(press(Key::U), ElementsAre("capture", "pad", "phone", "developer", "control", "windows", "game"));
+    EXPECT_THAT(press(Key::ENTER), ElementsAre("capture", "pad", "phone", "developer", "control"));
+    listener.uses = InputStage::PAD;
+    EXPECT_THAT(press(Key::U), ElementsAre("capture", "pad"));
+}
+
+TEST_F(AppTest, TheLetterOfAUsedKeyIsNotTyped) {
+    auto& field = app.view().root().add<TextField>();
+    app.view().set_focus(&field);
+    const auto type = [&] {
+        press(Key::M);
+        app.send({.kind = InputKind::TEXT, .text = "m"});
+        app.step();
+    };
+    listener.uses = InputStage::CAPTURE;
+    type();
+    EXPECT_EQ(field.text(), "");
+    listener.uses.reset();
+    type();
+    EXPECT_EQ(field.text(), "m");
+}

@@ -36,13 +36,14 @@ static MeshRef make_hull(Random& random) {
 
 class Fight {
 public:
-    Fight() : _app({.mode = App::Mode::OFFSCREEN}) {
+    explicit Fight(bool empty) : _app({.mode = App::Mode::OFFSCREEN}) {
         Random random(5);
         _app.view().set_pixel_size(1280, 800);
         auto& scene = _app.view().add<Node3D>();
         auto& camera = scene.add<Camera>();
         camera.set_position({0, 60, 320});
         camera.look_at({0, 0, 0});
+        if (empty) return;
         scene.add<Light>(Light::Kind::SUN, Color(1, 0.95, 0.9), 1.8).set_rotation_deg({-40, 30, 0});
         scene.add<Light>(Light::Kind::SUN, Color(0.6, 0.72, 0.95), 0.7).set_rotation_deg({-20, -120, 0});
         std::vector<MeshRef> hulls;
@@ -73,7 +74,6 @@ public:
         Environment& environment = _app.view().world().environment;
         environment.glow = glow;
         environment.sky = sky ? std::make_shared<Sky>() : nullptr;
-        if (sky) environment.sky->parameters.set("tint", Color(0.3, 0.2, 0.5));
         Renderer& renderer = *Renderer::instance();
         const auto frame = [&] {
             _time += 1.0 / 60;
@@ -101,13 +101,13 @@ private:
     double _time = 0;
 };
 
-static void draw_fight(benchmark::State& state, bool sky, bool glow) {
-    Fight().draw(state, sky, glow);
-}
+static void draw_nothing(benchmark::State& state) { Fight(true).draw(state, false, false); }
+static void draw_fight(benchmark::State& state, bool sky, bool glow) { Fight(false).draw(state, sky, glow); }
 
-BENCHMARK_CAPTURE(draw_fight, plain, false, false)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(draw_fight, with_glow, false, true)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(draw_fight, with_sky, true, false)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(draw_fight, with_sky_and_glow, true, true)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(draw_nothing)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(draw_fight, plain, false, false)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(draw_fight, with_sky, true, false)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(draw_fight, with_glow, false, true)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK_CAPTURE(draw_fight, with_sky_and_glow, true, true)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 } // namespace kt

@@ -1,5 +1,9 @@
 #pragma once
 
+#include "engine/render/camera.h"
+#include "engine/render/light.h"
+#include "engine/render/model_node.h"
+#include "engine/render/world_3d.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/check_box.h"
@@ -23,6 +27,7 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/tab_container.h"
 #include "engine/ui/text_field.h"
+#include "engine/ui/view_box.h"
 
 namespace kt {
 
@@ -30,19 +35,20 @@ namespace kt {
 struct InterfacePage {
     Control& root;
     PopupMenu* menu = nullptr;
-    Button* hovered = nullptr;
-    Button* pressed = nullptr;
-    TextField* field = nullptr;
+    View* inner = nullptr;
 
     explicit InterfacePage(Control& root) : root(root) {
         root.add<ColorRect>(Color(0.08, 0.1, 0.14)).fill_parent();
         auto& columns = root.add<Row>(10);
         columns.fill_parent(10);
-        _buttons(_window(columns, "BUTTONS"));
+        auto& left = columns.add<Column>(10);
+        left.expand = true;
+        _buttons(_window(left, "BUTTONS"));
+        _values(_window(left, "VALUES"));
         auto& middle = columns.add<Column>(10);
         middle.expand = true;
-        _values(_window(middle, "VALUES"));
         _texts(_window(middle, "TEXTS"));
+        _pictures(_window(middle, "PICTURES"));
         auto& right = columns.add<Column>(10);
         right.expand = true;
         _lists(_window(right, "LISTS"));
@@ -70,7 +76,7 @@ struct InterfacePage {
 private:
     static Column& _window(Control& parent, std::string_view title) {
         auto& panel = parent.add<Panel>();
-        panel.expand = true;
+        panel.expand = title != "BUTTONS" && title != "TEXTS" && title != "TABS";
         auto& body = panel.add<Column>(8);
         auto& head = body.add<Row>();
         head.add<Label>(title, 16, Color(0.45, 0.8, 0.95)).expand = true;
@@ -81,9 +87,7 @@ private:
 
     void _buttons(Column& body) {
         auto& states = body.add<Row>(6);
-        states.add<Button>("Normal");
-        hovered = &states.add<Button>("Pointed at");
-        pressed = &states.add<Button>("Pressed");
+        for (const char* text : {"Dock", "Undock", "Repair"}) states.add<Button>(text);
         states.add<Button>("Disabled").set_disabled(true);
         auto& toggles = body.add<Row>(6);
         for (const char* text : {"High", "Mid", "Low"}) {
@@ -120,6 +124,37 @@ private:
             grid.add<Label>(text).expand = true;
     }
 
+    static TextureRef _wide_picture() {
+        Image image(72, 40, {0.15, 0.3, 0.4});
+        image.blend(icon()->image(), 4, 4);
+        image.blend(icon()->image(), 36, 4);
+        return std::make_shared<Texture>(std::move(image));
+    }
+
+    // A picture at its own size, as large as it fits, stretched and as wide as its place; and an inner view.
+    void _pictures(Column& body) {
+        auto& row = body.add<Row>(6);
+        for (const ImageFit fit : {ImageFit::CENTER, ImageFit::ASPECT, ImageFit::STRETCH, ImageFit::FIT_WIDTH}) {
+            auto& well = row.add<Panel>();
+            well.expand = true;
+            well.add<ImageBox>(_wide_picture(), fit).set_custom_minimum({0, 60});
+        }
+        auto& box = body.add<ViewBox>();
+        box.expand = true;
+        inner = &box.inner();
+        inner->give_own_world();
+        inner->transparent = true;
+        inner->samples = 4;
+        inner->add<Camera>().set_position({0, 0, 7});
+        inner->add<Light>(Light::Kind::SUN, Color(1, 0.95, 0.85), 1.5).set_rotation_deg({-30, 40, 0});
+        inner->add<ModelNode>(Mesh::torus(0.8, 1.6, 48, 16), lit_material({0.45, 0.6, 0.7}, 0.3, 0.4))
+            .set_rotation_deg({50, 0, 20});
+        auto& note = inner->root().add<Label>("An inner view with a world of its own", 11);
+        note.set_anchors(0, 1, 1, 1);
+        note.set_grow(Grow::END, Grow::BEGIN);
+        note.set_text_align(Align::CENTER);
+    }
+
     void _values(Column& body) {
         for (const double value : {0.25, 0.7}) {
             auto& row = body.add<Row>(8);
@@ -130,6 +165,7 @@ private:
             auto& number = row.add<NumberBox>(0, 1000, value < 0.5 ? 0.5 : 1);
             number.set_prefix("x ");
             number.set_value(value * 1000);
+            if (value > 0.5) number.set_disabled(true);
         }
         for (const auto& [value, color] : {std::pair{1.0, Color(0.35, 0.65, 1)}, {0.62, Color(0.95, 0.6, 0.3)}}) {
             auto& bar = body.add<ProgressBar>();
@@ -141,10 +177,12 @@ private:
         }
         body.add<OptionList>(std::vector<std::string>{"Sort: type", "Sort: name", "Sort: price"});
         auto& fields = body.add<Row>(8);
-        field = &fields.add<TextField>("Blackfin Corsair");
-        auto& empty = fields.add<TextField>();
-        empty.set_placeholder("Search...");
-        for (TextField* each : {field, &empty}) each->expand = true, each->set_clear_button(true);
+        for (const char* text : {"Blackfin Corsair", ""}) {
+            auto& field = fields.add<TextField>(text);
+            field.set_placeholder("Search...");
+            field.set_clear_button(true);
+            field.expand = true;
+        }
     }
 
     void _texts(Column& body) {
@@ -167,7 +205,7 @@ private:
         auto& rows = body.add<RowList>();
         rows.set_custom_minimum({100, 96});
         for (int i = 1; i <= 12; ++i) rows.add_row("Pilot " + std::to_string(i));
-        rows.select(1);
+        rows.select(rows.rows()[1].get());
         auto& tree = body.add<ColumnList>(3);
         tree.set_column(0, {.title = "Distance", .least = 78});
         tree.set_column(1, {.title = "Name", .expand = 3, .clips = true});
@@ -176,7 +214,7 @@ private:
         for (int i = 1; i <= 9; ++i) {
             ListRow& row = tree.add_row();
             row.set_text(0, std::to_string(i * 7) + " km");
-            row.set_text(1, i % 3 ? "Veldspar" : "Blackfin Corsair with a long name");
+            row.set_text(1, i % 3 ? "Ferrite" : "Blackfin Corsair with a long name");
             row.set_text(2, i % 3 ? "Asteroid" : "Frigate");
             if (i % 3 == 0) row.set_color(Color(1, 0.32, 0.26));
             if (i == 2) tree.select(&row);

@@ -36,6 +36,7 @@ static Light& sun(Node& scene, const Vec3& way, const Color& color, double energ
 
 static Node3D& fresh_scene(Gallery& gallery, const Vec3& eye, const Vec3& look_at, double fov = 45) {
     View& view = gallery.app.view();
+    view.samples = 4;
     if (Node* old = view.find("stage")) old->remove();
     auto& scene = view.add<Node3D>();
     scene.name = "stage";
@@ -55,10 +56,15 @@ static Node3D& fresh_scene(Gallery& gallery, const Vec3& eye, const Vec3& look_a
     return scene;
 }
 
-static std::shared_ptr<Sky> make_sky(const Color& tint, double seed) {
+static std::shared_ptr<Sky> make_sky(const Color& tint, const Color& accent, double seed) {
     auto sky = std::make_shared<Sky>();
-    sky->parameters.set("tint", tint);
-    sky->parameters.set("seed", seed);
+    auto& to = sky->parameters;
+    to.set("tint", tint);
+    to.set("accent", accent);
+    to.set("core", normalized(Vec3(-0.4, 0.1, -1)));
+    const std::pair<const char*, double> numbers[] = {{"seed", seed}, {"density", 0.8}, {"wisps", 0.6},    {"scale", 1.3},
+                                                      {"has_pano", 0}, {"pano_yaw", 0},  {"pano_gain", 0.3}};
+    for (const auto& [name, value] : numbers) to.set(name, value);
     return sky;
 }
 
@@ -162,7 +168,7 @@ static void draw_depth(Gallery& gallery) {
     // Far from the centre, where single floats are some centimetres apart, and a planet 280,000 units away.
     const Vec3 here(650000, 1200, -420000);
     Node3D& scene = fresh_scene(gallery, here + Vec3(9, 4, 14), here, 65);
-    gallery.app.view().world().environment.sky = make_sky({0.25, 0.4, 0.75}, 12);
+    gallery.app.view().world().environment.sky = make_sky({0.25, 0.4, 0.75}, {0.7, 0.4, 0.8}, 12);
     add_ship(scene, here, {0, 30, 0});
     for (int i = 0; i < 5; ++i) add_ship(scene, here + Vec3(-30 - i * 14, 6 + i * 3, -60 - i * 50), {0, -70 + i * 20.0, 10});
     const double radius = 60000;
@@ -186,7 +192,7 @@ static void draw_depth(Gallery& gallery) {
 
 static void draw_star(Gallery& gallery) {
     Node3D& scene = fresh_scene(gallery, {0, 20000, 70000}, {-16000, 0, 0}, 65);
-    gallery.app.view().world().environment.sky = make_sky({0.7, 0.3, 0.2}, 71);
+    gallery.app.view().world().environment.sky = make_sky({0.7, 0.3, 0.2}, {0.5, 0.2, 0.4}, 71);
     put(scene, Mesh::sphere(14000, 48, 24), {0, 0, 0}, shader_material(STAR, {1, 0.7, 0.4}));
     const auto corona = shader_material(CORONA, {1, 0.7, 0.4});
     corona->faces_camera = true;
@@ -196,7 +202,7 @@ static void draw_star(Gallery& gallery) {
 
 static void draw_explosion(Gallery& gallery) {
     Node3D& scene = fresh_scene(gallery, {0, 6, 30}, {0, 0, 0});
-    gallery.app.view().world().environment.sky = make_sky({0.3, 0.2, 0.5}, 3);
+    gallery.app.view().world().environment.sky = make_sky({0.3, 0.2, 0.5}, {0.2, 0.5, 0.7}, 3);
     add_ship(scene, {-8, -1, 2}, {0, 60, 0});
     add_ship(scene, {7, 2, -3}, {0, -40, 10});
     auto& light = scene.add<Light>(Light::Kind::POINT, Color(1, 0.6, 0.3), 8, 40);
@@ -214,9 +220,8 @@ static void draw_explosion(Gallery& gallery) {
 }
 
 static void draw_inner_view(Gallery& gallery) {
-    Node3D& outer = fresh_scene(gallery, {0, 0, 10}, {0, 0, 0});
-    gallery.app.view().world().environment.sky = make_sky({0.2, 0.5, 0.4}, 40);
-    (void)outer;
+    fresh_scene(gallery, {0, 0, 10}, {0, 0, 0});
+    gallery.app.view().world().environment.sky = make_sky({0.2, 0.5, 0.6}, {0.3, 0.3, 0.8}, 40);
     auto& box = gallery.app.view().root().add<ViewBox>();
     box.set_position({240, 100});
     box.set_size({800, 600});
@@ -249,10 +254,12 @@ static void draw_lamps(Gallery& gallery) {
         put(scene, Mesh::capsule(0.5, 2), {i * 5 - 7.5, 0, 0}, lit_material({0.8, 0.8, 0.8}, 0, 0.4));
         scene.add<Light>(Light::Kind::POINT, colors[i], 3, 5).set_position({i * 5 - 6.2, 0.5, 1.5});
     }
-    auto& spot = scene.add<Light>(Light::Kind::SPOT, Color(0.9, 0.95, 1), 6, 20);
-    spot.cone = 20;
-    spot.set_position({0, 8, -6});
-    spot.look_at({0, -1, -3});
+    auto& spot = scene.add<Light>(Light::Kind::SPOT, Color(0.9, 0.95, 1), 6, 24);
+    spot.cone = 32;
+    spot.shadows = true;
+    spot.set_position({-5, 8, -7});
+    spot.look_at({0, -1, -2});
+    add_ship(scene, {0, 1.2, -3}, {0, 60, 0});
     gallery.save("lamps");
 }
 

@@ -142,15 +142,18 @@ void App::_read_window_size() {
 }
 
 void App::_dispatch(InputEvent& event) {
-    // The letters of a key press that somebody used must not end up in a text field that it opened.
+    // The letters of a key press that somebody used must not end up in a text field that it opened. Those of one that
+    // the field itself used are its own.
     if (event.kind == InputKind::TEXT && _swallow_text) return;
     Actions::track(event);
     for (const auto stage : {InputStage::CAPTURE, InputStage::PAD, InputStage::PHONE, InputStage::DEVELOPER})
         if (!event.used) _tree->send_input(event, stage);
+    const Control* field = event.used ? nullptr : _view->typing();
     if (!event.used) _view->dispatch(event);
+    const bool typed = event.used && field && _view->typing() == field;
     for (const auto stage : {InputStage::WINDOWS, InputStage::GAME})
         if (!event.used) _tree->send_input(event, stage);
-    if (event.kind == InputKind::KEY && event.pressed) _swallow_text = event.used;
+    if (event.kind == InputKind::KEY && event.pressed) _swallow_text = event.used && !typed;
 }
 
 // --- Pictures
@@ -182,6 +185,7 @@ void App::_update_cursor() {
     static constexpr SDL_SystemCursor SHAPES[] = {
         SDL_SYSTEM_CURSOR_ARROW,  SDL_SYSTEM_CURSOR_HAND,     SDL_SYSTEM_CURSOR_SIZEALL,  SDL_SYSTEM_CURSOR_SIZEWE,
         SDL_SYSTEM_CURSOR_SIZENS, SDL_SYSTEM_CURSOR_SIZENWSE, SDL_SYSTEM_CURSOR_SIZENESW, SDL_SYSTEM_CURSOR_HAND,
+        SDL_SYSTEM_CURSOR_IBEAM,
     };
     const int wanted = static_cast<int>(_view->cursor());
     if (wanted == _window->cursor) return;

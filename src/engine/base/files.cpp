@@ -17,6 +17,11 @@ Path& chosen_user_folder() {
     return folder;
 }
 
+Path& chosen_asset_folder() {
+    static Path folder;
+    return folder;
+}
+
 // The text SDL hands out, freed.
 Path sdl_path(char* text) {
     Path path = text ? Path(text) : Path();
@@ -52,12 +57,14 @@ Path user_file(std::string_view name) { return user_folder() / name; }
 
 Path asset_file(std::string_view name) {
     static const Path program = sdl_path(SDL_GetBasePath());
-    for (const Path& root : {program, program / "../share/kestrune", Path(SOURCE_FOLDER)}) {
+    for (const Path& root : {chosen_asset_folder(), program, program / "../share/kestrune", Path(SOURCE_FOLDER)}) {
         Path file = root / name;
-        if (file_exists(file)) return file;
+        if (!root.empty() && file_exists(file)) return file;
     }
     return {};
 }
+
+void set_asset_folder(const Path& folder) { chosen_asset_folder() = folder; }
 
 std::optional<std::string> read_file(const Path& file) {
     std::FILE* in = std::fopen(file.c_str(), "rb");

@@ -20,6 +20,8 @@ Path user_file(std::string_view name);
 // Where "assets/icons/credits.png" or the like lies: beside the program, in the source folder or where the game is
 // installed. Missing files are normal; the path is then empty.
 Path asset_file(std::string_view name);
+// A folder that is searched before all others: tests bring assets of their own.
+void set_asset_folder(const Path& folder);
 
 std::optional<std::string> read_file(const Path& file);
 // Writes the whole file or leaves the old one as it was: a temporary file is written, checked and renamed over it,

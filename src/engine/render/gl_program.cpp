@@ -103,5 +103,8 @@ void GlProgram::set(std::string_view uniform, std::span<const glm::vec3> values)
 void GlProgram::set(std::string_view uniform, std::span<const glm::vec4> values) const {
     if (!values.empty()) glUniform4fv(_at(uniform), static_cast<int>(values.size()), &values[0].x);
 }
+void GlProgram::set(std::string_view uniform, std::span<const glm::mat4> values) const {
+    if (!values.empty()) glUniformMatrix4fv(_at(uniform), static_cast<int>(values.size()), false, &values[0][0][0]);
+}
 
 } // namespace kt

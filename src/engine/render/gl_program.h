@@ -29,6 +29,7 @@ public:
     void set(std::string_view uniform, const glm::mat4& value) const;
     void set(std::string_view uniform, std::span<const glm::vec3> values) const;
     void set(std::string_view uniform, std::span<const glm::vec4> values) const;
+    void set(std::string_view uniform, std::span<const glm::mat4> values) const;
 
     void set_color(std::string_view uniform, const glm::vec4& value) const; // of three or of four parts, as declared
 

@@ -11,6 +11,7 @@ namespace kt {
 
 namespace {
 
+constexpr int GLOW_STEPS = 5;
 uint32_t last_id = 0;
 
 void set_filters(GLenum kind, GLenum smaller, GLenum wrap) {
@@ -66,6 +67,11 @@ void GpuStore::count(uint32_t name, uint64_t bytes) {
     _forget(_textures, name);
     _textures[name] = bytes;
     _memory += bytes;
+}
+
+void GpuStore::free_texture(uint32_t name) {
+    _forget(_textures, name);
+    glDeleteTextures(1, &name);
 }
 
 void GpuStore::bind(int unit, const Texture* texture) {
@@ -153,6 +159,24 @@ const Mesh::Gpu& GpuStore::mesh(const Mesh& mesh, int level) {
     return gpu;
 }
 
+uint32_t GpuStore::_light_texture(int width, int height) {
+    uint32_t texture = 0;
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA16F, width, height, 0, GL_RGBA, GL_HALF_FLOAT, nullptr);
+    set_filters(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    count(texture, static_cast<uint64_t>(width) * height * 8);
+    return texture;
+}
+
+uint32_t GpuStore::_frame_buffer_of(uint32_t texture) {
+    uint32_t frame_buffer = 0;
+    glGenFramebuffers(1, &frame_buffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame_buffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    return frame_buffer;
+}
+
 const LightTarget& GpuStore::light_target(int width, int height, int samples) {
     for (LightTarget& target : _targets) {
         if (target.width != width || target.height != height || target.samples != samples) continue;
@@ -160,14 +184,14 @@ const LightTarget& GpuStore::light_target(int width, int height, int samples) {
         return target;
     }
     LightTarget target{.width = width, .height = height, .samples = samples, .last_frame = _frame};
-    glGenTextures(1, &target.texture);
-    glBindTexture(GL_TEXTURE_2D, target.texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA16F, width, height, 0, GL_RGBA, GL_HALF_FLOAT, nullptr);
-    set_filters(GL_TEXTURE_2D, GL_LINEAR, GL_CLAMP_TO_EDGE);
-    glGenFramebuffers(1, &target.flat_buffer);
-    glBindFramebuffer(GL_FRAMEBUFFER, target.flat_buffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target.texture, 0);
-    target.frame_buffer = target.flat_buffer;
+    for (int i = 0; i < GLOW_STEPS; ++i) {
+        GlowStep& step = target.glow.emplace_back(
+            GlowStep{.width = std::max(width / (4 << i), 1), .height = std::max(height / (4 << i), 1)});
+        step.texture = _light_texture(step.width, step.height);
+        step.frame_buffer = _frame_buffer_of(step.texture);
+    }
+    target.texture = _light_texture(width, height);
+    target.flat_buffer = target.frame_buffer = _frame_buffer_of(target.texture);
     const int hardware_samples = samples > 1 ? samples : 0;
     if (samples > 1) {
         glGenRenderbuffers(1, &target.samples_buffer);
@@ -183,17 +207,19 @@ const LightTarget& GpuStore::light_target(int width, int height, int samples) {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, target.depth);
     const uint64_t pixels = static_cast<uint64_t>(width) * height;
     count(target.texture, pixels * 8 + pixels * (samples > 1 ? 12 * samples : 4));
-    _targets.push_back(target);
-    return _targets.back();
+    return _targets.emplace_back(std::move(target));
 }
 
 void GpuStore::_free(LightTarget& target) {
-    _forget(_textures, target.texture);
+    for (const GlowStep& step : target.glow) {
+        free_texture(step.texture);
+        glDeleteFramebuffers(1, &step.frame_buffer);
+    }
+    free_texture(target.texture);
     glDeleteFramebuffers(1, &target.frame_buffer);
     if (target.flat_buffer != target.frame_buffer) glDeleteFramebuffers(1, &target.flat_buffer);
     glDeleteRenderbuffers(1, &target.depth);
     glDeleteRenderbuffers(1, &target.samples_buffer);
-    glDeleteTextures(1, &target.texture);
 }
 
 void GpuStore::apply(const ShaderParameters& parameters, const GlProgram& program, int unit) {

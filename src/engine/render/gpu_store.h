@@ -13,12 +13,19 @@ namespace kt {
 class GlProgram;
 class ShaderParameters;
 
+// A smaller copy of what is bright in a picture.
+struct GlowStep {
+    uint32_t texture = 0, frame_buffer = 0;
+    int width = 0, height = 0;
+};
+
 // A picture of light rather than of colours: what a 3D world is drawn into before it is made fit for a screen.
 struct LightTarget {
     uint32_t frame_buffer = 0; // with several samples a pixel, if asked for
     uint32_t depth = 0, samples_buffer = 0;
     uint32_t flat_buffer = 0;  // of the texture; the same as `frame_buffer` without samples
     uint32_t texture = 0;
+    std::vector<GlowStep> glow; // a quarter of the picture's size, then half of the one before
     int width = 0, height = 0, samples = 1;
     uint64_t last_frame = 0;
 };
@@ -40,10 +47,14 @@ public:
     void apply(const ShaderParameters& parameters, const GlProgram& program, int first_unit);
 
     uint64_t memory() const { return _memory; }
-    void count(uint32_t name, uint64_t bytes); // for textures made elsewhere
+    // For textures made elsewhere.
+    void count(uint32_t name, uint64_t bytes);
+    void free_texture(uint32_t name);
 
 private:
     void _upload(const Texture& texture);
+    uint32_t _light_texture(int width, int height);
+    uint32_t _frame_buffer_of(uint32_t texture);
     void _free(LightTarget& target);
     void _forget(std::unordered_map<uint32_t, uint64_t>& sizes, uint32_t name);
 

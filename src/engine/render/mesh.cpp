@@ -39,28 +39,30 @@ glm::dmat4 transform_of(const MeshPart& part) {
     return glm::scale(placed, part.scale);
 }
 
-void append(MeshGeometry& to, const MeshGeometry& part, const glm::dmat4& transform, const MaterialRef& material,
+// Thins the part out where `cell` is above 0.
+void append(MeshGeometry& to, MeshGeometry part, const glm::dmat4& transform, double cell, const MaterialRef& material,
             std::vector<uint32_t>& baked) {
     const glm::dmat3 axes(transform);
     const bool mirrored = glm::determinant(axes) < 0;
-    const auto first = static_cast<uint32_t>(to.vertices.size());
-    for (MeshVertex vertex : part.vertices) {
+    for (MeshVertex& vertex : part.vertices) {
         set_position(vertex, Vec3(transform * glm::dvec4(vertex.x, vertex.y, vertex.z, 1)));
         set_normal(vertex, turned_normal(axes, normal_of(vertex)));
-        to.vertices.push_back(vertex);
     }
-    if (is_baked(material.get())) bake(std::span(to.vertices).subspan(first), *material);
+    if (cell > 0) part = thinned(part, cell);
+    const auto first = static_cast<uint32_t>(to.vertices.size());
+    to.vertices.insert(to.vertices.end(), part.vertices.begin(), part.vertices.end());
+    const bool in_corners = is_baked(material.get());
+    if (in_corners) bake(std::span(to.vertices).subspan(first), *material);
     for (const auto& surface : part.surfaces) {
-        const MaterialRef& look = material ? material : surface.material;
-        const bool own = look && !is_baked(look.get());
+        const MaterialRef look = in_corners ? nullptr : material ? material : surface.material;
         std::vector<uint32_t> separate;
-        std::vector<uint32_t>& indices = own ? separate : baked;
+        std::vector<uint32_t>& indices = look ? separate : baked;
         for (uint32_t i = 0; i < surface.index_count; i += 3) {
             const uint32_t* corner = &part.indices[surface.first_index + i];
             indices.insert(indices.end(), {first + corner[0], first + corner[mirrored ? 2 : 1],
                                            first + corner[mirrored ? 1 : 2]});
         }
-        if (own) add_surface(to, separate, look);
+        if (look) add_surface(to, separate, look);
     }
 }
 
@@ -83,7 +85,9 @@ MeshRef Mesh::torus(double inner_radius, double outer_radius, int rings, int seg
 }
 MeshRef Mesh::quad(double width, double height) { return _shared({Kind::QUAD, width, height, 0}); }
 
-MeshRef Mesh::triangles(std::span<const Vec3> corners) { return from_geometry(smooth_triangles(corners)); }
+MeshRef Mesh::triangles(std::span<const Vec3> corners, bool flat) {
+    return from_geometry(free_triangles(corners, flat));
+}
 
 MeshRef Mesh::displaced(const Mesh& shape, const std::function<Vec3(const Vec3&)>& move) {
     const MeshGeometry& geometry = shape.geometry();
@@ -173,15 +177,18 @@ MeshGeometry Mesh::_parts_at(int level) const {
         if (level > 0) {
             const Vec3 size = glm::abs(part.scale) * part.mesh->bounds().size();
             pixels = PIXELS[level] * length(size) / 2 / std::max(_reach, 1e-9);
-            if (pixels < 0.7) continue; // nobody sees it at this size
+            if (pixels < 0.7 && is_baked(part.material.get())) continue; // nobody sees it at this size
         }
-        const bool shape = part.mesh->_spec.kind != Kind::FIXED && part.mesh->_spec.kind != Kind::MERGED;
-        append(result, shape ? part.mesh->_shape(pixels) : part.mesh->geometry(level), transform, part.material, baked);
+        const Mesh& mesh = *part.mesh;
+        const bool fixed = mesh._spec.kind == Kind::FIXED, merged = mesh._spec.kind == Kind::MERGED;
+        const double cell = fixed && level > 0 ? _reach * 1.2 / PIXELS[level] : 0; // a little more than a pixel
+        append(result, fixed ? mesh.geometry() : merged ? mesh.geometry(level) : mesh._shape(pixels), transform, cell,
+               part.material, baked);
     }
-    // The common surface comes first; the others follow in the order of their parts.
+    // The common surface comes first, be it empty; the others follow in the order of their parts.
     MeshGeometry ordered;
     ordered.vertices = std::move(result.vertices);
-    if (!baked.empty()) add_surface(ordered, baked, nullptr);
+    add_surface(ordered, baked, nullptr);
     for (const auto& surface : result.surfaces) {
         const auto begin = result.indices.begin() + surface.first_index;
         add_surface(ordered, {begin, begin + surface.index_count}, surface.material);

@@ -62,8 +62,8 @@ public:
     static MeshRef capsule(double radius, double height, int segments = 16);                   // `height` with its caps
     static MeshRef torus(double inner_radius, double outer_radius, int rings = 64, int segments = 12); // lies flat
     static MeshRef quad(double width = 2, double height = 2); // in the plane z = 0, seen from +z
-    // Three corners a triangle, counter-clockwise seen from outside; normals are smooth where corners meet.
-    static MeshRef triangles(std::span<const Vec3> corners);
+    // Three corners a triangle, counter-clockwise seen from outside. Smooth where corners meet, unless `flat`.
+    static MeshRef triangles(std::span<const Vec3> corners, bool flat = false);
     // The triangles of `shape`, each corner moved; the same corner must always give the same result.
     static MeshRef displaced(const Mesh& shape, const std::function<Vec3(const Vec3&)>& move);
 

@@ -216,7 +216,7 @@ MeshGeometry quad_shape(double width, double height) {
     return finished(std::move(quad));
 }
 
-MeshGeometry smooth_triangles(std::span<const Vec3> corners) {
+MeshGeometry free_triangles(std::span<const Vec3> corners, bool flat) {
     MeshGeometry mesh;
     std::unordered_map<std::string, uint32_t> known;
     std::vector<Vec3> normals;
@@ -225,8 +225,8 @@ MeshGeometry smooth_triangles(std::span<const Vec3> corners) {
         const Vec3 normal = glm::cross(corners[i + 1] - corners[i], corners[i + 2] - corners[i]);
         if (length(normal) == 0) continue;
         for (size_t k = i; k < i + 3; ++k) {
-            const MeshVertex vertex = mesh_vertex(corners[k], {}, {});
-            const std::string key(reinterpret_cast<const char*>(&vertex.x), 3 * sizeof(float));
+            const MeshVertex vertex = mesh_vertex(corners[k], flat ? normalized(normal) : Vec3(0), {});
+            const std::string key(reinterpret_cast<const char*>(&vertex), offsetof(MeshVertex, u));
             const auto [at, is_new] = known.emplace(key, static_cast<uint32_t>(mesh.vertices.size()));
             if (is_new) mesh.vertices.push_back(vertex), normals.emplace_back(0);
             normals[at->second] += normal;
@@ -238,35 +238,49 @@ MeshGeometry smooth_triangles(std::span<const Vec3> corners) {
 }
 
 MeshGeometry thinned(const MeshGeometry& full, double cell) {
-    struct Cluster {
-        Vec3 position{0}, normal{0};
+    struct Cell {
+        Vec3 position{0};
         int count = 0;
+        std::vector<uint32_t> corners; // one for each side of an edge
     };
+    constexpr double SAME_SIDE = 0.8; // cosine
     MeshGeometry result;
-    std::vector<Cluster> clusters;
-    std::unordered_map<uint64_t, uint32_t> cells;
-    std::vector<uint32_t> moved(full.vertices.size());
-    for (size_t i = 0; i < full.vertices.size(); ++i) {
-        const Vec3 at = position_of(full.vertices[i]);
+    std::vector<Vec3> normals;
+    std::unordered_map<uint64_t, Cell> cells;
+    std::vector<uint32_t> moved;
+    moved.reserve(full.vertices.size());
+    for (const MeshVertex& vertex : full.vertices) {
+        const Vec3 at = position_of(vertex), normal = normal_of(vertex);
         const auto part = [&](double x) { return static_cast<uint64_t>(to_int64(x / cell + (1 << 19)) & 0xfffff); };
-        const uint64_t key = part(at.x) | part(at.y) << 20 | part(at.z) << 40;
-        const auto [found, is_new] = cells.emplace(key, static_cast<uint32_t>(clusters.size()));
-        if (is_new) clusters.emplace_back(), result.vertices.push_back(full.vertices[i]);
-        Cluster& cluster = clusters[found->second];
-        cluster.position += at;
-        cluster.normal += normal_of(full.vertices[i]);
-        ++cluster.count;
-        moved[i] = found->second;
+        Cell& around = cells[part(at.x) | part(at.y) << 20 | part(at.z) << 40];
+        around.position += at;
+        ++around.count;
+        const auto known = std::ranges::find_if(around.corners, [&](uint32_t corner) {
+            return glm::dot(normal, normalized(normals[corner])) > SAME_SIDE;
+        });
+        if (known == around.corners.end()) {
+            moved.push_back(static_cast<uint32_t>(normals.size()));
+            around.corners.push_back(moved.back());
+            normals.push_back(normal);
+            result.vertices.push_back(vertex);
+        } else {
+            moved.push_back(*known);
+            normals[*known] += normal;
+        }
     }
-    for (size_t i = 0; i < clusters.size(); ++i) {
-        set_position(result.vertices[i], clusters[i].position / static_cast<double>(clusters[i].count));
-        set_normal(result.vertices[i], normalized(clusters[i].normal));
+    for (const auto& [key, around] : cells) {
+        for (const uint32_t corner : around.corners) {
+            set_position(result.vertices[corner], around.position / static_cast<double>(around.count));
+            set_normal(result.vertices[corner], normalized(normals[corner]));
+        }
     }
     for (const auto& surface : full.surfaces) {
         std::vector<uint32_t> indices;
         for (uint32_t i = surface.first_index; i < surface.first_index + surface.index_count; i += 3) {
             const uint32_t a = moved[full.indices[i]], b = moved[full.indices[i + 1]], c = moved[full.indices[i + 2]];
-            if (a != b && b != c && a != c) indices.insert(indices.end(), {a, b, c});
+            const Vec3 at = position_of(result.vertices[a]), b_at = position_of(result.vertices[b]),
+                       c_at = position_of(result.vertices[c]);
+            if (at != b_at && b_at != c_at && at != c_at) indices.insert(indices.end(), {a, b, c});
         }
         add_surface(result, indices, surface.material);
     }

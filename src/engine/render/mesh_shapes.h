@@ -29,9 +29,9 @@ MeshGeometry sphere_shape(double radius, double height, int segments, int rings)
 MeshGeometry capsule_shape(double radius, double height, int segments);
 MeshGeometry torus_shape(double inner_radius, double outer_radius, int rings, int segments);
 MeshGeometry quad_shape(double width, double height);
-MeshGeometry smooth_triangles(std::span<const Vec3> corners);
+MeshGeometry free_triangles(std::span<const Vec3> corners, bool flat);
 
-// Fewer triangles: corners that share a cell of this size become one.
+// Fewer triangles: corners that share a cell of this size meet in one point. Sharp edges stay sharp.
 MeshGeometry thinned(const MeshGeometry& full, double cell);
 // Eight triangles of the box's size and the mesh's average colour.
 MeshGeometry dot(const MeshGeometry& full, const Bounds& bounds);

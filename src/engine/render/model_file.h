@@ -9,15 +9,15 @@
 
 namespace kt {
 
-// A model read from a glTF file in its binary form: nodes with their names and transforms, meshes, and materials with
-// names, colours, emission and pictures.
+// A model read from a glTF file in its binary form: nodes with their names and transforms, meshes with a surface for each
+// material, and the materials with their names, looks and pictures. Where a material glows, its colour is that of the glow.
 class ModelFile {
 public:
-    // Null when the file is missing or broken.
+    // Null when the file is missing or broken, even in part.
     static std::shared_ptr<const ModelFile> load(const Path& file);
     static std::shared_ptr<const ModelFile> from_bytes(std::string_view bytes);
 
-    // A tree of its own for every use; meshes and materials are shared.
+    // A tree of its own for every use, under a root without a name; meshes and materials are shared.
     std::unique_ptr<Node3D> make() const;
 
 private:

@@ -32,34 +32,20 @@ private:
         std::weak_ptr<Sky> sky;
         uint32_t cube = 0, version = 0;
     };
-    struct GlowStep { // each half as large as the one before
-        uint32_t texture, frame_buffer;
-        int width, height;
-    };
-    struct GlowSteps {
-        int width, height; // of the picture
-        std::vector<GlowStep> steps;
-    };
-    struct Known {
-        std::string key;
-        std::unique_ptr<GlProgram> program;
-    };
 
-    GlProgram& _program(std::vector<std::string> files, std::vector<std::string> defines = {});
-    GlProgram& _tone_program(const Environment& environment);
     void _cover(); // one triangle over everything
+    Painted& _painted(const std::shared_ptr<Sky>& sky);
     void _paint_cube(const Sky& sky, uint32_t cube);
     uint32_t _glow(const LightTarget& picture, const Environment& environment);
-    const std::vector<GlowStep>& _glow_steps(int width, int height);
 
     GpuStore& _store;
     RenderStats& _stats;
     const int _cube_size;
+    GlProgram _background, _stars, _pick, _blur;
+    std::unique_ptr<GlProgram> _tone[3][2]; // by tone curve, without and with glow
     uint32_t _no_corners = 0; // OpenGL wants a vertex array even for none
     uint32_t _cube_buffer = 0;
-    std::vector<Known> _programs;
     std::vector<Painted> _skies;
-    std::vector<GlowSteps> _glows;
 };
 
 } // namespace kt

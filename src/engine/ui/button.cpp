@@ -22,8 +22,8 @@ void Button::set_text_align(Align align) {
 
 void Button::set_clip_text(bool on) {
     _clip_text = on;
-    set_clips(on);
     minimum_changed();
+    redraw();
 }
 
 void Button::set_icon(TextureRef icon, const Vec2& size) {
@@ -147,7 +147,9 @@ void Button::draw(Canvas& canvas) {
         room.x += used;
         room.w -= used;
     }
+    if (_clip_text) canvas.clip(room);
     draw_text(canvas, room);
+    if (_clip_text) canvas.clip();
 }
 
 // --- Input

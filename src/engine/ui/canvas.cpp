@@ -116,7 +116,7 @@ void Canvas::text(Vec2 at, std::string_view text, double size, const Color& colo
 
 void Canvas::text_outline(Vec2 at, std::string_view text, double size, const Color& color, double width, Align align,
                           double within, const Font& font) {
-    _text(Kind::OUTLINE, at, text, size, color, width, align, within, font);
+    _text(Kind::OUTLINE, at, text, size, color, width / 2, align, within, font);
 }
 
 void Canvas::_text(Kind kind, Vec2 at, std::string_view text, double size, const Color& color, double width,

@@ -50,7 +50,7 @@ public:
     // and isn't cut. Blanks count.
     void text(Vec2 at, std::string_view text, double size, const Color& color, Align align = Align::BEGIN,
               double width = -1, const Font& font = Font::regular());
-    // Goes under the text of the same place.
+    // The letters' edges, drawn with a pen of that width. It goes under the text of the same place, which covers half.
     void text_outline(Vec2 at, std::string_view text, double size, const Color& color, double width,
                       Align align = Align::BEGIN, double within = -1, const Font& font = Font::regular());
 

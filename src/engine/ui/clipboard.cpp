@@ -1,6 +1,7 @@
 #include "engine/ui/clipboard.h"
 
 #include "engine/app.h"
+#include "engine/scene/input.h"
 
 namespace kt {
 
@@ -23,6 +24,11 @@ void set_clipboard_text(const std::string& text) {
         app->set_clipboard(text);
     else
         own_text() = text;
+}
+
+Key command_letter(const InputEvent& event) {
+    if (event.alt || !(event.ctrl || event.meta)) return Key::NONE;
+    return event.key != Key::NONE ? event.key : event.physical;
 }
 
 } // namespace kt

@@ -165,18 +165,26 @@ double ColumnList::_title_height() const {
 
 double ColumnList::_row_height() const { return Font::regular().line_height(_size()) + look(SizeItem::GAP_Y); }
 
+Rect ColumnList::_row_area() const {
+    const Sides& margin = look(StyleItem::NORMAL).margin;
+    const double top = margin.top + _title_height(), bar = _bar.area.w > 0 ? _bar.room() : 0;
+    return {margin.left, top, std::max(0.0, size().x - margin.sum().x - bar),
+            std::max(0.0, size().y - margin.bottom - top)};
+}
+
 double ColumnList::_indent(const Flat& flat) const { return _is_tree ? (flat.depth + 1) * INDENT : 0; }
 
 Rect ColumnList::row_rect(const ListRow& row) const {
     const int index = _index(&row);
     if (index < 0) return {};
-    return {0, _title_height() + index * _row_height() - _bar.value(), size().x - _bar.area.w, _row_height()};
+    const Rect area = _row_area();
+    return {area.x, area.y + index * _row_height() - _bar.value(), area.w, _row_height()};
 }
 
 ListRow* ColumnList::row_at(const Vec2& at) const {
-    const double top = _title_height();
-    if (at.x < 0 || at.x >= size().x - _bar.area.w || at.y < top || at.y >= size().y) return nullptr;
-    const auto index = static_cast<size_t>((at.y - top + _bar.value()) / _row_height());
+    const Rect area = _row_area();
+    if (!area.contains(at)) return nullptr;
+    const auto index = static_cast<size_t>((at.y - area.y + _bar.value()) / _row_height());
     return index < _flat().size() ? _flat_rows[index].row : nullptr;
 }
 
@@ -195,35 +203,34 @@ void ColumnList::scroll_to(const ListRow& row) {
 Vec2 ColumnList::content_minimum() const {
     double width = 0;
     for (const Column& column : _columns) width += column.least;
-    return {width, _title_height() + _row_height()};
+    return look(StyleItem::NORMAL).margin.sum() + Vec2(width, _title_height() + _row_height());
 }
 
 void ColumnList::arrange() {
-    const Vec2 room = rect().size();
-    const double page = std::max(0.0, room.y - _title_height());
-    const double height = _flat().size() * _row_height();
-    const bool bar = height > page + 0.5;
-    _bar.area = bar ? Rect{room.x - _bar.thickness(), _title_height(), _bar.thickness(), page} : Rect{};
+    const Rect area = _row_area();
+    const double height = _flat().size() * _row_height(), thickness = _bar.thickness();
+    const double right = size().x - look(StyleItem::NORMAL).margin.right;
+    _bar.area = height > area.h + 0.5 ? Rect{right - thickness, area.y, thickness, area.h} : Rect{};
     _bar.step = 3 * _row_height();
-    _bar.set_range(page, height);
+    _bar.set_range(area.h, height);
     redraw();
 }
 
+double ColumnList::_width(ListRow::Cell& cell) const {
+    if (cell.width < 0) cell.width = Font::regular().width(cell.text, 1);
+    return cell.width * _size();
+}
+
 void ColumnList::_set_widths() {
-    const Font& font = Font::regular();
-    const double gap = look(SizeItem::GAP), room = size().x - _bar.area.w;
-    double spare = room, shares = 0, cut = 0;
+    const double gap = look(SizeItem::GAP), title_size = look(SizeItem::TITLE_FONT);
+    double spare = _row_area().w, shares = 0, cut = 0;
     for (size_t i = 0; i < _columns.size(); ++i) {
         const Column& column = _columns[i];
         double width = column.least;
-        if (_titles && !column.clips)
-            width = std::max(width, font.width(column.title, look(SizeItem::TITLE_FONT)) + gap);
+        if (_titles && !column.clips) width = std::max(width, Font::regular().width(column.title, title_size) + gap);
         if (!column.clips && column.expand <= 0) {
-            for (const Flat& flat : _flat()) {
-                ListRow::Cell& cell = flat.row->_cells[i];
-                if (cell.width < 0) cell.width = font.width(cell.text, _size());
-                width = std::max(width, std::ceil(cell.width + (i == 0 ? _indent(flat) : 0)) + gap);
-            }
+            for (const Flat& flat : _flat())
+                width = std::max(width, std::ceil(_width(flat.row->_cells[i]) + (i == 0 ? _indent(flat) : 0)) + gap);
         }
         _widths[i] = width;
         spare -= width;
@@ -255,58 +262,63 @@ void ColumnList::draw(Canvas& canvas) {
     const Rect whole{0, 0, size().x, size().y};
     canvas.style(whole, look(StyleItem::NORMAL));
     _set_widths();
-    const double top = _title_height(), height = _row_height();
+    const Rect area = _row_area();
+    const double height = _row_height();
     const auto& rows = _flat();
-    canvas.clip({0, top, whole.w, whole.h - top});
+    canvas.clip(area);
     for (auto i = static_cast<size_t>(_bar.value() / height); i < rows.size(); ++i) {
-        const double y = top + i * height - _bar.value();
-        if (y >= whole.h) break;
-        _draw_row(canvas, rows[i], y);
+        const double y = area.y + i * height - _bar.value();
+        if (y >= area.bottom()) break;
+        _draw_row(canvas, rows[i], {area.x, y, area.w, height});
     }
     canvas.clip();
-    if (_titles) {
-        const FlatStyle& style = look(StyleItem::TITLE);
-        const double size = look(SizeItem::TITLE_FONT);
-        double x = 0;
-        for (size_t i = 0; i < _columns.size(); ++i) {
-            const double width = i + 1 < _columns.size() ? _widths[i] : whole.w - x;
-            canvas.style({x, 0, width, top}, style);
-            const double room = width - style.margin.left - style.margin.right;
-            canvas.text({x + style.margin.left, style.margin.top + Font::regular().ascent(size)},
-                        with_ellipsis(Font::regular(), _columns[i].title, size, room), size, look(ColorItem::TITLE));
-            x += width;
-        }
-    }
+    if (_titles) _draw_titles(canvas);
     _bar.draw(canvas);
 }
 
-void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, double y) {
+void ColumnList::_draw_titles(Canvas& canvas) {
+    const Font& font = Font::regular();
+    const FlatStyle& style = look(StyleItem::TITLE);
+    const Sides& margin = look(StyleItem::NORMAL).margin;
+    const double size = look(SizeItem::TITLE_FONT), baseline = margin.top + style.margin.top + font.ascent(size);
+    double x = margin.left;
+    for (size_t i = 0; i < _columns.size(); ++i) {
+        const double width = i + 1 < _columns.size() ? _widths[i] : this->size().x - margin.right - x;
+        canvas.style({x, margin.top, width, _title_height()}, style);
+        canvas.text({x + style.margin.left, baseline},
+                    with_ellipsis(font, _columns[i].title, size, width - style.margin.sum().x), size,
+                    look(ColorItem::TITLE));
+        x += width;
+    }
+}
+
+void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, const Rect& area) {
     const Font& font = Font::regular();
     ListRow& row = *flat.row;
-    const double height = _row_height(), size = _size(), gap = look(SizeItem::GAP);
-    const Rect area{0, y, this->size().x - _bar.area.w, height};
+    const double size = _size(), gap = look(SizeItem::GAP);
     if (&row == _selected)
         canvas.style(area, look(StyleItem::SELECTED));
     else if (&row == _hovered_row)
         canvas.style(area, look(StyleItem::HOVER));
-    const Color& color = look(&row == _selected ? ColorItem::TEXT_SELECTED : ColorItem::TEXT);
-    const double baseline = y + std::floor(look(SizeItem::GAP_Y) / 2) + font.ascent(size);
+    const Color& color = look(disabled()          ? ColorItem::TEXT_DISABLED
+                              : &row == _selected ? ColorItem::TEXT_SELECTED
+                                                  : ColorItem::TEXT);
+    const double baseline = area.y + std::floor(look(SizeItem::GAP_Y) / 2) + font.ascent(size);
     const double indent = _indent(flat);
     if (!row._rows.empty()) {
-        const Vec2 at(indent - INDENT / 2, y + height / 2);
+        const Vec2 at(area.x + indent - INDENT / 2, area.center().y);
         const Vec2 right[] = {at + Vec2(-2, -4), at + Vec2(3, 0), at + Vec2(-2, 4)};
         const Vec2 down[] = {at + Vec2(-4, -2), at + Vec2(4, -2), at + Vec2(0, 3)};
         canvas.polygon(row._collapsed ? right : down, look(ColorItem::LINE).with_alpha(0.9));
     }
-    double x = 0;
+    double x = area.x;
     for (size_t i = 0; i < _columns.size(); ++i) {
         ListRow::Cell& cell = row._cells[i];
         const double left = x + (i == 0 ? indent : 0) + gap / 2, room = x + _widths[i] - left - gap / 2;
         x += _widths[i];
         if (cell.text.empty() || room <= 0) continue;
-        if (cell.width < 0) cell.width = font.width(cell.text, size);
-        const Color& own = cell.colored ? cell.color : color;
-        if (cell.width <= room + 0.5)
+        const Color& own = cell.colored && !disabled() ? cell.color : color;
+        if (_width(cell) <= room + 0.5)
             canvas.text({left, baseline}, cell.text, size, own);
         else
             canvas.text({left, baseline}, with_ellipsis(font, cell.text, size, room), size, own);
@@ -317,7 +329,7 @@ void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, double y) {
 
 std::string ColumnList::tooltip_at(const Vec2& at) const {
     const ListRow* row = row_at(at);
-    double x = 0;
+    double x = _row_area().x;
     for (size_t i = 0; row && i < _columns.size(); ++i) {
         x += _widths[i];
         if (at.x < x) return row->_cells[i].tooltip.empty() ? tooltip() : row->_cells[i].tooltip;
@@ -330,6 +342,10 @@ void ColumnList::on_hover(bool on) {
         _hovered_row = nullptr;
         redraw();
     }
+}
+
+void ColumnList::part_input(InputEvent& event) {
+    if (!event.is_wheel()) _bar.input(event);
 }
 
 void ColumnList::control_input(InputEvent& event) {
@@ -353,15 +369,14 @@ void ColumnList::control_input(InputEvent& event) {
         return select(row);
     }
     if (event.kind != InputKind::MOUSE_BUTTON && event.kind != InputKind::MOUSE_MOTION) return;
-    _bar.input(event);
-    if (event.used) return;
+    if (event.is_wheel()) return _bar.input(event);
     if (event.kind == InputKind::MOUSE_MOTION) {
         const ListRow* row = row_at(event.position);
         if (row != _hovered_row) redraw();
         _hovered_row = row;
         return;
     }
-    if (event.pressed && !event.is_wheel()) _press(event);
+    if (event.pressed) _press(event);
 }
 
 void ColumnList::_press(InputEvent& event) {
@@ -371,7 +386,7 @@ void ColumnList::_press(InputEvent& event) {
     const Vec2 at = event.position;
     const MouseButton button = event.button;
     const bool twice = event.double_click && button == MouseButton::LEFT;
-    const double indent = _indent(_flat()[_index(row)]);
+    const double indent = _row_area().x + _indent(_flat()[_index(row)]);
     if (button == MouseButton::LEFT && !row->_rows.empty() && at.x >= indent - INDENT && at.x < indent)
         return row->set_collapsed(!row->_collapsed);
 

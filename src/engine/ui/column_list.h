@@ -24,6 +24,7 @@ public:
     // What the row stands for: the list makes nothing of it.
     Ref<Node> object;
     std::string key;
+    int64_t value = 0;
 
     ListRow& add_row(int index = -1); // below 0 appends
     const std::vector<std::unique_ptr<ListRow>>& rows() const { return _rows; }
@@ -42,7 +43,7 @@ private:
         std::string text, tooltip;
         Color color;
         bool colored = false;
-        double width = -1; // below 0 while it isn't measured
+        double width = -1; // in parts of the font size; below 0 while it isn't measured
     };
 
     explicit ListRow(ColumnList& list, ListRow* above);
@@ -97,6 +98,7 @@ protected:
     Vec2 content_minimum() const override;
     void arrange() override;
     void draw(Canvas& canvas) override;
+    void part_input(InputEvent& event) override;
     void control_input(InputEvent& event) override;
     bool uses_pointer() const override { return true; }
     std::string tooltip_at(const Vec2& at) const override;
@@ -113,8 +115,11 @@ private:
     const std::vector<Flat>& _flat() const;
     int _index(const ListRow* row) const; // among the flat ones, below 0 when it isn't there
     void _rows_changed();
+    Rect _row_area() const; // below the titles and beside the bar
+    double _width(ListRow::Cell& cell) const;
     void _set_widths();
-    void _draw_row(Canvas& canvas, const Flat& flat, double y);
+    void _draw_titles(Canvas& canvas);
+    void _draw_row(Canvas& canvas, const Flat& flat, const Rect& area);
     void _press(InputEvent& event);
     void _act(InputEvent& event);
     template <class Event, class... Args> void _tell(Event& event, ListRow& row, Args... args);

@@ -325,27 +325,28 @@ void Control::_tell_shown(bool on) {
 }
 
 void Control::set_opacity(double opacity) {
-    _opacity = static_cast<float>(clamp01(opacity));
-    if (_view) _view->_drawing_due = true;
+    const auto value = static_cast<float>(clamp01(opacity));
+    if (_view && value != _opacity) _view->_drawing_due = true;
+    _opacity = value;
 }
 
 void Control::set_tint(const Color& tint) {
+    if (_view && tint != _tint) _view->_drawing_due = true;
     _tint = tint;
-    if (_view) _view->_drawing_due = true;
 }
 
 void Control::set_clips(bool on) {
+    if (_view && on != _clips) _view->_drawing_due = true;
     _clips = on;
-    if (_view) _view->_drawing_due = true;
 }
 
 void Control::set_floating(bool on) {
     if (on == _floating) return;
+    _floating = on;
     if (_view && above()) {
         if (on) _view->_add_top(*this);
         else std::erase(_view->_tops, this);
     }
-    _floating = on;
     if (Control* up = above()) up->arrange_later();
     _place_self();
     _mark_below();
@@ -353,7 +354,7 @@ void Control::set_floating(bool on) {
 
 void Control::set_layer(int layer) {
     _layer = layer;
-    if (_view) _view->_tops_stale = _view->_drawing_due = true;
+    if (_view) _view->_sort_tops();
 }
 
 void Control::redraw() {
@@ -377,6 +378,7 @@ void Control::set_disabled(bool on) {
     if (on == _disabled) return;
     _disabled = on;
     if (on && has_focus()) release_focus();
+    on_disabled(on);
     redraw();
 }
 
@@ -441,23 +443,28 @@ double Control::look(ControlKind kind, SizeItem item) const {
     return found ? *found : Theme::standard_size(kind, item);
 }
 
-void Control::set_look(StyleItem item, const FlatStyle& style) {
+template <class Item, class Value> bool Control::_set_look(Item item, const Value& value) {
     if (!_theme) _theme = std::make_unique<Theme>();
-    _theme->set(item, style);
-    minimum_changed();
-    redraw();
+    const uint32_t before = _theme->version();
+    _theme->set(item, value);
+    return _theme->version() != before;
+}
+
+void Control::set_look(StyleItem item, const FlatStyle& style) {
+    if (_set_look(item, style)) _measures_changed();
 }
 
 void Control::set_look(ColorItem item, const Color& color) {
-    if (!_theme) _theme = std::make_unique<Theme>();
-    _theme->set(item, color);
-    redraw();
+    if (_set_look(item, color)) redraw();
 }
 
 void Control::set_look(SizeItem item, double size) {
-    if (!_theme) _theme = std::make_unique<Theme>();
-    _theme->set(item, size);
-    minimum_changed();
+    if (_set_look(item, size)) _measures_changed();
+}
+
+void Control::_measures_changed() {
+    if (_container) arrange_later(); // within new margins
+    else minimum_changed();
     redraw();
 }
 
@@ -472,9 +479,7 @@ void Control::raise_font_sizes(double least) {
 
 void Control::_theme_below() {
     for (Control* child : controls()) child->_theme_below();
-    arrange_later();
-    minimum_changed();
-    redraw();
+    _measures_changed();
 }
 
 } // namespace kt

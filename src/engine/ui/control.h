@@ -187,6 +187,8 @@ protected:
     // Mouse events that meet it, keys while it has the focus, and the actions "ui_accept", "ui_cancel", "ui_left",
     // "ui_right", "ui_up" and "ui_down" as ACTION events. What it uses goes no further.
     virtual void control_input([[maybe_unused]] InputEvent& event) {}
+    // Mouse events before all callbacks, for those parts that are controls of their own in the player's eyes: a scroll bar.
+    virtual void part_input([[maybe_unused]] InputEvent& event) {}
     virtual bool uses_pointer() const { return false; } // whether its `control_input` makes something of the mouse
     virtual bool can_start_drag() const { return false; }
     virtual std::unique_ptr<Drag> start_drag(const Vec2& at); // asks `drag_data`
@@ -195,6 +197,7 @@ protected:
     virtual Cursor cursor_at([[maybe_unused]] const Vec2& at) const { return cursor; }
     virtual void on_hover([[maybe_unused]] bool on) {} // with `mouse_entered` and `mouse_left`
     virtual void on_focus([[maybe_unused]] bool on) {}
+    virtual void on_disabled([[maybe_unused]] bool on) {}
     virtual void on_press_lost() {} // a press that it took became a drag, or it was hidden: no release follows
     virtual void reveal([[maybe_unused]] Control& below) {} // a control below has got the focus
     virtual void on_size() {} // before `resized`
@@ -225,8 +228,10 @@ private:
     void _mark_below();
     void _layout_below();
     void _tell_shown(bool on);
+    void _measures_changed(); // the look is another now
     void _theme_below();
     template <class Item> const auto* _find_look(ControlKind kind, Item item, bool own) const;
+    template <class Item, class Value> bool _set_look(Item item, const Value& value); // false when it was so already
     Vec2 _parent_size() const;
 
     AnchorSpec _spec;

@@ -14,8 +14,8 @@ FilePicker::FilePicker(std::string_view title, std::string ending) : Dialog(titl
     _list = &body().add<RowList>();
     _list->expand = true;
     _list->set_custom_minimum({0, 200});
-    _list->chosen.connect(this, [this](int row) { ok().set_disabled(row < 0); });
-    _list->activated.connect(this, [this](int row) { _activate(row); });
+    _list->row_selected.connect(this, [this](ListRow&) { ok().set_disabled(false); });
+    _list->row_activated.connect(this, [this](ListRow& row) { _activate(row); });
     ok().set_text("Open");
 }
 
@@ -43,24 +43,22 @@ void FilePicker::_show_folder(const Path& folder) {
     std::ranges::sort(folders, before);
     std::ranges::sort(files, before);
 
-    _folder = folder;
     _where->set_text(folder.string());
     _entries.clear();
-    _list->clear_rows();
+    _list->clear();
     _list->bar().set_value(0);
-    if (folder.has_relative_path()) {
-        _entries.push_back(folder.parent_path());
-        _list->add_row("..");
-    }
-    for (const Path& entry : folders) _list->add_row(valid_utf8(entry.filename().string()) + "/");
-    for (const Path& entry : files) _list->add_row(valid_utf8(entry.filename().string()));
-    _entries.insert(_entries.end(), folders.begin(), folders.end());
-    _entries.insert(_entries.end(), files.begin(), files.end());
+    const auto add = [this](const Path& entry, std::string_view name) {
+        _list->add_row(name).value = static_cast<int64_t>(_entries.size());
+        _entries.push_back(entry);
+    };
+    if (folder.has_relative_path()) add(folder.parent_path(), "..");
+    for (const Path& entry : folders) add(entry, valid_utf8(entry.filename().string()) + "/");
+    for (const Path& entry : files) add(entry, valid_utf8(entry.filename().string()));
     ok().set_disabled(true);
 }
 
-void FilePicker::_activate(int row) {
-    const Path entry = _entries[row];
+void FilePicker::_activate(const ListRow& row) {
+    const Path entry = _entries[static_cast<size_t>(row.value)];
     std::error_code error;
     if (std::filesystem::is_directory(entry, error)) return _show_folder(entry);
     confirmed();
@@ -69,7 +67,7 @@ void FilePicker::_activate(int row) {
 }
 
 void FilePicker::confirm() {
-    if (_list->selected() >= 0) _activate(_list->selected());
+    if (const ListRow* row = _list->selected()) _activate(*row);
 }
 
 } // namespace kt

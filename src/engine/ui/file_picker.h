@@ -19,10 +19,9 @@ protected:
 
 private:
     void _show_folder(const Path& folder);
-    void _activate(int row);
+    void _activate(const ListRow& row);
 
     std::string _ending;
-    Path _folder;
     std::vector<Path> _entries; // one a row
     Label* _where;
     RowList* _list;

@@ -97,19 +97,12 @@ void Label::draw(Canvas& canvas) {
     for (size_t i = 0; i < count; ++i, y += step) {
         std::string_view text = lines[i].of(_text);
         std::string cut;
-        if (_overflow == Overflow::ELLIPSIS) {
-            if (lines[i].width > width + 0.5) {
-                text = cut = with_ellipsis(*_font, text, size, width);
-            } else if (i + 1 == count && count < lines.size()) {
-                cut = std::string(text) + "…";
-                if (_font->width(cut, size) > width) cut = with_ellipsis(*_font, text, size, width - size);
-                text = cut;
-            }
-        }
+        const bool more_follow = i + 1 == count && count < lines.size();
+        if (_overflow == Overflow::ELLIPSIS && (more_follow || lines[i].width > width + 0.5))
+            text = cut = with_ellipsis(*_font, text, size, width, more_follow);
         if (text.empty()) continue;
         if (shadow.a > 0) canvas.text(Vec2{0, y} + shadow_at, text, size, shadow, _across, width, *_font);
-        if (outline_width > 0)
-            canvas.text_outline({0, y}, text, size, outline, outline_width, _across, width, *_font);
+        if (outline_width > 0) canvas.text_outline({0, y}, text, size, outline, outline_width, _across, width, *_font);
         canvas.text({0, y}, text, size, color, _across, width, *_font);
     }
 }

@@ -24,6 +24,7 @@ protected:
     void draw(Canvas& canvas) override;
     void control_input(InputEvent& event) override;
     bool uses_pointer() const override { return true; }
+    void on_disabled(bool on) override { _field->set_disabled(on); }
 
 private:
     void _take_typed();

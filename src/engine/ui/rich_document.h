@@ -18,6 +18,8 @@ public:
         double size = 13, bold_size = 13;
         double gap_across = 14, gap_down = 3; // between the cells of a table
         double line_gap = 0;
+        Align align = Align::BEGIN; // of lines outside tables
+        bool wraps = true;
         bool operator==(const Look&) const = default;
     };
 
@@ -27,7 +29,8 @@ public:
     void append_image(const TextureRef& image, double height);
 
     // Returns the height. Without a width no line is wrapped.
-    double lay_out(double width, const Look& look, Align align);
+    double lay_out(double width, const Look& look);
+    double width() const; // of the longest line, as laid out last
     int line_count() const;
     bool empty() const { return _blocks.empty(); }
 
@@ -110,7 +113,7 @@ private:
     uint32_t _style_index();
     int _target(std::string_view text);
 
-    void _set(Block& block, double width) const;
+    void _set(Block& block) const;
     void _set_table(Block& block, double width) const;
     void _set_paragraph(Paragraph& paragraph, double width) const;
     // The width of the whole paragraph in one line, and of its longest word.
@@ -135,7 +138,6 @@ private:
     size_t _laid_out = 0; // blocks whose lines are set
     double _width = -1;
     Look _look;
-    Align _align = Align::BEGIN;
 };
 
 } // namespace kt

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numeric>
 
 #include "engine/ui/rich_document.h"
 
@@ -14,6 +15,21 @@ double image_width(const Texture& image, double height) {
     return image.height() > 0 ? image.width() * height / image.height() : height;
 }
 
+// Gives everybody what he needs as far as there is room. Who needs least comes first; what one leaves, the next may
+// have.
+std::vector<double> dealt_out(const std::vector<double>& needs, double& room) {
+    std::vector<size_t> order(needs.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_sort(order, {}, [&](size_t i) { return needs[i]; });
+    std::vector<double> parts(needs.size());
+    for (size_t i = 0; i < order.size(); ++i) {
+        double& part = parts[order[i]];
+        part = std::min(needs[order[i]], std::max(0.0, room / static_cast<double>(order.size() - i)));
+        room -= part;
+    }
+    return parts;
+}
+
 } // namespace
 
 const Font& RichDocument::_font(const Span& span) const {
@@ -25,31 +41,38 @@ double RichDocument::_size(const Span& span) const {
     return style.size > 0 ? style.size : style.bold ? _look.bold_size : _look.size;
 }
 
-double RichDocument::lay_out(double width, const Look& look, Align align) {
+double RichDocument::lay_out(double width, const Look& look) {
     if (width <= 0) width = std::numeric_limits<double>::infinity();
-    if (width != _width || look != _look || align != _align) _laid_out = 0;
+    if (width != _width || look != _look) _laid_out = 0;
     _width = width;
     _look = look;
-    _align = align;
     for (; _laid_out < _blocks.size(); ++_laid_out) {
         Block& block = _blocks[_laid_out];
         const Block* before = _laid_out > 0 ? &_blocks[_laid_out - 1] : nullptr;
         block.top = before ? before->top + before->height : 0;
-        _set(block, width);
+        _set(block);
     }
     return _blocks.empty() ? 0 : _blocks.back().top + _blocks.back().height;
 }
 
-void RichDocument::_set(Block& block, double width) const {
+double RichDocument::width() const {
+    double width = 0;
+    for (const Block& block : _blocks)
+        for (const Cell& cell : block.cells) width = std::max(width, cell.area.right());
+    return width;
+}
+
+void RichDocument::_set(Block& block) const {
+    const double width = _look.wraps ? _width : std::numeric_limits<double>::infinity();
     if (block.columns > 0) return _set_table(block, width);
     Cell& cell = block.cells.front();
     Paragraph& paragraph = cell.lines.front();
     _set_paragraph(paragraph, width);
     block.height = paragraph.height;
     cell.area = {0, 0, paragraph.width, paragraph.height};
-    if (_align == Align::BEGIN || std::isinf(width)) return;
+    if (_look.align == Align::BEGIN || std::isinf(_width)) return;
     for (Line& line : paragraph.lines)
-        line.x = std::max(0.0, (width - line.width) * (_align == Align::CENTER ? 0.5 : 1));
+        line.x = std::max(0.0, (_width - line.width) * (_look.align == Align::CENTER ? 0.5 : 1));
 }
 
 Vec2 RichDocument::_widths(const Paragraph& paragraph) const {
@@ -57,8 +80,8 @@ Vec2 RichDocument::_widths(const Paragraph& paragraph) const {
     for (const Span& span : paragraph.spans) {
         if (span.image) {
             const double width = image_width(*span.image, span.height);
-            whole += width;
-            longest = std::max(longest, width);
+            whole += width, word += width;
+            longest = std::max(longest, word);
             continue;
         }
         std::string_view text = std::string_view(paragraph.text).substr(span.first, span.count);
@@ -78,36 +101,27 @@ Vec2 RichDocument::_widths(const Paragraph& paragraph) const {
 }
 
 void RichDocument::_set_table(Block& block, double width) const {
-    const int columns = block.columns;
-    std::vector<double> least(columns), wanted(columns), share(columns);
+    const auto columns = static_cast<size_t>(block.columns);
+    std::vector<double> words(columns), more(columns), share(columns); // its longest word, and the rest of its width
     for (size_t i = 0; i < block.cells.size(); ++i) {
         const size_t column = i % columns;
         for (const Paragraph& paragraph : block.cells[i].lines) {
             const Vec2 widths = _widths(paragraph);
-            wanted[column] = std::max(wanted[column], std::ceil(widths.x));
-            least[column] = std::max(least[column], std::ceil(widths.y));
+            more[column] = std::max(more[column], std::ceil(widths.x));
+            words[column] = std::max(words[column], std::ceil(widths.y));
         }
         share[column] = std::max(share[column], block.cells[i].expand);
     }
+    for (size_t i = 0; i < columns; ++i) more[i] -= words[i];
 
-    const double gaps = _look.gap_across * (columns - 1);
-    double spare = width - gaps;
-    for (const double part : least) spare -= part;
-    // Whoever needs least gets it first; what one leaves, the next may have.
-    std::vector<int> order(columns);
-    for (int i = 0; i < columns; ++i) order[i] = i;
-    std::ranges::stable_sort(order, {}, [&](int i) { return wanted[i] - least[i]; });
-    std::vector<double> widths = least;
-    for (int i = 0; i < columns; ++i) {
-        const int column = order[i];
-        const double part = std::min(wanted[column] - least[column], std::max(0.0, spare / (columns - i)));
-        widths[column] += part;
-        spare -= part;
+    double spare = std::max(0.0, width - _look.gap_across * (block.columns - 1));
+    std::vector<double> widths = dealt_out(words, spare);
+    more = dealt_out(more, spare);
+    const double shares = std::reduce(share.begin(), share.end());
+    for (size_t i = 0; i < columns; ++i) {
+        widths[i] += more[i];
+        if (shares > 0 && !std::isinf(spare)) widths[i] += spare * share[i] / shares;
     }
-    double shares = 0;
-    for (const double part : share) shares += part;
-    if (spare > 0 && shares > 0 && !std::isinf(spare))
-        for (int i = 0; i < columns; ++i) widths[i] += spare * share[i] / shares;
 
     double y = 0;
     for (size_t first = 0; first < block.cells.size(); first += columns) {

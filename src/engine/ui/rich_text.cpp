@@ -7,8 +7,6 @@
 
 namespace kt {
 
-static constexpr double BAR_GAP = 6;
-
 RichText::RichText(std::string_view text) {
     _container = true; // its lines are set when it is arranged
     set_clips(true);
@@ -22,13 +20,13 @@ void RichText::set_text(std::string_view text) {
 }
 
 void RichText::clear() {
+    _hover_link("");
     _document.clear();
     _from = _to = {};
     _changed();
 }
 
 void RichText::append(std::string_view text) {
-    if (follows_end && _bar.value() >= _bar.most() - 1) _to_end = true;
     _document.append(text, markup);
     _changed();
 }
@@ -69,24 +67,28 @@ void RichText::scroll_to_end() {
 }
 
 RichDocument::Look RichText::_look() const {
-    return {look(SizeItem::NORMAL_FONT), look(SizeItem::BOLD_FONT), look(SizeItem::GAP), look(SizeItem::GAP_Y),
-            look(SizeItem::LINE_GAP)};
+    return {.size = look(SizeItem::NORMAL_FONT),
+            .bold_size = look(SizeItem::BOLD_FONT),
+            .gap_across = look(SizeItem::GAP),
+            .gap_down = look(SizeItem::GAP_Y),
+            .line_gap = look(SizeItem::LINE_GAP),
+            .align = text_align,
+            .wraps = wraps};
 }
 
 Vec2 RichText::content_minimum() const {
     const Vec2 margin = look(StyleItem::NORMAL).margin.sum();
     if (!_fits) return margin;
     const double width = (rect().w > 0 ? rect().w : custom_minimum().x) - margin.x;
-    return margin + Vec2(0, _document.lay_out(width, _look(), text_align));
+    const double height = _document.lay_out(width, _look());
+    return margin + Vec2(wraps ? 0 : std::ceil(_document.width()), height);
 }
 
 void RichText::arrange() {
     const Sides& margin = look(StyleItem::NORMAL).margin;
     const Vec2 room = glm::max(rect().size() - margin.sum(), Vec2(0));
-    const bool had_bar = _bar.area.w > 0;
-    const auto height_with = [&](bool bar) {
-        return _document.lay_out(room.x - (bar ? _bar.thickness() + BAR_GAP : 0), _look(), text_align);
-    };
+    const bool had_bar = _bar.area.w > 0, at_end = _bar.value() >= _bar.most() - 1;
+    const auto height_with = [&](bool bar) { return _document.lay_out(room.x - (bar ? _bar.room() : 0), _look()); };
     // A text that was too long most likely still is: its lines are set only once.
     bool bar = had_bar && !_fits;
     double height = height_with(bar);
@@ -97,7 +99,7 @@ void RichText::arrange() {
     _bar.area = bar ? Rect{rect().w - _bar.thickness(), 0, _bar.thickness(), rect().h} : Rect{};
     _bar.step = 3 * Font::regular().line_height(look(SizeItem::NORMAL_FONT));
     _bar.set_range(room.y, _fits ? 0 : height);
-    if (std::exchange(_to_end, false)) _bar.set_value(_bar.most());
+    if (std::exchange(_to_end, false) || (follows_end && at_end)) _bar.set_value(_bar.most());
     redraw();
 }
 
@@ -148,23 +150,30 @@ void RichText::_hover_link(const std::string& link) {
     if (!now.empty()) link_entered.emit(now);
 }
 
-void RichText::control_input(InputEvent& event) {
-    if (event.kind == InputKind::KEY && event.pressed && (event.ctrl || event.meta) && _selectable) {
-        const Key key = event.key != Key::NONE ? event.key : event.physical;
-        if (key == Key::C && _from != _to) {
-            set_clipboard_text(selected_text());
-            return event.use();
-        }
-        if (key == Key::A) {
-            _from = {};
-            _to = _document.end();
-            redraw();
-            return event.use();
-        }
+void RichText::part_input(InputEvent& event) {
+    if (!_fits && !event.is_wheel()) _bar.input(event);
+}
+
+void RichText::_key(InputEvent& event) {
+    const Key letter = _selectable && event.pressed ? command_letter(event) : Key::NONE;
+    if (letter == Key::C && _from != _to) {
+        set_clipboard_text(selected_text());
+        event.use();
+    } else if (letter == Key::A) {
+        _from = {};
+        _to = _document.end();
+        redraw();
+        event.use();
     }
+}
+
+void RichText::control_input(InputEvent& event) {
+    if (event.kind == InputKind::KEY) return _key(event);
     if (event.kind != InputKind::MOUSE_BUTTON && event.kind != InputKind::MOUSE_MOTION) return;
-    if (!_fits) _bar.input(event);
-    if (event.used) return;
+    if (event.is_wheel()) {
+        if (!_fits) _bar.input(event);
+        return;
+    }
 
     const Vec2 at = _in_text(event.position);
     if (event.kind == InputKind::MOUSE_MOTION) {

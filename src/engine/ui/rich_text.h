@@ -29,7 +29,8 @@ public:
     int line_count() const { return _document.line_count(); } // before wrapping
 
     LayoutValue<Align> text_align{this, Align::BEGIN};
-    // As high as its text at its present width; it then doesn't scroll.
+    LayoutValue<bool> wraps{this, true};
+    // As high as its text at its present width and, when it doesn't wrap, as wide. It then doesn't scroll.
     void set_fits_content(bool on);
     bool follows_end = false; // new lines scroll it on, unless the player has scrolled back
     void set_selectable(bool on); // with the mouse; Ctrl+C copies
@@ -47,6 +48,7 @@ protected:
     Vec2 content_minimum() const override;
     void arrange() override;
     void draw(Canvas& canvas) override;
+    void part_input(InputEvent& event) override;
     void control_input(InputEvent& event) override;
     bool uses_pointer() const override { return true; }
     std::string tooltip_at(const Vec2& at) const override;
@@ -59,6 +61,7 @@ private:
     RichDocument::Look _look() const;
     Vec2 _in_text(const Vec2& at) const;
     void _changed();
+    void _key(InputEvent& event);
     void _hover_link(const std::string& link);
 
     mutable RichDocument _document; // asked for its height, it sets its lines

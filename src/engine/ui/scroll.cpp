@@ -22,8 +22,8 @@ Vec2 Scroll::content_minimum() const {
     const Vec2 least = content ? content->minimum_size() : Vec2{0};
     Vec2 own{0};
     // The bar's width counts whether or not it shows now: what stands beside it must not be cut when it appears.
-    if (across == ScrollMode::OFF) own.x = least.x + (down == ScrollMode::AUTO ? _down_bar.thickness() : 0);
-    if (down == ScrollMode::OFF) own.y = least.y + (across == ScrollMode::AUTO ? _across_bar.thickness() : 0);
+    if (across == ScrollMode::OFF) own.x = least.x + (down == ScrollMode::AUTO ? _down_bar.room() : 0);
+    if (down == ScrollMode::OFF) own.y = least.y + (across == ScrollMode::AUTO ? _across_bar.room() : 0);
     return own;
 }
 
@@ -34,11 +34,12 @@ void Scroll::_fit(const Vec2& least) {
     for (int i = 0; i < 2; ++i) { // one bar may make the other necessary
         bar_down = down == ScrollMode::AUTO && least.y > _seen.y + 0.01;
         bar_across = across == ScrollMode::AUTO && least.x > _seen.x + 0.01;
-        _seen = room - Vec2{bar_down ? _down_bar.thickness() : 0, bar_across ? _across_bar.thickness() : 0};
+        _seen = room - Vec2{bar_down ? _down_bar.room() : 0, bar_across ? _across_bar.room() : 0};
     }
     _seen = glm::max(_seen, Vec2{0});
-    _down_bar.area = bar_down ? Rect{_seen.x, 0, room.x - _seen.x, _seen.y} : Rect{};
-    _across_bar.area = bar_across ? Rect{0, _seen.y, _seen.x, room.y - _seen.y} : Rect{};
+    const double thickness = _down_bar.thickness();
+    _down_bar.area = bar_down ? Rect{room.x - thickness, 0, thickness, _seen.y} : Rect{};
+    _across_bar.area = bar_across ? Rect{0, room.y - thickness, _seen.x, thickness} : Rect{};
     _whole = _seen;
     if (across != ScrollMode::OFF) _whole.x = std::max(_whole.x, least.x);
     if (down != ScrollMode::OFF) _whole.y = std::max(_whole.y, least.y);
@@ -99,6 +100,10 @@ void Scroll::reveal(Control& below) {
 void Scroll::draw(Canvas& canvas) {
     _across_bar.draw(canvas);
     _down_bar.draw(canvas);
+}
+
+void Scroll::part_input(InputEvent& event) {
+    if (!event.is_wheel()) control_input(event);
 }
 
 void Scroll::control_input(InputEvent& event) {

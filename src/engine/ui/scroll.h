@@ -32,7 +32,9 @@ protected:
     Vec2 content_minimum() const override;
     void arrange() override;
     void draw(Canvas& canvas) override;
-    void control_input(InputEvent& event) override;
+    void part_input(InputEvent& event) override; // presses on the bars
+    void control_input(InputEvent& event) override; // the wheel
+    void on_hover(bool) override { redraw(); }
     void reveal(Control& below) override;
     void on_press_lost() override;
     Rect clip_area() const override { return {0, 0, _seen.x, _seen.y}; }

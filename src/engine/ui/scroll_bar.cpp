@@ -33,7 +33,9 @@ void ScrollBar::draw(Canvas& canvas) const {
     if (area.w <= 0 || area.h <= 0 || !needed()) return;
     constexpr ControlKind KIND = ControlKind::SCROLL_BAR;
     canvas.style(area, _owner.look(KIND, StyleItem::NORMAL));
-    const StyleItem state = _held ? StyleItem::PRESSED : _over ? StyleItem::HOVER : StyleItem::GRIP;
+    const StyleItem state = _held                       ? StyleItem::PRESSED
+                            : _over && _owner.hovered() ? StyleItem::HOVER
+                                                        : StyleItem::GRIP;
     canvas.style(_grip(), _owner.look(KIND, state));
 }
 

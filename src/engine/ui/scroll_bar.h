@@ -29,6 +29,7 @@ public:
     void input(InputEvent& event);
     void let_go() { _held = false; }
     double thickness() const;
+    double room() const { return thickness() + 3; } // with the gap to what it scrolls
 
 private:
     Rect _grip() const;

@@ -19,10 +19,10 @@ struct Sides {
 struct FlatStyle {
     Color background{0, 0, 0, 0};
     Color border_color{0, 0, 0, 0};
-    Sides border;         // widths
-    double radius = 0;    // of all corners
-    Sides margin;         // between the edge and the content
-    bool fill = true;     // whether the background is drawn at all
+    Sides border; // widths
+    double radius = 0; // of all corners
+    Sides margin; // between the edge and the content
+    bool fill = true; // whether the background is drawn at all
 
     bool operator==(const FlatStyle&) const = default;
 };

@@ -122,13 +122,14 @@ void TabBar::draw(Canvas& canvas) {
         const Rect area = _rect_of(i);
         if (area.w <= 0 || area.right() < 0 || area.x > room) continue;
         const Tab& tab = _tabs[i];
-        const StyleItem face = tab.disabled    ? StyleItem::DISABLED
+        const bool off = tab.disabled || disabled();
+        const StyleItem face = off             ? StyleItem::DISABLED
                                : i == _current ? StyleItem::SELECTED
                                : i == _over    ? StyleItem::HOVER
                                                : StyleItem::NORMAL;
         canvas.style(area, look(face));
         if (i == _current && has_focus()) canvas.style(area, look(StyleItem::FOCUS));
-        const ColorItem color = tab.disabled    ? ColorItem::TEXT_DISABLED
+        const ColorItem color = off             ? ColorItem::TEXT_DISABLED
                                 : i == _current ? ColorItem::TEXT_SELECTED
                                 : i == _over    ? ColorItem::TEXT_HOVER
                                                 : ColorItem::TEXT;

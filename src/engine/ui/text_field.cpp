@@ -251,10 +251,7 @@ void TextField::_mouse(InputEvent& event) {
     _selecting = true;
 }
 
-// Copy, cut, paste and select all go by the letter on the key, wherever the layout has put it.
-bool TextField::_command(InputEvent& event) {
-    if (!event.ctrl && !event.meta) return false;
-    const Key letter = event.key != Key::NONE ? event.key : event.physical;
+bool TextField::_command(Key letter) {
     switch (letter) {
     case Key::A: select_all(); return true;
     case Key::C:
@@ -273,7 +270,7 @@ void TextField::_key(InputEvent& event) {
     const bool selected = _caret != _anchor;
     const auto [from, to] = std::minmax({_caret, _anchor});
     if (event.physical == Key::ESCAPE) return;
-    if (_command(event)) return event.use();
+    if (_command(command_letter(event))) return event.use();
     switch (event.physical) {
     case Key::LEFT: set_caret(selected && !event.shift ? from : _before(_caret, event.ctrl), event.shift); break;
     case Key::RIGHT: set_caret(selected && !event.shift ? to : _after(_caret, event.ctrl), event.shift); break;
@@ -299,7 +296,7 @@ void TextField::_key(InputEvent& event) {
     }
     default:
         // The letter itself comes as a text of its own; its key must not steer the ship.
-        if (!keeps_keys && (event.ctrl || event.meta || !is_typing(event.physical))) return;
+        if (!keeps_keys && (command_letter(event) != Key::NONE || !is_typing(event.physical))) return;
     }
     event.use();
 }

@@ -52,7 +52,7 @@ private:
     size_t _after(size_t at, bool word) const;
     void _mouse(InputEvent& event);
     void _key(InputEvent& event);
-    bool _command(InputEvent& event);
+    bool _command(Key letter); // copies, cuts, pastes or selects all
     void _replace(size_t from, size_t to, std::string_view with);
     void _reveal_caret();
     double _size() const { return look(SizeItem::FONT); }

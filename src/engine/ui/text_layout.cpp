@@ -62,11 +62,11 @@ std::vector<TextLine> break_lines(const Font& font, std::string_view text, doubl
     }
 }
 
-std::string with_ellipsis(const Font& font, std::string_view line, double size, double width) {
+std::string with_ellipsis(const Font& font, std::string_view line, double size, double width, bool more_follows) {
     static constexpr std::string_view DOTS = "…";
-    if (font.width(line, size) <= width + SLACK) return std::string(line);
-    const size_t fits = font.fitting(line, size, std::max(0.0, width - font.width(DOTS, size)));
-    return std::string(line.substr(0, fits)).append(DOTS);
+    if (!more_follows && font.width(line, size) <= width + SLACK) return std::string(line);
+    line = line.substr(0, font.fitting(line, size, std::max(0.0, width - font.width(DOTS, size))));
+    return std::string(line.substr(0, line.find_last_not_of(' ') + 1)).append(DOTS);
 }
 
 } // namespace kt

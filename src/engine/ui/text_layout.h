@@ -27,7 +27,8 @@ struct TextLine {
 std::vector<TextLine> break_lines(const Font& font, std::string_view text, double size, Wrap wrap = Wrap::OFF,
                                   double width = 0);
 
-// The longest beginning of a line that fits together with an "…", or the whole line where it fits.
-std::string with_ellipsis(const Font& font, std::string_view line, double size, double width);
+// The longest beginning of a line that fits together with an "…"; the whole line where it fits and nothing follows it.
+std::string with_ellipsis(const Font& font, std::string_view line, double size, double width,
+                          bool more_follows = false);
 
 } // namespace kt

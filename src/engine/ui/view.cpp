@@ -109,16 +109,14 @@ World3D& View::world() {
 void View::_add_top(Control& control) {
     if (std::ranges::find(_tops, &control) != _tops.end()) return;
     _tops.push_back(&control);
-    _tops_stale = _layout_due = _drawing_due = true;
+    _sort_tops();
+    _layout_due = true;
     control._stale |= Control::PLACE;
 }
 
 void View::_sort_tops() {
-    if (!_tops_stale) return;
-    _tops_stale = false;
-    std::ranges::stable_sort(_tops, [](const Control* a, const Control* b) {
-        return std::pair(a->_floating, a->_layer) < std::pair(b->_floating, b->_layer);
-    });
+    _drawing_due = _hover_due = true;
+    std::ranges::stable_sort(_tops, {}, [](const Control* top) { return std::pair(top->_floating, top->_layer); });
 }
 
 // --- Layout
@@ -147,7 +145,6 @@ const DrawList& View::draw() {
         if (_boxes[i]->shown()) _boxes[i]->inner().draw();
     if (!_drawing_due) return _list;
     _drawing_due = false;
-    _sort_tops();
     std::swap(_list, _last_list);
     _list.clear();
     ++_drawing;

@@ -116,6 +116,10 @@ private:
         Ref<Control> control;
         Popup kind;
     };
+    // A press that a control took. Motion and release go the same way: from the control that was hit up to the taker.
+    struct Press {
+        Ref<Control> hit, taker;
+    };
     struct Pass { // of drawing
         Vec2 origin;
         double scale;
@@ -138,8 +142,10 @@ private:
     void _keys(InputEvent& event);
     bool _navigate(InputEvent& event);
     bool _deliver(Control& control, InputEvent& event); // false when it is paused or gone
-    // From the hit control upwards. Returns the one that ended the event's way, null when it passed all.
-    Control* _climb(Control* control, InputEvent& event);
+    // From the hit control upwards, at most to `last`. Returns the one that ended the event's way, null when it passed
+    // all.
+    Control* _climb(Control* control, InputEvent& event, const Control* last = nullptr);
+    void _follow(const Press& press, InputEvent& event);
     bool _press_popups(InputEvent& event, Control*& hit);
     bool _is_modal(const Control& popup) const;
     bool _may_point(const Control& control) const;
@@ -158,7 +164,7 @@ private:
     Vec2 _base_canvas{0}, _canvas_size{1280, 800};
     Control* _root;
     std::vector<Control*> _tops; // controls without a parent control, lowest first, floating ones last
-    bool _layout_due = true, _drawing_due = true, _hover_due = false, _tops_stale = false;
+    bool _layout_due = true, _drawing_due = true, _hover_due = false;
     DrawList _list, _last_list; // unchanged pictures are copied from the last to the next
     uint64_t _drawing = 0;      // counts them
     Canvas _scratch, _tooltip_canvas;
@@ -167,7 +173,7 @@ private:
     Ref<Control> _focus;
     Ref<Control> _hovered;
     std::vector<Ref<Control>> _hover_chain;
-    std::array<Ref<Control>, 16> _captured; // by mouse button
+    std::array<Press, 16> _presses;         // by mouse button
     uint32_t _taken_buttons = 0;            // whose press ended here: so do motion and release, whoever is left
     uint32_t _game_buttons = 0;             // whose press no control took: their motion and release pass by too
     struct ForGame { // an event that an inner view let pass

@@ -29,6 +29,8 @@ protected:
 private:
     friend class View;
 
+    void _set_pixels(int width, int height);
+
     View* _inner;
     TextureRef _texture;
     bool _own_size = false;

@@ -16,8 +16,8 @@ void View::_begin_drag() {
     }
     if (!drag) return;
     // The pressed control gets no click: its release belongs to the drag.
-    if (const Ref<Control> taker = std::exchange(_captured[static_cast<size_t>(MouseButton::LEFT)], nullptr))
-        taker->on_press_lost();
+    const Press press = std::exchange(_presses[static_cast<size_t>(MouseButton::LEFT)], {});
+    if (press.taker) press.taker->on_press_lost();
     Control* above = source;
     while (above && above->above()) above = above->above();
     _start_drag(std::move(drag), above ? *above : *_root);

@@ -15,8 +15,7 @@ void View::open_popup(Control& control, Popup kind) {
     if (kind != Popup::SCOPE) {
         control.set_floating(true);
         // Above the popups that are open already.
-        if (std::erase(_tops, &control)) _tops.push_back(&control);
-        _tops_stale = _drawing_due = true;
+        if (std::erase(_tops, &control)) _add_top(control);
     }
     if (_focus && !may_focus(*_focus)) set_focus(nullptr);
     _hover_due = true;
@@ -97,7 +96,8 @@ Control* View::typing() const {
 
 void View::set_focus(Control* control) {
     if (control == _focus) return;
-    if (control && (!control->shown() || control->focus_mode == FocusMode::NONE || !may_focus(*control))) return;
+    if (control && (!control->shown() || control->focus_mode == FocusMode::NONE || control->disabled())) return;
+    if (control && !may_focus(*control)) return;
     const Ref<Control> before = std::exchange(_focus, control);
     if (before) {
         before->on_focus(false);
@@ -113,10 +113,11 @@ void View::set_focus(Control* control) {
 
 void View::_forget(Control& control) {
     const auto gone = [&](const Ref<Control>& held) { return held && held->is_inside(control); };
-    for (auto& taker : _captured) {
-        if (!gone(taker)) continue;
-        const Ref<Control> lost = std::exchange(taker, nullptr);
-        lost->on_press_lost();
+    for (Press& press : _presses) {
+        if (gone(press.hit)) press.hit = nullptr;
+        if (!gone(press.taker)) continue;
+        const Press lost = std::exchange(press, {});
+        lost.taker->on_press_lost();
     }
     if (gone(_drag_source)) _drag_source = nullptr;
     if (gone(_focus)) set_focus(nullptr);

@@ -47,7 +47,6 @@ Control* View::_hit(Control& control, const Vec2& at) const {
 }
 
 Control* View::control_at(const Vec2& canvas) const {
-    const_cast<View*>(this)->_sort_tops();
     for (size_t i = _tops.size(); i-- > 0;) {
         if (!_tops[i]->_was_shown || _tops[i] == _drag_picture) continue;
         if (Control* found = _hit(*_tops[i], canvas)) return found;
@@ -60,21 +59,27 @@ Control* View::control_at(const Vec2& canvas) const {
 bool View::_deliver(Control& control, InputEvent& event) {
     if (control.is_leaving() || !control.is_running()) return false;
     event.position = control.from_canvas(event.canvas);
-    control.pointer_input(event);
+    control.part_input(event);
+    if (!event.used) control.pointer_input(event);
     if (!event.used && !control._disabled && !control.is_leaving()) control.control_input(event);
     return true;
 }
 
-Control* View::_climb(Control* control, InputEvent& event) {
+Control* View::_climb(Control* control, InputEvent& event, const Control* last) {
     const bool wheel = event.is_wheel();
     while (control) {
         Control* up = control->_floating ? nullptr : control->above();
         const MouseFilter filter = control->mouse;
         if (filter != MouseFilter::IGNORE) _deliver(*control, event);
-        if (event.used || (filter == MouseFilter::STOP && !wheel)) return control;
+        if (event.used || (filter == MouseFilter::STOP && !wheel) || control == last) return control;
         control = up;
     }
     return nullptr;
+}
+
+void View::_follow(const Press& press, InputEvent& event) {
+    Control* taker = press.taker;
+    if (taker) _climb(press.hit && press.hit->is_inside(*taker) ? press.hit.get() : taker, event, taker);
 }
 
 void View::_mouse_button(InputEvent& event) {
@@ -90,11 +95,11 @@ void View::_mouse_button(InputEvent& event) {
             if (_game_box) _deliver(*_game_box, event);
             return;
         }
-        const Ref<Control> taker = std::exchange(_captured[slot(event.button)], nullptr);
+        const Press press = std::exchange(_presses[slot(event.button)], {});
         if (event.button == MouseButton::LEFT) _drag_source = nullptr;
         const bool taken = _taken_buttons & bit(event.button);
         _taken_buttons &= ~bit(event.button);
-        if (taker) _deliver(*taker, event);
+        _follow(press, event);
         event.used |= taken;
         _update_hover();
         return;
@@ -117,10 +122,13 @@ void View::_mouse_button(InputEvent& event) {
         _press_at = event.canvas;
     }
 
+    const auto focusable = [](const Control& control) {
+        return control.focus_mode != FocusMode::NONE && !control._disabled && control.is_running();
+    };
     Control* taking = hit; // the focus
-    while (taking && taking->focus_mode == FocusMode::NONE && taking->mouse != MouseFilter::STOP)
+    while (taking && !focusable(*taking) && taking->mouse != MouseFilter::STOP)
         taking = taking->_floating ? nullptr : taking->above();
-    if (taking && taking->focus_mode != FocusMode::NONE && taking->is_running()) set_focus(taking);
+    if (taking && focusable(*taking)) set_focus(taking);
     else if (event.button == MouseButton::LEFT && _focus && !(hit && hit->is_inside(*_focus))) set_focus(nullptr);
 
     Control* taker = _climb(hit, event);
@@ -131,7 +139,7 @@ void View::_mouse_button(InputEvent& event) {
     }
     event.used = true;
     _taken_buttons |= bit(event.button);
-    _captured[slot(event.button)] = taker->shown() ? taker : nullptr;
+    if (taker->shown()) _presses[slot(event.button)] = {hit, taker};
     if (event.button == MouseButton::LEFT) {
         _drag_source = hit->shown() ? hit : nullptr;
         _drag_from = event.canvas;
@@ -148,10 +156,10 @@ void View::_mouse_motion(InputEvent& event) {
         return _update_hover();
     }
     _update_hover();
-    std::vector<Control*> takers;
-    for (const auto& taker : _captured)
-        if (taker && std::ranges::find(takers, taker.get()) == takers.end()) takers.push_back(taker.get());
-    for (Control* taker : takers) _deliver(*taker, event);
+    for (size_t i = 0; i < _presses.size(); ++i) {
+        const auto others = std::span(_presses).first(i);
+        if (std::ranges::find(others, _presses[i].taker, &Press::taker) == others.end()) _follow(_presses[i], event);
+    }
     if (_taken_buttons) event.used = true;
     if (_game_buttons && !_taken_buttons && _game_box) _deliver(*_game_box, event);
     if (_taken_buttons || _game_buttons) return;
@@ -188,7 +196,7 @@ void View::_update_hover() {
     Control* hit = _pointer.x < 0 ? nullptr : control_at(_pointer);
     if (hit && !_may_point(*hit)) hit = nullptr;
     if (!_drag && (_taken_buttons || _game_buttons)) { // a held button keeps the pointer where it was pressed
-        const Control* taker = _captured[slot(MouseButton::LEFT)];
+        const Control* taker = _presses[slot(MouseButton::LEFT)].taker;
         if (!taker || !hit || !hit->is_inside(*taker)) hit = nullptr;
     }
     _set_hover(hit);
@@ -197,9 +205,14 @@ void View::_update_hover() {
 Cursor View::cursor() const {
     if (_drag) return Cursor::DRAG;
     const Control* control = _hovered;
-    for (const auto& taker : _captured)
-        if (taker) control = taker;
-    return control ? control->cursor_at(control->from_canvas(_pointer)) : Cursor::ARROW;
+    for (const Press& press : _presses)
+        if (press.taker) control = press.taker;
+    // What has none of its own and lets the mouse through shows its parent's: a window's empty parts drag the window.
+    for (; control; control = control->_floating ? nullptr : control->above()) {
+        const Cursor cursor = control->cursor_at(control->from_canvas(_pointer));
+        if (cursor != Cursor::ARROW || control->mouse == MouseFilter::STOP) return cursor;
+    }
+    return Cursor::ARROW;
 }
 
 void View::_update_tooltip() {
@@ -233,9 +246,11 @@ void View::_keys(InputEvent& event) {
     if (popup && !(focus && focus->is_inside(*popup))) focus = popup;
     if (focus && focus->is_running()) {
         focus->key_input(event);
-        if (!event.used && !focus->_disabled && !focus->is_leaving()) focus->control_input(event);
+        const bool is_action = event.kind == InputKind::ACTION; // `_navigate` hands on its press
+        if (!event.used && !is_action && !focus->_disabled && !focus->is_leaving()) focus->control_input(event);
         if (!event.used && event.pressed && event.kind != InputKind::TEXT) _navigate(event);
-        if (popup && !event.used && event.pressed && _is_modal(*popup)) event.use();
+        const bool is_new = event.pressed || event.kind == InputKind::TEXT; // what was held before is let go
+        if (popup && !event.used && is_new && _is_modal(*popup)) event.use();
         if (event.used) return;
     }
     for (size_t i = _boxes.size(); i-- > 0 && !event.used;)

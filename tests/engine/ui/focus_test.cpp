@@ -68,6 +68,10 @@ TEST_F(Focus, KeysBelongToTheGameWhileNothingHasTheFocus) {
     EXPECT_TRUE(one.has_focus());
     key(Key::SPACE);
     EXPECT_EQ(presses, 1);
+    for (const bool pressed : {true, false}) // as the pad layer does
+        app.send({.kind = InputKind::ACTION, .device = -1, .pressed = pressed, .text = "ui_accept"});
+    wait();
+    EXPECT_EQ(presses, 2);
     key(Key::UP);
     EXPECT_TRUE(one.has_focus());
     EXPECT_EQ(game.keys, 4) << "a move that leads nowhere doesn't steer the ship";
@@ -82,6 +86,11 @@ TEST_F(Focus, KeysBelongToTheGameWhileNothingHasTheFocus) {
     two.grab_focus();
     click({900, 600});
     EXPECT_EQ(view.focused(), nullptr) << "a press elsewhere ends it";
+    two.grab_focus();
+    one.show();
+    one.set_disabled(true);
+    click(one);
+    EXPECT_EQ(view.focused(), nullptr) << "and what is disabled takes none";
 }
 
 TEST_F(Focus, IsScrolledIntoView) {

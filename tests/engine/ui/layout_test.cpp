@@ -1,3 +1,6 @@
+#include <cstring>
+
+#include "engine/base/random.h"
 #include "engine/ui/box.h"
 #include "engine/ui/color_rect.h"
 #include "engine/ui/flow.h"
@@ -175,6 +178,87 @@ TEST_F(Layout, AViewKeepsItsCanvasWhenTheScaleChanges) {
     view.set_pixel_size(2560, 1600);
     EXPECT_EQ(view.canvas_size(), (Vec2{1280, 800}));
     EXPECT_EQ(view.to_canvas({2560, 800}), (Vec2{1280, 400}));
+}
+
+// A window of nested containers and texts, the same for the same number, in which any detail can change.
+class Patchwork {
+public:
+    Patchwork(Control& root, uint64_t seed) : window(root.add<Panel>()) {
+        window.set_offsets(20, 20, 420, 300);
+        _boxes.push_back(&window.add<Column>());
+        Random dice(seed);
+        for (int i = 0; i < 40; ++i) {
+            Control& into = *dice.pick(_boxes);
+            Control* box = nullptr;
+            switch (dice.whole(0, 9)) {
+            case 0: box = &into.add<Row>(); break;
+            case 1: box = &into.add<Column>(); break;
+            case 2: box = &into.add<Grid>(2); break;
+            case 3: box = &into.add<Flow>(); break;
+            case 4: box = &into.add<Panel>(); break;
+            case 5: box = &into.add<Scroll>(ScrollMode::OFF, ScrollMode::NO_BAR).add<Column>(); break;
+            case 6: block(into, dice.whole(1, 80), dice.whole(1, 30)); continue;
+            default: _texts.push_back(&into.add<Label>("Pulse laser")); continue;
+            }
+            _boxes.push_back(box);
+        }
+    }
+
+    void change(Random& dice) {
+        Control& box = *dice.pick(_boxes);
+        Label& text = *dice.pick(_texts);
+        switch (dice.whole(0, 8)) {
+        case 0: box.set_visible(!box.visible()); break;
+        case 1: text.set_visible(!text.visible()); break;
+        case 2: text.set_text(std::string(dice.whole(0, 12), 'w') + " laser of " + std::to_string(dice.whole(1, 999))); break;
+        case 3: text.set_wrap(dice.chance(0.5) ? Wrap::WORDS : Wrap::OFF); break;
+        case 4: text.set_font_size(dice.whole(9, 20)); break;
+        case 5: box.expand = !box.expand; break;
+        case 6: box.set_custom_minimum({dice.whole(0, 90), dice.whole(0, 60)}); break;
+        case 7: window.set_offsets(20, 20, dice.whole(100, 700), 300); break;
+        case 8: text.raise(); break;
+        }
+    }
+
+    std::vector<Rect> places() const {
+        std::vector<Rect> places{window.rect()};
+        for (const auto& group : {std::vector<Control*>(_boxes), {_texts.begin(), _texts.end()}})
+            for (const Control* control : group)
+                if (control->shown()) places.push_back(control->rect());
+        return places;
+    }
+
+    Panel& window;
+
+private:
+    std::vector<Control*> _boxes;
+    std::vector<Label*> _texts;
+};
+
+TEST_F(Layout, LaysOutAndDrawsChangesAsIfAllWereNew) {
+    for (uint64_t seed = 1; seed <= 30; ++seed) {
+        Patchwork changed(root, seed), fresh(root, seed);
+        Random dice(seed), again(seed);
+        for (int i = 0; i < 40; ++i) {
+            changed.change(dice);
+            wait();
+        }
+        for (int i = 0; i < 40; ++i) fresh.change(again);
+        wait();
+        ASSERT_EQ(changed.places(), fresh.places()) << "seed " << seed;
+
+        fresh.window.remove();
+        wait();
+        const auto drawn = view.draw().vertices;
+        view.set_scale(2);
+        wait();
+        view.set_scale(1);
+        wait();
+        const auto& anew = view.draw().vertices;
+        ASSERT_EQ(drawn.size(), anew.size());
+        EXPECT_EQ(std::memcmp(drawn.data(), anew.data(), drawn.size() * sizeof(DrawVertex)), 0) << "seed " << seed;
+        changed.window.remove();
+    }
 }
 
 } // namespace kt

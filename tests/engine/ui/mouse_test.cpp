@@ -54,6 +54,7 @@ protected:
 
 TEST_F(Mouse, AWindowIsMovedByItsTitleAndResizedByItsBorder) {
     Panel& window = make_window();
+    window.cursor = Cursor::MOVE;
     auto& column = window.add<Column>();
     auto& title = column.add<Row>();
     title.add<Label>("STATION MARKET").expand = true;
@@ -61,6 +62,8 @@ TEST_F(Mouse, AWindowIsMovedByItsTitleAndResizedByItsBorder) {
     close.pressed.connect(&window, [&] { window.hide(); });
     wait();
 
+    move({150, 112});
+    EXPECT_EQ(view.cursor(), Cursor::MOVE) << "the title lets the mouse through, and so shows what a drag would do";
     drag({150, 112}, {900, 700});
     EXPECT_EQ(window.rect(), (Rect{850, 688, 200, 150})) << "motion follows the press wherever the pointer is";
     drag({1048, 750}, {1120, 10});
@@ -105,14 +108,31 @@ TEST_F(Mouse, TheWheelScrollsOverButtonsToo) {
     EXPECT_EQ(row_above, -scroll.scroll().y);
 }
 
-TEST_F(Mouse, EveryCallbackOfAControlHearsAnEvent) {
-    auto& panel = make_window();
+TEST_F(Mouse, AScrollBarIsDraggedWhateverTheAreaMakesOfPresses) {
+    auto& scroll = root.add<Scroll>();
+    scroll.set_size({200, 100});
+    scroll.add<Column>().set_custom_minimum({0, 1000});
+    int bands = 0;
+    scroll.pointer_input.connect(&scroll, [&](InputEvent& event) {
+        if (event.is_press(MouseButton::LEFT)) ++bands, event.use();
+    });
+    drag({195, 3}, {195, 300});
+    EXPECT_EQ(scroll.scroll().y, 900);
+    EXPECT_EQ(bands, 0);
+    click({100, 50});
+    EXPECT_EQ(bands, 1);
+}
+
+// A row of a list in a window opens its menu on the release, although the press went on to the window.
+TEST_F(Mouse, EveryCallbackOnTheWayOfAPressHearsTheRelease) {
+    auto& row = make_window().add<Column>().add<Row>();
+    row.add<Label>("Kestrel");
     int menus = 0;
     for (int i = 0; i < 2; ++i)
-        panel.pointer_input.connect(&panel, [&](InputEvent& event) {
+        row.pointer_input.connect(&row, [&](InputEvent& event) {
             if (event.is_release(MouseButton::RIGHT)) ++menus, event.use();
         });
-    click(panel, MouseButton::RIGHT);
+    click(row, MouseButton::RIGHT);
     EXPECT_EQ(menus, 2);
 }
 

@@ -36,7 +36,7 @@ TEST_F(RichTextTest, KnowsItsTagsExactlyAndPrintsAllElse) {
     } cases[] = {
         {"[b]bold[/b] plain", "bold plain"},
         {"[color=#ffd36b]gold[/color]", "gold"},
-        {"[KTR] Kestrel Traders", "[KTR] Kestrel Traders"},
+        {"[SOL] Solar Traders", "[SOL] Solar Traders"},
         {"[B]x[/B]", "[B]x[/B]"},
         {"[color=red]x", "[color=red]x"},
         {"[color=#12345]x", "[color=#12345]x"},
@@ -78,6 +78,8 @@ TEST_F(RichTextTest, WrapsWordsAcrossStyles) {
     EXPECT_EQ(part("act").at.y, part("ive").at.y);
     EXPECT_EQ(part("act").at.x, 0);
     EXPECT_GT(part("act").at.y, part("Warp drive").at.y);
+    text.set_look(SizeItem::NORMAL_FONT, 19);
+    EXPECT_THAT(shown(), ElementsAre("Warp", "drive", "act", "ive"));
 }
 
 TEST_F(RichTextTest, TableColumnsTakeWhatTheyNeedAndShareTheRest) {
@@ -86,9 +88,12 @@ TEST_F(RichTextTest, TableColumnsTakeWhatTheyNeedAndShareTheRest) {
     EXPECT_EQ(part("1,200").at.x, part("9").at.x);
     const double right = part("1,450").at.x + std::ceil(Font::regular().width("1,450", 13));
     EXPECT_NEAR(right, 300, 1e-6); // the first column has taken all that was left
-    text.set_size({150, 200}); // too narrow for the long label, which wraps, and nothing else does
+    text.set_size({160, 200}); // too narrow for the long label, which wraps, and nothing else does
     EXPECT_THAT(shown(), ElementsAre("Shield", "1,200", "1,450", "Capacitor", "recharge", "9", "8"));
     EXPECT_EQ(part("9").at.y, part("Capacitor").at.y);
+    text.set_size({132, 200}); // too narrow for its longest word, which is cut rather than another lost beyond the edge
+    const auto last = part("1,450");
+    EXPECT_LE(last.at.x + Font::regular().width("1,450", 13), 132);
 }
 
 TEST_F(RichTextTest, IsAsHighAsItsTextWhenItFitsIt) {
@@ -107,6 +112,13 @@ TEST_F(RichTextTest, IsAsHighAsItsTextWhenItFitsIt) {
     page.set_text("");
     wait();
     EXPECT_EQ(page.size().y, 0);
+
+    auto& prompt = root.add<RichText>("[b]E[/b] open the market\nEsc close");
+    prompt.wraps = false;
+    prompt.set_fits_content(true);
+    wait();
+    EXPECT_THAT(shown(), ElementsAre("E", " open the market", "Esc close"));
+    EXPECT_EQ(prompt.size().x, std::ceil(Font::bold().width("E", 13) + Font::regular().width(" open the market", 13)));
 }
 
 TEST_F(RichTextTest, FollowsTheEndUntilThePlayerScrollsBack) {

@@ -54,6 +54,10 @@ TEST_F(TextFieldTest, CutsAndPastesWithinItsLength) {
     command(Key::A);
     command(Key::C);
     EXPECT_EQ(clipboard_text(), "warp dri");
+    key(Key::END);
+    app.send({.kind = InputKind::KEY, .pressed = true, .ctrl = true, .alt = true, .physical = Key::A, .key = Key::A});
+    wait();
+    EXPECT_EQ(field.selected(), "") << "with Alt it is a letter of some layouts, no command";
 }
 
 TEST_F(TextFieldTest, KeysThatItUsesNeverReachTheGame) {
@@ -79,9 +83,9 @@ TEST_F(TextFieldTest, SelectsAllOnTheClickThatBringsTheFocus) {
     field.release_focus();
     field.selects_on_focus = true;
     field.set_clear_button(true);
-    field.set_text("Kestrel");
+    field.set_text("Spotter");
     click({12, 14});
-    EXPECT_EQ(field.selected(), "Kestrel");
+    EXPECT_EQ(field.selected(), "Spotter");
     click({12, 14});
     EXPECT_EQ(field.selected(), "");
     EXPECT_LT(field.caret(), 3u);

@@ -51,10 +51,11 @@ TEST(Text, IsBrokenIntoLines) {
 
 TEST(Text, TooLongALineEndsInDots) {
     const Font& font = Font::regular();
-    const double width = font.width("Kestrel Mark II", 13);
-    EXPECT_EQ(with_ellipsis(font, "Kestrel Mark II", 13, width), "Kestrel Mark II");
-    const std::string cut = with_ellipsis(font, "Kestrel Mark III Navy Issue", 13, width);
-    EXPECT_TRUE(cut.starts_with("Kestrel M") && cut.ends_with("…")) << cut;
+    const double width = font.width("Spotter Cruiser", 13);
+    EXPECT_EQ(with_ellipsis(font, "Spotter Cruiser", 13, width), "Spotter Cruiser");
+    EXPECT_EQ(with_ellipsis(font, "Spotter", 13, width, true), "Spotter…"); // there is another line
+    const std::string cut = with_ellipsis(font, "Spotter Battlecruiser", 13, width);
+    EXPECT_TRUE(cut.starts_with("Spotter Bat") && cut.ends_with("…")) << cut;
     EXPECT_LE(font.width(cut, 13), width);
     EXPECT_EQ(with_ellipsis(font, "anything", 13, 0), "…");
 }

@@ -2,7 +2,6 @@
 #include "engine/ui/check_box.h"
 #include "engine/ui/number_box.h"
 #include "engine/ui/progress_bar.h"
-#include "engine/ui/row_list.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/tab_bar.h"
 #include "tests/engine/ui/player.h"
@@ -71,33 +70,6 @@ TEST_F(Values, TwelveTabsFitANarrowPanel) {
     click({300, 10}, MouseButton::RIGHT);
     EXPECT_EQ(pressed_on, 11);
     EXPECT_EQ(bar.current(), 11);
-}
-
-TEST_F(Values, RowsAreChosenWithEitherButton) {
-    auto& list = root.add<RowList>();
-    list.set_size({230, 210});
-    std::vector<int> chosen, menus;
-    list.chosen.connect(&root, [&](int row) { chosen.push_back(row); });
-    list.right_pressed.connect(&root, [&](int row) {
-        EXPECT_EQ(list.selected(), row) << "selected first";
-        menus.push_back(row);
-    });
-    const auto fill = [&] {
-        list.clear_rows();
-        for (int i = 0; i < 60; ++i) list.add_row("Pilot " + std::to_string(i), i - 1);
-    };
-    fill();
-    wait();
-    click({20, 10});
-    click({20, 30}, MouseButton::RIGHT);
-    EXPECT_THAT(chosen, testing::ElementsAre(0, 1));
-    EXPECT_THAT(menus, testing::ElementsAre(1));
-    turn_wheel(MouseButton::WHEEL_DOWN, 3);
-    const double before = list.bar().value();
-    EXPECT_GT(before, 0);
-    fill();
-    wait();
-    EXPECT_EQ(list.bar().value(), before);
 }
 
 TEST_F(Values, AThinBarIsAsThinAsAsked) {

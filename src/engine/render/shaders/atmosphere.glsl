@@ -1,5 +1,13 @@
-// Thin air around a planet: dark over its disc, bright at its rim.
+// Thin air around a planet, on a ball a little larger than it: brightest where the view grazes the ground, and only where
+// the sun reaches.
+const float depth = 0.035; // of the air, in radii of the planet
+
 vec4 surface() {
-    // The outermost bit fades, or the air would end in a hard line.
-    return vec4(tint.rgb * 1.6 * pow(1.0 - facing, 2.5) * smoothstep(0.0, 0.2, facing), 1.0);
+    // How near the view comes to the middle, in radii.
+    float near = (1.0 + depth) * sqrt(max(1.0 - facing * facing, 0.0));
+    float above = clamp((near - 1.0) / depth, 0.0, 1.0), rim = smoothstep(0.75, 1.0, near);
+    float height = dot(normal, sun_way[0]), day = smoothstep(-0.25, 0.35, height);
+    vec3 color = mix(vec3(1.0, 0.42, 0.2), tint.rgb, smoothstep(-0.15, 0.3, height));
+    float light = near < 1.0 ? rim * rim * 0.55 : exp(-3.5 * above) * (1.0 - above);
+    return vec4(color * light * day * 1.6, 1.0);
 }

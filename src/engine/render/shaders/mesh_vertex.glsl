@@ -8,8 +8,8 @@ layout(location = 5) in vec4 row_x;
 layout(location = 6) in vec4 row_y;
 layout(location = 7) in vec4 row_z;
 layout(location = 8) in vec4 copy_tint;
-layout(location = 9) in vec4 copy_look;   // where `lit` is below 0, the corners' own look holds
-layout(location = 10) in vec4 copy_lights[2]; // numbers of the nearest lights, 255 for none
+layout(location = 9) in vec4 copy_look;   // lit below 0: the corners' own look holds; from 2 on: their colours don't
+layout(location = 10) in vec4 copy_lamps[2]; // numbers of the nearest lamps, 255 for none
 
 uniform mat4 to_clip;
 
@@ -17,10 +17,10 @@ out vec3 at;
 out vec3 turned_normal;
 flat out vec4 color;
 flat out vec4 look;
-#ifdef POINT_LIGHTS
-flat out vec4 near_lights, more_lights;
+#ifdef LAMPS
+flat out vec4 near_lamps, more_lamps;
 #endif
-#ifdef DETAIL
+#ifdef PICTURES
 out vec2 uv;
 out vec3 local;
 out vec3 local_normal;
@@ -38,14 +38,17 @@ void main() {
     mat3 rows = mat3(row_x.xyz, row_y.xyz, row_z.xyz);
     vec3 x = cross(rows[1], rows[2]), y = cross(rows[2], rows[0]), z = cross(rows[0], rows[1]);
     turned_normal = normalize(vec3(dot(x, corner_normal.xyz), dot(y, corner_normal.xyz), dot(z, corner_normal.xyz)));
+    if (dot(rows[0], x) < 0.0) turned_normal = -turned_normal; // mirrored
 
-    color = corner_color * copy_tint;
+    bool covers = copy_look.w > 1.5;
+    color = covers ? copy_tint : corner_color * copy_tint;
     look = copy_look.w < 0.0 ? corner_look * vec4(1.0, 1.0, 16.0, 1.0) : copy_look;
-#ifdef POINT_LIGHTS
-    near_lights = copy_lights[0];
-    more_lights = copy_lights[1];
+    if (covers) look.w -= 2.0;
+#ifdef LAMPS
+    near_lamps = copy_lamps[0];
+    more_lamps = copy_lamps[1];
 #endif
-#ifdef DETAIL
+#ifdef PICTURES
     uv = corner_uv;
     local = corner;
     local_normal = corner_normal.xyz;

@@ -1,5 +1,4 @@
 // What a surface shader can read; its own text follows.
-in vec3 at;
 in vec3 turned_normal;
 flat in vec4 color;
 in vec2 uv;
@@ -8,6 +7,9 @@ in vec3 local;
 in float depth_w;
 #endif
 uniform float time;
+uniform int suns;
+uniform vec3 sun_way[4]; // towards the light
+uniform vec3 sun_color[4];
 
 vec3 normal, to_eye;
 float facing;

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+#include <vector>
+
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+
+namespace kt {
+
+class Light;
+class ModelNode;
+class Particles;
+class World3D;
+struct Eye;
+
+// What a copy of a mesh brings along: its transform relative to the eye, its colour, the lamps near it.
+struct MeshCopy {
+    static constexpr int LAMPS = 8;
+    static constexpr uint8_t NO_LAMP = 255;
+
+    float rows[3][4];
+    glm::vec4 tint;
+    // Metallic, roughness, emission, lit. Lit below 0 leaves all to the corners; with 2 more their colours don't count.
+    glm::vec4 look;
+    uint8_t lamps[LAMPS]; // numbers in the list of lights; `NO_LAMP` fills the rest
+};
+
+// Copies of one surface, drawn in one call.
+struct MeshBatch {
+    // What they have in common, that which takes longest to change first.
+    struct Look {
+        const SurfaceShader* shader = nullptr; // null: the common one, in one of its versions
+        bool has_lamps = false;
+        bool has_pictures = false;
+        bool mirrored = false;                 // seen from outside, corners run clockwise
+        Faces faces = Faces::FRONT;
+        Blend blend = Blend::NONE;
+        const Material* material = nullptr;    // null where the copies say it all
+        const Mesh* mesh = nullptr;
+        int level = 0;
+        size_t surface = 0;
+        auto operator<=>(const Look&) const = default;
+    };
+    Look look;
+    double depth = 0;
+    uint32_t first = 0, count = 1;
+};
+
+// The lights of a picture as the shaders read them. Lamps are point and spot lights.
+struct PlanLights {
+    std::vector<glm::vec3> sun_way, sun_color; // towards the sun; the one made first leads
+    std::vector<glm::vec4> lamp_at;            // relative to the eye, and 1 / range
+    std::vector<glm::vec4> lamp_color;         // and, of a spot, 1 / (1 - cosine of its edge)
+    std::vector<glm::vec4> lamp_cone;          // its axis and the cosine of its edge; -2 shines all around
+    std::vector<const Light*> shadows;         // the lamps that throw some; they are the first in the lists
+};
+
+// What of a world is in a picture, and how it is drawn in as few calls as there are kinds of things in view. Needs no
+// graphics card. One plan serves picture after picture, so that nothing is allocated for them.
+class DrawPlan {
+public:
+    void make(const World3D& world, const Eye& eye);
+    // What a spot light's shadows come from: solid models only, without lights.
+    void make_shadows(const World3D& world, const Eye& spot);
+
+    const std::vector<MeshBatch>& solid() const { return _solid; }
+    const std::vector<MeshBatch>& clear() const { return _clear; } // what lets light through, the farthest first
+    const std::vector<MeshCopy>& copies() const { return _copies; }
+    const PlanLights& lights() const { return _lights; }
+    int objects() const { return _objects; }
+
+private:
+    struct NearLamp {
+        Vec3 at;
+        double range, strength;
+    };
+
+    void _begin(const Eye& eye);
+    void _finish();
+    void _find_lights(const World3D& world);
+    void _add(const ModelNode& node);
+    void _add(const Particles& cloud);
+    void _add(const Material* material, MeshBatch batch);
+    void _pick_lamps(const Vec3& center, double radius, MeshCopy& copy) const;
+
+    const Eye* _eye = nullptr;
+    std::vector<MeshBatch> _solid, _clear;
+    std::vector<MeshCopy> _found, _copies; // as they were found, and in the order of drawing
+    PlanLights _lights;
+    std::vector<const Light*> _suns, _lamps;
+    std::vector<NearLamp> _near;
+    int _objects = 0;
+};
+
+} // namespace kt

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <glm/mat4x4.hpp>
+
+#include "engine/base/math.h"
+
+namespace kt {
+
+class Camera;
+class Light;
+
+// A view of a world reduced to numbers. Everything is relative to the eye; the axes are the world's.
+struct Eye {
+    Eye(const Camera& camera, int width, int height);
+    // Through a spot light, as wide as its cone.
+    Eye(const Light& spot, int size);
+
+    // Whether a ball may be in the picture.
+    bool sees(const Vec3& center, double radius) const;
+    // Its radius on the picture, in pixels.
+    double pixels(const Vec3& center, double radius) const;
+    // Depth runs from 1 at the near plane towards 0: single floats are finest there, where things are far apart.
+    glm::mat4 to_clip() const;
+
+    Vec3 position, right, up, back;
+    Vec2 half; // extent at distance 1
+    double near_plane, far_plane;
+    int width, height;
+
+private:
+    void _turn(const glm::dmat4& transform);
+};
+
+} // namespace kt

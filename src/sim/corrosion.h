@@ -1,0 +1,42 @@
+#pragma once
+
+#include "sim/ship.h"
+
+namespace kt {
+
+// Corrosion launchers. Their canisters never miss, hurt little, and leave a stack of damage over time.
+class Corrosion {
+public:
+    // False when it couldn't be launched. The charge has been taken from the hold already; null for none.
+    static bool fire(Ship& ship, const ModuleState& module, Ship& target, AmmoRef charge);
+};
+
+// A canister in flight. Without its target it vanishes.
+class Canister : public Node3D {
+public:
+    Canister();
+
+    Ref<Ship> shooter, target;
+    SourceKey key{0, 0}; // of the launcher
+    double dmg = 0; // of the impact
+    double dot = 0; // a second for each stack
+    int stacks = 10; // most that one launcher builds
+    double dot_time = 6; // seconds that they last
+    DamageProfile prof;
+    double speed = 120; // units a second
+    double life = 6; // seconds until it fizzles out
+    Color color{0.75, 1.0, 0.2};
+    double size = 1; // drawn scale
+    const ModuleDef* weapon = nullptr;
+    bool done = false;
+
+    void update(double delta) override;
+
+protected:
+    void ready() override;
+
+private:
+    void _impact();
+};
+
+} // namespace kt

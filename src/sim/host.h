@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "data/rows.h"
+
+namespace kt {
+
+class Ship;
+class SpaceObject;
+
+// What the simulation needs of the running game. Everything in `sim/` works without a game, too: then there is no
+// player, no pirate changes its fit, and projectiles vanish.
+class SimHost {
+public:
+    static SimHost* current() { return _current; } // the one made last, null without a game
+
+    virtual Ship* player_ship() const = 0; // null between two ships
+    virtual bool is_docked() const = 0;
+    virtual bool busy() const = 0; // a jump, a raid's fade or the player's death runs
+    virtual double sys_sec() const = 0; // security of the current system
+    virtual const std::vector<SpaceObject*>& space_objects() = 0;
+
+    // Charges in the cargo hold of the player's ship. Other ships never ask.
+    virtual AmmoRef ammo_for(WeaponType type) = 0; // that would be used next; null when there is none
+    virtual AmmoRef consume_ammo(WeaponType type) = 0; // takes one; null when there is none
+    virtual long long ammo_count(WeaponType type) = 0;
+
+    // The player's hold, licence and messages.
+    virtual double cargo_free() const = 0; // m3
+    virtual long long add_ore(std::string_view ore, long long units) = 0; // returns how many fitted in
+    virtual void earn_license(long long amount, std::string_view why) = 0;
+    virtual void msg(std::string_view text, const Color& color) = 0;
+    virtual void on_player_warp(bool started) = 0; // and again with false when it ends
+
+    // The nearest live ship of an NPC pilot, or of one of the player's other pilots, less than `range` away from the asking
+    // one; null when there is none.
+    virtual Ship* nearest_npc_pilot(const Vec3& from, double range, const Ship& asking) = 0;
+    virtual Ship* nearest_fleet_pilot(const Vec3& from, double range, const Ship& asking) = 0;
+    virtual bool is_hostile(const Ship& ship) const = 0; // an NPC pilot who is the player's enemy
+    virtual void on_mined(Ship& ship, std::string_view ore, long long units) = 0; // by an NPC pilot
+
+    // The drones of ships that the player doesn't fly.
+    virtual void npc_launch(Ship& owner, Ship& target) = 0; // those not yet out, and sends all at the target
+    virtual void npc_recall(Ship& owner) = 0; // at once
+
+protected:
+    SimHost() { _current = this; }
+    ~SimHost() {
+        if (_current == this) _current = nullptr;
+    }
+    SimHost(const SimHost&) = delete;
+    SimHost& operator=(const SimHost&) = delete;
+
+private:
+    inline static SimHost* _current = nullptr;
+};
+
+} // namespace kt

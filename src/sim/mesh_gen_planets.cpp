@@ -1,0 +1,117 @@
+#include <glm/geometric.hpp>
+
+#include "engine/app.h"
+#include "engine/base/background.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "sim/mesh_gen.h"
+#include "sim/planet_maps.h"
+
+namespace kt {
+
+namespace {
+
+const SurfaceShader GROUND("planet.glsl"), AIR("atmosphere.glsl", Blend::ADD);
+const SurfaceShader STAR("star_surface.glsl"), CORONA("corona.glsl", Blend::ADD, Faces::BOTH);
+constexpr int ROWS = 512; // of a planet's maps
+constexpr double AIR_DEPTH = 0.035; // in radii; `atmosphere.glsl` knows it
+
+// The planet whose usual colour is the nearest.
+PlanetKind kind_of(const Color& base) {
+    const auto away = [&](const Color& color) {
+        const Vec3 d(color.r - base.r, color.g - base.g, color.b - base.b);
+        return glm::dot(d, d);
+    };
+    return static_cast<PlanetKind>(std::ranges::min_element(MeshGen::PLANET_COLORS, {}, away) - MeshGen::PLANET_COLORS);
+}
+
+TextureRef dot(const Color& color) { return std::make_shared<Texture>(Image(1, 1, color), true); }
+
+// A ball that is painted while the game goes on, and plain until then.
+class Planet : public ModelNode {
+public:
+    Planet(double radius, PlanetKind kind, uint32_t seed, const Color& base)
+        : ModelNode(Mesh::sphere(radius, 96, 48), shader_material(GROUND, Color(1, 1, 1).lerp(base.lightened(0.25), 0.3))),
+          _kind(kind), _seed(seed) {
+        const bool gas = kind == PlanetKind::GAS;
+        ShaderParameters& look = material->parameters;
+        look.set("ground", dot(base.with_alpha(0)));
+        look.set("relief", dot({0, 0.5, 0.5, 0}));
+        look.set("air", base.lightened(0.4));
+        look.set("grain", gas ? Vec3(12, 130, 12) : Vec3(90));
+    }
+    ~Planet() override {
+        if (_job) _job->dropped = true;
+    }
+
+protected:
+    void ready() override {
+        const App* app = App::instance();
+        if (!app || app->mode() == App::Mode::HEADLESS) return;
+        _job = std::make_shared<Job>();
+        in_background([job = _job, kind = _kind, seed = _seed] {
+            job->maps = PlanetMaps::paint(kind, seed, ROWS, job->dropped);
+            job->done = true;
+            job->done.notify_all();
+        });
+        set_updating();
+    }
+    void entered() override {
+        ModelNode::entered();
+        material->parameters.set("north", normalized(Vec3(global_transform()[1])));
+    }
+    void update(double) override {
+        // A picture for its own sake has to be complete, however long it takes.
+        if (App::instance()->mode() == App::Mode::OFFSCREEN) _job->done.wait(false);
+        if (!_job->done) return;
+        material->parameters.set("ground", std::make_shared<Texture>(std::move(_job->maps.ground), true));
+        material->parameters.set("relief", std::make_shared<Texture>(std::move(_job->maps.relief), true));
+        _job.reset();
+        set_updating(false);
+    }
+
+private:
+    struct Job {
+        std::atomic<bool> dropped = false, done = false;
+        PlanetMaps maps; // the game's once it is done
+    };
+    PlanetKind _kind;
+    uint32_t _seed;
+    std::shared_ptr<Job> _job;
+};
+
+// The planet with a picture from the assets; null when there is none.
+std::unique_ptr<ModelNode> painted_planet(double radius, PlanetKind kind, const Color& base) {
+    constexpr std::string_view NAMES[] = {"rocky", "ocean", "gas", "ice", "jungle", "lava", "violet"};
+    Image image = Image::load(asset_file(strf("textures/planets/planet_%s.jpg", NAMES[static_cast<int>(kind)])));
+    if (image.empty()) return nullptr;
+    const MaterialRef look = lit_material(Color(1, 1, 1).lerp(base.lightened(0.25), 0.3), 0, 0.9);
+    // A square picture is laid on from all sides, any other one is a map of the whole ball.
+    if (image.width() == image.height()) look->tiling = 1 / (0.9 * radius);
+    look->texture = std::make_shared<Texture>(std::move(image), true);
+    return std::make_unique<ModelNode>(Mesh::sphere(radius, 96, 48), look);
+}
+
+} // namespace
+
+MeshGen::Model MeshGen::planet_model(double radius, uint32_t seed, const Color& base) {
+    auto root = std::make_unique<Node3D>();
+    const PlanetKind kind = kind_of(base);
+    std::unique_ptr<ModelNode> ball = painted_planet(radius, kind, base);
+    if (!ball) ball = std::make_unique<Planet>(radius, kind, seed, base);
+    ball->set_rotation_deg({0, seed % 360, visual_dice().range(-20, 20)});
+    root->add_node(std::move(ball));
+    root->add<ModelNode>(Mesh::sphere(radius * (1 + AIR_DEPTH), 64, 32), shader_material(AIR, base.lightened(0.4)));
+    return root;
+}
+
+MeshGen::Model MeshGen::star_model(double radius, const Color& color) {
+    auto root = std::make_unique<Node3D>();
+    root->add<ModelNode>(sphere(radius, 48), shader_material(STAR, color));
+    const MaterialRef rays = shader_material(CORONA, color);
+    rays->faces_camera = true;
+    root->add<ModelNode>(Mesh::quad(8 * radius, 8 * radius), rays);
+    return root;
+}
+
+} // namespace kt

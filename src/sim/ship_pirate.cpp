@@ -1,0 +1,70 @@
+#include "sim/host.h"
+#include "sim/ship.h"
+
+// How pirates fight.
+namespace kt {
+
+static constexpr double THINK_GAP = 0.5;
+static constexpr double IDLE_RANGE = 500, IDLE_SPEED = 0.35;
+
+Ship* Ship::_choose_victim(double reach) const {
+    const auto within = [this](const Ship& ship, double range) { return surface_distance_to(ship) < range; };
+    SimHost* host = SimHost::current();
+    Ship* player = host ? host->player_ship() : nullptr;
+    Ship* attacker = ok(aggressor) ? aggressor.get() : nullptr;
+
+    if (drone_hater && attacker && attacker->kind == ObjectKind::DRONE && within(*attacker, reach)) return attacker;
+    if (ok(player) && !player->dead && !player->out_of_play() && !player->is_warping()) {
+        const bool attacked = attacker && (attacker == player || attacker->controller() == player);
+        if (within(*player, attacked ? 2 * reach : reach)) return player;
+    }
+    if (host)
+        if (Ship* pilot = host->nearest_fleet_pilot(global_position(), reach, *this)) return pilot;
+    if (attacker && attacker != player && within(*attacker, 2 * reach)) return attacker;
+    return host ? host->nearest_npc_pilot(global_position(), reach, *this) : nullptr;
+}
+
+void Ship::_ai(double delta) {
+    ai_timer -= delta;
+    if (ai_timer > 0) return;
+    ai_timer = THINK_GAP;
+    const double reach = std::max(stats->aggro, std::min(weapon_reach(), lock_range()));
+    if (Ship* victim = _choose_victim(reach))
+        _fight(*victim);
+    else
+        _idle();
+}
+
+void Ship::_fight(Ship& victim) {
+    speed_fraction = 1;
+    nav = Nav::ORBIT;
+    nav_target = &victim;
+    nav_range =
+        stats->orbit > 0 ? stats->orbit * GameData::weapon_range_class(stats) : std::max(150.0, 0.6 * weapon_reach());
+    if (!is_locked(&victim)) {
+        const bool full = static_cast<int>(locked.size() + locking.size()) >= stats->max_locks;
+        if (full && !is_locking(&victim) && surface_distance_to(victim) <= lock_range()) unlock_all();
+        try_lock(victim);
+        return;
+    }
+    active_target = &victim;
+    for (ModuleState& module : modules)
+        if (!module.active && module.kind != ModuleKind::REMOTE) switch_on(module);
+    SimHost* host = SimHost::current();
+    if (host && !npc_drone_bay.empty()) host->npc_launch(*this, victim);
+}
+
+void Ship::_idle() {
+    unlock_all();
+    for (ModuleState& module : modules)
+        if (module.active && module.kind == ModuleKind::AOE && module.row->aoe == AoeType::SHOCK) switch_off(module);
+    SimHost* host = SimHost::current();
+    if (host && !drones_out.empty()) host->npc_recall(*this);
+    if (!ok(ai_anchor)) return;
+    nav = Nav::ORBIT;
+    nav_target = ai_anchor;
+    nav_range = IDLE_RANGE;
+    speed_fraction = IDLE_SPEED;
+}
+
+} // namespace kt

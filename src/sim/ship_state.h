@@ -1,0 +1,102 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/rows.h"
+#include "engine/base/random.h"
+#include "engine/scene/ref.h"
+
+// The records that a ship is made of.
+namespace kt {
+
+class BeamFX;
+class Ship;
+class SpaceObject;
+
+// The side that a ship fights for. Drones and flights take their owner's.
+enum class ShipFaction : uint8_t { PLAYER, PIRATE, CAPSULEER, RAID_DORMANT, NONE };
+template <> struct Words<ShipFaction> {
+    static constexpr std::string_view LIST[] = {"player", "pirate", "capsuleer", "raid_dormant"};
+};
+
+// How a ship steers.
+enum class Nav : uint8_t { STOP, FREE, APPROACH, ORBIT, KEEP_RANGE, WARP_ALIGN, WARPING };
+
+// A slot of a ship with what is fitted in it.
+struct ModuleState {
+    const ModuleDef* row = nullptr; // null: an empty slot
+    ModuleKind kind = ModuleKind::NONE;
+    int idx = 0; // of the slot, in fit order
+    bool active = false; // switched on
+    bool started = false; // this cycle is paid for and runs
+    bool stopping = false; // siege ends with this cycle
+    double timer = 0; // seconds left in the cycle
+    Ref<SpaceObject> target; // fixed when it is switched on
+    Ref<BeamFX> beam;
+    double ramp = 0; // fraction added to a ramping module's work
+    uint64_t ramp_tgt = 0; // id of the ship it was built on
+    double idle = 0; // seconds that a ramping module has been off
+    double ready_at = 0; // when a jump drive is charged again, in `Ship::_now` seconds
+
+    std::string_view id() const { return row ? row->id : std::string_view(); }
+    bool running(ModuleKind which) const { return active && started && kind == which; }
+    bool needs_target() const {
+        return kind == ModuleKind::WEAPON || kind == ModuleKind::REMOTE || kind == ModuleKind::EWAR ||
+               kind == ModuleKind::MINER || (kind == ModuleKind::AOE && row->aoe == AoeType::BOMB);
+    }
+};
+
+struct PendingLock {
+    Ref<SpaceObject> object;
+    double progress = 0; // 0 to 1
+};
+
+// Names one source of something that lasts on a ship. The same source refreshes its entry, another one adds its own.
+struct SourceKey {
+    uint64_t source = 0;
+    int slot = -1;
+
+    SourceKey(uint64_t ship_id, int slot) : source(ship_id), slot(slot) {}
+    explicit SourceKey(uint64_t drone_id) : source(drone_id) {}
+    explicit SourceKey(std::string_view name) : source(text_hash(name)), slot(-2) {} // what isn't a ship's
+    bool operator==(const SourceKey&) const = default;
+};
+
+struct EwarEntry {
+    EwarEffect effect;
+    SourceKey key;
+    double str = 0;
+    double t = 0; // seconds left
+    Ref<Ship> src;
+};
+
+// One row of what acts on a ship, as windows list it.
+struct EwarSummary {
+    EwarEffect effect;
+    double total;
+    std::vector<std::string> sources;
+};
+
+struct CorrosionStack {
+    SourceKey key;
+    int n = 0; // stacks
+    double acc = 0; // seconds since the last tick
+    double t = 0; // seconds left
+    double dps = 0; // for each stack
+    DamageProfile prof;
+    Ref<Ship> src;
+};
+
+struct RegenStack {
+    SourceKey key;
+    int n = 0;
+    double acc = 0;
+    double t = 0;
+    double hps = 0; // shield a second for each stack
+    Ref<Ship> src;
+};
+
+} // namespace kt

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "data/rows.h"
+
+// Who wants to know about every shot installs itself in `Ship`: the combat log, the damage meter and the floating
+// numbers. Ships fight as well without them.
+namespace kt {
+
+class Ship;
+
+struct HitQuality {
+    std::optional<double> roll; // the random factor on the damage
+    bool crit = false; // tripled
+    double ramp = 0; // the fraction that a ramping weapon had built up
+    AmmoRef ammo; // the charge fired, null for none
+    std::optional<double> chance; // of the hit, 0 to 1
+    std::optional<double> sig; // share of a blast that a hull of this size takes
+};
+
+struct MissInfo {
+    double dist = 0; // from surface to surface
+    double opt = 0, fall = 0;
+    double ang = 0; // radians a second
+    double trk = 0; // the turret's tracking
+    double paint = 1; // factor of target painters
+};
+
+struct LayerDamage {
+    double shield = 0, armor = 0, hull = 0; // hit points lost
+    double total() const { return shield + armor + hull; }
+};
+
+// The combat log. A hit is reported just before its damage, in the same frame.
+class CombatSink {
+public:
+    // The source may be gone by the time its bomb or canister arrives; it is null then, as for all damage.
+    virtual void hit(Ship* source, Ship& target, std::string_view weapon, const HitQuality& quality) = 0;
+    virtual void damage(Ship& target, Ship* source, const LayerDamage& lost, const DamageProfile& profile,
+                        double raw) = 0;
+    virtual void miss(Ship& source, Ship& target, std::string_view weapon, double range_factor, double tracking_factor,
+                      const MissInfo& info) = 0;
+    virtual void no_fire(Ship& source, Ship& target, std::string_view weapon, double dist, double optimal,
+                         double falloff) = 0; // the player's turret is out of range
+    virtual void jam_failed(Ship& source, Ship& target, std::string_view module, double chance) = 0;
+    virtual void ewar(Ship& target, EwarEffect effect, double strength, Ship* source) = 0; // the first of its sort
+    virtual void died(Ship& ship, Ship* killer) = 0;
+    virtual void note(std::string_view text, std::string_view detail = "") = 0;
+
+protected:
+    ~CombatSink() = default;
+};
+
+// The damage meter.
+class DamageSink {
+public:
+    virtual void record(Ship& target, Ship* source, const LayerDamage& lost, const DamageProfile& profile) = 0;
+
+protected:
+    ~DamageSink() = default;
+};
+
+// The numbers that float up from ships, told only what the player's side deals or takes.
+class NumberSink {
+public:
+    struct Number {
+        double amount = 0;
+        Layer layer = Layer::SHIELD; // the deepest that lost anything
+        bool incoming = false; // on the player's own ship
+        bool dot = false; // damage over time
+        bool crit = false;
+    };
+    virtual void number(Ship& ship, const Number& number) = 0;
+    virtual void miss(Ship& ship) = 0; // by the player's own guns
+    virtual void incoming(Ship* source, Layer layer) = 0; // the player's own ship is hit
+
+protected:
+    ~NumberSink() = default;
+};
+
+} // namespace kt

@@ -1,0 +1,88 @@
+#include <benchmark/benchmark.h>
+#include <nlohmann/json.hpp>
+
+#include "core/game.h"
+#include "economy/orders.h"
+#include "engine/app.h"
+#include "engine/base/text.h"
+#include "engine/scene/tree.h"
+#include "input/controls.h"
+#include "tests/engine/base/temp_folder.h"
+#include "world/capsuleers.h"
+#include "world/site_manager.h"
+
+namespace kt {
+
+// A game after some hundred hours: ships and goods all over the galaxy, 360 NPC pilots, and an order book at every
+// station. Its save has some 660 kB.
+struct LateGame {
+    TempFolder folder;
+    App app{{.mode = App::Mode::HEADLESS}};
+    SpaceGame* game;
+
+    LateGame() {
+        app.services().add<Controls>();
+        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        app.step();
+        game = SpaceGame::instance;
+        for (const SystemDef& system : GameData::SYSTEMS)
+            for (const std::string_view station : system.stations) {
+                const LocKey loc = SpaceGame::loc_key(system.id, station);
+                for (int i = 0; i < 20; ++i) game->hangar_at(loc)[GameData::MODULES.rows()[i * 7].id] = i + 1;
+                game->add_ship_instance("mule", Fit(12, "miner_1"), loc);
+            }
+        for (int i = 0; i < SpaceGame::WALLET_LOG_MAX; ++i) game->tx(i, "Sold 1,000 x Ferrite");
+        game->capsuleers->from_save({{"pilots", _pilots()}});
+        game->orders->from_save({{"books", _books()}});
+        game->save_game();
+    }
+
+private:
+    static Json _pilots() {
+        const Json fit = Fit(12, "pulse_laser_1");
+        Json pilots = Json::array();
+        for (int i = 0; i < 360; ++i)
+            pilots.push_back({{"id", i},
+                              {"name", strf("Some Pilot %d", i)},
+                              {"corp", 4},
+                              {"role", "miner"},
+                              {"ship", "mattock"},
+                              {"fit", fit},
+                              {"drones", {{"drone_light_1", 5}}},
+                              {"system", "Halcyon"},
+                              {"home", "Halcyon|Meridian Trade Hub"},
+                              {"state", "work"},
+                              {"t", 123.456 + i},
+                              {"wallet", 1234567 + i},
+                              {"kills", i},
+                              {"ore", "Ferrite"},
+                              {"cargo", 1234.5},
+                              {"sec", 0.5}});
+        return pilots;
+    }
+    static Json _books() {
+        Json books;
+        for (const SystemDef& system : GameData::SYSTEMS)
+            for (const std::string_view station : system.stations) {
+                Json& book = books[SpaceGame::loc_key(system.id, station)] = Json::array();
+                for (int i = 0; i < 100; ++i)
+                    book.push_back({GameData::MODULES.rows()[i].id, 1234.5 + i, i + 100, 1800000000 + i});
+            }
+        return books;
+    }
+};
+
+static void late_game_saved(benchmark::State& state) {
+    LateGame late;
+    for (auto _ : state) late.game->save_game();
+    state.counters["kB"] = static_cast<double>(std::filesystem::file_size(user_file("kestrune_save.json"))) / 1000;
+}
+BENCHMARK(late_game_saved)->Unit(benchmark::kMillisecond);
+
+static void late_game_loaded(benchmark::State& state) {
+    LateGame late;
+    for (auto _ : state) late.game->load_game();
+}
+BENCHMARK(late_game_loaded)->Unit(benchmark::kMillisecond);
+
+} // namespace kt

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/render/camera.h"
+
+namespace kt {
+
+// The camera of the game in space: it circles what it follows, at a yaw, a pitch and a distance. The node itself is the
+// point it looks at.
+class CameraRig : public Node3D {
+public:
+    CameraRig();
+
+    Camera& camera;
+    Ref<Node3D> target; // without one it stays where it is, and can still be turned and zoomed
+    double yaw = 2.5, pitch = 0.22; // radians
+    double dist = 45, target_dist = 45; // units; the first follows the second
+    // How strongly a warp shakes it and widens its view, from 0 to 1. It ends with the target.
+    double warp_fx = 0;
+    bool easing = true; // off, it is at once where it is going: for scripted pictures
+
+    void rotate_by(const Vec2& pixels);
+    void zoom(double factor); // within 6 and 8000 units
+    void zoom_in() { zoom(0.88); }
+    void zoom_out() { zoom(1.14); }
+    void set_distance(double distance); // at once, and without limits
+
+protected:
+    void ready() override;
+    void update(double delta) override;
+
+private:
+    uint64_t _followed = 0; // id of the last frame's target, 0 for none
+};
+
+} // namespace kt

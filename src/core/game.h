@@ -1,0 +1,379 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "core/records.h"
+#include "data/data.h"
+#include "data/industry.h"
+#include "engine/base/random.h"
+#include "engine/scene/task.h"
+#include "hud/message_colors.h"
+#include "sim/host.h"
+#include "sim/space_object.h"
+
+namespace kt {
+
+class CameraRig;
+class Capsuleers;
+class CharacterSelect;
+class CombatLog;
+class DevConsole;
+class DPSMeter;
+class Drones;
+class Flights;
+class Hud;
+class JumpDrive;
+class Missions;
+class Multibox;
+enum class Nav : uint8_t;
+class Orders;
+class Particles;
+class PilotCreator;
+class Poi;
+class ProbeScanner;
+class Raids;
+class Ship;
+class SiteManager;
+class SpaceSky;
+class StationInterior;
+class Stock;
+class TacticalOverlay;
+
+// The root of a running game: the player's whole state, the star system around them, and every command they can give.
+// Exactly one exists at a time. Its parts by theme: game_start, game_system, game_pirates, game_ships, game_licenses,
+// game_inventory, game_loop, game_commands, game_travel, game_kills, game_trade, game_input, game_save, game_host.
+class SpaceGame : public Node, public SimHost {
+public:
+    SpaceGame();
+    ~SpaceGame() override;
+    static SpaceGame* instance; // null outside a running game
+
+    static constexpr double ACTION_RANGE = 250;   // from surface to surface; a pending dock, jump or loot fires
+    static constexpr double GRID_RANGE = 30000;   // beyond it, small objects are left out of lists
+    static constexpr int WALLET_LOG_MAX = 300;
+
+    // ---- the scene
+    Node3D* world = nullptr; // parent of everything in space
+    Ref<Ship> player;
+    Ref<SpaceObject> star_node;
+    SpaceSky* sky = nullptr;
+    CameraRig* cam_rig = nullptr;
+    Hud* hud = nullptr;
+    SiteManager* sites = nullptr;
+    ProbeScanner* scanner = nullptr;
+    DevConsole* dev_console = nullptr;
+    Capsuleers* capsuleers = nullptr;
+    Flights* flights = nullptr;
+    Drones* drones = nullptr;
+    TacticalOverlay* tactical = nullptr;
+    DPSMeter* dps_meter = nullptr;
+    CombatLog* combat_log = nullptr;
+    StationInterior* interior = nullptr;
+    Missions* missions = nullptr;
+    Poi* poi = nullptr;
+    Orders* orders = nullptr;
+    Stock* stock = nullptr;
+    Multibox* multibox = nullptr;
+    Raids* raids = nullptr;
+    JumpDrive* jump = nullptr;
+
+    // ---- the player's state, as saved
+    long long credits = 5000; // changed through `tx`
+    std::string ship_type = "wren";
+    Fit fitting;
+    ItemCounts drone_bay; // aboard the flown ship, not launched
+    std::vector<std::unique_ptr<ShipInstance>> ships;
+    int active_ship = 0;
+    int next_ship_uid = 1;
+    std::set<std::string, std::less<>> hull_history;
+    std::set<std::string, std::less<>> licenses;
+    std::map<std::string, double, std::less<>> license_xp;
+    WeaponGroupMap weapon_groups;
+    std::vector<WalletEntry> wallet_log;
+    std::map<std::string, std::string, std::less<>> ammo_pref; // weapon type to charge
+    std::map<LocKey, ItemCounts, std::less<>> hangars;
+    ItemCounts cargo_ore, cargo_items;
+    std::string current_system = "Halcyon";
+    std::string home_station = "Meridian Trade Hub", home_system = "Halcyon";
+    bool docked = true;
+    bool aboard = true; // false while the docked pilot walks the station
+    std::string docked_station_name = "Meridian Trade Hub"; // in space, the last one
+    std::string destination;
+    std::vector<StructureRecord> structures;
+    int next_structure_uid = 1;
+    std::vector<IndustryJob> industry_jobs;
+    long long next_job_uid = 1;
+    std::set<std::string, std::less<>> bp_unlocks;
+    PilotRecord pilot;
+    bool pilot_pending = false; // the pilot still has to be made
+
+    // ---- the state of this run
+    Ref<SpaceObject> docked_station;
+    std::vector<std::string> route; // from the current system to the destination, both included
+    bool autopilot = false;
+    LocKey hangar_loc;
+    Ref<SpaceObject> selected;
+    PendingAction pending;
+    std::vector<Ref<SpaceObject>> belts;
+    struct Spinner {
+        Ref<Node3D> part; // turns about its own vertical axis
+        double rate;      // radians a second
+    };
+    std::vector<Spinner> spinners;
+    double spawn_timer = 40; // seconds in space until the belts get new pirates
+    std::string char_id = "main";
+    bool over = false; // a switch of character has begun: this game saves nothing more
+    // Held while a jump, a raid's fade or the death sequence runs; it blocks commands.
+    class BusyClaim {
+    public:
+        explicit BusyClaim(SpaceGame& game) : _game(game) { ++_game._busy; }
+        ~BusyClaim() { --_game._busy; }
+        BusyClaim(const BusyClaim&) = delete;
+
+    private:
+        SpaceGame& _game;
+    };
+    bool busy() const override { return _busy > 0; }
+
+    // ---- start (game_start.cpp)
+    CharacterSelect* open_character_select(); // or the one that is open; null while the game is busy
+    // With `done` the chosen record goes there and nothing here changes; an empty name means none was made.
+    PilotCreator* open_pilot_creator(bool editing = false, std::function<void(const PilotRecord&)> done = {});
+    void apply_origin(std::string_view origin);
+    void pilot_changed();
+
+    // ---- the star system (game_system.cpp, game_pirates.cpp)
+    void enter_system(const std::string& name);
+    // Everything in space; built at most once a frame, so walk it, don't keep it.
+    const std::vector<SpaceObject*>& space_objects() override;
+    SpaceObject* find_obj(std::string_view name, ObjectKind kind) const;
+    SpaceObject* first_of_kind(ObjectKind kind) const;
+    SpaceObject* find_gate_to(std::string_view system) const;
+    SpaceObject& make_obj(std::string_view name, ObjectKind kind, double radius); // at the origin
+    double sys_sec() const override;
+    static std::string_view roman(int number);
+    // A unit vector, as a rule near the plane: its height is drawn from -`height` to `height` before its length becomes 1.
+    static Vec3 flat_direction(Random& random, double height);
+    int pirates_wanted() const;
+    std::string pick_pirate_hull();
+    Ship& spawn_pirate(SpaceObject& belt);
+    void _respawn_pirates(); // at most one at each belt
+
+    // ---- owned ships, places and hangars (game_ships.cpp)
+    static LocKey loc_key(std::string_view system, std::string_view station);
+    static std::string_view loc_system(std::string_view loc);
+    static std::string_view loc_station(std::string_view loc);
+    LocKey here_key() const;
+    LocKey default_loc() const;
+    ItemCounts& hangar_at(std::string_view loc);
+    ItemCounts& hangar() { return hangar_at(hangar_loc); } // of the station where the player is or last was
+    const ItemCounts& hangar() const { return const_cast<SpaceGame*>(this)->hangar(); }
+    std::vector<ElsewhereEntry> elsewhere();
+
+    ShipInstance& add_ship_instance(std::string_view type, const Fit& fit = {}, const LocKey& loc = "");
+    ShipInstance* find_ship(int uid) const;
+    ShipInstance* flown() const { return find_ship(active_ship); }
+    static std::string ship_label(const FlightEntry& ship); // "Mule (Settler)", "Settler #7"
+    void rename_ship(int uid, std::string_view name);
+    static int fitted_count(const Fit& fit);
+    // The place where a ship stands; "" in space and for a ship that another carries. A ship that another of the player's
+    // pilots flies is where that pilot is.
+    LocKey ship_loc(const ShipInstance& ship) const;
+    bool ship_here(const ShipInstance& ship) const; // at the station where the player is docked
+    std::vector<ShipInstance*> ships_here() const;
+    std::string ship_where(const ShipInstance& ship) const; // "at Meridian Trade Hub (Halcyon)"
+    std::vector<ShipInstance*> bay_ships(int hauler) const;
+    std::string bay_refusal(const ShipInstance* ship, const ShipInstance* hauler) const;
+    bool load_ship_bay(int uid, int hauler);
+    bool unload_ship_bay(int uid);
+    void board_ship(int uid);
+    void leave_ship();
+    void board_active();
+    long long ship_sell_price(const ShipInstance& ship) const;
+    void sell_ship(int uid);
+    void create_player_ship();
+    void normalize_fitting();
+    void _sync_hangar(); // `hangar_loc` follows the place
+    void _store_active(); // the flown ship's record gets what changed since it was boarded
+    void _load_active(const ShipInstance& ship);
+    void _apply_stored_damage(ShipInstance& ship); // to the ship in space
+    void _lose_ship(int uid); // with everything in its ship bays
+    bool _flown_by_alt(int uid); // by another of the player's pilots, as the player has been told
+    int free_slot_for(std::string_view module) const; // -1 when there is none
+
+    // ---- licences (game_licenses.cpp)
+    bool has_license(std::string_view key) const;
+    bool hull_unlocked(std::string_view hull) const;
+    void buy_license(std::string_view key);
+    void grant_license(std::string_view key, std::string_view why = "");
+    std::string next_license(std::string_view line) const;
+    void earn_license(long long amount, std::string_view why = "in the field") override;
+    void unlock_all_licenses();
+
+    // ---- containers and wallet (game_inventory.cpp)
+    // Containers are "cargo", "hangar" and "drones".
+    double cargo_capacity() const; // m3
+    double cargo_used() const;
+    double cargo_free() const override { return cargo_capacity() - cargo_used(); }
+    ItemCounts inv_items(std::string_view container) const;
+    long long inv_count(std::string_view container, std::string_view id) const;
+    long long inv_add(std::string_view container, std::string_view id, long long count);    // returns how many went in
+    long long inv_remove(std::string_view container, std::string_view id, long long count); // returns how many came out
+    void move_item(std::string_view from, std::string_view to, std::string_view id, long long count);
+    void jettison(std::string_view id, long long count);
+    void bulk(const std::function<void()>& actions); // one refresh and one save for all of them
+    long long add_ore(std::string_view ore, long long units) override;
+    void tx(long long amount, std::string_view what);
+    void _wallet_sync(); // journals what changed without `tx`
+    void _inventory_changed(); // shows it; docked, saves it
+
+    // ---- the loop, routes and the autopilot (game_loop.cpp)
+    std::vector<std::string> find_route(std::string_view from, std::string_view to) const;
+    void set_destination(const std::string& system);
+    SpaceObject* next_route_gate() const;
+    void toggle_autopilot();
+    bool _renew_route(); // from where the player is now; true when that is the destination, which is then cleared
+
+    // ---- flight commands (game_commands.cpp)
+    bool can_command() const;
+    void select(SpaceObject* object);
+    void cmd_approach(SpaceObject* object);
+    void cmd_orbit(SpaceObject* object, double range);
+    void cmd_keep(SpaceObject* object, double range);
+    void cmd_warp(SpaceObject* object, double land = 0);
+    void cmd_lock(SpaceObject* object);
+    void cmd_unlock(SpaceObject* object);
+    void cmd_action(SpaceObject* object);
+    void cmd_stop();
+    void cmd_free_fly(const Vec3& direction);
+    void set_speed_fraction(double fraction);
+    void toggle_module(int slot);
+    void toggle_siege();
+    int slot_index(Slot type, int number) const; // -1 where the hull has fewer
+    void cycle_target();
+
+    // ---- docking and travel (game_travel.cpp)
+    void dock(SpaceObject& station, bool announce = true);
+    void undock();
+    void do_jump(SpaceObject& gate);
+    Task change_system(std::string system, std::string via = "gate"); // or "drive"
+
+    // ---- loot, kills, death (game_kills.cpp)
+    void loot(SpaceObject& wreck);
+    void spawn_wreck(const Ship& ship);
+    void on_ship_died(Ship& ship, Ship* killer);
+    Ship* credit_for(Ship* killer) const;
+
+    // ---- station trade, fitting, repair, charges (game_trade.cpp)
+    void _station_changed(); // after every trade: shows it and saves
+    bool _market_here(); // false at the player's own structure; the player has been told
+    bool at_structure() const;
+    double ore_rate() const;
+    void buy_module(std::string_view id);
+    void buy_ammo(std::string_view id, long long count = GameData::AMMO_BATCH);
+    void buy_drone(std::string_view id, long long count = 1, bool load_bay = false);
+    void buy_ship(std::string_view id, bool board = true);
+    void buy_kit(std::string_view id);
+    void sell_stack(std::string_view container, std::string_view id, long long count);
+    void sell_item(std::string_view id, bool all = false);
+    void sell_kit(std::string_view id);
+    void sell_all_ore();
+    void load_ammo(std::string_view id);
+    AmmoRef ammo_for(WeaponType type) override;
+    AmmoRef consume_ammo(WeaponType type) override;
+    long long ammo_count(WeaponType type) override;
+    void fit_module(std::string_view id);
+    void unfit_module(int slot);
+    long long repair_cost() const;
+    void repair();
+
+    // ---- the save file (game_save.cpp)
+    void save_game(); // nothing while `_hold_saves` or `over`
+    bool load_game(); // false leaves everything as it was
+
+    // ---- what the simulation asks (game_host.cpp)
+    Ship* player_ship() const override;
+    bool is_docked() const override { return docked; }
+    void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL) override;
+    void on_player_warp(bool started) override;
+    Ship* nearest_npc_pilot(const Vec3& from, double range, const Ship& asking) override;
+    Ship* nearest_fleet_pilot(const Vec3& from, double range, const Ship& asking) override;
+    bool is_hostile(const Ship& ship) const override;
+    void on_mined(Ship& ship, std::string_view ore, long long units) override;
+    void npc_launch(Ship& owner, Ship& target) override;
+    void npc_recall(Ship& owner) override;
+
+protected:
+    void ready() override;
+    void update(double delta) override;
+    void input(InputEvent& event, InputStage stage) override;
+
+private:
+    void _build_scene();
+    void _add_managers();
+    void _new_game();
+    void _welcome(bool first_time);
+    void _place_at_start();
+    ShipInstance& _add_starter_ship(const LocKey& loc);
+    void _add_star(const SystemDef& system);
+    using Planets = std::vector<const SpaceObject*>;
+    Planets _add_planets(const SystemDef& system, Random& random);
+    void _add_stations(const SystemDef& system, const Planets& planets, Random& random);
+    void _add_gates(const SystemDef& system, const Planets& planets, Random& random);
+    void _add_belts(const SystemDef& system, const Planets& planets, Random& random);
+    void _drop_space_cache(); // those who walk the list now keep it
+
+    void _process_pending();
+    void _process_autopilot();
+    bool _held_in_place(); // in warp or in siege; the player has been told
+    bool _steer(Nav nav, SpaceObject* object, double range); // false when refused
+    void _calm_ship(); // it rests, aims at nothing, and nobody disrupts it any more
+    void _fetch_stranded(); // brings what lies at places of this system that are gone to the dock
+
+    void _wallet_add(long long amount, std::string_view what);
+    std::string _move_refusal(std::string_view from, std::string_view to, std::string_view id) const;
+    bool _can_buy(std::string_view id, long long price, long long count); // the player has been told why not
+    void _pay(std::string_view id, long long cost, long long count, std::string_view what);
+    void _refit(); // after a change of `fitting`
+
+    bool _find_save(Json& save); // false when there is none to load
+    void _load_ships(const Json& save);
+    void _load_licenses(const Json& save);
+    void _load_structures(const Json& save);
+    void _load_hangars(const Json& save);
+    void _load_place(const Json& save);
+    void _grant_starter_ammo();
+    void _migrate_blueprints();
+    void _tell_later(std::string text, const Color& color); // once the start is over
+
+    Task _player_destroyed();
+    void _arrive(const std::string& system, bool by_gate);
+    void _wake_up(int lost_ship); // at home, insured, in a new ship
+
+    void _on_button(InputEvent& event);
+    void _on_motion(const InputEvent& event);
+    void _on_left_click(const Vec2& at, bool ctrl);
+    void _on_double_click(const Vec2& at);
+    bool _on_key(const InputEvent& event);
+
+    int _busy = 0;
+    bool _hold_saves = false; // the state is between two; whoever sets it saves afterwards
+    long long _wallet_seen = 5000; // the balance that the journal knows
+    bool _bulk = false;
+    bool _save_failed = false; // the last one, as the player knows
+    Ref<Particles> _warp_tunnel;
+
+    std::vector<SpaceObject*> _space;
+    std::vector<std::vector<SpaceObject*>> _walked; // dropped in this frame, but somebody may still walk them
+    int64_t _space_frame = -1;
+
+    Vec2 _press_pos{0};
+    bool _left_down = false, _right_down = false, _dragged = false;
+};
+
+} // namespace kt

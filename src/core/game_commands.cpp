@@ -1,0 +1,139 @@
+#include "core/game.h"
+#include "core/structures.h"
+#include "engine/base/text.h"
+#include "hud/hud.h"
+#include "sim/ship.h"
+#include "world/probe_scanner.h"
+
+// What the player orders the ship to do in space. Who can't command is ignored without a word.
+namespace kt {
+
+bool SpaceGame::can_command() const { return ok(player) && !docked && !busy(); }
+
+void SpaceGame::select(SpaceObject* object) {
+    if (ok(object)) selected = object;
+}
+
+bool SpaceGame::_held_in_place() {
+    if (player->is_warping())
+        msg("You are in warp", MsgColor::WARNING);
+    else if (player->in_siege())
+        msg(strf("Siege mode: locked in place for %ds more", std::ceil(player->siege_left())), MsgColor::WARNING);
+    else
+        return false;
+    return true;
+}
+
+bool SpaceGame::_steer(Nav nav, SpaceObject* object, double range) {
+    if (!can_command() || !ok(object) || _held_in_place()) return false;
+    pending = {};
+    autopilot = false;
+    player->nav = nav;
+    player->nav_target = object;
+    player->nav_range = range;
+    player->speed_fraction = 1;
+    return true;
+}
+
+void SpaceGame::cmd_approach(SpaceObject* object) {
+    if (_steer(Nav::APPROACH, object, 0)) msg(strf("Approaching %s", object->display_name));
+}
+
+void SpaceGame::cmd_orbit(SpaceObject* object, double range) {
+    if (_steer(Nav::ORBIT, object, range))
+        msg(strf("Orbiting %s at %s", object->display_name, GameData::fmt_dist(range)));
+}
+
+void SpaceGame::cmd_keep(SpaceObject* object, double range) {
+    if (_steer(Nav::KEEP_RANGE, object, range))
+        msg(strf("Keeping %s from %s", GameData::fmt_dist(range), object->display_name));
+}
+
+void SpaceGame::cmd_warp(SpaceObject* object, double land) {
+    if (!can_command() || !ok(object) || _held_in_place()) return;
+    pending = {};
+    if (const std::string refusal = player->warp_refusal(*object); !refusal.empty())
+        return msg(refusal, MsgColor::WARNING);
+    player->command_warp(*object, land);
+    msg(strf("Aligning to warp: %s", object->display_name), MsgColor::INFO);
+}
+
+void SpaceGame::cmd_lock(SpaceObject* object) {
+    if (!can_command() || !ok(object)) return;
+    if (const std::string refusal = player->start_lock(object); !refusal.empty()) msg(refusal, MsgColor::WARNING);
+}
+
+void SpaceGame::cmd_unlock(SpaceObject* object) {
+    if (can_command()) player->unlock(object);
+}
+
+// In warp it waits for the landing.
+void SpaceGame::cmd_action(SpaceObject* object) {
+    if (!can_command() || !ok(object)) return;
+    switch (object->kind) {
+    case ObjectKind::STATION:
+        if (const std::string refusal = Structures::dock_refusal(*object); !refusal.empty())
+            return msg(refusal, MsgColor::WARNING);
+        pending = {PendingAction::DOCK, object};
+        return msg(strf("Docking at %s", object->display_name));
+    case ObjectKind::GATE:
+        pending = {PendingAction::JUMP, object};
+        return msg(strf("Heading to %s", object->display_name));
+    case ObjectKind::WRECK: pending = {PendingAction::LOOT, object}; return;
+    default: msg("Nothing to do with that object", MsgColor::WARNING);
+    }
+}
+
+void SpaceGame::cmd_stop() {
+    if (!can_command()) return;
+    pending = {};
+    if (std::exchange(autopilot, false)) msg("Autopilot disengaged");
+    player->stop();
+}
+
+void SpaceGame::cmd_free_fly(const Vec3& direction) {
+    if (!can_command() || _held_in_place()) return;
+    pending = {};
+    autopilot = false;
+    player->nav = Nav::FREE;
+    player->free_dir = normalized(direction);
+    if (player->speed_fraction < 0.05) player->speed_fraction = 1;
+}
+
+void SpaceGame::set_speed_fraction(double fraction) {
+    if (!can_command()) return;
+    player->speed_fraction = fraction;
+    if (player->nav != Nav::STOP || fraction <= 0.01) return;
+    player->nav = Nav::FREE;
+    player->free_dir = player->forward();
+}
+
+void SpaceGame::toggle_module(int slot) {
+    if (!can_command()) return;
+    const bool fits = slot >= 0 && slot < static_cast<int>(player->modules.size());
+    if (fits && player->modules[slot].kind == ModuleKind::LAUNCHER) return scanner->toggle();
+    if (const std::string refusal = player->toggle_module(slot); !refusal.empty()) msg(refusal, MsgColor::WARNING);
+}
+
+void SpaceGame::toggle_siege() {
+    if (!can_command()) return;
+    const auto siege = std::ranges::find(player->modules, ModuleKind::SIEGE, &ModuleState::kind);
+    if (siege == player->modules.end()) return msg("No Siege module fitted (dreadnoughts only)", MsgColor::WARNING);
+    toggle_module(siege->idx);
+}
+
+int SpaceGame::slot_index(Slot type, int number) const {
+    const std::vector<Slot> layout = GameData::slot_layout(ship_type);
+    for (int i = 0; i < static_cast<int>(layout.size()); ++i)
+        if (layout[i] == type && number-- == 0) return i;
+    return -1;
+}
+
+void SpaceGame::cycle_target() {
+    if (!can_command() || player->locked.empty()) return;
+    const auto& locked = player->locked;
+    const auto active = std::ranges::find(locked, player->active_target);
+    player->active_target = active == locked.end() || active + 1 == locked.end() ? locked.front() : *(active + 1);
+}
+
+} // namespace kt

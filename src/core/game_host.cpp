@@ -1,0 +1,51 @@
+#include "core/camera_rig.h"
+#include "core/game.h"
+#include "engine/render/particles.h"
+#include "fleet/drones.h"
+#include "fleet/multibox.h"
+#include "hud/hud.h"
+#include "sim/effects.h"
+#include "sim/ship.h"
+#include "world/capsuleers.h"
+
+// What the simulation asks of the game and tells it.
+namespace kt {
+
+Ship* SpaceGame::player_ship() const { return player; }
+
+void SpaceGame::msg(std::string_view text, const Color& color) { hud->msg(text, color); }
+
+void SpaceGame::on_player_warp(bool started) {
+    cam_rig->warp_fx = started ? 1 : 0;
+    if (Particles* tunnel = _warp_tunnel) {
+        tunnel->emitting = false;
+        tunnel->after(1, [tunnel] { tunnel->remove(); }); // its last streaks fade away
+        _warp_tunnel = nullptr;
+    }
+    if (!started) return;
+    drones->scoop_all("warp");
+    msg("Warp drive active", MsgColor::INFO);
+    if (auto tunnel = Effects::warp_tunnel()) {
+        _warp_tunnel = tunnel.get();
+        tunnel->emitting = true;
+        player->add_node(std::move(tunnel));
+    }
+}
+
+Ship* SpaceGame::nearest_npc_pilot(const Vec3& from, double range, const Ship& asking) {
+    return capsuleers->nearest_live(from, range, &asking);
+}
+
+Ship* SpaceGame::nearest_fleet_pilot(const Vec3& from, double range, const Ship& asking) {
+    return multibox->nearest_live(from, range, &asking);
+}
+
+bool SpaceGame::is_hostile(const Ship& ship) const { return capsuleers->is_hostile(ship); }
+
+void SpaceGame::on_mined(Ship& ship, std::string_view ore, long long units) { capsuleers->on_mined(ship, ore, units); }
+
+void SpaceGame::npc_launch(Ship& owner, Ship& target) { drones->npc_launch(owner, target); }
+
+void SpaceGame::npc_recall(Ship& owner) { drones->npc_recall(owner); }
+
+} // namespace kt

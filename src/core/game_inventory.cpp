@@ -1,0 +1,156 @@
+#include "core/game.h"
+#include "data/industry.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "fleet/drones.h"
+#include "hud/hud.h"
+#include "sim/mesh_gen.h"
+#include "sim/ship.h"
+
+// The hold, the hangar and the drone bay, what moves between them, and the wallet.
+namespace kt {
+
+// A hold that is full to the last unit takes that unit although the division says 2.9999.
+static constexpr double HAIR = 0.0001;
+
+// ---- containers
+
+double SpaceGame::cargo_capacity() const {
+    return GameData::SHIPS[ship_type].cargo * GameData::fit_bonus(fitting, Stat::CARGO_MULT) *
+           GameData::hull_mult(ship_type, Bonus::CARGO);
+}
+
+double SpaceGame::cargo_used() const {
+    double used = 0;
+    for (const ItemCounts* store : {&cargo_ore, &cargo_items})
+        for (const auto& [id, count] : *store) used += static_cast<double>(count) * GameData::item_volume(id);
+    return used;
+}
+
+// Where a container keeps an item.
+template <class Game> static auto& store_of(Game& game, std::string_view container, std::string_view id) {
+    if (container == "drones") return game.drone_bay;
+    if (container == "cargo") return GameData::ORES.has(id) ? game.cargo_ore : game.cargo_items;
+    return game.hangar();
+}
+
+ItemCounts SpaceGame::inv_items(std::string_view container) const {
+    ItemCounts items = store_of(*this, container, "");
+    if (container == "cargo")
+        for (const auto& [ore, units] : cargo_ore) items[ore] += units;
+    return items;
+}
+
+long long SpaceGame::inv_count(std::string_view container, std::string_view id) const {
+    return store_of(*this, container, id).get(id);
+}
+
+long long SpaceGame::inv_add(std::string_view container, std::string_view id, long long count) {
+    if (count <= 0) return 0;
+    if (Industry::is_blueprint(id)) {
+        Industry::unlock(*this, id);
+        return count;
+    }
+    if (container == "drones") count = std::min(count, drones->room_for(id));
+    if (container == "cargo")
+        count = std::min(count, to_int64(std::floor(cargo_free() / GameData::item_volume(id) + HAIR)));
+    if (count <= 0) return 0;
+    store_of(*this, container, id)[id] += count;
+    return count;
+}
+
+long long SpaceGame::inv_remove(std::string_view container, std::string_view id, long long count) {
+    ItemCounts& store = store_of(*this, container, id);
+    long long* held = store.find(id);
+    if (!held || count <= 0) return 0;
+    count = std::min(count, *held);
+    *held -= count;
+    if (*held <= 0) store.erase(id);
+    return count;
+}
+
+long long SpaceGame::add_ore(std::string_view ore, long long units) {
+    const long long taken = std::min(units, to_int64(std::floor(cargo_free() / GameData::item_volume(ore))));
+    if (taken <= 0) return 0;
+    cargo_ore[ore] += taken;
+    return taken;
+}
+
+// ---- moving
+
+std::string SpaceGame::_move_refusal(std::string_view from, std::string_view to, std::string_view id) const {
+    if ((from == "drones" || to == "drones") && !GameData::is_drone(id)) return "Only drones go in the drone bay";
+    if (to == "drones") {
+        if (!GameData::drone_fits_hull(id, ship_type)) return "Capital fighters only fit carriers and supercarriers";
+        if (drones->room_for(id) <= 0)
+            return GameData::drone_bay(ship_type) > 0
+                       ? "No room in the drone bay"
+                       : strf("Your %s has no drone bay", GameData::item_name(ship_type));
+    }
+    if (!docked && (from == "hangar" || to == "hangar"))
+        return "You must be docked to move items to or from the hangar";
+    if (to == "hangar" && GameData::is_kit(id)) return "Anchoring kits stay in the cargo hold";
+    return "";
+}
+
+void SpaceGame::move_item(std::string_view from, std::string_view to, std::string_view id, long long count) {
+    if (from == to) return;
+    const std::string refusal = _move_refusal(from, to, id);
+    if (!refusal.empty()) return msg(refusal, MsgColor::WARNING);
+    count = std::min(count, inv_count(from, id));
+    if (count <= 0) return;
+    const long long moved = inv_add(to, id, count);
+    inv_remove(from, id, moved);
+    if (moved < count)
+        msg(strf("Not enough %s space - moved %d of %d", to == "drones" ? "drone bay" : "cargo", moved, count),
+            MsgColor::WARNING);
+    _inventory_changed();
+}
+
+void SpaceGame::jettison(std::string_view id, long long count) {
+    if (docked || !ok(player)) return;
+    const std::string item(id);
+    count = inv_remove("cargo", item, count);
+    if (count <= 0) return;
+    SpaceObject& container = make_obj("Jettisoned Container", ObjectKind::WRECK, 4);
+    container.set_position(player->position() - player->forward() * (player->radius + 8));
+    container.add_node(MeshGen::container_model());
+    container.data.loot = ItemCounts{{item, count}};
+    if (!_bulk) msg(strf("Jettisoned %s x %s", GameData::fmt_num(count), GameData::item_name(item)));
+    _inventory_changed();
+}
+
+void SpaceGame::bulk(const std::function<void()>& actions) {
+    _bulk = true;
+    actions();
+    _bulk = false;
+    _inventory_changed();
+}
+
+void SpaceGame::_inventory_changed() {
+    if (_bulk) return;
+    hud->refresh_inventory();
+    if (docked) _station_changed();
+}
+
+// ---- the wallet
+
+void SpaceGame::tx(long long amount, std::string_view what) {
+    _wallet_sync();
+    credits += amount;
+    _wallet_add(amount, what);
+}
+
+void SpaceGame::_wallet_add(long long amount, std::string_view what) {
+    _wallet_seen = credits;
+    if (amount == 0) return;
+    wallet_log.push_back({to_int64(Clock::unix_time()), amount, credits, std::string(what)});
+    if (std::ssize(wallet_log) > WALLET_LOG_MAX)
+        wallet_log.erase(wallet_log.begin(), wallet_log.end() - WALLET_LOG_MAX);
+}
+
+void SpaceGame::_wallet_sync() {
+    if (credits != _wallet_seen) _wallet_add(credits - _wallet_seen, "Adjustment");
+}
+
+} // namespace kt

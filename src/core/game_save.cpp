@@ -1,0 +1,309 @@
+#include <nlohmann/json.hpp>
+
+#include "core/characters.h"
+#include "core/game.h"
+#include "core/jump_drive.h"
+#include "core/pilot_creator.h"
+#include "core/saved_records.h"
+#include "economy/orders.h"
+#include "economy/stock.h"
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+#include "fleet/multibox.h"
+#include "raids/raids.h"
+#include "world/capsuleers.h"
+#include "world/missions.h"
+#include "world/poi.h"
+#include "world/site_manager.h"
+
+// One file holds a character's whole game. It is written anew each time, beside the last one, and only then takes its
+// place. What can't be read is kept for the player, never overwritten.
+namespace kt {
+
+static constexpr long long MOST_CREDITS = 1'000'000'000'000'000; // more is damage
+static constexpr int MOST_UIDS = 1'000'000'000;
+
+// The managers with a record of their own, in the order in which they are read.
+static auto saved_managers(const SpaceGame& g) {
+    return std::to_array<std::pair<const char*, Manager*>>({{"sites", g.sites},
+                                                            {"capsuleers", g.capsuleers},
+                                                            {"missions", g.missions},
+                                                            {"poi", g.poi},
+                                                            {"orders", g.orders},
+                                                            {"stock", g.stock},
+                                                            {"multibox", g.multibox},
+                                                            {"jump_drive", g.jump},
+                                                            {"raids", g.raids}});
+}
+
+// ---- writing
+
+template <class Records> static Json list_to_save(const Records& records) {
+    Json list = Json::array();
+    for (const auto& record : records) list.push_back(to_save(record));
+    return list;
+}
+
+static Json to_save(const std::unique_ptr<ShipInstance>& ship) { return to_save(*ship); }
+static Json to_save(const IndustryJob& job) { return Industry::job_to_save(job); }
+
+static Json to_save(const SpaceGame& g) {
+    Json save;
+    save["credits"] = g.credits;
+    save["wallet_log"] = list_to_save(g.wallet_log);
+    save["ship_type"] = g.ship_type;
+    save["fitting"] = g.fitting;
+    save["ships"] = list_to_save(g.ships);
+    save["active_ship"] = g.active_ship;
+    save["next_ship_uid"] = g.next_ship_uid;
+    save["hull_history"] = g.hull_history;
+    save["weapon_groups"] = to_save(g.weapon_groups);
+    save["licenses"] = g.licenses;
+    save["license_xp"] = g.license_xp;
+    save["structures"] = list_to_save(g.structures);
+    save["next_structure_uid"] = g.next_structure_uid;
+    save["industry_jobs"] = list_to_save(g.industry_jobs);
+    save["next_job_uid"] = g.next_job_uid;
+    save["bp_unlocks"] = g.bp_unlocks;
+    save["hangar"] = to_save(g.hangar()); // for programs that know one hangar only
+    Json& hangars = save["hangars"] = Json::object();
+    for (const auto& [loc, items] : g.hangars)
+        if (!items.empty()) hangars[loc] = to_save(items);
+    save["cargo_ore"] = to_save(g.cargo_ore);
+    save["cargo_items"] = to_save(g.cargo_items);
+    save["system"] = g.current_system;
+    save["docked"] = g.docked;
+    save["aboard"] = g.aboard;
+    save["station"] = g.docked_station_name;
+    save["home_station"] = g.home_station;
+    save["home_system"] = g.home_system;
+    save["destination"] = g.destination;
+    save["ammo_pref"] = g.ammo_pref;
+    save["ammo_v"] = 1; // rail weapons burn charges
+    save["pilot"] = PilotCreator::to_save(g.pilot);
+    save["pilot_pending"] = g.pilot_pending;
+    for (const auto& [key, manager] : saved_managers(g)) save[key] = manager->to_save();
+    return save;
+}
+
+void SpaceGame::save_game() {
+    if (_hold_saves || over) return;
+    _store_active();
+    _wallet_sync();
+    const bool saved = write_file(Characters::save_path(char_id), json_to_text(to_save(*this)));
+    if (saved) Characters::note_save(*this);
+    if (!saved && !_save_failed)
+        msg("Your game could not be saved; the last save is kept. Is the disk full?", MsgColor::ERROR);
+    _save_failed = !saved;
+}
+
+// ---- reading
+
+static bool read_save(const Path& file, Json& save) {
+    const auto text = read_file(file);
+    return text && parse_json(*text, save) && GameData::SYSTEMS.has(json_text(save, "system"));
+}
+
+// Gives a file that can't be read a name under which nothing overwrites it. Returns that name, "" when it won't move.
+static std::string set_aside(const Path& file) {
+    std::error_code error;
+    for (int number = 1;; ++number) {
+        Path kept = file;
+        kept += strf(".damaged%d", number);
+        if (std::filesystem::exists(kept, error)) continue;
+        std::filesystem::rename(file, kept, error);
+        return error ? "" : kept.filename().string();
+    }
+}
+
+// The character's save, or what an interrupted save left beside a damaged one.
+bool SpaceGame::_find_save(Json& save) {
+    const Path file = Characters::save_path(char_id);
+    if (read_save(file, save)) return true;
+    Path copy = file;
+    copy += ".tmp";
+    const bool rescued = read_save(copy, save);
+    std::error_code error;
+    if (std::filesystem::exists(file, error)) {
+        const std::string kept = set_aside(file);
+        over = kept.empty(); // better not saved than overwritten
+        _tell_later(over ? "Your saved game can't be read. It is in the way of a new one, so this game won't be saved."
+                         : strf("Your saved game could not be read. It is kept as %s. %s", kept,
+                                rescued ? "You go on from its last copy." : "A new game begins."),
+                    MsgColor::ERROR);
+    }
+    if (rescued && !over) std::filesystem::rename(copy, file, error);
+    return rescued;
+}
+
+void SpaceGame::_tell_later(std::string text, const Color& color) {
+    call_later([this, text = std::move(text), color] { msg(text, color); });
+}
+
+bool SpaceGame::load_game() {
+    Json save;
+    if (!_find_save(save)) return false;
+
+    credits = _wallet_seen = std::clamp(json_int64(save, "credits", 5000), -MOST_CREDITS, MOST_CREDITS);
+    wallet_log.clear();
+    for (const Json& entry : json_list(save, "wallet_log"))
+        if (entry.is_object()) wallet_log.push_back(wallet_entry_from_save(entry));
+    weapon_groups = groups_from_save(json_at(save, "weapon_groups"));
+    _load_ships(save);
+    _load_licenses(save);
+    _load_structures(save);
+    bp_unlocks.clear();
+    for (const Json& blueprint : json_list(save, "bp_unlocks")) Industry::unlock(*this, as_text(blueprint));
+    Industry::load_jobs(*this, save);
+    _load_hangars(
+        save); // before the managers: orders that were filled while the game was closed deliver as they are read
+    for (const auto& [key, manager] : saved_managers(*this)) manager->from_save(json_at(save, key));
+    pilot = PilotCreator::from_save(json_at(save, "pilot"));
+    pilot_pending = json_flag(save, "pilot_pending");
+
+    cargo_ore.clear();
+    cargo_items.clear();
+    for (const char* key : {"cargo_ore", "cargo_items"})
+        for (const auto& [id, count] : _int_dict(json_at(save, key)))
+            (GameData::ORES.has(id) ? cargo_ore : cargo_items)[id] += count;
+    _load_place(save);
+
+    ammo_pref.clear();
+    for (const auto& [type, charge] : json_object(save, "ammo_pref").items())
+        if (GameData::is_ammo(as_text(charge))) ammo_pref[type] = as_text(charge);
+    if (json_at(save, "ammo_v").is_null()) _grant_starter_ammo();
+    _migrate_blueprints();
+    return true;
+}
+
+void SpaceGame::_load_ships(const Json& save) {
+    ships.clear();
+    hull_history = {"wren"};
+    next_ship_uid = std::clamp(json_int(save, "next_ship_uid"), 1, MOST_UIDS);
+    std::set<int> taken;
+    std::vector<FlightEntry*> unnumbered;
+    const auto number = [&](FlightEntry& ship) {
+        if (ship.uid <= 0 || ship.uid > MOST_UIDS || !taken.insert(ship.uid).second) return unnumbered.push_back(&ship);
+        next_ship_uid = std::max(next_ship_uid, ship.uid + 1);
+    };
+    for (const Json& saved : json_list(save, "ships")) {
+        auto ship = ship_from_save(saved);
+        if (!ship) continue;
+        number(*ship);
+        for (FlightEntry& frigate : ship->flight)
+            if (!frigate.type.empty()) number(frigate);
+        ships.push_back(std::move(ship));
+    }
+    for (FlightEntry* ship : unnumbered) ship->uid = next_ship_uid++;
+
+    ShipInstance* ship = find_ship(json_int(save, "active_ship"));
+    if (!ship && !ships.empty()) ship = ships.front().get();
+    if (!ship) {
+        const std::string hull = GameData::current_hull(json_text(save, "ship_type"));
+        const bool flyable = GameData::SHIPS.has(hull) && !GameData::SHIPS[hull].npc;
+        ship = &add_ship_instance(flyable ? hull : "wren", _clean_fit(json_at(save, "fitting")));
+        ship->loc.clear();
+    }
+    ship->bay = 0;
+    _load_active(*ship);
+
+    for (const Json& hull : json_list(save, "hull_history")) {
+        const std::string id = GameData::current_hull(as_text(hull));
+        if (GameData::SHIPS.has(id)) hull_history.insert(id);
+    }
+    for (const auto& owned : ships)
+        for (std::string& id : GameData::ship_ancestors(owned->type)) hull_history.insert(std::move(id));
+}
+
+void SpaceGame::_load_licenses(const Json& save) {
+    licenses.clear();
+    const Json& held = json_at(save, "licenses");
+    if (held.is_array()) {
+        for (const Json& key : held) licenses.insert(as_text(key));
+    } else { // from before there were licences: those of every hull that the player had
+        for (const std::string& hull : hull_history) {
+            const std::string key = GameData::ship_license(hull);
+            for (int column = GameData::license_col(key); column > 0; --column)
+                licenses.insert(GameData::license_key(GameData::license_line(key), column));
+        }
+    }
+    license_xp.clear();
+    for (const auto& [line, earned] : json_object(save, "license_xp").items())
+        license_xp[line] = std::max(0.0, as_real(earned));
+}
+
+void SpaceGame::_load_structures(const Json& save) {
+    structures.clear();
+    next_structure_uid = std::clamp(json_int(save, "next_structure_uid"), 1, MOST_UIDS);
+    for (const Json& saved : json_list(save, "structures")) {
+        auto structure = structure_from_save(saved);
+        if (!structure) continue;
+        if (structure->uid < MOST_UIDS) next_structure_uid = std::max(next_structure_uid, structure->uid + 1);
+        structures.push_back(std::move(*structure));
+    }
+}
+
+// Goods whose place is unknown wait under "" until the player has one.
+void SpaceGame::_load_hangars(const Json& save) {
+    hangars.clear();
+    const Json& places = json_at(save, "hangars");
+    if (!places.is_object()) hangars[""] = _int_dict(json_at(save, "hangar")); // from before every station had one
+    for (const auto& [loc, items] : json_object(save, "hangars").items()) {
+        ItemCounts& hangar = hangars[GameData::SYSTEMS.has(loc_system(loc)) ? loc : ""];
+        for (const auto& [id, count] : _int_dict(items)) hangar[id] += count;
+    }
+}
+
+void SpaceGame::_load_place(const Json& save) {
+    current_system = json_text(save, "system");
+    docked = json_flag(save, "docked", true);
+    aboard = !docked || json_flag(save, "aboard", true);
+    docked_station_name = json_text(save, "station");
+    const std::string system = json_text(save, "home_system"), station = json_text(save, "home_station");
+    if (GameData::SYSTEMS.has(system) && !station.empty()) {
+        home_system = system;
+        home_station = station;
+    }
+    destination = json_text(save, "destination");
+    if (!GameData::SYSTEMS.has(destination)) destination.clear();
+
+    _sync_hangar();
+    for (const auto& [id, count] : hangars[""]) hangar()[id] += count;
+    hangars.erase("");
+    for (const auto& ship : ships) {
+        const ShipInstance* hauler = find_ship(ship->bay);
+        if (!hauler || hauler->bay || GameData::ship_bays(hauler->type) == 0) ship->bay = 0;
+        if (!ship->bay && !GameData::SYSTEMS.has(loc_system(ship->loc))) ship->loc = hangar_loc;
+    }
+}
+
+// ---- what older saves lack
+
+void SpaceGame::_grant_starter_ammo() {
+    constexpr long long COUNT = 2000;
+    const auto is_rail = [](std::string_view id) { return GameData::weapon_ammo_type(id) == WeaponType::RAIL; };
+    const auto among = [&](const ItemCounts& items) {
+        return std::ranges::any_of(items, [&](const auto& item) { return is_rail(item.first); });
+    };
+    const auto fitted = [&](const auto& ship) { return std::ranges::any_of(ship->fitting, is_rail); };
+    if (!among(hangar()) && !among(cargo_items) && std::ranges::none_of(ships, fitted)) return;
+    inv_add("hangar", "slug_iron", COUNT - inv_add("cargo", "slug_iron", COUNT));
+    _tell_later(strf("Rail drivers now use ammo. You've been issued %s Iron Slugs (cargo hold / hangar).",
+                     GameData::fmt_num(COUNT)),
+                MsgColor::TRADE);
+}
+
+void SpaceGame::_migrate_blueprints() {
+    const auto [unlocked, spare, refund] = Industry::migrate_items(*this, {&hangar(), &cargo_items, &cargo_ore});
+    if (unlocked == 0 && spare == 0) return;
+    if (refund > 0) tx(refund, strf("Refund: %d spare blueprint copies", spare));
+    std::string text =
+        strf("Blueprints are now permanent unlocks: %d blueprint%s moved out of your hangar into Industry "
+             "{@industry}.",
+             unlocked, unlocked == 1 ? "" : "s");
+    if (spare > 0)
+        text += strf(" %d spare cop%s refunded for %s CR.", spare, spare == 1 ? "y" : "ies", GameData::fmt_num(refund));
+    _tell_later(std::move(text), MsgColor::TRADE);
+}
+
+} // namespace kt

@@ -1,0 +1,179 @@
+#include "core/camera_rig.h"
+#include "core/characters.h"
+#include "core/game.h"
+#include "core/jump_drive.h"
+#include "core/pilot_creator.h"
+#include "devtools/autotest.h"
+#include "devtools/dev_console.h"
+#include "economy/orders.h"
+#include "economy/station_interior.h"
+#include "economy/stock.h"
+#include "engine/app.h"
+#include "engine/base/clock.h"
+#include "engine/ui/rich_text.h"
+#include "fleet/drones.h"
+#include "fleet/flights.h"
+#include "fleet/multibox.h"
+#include "hud/combat_log.h"
+#include "hud/dps_meter.h"
+#include "hud/hud.h"
+#include "hud/tactical_overlay.h"
+#include "input/phone_shell.h"
+#include "raids/raids.h"
+#include "sim/ship.h"
+#include "sim/space_sky.h"
+#include "world/capsuleers.h"
+#include "world/missions.h"
+#include "world/poi.h"
+#include "world/probe_scanner.h"
+#include "world/site_manager.h"
+
+namespace kt {
+
+SpaceGame* SpaceGame::instance = nullptr;
+
+SpaceGame::SpaceGame() {
+    instance = this;
+    name = "SpaceGame";
+    set_updating();
+    listen(InputStage::GAME);
+}
+
+SpaceGame::~SpaceGame() {
+    if (instance == this) instance = nullptr;
+}
+
+void SpaceGame::ready() {
+    dice().seed(static_cast<uint64_t>(Clock::unix_time() * 1000));
+    _build_scene();
+    _add_managers();
+
+    char_id = Characters::active_id();
+    const bool loaded = load_game();
+    if (!loaded) _new_game();
+    if (!capsuleers->initialized) capsuleers->generate();
+    enter_system(current_system);
+    create_player_ship();
+    _place_at_start();
+    _renew_route();
+    multibox->start();
+    hud->pilot_changed();
+
+    const App& app = *App::instance();
+    const bool by_script = app.has_argument("--autotest");
+    if (pilot_pending && (!by_script || app.has_argument("--charcreate"))) {
+        open_pilot_creator();
+    } else {
+        _welcome(!loaded && !by_script);
+        if (Characters::show_at_start(*this)) open_character_select();
+    }
+    if (by_script) add<Autotest>();
+}
+
+void SpaceGame::_build_scene() {
+    sky = &add<SpaceSky>();
+    world = &add<Node3D>();
+    world->name = "World";
+    tree()->node_left.connect(this, [this](Node& node) {
+        if (_space_frame >= 0 && node.in_group("space")) _drop_space_cache();
+    });
+    cam_rig = &add<CameraRig>();
+
+    auto made = std::make_unique<Hud>();
+    made->game = this;
+    hud = made.get();
+    add_node(std::move(made));
+}
+
+void SpaceGame::_add_managers() {
+    sites = &add<SiteManager>(*this);
+    scanner = &hud->add<ProbeScanner>();
+    scanner->setup(*this);
+    dev_console = &add<DevConsole>(*this);
+    capsuleers = &add<Capsuleers>(*this);
+    flights = &add<Flights>(*this);
+    drones = &add<Drones>(*this);
+    tactical = &add<TacticalOverlay>(*this);
+    dps_meter = &add<DPSMeter>(*this);
+    combat_log = &add<CombatLog>(*this);
+    interior = &add<StationInterior>(*this);
+    missions = &add<Missions>(*this);
+    poi = &add<Poi>(*this);
+    orders = &add<Orders>(*this);
+    stock = &add<Stock>(*this);
+    multibox = &add<Multibox>(*this);
+    raids = &add<Raids>(*this);
+    jump = &add<JumpDrive>(*this);
+}
+
+ShipInstance& SpaceGame::_add_starter_ship(const LocKey& loc) {
+    return add_ship_instance("wren", {"pulse_laser_1", "miner_1", "", "", "", ""}, loc);
+}
+
+// Everything else has its defaults: a game is made anew for each character.
+void SpaceGame::_new_game() {
+    _sync_hangar();
+    _load_active(_add_starter_ship(hangar_loc));
+    hangar() = PilotCreator::BASE_HANGAR;
+    pilot = PilotCreator::default_pilot();
+    const App& app = *App::instance();
+    pilot_pending = !app.has_argument("--autotest") || app.has_argument("--charcreate");
+}
+
+void SpaceGame::_place_at_start() {
+    SpaceObject* place = find_obj(docked_station_name, ObjectKind::STATION);
+    if (!place) place = find_obj(home_station, ObjectKind::STATION);
+    if (!place) place = first_of_kind(ObjectKind::STATION);
+    if (docked && place) {
+        const bool was_aboard = aboard;
+        _hold_saves = true;
+        dock(*place, false);
+        aboard = was_aboard;
+        _hold_saves = false;
+        return save_game();
+    }
+    docked = false;
+    hud->show_station(false);
+    if (!place) place = first_of_kind(ObjectKind::GATE);
+    if (place) player->set_position(place->position() + normalized(Vec3(1, 0, 1)) * (place->radius + 400));
+}
+
+void SpaceGame::_welcome(bool first_time) {
+    msg(strf("Welcome to the Kestrune, %s. %s.", pilot.name.empty() ? "pilot" : RichText::escape(pilot.name),
+             PhoneShell::wanted() ? "More > Help has the handbook" : "Press {@help} for the handbook"),
+        MsgColor::INFO);
+    if (first_time) hud->toggle_help();
+}
+
+CharacterSelect* SpaceGame::open_character_select() { return nullptr; }
+
+PilotCreator* SpaceGame::open_pilot_creator(bool, std::function<void(const PilotRecord&)>) { return nullptr; }
+
+void SpaceGame::apply_origin(std::string_view id) {
+    const Origin* found = PilotCreator::origin(id);
+    const Origin& origin = found ? *found : PilotCreator::ORIGINS.front();
+    _hold_saves = true;
+    credits = _wallet_seen = origin.credits;
+    missions->standing[std::string(origin.region)] = PilotCreator::ORIGIN_STANDING;
+    pilot.origin = origin.id;
+    pilot.born = to_int64(Clock::unix_time());
+    pilot_pending = false;
+
+    if (origin.system != current_system) enter_system(std::string(origin.system));
+    SpaceObject* station = find_obj(origin.station, ObjectKind::STATION);
+    if (!station) station = first_of_kind(ObjectKind::STATION);
+    hangars.clear();
+    if (station) dock(*station, false);
+    for (const ItemCounts& kit : {PilotCreator::BASE_HANGAR, origin.items})
+        for (const auto& [item, count] : kit) hangar()[item] += count;
+    _hold_saves = false;
+    save_game();
+}
+
+void SpaceGame::pilot_changed() {
+    hud->pilot_changed();
+    capsuleers->refresh_local();
+    save_game();
+}
+
+} // namespace kt

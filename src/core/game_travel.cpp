@@ -1,0 +1,143 @@
+#include "core/camera_rig.h"
+#include "core/game.h"
+#include "core/jump_drive.h"
+#include "engine/base/text.h"
+#include "fleet/drones.h"
+#include "fleet/multibox.h"
+#include "hud/hud.h"
+#include "sim/ship.h"
+
+// Docking, undocking, and the ways to another system.
+namespace kt {
+
+static constexpr double DOCKED_VIEW = 650; // from the camera to the station
+
+void SpaceGame::_calm_ship() {
+    player->abort_warp();
+    player->stop();
+    player->velocity = Vec3(0);
+    player->unlock_all();
+    player->ewar.clear();
+}
+
+void SpaceGame::dock(SpaceObject& station, bool announce) {
+    docked = aboard = true;
+    docked_station = station;
+    docked_station_name = home_station = station.display_name;
+    home_system = current_system;
+    _sync_hangar();
+    if (ShipInstance* ship = flown()) ship->loc = hangar_loc;
+    pending = {};
+    selected = nullptr;
+    drones->scoop_all("docking");
+    if (ok(player)) {
+        _calm_ship();
+        for (ModuleState& module : player->modules) player->switch_off(module);
+        player->corrosion.clear();
+        player->set_visible(false);
+        player->set_position(station.position());
+    }
+
+    const int held = cargo_items.size();
+    cargo_items.erase_if([this](const auto& item) {
+        if (GameData::is_kit(item.first)) return false;
+        hangar()[item.first] += item.second;
+        return true;
+    });
+    if (announce && cargo_items.size() < held) msg("Cargo items moved to your hangar");
+    _fetch_stranded();
+
+    cam_rig->target = station;
+    cam_rig->set_distance(DOCKED_VIEW);
+    hud->show_station(true);
+    if (announce) msg(strf("Docked at %s", docked_station_name), MsgColor::INFO);
+    save_game();
+}
+
+void SpaceGame::_fetch_stranded() {
+    std::set<std::string> gone;
+    const auto is_stranded = [&](const LocKey& loc) {
+        const std::string_view station = loc_station(loc);
+        if (loc_system(loc) != current_system || find_obj(station, ObjectKind::STATION)) return false;
+        gone.emplace(station);
+        return true;
+    };
+    ItemCounts goods;
+    std::erase_if(hangars, [&](const auto& place) {
+        if (place.second.empty() || !is_stranded(place.first)) return false;
+        for (const auto& [item, count] : place.second) goods[item] += count;
+        return true;
+    });
+    for (const auto& [item, count] : goods) hangar()[item] += count;
+    for (const auto& ship : ships)
+        if (!ship->loc.empty() && multibox->flown_by(ship->uid).empty() && is_stranded(ship->loc)) ship->loc = hangar_loc;
+    if (gone.empty()) return;
+    msg(strf("What you had at %s, now gone, was brought to %s.", joined(std::vector(gone.begin(), gone.end()), ", "),
+             docked_station_name),
+        MsgColor::INFO);
+}
+
+void SpaceGame::undock() {
+    if (!docked || busy() || !ok(player)) return;
+    if (!aboard) board_active();
+    const SpaceObject* station = ok(docked_station) ? docked_station.get() : first_of_kind(ObjectKind::STATION);
+    docked = false;
+    docked_station = nullptr;
+
+    player->set_visible(true);
+    player->speed_fraction = 1;
+    if (station) {
+        const Vec3 out = -station->forward();
+        player->set_position(station->position() + out * (station->radius + 60) - UP * 10.0);
+        player->set_orientation(look_along(out));
+        player->velocity = out * player->max_speed() * 0.8;
+        player->nav = Nav::FREE;
+        player->free_dir = out;
+    }
+    cam_rig->target = player;
+    cam_rig->set_distance(7 * player->radius);
+    hud->show_station(false);
+    msg(strf("Undocked from %s", docked_station_name));
+    save_game();
+}
+
+// ---- to another system
+
+void SpaceGame::do_jump(SpaceObject& gate) { change_system(gate.data.dest); }
+
+Task SpaceGame::change_system(std::string system, std::string via) {
+    if (busy()) co_return;
+    const BusyClaim claim(*this);
+    const bool by_gate = via == "gate";
+    msg(strf(by_gate ? "Jumping to %s..." : "Jump drive engaged: %s...", system), MsgColor::INFO);
+    co_await hud->fade(1, 0.45);
+    const bool jumps = ok(player); // it may have been destroyed meanwhile
+    if (jumps) _arrive(system, by_gate);
+    co_await hud->fade(0, 0.7);
+    if (!jumps) co_return;
+
+    msg(strf("Entered %s (security %.1f)", current_system, sys_sec()), GameData::sec_color(sys_sec()));
+    if (sys_sec() < 0.5) msg("Warning: low-security space. Pirates are active here.", MsgColor::ERROR);
+    save_game();
+}
+
+void SpaceGame::_arrive(const std::string& system, bool by_gate) {
+    const std::string from = current_system;
+    drones->scoop_all("jump");
+    _calm_ship();
+    if (by_gate)
+        multibox->jump_followers(system, from);
+    else if (multibox->any_live())
+        msg(strf("Fleet pilots can't follow a jump drive; they stay in %s", from), MsgColor::WARNING);
+
+    enter_system(system);
+    if (!by_gate) {
+        player->set_position(jump->arrival_point());
+    } else if (const SpaceObject* gate = find_gate_to(from)) {
+        player->set_position(gate->position() + flat_direction(dice(), 0.2) * (gate->radius + 150));
+    }
+    cam_rig->target = player;
+    if (_renew_route()) msg("You have arrived at your destination", MsgColor::DESTINATION);
+}
+
+} // namespace kt

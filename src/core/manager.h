@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/json.h"
+#include "engine/scene/node.h"
+
+namespace kt {
+
+class SpaceGame;
+
+// One theme of the running game with its own record in the save file. The game makes each once, at its start.
+class Manager : public Node {
+public:
+    explicit Manager(SpaceGame& game);
+    ~Manager() override;
+
+    // A manager without a record of its own hands back what it was given: a save that knows more than this version of the
+    // game loses nothing.
+    virtual Json to_save() const;
+    virtual void from_save(const Json& saved); // accepts anything
+
+    virtual void on_leave_system() {}                                   // the old system still stands
+    virtual void on_enter_system([[maybe_unused]] const std::string& system) {} // the new one is built
+
+protected:
+    SpaceGame& game;
+
+private:
+    std::unique_ptr<Json> _kept;
+};
+
+} // namespace kt

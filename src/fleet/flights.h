@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/manager.h"
+
+namespace kt {
+
+struct ShipInstance;
+
+// The frigates in the flight hangar of a supercarrier.
+class Flights : public Manager {
+public:
+    using Manager::Manager;
+
+    void release_all(ShipInstance& carrier); // each becomes an owned ship of its own, parked here
+};
+
+} // namespace kt

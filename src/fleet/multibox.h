@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+
+#include "core/manager.h"
+
+namespace kt {
+
+class Ship;
+
+// The player's other pilots, who fly along in ships of their own.
+class Multibox : public Manager {
+public:
+    using Manager::Manager;
+
+    void start() {} // at the start of the game, once the flown ship stands in its system
+    std::string flown_by(int /* ship uid */) const { return ""; } // the pilot's name
+    // Where that pilot is; without a station in space. Nothing when none of them flies the ship.
+    struct Whereabouts {
+        std::string system, station;
+    };
+    std::optional<Whereabouts> flown_at(int /* ship uid */) const { return std::nullopt; }
+    bool any_live() const { return false; }                       // in space now
+    bool is_alt(const Ship&) const { return false; }
+    Ship* nearest_live(const Vec3&, double, const Ship*) const { return nullptr; }
+    void jump_followers(const std::string& /* to */, const std::string& /* from */) {}
+    void switch_index(int) {}
+    void toggle() {} // the window
+};
+
+} // namespace kt

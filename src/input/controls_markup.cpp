@@ -1,0 +1,90 @@
+#include <algorithm>
+
+#include "engine/ui/button.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/rich_text.h"
+#include "input/controls.h"
+
+namespace kt {
+
+namespace {
+
+struct Segment {
+    enum Kind { TEXT, ACTION, GLYPH } kind;
+    std::string_view text; // of a token, the name in it
+};
+
+std::vector<Segment> segments(std::string_view text) {
+    std::vector<Segment> found;
+    while (!text.empty()) {
+        const size_t open = std::min(text.find("{@"), text.find("{#"));
+        const size_t close = open == text.npos ? text.npos : text.find('}', open);
+        if (close == text.npos) {
+            found.push_back({Segment::TEXT, text});
+            break;
+        }
+        if (open > 0) found.push_back({Segment::TEXT, text.substr(0, open)});
+        const auto kind = text[open + 1] == '@' ? Segment::ACTION : Segment::GLYPH;
+        found.push_back({kind, text.substr(open + 2, close - open - 2)});
+        text.remove_prefix(close + 1);
+    }
+    return found;
+}
+
+} // namespace
+
+void Controls::rich(RichText& label, std::string_view text, double height, InputDevice device) {
+    if (height <= 0) height = label.look(SizeItem::NORMAL_FONT) + 5;
+    label.clear();
+    for (const Segment& segment : segments(text)) {
+        if (segment.kind == Segment::TEXT) {
+            label.append(segment.text);
+            continue;
+        }
+        const std::string name(segment.text);
+        const KeyPicture picture =
+            segment.kind == Segment::ACTION ? glyph(name, height, device) : compose(std::span(&name, 1), height);
+        if (picture) label.append_image(picture.image, height);
+    }
+}
+
+std::string Controls::plain(std::string_view text) {
+    std::string words;
+    for (const Segment& segment : segments(text))
+        if (segment.kind == Segment::TEXT) words += segment.text;
+    words = replaced(std::move(words), "()", "");
+    while (words.find("  ") != words.npos) words = replaced(std::move(words), "  ", " ");
+    words = replaced(std::move(words), " .", ".");
+    return trimmed(replaced(std::move(words), " ,", ","));
+}
+
+bool Controls::has_tokens(std::string_view text) {
+    return text.find("{@") != text.npos || text.find("{#") != text.npos;
+}
+
+void Controls::prompt_button(Button& button, std::string_view id, double height) {
+    button.prompt = id;
+    std::erase_if(_prompts, [&](const Prompt& prompt) { return prompt.button.get() == &button; });
+    _prompts.push_back({&button, height});
+    _show_prompt(button, height);
+}
+
+void Controls::_show_prompt(Button& button, double height) {
+    const KeyPicture picture = glyph(button.prompt, height);
+    button.set_icon(picture.image, picture.size);
+}
+
+void Controls::_refresh() {
+    std::erase_if(_prompts, [](const Prompt& prompt) { return !prompt.button || prompt.button->prompt.empty(); });
+    for (const Prompt& prompt : _prompts) _show_prompt(*prompt.button, prompt.height);
+    changed.emit();
+}
+
+void Controls::menu_item(PopupMenu& menu, std::string_view text, int id) {
+    KeyPicture icon;
+    for (const Segment& segment : segments(text))
+        if (segment.kind == Segment::ACTION && !icon) icon = glyph(segment.text, 16);
+    menu.add_item(plain(text), id, icon.image);
+}
+
+} // namespace kt

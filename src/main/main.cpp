@@ -1,0 +1,38 @@
+// The program: a window, the player's keys, and the game in it.
+
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+
+#include "core/game.h"
+#include "engine/app.h"
+#include "input/controls.h"
+
+namespace kt {
+
+static bool environment_says(const char* name, std::string_view value) {
+    const char* found = std::getenv(name);
+    return found && found == value;
+}
+
+static int run(App::Options options) {
+    if (environment_says("SDL_VIDEODRIVER", "offscreen")) options.mode = App::Mode::OFFSCREEN;
+    const bool windowed = std::ranges::find(options.arguments, "--windowed") != options.arguments.end();
+    options.fullscreen = environment_says("SteamDeck", "1") && !windowed;
+
+    App app(options);
+    app.services().add<Controls>();
+    app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+    return app.run();
+}
+
+} // namespace kt
+
+int main(int count, char** arguments) {
+    try {
+        return kt::run({.arguments = {arguments + std::min(count, 1), arguments + count}});
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

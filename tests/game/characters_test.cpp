@@ -1,0 +1,84 @@
+#include "core/characters.h"
+
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+using testing::ElementsAre;
+
+class CharactersTest : public GameTest {
+protected:
+    CharactersTest() { make_pilot("Ada"); }
+
+    void make_pilot(const char* name) {
+        game().pilot_pending = false;
+        game().pilot.name = name;
+        game().save_game();
+    }
+    void switch_to(const std::string& id, bool save_current = true) {
+        Characters::switch_to(game(), id, save_current);
+        step();
+        step();
+    }
+    static std::vector<std::string> ids() {
+        std::vector<std::string> ids;
+        for (const CharacterEntry& entry : Characters::load_reg().list) ids.push_back(entry.id);
+        return ids;
+    }
+};
+
+TEST_F(CharactersTest, EachHasASaveOfItsOwn) {
+    game().credits = 10;
+    switch_to("");
+    EXPECT_EQ(game().char_id, "2");
+    EXPECT_TRUE(game().pilot_pending);
+    EXPECT_EQ(game().credits, 5000);
+    EXPECT_FALSE(Characters::show_at_start(game()));
+    make_pilot("Bo");
+    switch_to("main");
+    EXPECT_EQ(game().pilot.name, "Ada");
+    EXPECT_EQ(game().credits, 10);
+    restart();
+    EXPECT_EQ(game().char_id, "main") << "the last one";
+    EXPECT_TRUE(Characters::show_at_start(game())) << "at a launch, not after a switch";
+
+    CharacterRegistry registry = Characters::load_reg();
+    const CharacterEntry& bo = *Characters::find(registry, "2");
+    EXPECT_EQ(bo.name, "Bo");
+    EXPECT_EQ(bo.where, "Meridian Trade Hub");
+    EXPECT_EQ(bo.ship, "Settler");
+    EXPECT_EQ(bo.played, 1800000000);
+}
+
+TEST_F(CharactersTest, ADeletedOneNeverComesBack) {
+    switch_to("");
+    make_pilot("Bo");
+    const Path save = Characters::save_path("2");
+    Characters::delete_("2");
+    game().save_game(); // a job that ends in the same frame
+    EXPECT_FALSE(file_exists(save));
+    switch_to("main", false);
+    EXPECT_EQ(game().pilot.name, "Ada");
+    EXPECT_FALSE(file_exists(save));
+    EXPECT_THAT(ids(), ElementsAre("main"));
+    switch_to("");
+    EXPECT_EQ(game().char_id, "3") << "numbers aren't used twice";
+}
+
+TEST_F(CharactersTest, ALostRegistryIsRebuiltFromTheSaves) {
+    switch_to("");
+    make_pilot("Bo");
+    write_file(user_file("kestrune_save_x.json"), "{}");
+    for (const char* damage : {"{", "[]", R"({"list": [{"id": "../../x"}, {"id": "007"}, 5]})"}) {
+        write_file(user_file("characters.json"), damage);
+        EXPECT_THAT(ids(), ElementsAre("main", "2")) << damage;
+        EXPECT_EQ(Characters::active_id(), "main");
+    }
+    CharacterRegistry registry = Characters::load_reg();
+    EXPECT_EQ(Characters::find(registry, "2")->name, "Bo");
+    EXPECT_EQ(Characters::find(registry, "2")->played, 0);
+    switch_to("");
+    EXPECT_EQ(game().char_id, "3") << "no save is taken over";
+}
+
+} // namespace kt

@@ -1,0 +1,151 @@
+#pragma once
+
+#include <gmock/gmock.h>
+#include <optional>
+
+#include "core/game.h"
+#include "engine/app.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/scene/tree.h"
+#include "hud/hud.h"
+#include "input/controls.h"
+#include "sim/ship.h"
+#include "tests/engine/base/temp_folder.h"
+
+namespace kt {
+
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::StartsWith;
+
+constexpr double minutes(double count) { return count * 60; }
+
+// A whole game without a window, in a user folder of its own, as it is on a first start: docked in Halcyon in a new
+// ship. Its date and its dice are always the same, and time passes only through the words below.
+class GameTest : public testing::Test {
+protected:
+    GameTest() {
+        Clock::take_over(1.8e9);
+        start();
+    }
+    ~GameTest() override {
+        close();
+        Clock::release();
+    }
+
+    // ---- the program
+    SpaceGame& game() { return *SpaceGame::instance; }
+    Ship& ship() { return *game().player; }
+    App& app() { return *_app; }
+
+    // Ends the program as a closed window does: nothing more is saved.
+    void close() {
+        _app.reset();
+        Actions::reset();
+        GameData::ore_market.clear();
+    }
+    void start(std::vector<std::string> arguments = {}) {
+        _messages.clear();
+        _app.emplace(App::Options{.mode = App::Mode::HEADLESS, .arguments = std::move(arguments)});
+        _app->services().add<Controls>();
+        _app->tree().node_entered.connect(&_app->services(), [this](Node& node) {
+            if (auto* hud = node.as<Hud>())
+                hud->said.connect(hud, [this](std::string_view text, const Color&) { _messages.emplace_back(text); });
+        });
+        _app->tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        step(); // at whose end the game starts
+        step();
+    }
+    void restart() {
+        close();
+        start();
+    }
+
+    // ---- time
+    void run_for(double seconds) {
+        for (double rest = seconds; rest > 0; rest -= FRAME) step();
+    }
+    // Until `done` says so; false when that takes longer than `most`.
+    template <class Done> bool run_until(Done done, double most = minutes(5)) {
+        for (double rest = most; rest > 0 && !done(); rest -= FRAME) step();
+        return done();
+    }
+    void step() {
+        Clock::advance(FRAME);
+        _app->step(FRAME);
+    }
+
+    // ---- what the player was told
+    const std::vector<std::string>& messages() const { return _messages; } // since the start of the program
+    std::string last_message() const { return _messages.empty() ? "" : _messages.back(); }
+    // Whether any message began like that; with `forget_messages` before it, any since then.
+    bool was_told(std::string_view beginning) const {
+        return std::ranges::any_of(_messages, [&](const auto& text) { return text.starts_with(beginning); });
+    }
+    void forget_messages() { _messages.clear(); }
+
+    // ---- space; kinds by their words: "asteroid", "station", "gate"
+    SpaceObject& nearest(std::string_view kind) {
+        SpaceObject* found = nullptr;
+        for (SpaceObject* object : game().space_objects())
+            if (ok(object) && text_of(object->kind) == kind && object != game().player &&
+                (!found || ship().surface_distance_to(*object) < ship().surface_distance_to(*found)))
+                found = object;
+        if (!found) throw std::runtime_error(strf("no %s here", kind));
+        return *found;
+    }
+    void undock() {
+        game().undock();
+        step();
+    }
+    // Warps and approaches like a player, and waits until the ship is there.
+    void fly_to(SpaceObject& object) {
+        const auto near = [&] { return ship().surface_distance_to(object) < 20; };
+        if (ship().surface_distance_to(object) > Ship::MIN_WARP) {
+            game().cmd_warp(&object);
+            run_until([&] { return ship().nav == Nav::STOP; });
+        }
+        game().cmd_approach(&object);
+        EXPECT_TRUE(run_until(near)) << "never reached " << object.display_name;
+    }
+    // At once, at rest and this far from its surface.
+    void put_near(SpaceObject& object, double distance) {
+        ship().abort_warp();
+        ship().stop();
+        ship().velocity = Vec3(0);
+        ship().set_position(object.position() + Vec3(object.radius + ship().radius + distance, 0, 0));
+    }
+    bool lock(SpaceObject& object) {
+        game().cmd_lock(&object);
+        return run_until([&] { return ship().is_locked(&object); }, 20);
+    }
+    // In space there at once, wherever in its old system the ship was.
+    void visit(const std::string& system) {
+        if (game().docked) undock();
+        game().enter_system(system);
+        step();
+    }
+    // Docked at the nearest station, as if it had flown there.
+    void dock() {
+        game().dock(nearest("station"));
+        step();
+    }
+    // In a new ship of that hull, undamaged, where the last one was.
+    void fly(std::string_view hull, const Fit& fit = {}) {
+        const Vec3 place = ship().position();
+        game()._load_active(game().add_ship_instance(hull, fit));
+        game().create_player_ship();
+        ship().set_position(place);
+        ship().set_visible(!game().docked);
+    }
+
+private:
+    static constexpr double FRAME = 1.0 / 30;
+
+    TempFolder _folder;
+    std::optional<App> _app;
+    std::vector<std::string> _messages;
+};
+
+} // namespace kt

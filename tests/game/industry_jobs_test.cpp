@@ -1,0 +1,124 @@
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+static const LocKey HUB = "Halcyon|Meridian Trade Hub";
+
+// Docked in Halcyon with the blueprint of iron slugs and materials for ten runs of it: 1,650 Ferrosteel and 209 Cobalt.
+class JobTest : public GameTest {
+protected:
+    JobTest() {
+        SpaceGame& g = game();
+        g.credits = 100000;
+        Industry::unlock(g, "bp_slug_iron");
+        g.hangars = {{HUB, {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}}}};
+        g.cargo_items = {{"mat_ferrosteel", 60}};
+    }
+};
+
+TEST_F(JobTest, AJobTakesMaterialsAndDeliversWhereItRan) {
+    SpaceGame& g = game();
+    EXPECT_TRUE(Industry::start_job(g, "bp_slug_iron", 10));
+    EXPECT_EQ(last_message(), "Job started at Meridian Trade Hub: Iron Slug x 5,000, ready in 28:20");
+    EXPECT_EQ(g.credits, 98500);
+    EXPECT_EQ(g.wallet_log.back().what, "Industry job fee: Iron Slug x 5,000");
+    EXPECT_EQ(g.hangar(), (ItemCounts{{"mat_cobalt", 91}}));
+    EXPECT_EQ(g.cargo_items, (ItemCounts{{"mat_ferrosteel", 10}}));
+
+    // It goes on while the game is closed.
+    close();
+    Clock::advance(1701);
+    start();
+    step();
+    EXPECT_TRUE(was_told("Job complete at Meridian Trade Hub: 5,000 x Iron Slug delivered to your hangar."));
+    EXPECT_EQ(game().hangar_at(HUB).get("slug_iron"), 5000);
+    restart();
+    EXPECT_EQ(game().hangar_at(HUB).get("slug_iron"), 5000) << "once";
+}
+
+TEST_F(JobTest, ACancelledJobGivesItsMaterialsBackWhereItRan) {
+    SpaceGame& g = game();
+    Industry::start_job(g, "bp_slug_iron", 0); // counts as one run
+    const ItemCounts taken = g.industry_jobs.at(0).mats;
+    EXPECT_EQ(taken, (ItemCounts{{"mat_ferrosteel", 165}, {"mat_cobalt", 21}}));
+    g.enter_system("Calder");
+    dock();
+    Industry::cancel_job(g, 1);
+    EXPECT_EQ(last_message(), "Job cancelled. The materials are back in your hangar at Meridian Trade Hub.");
+    EXPECT_EQ(g.hangar_at(HUB), (ItemCounts{{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}}));
+    EXPECT_EQ(g.credits, 100000 - 150) << "the fee is gone";
+}
+
+TEST_F(JobTest, AJobThatCannotStartSaysWhy) {
+    SpaceGame& g = game();
+    const auto refusal = [&](std::string_view bp, int runs) { return Industry::start_refusal(g, bp, runs); };
+    EXPECT_EQ(refusal("bp_wren", 1), "Unknown blueprint");
+    EXPECT_EQ(refusal("bp_mule", 1), "Blueprint not unlocked (buy it at an NPC station)");
+    Industry::unlock(g, "bp_mule");
+    EXPECT_EQ(refusal("bp_mule", 1), "Locked: needs the Prospector Line Cruiser license");
+    EXPECT_EQ(refusal("bp_slug_iron", 11), "Not enough Ferrosteel (1,660 / 1,815)");
+    g.credits = 100;
+    EXPECT_EQ(refusal("bp_slug_iron", 1), "Not enough credits for the install fee");
+    g.credits = 300;
+    Industry::start_job(g, "bp_slug_iron", 1);
+    Industry::start_job(g, "bp_slug_iron", 1);
+    EXPECT_FALSE(Industry::start_job(g, "bp_slug_iron", 1));
+    EXPECT_EQ(last_message(), "Can't start job: All 2 job slots here are busy");
+    undock();
+    EXPECT_EQ(refusal("bp_slug_iron", 1), "Dock at a station or one of your structures");
+}
+
+TEST_F(JobTest, HullsAreBuiltIntoTheShipHangar) {
+    SpaceGame& g = game();
+    Industry::unlock(g, "bp_finch");
+    Industry::start_job(g, "bp_finch", 3);
+    g.enter_system("Calder");
+    run_for(631);
+    EXPECT_TRUE(was_told("Job complete at Meridian Trade Hub: 3 x Pebble delivered to your ship hangar."));
+    ASSERT_EQ(g.ships.size(), 4u);
+    EXPECT_EQ(g.ships.back()->loc, HUB);
+}
+
+TEST_F(GameTest, BlueprintsAreBoughtOnce) {
+    SpaceGame& g = game();
+    g.credits = 25000;
+    Industry::buy_blueprint(g, "bp_slug_iron");
+    EXPECT_EQ(last_message(),
+              "Unlocked Iron Slug Blueprint for good. Start jobs from the Industry window {@industry}.");
+    EXPECT_EQ(g.credits, 0);
+    Industry::buy_blueprint(g, "bp_slug_iron");
+    EXPECT_EQ(last_message(), "You already own Iron Slug Blueprint");
+    Industry::buy_blueprint(g, "bp_miner_1");
+    EXPECT_EQ(last_message(), "Not enough credits");
+    // One that enters any container is unlocked instead.
+    EXPECT_EQ(g.inv_add("cargo", "bp_miner_1", 2), 2);
+    EXPECT_TRUE(g.cargo_items.empty());
+    EXPECT_THAT(Industry::owned_list(g), testing::ElementsAre("bp_slug_iron", "bp_miner_1"));
+}
+
+TEST_F(GameTest, OreIsRefinedInBatches) {
+    SpaceGame& g = game();
+    g.cargo_ore["Ferrite"] = 150;
+    g.hangar()["Ferrite"] = 100;
+    Industry::refine(g, "Ferrite");
+    EXPECT_EQ(last_message(), "Refined 200 Ferrite into 15 Ferrosteel (in your hangar)");
+    EXPECT_EQ(g.cargo_ore.size(), 0) << "the hold first";
+    EXPECT_EQ(g.hangar().get("Ferrite"), 50);
+    EXPECT_EQ(g.hangar().get("mat_ferrosteel"), 15);
+    EXPECT_EQ(g.credits, 4989);
+    Industry::refine(g, "Ferrite");
+    EXPECT_EQ(last_message(), "Refining works in batches of 100 Ferrite");
+
+    // Each ore is refused on its own.
+    g.cargo_ore = {{"Ferrite", 100}, {"Voidglass", 1000}};
+    g.credits = 10;
+    forget_messages();
+    Industry::refine_all(g);
+    EXPECT_THAT(messages(), testing::ElementsAre("Refined 100 Ferrite into 7 Ferrosteel (in your hangar)",
+                                                 "Not enough credits for the refining fee"));
+    undock();
+    Industry::refine(g, "Voidglass");
+    EXPECT_EQ(last_message(), "Dock to refine ore");
+}
+
+} // namespace kt

@@ -1,0 +1,79 @@
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+TEST_F(GameTest, AHoldTakesWhatFits) {
+    SpaceGame& g = game();
+    const double room = g.cargo_free();
+    EXPECT_EQ(room, 400);
+    g.cargo_items["pulse_laser_1"] = 79; // 5 m3 each
+    g.cargo_ore["Ferrite"] = 47; // 0.1 m3 each: 0.3 m3 are left, or a hair less
+    EXPECT_EQ(g.add_ore("Ferrite", 10) + g.inv_add("cargo", "Ferrite", 10), 3);
+    EXPECT_EQ(g.inv_add("cargo", "Ferrite", 1), 0);
+    EXPECT_EQ(g.inv_add("hangar", "Ferrite", 1000000), 1000000);
+    EXPECT_EQ(g.inv_remove("cargo", "pulse_laser_1", 100), 79);
+    EXPECT_EQ(g.inv_items("cargo"), (ItemCounts{{"Ferrite", 50}}));
+}
+
+TEST_F(GameTest, ItemsMoveBetweenContainers) {
+    SpaceGame& g = game();
+    g.cargo_items = {{"outpost_kit", 1}, {"drone_light_1", 5}, {"fighter_lance_1", 1}};
+    g.hangar()["pulse_laser_1"] = 200;
+    const struct {
+        const char *from, *to, *id;
+        int count;
+        const char* told;
+    } cases[] = {
+        {"cargo", "cargo", "drone_light_1", 1, ""},
+        {"cargo", "drones", "outpost_kit", 1, "Only drones go in the drone bay"},
+        {"cargo", "drones", "fighter_lance_1", 1, "Capital fighters only fit carriers and supercarriers"},
+        {"cargo", "hangar", "outpost_kit", 1, "Anchoring kits stay in the cargo hold"},
+        {"cargo", "drones", "drone_light_1", 9, "Not enough drone bay space - moved 2 of 5"},
+        {"cargo", "drones", "drone_light_1", 1, "No room in the drone bay"},
+        {"hangar", "cargo", "slug_iron", 1, ""},
+    };
+    for (const auto& c : cases) {
+        forget_messages();
+        g.move_item(c.from, c.to, c.id, c.count);
+        EXPECT_EQ(last_message(), c.told) << c.from << " to " << c.to << ": " << c.id;
+    }
+    EXPECT_EQ(g.drone_bay, (ItemCounts{{"drone_light_1", 2}}));
+
+    g.cargo_items.clear();
+    g.move_item("hangar", "cargo", "pulse_laser_1", 100);
+    EXPECT_EQ(last_message(), "Not enough cargo space - moved 80 of 100");
+    EXPECT_EQ(g.inv_count("hangar", "pulse_laser_1"), 120);
+    undock();
+    g.move_item("hangar", "cargo", "pulse_laser_1", 1);
+    EXPECT_EQ(last_message(), "You must be docked to move items to or from the hangar");
+}
+
+TEST_F(GameTest, JettisonedCargoFloatsBehindTheShip) {
+    SpaceGame& g = game();
+    g.cargo_ore["Ferrite"] = 1500;
+    undock();
+    g.jettison("Ferrite", 1200);
+    EXPECT_EQ(last_message(), "Jettisoned 1,200 x Ferrite");
+    EXPECT_EQ(g.cargo_ore.get("Ferrite"), 300);
+    SpaceObject& container = nearest("wreck");
+    EXPECT_EQ(container.data.loot, (ItemCounts{{"Ferrite", 1200}}));
+    EXPECT_NEAR(distance(container.position(), ship().position()), ship().radius + 8, 1e-6);
+    g.loot(container);
+    EXPECT_EQ(g.cargo_ore.get("Ferrite"), 1500);
+}
+
+TEST_F(GameTest, TheWalletRemembersEveryChange) {
+    SpaceGame& g = game();
+    g.tx(0, "Nothing");
+    EXPECT_TRUE(g.wallet_log.empty());
+    g.credits += 1000; // by hand
+    step();
+    ASSERT_EQ(g.wallet_log.size(), 1u);
+    EXPECT_EQ(g.wallet_log[0].what, "Adjustment");
+    for (int i = 1; i <= 300; ++i) g.tx(-i, strf("Fee %d", i));
+    ASSERT_EQ(g.wallet_log.size(), 300u);
+    EXPECT_EQ(g.wallet_log.front().what, "Fee 1");
+    EXPECT_EQ(g.wallet_log.back().balance, 6000 - 300 * 301 / 2);
+}
+
+} // namespace kt

@@ -1,0 +1,149 @@
+#include "tests/game/game_test.h"
+
+#include "sim/asteroid.h"
+
+namespace kt {
+
+struct KillTest : GameTest {
+    KillTest() { visit("Kessel"); }
+    Ship& pirate() { return game().spawn_pirate(*game().belts[0]); }
+    SpaceObject& wreck(const ItemCounts& loot) {
+        SpaceObject& made = game().make_obj("Wreck", ObjectKind::WRECK, 8);
+        made.data.loot = loot;
+        return made;
+    }
+    void die() { ship().take_damage(1e9, nullptr); }
+};
+
+TEST_F(KillTest, AKillPaysItsBountyAndLeavesAWreck) {
+    SpaceGame& g = game();
+    Ship& victim = pirate();
+    const int bounty = victim.bounty;
+    const std::string name = victim.plain_name();
+    const Vec3 place = victim.position();
+    forget_messages();
+    victim.take_damage(1e9, &ship());
+    EXPECT_EQ(last_message(), strf("%s destroyed. Bounty +%s CR", name, thousands(bounty)));
+    EXPECT_EQ(g.credits, 5000 + bounty);
+    EXPECT_EQ(g.wallet_log.back().what, "Bounty: " + name);
+    EXPECT_EQ(g.license_xp.begin()->second, bounty);
+    step();
+    SpaceObject& left = nearest("wreck");
+    EXPECT_EQ(left.display_name, name + " Wreck");
+    EXPECT_EQ(left.position(), place);
+    EXPECT_GE(left.data.loot->get("salvaged_alloy"), 1);
+}
+
+TEST_F(KillTest, WhatADroneKillsItsOwnerKilled) {
+    struct Drone : Ship {
+        Ref<Ship> owner;
+        Ship* controller() override { return owner; }
+    };
+    auto& drone = game().world->add<Drone>();
+    drone.kind = ObjectKind::DRONE;
+    drone.owner = game().player;
+    EXPECT_EQ(game().credit_for(&drone), &ship());
+    pirate().take_damage(1e9, &drone);
+    EXPECT_GT(game().credits, 5000);
+
+    drone.owner = nullptr;
+    EXPECT_EQ(game().credit_for(&drone), nullptr);
+    forget_messages();
+    pirate().take_damage(1e9, &drone);
+    pirate().take_damage(1e9, nullptr);
+    EXPECT_THAT(messages(), testing::IsEmpty());
+}
+
+TEST_F(KillTest, WrecksKeepWhatDoesNotFit) {
+    SpaceGame& g = game();
+    const auto room = static_cast<long long>(g.cargo_free() / GameData::ITEM_VOLUME);
+    SpaceObject& found = wreck({{"bp_miner_1", 1}, {"salvaged_alloy", room + 4}});
+    g.loot(found);
+    EXPECT_EQ(last_message(), strf("Looted: 1 x %s, %s x Salvaged Alloy", GameData::item_name("bp_miner_1"), thousands(room)));
+    EXPECT_TRUE(g.bp_unlocks.contains("bp_miner_1"));
+    g.loot(found);
+    EXPECT_EQ(last_message(), "Nothing looted (cargo full?)");
+    EXPECT_EQ(found.data.loot, (ItemCounts{{"salvaged_alloy", 4}}));
+
+    g.cargo_items.clear();
+    put_near(found, 100);
+    g.cmd_action(&found);
+    step();
+    EXPECT_EQ(last_message(), "Looted: 4 x Salvaged Alloy");
+    EXPECT_FALSE(ok(game().find_obj("Wreck", ObjectKind::WRECK)));
+
+    g.loot(wreck({{GameData::rare_modules(Rarity::OFFICER)[0].data(), 1}}));
+    EXPECT_TRUE(was_told("Rare officer module looted: "));
+}
+
+TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
+    SpaceGame& g = game();
+    dock();
+    g.set_destination("Kessel");
+    ShipInstance& hauler = g.add_ship_instance("ferry_frigate");
+    g.load_ship_bay(g.add_ship_instance("finch").uid, hauler.uid);
+    g.board_ship(hauler.uid);
+    g.set_destination("Calder");
+    visit("Dusk");
+    g._renew_route();
+    g.cargo_ore = {{"Ferrite", 5}};
+    g.autopilot = true;
+    const auto price = GameData::SHIPS["ferry_frigate"].price;
+
+    die();
+    EXPECT_EQ(last_message(), "Your ship has been destroyed!");
+    EXPECT_TRUE(g.busy());
+    EXPECT_FALSE(g.autopilot);
+    g.save_game(); // would keep a ship that is lost
+    g.change_system("Kessel");
+    run_for(3);
+    EXPECT_EQ(g.current_system, "Dusk");
+    run_for(0.2);
+    EXPECT_EQ(last_message(), strf("Insurance payout: +%s CR", thousands(price * 4 / 10)));
+    close(); // at the first moment awake
+    start();
+
+    SpaceGame& after = game();
+    EXPECT_EQ(after.credits, 5000 + price * 4 / 10);
+    EXPECT_EQ(after.current_system, "Kessel");
+    EXPECT_EQ(after.docked_station_name, "Kessel Free Port");
+    EXPECT_EQ(after.ships.size(), 2u) << "the first ship and the new one";
+    EXPECT_EQ(after.ship_type, "wren");
+    EXPECT_TRUE(after.cargo_ore.empty());
+    EXPECT_EQ(after.route, (std::vector<std::string>{"Kessel", "Calder"}));
+}
+
+TEST_F(KillTest, AHomeThatIsGoneIsReplaced) {
+    const struct {
+        const char *system, *station, *wakes_at;
+    } cases[] = {
+        {"Kessel", "Lost Outpost", "Kessel Free Port"},
+        {"Dusk", "Lost Outpost", "Meridian Trade Hub"}, // no other station there
+    };
+    for (const auto& c : cases) {
+        game().home_system = c.system;
+        game().home_station = c.station;
+        game().destination = GameData::SYSTEMS.find("Kessel")->id;
+        die();
+        run_for(4.2);
+        EXPECT_EQ(game().docked_station_name, c.wakes_at);
+        EXPECT_FALSE(game().busy());
+        undock();
+    }
+}
+
+TEST_F(KillTest, AJumpOfALostShipLeadsNowhere) {
+    SpaceGame& g = game();
+    g.do_jump(nearest("gate"));
+    run_for(0.2);
+    ship()._die(nullptr); // nothing harms a ship in a jump, but a script may end it
+    run_for(1.5);
+    EXPECT_EQ(g.current_system, "Kessel");
+    EXPECT_TRUE(g.busy());
+    run_for(3);
+    EXPECT_TRUE(g.docked);
+    EXPECT_FALSE(g.busy());
+    EXPECT_EQ(g.current_system, "Halcyon");
+}
+
+} // namespace kt

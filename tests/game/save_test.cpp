@@ -1,0 +1,239 @@
+#include <nlohmann/json.hpp>
+
+#include "core/characters.h"
+#include "core/pilot_creator.h"
+#include "core/saved_records.h"
+#include "raids/raids.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+using testing::ElementsAre;
+
+static const LocKey HUB = "Halcyon|Meridian Trade Hub";
+
+class SaveTest : public GameTest {
+protected:
+    const Path file = user_file("kestrune_save.json");
+
+    Json saved() const {
+        Json save;
+        parse_json(read_file(file).value_or(""), save);
+        return save;
+    }
+    // Starts the game until it has told everything about its save.
+    void start_and_hear() {
+        start();
+        step();
+    }
+    // The same after a change to the save.
+    void start_with(const std::function<void(Json&)>& change) {
+        close();
+        Json save = saved();
+        change(save);
+        write_file(file, json_to_text(save));
+        start_and_hear();
+    }
+};
+
+TEST_F(SaveTest, APilotComesBackToEverything) {
+    SpaceGame& g = game();
+    g.pilot_pending = false;
+    g.pilot.name = "Ada";
+    g.licenses = {"prospector:2"};
+    g.license_xp = {{"frontier", 12.5}};
+    g.cargo_ore = {{"Ferrite", 12}};
+    g.cargo_items = {{"outpost_kit", 1}};
+    g.hangar_at("Calder|Calder Refinery")["miner_1"] = 3;
+    g.structures = {{.uid = g.next_structure_uid++,
+                     .type = "citadel",
+                     .system = "Calder",
+                     .name = "Home",
+                     .position = {1, 2, 3},
+                     .online_at = 5}};
+    ShipInstance& ship = g.add_ship_instance("finch", {"miner_1", ""}, "Calder|Calder Refinery");
+    const int ship_uid = ship.uid;
+    ship.name = "Nest";
+    ship.armor = 0.5;
+    ship.flight.resize(2);
+    ship.flight[1] = {.uid = g.next_ship_uid++, .type = "finch", .name = "Kid", .hull = 0.25};
+    g.load_ammo("slug_iron");
+    g.set_destination("Calder");
+    g.tx(45, "Pocket money");
+    g.leave_ship();
+    const Json before = saved();
+
+    restart();
+    const Json after = saved(); // written by the start
+    EXPECT_EQ(before.size(), 40u);
+    for (const auto& [key, value] : before.items()) EXPECT_EQ(json_at(after, key), value) << key;
+    EXPECT_EQ(game().pilot.name, "Ada");
+    EXPECT_FALSE(game().aboard);
+    EXPECT_EQ(game().find_ship(ship_uid)->flight[1].name, "Kid");
+    EXPECT_EQ(game().route.back(), "Calder");
+}
+
+TEST_F(SaveTest, WhatCannotBeReadIsKept) {
+    game().credits = 77;
+    game().save_game();
+    const std::string good = *read_file(file);
+    const struct {
+        std::string save, copy; // of an interrupted save; "": none
+        long long credits;
+        const char* told;
+    } cases[] = {
+        {good.substr(0, good.size() / 2), "", 5000,
+         "Your saved game could not be read. It is kept as kestrune_save.json.damaged1. A new game begins."},
+        {"[1, 2]", "{", 5000,
+         "Your saved game could not be read. It is kept as kestrune_save.json.damaged2. A new game begins."},
+        {R"({"system": "Nowhere"})", good, 77,
+         "Your saved game could not be read. It is kept as kestrune_save.json.damaged3. You go on from its last copy."},
+    };
+    int number = 0;
+    for (const auto& c : cases) {
+        close();
+        write_file(file, c.save);
+        if (!c.copy.empty()) write_file(file.string() + ".tmp", c.copy);
+        start_and_hear();
+        EXPECT_EQ(game().credits, c.credits);
+        EXPECT_TRUE(was_told(c.told)) << c.told;
+        EXPECT_EQ(read_file(strf("%s.damaged%d", file.string(), ++number)), c.save);
+        EXPECT_EQ(saved()["credits"], c.credits) << "and it saves again";
+    }
+    // The first save of all was interrupted.
+    close();
+    remove_file(file);
+    write_file(file.string() + ".tmp", good);
+    start();
+    EXPECT_EQ(game().credits, 77);
+}
+
+TEST_F(SaveTest, AFailedSaveLeavesTheLastOneAndSaysSoOnce) {
+    const std::string last = *read_file(file);
+    const Path in_the_way = file.string() + ".tmp";
+    std::filesystem::create_directory(in_the_way);
+    game().credits = 1;
+    game().save_game();
+    EXPECT_TRUE(was_told("Your game could not be saved"));
+    EXPECT_EQ(read_file(file), last);
+    forget_messages();
+    game().save_game();
+    EXPECT_TRUE(messages().empty());
+    std::filesystem::remove(in_the_way);
+    game().save_game();
+    EXPECT_EQ(saved()["credits"], 1);
+}
+
+TEST_F(SaveTest, DamagedNumbersAndNamesAreMended) {
+    start_with([](Json& save) {
+        save["home_system"] = "Nowhere";
+        save["destination"] = "Nowhere";
+        save["credits"] = 1e300;
+        save["next_ship_uid"] = -5;
+        save["cargo_ore"] = {{"Ferrite", -1000000}, {"miner_1", 2}, {"Cobaltine", 0}};
+        save["hangars"] = {{HUB, {{"slug_iron", 1e300}}}, {"Nowhere|Station", {{"rail_1", 1}}}};
+        // Two ships of one number, one without, one of nobody's hulls; two haulers that carry each other.
+        save["ships"] = Json::parse(R"([{"uid": 1, "type": "wren", "fitting": ["no_module", "miner_1"]},
+            {"uid": 1, "type": "locust"}, {"type": "finch"}, {"uid": 8, "type": "npc_swarmling"}, "x",
+            {"uid": 5, "type": "ferry_capital", "bay": 6}, {"uid": 6, "type": "ferry_capital", "bay": 5},
+            {"uid": 7, "type": "finch", "bay": 99}])");
+    });
+    SpaceGame& g = game();
+    EXPECT_EQ(g.home_system, "Halcyon");
+    EXPECT_EQ(g.destination, "");
+    EXPECT_EQ(g.credits, 1000000000000000);
+    EXPECT_EQ(g.cargo_ore, ItemCounts());
+    EXPECT_EQ(g.hangar(), (ItemCounts{{"slug_iron", MOST_UNITS}, {"rail_1", 1}, {"miner_1", 2}}))
+        << "the hold was unloaded";
+    std::string ships;
+    for (const auto& ship : g.ships)
+        ships += strf("%d %s %s%d, ", ship->uid, ship->type, ship->loc == HUB ? "here " : "", ship->bay);
+    EXPECT_EQ(
+        ships,
+        "1 wren here 0, 8 wasp here 0, 9 finch here 0, 5 ferry_capital here 0, 6 ferry_capital 5, 7 finch here 0, ");
+    EXPECT_EQ(g.fitting, Fit({"", "miner_1", "", "", "", ""}));
+    EXPECT_EQ(g.next_ship_uid, 10);
+}
+
+TEST_F(SaveTest, OldSavesGetWhatTheyLack) {
+    start_with([](Json& save) {
+        for (const char* key : {"hangars", "licenses", "ammo_v", "pilot"}) save.erase(key);
+        save["hull_history"] = {"wren", "mule", "locust"};
+        save["hangar"] = {{"rail_1", 1}, {"bp_locust", 3}, {"bp_gone", 1}};
+        save["ships"][0].erase("loc");
+    });
+    SpaceGame& g = game();
+    EXPECT_EQ(g.hangars[HUB].get("rail_1"), 1);
+    EXPECT_EQ(g.ships[0]->loc, HUB);
+    EXPECT_THAT(g.licenses, ElementsAre("prospector:1", "prospector:2", "swarm:1"));
+    EXPECT_EQ(g.inv_count("hangar", "slug_iron"), 2000) << "a rail gun lies in the hangar; docking unloaded the hold";
+    EXPECT_TRUE(was_told("Rail drivers now use ammo. You've been issued 2,000 Iron Slugs (cargo hold / hangar)."));
+    EXPECT_THAT(g.bp_unlocks, ElementsAre("bp_wasp"));
+    EXPECT_TRUE(was_told("Blueprints are now permanent unlocks: 1 blueprint moved out of your hangar into Industry "
+                         "{@industry}. 2 spare copies refunded for 134,000 CR."));
+    EXPECT_EQ(g.credits, 139000);
+    restart();
+    EXPECT_EQ(game().inv_count("hangar", "slug_iron"), 2000) << "once";
+}
+
+// A manager whose record delivers goods while it is read, as a filled buy order does.
+struct Courier : Raids {
+    using Raids::Raids;
+    void from_save(const Json&) override { game.hangar_at(HUB)["miner_1"] += 5; }
+    Json to_save() const override {
+        ++writes;
+        return nullptr;
+    }
+    mutable int writes = 0;
+};
+
+TEST_F(SaveTest, WhatManagersDeliverWhileLoadingStays) {
+    SpaceGame& g = game();
+    g.raids = &g.add<Courier>(g);
+    ASSERT_TRUE(g.load_game());
+    EXPECT_EQ(g.hangar().get("miner_1"), 6);
+}
+
+TEST_F(SaveTest, OneActionIsSavedOnce) {
+    SpaceGame& g = game();
+    auto& courier = g.add<Courier>(g);
+    g.raids = &courier;
+    Industry::unlock(g, "bp_slug_iron");
+    g.hangar() = {{"mat_ferrosteel", 1000}, {"mat_cobalt", 1000}};
+    const struct {
+        const char* action;
+        std::function<void()> run;
+    } cases[] = {
+        {"start", [&] { Industry::start_job(g, "bp_slug_iron", 1); }},
+        {"cancel", [&] { Industry::cancel_job(g, 1); }},
+        {"bulk",
+         [&] { g.bulk([&] { g.sell_stack("hangar", "mat_cobalt", 1), g.sell_stack("hangar", "mat_cobalt", 1); }); }},
+        {"board", [&] { g.buy_module("miner_1"); }},
+    };
+    for (const auto& c : cases) {
+        courier.writes = 0;
+        c.run();
+        EXPECT_EQ(courier.writes, 1) << c.action;
+    }
+}
+
+TEST(Pilot, ReadsFromAnything) {
+    const PilotRecord usual = PilotCreator::default_pilot();
+    const auto read = [](const char* text) {
+        Json saved;
+        parse_json(text, saved);
+        return PilotCreator::from_save(saved);
+    };
+    EXPECT_EQ(read("[]").name, "Capsuleer");
+    EXPECT_EQ(read(R"({"name": "X"})").name, "Capsuleer");
+    const PilotRecord pilot =
+        read(R"({"name": "  [b]Ada <Lace> {@x} \\ ", "look": {"hair": 7, "skin": -1}, "born": 5})");
+    EXPECT_EQ(pilot.name, "bAda Lace @x");
+    EXPECT_EQ(pilot.look[2], 2);
+    EXPECT_EQ(pilot.look[1], 5);
+    EXPECT_EQ(pilot.look[6], usual.look[6]);
+    EXPECT_EQ(pilot.born, 5);
+    EXPECT_EQ(char_count(PilotCreator::clean_name(std::string(30, 'x'))), 24);
+}
+
+} // namespace kt

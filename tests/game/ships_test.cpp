@@ -1,0 +1,151 @@
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+static const LocKey HUB = "Halcyon|Meridian Trade Hub";
+
+TEST_F(GameTest, EachShipKeepsItsOwnHoldAndDamage) {
+    SpaceGame& g = game();
+    ShipInstance &first = *g.flown(), &other = g.add_ship_instance("finch", {"miner_1"});
+    g.inv_add("cargo", "Ferrite", 5);
+    g.player->armor = g.player->max_armor / 4;
+
+    g.board_ship(other.uid);
+    EXPECT_EQ(last_message(), strf("You board your Pebble #%d.", other.uid));
+    EXPECT_EQ(g.ship_type, "finch");
+    EXPECT_EQ(other.fitting, Fit({"miner_1", "", "", "", "", "", ""})) << "one entry a slot";
+    EXPECT_TRUE(g.cargo_ore.empty());
+    g.inv_add("cargo", "Ferrite", 7);
+
+    first.hull = 0; // a wreck still flies
+    g.board_ship(first.uid);
+    EXPECT_EQ(g.cargo_ore, (ItemCounts{{"Ferrite", 5}}));
+    EXPECT_EQ(other.cargo_ore, (ItemCounts{{"Ferrite", 7}}));
+    EXPECT_DOUBLE_EQ(g.player->armor, g.player->max_armor / 4);
+    EXPECT_EQ(g.player->hull, 1);
+}
+
+TEST_F(GameTest, AFitThatDoesNotFitGoesToTheHangar) {
+    SpaceGame& g = game();
+    g.hangars.clear();
+    // Two high, two mid and two low slots: the second laser moves up, the third has no place; no frigate takes a siege
+    // module.
+    fly("wren", {"", "pulse_laser_1", "pulse_laser_1", "pulse_laser_1", "no_such_module", "siege_1"});
+    EXPECT_EQ(g.fitting, Fit({"pulse_laser_1", "pulse_laser_1", "", "", "", ""}));
+    EXPECT_EQ(g.hangar(), (ItemCounts{{"siege_1", 1}, {"pulse_laser_1", 1}}));
+}
+
+TEST_F(GameTest, AShipHasANumberOrAName) {
+    SpaceGame& g = game();
+    ShipInstance& ship = *g.flown();
+    const struct {
+        const char *typed, *label;
+    } cases[] = {
+        {"  Mule ", "Mule (Settler)"},
+        {"{@undock}", "@undock} (Settler)"}, // no picture of a key
+        {"0123456789012345678901234567890123456789", "01234567890123456789012345678901 (Settler)"},
+        {"   ", "Settler #1"},
+    };
+    for (const auto& c : cases) {
+        g.rename_ship(ship.uid, c.typed);
+        EXPECT_EQ(SpaceGame::ship_label(ship), c.label);
+    }
+}
+
+TEST_F(GameTest, AHaulerCarriesParkedShips) {
+    SpaceGame& g = game();
+    const auto add = [&](const char* hull) { return &g.add_ship_instance(hull); };
+    ShipInstance &hauler = *add("ferry_frigate"), &cargo = *add("finch");
+    ShipInstance &big = *add("mule"), &carrier = *add("rookery"), &afar = *add("finch");
+    carrier.flight.resize(2);
+    carrier.flight[1].uid = 77;
+    afar.loc = "Calder|Calder Refinery";
+    const struct {
+        const ShipInstance *ship, *hauler;
+        const char* refusal;
+    } cases[] = {
+        {&cargo, nullptr, "Pick a ship and a hauler"},
+        {&cargo, &cargo, "Pick a ship and a hauler"},
+        {&cargo, &big, "Sandstone #4 has no ship bays"},
+        {&afar, &hauler, "Pebble #6 must be parked in this station's ship hangar (not the ship you fly)"},
+        {g.flown(), &hauler, "Settler #1 must be parked in this station's ship hangar (not the ship you fly)"},
+        {&carrier, &hauler, "Unload Marlin #5's flight hangar first"},
+        {&big, &hauler, "Coracle #2 only carries frigate-size ships or smaller"},
+        {&cargo, &hauler, ""},
+    };
+    for (const auto& c : cases) EXPECT_EQ(g.bay_refusal(c.ship, c.hauler), c.refusal);
+
+    for (const int uid : {cargo.uid, add("finch")->uid, add("finch")->uid})
+        EXPECT_TRUE(g.load_ship_bay(uid, hauler.uid));
+    EXPECT_EQ(last_message(), "Pebble #8 loaded into Coracle #2's ship bays (3/3)");
+    EXPECT_FALSE(g.load_ship_bay(add("finch")->uid, hauler.uid));
+    EXPECT_EQ(last_message(), "Coracle #2's 3 ship bays are full");
+    EXPECT_EQ(g.ship_where(cargo), "in the ship bay of Coracle #2");
+
+    // They travel with it, and are lost with it.
+    g.board_ship(hauler.uid);
+    undock();
+    EXPECT_FALSE(g.unload_ship_bay(cargo.uid));
+    EXPECT_EQ(last_message(), "Dock the hauler carrying Pebble #3 to unload it");
+    g.enter_system("Calder");
+    dock();
+    EXPECT_TRUE(g.unload_ship_bay(cargo.uid));
+    EXPECT_EQ(cargo.loc, g.here_key());
+    g._lose_ship(hauler.uid);
+    EXPECT_EQ(g.bay_ships(hauler.uid).size(), 0u);
+    EXPECT_FALSE(g.find_ship(8));
+    EXPECT_TRUE(g.find_ship(3));
+}
+
+TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
+    SpaceGame& g = game();
+    g.hangars.clear();
+    ShipInstance& carrier = g.add_ship_instance("rookery", {"miner_1", ""});
+    carrier.cargo_ore = {{"Ferrite", 3}};
+    carrier.drones = {{"drone_light_1", 2}};
+    carrier.flight.resize(3);
+    carrier.flight[1] = {.uid = 50, .type = "finch", .name = "Kid"};
+    const int uid = carrier.uid;
+
+    g.sell_ship(g.active_ship);
+    EXPECT_TRUE(g.flown()) << "not the one being flown";
+    g.sell_ship(uid);
+    EXPECT_EQ(last_message(), "Sold Marlin #2 for 13,000,000 CR. Its modules and drones were moved to your hangar.");
+    EXPECT_EQ(g.credits, 13005000);
+    EXPECT_EQ(g.hangar(), (ItemCounts{{"Ferrite", 3}, {"drone_light_1", 2}, {"miner_1", 1}}));
+    EXPECT_FALSE(g.find_ship(uid));
+    ASSERT_TRUE(g.find_ship(50));
+    EXPECT_EQ(g.find_ship(50)->name, "Kid");
+    EXPECT_EQ(g.find_ship(50)->loc, HUB);
+}
+
+TEST_F(GameTest, ThePilotMayStepOutOfTheShip) {
+    SpaceGame& g = game();
+    g.leave_ship();
+    EXPECT_FALSE(g.aboard);
+    EXPECT_EQ(last_message(), "You step out of your Settler #1 onto the dock.");
+    g.board_ship(g.active_ship);
+    EXPECT_TRUE(g.aboard);
+}
+
+TEST_F(GameTest, GoodsElsewhereAreListedByPlace) {
+    SpaceGame& g = game();
+    g.hangar_at("Calder|Calder Refinery")["Ferrite"] = 5;
+    g.hangar_at("Arden|Empty");
+    g.add_ship_instance("finch", {}, "Calder|Calder Refinery");
+    g.add_ship_instance("finch", {}, "Zenith|Far");
+    const auto places = [&] {
+        std::string text;
+        for (const auto& place : g.elsewhere())
+            text += strf("%s:%d+%d ", place.loc, place.items->size(), place.ships.size());
+        return text;
+    };
+    EXPECT_EQ(places(), "Calder|Calder Refinery:1+1 Zenith|Far:0+1 ");
+    // In space the last station is elsewhere, too, and stays the place for what arrives without one.
+    undock();
+    g.enter_system("Calder");
+    EXPECT_EQ(places(), "Calder|Calder Refinery:1+1 Halcyon|Meridian Trade Hub:3+0 Zenith|Far:0+1 ");
+    EXPECT_EQ(g.default_loc(), HUB);
+}
+
+} // namespace kt

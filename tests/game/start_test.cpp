@@ -1,0 +1,99 @@
+#include "tests/game/game_test.h"
+
+#include "core/pilot_creator.h"
+#include "world/missions.h"
+
+namespace kt {
+
+TEST_F(GameTest, AFirstStartIsDockedInHalcyonInASmallShip) {
+    const SpaceGame& g = game();
+    EXPECT_TRUE(g.docked && g.aboard);
+    EXPECT_EQ(g.current_system, "Halcyon");
+    EXPECT_EQ(g.docked_station->display_name, "Meridian Trade Hub");
+    EXPECT_EQ(g.credits, 5000);
+    EXPECT_TRUE(g.wallet_log.empty());
+    EXPECT_EQ(ship().display_name, "Your Settler");
+    EXPECT_EQ(g.fitting, Fit({"pulse_laser_1", "miner_1", "", "", "", ""}));
+    EXPECT_EQ(game().hangar(), PilotCreator::BASE_HANGAR);
+    EXPECT_TRUE(g.pilot_pending);
+
+    restart(); // closed before the pilot was made
+    EXPECT_TRUE(game().pilot_pending);
+}
+
+TEST_F(GameTest, AScriptStartsWithoutAPilotToMake) {
+    close();
+    start({"--autotest"});
+    EXPECT_TRUE(was_told("Welcome to the Kestrune, Capsuleer."));
+}
+
+TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
+    const struct {
+        const char *origin, *system, *station;
+        int credits, miners, items;
+        const char* region;
+    } cases[] = {
+        {"core", "Halcyon", "Meridian Trade Hub", 10000, 1, 3, "core"},
+        {"reach", "Calder", "Calder Refinery", 6000, 1, 5, "reach"},
+        {"ashen", "Cinder", "Cinder Ore Exchange", 5000, 2, 4, "ashen"},
+        {"veil", "Thessaly", "Thessaly Naval Shipyards", 5000, 1, 6, "veil"},
+        {"", "Halcyon", "Meridian Trade Hub", 10000, 1, 3, "core"},
+    };
+    for (const auto& c : cases) {
+        game().apply_origin(c.origin);
+        restart();
+        SpaceGame& g = game();
+        EXPECT_FALSE(g.pilot_pending);
+        EXPECT_EQ(g.current_system, c.system);
+        EXPECT_EQ(g.docked_station->display_name, c.station);
+        EXPECT_EQ(g.home_station, c.station);
+        EXPECT_EQ(g.credits, c.credits);
+        EXPECT_EQ(g.hangar().get("miner_1"), c.miners);
+        EXPECT_EQ(g.hangar().size(), c.items);
+        EXPECT_EQ(g.hangars.size(), 1u) << "nothing is left where the character was made";
+        EXPECT_TRUE(g.wallet_log.empty());
+    }
+}
+
+TEST_F(GameTest, APilotWhoWalksTheStationStillDoesAfterARestart) {
+    game().leave_ship();
+    for (int i = 0; i < 2; ++i) {
+        restart();
+        EXPECT_TRUE(game().docked);
+        EXPECT_FALSE(game().aboard);
+    }
+}
+
+TEST_F(GameTest, AStartInSpaceIsNearAStationOrAGate) {
+    const struct {
+        const char *system, *near;
+        ObjectKind kind;
+    } cases[] = {
+        {"Halcyon", "Meridian Trade Hub", ObjectKind::STATION},
+        {"Calder", "Calder Refinery", ObjectKind::STATION}, // not the last station, which is in Halcyon
+        {"Dusk", "Stargate (Kessel)", ObjectKind::GATE},
+    };
+    for (const auto& c : cases) {
+        visit(c.system);
+        put_near(*game().find_obj(c.near, c.kind), 400);
+        game().save_game();
+        restart();
+        EXPECT_FALSE(game().docked);
+        EXPECT_LT(ship().surface_distance_to(*game().find_obj(c.near, c.kind)), 401);
+    }
+}
+
+TEST_F(GameTest, ADockThatIsGoneIsReplaced) {
+    game().docked_station_name = game().home_station = "Burnt Out Hulk";
+    game().save_game();
+    restart();
+    EXPECT_EQ(game().docked_station->display_name, "Meridian Trade Hub");
+
+    game().current_system = "Dusk"; // without any station
+    game().save_game();
+    restart();
+    EXPECT_FALSE(game().docked);
+    EXPECT_LT(ship().surface_distance_to(nearest("gate")), 401);
+}
+
+} // namespace kt

@@ -1,0 +1,139 @@
+#include "economy/stock.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+TEST_F(GameTest, BoughtGoodsArriveWhereTheyFit) {
+    SpaceGame& g = game();
+    g.credits = 10000000;
+    g.buy_module("miner_1");
+    EXPECT_EQ(last_message(), "Purchased Mining Beam I - it's in your hangar (Fitting tab)");
+    EXPECT_EQ(g.inv_count("hangar", "miner_1"), 2);
+
+    g.cargo_items["pulse_laser_1"] = 79;
+    g.cargo_ore["Ferrite"] = 10; // 4 m3 are left
+    g.buy_ammo("slug_iron");
+    EXPECT_EQ(last_message(), "Purchased 1,000 x Iron Slug - in your cargo hold and hangar");
+    EXPECT_EQ(g.inv_count("cargo", "slug_iron"), 400);
+    EXPECT_EQ(g.inv_count("hangar", "slug_iron"), 600);
+
+    g.buy_drone("drone_light_1", 3, true);
+    EXPECT_EQ(last_message(), "Purchased 3 x Light Scout Drone I - 2 in the drone bay, the rest in your hangar");
+    g.buy_kit("outpost_kit");
+    EXPECT_EQ(last_message(), "A Outpost Anchoring Kit needs 1,000 m3 of free cargo. Fly a hauler.");
+    EXPECT_EQ(g.credits, 10000000 - 1500 - 10000 - 9000);
+    EXPECT_EQ(g.wallet_log.back().what, "Bought 3 x Light Scout Drone I");
+}
+
+TEST_F(GameTest, AHullNeedsItsLicenceAndThenItsPrice) {
+    SpaceGame& g = game();
+    g.buy_ship("mule");
+    EXPECT_EQ(last_message(),
+              "Locked: the Sandstone needs the Prospector Line Cruiser license (Ship tree: buy it, or earn "
+              "it flying that line)");
+    g.buy_ship("finch");
+    EXPECT_EQ(last_message(), "Not enough credits");
+    g.credits = 16000;
+    g.buy_ship("finch");
+    EXPECT_EQ(last_message(), "You board your Pebble #2.");
+    g.buy_ship("finch", false);
+    EXPECT_EQ(last_message(), "Purchased Pebble #3 - it's in your ship hangar (Shipyard tab)");
+    EXPECT_EQ(g.active_ship, 2);
+    EXPECT_EQ(g.credits, 0);
+}
+
+TEST_F(GameTest, NothingIsBoughtInNegativeOrEndlessAmounts) {
+    SpaceGame& g = game();
+    for (const long long count : {0ll, -5ll, std::numeric_limits<long long>::max()}) g.buy_ammo("slug_iron", count);
+    g.buy_module("no_such_module");
+    EXPECT_EQ(g.credits, 5000);
+    EXPECT_TRUE(g.cargo_items.empty());
+}
+
+TEST_F(GameTest, OreIsSoldWhereSomebodyBuysIt) {
+    SpaceGame& g = game();
+    const auto fill = [&] { g.cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}}; };
+    fill();
+    g.sell_all_ore();
+    EXPECT_EQ(g.credits, 5000 + 1501 + 40);
+    EXPECT_LT(GameData::ore_price("Ferrite"), 1.5) << "the price gives way";
+    g.sell_all_ore();
+    EXPECT_EQ(last_message(), "No ore to sell");
+
+    GameData::ore_market.clear();
+    fill();
+    g.credits = 0;
+    g.docked_station->data.structure = 1;
+    g.docked_station->data.stype = "citadel";
+    g.sell_all_ore();
+    EXPECT_EQ(g.credits, 1351 + 36) << "nine tenths, each ore cut to whole credits";
+    g.buy_module("miner_1");
+    EXPECT_EQ(last_message(), "There is no market at your structure. Trade at an NPC station.");
+    g.docked_station->data.stype = "outpost";
+    for (const auto& sell :
+         {+[](SpaceGame& g) { g.sell_all_ore(); }, +[](SpaceGame& g) { g.sell_stack("cargo", "Ferrite", 1); }}) {
+        forget_messages();
+        sell(g);
+        EXPECT_EQ(last_message(), "This structure has no ore buyer");
+    }
+}
+
+TEST_F(GameTest, AStackIsSoldWithOneMessageOrInBulkWithNone) {
+    SpaceGame& g = game();
+    g.cargo_ore["Ferrite"] = 10;
+    g.sell_stack("cargo", "Ferrite", 99);
+    EXPECT_EQ(last_message(), "Sold 10 x Ferrite for 15 CR");
+    EXPECT_EQ(g.wallet_log.back().what, "Sold 10 x Ferrite");
+    forget_messages();
+    g.bulk([&] {
+        for (const auto& [id, count] : g.inv_items("hangar")) g.sell_stack("hangar", id, count);
+    });
+    EXPECT_TRUE(g.hangar().empty());
+    EXPECT_TRUE(messages().empty());
+}
+
+TEST_F(GameTest, ModulesAreFittedFromTheHangar) {
+    SpaceGame& g = game();
+    g.fit_module("afterburner_1");
+    EXPECT_EQ(g.fitting[2], "afterburner_1");
+    EXPECT_EQ(g.player->modules[2].id(), "afterburner_1");
+    g.fit_module("miner_1");
+    EXPECT_EQ(last_message(), "No free high slot - unfit a high module first");
+    g.fit_module("siege_1");
+    EXPECT_THAT(last_message(), EndsWith(": dreadnoughts only"));
+    g.unfit_module(0);
+    g.fit_module("miner_1");
+    EXPECT_EQ(g.fitting[0], "miner_1");
+    EXPECT_EQ(g.hangar(), (ItemCounts{{"cargo_expander_1", 1}, {"pulse_laser_1", 1}}));
+}
+
+TEST_F(GameTest, ARepairCostsWhatIsMissing) {
+    SpaceGame& g = game();
+    g.player->shield = 1;
+    g.repair();
+    EXPECT_EQ(g.player->shield, 1) << "nothing to pay for";
+    g.player->armor -= 20;
+    g.player->hull -= 5.5;
+    g.repair();
+    EXPECT_EQ(last_message(), "Ship repaired for 51 CR");
+    EXPECT_EQ(g.credits, 4949);
+    EXPECT_EQ(g.player->shield, g.player->max_shield);
+}
+
+TEST_F(GameTest, WeaponsTakeTheChosenChargeWhileItLasts) {
+    SpaceGame& g = game();
+    g.cargo_items = {{"slug_tungsten", 1}, {"slug_iron", 5}};
+    g.hangar()["slug_sabot"] = 5;
+    const auto next = [&] { return std::string(g.ammo_for(WeaponType::RAIL)->id); };
+    EXPECT_EQ(next(), "slug_iron") << "first in the catalogue";
+    g.load_ammo("slug_tungsten");
+    EXPECT_EQ(last_message(), "Tungsten Slug loaded");
+    EXPECT_EQ(g.consume_ammo(WeaponType::RAIL)->id, "slug_tungsten");
+    EXPECT_EQ(next(), "slug_iron");
+    EXPECT_EQ(g.ammo_count(WeaponType::RAIL), 5);
+    g.cargo_items["slug_tungsten"] = 1;
+    EXPECT_EQ(next(), "slug_tungsten") << "the choice is remembered";
+    EXPECT_FALSE(g.ammo_for(WeaponType::BOMB));
+}
+
+} // namespace kt

@@ -1,0 +1,124 @@
+#include "tests/game/game_test.h"
+
+#include "engine/ui/color_rect.h"
+
+namespace kt {
+
+TEST_F(GameTest, ADockEmptiesTheHoldButForOreAndKits) {
+    SpaceGame& g = game();
+    undock();
+    g.cargo_ore = {{"Ferrite", 7}};
+    g.cargo_items = {{"outpost_kit", 1}, {"salvaged_alloy", 3}, {"miner_1", 1}};
+    g.toggle_module(g.slot_index(Slot::HIGH, 1));
+    forget_messages();
+    dock();
+    EXPECT_EQ(g.cargo_ore, (ItemCounts{{"Ferrite", 7}}));
+    EXPECT_EQ(g.cargo_items, (ItemCounts{{"outpost_kit", 1}}));
+    EXPECT_EQ(g.hangar().get("salvaged_alloy"), 3);
+    EXPECT_EQ(g.hangar().get("miner_1"), 2);
+    EXPECT_THAT(messages(), testing::ElementsAre("Cargo items moved to your hangar", "Docked at Meridian Trade Hub"));
+    EXPECT_FALSE(ship().visible());
+}
+
+TEST_F(GameTest, TheLastDockIsHome) {
+    visit("Calder");
+    dock();
+    EXPECT_EQ(game().home_system, "Calder");
+    EXPECT_EQ(game().home_station, "Calder Refinery");
+    EXPECT_EQ(game().flown()->loc, "Calder|Calder Refinery");
+}
+
+TEST_F(GameTest, ALaunchLeavesTheStationAtSpeed) {
+    game().leave_ship();
+    forget_messages();
+    game().undock();
+    EXPECT_THAT(messages(), testing::ElementsAre(StartsWith("You board your "), "Undocked from Meridian Trade Hub"));
+    const SpaceObject& station = nearest("station");
+    EXPECT_NEAR(distance(ship().position(), station.position()), station.radius + 60, 1);
+    EXPECT_NEAR(length(ship().velocity), 0.8 * ship().max_speed(), 1e-9);
+    const double before = ship().surface_distance_to(station);
+    run_for(5);
+    EXPECT_GT(ship().surface_distance_to(station), before + 20);
+}
+
+TEST_F(GameTest, WhatLaysAtAPlaceThatIsGoneComesToTheDock) {
+    SpaceGame& g = game();
+    g.hangars["Halcyon|Lost Outpost"] = {{"miner_1", 2}};
+    g.hangars["Calder|Lost Outpost"] = {{"miner_1", 4}};
+    ShipInstance& stranded = g.add_ship_instance("finch", {}, "Halcyon|Lost Outpost");
+    ShipInstance& elsewhere = g.add_ship_instance("finch", {}, "Calder|Calder Refinery");
+    undock();
+    forget_messages();
+    dock();
+    EXPECT_EQ(g.hangar().get("miner_1"), 3);
+    EXPECT_EQ(g.hangars.count("Halcyon|Lost Outpost"), 0u);
+    EXPECT_EQ(g.hangars["Calder|Lost Outpost"].get("miner_1"), 4);
+    EXPECT_EQ(stranded.loc, g.hangar_loc);
+    EXPECT_EQ(elsewhere.loc, "Calder|Calder Refinery");
+    EXPECT_TRUE(was_told("What you had at Lost Outpost, now gone, was brought to Meridian Trade Hub."));
+}
+
+TEST_F(GameTest, AGateLeadsToTheGateBack) {
+    SpaceGame& g = game();
+    visit("Aster");
+    SpaceObject& gate = *g.find_gate_to("Calder");
+    put_near(gate, 100);
+    forget_messages();
+    g.do_jump(gate);
+    EXPECT_TRUE(g.busy());
+    g.do_jump(gate); // already under way
+    g.cmd_approach(&gate);
+    g.undock();
+    EXPECT_TRUE(run_until([&] { return g.current_system == "Calder"; }, 0.6));
+    EXPECT_EQ(g.hud->fade_rect->color().a, 1) << "it is dark while the world changes";
+    run_for(1);
+    EXPECT_FALSE(g.busy());
+    EXPECT_EQ(g.hud->fade_rect->color().a, 0);
+    EXPECT_NEAR(ship().surface_distance_to(*g.find_gate_to("Aster")), 150 - ship().radius, 1);
+    EXPECT_THAT(messages(), testing::ElementsAre("Jumping to Calder...", "Entered Calder (security 0.5)"));
+
+    g.change_system("Scarrow", "drive");
+    run_for(2);
+    EXPECT_TRUE(was_told("Jump drive engaged: Scarrow..."));
+    EXPECT_EQ(last_message(), "Warning: low-security space. Pirates are active here.");
+    restart();
+    EXPECT_EQ(game().current_system, "Scarrow");
+}
+
+TEST_F(GameTest, TheAutopilotFliesTheRouteToItsEnd) {
+    SpaceGame& g = game();
+    g.toggle_autopilot();
+    EXPECT_THAT(last_message(), StartsWith("Set a destination on the map first"));
+    g.set_destination("Calder");
+    EXPECT_EQ(last_message(), "Destination set: Calder (2 jumps)");
+    g.toggle_autopilot();
+    EXPECT_EQ(last_message(), "Autopilot will engage when you undock");
+    undock();
+    EXPECT_EQ(g.pending.object, g.find_gate_to("Aster"));
+    ASSERT_TRUE(run_until([&] { return g.current_system == "Aster"; }));
+    EXPECT_TRUE(g.autopilot);
+    EXPECT_EQ(g.route, (std::vector<std::string>{"Aster", "Calder"}));
+    ASSERT_TRUE(run_until([&] { return g.current_system == "Calder" && !g.busy(); }));
+    EXPECT_TRUE(was_told("You have arrived at your destination"));
+    EXPECT_FALSE(g.autopilot);
+    EXPECT_EQ(g.destination, "");
+
+    g.set_destination("Aster");
+    g.set_destination("Calder");
+    EXPECT_EQ(last_message(), "Destination cleared");
+}
+
+TEST_F(GameTest, AWarpThatIsDisruptedIsFlown) {
+    undock();
+    SpaceObject& gate = nearest("gate");
+    put_near(gate, 1600);
+    ship().apply_ewar(EwarEffect::POINT, SourceKey("test"), 1, 1000, nullptr);
+    game().cmd_action(&gate);
+    step();
+    EXPECT_EQ(ship().nav, Nav::APPROACH);
+    ship().ewar.clear();
+    step();
+    EXPECT_EQ(ship().nav, Nav::WARP_ALIGN);
+}
+
+} // namespace kt

@@ -56,7 +56,8 @@ public:
         }
         for (int i = 0; i < 130; ++i) {
             const Noise noise(random.bits(), 1.3, 3);
-            const auto rock = Mesh::displaced(*Mesh::sphere(1, 14, 9), [&](auto& v) { return v * (1 + 0.55 * noise.at(v)); });
+            const auto lump = [&](const Vec3& v) { return v * (1 + 0.55 * noise.at(v)); };
+            const auto rock = Mesh::displaced(*Mesh::sphere(1, 14, 9), lump);
             auto& node = scene.add<ModelNode>(rock, lit_material({0.4, 0.36, 0.32}, 0.1, 0.9));
             node.set_scale(random.range(12, 45));
             node.set_position(random.direction(0.8) * random.range(500, 1300));

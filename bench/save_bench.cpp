@@ -65,7 +65,7 @@ private:
         for (const SystemDef& system : GameData::SYSTEMS)
             for (const std::string_view station : system.stations) {
                 Json& book = books[SpaceGame::loc_key(system.id, station)] = Json::array();
-                for (int i = 0; i < 100; ++i)
+                for (int i = 0; i < 160; ++i)
                     book.push_back({GameData::MODULES.rows()[i].id, 1234.5 + i, i + 100, 1800000000 + i});
             }
         return books;

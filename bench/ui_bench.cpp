@@ -74,9 +74,10 @@ static void LogGetsALine(benchmark::State& state) {
     log.set_offsets(100, 100, 500, 600);
     log.follows_end = true;
     auto line = [&, count = 0]() mutable {
-        log.append(strf("\n[color=#ff5242]%d damage[/color] to Blackfin Corsair with a pulse laser, which was a good hit "
-                        "although it was far away",
-                        ++count));
+        log.append(
+            strf("\n[color=#ff5242]%d damage[/color] to Blackfin Corsair with a pulse laser, which was a good hit "
+                 "although it was far away",
+                 ++count));
     };
     for (int i = 0; i < 600; ++i) line();
     app.step();

@@ -42,7 +42,9 @@ const Kind KINDS[] = {
     {"Link", [](Control& in) -> Control& { return in.add<LinkButton>("Kedar IV"); }},
     {"Check box", [](Control& in) -> Control& { return in.add<CheckBox>("Show wrecks", true); }},
     {"Option list",
-     [](Control& in) -> Control& { return in.add<OptionList>(std::vector<std::string>{"Sort: type", "Sort: name"}); }},
+     [](Control& in) -> Control& {
+         return in.add<OptionList>(std::vector<std::string>{"Sort: type", "Sort: name"});
+     }},
     {"Slider",
      [](Control& in) -> Control& {
          auto& slider = in.add<Slider>();
@@ -60,7 +62,7 @@ const Kind KINDS[] = {
     {"List",
      [](Control& in) -> Control& {
          auto& list = in.add<RowList>();
-         for (const char* pilot : {"Vexara", "Merlin", "Oskar", "Ilse"}) list.add_row(pilot);
+         for (const char* pilot : {"Mira Oseko", "Jon Vale", "Tess Arden", "Ivo Brandt"}) list.add_row(pilot);
          list.select(list.next_row(nullptr, 1));
          list.set_custom_minimum({0, 73});
          return list;
@@ -123,7 +125,10 @@ Image state_sheet(Gallery& gallery, Control& canvas) {
         const Vec2 at = area.position() + area.size() * shot.at;
         if (shot.state == 1) point(app, at);
         if (shot.state == 2) point(app, at, MouseButton::LEFT, true);
-        if (shot.state == 3) shot.control.grab_focus();
+        if (shot.state == 3) {
+            const bool outer = shot.control.focus_mode != FocusMode::NONE || shot.control.controls().empty();
+            (outer ? shot.control : *shot.control.controls().front()).grab_focus();
+        }
         gallery.run(0);
         const Vec2 from = glm::floor(app.view().to_pixel(area.position() - 2.0)),
                    size = glm::ceil(app.view().to_pixel(area.size() + 4.0));
@@ -147,6 +152,8 @@ void draw_interface(Gallery& gallery) {
         gallery.resize(static_cast<int>(1280 * scale), static_cast<int>(800 * scale), scale);
         page.inner->set_scale(scale);
         gallery.run(0.1);
+        point(app, page.cut->canvas_rect().center());
+        gallery.run(0.6);
         gallery.save("interface" + end);
         gallery.save("interface_states" + end, state_sheet(gallery, canvas));
 

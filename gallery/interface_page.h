@@ -36,6 +36,7 @@ struct InterfacePage {
     Control& root;
     PopupMenu* menu = nullptr;
     View* inner = nullptr;
+    Button* cut = nullptr; // its text doesn't fit, but stands in its tooltip
 
     explicit InterfacePage(Control& root) : root(root) {
         root.add<ColorRect>(Color(0.08, 0.1, 0.14)).fill_parent();
@@ -54,7 +55,7 @@ struct InterfacePage {
         _lists(_window(right, "LISTS"));
         _tabs(_window(right, "TABS"));
         menu = &root.add<PopupMenu>();
-        menu->add_separator("Vexara (Merlin)");
+        menu->add_separator("Mira Oseko (Wren)");
         menu->add_item("Approach", 0, icon());
         menu->add_item("Warp to 0 m", 1);
         menu->add_item("Dock", 2, nullptr, false);
@@ -104,10 +105,12 @@ private:
         tile.set_icon_stretched(true);
         tile.set_custom_minimum({48, 48});
         icons.add<Button>("F1\nPulse laser").set_font_size(11);
-        auto& long_one = icons.add<Button>("A text that is cut at the edge of its button");
-        long_one.set_clip_text(true);
-        long_one.set_text_align(Align::BEGIN);
-        long_one.expand = true;
+        cut = &icons.add<Button>("A text that is cut at the edge of its button");
+        cut->set_tooltip(cut->text() + "\nIts tooltip holds all of it. It may have several lines, and wraps where it "
+                                       "would get too wide to read.");
+        cut->set_clip_text(true);
+        cut->set_text_align(Align::BEGIN);
+        cut->expand = true;
         auto& flat = body.add<Row>(6);
         flat.add<Button>("Flat").set_flat(true);
         flat.add<LinkButton>("A link to Kedar IV");
@@ -116,11 +119,13 @@ private:
         body.add<CheckBox>("Show asteroids");
         body.add<CheckBox>("Not now", true).set_disabled(true);
         auto& flow = body.add<Flow>(4, 4);
-        for (const char* text : {"Frigate", "Destroyer", "Cruiser", "Battlecruiser", "Battleship", "Carrier", "Dreadnought"})
+        for (const char* text :
+             {"Frigate", "Destroyer", "Cruiser", "Battlecruiser", "Battleship", "Carrier", "Dreadnought"})
             flow.add<Button>(text).set_font_size(11);
         body.add<Separator>();
         auto& grid = body.add<Grid>(4, 14, 4);
-        for (const char* text : {"", "Shield", "Armor", "Hull", "EM", "0 %", "50 %", "33 %", "Thermal", "20 %", "35 %", "33 %"})
+        for (const char* text :
+             {"", "Shield", "Armor", "Hull", "EM", "0 %", "50 %", "33 %", "Thermal", "20 %", "35 %", "33 %"})
             grid.add<Label>(text).expand = true;
     }
 
@@ -228,7 +233,7 @@ private:
             auto& row = list.add<Row>(6);
             auto& image = row.add<ImageBox>(icon());
             image.set_custom_minimum({20, 20});
-            row.add<Label>("Tritanium ore " + std::to_string(i)).expand = true;
+            row.add<Label>("Ferrite " + std::to_string(i)).expand = true;
             row.add<Button>("Buy");
         }
     }

@@ -11,7 +11,7 @@
 #include "engine/render/world_3d.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
-#include "gallery/gallery.h"
+#include "gallery/stage.h"
 
 namespace kt {
 
@@ -28,31 +28,12 @@ static ModelNode& put(Node& scene, MeshRef mesh, const Vec3& at, MaterialRef mat
     return node;
 }
 
-static Light& sun(Node& scene, const Vec3& way, const Color& color, double energy) {
-    auto& light = scene.add<Light>(Light::Kind::SUN, color, energy);
-    light.set_orientation(look_along(way));
-    return light;
-}
-
 static Node3D& fresh_scene(Gallery& gallery, const Vec3& eye, const Vec3& look_at, double fov = 45) {
-    View& view = gallery.app.view();
-    view.samples = 4;
-    if (Node* old = view.find("stage")) old->remove();
-    auto& scene = view.add<Node3D>();
-    scene.name = "stage";
+    Node3D& scene = fresh_stage(gallery, 1280, 800);
     auto& camera = scene.add<Camera>();
     camera.fov = fov;
     camera.set_position(eye);
     camera.look_at(look_at);
-    sun(scene, {-0.6, -0.5, -0.8}, {1, 0.96, 0.9}, 1.8);
-    sun(scene, {0.8, -0.6, -0.3}, {0.6, 0.72, 0.95}, 0.7);
-    Environment& environment = view.world().environment;
-    environment = {};
-    environment.ambient = {0.3, 0.33, 0.42};
-    environment.ambient_energy = 0.45;
-    environment.exposure = 1.1;
-    environment.glow = true;
-    environment.bloom = 0.05;
     return scene;
 }
 
@@ -62,9 +43,11 @@ static std::shared_ptr<Sky> make_sky(const Color& tint, const Color& accent, dou
     to.set("tint", tint);
     to.set("accent", accent);
     to.set("core", normalized(Vec3(-0.4, 0.1, -1)));
-    const std::pair<const char*, double> numbers[] = {{"seed", seed}, {"density", 0.8}, {"wisps", 0.6},    {"scale", 1.3},
-                                                      {"has_pano", 0}, {"pano_yaw", 0},  {"pano_gain", 0.3}};
-    for (const auto& [name, value] : numbers) to.set(name, value);
+    to.set("seed", seed);
+    to.set("density", 0.8);
+    to.set("wisps", 0.6);
+    to.set("scale", 1.3);
+    to.set("has_pano", 0.0);
     return sky;
 }
 
@@ -115,10 +98,11 @@ static void draw_shapes(Gallery& gallery) {
                               Mesh::cylinder(0, 1, 2),     Mesh::cylinder(0.6, 1, 2, 24), Mesh::sphere(1.2, 24, 12),
                               Mesh::sphere(1, 12, 6, 2.8), Mesh::capsule(0.7, 2.6),       Mesh::torus(0.8, 1.3, 48, 12),
                               Mesh::quad(),                rock(1.1, 3),                  small_ship()};
+    const auto clay = lit_material({0.7, 0.6, 0.5}, 0.2, 0.5);
     for (int i = 0; i < 12; ++i) {
+        const bool own_colors = i == 11;
         const Vec3 at((i % 6 - 2.5) * 3.2, i < 6 ? 1.8 : -2, 0);
-        auto& node = put(scene, shapes[i], at, i == 11 ? nullptr : lit_material({0.7, 0.6, 0.5}, 0.2, 0.5), {20, 35, 0});
-        if (i == 11) node.set_scale(0.5);
+        put(scene, shapes[i], at, own_colors ? nullptr : clay, {20, 35, 0}).set_scale(own_colors ? 0.5 : 1);
     }
     gallery.save("shapes");
 }
@@ -164,27 +148,35 @@ static void draw_materials(Gallery& gallery) {
     gallery.save("materials");
 }
 
+// Seas, land and snow, to be wrapped around a ball.
+static TextureRef continents() {
+    Image land(512, 256);
+    const Noise noise(7, 2, 6);
+    const Color ramp[] = {{0.05, 0.1, 0.25}, {0.1, 0.22, 0.45}, {0.25, 0.4, 0.3}, {0.5, 0.48, 0.35}, {0.9, 0.9, 0.92}};
+    for (int y = 0; y < land.height(); ++y) {
+        for (int x = 0; x < land.width(); ++x) {
+            const double around = x * TAU / land.width(), down = (y + 0.5) * PI / land.height(), out = std::sin(down);
+            const Vec3 way(std::sin(around) * out, std::cos(down), std::cos(around) * out);
+            const double height = clamp01(noise.at(way) * 0.9 + 0.5) * 3.999;
+            const int step = static_cast<int>(height);
+            land.set_pixel(x, y, ramp[step].lerp(ramp[step + 1], height - step));
+        }
+    }
+    return std::make_shared<Texture>(std::move(land), true);
+}
+
 static void draw_depth(Gallery& gallery) {
     // Far from the centre, where single floats are some centimetres apart, and a planet 280,000 units away.
     const Vec3 here(650000, 1200, -420000);
     Node3D& scene = fresh_scene(gallery, here + Vec3(9, 4, 14), here, 65);
     gallery.app.view().world().environment.sky = make_sky({0.25, 0.4, 0.75}, {0.7, 0.4, 0.8}, 12);
     add_ship(scene, here, {0, 30, 0});
-    for (int i = 0; i < 5; ++i) add_ship(scene, here + Vec3(-30 - i * 14, 6 + i * 3, -60 - i * 50), {0, -70 + i * 20.0, 10});
+    for (int i = 0; i < 5; ++i)
+        add_ship(scene, here + Vec3(-30 - i * 14, 6 + i * 3, -60 - i * 50), {0, -70 + i * 20.0, 10});
     const double radius = 60000;
     const Vec3 planet = here + Vec3(-110000, 20000, -250000);
-    Image land(512, 256);
-    const Noise noise(7, 2, 6);
-    const Color ramp[] = {{0.05, 0.1, 0.25}, {0.1, 0.22, 0.45}, {0.25, 0.4, 0.3}, {0.5, 0.48, 0.35}, {0.9, 0.9, 0.92}};
-    for (int y = 0; y < 256; ++y) {
-        for (int x = 0; x < 512; ++x) {
-            const double a = x * TAU / 512, b = (y + 0.5) * PI / 256;
-            const double n = clamp01(noise.at({std::sin(a) * std::sin(b), std::cos(b), std::cos(a) * std::sin(b)}) * 0.9 + 0.5) * 3.999;
-            land.set_pixel(x, y, ramp[static_cast<int>(n)].lerp(ramp[static_cast<int>(n) + 1], n - std::floor(n)));
-        }
-    }
     const auto ground = lit_material({1, 1, 1}, 0, 0.9);
-    ground->texture = std::make_shared<Texture>(std::move(land), true);
+    ground->texture = continents();
     put(scene, Mesh::sphere(radius, 96, 48), planet, ground);
     put(scene, Mesh::sphere(radius * 1.035, 64, 32), planet, shader_material(AIR, {0.4, 0.6, 0.9}));
     gallery.save("ship_before_planet");
@@ -264,7 +256,6 @@ static void draw_lamps(Gallery& gallery) {
 }
 
 static void draw_space(Gallery& gallery) {
-    gallery.resize(1280, 800);
     draw_shapes(gallery);
     draw_materials(gallery);
     draw_depth(gallery);

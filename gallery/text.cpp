@@ -18,8 +18,8 @@ static void draw_sheet(Canvas& canvas) {
     double y = 24;
     for (const double size : {11, 12, 13, 14, 16, 20}) {
         canvas.text({16, y}, "Warp drive active: 1,234 m · « » × ✕ ⚙ ● → › … ³", size, text);
-        canvas.text({520, y}, "SHIELD 87 %", size, blue, Align::BEGIN, -1, Font::bold());
-        canvas.text({730, y}, "spawn 10", size, {0.7, 0.85, 0.7}, Align::BEGIN, -1, Font::mono());
+        canvas.text({500, y}, "SHIELD 87 %", size, blue, Align::BEGIN, -1, Font::bold());
+        canvas.text({690, y}, "spawn 10", size, {0.7, 0.85, 0.7}, Align::BEGIN, -1, Font::mono());
         y += Font::regular().line_height(size) + 2;
     }
 
@@ -44,6 +44,20 @@ static void draw_sheet(Canvas& canvas) {
     canvas.text({570, y + 23}, "Pulse laser x2  Optimal 15 km", 13, {0.6, 0.95, 1});
     canvas.text({781, y + 24}, "Warp active", 13, black);
     canvas.text({780, y + 23}, "Warp active", 13, {0.6, 0.88, 1});
+}
+
+static void draw_styles(Canvas& canvas) {
+    const struct {
+        Sides border;
+        Corners radius;
+    } styles[] = {{3, {0, 8, 2, 14}}, {{0, 0, 0, 2}, 3}, {{0, 1, 0, 0}, {14, 14, 0, 0}}};
+    double y = 16;
+    for (const auto& [border, radius] : styles) {
+        FlatStyle style{.background = {0.2, 0.32, 0.42, 0.8}, .border_color = {0.5, 0.85, 1}};
+        style.border = border, style.radius = radius;
+        canvas.style({820, y, 64, 34}, style);
+        y += 42;
+    }
 }
 
 static void fill_left(Column& column) {
@@ -99,6 +113,7 @@ static void draw_text(Gallery& gallery) {
     auto& sheet = gallery.app.view().root().add<Control>();
     sheet.set_size(SHEET);
     sheet.on_draw(draw_sheet);
+    sheet.on_draw(draw_styles);
     auto& left = sheet.add<Column>(6);
     left.set_offsets(16, 210, 430, 454);
     fill_left(left);

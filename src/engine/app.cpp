@@ -1,6 +1,9 @@
 #include "engine/app.h"
 
 #include <algorithm>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include "engine/app_window.h"
 #include "engine/base/clock.h"
@@ -17,7 +20,17 @@ static constexpr double LONGEST_FRAME = 0.25; // a game that was held up goes on
 
 App* App::instance() { return running; }
 
+// Memory that was freed is needed again within frames. Handing it back to the system and asking anew for every page
+// would take longer than whatever it is for.
+static void keep_freed_memory() {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+#endif
+}
+
 App::App(const Options& options) : _options(options) {
+    keep_freed_memory();
     running = this;
     if (options.mode != Mode::HEADLESS) _window = std::make_unique<Window>(options);
     if (options.mode == Mode::OFFSCREEN) Clock::take_over(Clock::unix_time());
@@ -163,6 +176,8 @@ void App::_draw(bool for_real) {
     if (!for_real || !_window) return;
     _window->renderer->begin_frame();
     if (_options.mode == Mode::WINDOW) {
+        constexpr Uint32 UNSEEN = SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN;
+        if (SDL_GetWindowFlags(_window->window) & UNSEEN) return SDL_Delay(15); // no display to wait for
         _view->render();
         _update_cursor();
         SDL_GL_SwapWindow(_window->window);
@@ -219,6 +234,10 @@ void App::capture_pointer(bool on) {
 
 void App::set_fullscreen(bool on) {
     if (_window) SDL_SetWindowFullscreen(_window->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void App::set_vsync(bool on) {
+    if (_options.mode == Mode::WINDOW) SDL_GL_SetSwapInterval(on ? 1 : 0);
 }
 
 void App::set_clipboard(const std::string& text) {

@@ -13,8 +13,8 @@ namespace kt {
 class Image;
 class View;
 
-// The program around the tree: window, OpenGL, devices and the loop. It runs in three ways: in a window; offscreen, where
-// every frame is 1/60 s of game time, nothing sleeps and pictures are drawn only when somebody asks for one; and
+// The program around the tree: window, OpenGL, devices and the loop. It runs in three ways: in a window; offscreen,
+// where every frame is 1/60 s of game time, nothing sleeps and pictures are drawn only when somebody asks for one; and
 // headless, without SDL's video and without OpenGL, one `step` at a time.
 class App {
 public:
@@ -57,6 +57,7 @@ public:
     void set_clipboard(const std::string& text);
     std::string clipboard() const;
     void set_fullscreen(bool on);
+    void set_vsync(bool on); // frames wait for the display, as at the start, or come as fast as they can
     Signal<> window_resized;
     Signal<> focus_lost;
     Signal<int> pad_connected;

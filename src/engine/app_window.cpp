@@ -101,11 +101,13 @@ InputEvent App::Window::translate(const SDL_Event& from) const {
         to.pressed = from.type == SDL_MOUSEBUTTONDOWN;
         to.button = button_of(from.button.button);
         to.held_buttons = held_buttons();
+        to.by_finger = from.button.which == SDL_TOUCH_MOUSEID;
         to.canvas = {from.button.x * k, from.button.y * k};
         break;
     case SDL_MOUSEMOTION:
         to.kind = InputKind::MOUSE_MOTION;
         to.held_buttons = held_buttons();
+        to.by_finger = from.motion.which == SDL_TOUCH_MOUSEID;
         to.canvas = {from.motion.x * k, from.motion.y * k};
         to.relative = {from.motion.xrel * k, from.motion.yrel * k};
         break;

@@ -50,7 +50,7 @@ void GpuStore::begin_frame() {
     glDeleteVertexArrays(count(garbage.vertex_arrays), garbage.vertex_arrays.data());
     glDeleteBuffers(count(garbage.buffers), garbage.buffers.data());
     std::erase_if(_targets, [this](LightTarget& target) {
-        const bool unused = _frame > target.last_frame + 60;
+        const bool unused = _frame > target.last_frame + 2;
         if (unused) _free(target);
         return unused;
     });
@@ -96,8 +96,8 @@ void GpuStore::_upload(const Texture& texture) {
         glBindTexture(GL_TEXTURE_2D, gpu.name);
     }
     if (gpu.width == image.width() && gpu.height == image.height()) {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, image.width(), image.height(), GL_RGBA, GL_UNSIGNED_BYTE,
-                        image.bytes().data());
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, gpu.top, image.width(), gpu.bottom - gpu.top, GL_RGBA, GL_UNSIGNED_BYTE,
+                        image.bytes().data() + static_cast<size_t>(gpu.top) * image.width() * 4);
     } else {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, image.width(), image.height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      image.bytes().data());
@@ -110,6 +110,7 @@ void GpuStore::_upload(const Texture& texture) {
     const GLenum smaller = !still ? GL_LINEAR : texture.repeats() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
     set_filters(GL_TEXTURE_2D, smaller, texture.repeats() ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     gpu.version = texture.version();
+    gpu.top = image.height(), gpu.bottom = 0;
 }
 
 uint32_t GpuStore::frame_buffer(Texture& target, int width, int height) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -57,15 +58,19 @@ public:
     bool is_target() const { return _image.empty(); }
     // Of a texture that the renderer fills, before the next drawing into it.
     void set_size(int width, int height) { _width = width, _height = height; }
-    // For changes in place; `changed` sends it again.
+    // For changes in place; `changed` sends the rows between `top` and `bottom` again.
     Image& edit() { return _image; }
-    void changed() { ++_version; }
+    void changed(int top, int bottom) {
+        ++_version;
+        gpu.top = std::min(gpu.top, top), gpu.bottom = std::max(gpu.bottom, bottom);
+    }
     uint32_t version() const { return _version; }
 
     // The renderer's business.
     struct Gpu {
         uint32_t name = 0, frame_buffer = 0, version = 0, renderer = 0;
         int width = 0, height = 0;
+        int top = 1 << 20, bottom = 0; // the rows that changed since it was sent
     };
     mutable Gpu gpu;
 

@@ -19,7 +19,7 @@ public:
     double energy;
     double range;         // of a point or spot light: nothing beyond it is lit
     double cone = 45;     // of a spot: degrees from its axis to its edge
-    bool shadows = false; // spots only
+    bool shadows = false; // spots only, two at a time
 
 protected:
     void entered() override;

@@ -20,8 +20,9 @@ enum class Faces { FRONT, BOTH };
 //
 // The file declares its parameters as uniforms and defines `vec4 surface()`: linear colour and alpha. It may read
 // `normal`, `to_eye` (both in world axes, unit length), `facing` (their clamped dot product), `uv`, `local` (the point
-// in the mesh's own frame), `tint` (the material's colour times its energy), `time` (running time in seconds), and of the
-// world's `suns` the `sun_way` towards each and its `sun_color`, the one made first in front.
+// in the mesh's own frame), `tint` (the material's colour times its energy), `time` (running time in seconds), and of
+// the world's `suns` the `sun_way` towards each and its `sun_color`, the one made first in front. Materials set every
+// parameter: one that is left out keeps the value of whatever was drawn before.
 class SurfaceShader {
 public:
     explicit SurfaceShader(std::string_view file, Blend blend = Blend::NONE, Faces faces = Faces::FRONT);

@@ -145,12 +145,13 @@ Mesh::~Mesh() {
 }
 
 std::shared_ptr<Mesh> Mesh::_finished(std::unique_ptr<Mesh> mesh) {
-    // Only measured here; the triangles of shapes are seldom needed on their own.
-    const MeshGeometry made = mesh->_levels[0] ? MeshGeometry() : mesh->_build(0);
-    const MeshGeometry& geometry = mesh->_levels[0] ? *mesh->_levels[0] : made;
-    for (const MeshVertex& vertex : geometry.vertices) mesh->_bounds.add(position_of(vertex));
-    for (const MeshVertex& vertex : geometry.vertices)
+    std::unique_ptr<MeshGeometry>& full = mesh->_levels[0];
+    if (!full) full = std::make_unique<MeshGeometry>(mesh->_build(0));
+    for (const MeshVertex& vertex : full->vertices) mesh->_bounds.add(position_of(vertex));
+    for (const MeshVertex& vertex : full->vertices)
         mesh->_reach = std::max(mesh->_reach, distance(position_of(vertex), mesh->_bounds.center()));
+    // The triangles of plain shapes are seldom needed on their own.
+    if (mesh->_spec.kind != Kind::FIXED && mesh->_spec.kind != Kind::MERGED) full.reset();
     return mesh;
 }
 
@@ -203,7 +204,8 @@ MeshGeometry Mesh::_shape(double pixels) const {
     case Kind::PRISM: return prism_shape({s.a, s.b, s.c});
     case Kind::CYLINDER: return cylinder_shape(s.a, s.b, s.c, enough_segments(s.segments, pixels));
     case Kind::SPHERE:
-        return sphere_shape(s.a, s.b, enough_segments(s.segments, pixels), (enough_segments(s.rings * 2, pixels) + 1) / 2);
+        return sphere_shape(s.a, s.b, enough_segments(s.segments, pixels),
+                            (enough_segments(s.rings * 2, pixels) + 1) / 2);
     case Kind::CAPSULE: return capsule_shape(s.a, s.b, enough_segments(s.segments, pixels));
     case Kind::TORUS: {
         const double share = (s.b - s.a) / 2 / std::max(s.b, 1e-9);

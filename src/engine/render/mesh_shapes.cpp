@@ -57,7 +57,9 @@ void set_position(MeshVertex& vertex, const Vec3& position) {
 }
 
 Vec3 normal_of(const MeshVertex& vertex) { return Vec3(glm::unpackSnorm3x10_1x2(vertex.normal)); }
-void set_normal(MeshVertex& vertex, const Vec3& normal) { vertex.normal = glm::packSnorm3x10_1x2(glm::vec4(normal, 0)); }
+void set_normal(MeshVertex& vertex, const Vec3& normal) {
+    vertex.normal = glm::packSnorm3x10_1x2(glm::vec4(normal, 0));
+}
 
 MeshVertex mesh_vertex(const Vec3& position, const Vec3& normal, const Vec2& uv) {
     const uint16_t one = glm::packHalf1x16(1);

@@ -9,8 +9,9 @@
 
 namespace kt {
 
-// A model read from a glTF file in its binary form: nodes with their names and transforms, meshes with a surface for each
-// material, and the materials with their names, looks and pictures. Where a material glows, its colour is that of the glow.
+// A model read from a glTF file in its binary form: nodes with their names and transforms, meshes with a surface for
+// each material, and the materials with their names, looks and pictures. A material that glows has the colour of its
+// glow.
 class ModelFile {
 public:
     // Null when the file is missing or broken, even in part.

@@ -128,7 +128,6 @@ void WorldPainter::draw_clear() {
     glDepthMask(false);
     _draw(_plan.clear());
     glDepthMask(true);
-    glFrontFace(GL_CCW);
 }
 
 void WorldPainter::_draw(const std::vector<MeshBatch>& batches) {

@@ -21,8 +21,8 @@ public:
     WorldPainter(GpuStore& store, RenderStats& stats, bool log_depth, bool software);
     ~WorldPainter();
 
-    // Finds what is in view and throws its shadows, into buffers of its own. The two steps of the picture follow; the sky
-    // belongs between them.
+    // Finds what is in view and throws its shadows, into buffers of its own. The two steps of the picture follow; the
+    // sky belongs between them.
     void prepare(const World3D& world, const Eye& eye);
     void draw_solid();
     void draw_clear();

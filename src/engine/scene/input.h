@@ -62,6 +62,7 @@ struct InputEvent {
     MouseButton button = MouseButton::NONE;
     uint32_t held_buttons = 0; // a bit per `MouseButton`
     bool double_click = false;
+    bool by_finger = false; // of mouse events that a touch makes
     Vec2 position{0}; // in the receiver's own units
     Vec2 canvas{0};   // on the canvas of its view
     Vec2 relative{0}; // of a motion

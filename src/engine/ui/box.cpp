@@ -37,8 +37,10 @@ void Box::arrange() {
         const double least = _vertical ? minimum.y : minimum.x;
         const double share = child->expand ? std::max<double>(child->stretch, 0.001) : 0;
         places.push_back({child, least, least, share});
-        if (share > 0) shares += share;
-        else spare -= least;
+        if (share > 0)
+            shares += share;
+        else
+            spare -= least;
     }
     if (places.empty()) return;
     spare -= (places.size() - 1) * gap;

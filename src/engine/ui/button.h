@@ -18,7 +18,7 @@ public:
     // Shown at this size; without one at the picture's own. An icon without text stands in the middle.
     void set_icon(TextureRef icon, const Vec2& size = {0, 0});
     void set_icon_stretched(bool on); // as large as the button allows
-    void set_flat(bool on);           // no face while nobody points at it
+    void set_flat(bool on); // no face while nobody points at it
 
     void set_toggles(bool on);
     bool is_on() const { return _on; }

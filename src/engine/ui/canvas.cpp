@@ -145,7 +145,6 @@ void Canvas::clear() {
     _styles.clear();
     _textures.clear();
     _chars.clear();
-    _same_place = 0;
 }
 
 std::vector<Canvas::Text> Canvas::texts(const CanvasPlace& place) const {

@@ -93,7 +93,6 @@ private:
         const Font* font = nullptr;
     };
 
-    void _triangulate(DrawList& list, const CanvasPlace& place) const;
     void _text(Kind kind, Vec2 at, std::string_view text, double size, const Color& color, double width, Align align,
                double within, const Font& font);
 
@@ -103,12 +102,6 @@ private:
     std::vector<FlatStyle> _styles;
     std::vector<TextureRef> _textures;
     std::string _chars;
-
-    // Most controls stand still while others change: the second time they are drawn at the same place, their triangles
-    // are kept.
-    mutable DrawList _kept;
-    mutable CanvasPlace _last_place;
-    mutable int _same_place = 0; // how often in a row
 };
 
 } // namespace kt

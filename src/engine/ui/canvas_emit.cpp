@@ -25,6 +25,9 @@ bool holds(const Rect& outer, const Rect& inner) {
            inner.bottom() <= outer.bottom();
 }
 
+// How far corners are rounded, in pixels: clockwise from the lower right one.
+using Radii = std::array<double, 4>;
+
 // Turns shapes into triangles. It works in pixels; only the finished vertices are in canvas units.
 class Pen {
 public:
@@ -69,13 +72,22 @@ public:
         _quad(&texture, area, {region.x / w, region.y / h, region.w / w, region.h / h}, packed(color));
     }
 
-    // A ring of four straight bars that don't overlap.
-    void frame(const Rect& area, const Sides& width, const Color& color) {
-        const double inner = std::max(0.0, area.h - width.top - width.bottom);
-        if (width.top > 0) rect({area.x, area.y, area.w, width.top}, color);
-        if (width.bottom > 0) rect({area.x, area.bottom() - width.bottom, area.w, width.bottom}, color);
-        if (width.left > 0) rect({area.x, area.y + width.top, width.left, inner}, color);
-        if (width.right > 0) rect({area.right() - width.right, area.y + width.top, width.right, inner}, color);
+    // Straight bars between its corners, and bends for those that are rounded. Nothing overlaps.
+    void frame(const Rect& area, const Sides& width, const Color& color, const Radii& radii = {}) {
+        const auto [low_right, low_left, top_left, top_right] = radii;
+        const auto bar = [&](double x, double y, double end_x, double end_y) {
+            if (end_x > x && end_y > y) rect({x, y, end_x - x, end_y - y}, color);
+        };
+        // A square corner belongs to the bar above or below.
+        const auto top = [&](double radius) { return area.y + (radius > 0 ? radius : width.top); };
+        const auto bottom = [&](double radius) { return area.bottom() - (radius > 0 ? radius : width.bottom); };
+        bar(area.x + top_left, area.y, area.right() - top_right, area.y + width.top);
+        bar(area.x + low_left, area.bottom() - width.bottom, area.right() - low_right, area.bottom());
+        bar(area.x, top(top_left), area.x + width.left, bottom(low_left));
+        bar(area.right() - width.right, top(top_right), area.right(), bottom(low_right));
+        const double sides[] = {width.right, width.bottom, width.left, width.top, width.right};
+        for (int i = 0; i < 4; ++i)
+            if (radii[i] > 0) _bend(area, i, radii[i], sides[i], sides[i + 1], color);
     }
 
     // Convex. Half a pixel inside its edge a shape is full, half a pixel outside it is gone.
@@ -103,67 +115,46 @@ public:
         }
     }
 
-    // `reach` is how far its corners may stick out, in widths.
-    void line(std::span<const Vec2> points, bool closed, double width, Color color, double reach = 1) {
+    void line(std::span<const Vec2> points, bool closed, double width, const Color& color) {
         const size_t count = points.size();
-        if (!_open(nullptr, _bounds(points, (std::max(width, 1.0) + 1) * reach))) return;
-        if (width < 1) color.a *= static_cast<float>(width), width = 1;
-        const uint32_t full = packed(color), gone = full & 0xFFFFFF;
-        const double inner = (width - 1) / 2, outer = (width + 1) / 2;
+        if (!_open(nullptr, _bounds(points, std::max(width, 1.0) + 1))) return;
         const uint32_t first = _next();
-        uint32_t rows = 0; // of four vertices across the line
-        const auto put_row = [&](const Vec2& at, const Vec2& out) {
-            _vertex(at - out * outer, gone);
-            _vertex(at - out * inner, full);
-            _vertex(at + out * inner, full);
-            _vertex(at + out * outer, gone);
-            ++rows;
-        };
         for (size_t i = 0; i < count; ++i) {
             const Vec2& at = points[i];
             const Vec2& before = i > 0 ? points[i - 1] : closed ? points[count - 1] : at;
             const Vec2& after = i + 1 < count ? points[i + 1] : closed ? points[0] : at;
             if (before != at && after != at && glm::dot(at - before, after - at) < 0) { // sharp: the corner is cut off
-                put_row(at, _corner(before, at, at));
-                put_row(at, _corner(at, at, after));
+                _cross(at, _corner(before, at, at), width, color);
+                _cross(at, _corner(at, at, after), width, color);
             } else {
-                put_row(at, _corner(before, at, after));
+                _cross(at, _corner(before, at, after), width, color);
             }
         }
-        for (uint32_t i = 0; i + (closed ? 0 : 1) < rows; ++i) {
-            const uint32_t a = first + 4 * i, b = first + 4 * ((i + 1) % rows);
-            for (uint32_t strip = 0; strip < 3; ++strip) {
-                if (strip == 1 && inner <= 0) continue;
-                _triangle(a + strip, a + strip + 1, b + strip + 1);
-                _triangle(a + strip, b + strip + 1, b + strip);
-            }
-        }
+        _join_crosses(first, closed);
     }
 
     void style(const Rect& area, const FlatStyle& style, const Color& tint) {
         const Sides border(snapped_width(style.border.left), snapped_width(style.border.top),
                            snapped_width(style.border.right), snapped_width(style.border.bottom));
-        const double radius = std::min({pixels(style.radius), area.w / 2, area.h / 2});
-        const bool even = border.left == border.top && border.top == border.right && border.right == border.bottom;
         const Color background = style.background * tint, line = style.border_color * tint;
-        const bool filled = style.fill && background.a > 0, framed = line.a > 0 && border.sum() != Vec2(0);
-        if (radius < 0.5) {
-            if (filled) rect(area, background);
-            if (framed) frame(area, border, line);
-            return;
-        }
-        if (filled) {
+        // A rounded corner is at least as large as the border that runs through it.
+        const double most = std::floor(std::min(area.w, area.h) / 2);
+        const auto radius = [&](double wanted, double side, double other) {
+            const double pixels = std::round(this->pixels(wanted));
+            return pixels < 1 ? 0 : std::min(std::max({pixels, side, other}), most);
+        };
+        const Radii radii{radius(style.radius.bottom_right, border.right, border.bottom),
+                          radius(style.radius.bottom_left, border.bottom, border.left),
+                          radius(style.radius.top_left, border.left, border.top),
+                          radius(style.radius.top_right, border.top, border.right)};
+        if (style.fill && background.a > 0) {
             const uint32_t color = packed(background);
-            polygon(_rounded(area, radius), [&](size_t) { return color; });
+            if (radii == Radii{})
+                rect(area, background);
+            else
+                polygon(_rounded(area, radii), [&](size_t) { return color; });
         }
-        if (!framed) return;
-        if (!even) {
-            frame(area, border, line);
-            return;
-        }
-        const double width = border.left;
-        const Rect middle{area.x + width / 2, area.y + width / 2, area.w - width, area.h - width};
-        this->line(_rounded(middle, std::max(0.5, radius - width / 2)), true, width, line, 0.5);
+        if (line.a > 0 && border.sum() != Vec2(0)) frame(area, border, line, radii);
     }
 
     void text(const Vec2& at, const GlyphRun& run, double size, double outline, const Color& color) {
@@ -282,8 +273,30 @@ private:
         return sum * (2 / square);
     }
 
-    const std::vector<Vec2>& _rounded(const Rect& area, double radius) {
-        // The finer the larger it is.
+    // Four vertices across a line, whose edges are as soft as those of a polygon.
+    void _cross(const Vec2& at, const Vec2& out, double width, Color color) {
+        if (width < 1) color.a *= static_cast<float>(width), width = 1;
+        const uint32_t full = packed(color), gone = full & 0xFFFFFF;
+        _vertex(at - out * ((width + 1) / 2), gone);
+        _vertex(at - out * ((width - 1) / 2), full);
+        _vertex(at + out * ((width - 1) / 2), full);
+        _vertex(at + out * ((width + 1) / 2), gone);
+    }
+
+    void _join_crosses(uint32_t first, bool closed) {
+        const uint32_t count = (_next() - first) / 4;
+        for (uint32_t i = 0; i + (closed ? 0 : 1) < count; ++i) {
+            const uint32_t a = first + 4 * i, b = first + 4 * ((i + 1) % count);
+            for (uint32_t strip = 0; strip < 3; ++strip) {
+                _triangle(a + strip, a + strip + 1, b + strip + 1);
+                _triangle(a + strip, b + strip + 1, b + strip);
+            }
+        }
+    }
+
+    // Calls `put(out, part)` along a rounded corner, the finer the larger it is: `out` points away from its centre, and
+    // `part` goes from 0 to 1.
+    template <class Put> static void _turn(int corner, double radius, Put put) {
         constexpr int MOST = 12;
         static const auto CIRCLE = [] {
             std::array<Vec2, 4 * MOST + 1> points;
@@ -291,15 +304,36 @@ private:
             return points;
         }();
         const int step = radius < 3 ? 6 : radius < 6 ? 4 : radius < 12 ? 2 : 1;
+        for (int i = 0; i <= MOST; i += step) put(CIRCLE[corner * MOST + i], static_cast<double>(i) / MOST);
+    }
+
+    static Vec2 _center(const Rect& area, int corner, double radius) {
+        return {corner == 0 || corner == 3 ? area.right() - radius : area.x + radius,
+                corner < 2 ? area.bottom() - radius : area.y + radius};
+    }
+
+    const std::vector<Vec2>& _rounded(const Rect& area, const Radii& radii) {
         _path.clear();
-        const Vec2 centers[] = {{area.right() - radius, area.bottom() - radius},
-                                {area.x + radius, area.bottom() - radius},
-                                {area.x + radius, area.y + radius},
-                                {area.right() - radius, area.y + radius}};
-        for (int corner = 0; corner < 4; ++corner) {
-            for (int i = 0; i <= MOST; i += step) _path.push_back(centers[corner] + CIRCLE[corner * MOST + i] * radius);
+        for (int i = 0; i < 4; ++i) {
+            const Vec2 center = _center(area, i, radii[i]);
+            if (radii[i] > 0)
+                _turn(i, radii[i], [&](const Vec2& out, double) { _path.push_back(center + out * radii[i]); });
+            else
+                _path.push_back(center);
         }
         return _path;
+    }
+
+    // A corner of a frame: one side's width goes over into the next one's.
+    void _bend(const Rect& area, int corner, double radius, double from, double to, const Color& color) {
+        const Vec2 center = _center(area, corner, radius);
+        if ((from <= 0 && to <= 0) || !_open(nullptr, Rect{center.x, center.y, 0, 0}.grown(radius))) return;
+        const uint32_t first = _next();
+        _turn(corner, radius, [&](const Vec2& out, double part) {
+            const double width = lerp(from, to, part);
+            _cross(center + out * (radius - std::max(width, 1.0) / 2), out, width, color);
+        });
+        _join_crosses(first, false);
     }
 
     DrawList& _list;
@@ -312,22 +346,6 @@ private:
     std::vector<Vec2> _path;
 };
 
-void append(DrawList& list, const DrawList& part) {
-    const auto vertices = static_cast<uint32_t>(list.vertices.size());
-    const auto indices = static_cast<uint32_t>(list.indices.size());
-    list.vertices.insert(list.vertices.end(), part.vertices.begin(), part.vertices.end());
-    list.indices.resize(indices + part.indices.size());
-    for (size_t i = 0; i < part.indices.size(); ++i) list.indices[indices + i] = part.indices[i] + vertices;
-    for (const DrawCommand& command : part.commands) {
-        DrawCommand* last = list.commands.empty() ? nullptr : &list.commands.back();
-        if (last && last->texture == command.texture && last->clip == command.clip)
-            last->index_count += command.index_count;
-        else
-            list.commands.push_back(
-                {command.texture, command.clip, indices + command.first_index, command.index_count});
-    }
-}
-
 bool is_straight(std::span<const Vec2> points) {
     for (size_t i = 1; i < points.size(); ++i)
         if (points[i].x != points[i - 1].x && points[i].y != points[i - 1].y) return false;
@@ -338,17 +356,6 @@ bool is_straight(std::span<const Vec2> points) {
 
 void Canvas::emit(DrawList& list, const CanvasPlace& place) const {
     if (_marks.empty() || place.tint.a <= 0) return;
-    _same_place = place == _last_place ? _same_place + 1 : 1;
-    _last_place = place;
-    if (_same_place < 2) return _triangulate(list, place);
-    if (_same_place == 2) {
-        _kept.clear();
-        _triangulate(_kept, place);
-    }
-    append(list, _kept);
-}
-
-void Canvas::_triangulate(DrawList& list, const CanvasPlace& place) const {
     Pen pen(list, place);
     GlyphRun run;
     std::vector<Vec2> path;

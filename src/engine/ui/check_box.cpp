@@ -29,9 +29,8 @@ void CheckBox::draw(Canvas& canvas) {
     if (has_focus()) canvas.style(area, look(StyleItem::FOCUS));
     if (is_on()) {
         const Color color = disabled() ? look(ColorItem::TEXT_DISABLED) : look(StyleItem::FILL).background;
-        const Vec2 tick[] = {{box * 0.22, area.y + box * 0.52},
-                             {box * 0.42, area.y + box * 0.72},
-                             {box * 0.8, area.y + box * 0.28}};
+        const Vec2 tick[] = {
+            {box * 0.22, area.y + box * 0.52}, {box * 0.42, area.y + box * 0.72}, {box * 0.8, area.y + box * 0.28}};
         canvas.polyline(tick, color, 2);
     }
     const double from = box + look(SizeItem::GAP);

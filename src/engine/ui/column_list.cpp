@@ -15,12 +15,6 @@ constexpr double INDENT = 14; // for each level, and for the mark that folds
 
 // --- Rows
 
-template <class Event, class... Args> void ColumnList::_tell(Event& event, ListRow& row, Args... args) {
-    ++_busy; // rows that a listener removes stay readable until all have returned
-    event.emit(row, args...);
-    if (--_busy == 0) _removed.clear();
-}
-
 ListRow::ListRow(ColumnList& list, ListRow* above) : _list(list), _above(above), _cells(list.columns()) {}
 
 void ListRow::set_text(int column, std::string_view text) {
@@ -57,7 +51,6 @@ ListRow* ListRow::parent() const { return _above && _above->_above ? _above : nu
 void ListRow::_mark_gone() {
     _gone = true;
     if (_list._selected == this) _list._selected = nullptr;
-    if (_list._hovered_row == this) _list._hovered_row = nullptr;
     for (const auto& row : _rows) row->_mark_gone();
 }
 
@@ -70,13 +63,13 @@ void ListRow::remove() {
     siblings.erase(own);
     ColumnList& list = _list;
     list._rows_changed();
-    if (list._busy > 0) list._removed.push_back(std::move(self));
+    if (list._listening > 0) list._removed.push_back(std::move(self));
 }
 
 void ListRow::clear() {
     if (_rows.empty()) return;
     for (const auto& row : _rows) row->_mark_gone();
-    if (_list._busy > 0) std::ranges::move(_rows, std::back_inserter(_list._removed));
+    if (_list._listening > 0) std::ranges::move(_rows, std::back_inserter(_list._removed));
     _rows.clear();
     _list._rows_changed();
 }
@@ -85,7 +78,8 @@ void ListRow::set_collapsed(bool on) {
     if (on == _collapsed) return;
     _collapsed = on;
     _list._rows_changed();
-    _list._tell(_list.row_folded, *this);
+    const ColumnList::Listening listening(_list);
+    _list.row_folded(*this);
 }
 
 void ListRow::set_visible(bool on) {
@@ -107,6 +101,7 @@ ColumnList::~ColumnList() = default;
 
 void ColumnList::set_column(int column, const Column& settings) {
     _columns[column] = settings;
+    minimum_changed();
     redraw();
 }
 
@@ -155,7 +150,8 @@ void ColumnList::select(ListRow* row) {
     if (row == _selected) return;
     _selected = row;
     redraw();
-    if (row) _tell(row_selected, *row);
+    const Listening listening(*this);
+    if (row) row_selected(*row);
 }
 
 double ColumnList::_title_height() const {
@@ -189,6 +185,7 @@ ListRow* ColumnList::row_at(const Vec2& at) const {
 }
 
 void ColumnList::scroll_to(const ListRow& row) {
+    const Listening listening(*this);
     for (ListRow* above = row.parent(); above; above = above->parent()) above->set_collapsed(false);
     settle();
     const int index = _index(&row);
@@ -298,7 +295,7 @@ void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, const Rect& area) {
     const double size = _size(), gap = look(SizeItem::GAP);
     if (&row == _selected)
         canvas.style(area, look(StyleItem::SELECTED));
-    else if (&row == _hovered_row)
+    else if (hovered() && area.contains(_pointer))
         canvas.style(area, look(StyleItem::HOVER));
     const Color& color = look(disabled()          ? ColorItem::TEXT_DISABLED
                               : &row == _selected ? ColorItem::TEXT_SELECTED
@@ -337,13 +334,6 @@ std::string ColumnList::tooltip_at(const Vec2& at) const {
     return tooltip();
 }
 
-void ColumnList::on_hover(bool on) {
-    if (!on && _hovered_row) {
-        _hovered_row = nullptr;
-        redraw();
-    }
-}
-
 void ColumnList::part_input(InputEvent& event) {
     if (!event.is_wheel()) _bar.input(event);
 }
@@ -371,9 +361,8 @@ void ColumnList::control_input(InputEvent& event) {
     if (event.kind != InputKind::MOUSE_BUTTON && event.kind != InputKind::MOUSE_MOTION) return;
     if (event.is_wheel()) return _bar.input(event);
     if (event.kind == InputKind::MOUSE_MOTION) {
-        const ListRow* row = row_at(event.position);
-        if (row != _hovered_row) redraw();
-        _hovered_row = row;
+        if (row_at(event.position) != row_at(_pointer)) redraw();
+        _pointer = event.position;
         return;
     }
     if (event.pressed) _press(event);
@@ -390,14 +379,14 @@ void ColumnList::_press(InputEvent& event) {
     if (button == MouseButton::LEFT && !row->_rows.empty() && at.x >= indent - INDENT && at.x < indent)
         return row->set_collapsed(!row->_collapsed);
 
-    ++_busy;
+    const Listening listening(*this);
     if (button == MouseButton::LEFT || button == MouseButton::RIGHT) select(row);
-    if (!row->_gone) _tell(row_pressed, *row, at, button);
-    if (!row->_gone && twice) _tell(row_activated, *row);
-    if (--_busy == 0) _removed.clear();
+    if (!row->_gone) row_pressed(*row, at, button);
+    if (!row->_gone && twice) row_activated(*row);
 }
 
 void ColumnList::_act(InputEvent& event) {
+    const Listening listening(*this);
     ListRow* row = _selected;
     ListRow* next = nullptr;
     if (event.text == "ui_up") next = next_row(row, -1);
@@ -408,7 +397,7 @@ void ColumnList::_act(InputEvent& event) {
     }
     if (event.text == "ui_right" && row && !row->_rows.empty() && row->_collapsed)
         return event.use(), row->set_collapsed(false);
-    if (event.text == "ui_accept" && row) return event.use(), _tell(row_activated, *row);
+    if (event.text == "ui_accept" && row) return event.use(), row_activated(*row);
     if (!next) return;
     event.use();
     scroll_to(*next);

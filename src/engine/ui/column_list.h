@@ -99,10 +99,11 @@ protected:
     void arrange() override;
     void draw(Canvas& canvas) override;
     void part_input(InputEvent& event) override;
+    bool swipe(const Vec2& by) override { return _bar.swipe(by.y); }
     void control_input(InputEvent& event) override;
     bool uses_pointer() const override { return true; }
     std::string tooltip_at(const Vec2& at) const override;
-    void on_hover(bool on) override;
+    void on_hover(bool) override { redraw(); }
     void on_press_lost() override { _bar.let_go(); }
 
 private:
@@ -111,6 +112,14 @@ private:
     struct Flat { // a row that can be scrolled to
         ListRow* row;
         int depth;
+    };
+    // While one stands, rows that listeners remove stay readable.
+    struct Listening {
+        explicit Listening(ColumnList& list) : list(list) { ++list._listening; }
+        ~Listening() {
+            if (--list._listening == 0) list._removed.clear();
+        }
+        ColumnList& list;
     };
     const std::vector<Flat>& _flat() const;
     int _index(const ListRow* row) const; // among the flat ones, below 0 when it isn't there
@@ -122,7 +131,6 @@ private:
     void _draw_row(Canvas& canvas, const Flat& flat, const Rect& area);
     void _press(InputEvent& event);
     void _act(InputEvent& event);
-    template <class Event, class... Args> void _tell(Event& event, ListRow& row, Args... args);
     double _title_height() const;
     double _row_height() const;
     double _size() const { return look(SizeItem::FONT); }
@@ -132,13 +140,13 @@ private:
     std::vector<double> _widths;
     std::unique_ptr<ListRow> _root;
     ListRow* _selected = nullptr;
-    const ListRow* _hovered_row = nullptr;
+    Vec2 _pointer{-1, -1}; // in this control
     ScrollBar _bar{*this};
     mutable std::vector<Flat> _flat_rows;
     mutable bool _flat_stale = true, _is_tree = false;
     bool _titles = true;
-    int _busy = 0; // listeners are running
-    std::vector<std::unique_ptr<ListRow>> _removed; // by them
+    int _listening = 0;
+    std::vector<std::unique_ptr<ListRow>> _removed; // by listeners
 };
 
 } // namespace kt

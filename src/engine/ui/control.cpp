@@ -97,8 +97,8 @@ Rect Control::_wanted_rect() const {
     const Vec2 parent = _parent_size();
     const auto& [anchors, offsets, grow_x, grow_y] = _spec;
     const double left = anchors.left * parent.x + offsets.left, top = anchors.top * parent.y + offsets.top;
-    return _grown({left, top, anchors.right * parent.x + offsets.right - left,
-                   anchors.bottom * parent.y + offsets.bottom - top});
+    return _grown(
+        {left, top, anchors.right * parent.x + offsets.right - left, anchors.bottom * parent.y + offsets.bottom - top});
 }
 
 Rect Control::rect() const { return _placed_by_parent() ? _rect : _wanted_rect(); }
@@ -186,8 +186,10 @@ void Control::_set_rect(const Rect& rect) {
         for (size_t i = 0; i < controls().size(); ++i) {
             Control& child = *_controls[i];
             if (child._floating) continue;
-            if (child._visible) child._place_self();
-            else child._stale |= PLACE;
+            if (child._visible)
+                child._place_self();
+            else
+                child._stale |= PLACE;
         }
     }
     on_size();
@@ -225,8 +227,10 @@ Vec2 Control::minimum_size() const {
     const Vec2 least = glm::max(content_minimum(), _custom_minimum);
     if (least == _minimum) return _minimum;
     _minimum = least;
-    if (_placed_by_parent()) above()->_stale |= ARRANGE;
-    else _stale |= PLACE;
+    if (_placed_by_parent())
+        above()->_stale |= ARRANGE;
+    else
+        _stale |= PLACE;
     return _minimum;
 }
 
@@ -256,8 +260,10 @@ void Control::minimum_changed() {
 
 void Control::arrange_later() {
     _stale |= ARRANGE;
-    if (_container) minimum_changed();
-    else _mark_below();
+    if (_container)
+        minimum_changed();
+    else
+        _mark_below();
     if (_view) _view->_drawing_due = _view->_hover_due = true;
 }
 
@@ -344,8 +350,10 @@ void Control::set_floating(bool on) {
     if (on == _floating) return;
     _floating = on;
     if (_view && above()) {
-        if (on) _view->_add_top(*this);
-        else std::erase(_view->_tops, this);
+        if (on)
+            _view->_add_top(*this);
+        else
+            std::erase(_view->_tops, this);
     }
     if (Control* up = above()) up->arrange_later();
     _place_self();
@@ -463,8 +471,10 @@ void Control::set_look(SizeItem item, double size) {
 }
 
 void Control::_measures_changed() {
-    if (_container) arrange_later(); // within new margins
-    else minimum_changed();
+    if (_container)
+        arrange_later(); // within new margins
+    else
+        minimum_changed();
     redraw();
 }
 

@@ -63,14 +63,14 @@ public:
 
     Vec2 position() const { return rect().position(); }
     Vec2 size() const { return rect().size(); }
-    Rect rect() const;        // in its parent
+    Rect rect() const; // in its parent
     Rect canvas_rect() const; // on the canvas of its view
     Vec2 to_canvas(const Vec2& local) const;
     Vec2 from_canvas(const Vec2& canvas) const;
     // Written into the offsets, so from then on it no longer shrinks by itself; see `shrink`.
     void set_position(const Vec2& position);
     void set_size(const Vec2& size);
-    void shrink();             // to its minimum size, staying in place as its grow direction says
+    void shrink(); // to its minimum size, staying in place as its grow direction says
     Vec2 minimum_size() const; // of its content, and at least the custom one
     void set_custom_minimum(const Vec2& size);
     Vec2 custom_minimum() const { return _custom_minimum; }
@@ -81,8 +81,8 @@ public:
     void settle();
 
     // --- What containers ask
-    LayoutValue<bool> expand{this, false};      // takes a share of the spare room along its container
-    LayoutValue<double> stretch{this, 1};       // how large a share
+    LayoutValue<bool> expand{this, false}; // takes a share of the spare room along its container
+    LayoutValue<double> stretch{this, 1}; // how large a share
     LayoutValue<Align> align{this, Align::FILL}; // across its container
 
     // --- Showing
@@ -126,14 +126,14 @@ public:
 
     // --- Marks of other layers
     bool kt_minimized = false; // a window that waits in the window bar
-    bool gp_click = false;     // a pad's confirm button clicks it with the mouse
-    std::string prompt;        // the text with key names left open, to be written again when keys change
+    bool gp_click = false; // a pad's confirm button clicks it with the mouse
+    std::string prompt; // the text with key names left open, to be written again when keys change
     // Asked for pad presses before the focused control below it; true when it used one.
     std::function<bool(std::string_view action, Control& focused)> gp_multi;
 
     // --- Questions of the pad layer
     const std::vector<Control*>& controls() const; // its children, in order, without other nodes
-    Control* above() const;                        // its parent, when that is a control
+    Control* above() const; // its parent, when that is a control
     bool takes_pointer() const { return uses_pointer() || pointer_input.listeners() > 0; }
     bool starts_drags() const { return drag_data || can_start_drag(); }
 
@@ -200,12 +200,14 @@ protected:
     virtual void on_disabled([[maybe_unused]] bool on) {}
     virtual void on_press_lost() {} // a press that it took became a drag, or it was hidden: no release follows
     virtual void reveal([[maybe_unused]] Control& below) {} // a control below has got the focus
+    // Moves its content with a finger. False where there is nothing to scroll that way.
+    virtual bool swipe([[maybe_unused]] const Vec2& by) { return false; }
     virtual void on_size() {} // before `resized`
     // Where children are seen while it clips.
     virtual Rect clip_area() const { return {0, 0, _rect.w, _rect.h}; }
 
     void minimum_changed(); // the content's minimum may be another now
-    void arrange_later();   // the children must be put anew although nobody's size changed
+    void arrange_later(); // the children must be put anew although nobody's size changed
 
     void entered() override;
     void left() override;

@@ -38,7 +38,6 @@ void Dialog::set_text(std::string_view text) {
 
 Button& Dialog::add_button(std::string_view text, std::function<void()> press) {
     auto& button = _buttons->add<Button>(text);
-    button.move_to(_buttons->child_count() - 2);
     button.set_custom_minimum({BUTTON_WIDTH, 0});
     button.pressed.connect(this, std::move(press));
     return button;

@@ -19,7 +19,8 @@ public:
     void set_text(std::string_view text);
     Button& ok() { return *_ok; }
     Button& cancel() { return *_cancel; } // hide it where there is nothing to cancel
-    Button& add_button(std::string_view text, std::function<void()> press); // between the two; it closes nothing itself
+    // To the right of the two. It closes nothing by itself.
+    Button& add_button(std::string_view text, std::function<void()> press);
     void confirm_with(TextField& field); // Enter in there is OK
 
     // At least this large and at most 9 tenths of the canvas.
@@ -27,7 +28,7 @@ public:
     void close() { hide(); }
     bool frees_itself = true;
     Signal<> confirmed; // before it hides
-    Signal<> hidden;    // whichever way it was closed
+    Signal<> hidden; // whichever way it was closed
 
     ControlKind kind() const override { return ControlKind::DIALOG; }
 

@@ -34,8 +34,10 @@ void FilePicker::_show_folder(const Path& folder) {
         const std::string name = at->path().filename().string();
         std::error_code unknown;
         if (name.starts_with('.')) continue;
-        if (at->is_directory(unknown)) folders.push_back(at->path());
-        else if (name.ends_with(_ending)) files.push_back(at->path());
+        if (at->is_directory(unknown))
+            folders.push_back(at->path());
+        else if (name.ends_with(_ending))
+            files.push_back(at->path());
     }
     const auto before = [](const Path& a, const Path& b) {
         return natural_compare(a.filename().string(), b.filename().string()) < 0;

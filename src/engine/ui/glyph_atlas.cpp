@@ -76,7 +76,7 @@ void GlyphAtlas::Set::_draw(Slot& slot, uint32_t glyph, int shift) {
         for (int x = 0; x < width; ++x)
             pixels[((atlas._y + y) * static_cast<size_t>(PAGE_SIZE) + atlas._x + x) * 4 + 3] =
                 picture.coverage[static_cast<size_t>(y) * picture.width + x];
-    page.changed();
+    page.changed(atlas._y, atlas._y + height);
     atlas._x += width + 1;
     atlas._row = std::max(atlas._row, height + 1);
 }

@@ -36,6 +36,7 @@ void ImageBox::draw(Canvas& canvas) {
     const Vec2 room = rect().size(), own{_image->width(), _image->height()};
     Vec2 size = room;
     if (_fit == ImageFit::CENTER) size = own;
+    if (_fit == ImageFit::FIT_WIDTH) size.y = room.x * own.y / own.x;
     if (_fit == ImageFit::ASPECT) size = own * std::min(room.x / own.x, room.y / own.y);
     const Vec2 at = glm::round((room - size) / 2.0);
     canvas.texture(_image, {at.x, at.y, size.x, size.y});

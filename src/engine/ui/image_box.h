@@ -5,9 +5,9 @@
 namespace kt {
 
 enum class ImageFit {
-    ASPECT,    // as large as it fits, in the middle
-    CENTER,    // at its own size, which counts as minimum
-    STRETCH,   // fills the control
+    ASPECT, // as large as it fits, in the middle
+    CENTER, // at its own size, which counts as minimum
+    STRETCH, // fills the control
     FIT_WIDTH, // as wide as the control, which becomes as high as that takes
 };
 

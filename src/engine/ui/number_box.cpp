@@ -71,8 +71,10 @@ void NumberBox::_take_typed() {
     typed = replaced(replaced(typed, ",", ""), " ", "");
     double value = 0;
     const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), value);
-    if (error == std::errc() && end == typed.data() + typed.size()) set_value(value);
-    else _show();
+    if (error == std::errc() && end == typed.data() + typed.size())
+        set_value(value);
+    else
+        _show();
 }
 
 Vec2 NumberBox::content_minimum() const { return _field->minimum_size() + Vec2{ARROWS, 0}; }

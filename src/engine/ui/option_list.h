@@ -22,8 +22,8 @@ public:
     const std::string& entry(int index) const { return _menu->item_text(index); }
 
     int selected() const { return _selected; } // -1 for none
-    void select(int index);                    // without a signal
-    Signal<int> chosen;                        // by the player
+    void select(int index); // without a signal
+    Signal<int> chosen; // by the player
     PopupMenu& menu() const { return *_menu; }
 
     ControlKind kind() const override { return ControlKind::OPTION_LIST; }

@@ -53,8 +53,10 @@ void PopupMenu::remove_item(int index) {
     PopupMenu* submenu = _items[index].submenu;
     _items.erase(_items.begin() + index);
     if (submenu) submenu->remove();
-    if (_over == index) _over = -1;
-    else if (_over > index) --_over;
+    if (_over == index)
+        _over = -1;
+    else if (_over > index)
+        --_over;
     _changed();
 }
 
@@ -264,8 +266,10 @@ void PopupMenu::_step(int way) {
 
 void PopupMenu::focus_item(int index) {
     _over = -1;
-    if (index >= 0) _point(index);
-    else _step(1);
+    if (index >= 0)
+        _point(index);
+    else
+        _step(1);
     grab_focus();
 }
 

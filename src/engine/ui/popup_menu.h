@@ -37,7 +37,7 @@ public:
     void focus_item(int index = -1);
     int focused_item() const { return _over; }
     Rect item_rect(int index) const; // in the menu
-    Signal<int> chosen;              // the id, after all levels have closed
+    Signal<int> chosen; // the id, after all levels have closed
 
     ControlKind kind() const override { return ControlKind::MENU; }
 
@@ -73,9 +73,9 @@ private:
     std::vector<Item> _items;
     PopupMenu* _parent_menu = nullptr;
     int _over = -1;
-    int _open = -1;          // whose submenu is shown
-    double _scroll = 0;      // of a menu longer than the canvas
-    bool _pressed = false;   // the press was made here
+    int _open = -1; // whose submenu is shown
+    double _scroll = 0; // of a menu longer than the canvas
+    bool _pressed = false; // the press was made here
 };
 
 } // namespace kt

@@ -49,6 +49,7 @@ protected:
     void arrange() override;
     void draw(Canvas& canvas) override;
     void part_input(InputEvent& event) override;
+    bool swipe(const Vec2& by) override { return _bar.swipe(by.y); }
     void control_input(InputEvent& event) override;
     bool uses_pointer() const override { return true; }
     std::string tooltip_at(const Vec2& at) const override;

@@ -83,8 +83,10 @@ void Scroll::scroll_to(const Control& below) {
     const Rect area = canvas_rect(), target = below.canvas_rect();
     const double scale = area.w > 0 && rect().w > 0 ? area.w / rect().w : 1;
     const auto move = [](ScrollBar& bar, double from, double to, double seen) {
-        if (from < 0 || to - from > seen) bar.set_value(bar.value() + from);
-        else if (to > seen) bar.set_value(bar.value() + to - seen);
+        if (from < 0 || to - from > seen)
+            bar.set_value(bar.value() + from);
+        else if (to > seen)
+            bar.set_value(bar.value() + to - seen);
     };
     const double x = (target.x - area.x) / scale, y = (target.y - area.y) / scale;
     move(_across_bar, x, x + target.w / scale, _seen.x);
@@ -95,6 +97,11 @@ void Scroll::reveal(Control& below) {
     if (!follows_focus) return;
     scroll_to(below);
     _reveal = below;
+}
+
+bool Scroll::swipe(const Vec2& by) {
+    const bool across = _across_bar.swipe(by.x);
+    return _down_bar.swipe(by.y) || across;
 }
 
 void Scroll::draw(Canvas& canvas) {

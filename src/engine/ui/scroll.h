@@ -5,8 +5,8 @@
 namespace kt {
 
 enum class ScrollMode {
-    OFF,    // the content is never longer that way than the area, and its minimum counts for the area
-    AUTO,   // with a bar as soon as there is something to scroll
+    OFF, // the content is never longer that way than the area, and its minimum counts for the area
+    AUTO, // with a bar as soon as there is something to scroll
     NO_BAR, // scrolls, but shows no bar
 };
 
@@ -36,6 +36,7 @@ protected:
     void control_input(InputEvent& event) override; // the wheel
     void on_hover(bool) override { redraw(); }
     void reveal(Control& below) override;
+    bool swipe(const Vec2& by) override;
     void on_press_lost() override;
     Rect clip_area() const override { return {0, 0, _seen.x, _seen.y}; }
 
@@ -45,8 +46,8 @@ private:
     void _place_content();
 
     ScrollBar _across_bar{*this, false}, _down_bar{*this, true};
-    Vec2 _seen{0};     // the area without its bars
-    Vec2 _whole{0};    // the content's size
+    Vec2 _seen{0}; // the area without its bars
+    Vec2 _whole{0}; // the content's size
     Vec2 _wish{-1, -1}; // a scroll value set since the last layout
     Ref<Control> _reveal; // asked for since the last layout
 };

@@ -22,6 +22,12 @@ void ScrollBar::set_range(double page, double total) {
     set_value(_value);
 }
 
+bool ScrollBar::swipe(double by) {
+    if (by == 0 || !needed()) return false;
+    set_value(_value - by);
+    return true;
+}
+
 Rect ScrollBar::_grip() const {
     const double length = _vertical ? area.h : area.w;
     const double grip = std::clamp(length * _page / std::max(_total, 1.0), std::min(LEAST_GRIP, length), length);
@@ -33,9 +39,7 @@ void ScrollBar::draw(Canvas& canvas) const {
     if (area.w <= 0 || area.h <= 0 || !needed()) return;
     constexpr ControlKind KIND = ControlKind::SCROLL_BAR;
     canvas.style(area, _owner.look(KIND, StyleItem::NORMAL));
-    const StyleItem state = _held                       ? StyleItem::PRESSED
-                            : _over && _owner.hovered() ? StyleItem::HOVER
-                                                        : StyleItem::GRIP;
+    const StyleItem state = _held ? StyleItem::PRESSED : _over && _owner.hovered() ? StyleItem::HOVER : StyleItem::GRIP;
     canvas.style(_grip(), _owner.look(KIND, state));
 }
 

@@ -12,8 +12,8 @@ class ScrollBar {
 public:
     explicit ScrollBar(Control& owner, bool vertical = true) : _owner(owner), _vertical(vertical) {}
 
-    Rect area;         // in its owner; none while there is nothing to scroll or the bar is hidden
-    double step = 40;  // of a turn of the wheel
+    Rect area; // in its owner; none while there is nothing to scroll or the bar is hidden
+    double step = 40; // of a turn of the wheel
 
     double value() const { return _value; }
     double most() const { return std::max(0.0, _total - _page); } // the largest value
@@ -28,6 +28,7 @@ public:
     // Presses on the bar, its dragging, and the wheel anywhere in the owner. What it used is marked so.
     void input(InputEvent& event);
     void let_go() { _held = false; }
+    bool swipe(double by); // with the content under a finger; false when nothing scrolls
     double thickness() const;
     double room() const { return thickness() + 3; } // with the gap to what it scrolls
 

@@ -95,8 +95,10 @@ void TabBar::_reveal() {
     _scroll_by(0);
     if (_current < 0) return;
     const Rect tab = _rect_of(_current);
-    if (tab.x < 0) _scroll_by(tab.x);
-    else if (tab.right() > _room()) _scroll_by(tab.right() - _room());
+    if (tab.x < 0)
+        _scroll_by(tab.x);
+    else if (tab.right() > _room())
+        _scroll_by(tab.right() - _room());
 }
 
 int TabBar::tab_at(const Vec2& at) const {

@@ -25,8 +25,8 @@ public:
     const Tab& tab(int index) const { return _tabs[index]; }
 
     int current() const { return _current; } // -1 without tabs
-    void set_current(int tab);               // signals when it changed
-    int tab_at(const Vec2& at) const;        // -1 beside them
+    void set_current(int tab); // signals when it changed
+    int tab_at(const Vec2& at) const; // -1 beside them
     Signal<int> changed;
 
     ControlKind kind() const override { return ControlKind::TAB_BAR; }

@@ -14,7 +14,7 @@
 namespace kt {
 
 static constexpr int MOST_LAYOUT_PASSES = 4; // wrapped texts change their height with their width, and so on upwards
-static constexpr double CULL_MARGIN = 24;    // drawing may reach out of its control by this much and still be seen
+static constexpr double CULL_MARGIN = 24; // drawing may reach out of its control by this much and still be seen
 
 // The toolkit's own actions, as far as nobody made them before.
 static void make_actions() {
@@ -199,10 +199,7 @@ void View::_draw(Control& control, const Pass& pass) {
 // Most controls look as they did in the last drawing: their triangles are copied.
 void View::_emit(Control& control, const CanvasPlace& place) {
     Control::Picture& picture = *control._picture;
-    const CanvasPlace& old = picture.place;
-    const bool same = picture.drawing == _drawing - 1 && picture.drawing > 0 && old.origin == place.origin &&
-                      old.scale == place.scale && old.pixels == place.pixels && old.tint == place.tint &&
-                      old.clip == place.clip;
+    const bool same = picture.drawing > 0 && picture.drawing == _drawing - 1 && picture.place == place;
     const auto first_vertex = static_cast<uint32_t>(_list.vertices.size());
     const auto first_index = static_cast<uint32_t>(_list.indices.size());
     picture.drawing = _drawing;
@@ -262,24 +259,35 @@ void View::_draw_tooltip() {
     canvas.emit(_list, {.pixels = _pixels});
 }
 
-void View::_collect_texts(const Control& control, const Pass& pass, std::vector<Canvas::Text>& texts) const {
+void View::_read_pictures(const Control& control, const Pass& pass, const Reader& read) const {
     if (!control._visible) return;
     const Pass own{pass.origin + control._rect.position() * pass.scale, pass.scale * control._scale, pass.tint,
                    pass.clip};
-    if (control._picture) {
-        auto more = control._picture->canvas.texts({own.origin, own.scale, _pixels, {}, own.clip});
-        std::ranges::move(more, std::back_inserter(texts));
-    }
+    if (control._picture) read(control._picture->canvas, {own.origin, own.scale, _pixels, {}, own.clip});
     for (const Control* child : control.controls())
-        if (!child->_floating) _collect_texts(*child, own, texts);
+        if (!child->_floating) _read_pictures(*child, own, read);
+}
+
+void View::_read_pictures(const Reader& read) const {
+    for (const Control* top : _tops)
+        if (top->_was_shown) _read_pictures(*top, {{0, 0}, 1, {}, CanvasPlace::EVERYWHERE}, read);
+    if (_tooltip_shown) read(_tooltip_canvas, {});
 }
 
 std::vector<Canvas::Text> View::texts() const {
-    std::vector<Canvas::Text> texts;
-    for (const Control* top : _tops)
-        if (top->_was_shown) _collect_texts(*top, {{0, 0}, 1, {}, CanvasPlace::EVERYWHERE}, texts);
-    if (_tooltip_shown) std::ranges::move(_tooltip_canvas.texts(), std::back_inserter(texts));
-    return texts;
+    std::vector<Canvas::Text> all;
+    _read_pictures([&](const Canvas& canvas, const CanvasPlace& place) {
+        std::ranges::move(canvas.texts(place), std::back_inserter(all));
+    });
+    return all;
+}
+
+std::vector<Canvas::Shape> View::shapes() const {
+    std::vector<Canvas::Shape> all;
+    _read_pictures([&](const Canvas& canvas, const CanvasPlace& place) {
+        std::ranges::move(canvas.shapes(place), std::back_inserter(all));
+    });
+    return all;
 }
 
 bool View::shows_text(std::string_view part) const {

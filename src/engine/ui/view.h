@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -22,7 +23,7 @@ struct InputEvent;
 
 // What an open popup does to the rest of its view.
 enum class Popup {
-    MENU,  // a press outside closes it: a left one is swallowed, others go on
+    MENU, // a press outside closes it: a left one is swallowed, others go on
     MODAL, // nothing else gets mouse, keys or focus
     SCOPE, // only it may take the focus; the mouse goes everywhere
 };
@@ -50,7 +51,8 @@ public:
     Vec2 canvas_size() const { return _canvas_size; }
     Signal<> size_changed; // after `root` has its new size
 
-    Control& root() const { return *_root; } // fills the canvas; windows and HUD are its children or stand in layers above
+    // Fills the canvas and lets the mouse through. Windows are its children or stand in layers above it.
+    Control& root() const { return *_root; }
     Vec2 pointer() const { return _pointer; } // on the canvas
     Vec2 to_canvas(const Vec2& pixel) const;
     Vec2 to_pixel(const Vec2& canvas) const;
@@ -95,14 +97,15 @@ public:
 
     // --- The frame, called by the app; inner views that are shown follow by themselves
     void layout();
-    const DrawList& draw();                  // runs the drawing callbacks of what changed
-    void render(Texture* target = nullptr);  // hands the last drawing to the renderer, inner views first
+    const DrawList& draw(); // runs the drawing callbacks of what changed
+    void render(Texture* target = nullptr); // hands the last drawing to the renderer, inner views first
     // To popups, the control under the pointer, the focus. `canvas` and `relative` are in this view's units already.
     // An event that met a control which stops the mouse comes back used.
     void dispatch(InputEvent& event);
 
     // --- What was drawn last, for tests and for those who pick from it
     std::vector<Canvas::Text> texts() const;
+    std::vector<Canvas::Shape> shapes() const;
     bool shows_text(std::string_view part) const;
 
 protected:
@@ -135,7 +138,9 @@ private:
     void _draw(Control& control, const Pass& pass);
     void _emit(Control& control, const CanvasPlace& place);
     void _draw_tooltip();
-    void _collect_texts(const Control& control, const Pass& pass, std::vector<Canvas::Text>& texts) const;
+    using Reader = std::function<void(const Canvas&, const CanvasPlace&)>;
+    void _read_pictures(const Reader& read) const;
+    void _read_pictures(const Control& control, const Pass& pass, const Reader& read) const;
 
     void _mouse_button(InputEvent& event);
     void _mouse_motion(InputEvent& event);
@@ -152,7 +157,9 @@ private:
     void _update_hover();
     void _set_hover(Control* control);
     void _update_tooltip();
-    void _begin_drag();
+    void _begin_drag(const InputEvent& motion);
+    bool _begin_swipe(Control& pressed, const Vec2& moved);
+    static bool _swipe(Control& area, const Vec2& moved);
     void _start_drag(std::unique_ptr<Drag> drag, Control& look_of);
     void _finish_drag(InputEvent& event);
     void _end_drag(DragEnd end);
@@ -166,16 +173,16 @@ private:
     std::vector<Control*> _tops; // controls without a parent control, lowest first, floating ones last
     bool _layout_due = true, _drawing_due = true, _hover_due = false;
     DrawList _list, _last_list; // unchanged pictures are copied from the last to the next
-    uint64_t _drawing = 0;      // counts them
+    uint64_t _drawing = 0; // counts them
     Canvas _scratch, _tooltip_canvas;
 
     Vec2 _pointer{-1, -1};
     Ref<Control> _focus;
     Ref<Control> _hovered;
     std::vector<Ref<Control>> _hover_chain;
-    std::array<Press, 16> _presses;         // by mouse button
-    uint32_t _taken_buttons = 0;            // whose press ended here: so do motion and release, whoever is left
-    uint32_t _game_buttons = 0;             // whose press no control took: their motion and release pass by too
+    std::array<Press, 16> _presses; // by mouse button
+    uint32_t _taken_buttons = 0; // whose press ended here: so do motion and release, whoever is left
+    uint32_t _game_buttons = 0; // whose press no control took: their motion and release pass by too
     struct ForGame { // an event that an inner view let pass
         Ref<Control> box;
         Vec2 canvas, relative;
@@ -197,6 +204,9 @@ private:
     Ref<Control> _drag_picture;
     Ref<Control> _drag_source; // pressed, and not moved far enough yet
     Vec2 _drag_from{0}, _drag_picture_offset{0};
+    Ref<Control> _swiped; // scrolls with the finger
+    bool _finger_lifted = false; // so nothing is pointed at
+    bool _part_pressed = false; // a scroll bar has the press: it neither drags nor swipes
 
     std::shared_ptr<World3D> _world;
 };

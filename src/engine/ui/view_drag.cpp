@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/ui/control.h"
 #include "engine/ui/text_layout.h"
@@ -6,8 +7,10 @@
 
 namespace kt {
 
-void View::_begin_drag() {
+void View::_begin_drag(const InputEvent& motion) {
     Ref<Control> source = std::exchange(_drag_source, nullptr);
+    // Along an area that scrolls, a finger scrolls it; across, it drags what it has pressed.
+    if (motion.by_finger && _begin_swipe(*source, motion.canvas - _drag_from)) return;
     std::unique_ptr<Drag> drag;
     for (Control* at = source; at && !drag; at = at->above()) {
         if (at->is_running()) drag = at->start_drag(at->from_canvas(_drag_from));
@@ -21,6 +24,24 @@ void View::_begin_drag() {
     Control* above = source;
     while (above && above->above()) above = above->above();
     _start_drag(std::move(drag), above ? *above : *_root);
+}
+
+bool View::_swipe(Control& area, const Vec2& moved) {
+    const double scale = (area.to_canvas({1, 0}) - area.to_canvas({0, 0})).x;
+    return area.swipe(moved / scale);
+}
+
+bool View::_begin_swipe(Control& pressed, const Vec2& moved) {
+    const Vec2 way = std::abs(moved.x) > std::abs(moved.y) ? Vec2{moved.x, 0} : Vec2{0, moved.y};
+    Control* area = &pressed;
+    while (area && !_swipe(*area, way)) area = area->_floating ? nullptr : area->above();
+    if (!area) return false;
+    _swiped = area;
+    // Whoever took the press hears of a release far away, which clicks nothing.
+    InputEvent release{.kind = InputKind::MOUSE_BUTTON, .button = MouseButton::LEFT, .by_finger = true};
+    release.canvas = Vec2(-1e5);
+    _follow(std::exchange(_presses[static_cast<size_t>(MouseButton::LEFT)], {}), release);
+    return true;
 }
 
 void View::start_drag(std::unique_ptr<Drag> drag) { _start_drag(std::move(drag), *_root); }

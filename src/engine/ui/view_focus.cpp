@@ -63,8 +63,8 @@ bool View::may_focus(const Control& control) const {
 bool View::_press_popups(InputEvent& event, Control*& hit) {
     const auto inside_menu = [&] {
         return hit && std::ranges::any_of(_popups, [&](const OpenPopup& open) {
-            return open.kind == Popup::MENU && open.control && hit->is_inside(*open.control);
-        });
+                   return open.kind == Popup::MENU && open.control && hit->is_inside(*open.control);
+               });
     };
     bool closed = false;
     while (!event.is_wheel() && !inside_menu()) {

@@ -60,6 +60,7 @@ bool View::_deliver(Control& control, InputEvent& event) {
     if (control.is_leaving() || !control.is_running()) return false;
     event.position = control.from_canvas(event.canvas);
     control.part_input(event);
+    _part_pressed |= event.used && event.pressed;
     if (!event.used) control.pointer_input(event);
     if (!event.used && !control._disabled && !control.is_leaving()) control.control_input(event);
     return true;
@@ -84,6 +85,7 @@ void View::_follow(const Press& press, InputEvent& event) {
 
 void View::_mouse_button(InputEvent& event) {
     _pointer = event.canvas;
+    _finger_lifted = event.by_finger && !event.pressed;
     if (_tooltip_shown) _drawing_due = true;
     _tooltip_shown = false;
     _tooltip_since = Clock::ticks_msec();
@@ -96,7 +98,7 @@ void View::_mouse_button(InputEvent& event) {
             return;
         }
         const Press press = std::exchange(_presses[slot(event.button)], {});
-        if (event.button == MouseButton::LEFT) _drag_source = nullptr;
+        if (event.button == MouseButton::LEFT) _drag_source = _swiped = nullptr;
         const bool taken = _taken_buttons & bit(event.button);
         _taken_buttons &= ~bit(event.button);
         _follow(press, event);
@@ -128,9 +130,12 @@ void View::_mouse_button(InputEvent& event) {
     Control* taking = hit; // the focus
     while (taking && !focusable(*taking) && taking->mouse != MouseFilter::STOP)
         taking = taking->_floating ? nullptr : taking->above();
-    if (taking && focusable(*taking)) set_focus(taking);
-    else if (event.button == MouseButton::LEFT && _focus && !(hit && hit->is_inside(*_focus))) set_focus(nullptr);
+    if (taking && focusable(*taking))
+        set_focus(taking);
+    else if (event.button == MouseButton::LEFT && _focus && !(hit && hit->is_inside(*_focus)))
+        set_focus(nullptr);
 
+    _part_pressed = false;
     Control* taker = _climb(hit, event);
     if (!taker) {
         _game_buttons |= bit(event.button);
@@ -141,14 +146,18 @@ void View::_mouse_button(InputEvent& event) {
     _taken_buttons |= bit(event.button);
     if (taker->shown()) _presses[slot(event.button)] = {hit, taker};
     if (event.button == MouseButton::LEFT) {
-        _drag_source = hit->shown() ? hit : nullptr;
+        _drag_source = hit->shown() && !_part_pressed ? hit : nullptr;
         _drag_from = event.canvas;
     }
 }
 
 void View::_mouse_motion(InputEvent& event) {
     _pointer = event.canvas;
-    if (_drag_source && !_drag && length(event.canvas - _drag_from) > DRAG_THRESHOLD) _begin_drag();
+    if (_swiped) {
+        _swipe(*_swiped, event.relative);
+        return event.use();
+    }
+    if (_drag_source && !_drag && length(event.canvas - _drag_from) > DRAG_THRESHOLD) _begin_drag(event);
     if (_drag) {
         if (_drag_picture) _drag_picture->set_position(event.canvas + _drag_picture_offset);
         _drag->shift = event.shift, _drag->ctrl = event.ctrl, _drag->alt = event.alt;
@@ -193,7 +202,7 @@ void View::_set_hover(Control* control) {
 
 void View::_update_hover() {
     _hover_due = false;
-    Control* hit = _pointer.x < 0 ? nullptr : control_at(_pointer);
+    Control* hit = _pointer.x < 0 || _finger_lifted ? nullptr : control_at(_pointer);
     if (hit && !_may_point(*hit)) hit = nullptr;
     if (!_drag && (_taken_buttons || _game_buttons)) { // a held button keeps the pointer where it was pressed
         const Control* taker = _presses[slot(MouseButton::LEFT)].taker;

@@ -68,6 +68,6 @@ TEST_F(CameraTest, WhatIsOutsideOfThePictureIsNotSeen) {
         {0, -67, 100, 1, false}, {0, 0, 4.1e6, 1, false}, {0, 0, 4.1e6, 2e5, true},
     };
     for (const auto& c : cases)
-        EXPECT_EQ(eye.sees(at(c.right, c.up, c.ahead) - eye.position, c.radius), c.seen) << c.right << " " << c.up << " "
-                                                                                        << c.ahead << " " << c.radius;
+        EXPECT_EQ(eye.sees(at(c.right, c.up, c.ahead) - eye.position, c.radius), c.seen)
+            << c.right << " " << c.up << " " << c.ahead << " " << c.radius;
 }

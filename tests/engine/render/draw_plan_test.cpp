@@ -71,7 +71,8 @@ TEST_F(DrawPlanTest, WhatLetsLightThroughIsDrawnFromTheFarthest) {
 }
 
 TEST_F(DrawPlanTest, AnObjectIsLitByTheLampsThatShineBrightestOnIt) {
-    for (int i = 0; i < 40; ++i) view.add<Light>(Light::Kind::POINT, Color(), 1 + i % 3, 6).set_position({i * 2 - 40, 0, -60});
+    for (int i = 0; i < 40; ++i)
+        view.add<Light>(Light::Kind::POINT, Color(), 1 + i % 3, 6).set_position({i * 2 - 40, 0, -60});
     put(Mesh::sphere(1), {0, 0, -60});
     put(Mesh::sphere(1), {0, 20, -60}); // out of their reach
     const auto& plan = made();

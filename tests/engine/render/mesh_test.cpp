@@ -54,10 +54,11 @@ TEST(Mesh, EqualShapesAreOne) {
 }
 
 TEST(Mesh, CoarserLevelsKeepTheShape) {
-    const MeshRef rock = Mesh::displaced(*Mesh::sphere(1, 24, 16), [](const Vec3& at) { return at * (1 + at.x * 0.4); });
-    const MeshRef ship = Mesh::merged({{Mesh::box(2, 1, 5), {}, {}, lit_material({1, 1, 1})},
-                                       {Mesh::cylinder(0.5, 0.5, 1, 24), {0, 0, 2.5}, {90, 0, 0}, lit_material({1, 0, 0})},
-                                       {rock, {0, 0.5, 0}, {}, lit_material({0, 1, 0})}});
+    const auto paint = lit_material({1, 1, 1});
+    const MeshRef rock = Mesh::displaced(*Mesh::sphere(1, 24, 16), [](auto& at) { return at * (1 + at.x * 0.4); });
+    const MeshRef ship = Mesh::merged({{Mesh::box(2, 1, 5), {}, {}, paint},
+                                       {Mesh::cylinder(0.5, 0.5, 1, 24), {0, 0, 2.5}, {90, 0, 0}, paint},
+                                       {rock, {0, 0.5, 0}, {}, paint}});
     for (const MeshRef& mesh : {rock, ship, Mesh::sphere(1, 48, 24)}) {
         int last = mesh->geometry(0).triangles();
         for (int level = 1; level < Mesh::LEVELS; ++level) {
@@ -74,11 +75,11 @@ TEST(Mesh, CoarserLevelsKeepTheShape) {
 }
 
 TEST(Mesh, MergedPartsAreOneSurfaceExceptWhereTheyCannotBe) {
-    const auto glass = lit_material({1, 1, 1, 0.5});
+    const auto green = lit_material({0, 1, 0}), glass = lit_material({1, 1, 1, 0.5});
     glass->blend = Blend::MIX;
     const MeshRef mesh = Mesh::merged({{Mesh::box(2, 2, 2), {0, 0, 0}, {}, glow_material({1, 0, 0}, 2)},
                                        {Mesh::box(0.01, 0.01, 0.01), {0, 0, 0}, {}, glass},
-                                       {Mesh::prism(2, 2, 2), {5, 0, 0}, {0, 0, 90}, lit_material({0, 1, 0}), {-1, 1, 1}}});
+                                       {Mesh::prism(2, 2, 2), {5, 0, 0}, {0, 0, 90}, green, {-1, 1, 1}}});
     expect_near(mesh->bounds().min, {-1, -1, -1});
     expect_near(mesh->bounds().max, {6, 1, 1});
     EXPECT_NEAR(volume(mesh->geometry()), 8 + 4, 0.001); // also of the mirrored part

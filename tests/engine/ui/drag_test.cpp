@@ -1,7 +1,9 @@
 #include "engine/ui/box.h"
+#include "engine/ui/button.h"
 #include "engine/ui/color_rect.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/scroll.h"
 #include "tests/engine/ui/player.h"
 
 namespace kt {
@@ -79,6 +81,32 @@ TEST_F(DragAndDrop, RefusedAndAbortedDragsAreToldApart) {
     EXPECT_THAT(ends, testing::ElementsAre(DragEnd::REFUSED, DragEnd::REFUSED, DragEnd::ABORTED));
     drag({130, 130}, {131, 130});
     EXPECT_EQ(clicks, 1) << "a press that isn't moved is a click";
+}
+
+TEST_F(DragAndDrop, AFingerScrollsAlongAListAndDragsAcrossIt) {
+    auto& scroll = root.add<Scroll>();
+    scroll.set_offsets(100, 300, 300, 400);
+    auto& list = scroll.add<Column>();
+    int presses = 0;
+    for (int i = 0; i < 20; ++i) {
+        auto& row = list.add<Button>("row");
+        row.pressed.connect(&row, [&] { ++presses; });
+        row.drag_data = [](const Vec2&) { return std::make_unique<StackDrag>(); };
+    }
+    wait();
+    finger = true;
+    drag({150, 380}, {150, 320});
+    EXPECT_EQ(scroll.scroll().y, 60) << "the row stays under the finger";
+    EXPECT_THAT(ends, testing::IsEmpty());
+    EXPECT_EQ(presses, 0);
+    EXPECT_EQ(view.hovered(), nullptr) << "a lifted finger points at nothing";
+    drag({150, 380}, {600, 380});
+    EXPECT_EQ(scroll.scroll().y, 60);
+    EXPECT_EQ(ends.size(), 1u);
+    drag({298, 330}, {298, 900});
+    EXPECT_GT(scroll.scroll().y, 300) << "the bar goes with the finger";
+    click({150, 350});
+    EXPECT_EQ(presses, 1);
 }
 
 TEST_F(DragAndDrop, AControlThatLetsTheMouseThroughHandsTheQuestionOn) {

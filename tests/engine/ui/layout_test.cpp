@@ -82,7 +82,7 @@ TEST_F(Layout, SpareRoomIsSharedByStretchAndNobodyGetsLessThanItsMinimum) {
         {{0, 0, 0}, {50, 150, 10}},
         {{0, 0, 1}, {50, 150, 100}},
         {{1, 0, 2}, {50, 150, 100}}, // a third of 150 is 50 and a bit less than that would not do
-        {{1, 1, 1}, {75, 150, 75}},  // the second needs more than its third
+        {{1, 1, 1}, {75, 150, 75}}, // the second needs more than its third
     };
     for (const auto& c : cases) {
         for (int i = 0; i < 3; ++i) {
@@ -210,7 +210,9 @@ public:
         switch (dice.whole(0, 8)) {
         case 0: box.set_visible(!box.visible()); break;
         case 1: text.set_visible(!text.visible()); break;
-        case 2: text.set_text(std::string(dice.whole(0, 12), 'w') + " laser of " + std::to_string(dice.whole(1, 999))); break;
+        case 2:
+            text.set_text(std::string(dice.whole(0, 12), 'w') + " laser of " + std::to_string(dice.whole(1, 999)));
+            break;
         case 3: text.set_wrap(dice.chance(0.5) ? Wrap::WORDS : Wrap::OFF); break;
         case 4: text.set_font_size(dice.whole(9, 20)); break;
         case 5: box.expand = !box.expand; break;

@@ -126,7 +126,7 @@ TEST_F(Mouse, AScrollBarIsDraggedWhateverTheAreaMakesOfPresses) {
 // A row of a list in a window opens its menu on the release, although the press went on to the window.
 TEST_F(Mouse, EveryCallbackOnTheWayOfAPressHearsTheRelease) {
     auto& row = make_window().add<Column>().add<Row>();
-    row.add<Label>("Kestrel");
+    row.add<Label>("Wren");
     int menus = 0;
     for (int i = 0; i < 2; ++i)
         row.pointer_input.connect(&row, [&](InputEvent& event) {

@@ -20,6 +20,8 @@ protected:
     View& view = app.view();
     Control& root = view.root();
 
+    bool finger = false; // instead of a mouse
+
     void wait(double seconds = 0) {
         for (double passed = 0; passed <= seconds; passed += 1.0 / 60) {
             Clock::advance(1.0 / 60);
@@ -28,7 +30,7 @@ protected:
     }
 
     void move(const Vec2& to) {
-        InputEvent event{.kind = InputKind::MOUSE_MOTION};
+        InputEvent event{.kind = InputKind::MOUSE_MOTION, .by_finger = finger};
         event.relative = to - _at;
         event.canvas = _at = to;
         _send(event);
@@ -73,7 +75,7 @@ protected:
 
 private:
     void _button(MouseButton button, bool pressed) {
-        InputEvent event{.kind = InputKind::MOUSE_BUTTON, .pressed = pressed, .button = button};
+        InputEvent event{.kind = InputKind::MOUSE_BUTTON, .pressed = pressed, .button = button, .by_finger = finger};
         event.canvas = _at;
         _send(event);
     }

@@ -23,7 +23,7 @@ protected:
 TEST_F(Popups, AMenuThatOpensOnAPressChoosesOnTheNextClick) {
     auto& tile = root.add<Panel>();
     tile.set_offsets(100, 100, 300, 300);
-    menu.add_separator("VEXARA");
+    menu.add_separator("MIRA OSEKO");
     menu.add_item("Warp to 0 m", 7);
     auto& more = menu.add_submenu("Warp to");
     more.add_item("10 km", 8);
@@ -155,7 +155,7 @@ TEST_F(Popups, ADialogOverAPausedGameGetsAllInput) {
     EXPECT_EQ(screen_clicks, 1);
 
     auto& dialog = screen.add<Dialog>("Rename", "A new name for your ship:");
-    auto& field = dialog.body().add<TextField>("Kestrel");
+    auto& field = dialog.body().add<TextField>("Wren");
     field.selects_on_focus = true;
     dialog.confirm_with(field);
     std::string name;

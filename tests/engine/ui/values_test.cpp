@@ -15,7 +15,8 @@ TEST_F(Values, ProgramsSignalAsPlayersDo) {
     column.set_size({300, 0});
     std::vector<std::string> heard;
     auto& slider = column.add<Slider>(0, 1, 0.25);
-    slider.changed.connect(&root, [&](double value) { heard.push_back("slider " + std::to_string(value).substr(0, 4)); });
+    slider.changed.connect(&root,
+                           [&](double value) { heard.push_back("slider " + std::to_string(value).substr(0, 4)); });
     auto& box = column.add<CheckBox>("Show wrecks");
     box.toggled.connect(&root, [&](bool on) { heard.push_back(on ? "ticked" : "cleared"); });
     auto& tabs = column.add<TabBar>();
@@ -30,8 +31,8 @@ TEST_F(Values, ProgramsSignalAsPlayersDo) {
     click(box);
     click(tabs.canvas_rect().position() + Vec2{5, 5});
     drag(slider.canvas_rect().position() + Vec2{150, 10}, {900, 300});
-    EXPECT_THAT(heard, testing::ElementsAre("slider 0.25", "ticked", "tab 1", "ticked", "tab 0", "slider 0.50",
-                                            "slider 1.00"));
+    EXPECT_THAT(
+        heard, testing::ElementsAre("slider 0.25", "ticked", "tab 1", "ticked", "tab 0", "slider 0.50", "slider 1.00"));
 }
 
 TEST_F(Values, ATypedNumberCountsWithEnterOrWhenTheFocusGoes) {
@@ -42,7 +43,10 @@ TEST_F(Values, ATypedNumberCountsWithEnterOrWhenTheFocusGoes) {
         bool enter;
         double value;
         const char* shown;
-    } cases[] = {{"12.3", true, 12.5, "x 12.5"}, {"500", false, 100, "x 100.0"}, {"-4", true, 0, "x 0.0"}, {"ten", true, 0, "x 0.0"}};
+    } cases[] = {{"12.3", true, 12.5, "x 12.5"},
+                 {"500", false, 100, "x 100.0"},
+                 {"-4", true, 0, "x 0.0"},
+                 {"ten", true, 0, "x 0.0"}};
     for (const auto& c : cases) {
         box.field().grab_focus();
         type(c.typed);

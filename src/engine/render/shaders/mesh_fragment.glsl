@@ -34,14 +34,14 @@ uniform int shadows;         // so many of the first lamps throw some
 uniform mat4 to_shadow[2];
 uniform sampler2DArrayShadow shadow_maps;
 
-// Nearer to the lamp is a larger depth. The point is lifted off its surface by the width of what the map can tell apart.
-float unshaded(int lamp) {
-    vec4 place = to_shadow[lamp] * vec4(at, 1.0);
-    place = to_shadow[lamp] * vec4(at + normal * place.w * 0.003, 1.0);
-    vec2 uv = place.xy / place.w;
-    float depth = place.z / place.w * 1.001, sum = 0.0;
+// Nearer to the lamp is a larger depth. The point is lifted by what the map can't tell apart.
+float unshaded(int lamp, vec3 way) {
+    float away = (to_shadow[lamp] * vec4(at, 1.0)).w;
+    vec4 place = to_shadow[lamp] * vec4(at + (normal * 3.0 + way) * 0.001 * away, 1.0);
+    vec3 on_map = place.xyz / place.w;
+    float sum = 0.0;
     for (int i = 0; i < 4; ++i)
-        sum += texture(shadow_maps, vec4(uv + (vec2(i & 1, i >> 1) - 0.5) / 700.0, lamp, depth));
+        sum += texture(shadow_maps, vec4(on_map.xy + (vec2(i & 1, i >> 1) - 0.5) / 700.0, lamp, on_map.z));
     return sum * 0.25;
 }
 
@@ -54,7 +54,7 @@ vec3 lamplight(int i) {
     if (lamp_cone[i].w > -1.5)
         strength *= clamp((dot(-way, lamp_cone[i].xyz) - lamp_cone[i].w) * lamp_color[i].w * 3.0, 0.0, 1.0);
     if (strength <= 0.0) return vec3(0.0);
-    if (i < shadows) strength *= unshaded(i);
+    if (i < shadows) strength *= unshaded(i, way);
     return lamp_color[i].rgb * strength * reflected(way);
 }
 #endif

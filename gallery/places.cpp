@@ -6,6 +6,7 @@
 #include "gallery/stage.h"
 #include "sim/asteroid.h"
 #include "sim/mesh_gen.h"
+#include "sim/space_sky.h"
 
 namespace kt {
 
@@ -55,6 +56,29 @@ void draw_belt(Gallery& gallery) {
     save_stage(gallery, "belt");
 }
 
+// What a pilot sees who comes home.
+void draw_harbour(Gallery& gallery) {
+    Node3D& stage = empty_stage(gallery, 1600, 900);
+    stage.add<SpaceSky>().show_system(GameData::SYSTEMS["Halcyon"]);
+    const auto put = [&](MeshGen::Model model, const Vec3& at, const Vec3& turn) {
+        auto& node = static_cast<Node3D&>(stage.add_node(std::move(model)));
+        node.set_position(at);
+        node.set_rotation_deg(turn);
+    };
+    put(MeshGen::planet_model(6000, 77, MeshGen::PLANET_COLORS[1]), {9000, -1500, -14000}, {});
+    put(MeshGen::station_model(), {120, -10, -330}, {0, -20, 0});
+    put(MeshGen::ship_model("pyre"), {0, 0, 0}, {4, -25, 0});
+    put(MeshGen::ship_model("ember"), {-28, 8, -10}, {0, -30, 10});
+    put(MeshGen::ship_model("ember"), {-34, -5, 12}, {0, -28, -8});
+    put(MeshGen::ship_model("aviary"), {-90, -20, -170}, {0, -40, 0});
+    put(MeshGen::ship_model("valerian"), {50, 14, -60}, {0, -30, 0});
+    auto& camera = stage.add<Camera>();
+    camera.far_plane = 1e6;
+    camera.set_position({-44, 16, 44});
+    camera.look_at({22, 2, -40});
+    save_stage(gallery, "harbour");
+}
+
 void draw_places(Gallery& gallery) {
     draw_place(gallery, "station", MeshGen::station_model(), {120, 70, 230}, {0, 12, 0});
     draw_place(gallery, "station_near", MeshGen::station_model(), {60, 5, 130}, {0, -12, 0});
@@ -63,6 +87,7 @@ void draw_places(Gallery& gallery) {
     draw_drones(gallery);
     draw_debris(gallery);
     draw_belt(gallery);
+    draw_harbour(gallery);
 }
 
 const GalleryTopic PLACES("places", "stations, gates, rocks, wrecks and drones", draw_places);

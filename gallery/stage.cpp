@@ -12,17 +12,23 @@
 
 namespace kt {
 
-Node3D& fresh_stage(Gallery& gallery, int width, int height) {
+Node3D& empty_stage(Gallery& gallery, int width, int height) {
     gallery.resize(width, height);
     View& view = gallery.app.view();
     view.samples = 4;
+    view.world().environment = {};
     if (Node* old = view.find("stage")) old->remove();
     view.root().remove_children();
     auto& stage = view.add<Node3D>();
     stage.name = "stage";
+    return stage;
+}
+
+Node3D& fresh_stage(Gallery& gallery, int width, int height) {
+    Node3D& stage = empty_stage(gallery, width, height);
     stage.add<Light>(Light::Kind::SUN, Color(1, 0.96, 0.9), 1.8).set_orientation(look_along({-0.5, -0.55, -0.65}));
     stage.add<Light>(Light::Kind::SUN, Color(0.6, 0.72, 0.95), 0.7).set_orientation(look_along({0.8, -0.2, -0.4}));
-    Environment& environment = view.world().environment;
+    Environment& environment = gallery.app.view().world().environment;
     environment.background = {0.09, 0.11, 0.15};
     environment.ambient = {0.3, 0.33, 0.42};
     environment.ambient_energy = 0.45;

@@ -8,7 +8,9 @@
 
 namespace kt {
 
-// An empty picture of this size, in the light of space; what was there before is gone.
+// An empty picture of this size, without a light; what was there before is gone.
+Node3D& empty_stage(Gallery& gallery, int width, int height);
+// The same with good light from two sides.
 Node3D& fresh_stage(Gallery& gallery, int width, int height);
 // Saves what stands on the stage, and says what it cost to draw.
 void save_stage(Gallery& gallery, std::string_view name);

@@ -28,14 +28,18 @@ public:
 };
 
 // Everything short-lived that is seen in space. It draws from its own random generator and changes nothing in the
-// simulation. Far from the camera, effects aren't made.
+// simulation. Without a parent, or far from the camera, no effect is made.
 class Effects {
 public:
     static constexpr ByEnum<Layer, Color> LAYER_FX{{{{0.4, 0.75, 1.0}, {1.0, 0.62, 0.25}, {1.0, 0.32, 0.22}}}};
 
+    static constexpr double FARTHEST = 30000; // from the camera
+    static bool in_sight(const Node* parent, const Vec3& position);
+
     static MaterialRef additive(const Color& color, double energy); // lower its colour's alpha to fade it
+    static MaterialRef wave(const Color& color, double energy); // a ring of burning dust, for a square
     static MeshRef unit_sphere(int segments = 8, int rings = 4); // radius 1
-    static TextureRef fx_tex(std::string_view name);
+    static TextureRef fx_tex(std::string_view name); // null where the assets have none: a shader draws it then
 
     // Stretches a mesh of height 1 along y from `a` to `b`; hidden where they coincide.
     static void place_beam(Node3D& mesh, const Vec3& a, const Vec3& b);
@@ -45,7 +49,6 @@ public:
     static void beam_flash(Node* parent, Node3D& src, Node3D& dst, const Vec3& offset, const Color& color, double width,
                            double life);
 
-    // Nothing without a parent.
     static void spark(Node* parent, const Vec3& position, const Color& color, double size);
     static void explosion(Node* parent, const Vec3& position, double size);
     // A hit on one layer. `direction` leads from the ship to where it came from.

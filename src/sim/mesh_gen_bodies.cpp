@@ -1,3 +1,4 @@
+#include "engine/render/noise.h"
 #include "sim/mesh_gen_hulls.h"
 
 namespace kt {
@@ -226,10 +227,12 @@ void barge(HullBuilder& b) {
 
     // An open hold with what was dug today.
     b.box({0.72, 0.05, 0.26}, {0, 0.71, 0.16}, DARK);
-    for (uint32_t i = 0; i < 10; ++i) {
-        const double size = 0.1 + 0.03 * (i * 5 % 3);
-        b.put(MeshGen::shared_rock(i % 4), {size, size * b.W / b.H * 0.8, size * b.W / b.L},
-              {(i % 5 - 2.0) * 0.15, 0.74, i < 5 ? 0.1 : 0.22}, ORE, {0, i * 40.0, 0});
+    static const MeshRef LUMP =
+        Mesh::displaced(*Mesh::sphere(0.5, 8, 5), [](const Vec3& v) { return v * (1 + 0.6 * Noise(2, 2.6).at(v)); });
+    for (int i = 0; i < 10; ++i) {
+        const double size = 0.2 + 0.06 * (i * 5 % 3);
+        b.put(LUMP, {size, size * b.W / b.H * 0.8, size * b.W / b.L}, {(i % 5 - 2.0) * 0.15, 0.74, i < 5 ? 0.1 : 0.22}, ORE,
+              {i * 70.0, i * 40.0, 0});
     }
     b.both([&] { // a crane over it
         b.block({0.06, 0.5, 0.05}, {0.44, 0.9, 0.16}, LIGHT);
@@ -268,9 +271,35 @@ void carrier(HullBuilder& b) {
     }
     b.top = 0.47 * b.H;
     b.deck = {-0.3, 0.4, 0.3};
-    // Fins like a fish.
-    b.put(fin_shape(), {0.035, 0.9, 0.2}, {0, 0.8, 0.4}, TRIM);
-    b.both([&] { b.put(arrow_shape(), {0.3, 0.12, 0.24}, {0.42, -0.15, 0.36}, DARK, {0, -14, 0}); });
+    for (int i = 0; i < b.hull.flight; ++i) { // frigates that wait for their turn
+        const Vec3 at(i % 2 ? 0.09 : -0.09, 0.5, 0.36 - 0.085 * (i / 2));
+        b.put(arrow_shape(), {0.1, 0.06, 0.06}, at, LIGHT);
+        b.put(canopy_shape(), {0.03, 0.09, 0.04}, at, TRIM);
+    }
+
+    if (b.family == "solar") {
+        b.both([&] {
+            b.put(arrow_shape(), {0.5, 0.1, 0.6}, {0.36, -0.05, 0.16}, TRIM, {0, -12, 0});
+            b.put(fin_shape(), {0.035, 0.8, 0.18}, {0.34, 0.6, 0.4}, TRIM, {0, 0, -22});
+        });
+    } else if (b.family == "longshot") {
+        b.both([&] {
+            b.rod({0.07, 0.07 * b.W / b.H, 0.7}, {0.2, -0.42, -0.24}, DARK);
+            b.rod({0.1, 0.1 * b.W / b.H, 0.05}, {0.2, -0.42, -0.56}, TRIM);
+        });
+        b.put(fin_shape(), {0.035, 0.9, 0.16}, {0, -0.8, 0.38}, TRIM, {0, 0, 180});
+    } else if (b.family == "ironclad") {
+        b.both([&] {
+            for (int i = 0; i < 4; ++i) b.block({0.08, 0.8 - 0.06 * i, 0.2}, {0.47, -0.05, -0.26 + 0.2 * i}, i % 2 ? LIGHT : HULL);
+        });
+        b.put(blade_shape(), {0.1, 0.9, 0.2}, {0, -0.1, -0.54}, LIGHT);
+    } else if (b.family == "frontier") {
+        b.both([&] { b.put(nacelle_shape(), {0.2, 0.5, 0.46}, {0.46, -0.2, 0.22}, TRIM); });
+        b.block({0.1, 0.5, 0.14}, {-0.3, 0.66, 0.2}, HULL);
+    } else { // fins like a fish
+        b.put(fin_shape(), {0.035, 0.9, 0.2}, {0, 0.8, 0.4}, TRIM);
+        b.both([&] { b.put(arrow_shape(), {0.3, 0.12, 0.24}, {0.42, -0.15, 0.36}, DARK, {0, -14, 0}); });
+    }
 }
 
 void bomber(HullBuilder& b) {

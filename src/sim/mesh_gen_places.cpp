@@ -91,11 +91,11 @@ MeshRef make_ring() {
     });
     kit.around(24, [&] { kit.add(M::box(3, 3, 3), {97, 30, 0}, LAMP); });
     kit.around(12, [&] {
-        kit.add(block({32, 20, 15}, 2), {0, 30, 88}, PALE);
-        kit.add(facade(26, 13, 16, 5, 0.6), {0, 30, 95.6}, WARM);
+        kit.add(block({32, 20, 17}, 2), {0, 30, 88.5}, PALE);
+        kit.add(facade(26, 13, 16, 5, 0.6), {0, 30, 97.1}, WARM);
         kit.add(block({22, 4, 9}, 1), {0, 41, 88}, DARK);
         kit.add(facade(20, 7, 10, 3, 0.8), {0, 43.1, 88}, COOL, {-90, 0, 0});
-        kit.add(M::box(6, 21, 16), {0, 30, 88}, ORANGE);
+        kit.add(M::box(6, 21, 18), {0, 30, 88.5}, ORANGE);
     }, 15);
     return kit.finish(PLATES);
 }

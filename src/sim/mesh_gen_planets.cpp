@@ -14,6 +14,7 @@ namespace {
 const SurfaceShader GROUND("planet.glsl"), AIR("atmosphere.glsl", Blend::ADD);
 const SurfaceShader STAR("star_surface.glsl"), CORONA("corona.glsl", Blend::ADD, Faces::BOTH);
 constexpr int ROWS = 512; // of a planet's maps
+constexpr double AIR_SHARE[] = {0.45, 1, 0.7, 0.55, 1, 0.6, 1}; // by kind: how much of it there is
 constexpr double AIR_DEPTH = 0.035; // in radii; `atmosphere.glsl` knows it
 
 // The planet whose usual colour is the nearest.
@@ -23,6 +24,10 @@ PlanetKind kind_of(const Color& base) {
         return glm::dot(d, d);
     };
     return static_cast<PlanetKind>(std::ranges::min_element(MeshGen::PLANET_COLORS, {}, away) - MeshGen::PLANET_COLORS);
+}
+
+Color air_of(PlanetKind kind, const Color& base) {
+    return base.lightened(0.4).darkened(1 - AIR_SHARE[static_cast<int>(kind)]);
 }
 
 TextureRef dot(const Color& color) { return std::make_shared<Texture>(Image(1, 1, color), true); }
@@ -37,7 +42,10 @@ public:
         ShaderParameters& look = material->parameters;
         look.set("ground", dot(base.with_alpha(0)));
         look.set("relief", dot({0, 0.5, 0.5, 0}));
-        look.set("air", base.lightened(0.4));
+        look.set("air", air_of(kind, base));
+        const bool lava = kind == PlanetKind::LAVA;
+        look.set("lights", lava ? Color(1, 0.5, 0.15) : Color(1, 0.8, 0.5));
+        look.set("cities", lava ? 0.0 : 1.0);
         look.set("grain", gas ? Vec3(12, 130, 12) : Vec3(90));
     }
     ~Planet() override {
@@ -101,7 +109,7 @@ MeshGen::Model MeshGen::planet_model(double radius, uint32_t seed, const Color& 
     if (!ball) ball = std::make_unique<Planet>(radius, kind, seed, base);
     ball->set_rotation_deg({0, seed % 360, visual_dice().range(-20, 20)});
     root->add_node(std::move(ball));
-    root->add<ModelNode>(Mesh::sphere(radius * (1 + AIR_DEPTH), 64, 32), shader_material(AIR, base.lightened(0.4)));
+    root->add<ModelNode>(Mesh::sphere(radius * (1 + AIR_DEPTH), 64, 32), shader_material(AIR, air_of(kind, base)));
     return root;
 }
 

@@ -177,7 +177,7 @@ void PartKit::_mirror(size_t first) {
 
 MeshRef PartKit::finish(double plates) {
     const auto plain = std::ranges::stable_partition(
-        _parts, [](const MeshPart& part) { return part.material->lit && part.material->roughness > 0.2; });
+        _parts, [](const MeshPart& part) { return part.material->lit && std::abs(part.material->roughness - 0.5) < 0.35; });
     std::vector<MeshPart> all(std::make_move_iterator(plain.begin()), std::make_move_iterator(plain.end()));
     _parts.erase(plain.begin(), plain.end());
     all.push_back({.mesh = Mesh::merged(std::move(_parts)), .material = plating(plates)});

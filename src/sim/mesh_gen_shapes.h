@@ -34,7 +34,7 @@ MeshRef windows(int count);
 MeshRef windows_around(double top_radius, double bottom_radius, double height, int columns, int rows, double share);
 
 // Parts that end up as one mesh. Metal is plated: a pattern of seams, hatches and vents is laid over its colours. What
-// shines and what is smooth as glass stays plain.
+// shines, what is smooth as glass and what is rough as stone stays plain.
 class PartKit {
 public:
     void add(MeshRef mesh, const Vec3& at, MaterialRef paint, const Vec3& turn = Vec3(0), const Vec3& scale = Vec3(1)) {

@@ -21,7 +21,7 @@ struct Land {
     Color ice;
     double sea;             // their level
     bool wet;               // seas mirror the sun
-    double frost;           // latitude where the ice begins
+    double frost;           // sine of the latitude where the ice begins
     double clouds;          // share of the sky
     int craters;
     Color crack;            // ridges of another colour
@@ -33,24 +33,24 @@ struct Land {
 constexpr Land LANDS[] = {
     // rocky
     {{0.27, 0.19, 0.15}, {0.42, 0.29, 0.21}, {0.56, 0.38, 0.25}, {0.66, 0.5, 0.36}, {0.8, 0.68, 0.55}, {0.9, 0.88, 0.86},
-     -0.25, false, 0.93, 0.06, 260, {0.3, 0.2, 0.16}, 0.25, 0, 0},
+     -0.25, false, 0.95, 0.06, 260, {0.3, 0.2, 0.16}, 0.25, 0, 0},
     // ocean
     {{0.03, 0.1, 0.24}, {0.1, 0.36, 0.46}, {0.22, 0.34, 0.14}, {0.5, 0.43, 0.27}, {0.52, 0.47, 0.42}, {0.93, 0.95, 0.97},
-     0.08, true, 0.82, 0.5, 0, {}, 0, 0, 1},
+     0.08, true, 0.9, 0.5, 0, {}, 0, 0, 1},
     // gas: see `_gas`
     {},
     // ice
     {{0.36, 0.5, 0.62}, {0.55, 0.68, 0.77}, {0.74, 0.82, 0.87}, {0.86, 0.9, 0.93}, {0.97, 0.98, 1.0}, {0.97, 0.98, 1.0},
-     -0.15, false, 0.7, 0.15, 60, {0.32, 0.38, 0.46}, 0.7, 0, 0},
+     -0.15, false, 0.85, 0.15, 60, {0.32, 0.38, 0.46}, 0.7, 0, 0},
     // jungle
     {{0.03, 0.14, 0.16}, {0.12, 0.33, 0.27}, {0.12, 0.27, 0.09}, {0.3, 0.37, 0.14}, {0.46, 0.42, 0.3}, {0.9, 0.93, 0.9},
-     -0.12, true, 0.95, 0.62, 0, {}, 0, 0, 0.25},
+     -0.12, true, 0.97, 0.62, 0, {}, 0, 0, 0.25},
     // lava
     {{0.1, 0.07, 0.07}, {0.16, 0.11, 0.1}, {0.2, 0.14, 0.12}, {0.29, 0.2, 0.16}, {0.4, 0.3, 0.25}, {0.4, 0.3, 0.25},
      -0.2, false, 2, 0.12, 40, {1.0, 0.42, 0.08}, 1, 1, 0},
     // violet
     {{0.1, 0.07, 0.22}, {0.25, 0.24, 0.46}, {0.42, 0.28, 0.46}, {0.62, 0.42, 0.5}, {0.82, 0.68, 0.68}, {0.92, 0.9, 0.97},
-     0.0, true, 0.85, 0.4, 0, {}, 0, 0, 0.5},
+     0.0, true, 0.92, 0.4, 0, {}, 0, 0, 0.5},
 };
 
 struct Spot {
@@ -123,11 +123,13 @@ private:
         made.gloss *= 1 - frost;
         if (land.cities > 0 && above > 0 && frost <= 0) {
             // Along the coasts, in clusters with dark land between them.
-            const double settled = smooth_step(0.1, 0.5, _places.at(d + 3.0)) * (1 - smooth_step(0.05, 0.35, above));
-            made.glow = land.cities * settled * smooth_step(0.25, 0.6, _places.at(7.0 * d));
+            const double settled = smooth_step(0, 0.5, _places.at(d + 3.0)) * (1 - smooth_step(0.05, 0.4, above));
+            made.glow = land.cities * settled * smooth_step(-0.1, 0.5, _places.at(5.0 * d));
         }
-        const double sky = _sky.at(d + 0.55 * bend) + 0.25 * _bend.at(2.0 * d) + 0.6 * (land.clouds - 0.5);
-        made.clouds = smooth_step(0.0, 0.55, sky) * std::min(1.0, land.clouds * 3);
+        // Winds draw the clouds out along the latitudes and wind them up.
+        const Vec3 wind = Vec3(d.x, 1.8 * d.y, d.z) + 0.5 * _bent(1.7 * d + 0.6 * bend);
+        const double sky = _sky.at(wind) + 0.3 * _bend.at(2.3 * wind) + 0.6 * (land.clouds - 0.5);
+        made.clouds = smooth_step(-0.1, 0.6, sky) * std::min(1.0, land.clouds * 3);
         return made;
     }
 

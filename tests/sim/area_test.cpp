@@ -113,21 +113,21 @@ TEST_F(AreaTest, ProjectilesAndTargetsThatAreGone) {
     };
     for (const auto& c : cases) {
         Ship& ship = game.ship("wren", ShipFaction::PLAYER, {c.launcher});
-        Ship& target = game.ship("cutter", ShipFaction::PIRATE, {}, {200, 0, 0});
+        Ref<Ship> target = game.ship("cutter", ShipFaction::PIRATE, {}, {200, 0, 0});
         Ship& beside = game.ship("cutter", ShipFaction::PIRATE, {}, {200, 0, 12});
-        target.ai_timer = beside.ai_timer = 1e9;
-        game.lock(ship, target);
+        target->ai_timer = beside.ai_timer = 1e9;
+        game.lock(ship, *target);
         ASSERT_EQ(ship.toggle_module(0), "");
         game.frame();
         ship.switch_off(ship.modules[0]);
         EXPECT_EQ(count<Bomb>() + count<Canister>(), 1);
-        c.meanwhile(target);
+        c.meanwhile(*target);
         game.run(10);
         EXPECT_EQ(count<Bomb>() + count<Canister>(), 0);
         EXPECT_EQ(lost(beside) > 0, c.bursts) << &c - cases;
         game.jumping = false;
         for (Ship* each : {&ship, &beside}) each->vanish();
-        if (ok(&target)) target.vanish();
+        if (target) target->vanish();
         game.frame();
     }
 }

@@ -17,7 +17,7 @@ public:
         for (const Slot slot : GameData::slot_layout(hull)) fit.emplace_back(_pick(slot, hull));
         Ship& made = game.ship(hull, side, fit, place);
         ships.emplace_back(made);
-        if (side != ShipFaction::PIRATE) game.npc_pilots.push_back(&made);
+        if (side != ShipFaction::PIRATE) game.npc_pilots.emplace_back(made);
         return made;
     }
 
@@ -26,9 +26,7 @@ public:
         for (size_t i = _turn = (_turn + 1) % 30; i < ships.size(); i += 30)
             if (ok(ships[i]) && ships[i]->faction != ShipFaction::PIRATE) _fly(*ships[i]);
         game.frame(delta);
-        std::erase_if(game.npc_pilots,
-                      [this](const Ship* pilot) { return std::ranges::find(ships, pilot) == ships.end(); });
-        std::erase_if(ships, [](const Ref<Ship>& ship) { return !ship; });
+        for (auto* list : {&ships, &game.npc_pilots}) std::erase_if(*list, [](const Ref<Ship>& ship) { return !ship; });
     }
 
 private:

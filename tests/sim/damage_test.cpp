@@ -63,7 +63,7 @@ TEST_F(DamageTest, AShipDiesOnceAndNamesItsKiller) {
     EXPECT_EQ(notes.damage_done, 50);
     EXPECT_THAT(notes.lines, ElementsAre("damage Settler", "died Settler by Settler"));
     game.frame();
-    EXPECT_EQ(game.world.child_count(), 1);
+    EXPECT_EQ(game.space_objects().size(), 1u);
 }
 
 TEST_F(DamageTest, CorrosionDealsExactlyItsTime) {

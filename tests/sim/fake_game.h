@@ -26,7 +26,7 @@ public:
     double hold_space = 1000; // m3
     std::map<WeaponType, std::pair<std::string, long long>> charges; // id and count
     std::vector<const Ship*> hostiles;
-    std::vector<Ship*> npc_pilots, fleet_pilots;
+    std::vector<Ref<Ship>> npc_pilots, fleet_pilots;
 
     // ---- what the simulation did
     std::vector<std::string> messages;
@@ -121,11 +121,12 @@ public:
     }
 
 private:
-    static Ship* _nearest(const std::vector<Ship*>& ships, const Vec3& from, double range, const Ship& asking) {
+    static Ship* _nearest(const std::vector<Ref<Ship>>& ships, const Vec3& from, double range, const Ship& asking) {
         Ship* nearest = nullptr;
-        for (Ship* ship : ships) {
+        for (const Ref<Ship>& ship : ships) {
+            if (!ok(ship) || ship->is_warping()) continue;
             const double away = distance(from, ship->position()) - ship->radius - asking.radius;
-            if (!ok(ship) || ship->is_warping() || away >= range) continue;
+            if (away >= range) continue;
             nearest = ship;
             range = away;
         }

@@ -127,8 +127,8 @@ TEST_F(SimTest, MiningFillsTheHoldAndThenStops) {
         game.messages.clear();
         game.hold_space = c.space;
         Ship& ship = game.player_in("wren", {"miner_1"});
-        auto& rock = game.rock({100, 0, 0}, c.amount);
-        game.lock(ship, rock);
+        const Ref<Asteroid> rock = game.rock({100, 0, 0}, c.amount);
+        game.lock(ship, *rock);
         ASSERT_EQ(ship.toggle_module(0), "");
         game.run(5.9);
         EXPECT_EQ(game.hold_space, c.space); // the ore comes at the end of the cycle
@@ -137,7 +137,7 @@ TEST_F(SimTest, MiningFillsTheHoldAndThenStops) {
         const auto taken =
             std::min({static_cast<long long>(25 / volume), c.amount, static_cast<long long>(c.space / volume)});
         EXPECT_NEAR(c.space - game.hold_space, static_cast<double>(taken) * volume, 1e-6);
-        EXPECT_EQ(rock.amount, c.amount - taken);
+        EXPECT_EQ(rock ? rock->amount : 0, c.amount - taken);
         EXPECT_EQ(game.last_message().substr(0, strlen(c.message)), c.message);
         EXPECT_EQ(ship.modules[0].active, c.message[0] == '+');
         ship.vanish();

@@ -11,7 +11,7 @@ TEST_F(SimTest, AnObjectMayBeUsedWhileItIsInSpace) {
     object->vanish();
     EXPECT_FALSE(ok(object));
     game.frame();
-    EXPECT_EQ(game.world.child_count(), 0);
+    EXPECT_EQ(game.space_objects().size(), 0u);
 }
 
 TEST_F(SimTest, DistancesRunFromSurfaceToSurface) {
@@ -54,5 +54,5 @@ TEST_F(SimTest, AnAsteroidShrinksWithItsOreAndGoesWithTheLastOfIt) {
     rock.mined(50);
     EXPECT_TRUE(rock.removed);
     game.frame();
-    EXPECT_EQ(game.world.child_count(), 1);
+    EXPECT_EQ(game.space_objects().size(), 1u);
 }

@@ -38,8 +38,12 @@ static Json to_save(const CharacterEntry& entry) {
             {"credits", entry.credits}, {"played", entry.played}, {"new", entry.is_new}};
 }
 
+static std::string id_from_save(const Json& saved) {
+    return saved.is_number() ? std::to_string(as_int64(saved)) : as_text(saved);
+}
+
 static CharacterEntry entry_from_save(const Json& saved) {
-    return {.id = json_text(saved, "id"),
+    return {.id = id_from_save(json_at(saved, "id")),
             .name = json_text(saved, "name", "Capsuleer"),
             .look = PilotCreator::look_from_save(json_at(saved, "look")),
             .system = json_text(saved, "system"),
@@ -88,7 +92,7 @@ CharacterRegistry Characters::load_reg() {
     if (registry.list.empty()) {
         registry.list = all_with_a_save();
     } else {
-        registry.last = json_text(saved, "last", "main");
+        registry.last = id_from_save(json_at(saved, "last"));
         registry.next = std::clamp(json_int(saved, "next", 2), 2, MOST);
     }
     return registry;

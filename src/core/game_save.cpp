@@ -48,7 +48,8 @@ static Json to_save(const std::unique_ptr<ShipInstance>& ship) { return to_save(
 static Json to_save(const IndustryJob& job) { return Industry::job_to_save(job); }
 
 static Json to_save(const SpaceGame& g) {
-    Json save;
+    Json save = Json::object();
+    save.get_ref<Json::object_t&>().reserve(40); // growing would copy everything in it
     save["credits"] = g.credits;
     save["wallet_log"] = list_to_save(g.wallet_log);
     save["ship_type"] = g.ship_type;

@@ -81,7 +81,7 @@ void SpaceGame::rename_ship(int uid, std::string_view name) {
     ShipInstance* ship = find_ship(uid);
     if (!ship) return;
     // Names stand in messages, where a brace would begin the picture of a key.
-    ship->name = trimmed(first_chars(trimmed(replaced(std::string(name), "{", "")), MAX_NAME));
+    ship->name = first_chars(trimmed(replaced(std::string(name), "{", "")), MAX_NAME);
     _station_changed();
 }
 

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
+#include "core/weapon_groups.h"
 #include "data/data.h"
 #include "engine/base/text.h"
 
@@ -144,9 +145,11 @@ WeaponGroupMap groups_from_save(const Json& saved) {
     if (!saved.is_object()) return groups;
     for (const auto& [ship, slots] : saved.items()) {
         if (!slots.is_object()) continue;
-        for (const auto& [slot, entry] : slots.items())
-            if (entry.is_array() && entry.size() == 2)
-                groups[whole(ship)][whole(slot)] = {to_int(as_real(entry[0])), as_text(entry[1])};
+        for (const auto& [slot, entry] : slots.items()) {
+            if (!entry.is_array() || entry.size() != 2) continue;
+            const int group = to_int(as_real(entry[0]));
+            if (group >= 1 && group <= WeaponGroups::COUNT) groups[whole(ship)][whole(slot)] = {group, as_text(entry[1])};
+        }
     }
     return groups;
 }

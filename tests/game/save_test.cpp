@@ -1,4 +1,10 @@
+#include <atomic>
+#include <csignal>
 #include <nlohmann/json.hpp>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
 
 #include "core/characters.h"
 #include "core/pilot_creator.h"
@@ -122,6 +128,30 @@ TEST_F(SaveTest, AFailedSaveLeavesTheLastOneAndSaysSoOnce) {
     std::filesystem::remove(in_the_way);
     game().save_game();
     EXPECT_EQ(saved()["credits"], 1);
+}
+
+// The program is killed while it saves, again and again.
+TEST_F(SaveTest, AKilledProgramLosesNothingThatWasSaved) {
+    auto* const last = static_cast<std::atomic<long long>*>(
+        mmap(nullptr, sizeof(long long), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    game().hangar()["slug_iron"] = 1;
+    for (int i = 0; i < 100; ++i) {
+        const pid_t child = fork();
+        if (child == 0)
+            for (;;) {
+                game().tx(1, "Tip");
+                game().save_game();
+                *last = game().credits;
+            }
+        const long long begun = *last;
+        while (*last < begun + 2) std::this_thread::yield();
+        std::this_thread::sleep_for(std::chrono::microseconds(i * 37));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        ASSERT_TRUE(game().load_game());
+        ASSERT_GE(game().credits, *last);
+    }
+    EXPECT_TRUE(list_files(user_folder(), ".damaged1").empty());
 }
 
 TEST_F(SaveTest, DamagedNumbersAndNamesAreMended) {

@@ -38,9 +38,9 @@ static void draw_glyphs(Gallery& gallery) {
         return margin.add<Column>(8);
     };
     const auto names = all_names();
-    gallery.resize(960, 760);
+    gallery.resize(960, 1000);
     auto& all = page();
-    for (const double height : {16, 20, 32}) {
+    for (const double height : {14, 16, 20, 32}) { // on modules, in menus, in texts, and large enough to judge
         auto& flow = all.add<Flow>(6, 6);
         for (const std::string& name : names)
             flow.add<ImageBox>(controls.compose(std::span(&name, 1), height).image, ImageFit::CENTER);
@@ -54,7 +54,7 @@ static void draw_glyphs(Gallery& gallery) {
         for (const char* text : {
                  "Stop {@stop}, warp {@warp}, dock or loot {@action}. The first laser fires with {@high_1}.",
                  "Middle slots {@mid_1} to {@mid_8}, low slots {@low_2}; {@tactical} shows the tactical overlay.",
-                 "{@walk_fwd}{@walk_left}{@walk_back}{@walk_right} move \u00b7 {@run} run \u00b7 {@use} use \u00b7 {@gp_look_up} look",
+                 "{@walk_fwd}{@walk_left}{@walk_back}{@walk_right} move, {@run} run, {@use} use, {@gp_look_up} look",
              }) {
             auto& label = texts.add<RichText>();
             label.set_fits_content(true);

@@ -1,12 +1,8 @@
 // Where ships go: stations, gates, wrecks, rocks and the small things around them.
 
-#include "data/data.h"
 #include "engine/base/random.h"
-#include "engine/render/camera.h"
-#include "gallery/stage.h"
+#include "gallery/in_space.h"
 #include "sim/asteroid.h"
-#include "sim/mesh_gen.h"
-#include "sim/space_sky.h"
 
 namespace kt {
 
@@ -23,7 +19,8 @@ void draw_place(Gallery& gallery, const char* name, MeshGen::Model model, const 
 
 void draw_drones(Gallery& gallery) {
     std::vector<Exhibit> drones;
-    for (const DroneDef& drone : GameData::DRONES) drones.push_back({MeshGen::drone_model(drone), std::string(drone.name)});
+    for (const DroneDef& drone : GameData::DRONES)
+        drones.push_back({MeshGen::drone_model(drone), std::string(drone.name)});
     drones.push_back({MeshGen::drone_model("drone_light_1", ShipFaction::PIRATE), "A pirate's scout"});
     draw_sheet(gallery, "drones", std::move(drones), {.width = 360, .height = 280});
 }
@@ -45,7 +42,8 @@ void draw_belt(Gallery& gallery) {
         rock.setup(GameData::ORES.rows()[i % 4].id, size, i, 1000);
         rock.set_position({std::cos(angle) * spread, random.range(-120, 120), std::sin(angle) * spread});
     }
-    for (const auto& [hull, at, turn] : {std::tuple("quarry", Vec3(0, 0, 0), 215.0), {"finch", Vec3(30, 6, 24), 250.0}}) {
+    for (const auto& [hull, at, turn] :
+         {std::tuple("quarry", Vec3(0, 0, 0), 215.0), {"finch", Vec3(30, 6, 24), 250.0}}) {
         auto& ship = static_cast<Node3D&>(stage.add_node(MeshGen::ship_model(hull)));
         ship.set_position(at);
         ship.set_rotation_deg({0, turn, 0});
@@ -58,24 +56,18 @@ void draw_belt(Gallery& gallery) {
 
 // What a pilot sees who comes home.
 void draw_harbour(Gallery& gallery) {
-    Node3D& stage = empty_stage(gallery, 1600, 900);
-    stage.add<SpaceSky>().show_system(GameData::SYSTEMS["Halcyon"]);
-    const auto put = [&](MeshGen::Model model, const Vec3& at, const Vec3& turn) {
-        auto& node = static_cast<Node3D&>(stage.add_node(std::move(model)));
-        node.set_position(at);
-        node.set_rotation_deg(turn);
-    };
-    put(MeshGen::planet_model(6000, 77, MeshGen::PLANET_COLORS[1]), {9000, -1500, -14000}, {});
-    put(MeshGen::station_model(), {120, -10, -330}, {0, -20, 0});
-    put(MeshGen::ship_model("pyre"), {0, 0, 0}, {4, -25, 0});
-    put(MeshGen::ship_model("ember"), {-28, 8, -10}, {0, -30, 10});
-    put(MeshGen::ship_model("ember"), {-34, -5, 12}, {0, -28, -8});
-    put(MeshGen::ship_model("aviary"), {-90, -20, -170}, {0, -40, 0});
-    put(MeshGen::ship_model("valerian"), {50, 14, -60}, {0, -30, 0});
-    auto& camera = stage.add<Camera>();
-    camera.far_plane = 1e6;
-    camera.set_position({-44, 16, 44});
-    camera.look_at({22, 2, -40});
+    const InSpace space(gallery, 1600, 900, "Halcyon", {-0.7, 0.35, 0.5});
+    space.put(MeshGen::planet_model(6000, 77, MeshGen::PLANET_COLORS[1]), {9000, -1500, -14000});
+    space.put(MeshGen::station_model(), {120, -10, -330}).set_rotation_deg({0, -20, 0});
+    space.put(MeshGen::ship_model("pyre"), {0, 0, 0}).set_rotation_deg({4, -25, 0});
+    space.put(MeshGen::ship_model("ember"), {-28, 8, -10}).set_rotation_deg({0, -30, 10});
+    space.put(MeshGen::ship_model("ember"), {-16, -6, 18}).set_rotation_deg({0, -28, -8});
+    space.put(MeshGen::ship_model("aviary"), {-70, -14, -170}).set_rotation_deg({0, -40, 0});
+    space.put(MeshGen::ship_model("valerian"), {50, 14, -60}).set_rotation_deg({0, -30, 0});
+    space.camera->far_plane = 1e6;
+    space.camera->set_position({-30, 17, 50});
+    space.camera->look_at({20, 4, -50});
+    gallery.run(1); // the planet is painted beside all else
     save_stage(gallery, "harbour");
 }
 

@@ -24,8 +24,9 @@ static void draw_ships(Gallery& gallery) {
     for (auto& [name, hulls] : sheets) draw_sheet(gallery, name, std::move(hulls), {});
 
     // One of each kind, from both sides.
-    constexpr const char* KINDS[] = {"pyre",  "dart",      "monolith", "ballista",   "atlas",        "quarry", "aviary", "bombard",
-                                     "valerian", "cedar",  "lighthouse", "fb_privateer", "wren", "umbra", "foundry"};
+    constexpr const char* KINDS[] = {"pyre",       "dart",         "monolith", "ballista", "atlas",
+                                     "quarry",     "aviary",       "bombard",  "valerian", "cedar",
+                                     "lighthouse", "fb_privateer", "wren",     "umbra",    "foundry"};
     const Sheet large{.columns = 3, .width = 800, .height = 560};
     draw_sheet(gallery, "portraits_front", ships(KINDS), large);
     Sheet behind = large;

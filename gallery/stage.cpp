@@ -2,8 +2,8 @@
 
 #include <cstdio>
 
-#include "engine/render/camera.h"
 #include "engine/render/bounds.h"
+#include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
 #include "engine/render/world_3d.h"
@@ -12,23 +12,17 @@
 
 namespace kt {
 
-Node3D& empty_stage(Gallery& gallery, int width, int height) {
+Node3D& fresh_stage(Gallery& gallery, int width, int height) {
     gallery.resize(width, height);
     View& view = gallery.app.view();
     view.samples = 4;
-    view.world().environment = {};
     if (Node* old = view.find("stage")) old->remove();
     view.root().remove_children();
     auto& stage = view.add<Node3D>();
     stage.name = "stage";
-    return stage;
-}
-
-Node3D& fresh_stage(Gallery& gallery, int width, int height) {
-    Node3D& stage = empty_stage(gallery, width, height);
     stage.add<Light>(Light::Kind::SUN, Color(1, 0.96, 0.9), 1.8).set_orientation(look_along({-0.5, -0.55, -0.65}));
     stage.add<Light>(Light::Kind::SUN, Color(0.6, 0.72, 0.95), 0.7).set_orientation(look_along({0.8, -0.2, -0.4}));
-    Environment& environment = gallery.app.view().world().environment;
+    Environment& environment = view.world().environment = {};
     environment.background = {0.09, 0.11, 0.15};
     environment.ambient = {0.3, 0.33, 0.42};
     environment.ambient_energy = 0.45;
@@ -64,7 +58,8 @@ void draw_sheet(Gallery& gallery, std::string_view name, std::vector<Exhibit> ex
         model.set_scale(sheet.scale > 0 ? sheet.scale : fitting);
         model.set_orientation(rotation_deg({0, sheet.yaw, 0}) * model.orientation());
         model.set_position(model.orientation() * -bounds.center() * model.scale());
-        auto& label = gallery.app.view().root().add<Label>(exhibits[static_cast<size_t>(i)].label, 12.0, Color(0.7, 0.75, 0.8));
+        auto& label =
+            gallery.app.view().root().add<Label>(exhibits[static_cast<size_t>(i)].label, 12.0, Color(0.7, 0.75, 0.8));
         label.set_position({column * sheet.width + 8.0, row * sheet.height + 4.0});
         label.set_size({sheet.width, 18});
     }

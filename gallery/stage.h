@@ -8,9 +8,7 @@
 
 namespace kt {
 
-// An empty picture of this size, without a light; what was there before is gone.
-Node3D& empty_stage(Gallery& gallery, int width, int height);
-// The same with good light from two sides.
+// An empty picture of this size, with good light from two sides; what was there before is gone.
 Node3D& fresh_stage(Gallery& gallery, int width, int height);
 // Saves what stands on the stage, and says what it cost to draw.
 void save_stage(Gallery& gallery, std::string_view name);
@@ -21,8 +19,8 @@ struct Exhibit {
 };
 struct Sheet {
     int columns = 6, width = 300, height = 210; // of a tile, in pixels
-    double pitch = 24, yaw = 145;               // degrees by which each model is turned
-    double scale = 0;                           // tiles a unit; 0 fits each model into its tile
+    double pitch = 24, yaw = 145; // degrees by which each model is turned
+    double scale = 0; // tiles a unit; 0 fits each model into its tile
 };
 // Models beside each other, all seen from the same side.
 void draw_sheet(Gallery& gallery, std::string_view name, std::vector<Exhibit> exhibits, const Sheet& sheet);

@@ -102,6 +102,7 @@ void App::_poll() {
                 focus_lost.emit();
             }
             break;
+        case SDL_KEYMAPCHANGED: keyboard_changed.emit(); break;
         case SDL_CONTROLLERDEVICEADDED:
             if (SDL_GameController* pad = SDL_GameControllerOpen(event.cdevice.which)) {
                 const int device = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad));

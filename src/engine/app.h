@@ -60,6 +60,7 @@ public:
     void set_vsync(bool on); // frames wait for the display, as at the start, or come as fast as they can
     Signal<> window_resized;
     Signal<> focus_lost;
+    Signal<> keyboard_changed; // its layout: the keys carry other letters now
     Signal<int> pad_connected;
     Signal<int> pad_disconnected;
     std::string pad_name(int device) const; // empty when none is there

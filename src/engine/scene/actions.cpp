@@ -63,7 +63,7 @@ static bool same_modifiers(const InputEvent& event, const ActionEvent& bound, bo
         return exact ? now == wanted : now || !wanted;
     };
     return fits(event.shift, bound.shift, Key::SHIFT) && fits(event.ctrl, bound.ctrl, Key::CTRL) &&
-           fits(event.alt, bound.alt, Key::ALT);
+           fits(event.alt, bound.alt, Key::ALT) && fits(event.meta, false, Key::META);
 }
 
 static bool event_matches(const InputEvent& event, const ActionEvent& bound, bool exact) {

@@ -62,7 +62,7 @@ char32_t printed_on(Key key) {
 
 std::string sign_name(char32_t sign) {
     const auto at = std::ranges::find_if(KEYS, [&](const auto& known) { return known.sign == sign; });
-    return sign && at != std::end(KEYS) ? std::string(at->name) : strf("U%04X", sign);
+    return sign && at != std::end(KEYS) ? std::string(at->name) : "U" + to_upper(strf("%04x", sign));
 }
 
 } // namespace kt

@@ -147,6 +147,7 @@ ListRow* ColumnList::next_row(const ListRow* from, int step) const {
 }
 
 void ColumnList::select(ListRow* row) {
+    if (row && row->_gone) row = nullptr; // a listener was given it before another removed it
     if (row == _selected) return;
     _selected = row;
     redraw();

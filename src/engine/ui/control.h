@@ -16,7 +16,11 @@ namespace kt {
 
 // Which edge stays when a control has to be larger than its anchors ask for.
 enum class Grow { END, BEGIN, BOTH };
-enum class FocusMode { NONE, CLICK, ALL };
+enum class FocusMode {
+    NONE,
+    CLICK, // by mouse or program; moves and Tab stay with the game meanwhile
+    ALL,
+};
 // Whether the mouse meets a control: it ends the event here, hands on what it didn't use to the parent, or never meets.
 enum class MouseFilter { STOP, PASS, IGNORE };
 enum class Cursor { ARROW, HAND, MOVE, SIZE_X, SIZE_Y, SIZE_FALLING, SIZE_RISING, DRAG, TEXT };
@@ -111,7 +115,7 @@ public:
     Cursor cursor = Cursor::ARROW;
     void set_tooltip(std::string text); // makes a control that ignores the mouse pass it on
     const std::string& tooltip() const { return _tooltip; }
-    // At once. Whoever builds what is to have the focus calls it later: `call_later([&] { field.grab_focus(); })`.
+    // At once; for the end of the frame: `call_later([&] { field.grab_focus(); })`.
     void grab_focus();
     void release_focus();
     bool has_focus() const;
@@ -137,7 +141,7 @@ public:
     bool takes_pointer() const { return uses_pointer() || pointer_input.listeners() > 0; }
     bool starts_drags() const { return drag_data || can_start_drag(); }
 
-    // --- Events
+    // --- Events. Of entering and leaving the tree tell `Tree::node_entered` and `node_left`.
     Signal<bool> shown_changed;
     Signal<> resized;
     Signal<> mouse_entered, mouse_left;
@@ -187,7 +191,7 @@ protected:
     // Mouse events that meet it, keys while it has the focus, and the actions "ui_accept", "ui_cancel", "ui_left",
     // "ui_right", "ui_up" and "ui_down" as ACTION events. What it uses goes no further.
     virtual void control_input([[maybe_unused]] InputEvent& event) {}
-    // Mouse events before all callbacks, for those parts that are controls of their own in the player's eyes: a scroll bar.
+    // Mouse events before all callbacks, for parts that are controls of their own in the player's eyes: a scroll bar.
     virtual void part_input([[maybe_unused]] InputEvent& event) {}
     virtual bool uses_pointer() const { return false; } // whether its `control_input` makes something of the mouse
     virtual bool can_start_drag() const { return false; }

@@ -4,7 +4,8 @@
 
 namespace kt {
 
-// Children in rows of `columns`. A column is as wide as its widest child, and takes spare room when one of them expands.
+// Children in rows of `columns`. A column is as wide as its widest child, and takes spare room when one of them
+// expands.
 class Grid : public Control {
 public:
     explicit Grid(int columns, double gap_x = 4, double gap_y = 4);

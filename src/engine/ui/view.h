@@ -28,8 +28,8 @@ enum class Popup {
     SCOPE, // only it may take the focus; the mouse goes everywhere
 };
 
-// A surface with a canvas for controls, a pointer and a focus of its own, and, if wanted, a 3D world. The window is one;
-// inner ones draw into a texture that a control shows (`ViewBox`). Code of the game asks its own view for size and
+// A surface with a canvas for controls, a pointer and a focus of its own, and, if wanted, a 3D world. The window is
+// one; inner ones draw into a texture that a control shows (`ViewBox`). Code of the game asks its own view for size and
 // pointer, never the window.
 class View : public Node {
 public:
@@ -71,7 +71,7 @@ public:
     // To the nearest control that way, or where the focused one declares. False when there is none.
     bool move_focus(Direction direction);
     bool step_focus(int step); // 1 to the next control in order, -1 to the one before
-    // The text field that is being edited, here or in an inner view: the text after a key press that it used is its own.
+    // The text field that is being edited, here or in an inner view.
     Control* typing() const;
     // Whether dialogs and the like leave the focus to this control.
     bool may_focus(const Control& control) const;

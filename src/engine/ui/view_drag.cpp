@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "engine/ui/control.h"
-#include "engine/ui/text_layout.h"
 #include "engine/ui/view.h"
 
 namespace kt {
@@ -63,7 +62,9 @@ void View::_start_drag(std::unique_ptr<Drag> drag, Control& look_of) {
 
 void View::_finish_drag(InputEvent& event) {
     event.use();
-    _taken_buttons &= ~(1u << static_cast<int>(MouseButton::LEFT));
+    const uint32_t others = ~(1u << static_cast<int>(MouseButton::LEFT));
+    _taken_buttons &= others;
+    _game_buttons &= others;
     _drag->shift = event.shift, _drag->ctrl = event.ctrl, _drag->alt = event.alt;
     DragEnd end = DragEnd::REFUSED;
     for (Control* at = control_at(event.canvas); at; at = at->floating() ? nullptr : at->above()) {

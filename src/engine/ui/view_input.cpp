@@ -1,5 +1,5 @@
 #include <algorithm>
-#include <cmath>
+#include <span>
 
 #include "engine/base/clock.h"
 #include "engine/scene/actions.h"
@@ -204,9 +204,9 @@ void View::_update_hover() {
     _hover_due = false;
     Control* hit = _pointer.x < 0 || _finger_lifted ? nullptr : control_at(_pointer);
     if (hit && !_may_point(*hit)) hit = nullptr;
-    if (!_drag && (_taken_buttons || _game_buttons)) { // a held button keeps the pointer where it was pressed
-        const Control* taker = _presses[slot(MouseButton::LEFT)].taker;
-        if (!taker || !hit || !hit->is_inside(*taker)) hit = nullptr;
+    if (hit && !_drag && (_taken_buttons || _game_buttons)) { // a held button keeps the pointer where it was pressed
+        const auto holds = [&](const Press& press) { return press.taker && hit->is_inside(*press.taker); };
+        if (std::ranges::none_of(_presses, holds)) hit = nullptr;
     }
     _set_hover(hit);
 }
@@ -246,7 +246,7 @@ void View::_update_tooltip() {
 // --- Keys, pads and text
 
 void View::_keys(InputEvent& event) {
-    if (_drag && event.is_key(Key::ESCAPE)) {
+    if (_drag && event.pressed && Actions::matches(event, "ui_cancel")) {
         abort_drag();
         return event.use();
     }
@@ -280,13 +280,13 @@ bool View::_navigate(InputEvent& event) {
         if (!action.used && popup && popup != focus) popup->control_input(action);
         event.used |= action.used;
         if (event.used || i < 2) return event.used;
-        if (!focus) return false;
+        if (!focus || focus->focus_mode != FocusMode::ALL) return false;
         // Used even where it leads nowhere: a push at the edge of a window must not steer the ship.
         move_focus(static_cast<Direction>(i - 2));
         event.use();
         return true;
     }
-    if (!focused() || event.kind != InputKind::KEY) return false;
+    if (!_focus || _focus->focus_mode != FocusMode::ALL || event.kind != InputKind::KEY) return false;
     const bool back = Actions::matches(event, "ui_previous");
     if (!back && !Actions::matches(event, "ui_next")) return false;
     step_focus(back ? -1 : 1);

@@ -78,6 +78,11 @@ TEST_F(Focus, KeysBelongToTheGameWhileNothingHasTheFocus) {
     key(Key::ESCAPE);
     EXPECT_EQ(game.keys, 5) << "nobody used it";
 
+    one.focus_mode = FocusMode::CLICK;
+    key(Key::TAB);
+    EXPECT_EQ(game.keys, 6) << "somebody who clicked a text wants the next target";
+    one.focus_mode = FocusMode::ALL;
+
     one.set_neighbor(Direction::RIGHT, &one);
     key(Key::RIGHT);
     EXPECT_TRUE(one.has_focus()) << "a declared neighbour wins";

@@ -40,6 +40,7 @@ public:
 
     // "assets/models/<name>.glb", its engines marked; null when there is no such file.
     static Model load_glb(std::string_view name);
+    static Model load_place(std::string_view name); // the same with its ring marked: its part "Ring", or all of it
     static void forget_files(); // the assets have changed
 
     // ---- whole models

@@ -18,9 +18,10 @@ const MeshRef& arrow_shape() {
 }
 
 const MeshRef& wing_shape() {
-    static const MeshRef shape = plated({{.z = -0.5, .width = 0.86, .height = 0.25, .top = 1, .bottom = 1},
-                                         {.z = -0.2, .width = 1, .height = 1, .top = 0.94, .bottom = 0.94, .side = 0.2},
-                                         {.z = 0.5, .width = 1, .height = 0.4, .top = 0.94, .bottom = 0.94, .side = 0.2}});
+    static const MeshRef shape =
+        plated({{.z = -0.5, .width = 0.86, .height = 0.25, .top = 1, .bottom = 1},
+                {.z = -0.2, .width = 1, .height = 1, .top = 0.94, .bottom = 0.94, .side = 0.2},
+                {.z = 0.5, .width = 1, .height = 0.4, .top = 0.94, .bottom = 0.94, .side = 0.2}});
     return shape;
 }
 
@@ -39,9 +40,10 @@ const MeshRef& canopy_shape() {
 }
 
 const MeshRef& blade_shape() {
-    static const MeshRef shape = plated({{.z = -0.5, .width = 0.1, .height = 0.06, .side = 0},
-                                         {.z = 0.15, .width = 1, .height = 1, .top = 0.1, .bottom = 0.1, .side = 0},
-                                         {.z = 0.5, .width = 0.3, .height = 0.5, .top = 0.1, .bottom = 0.1, .side = 0}});
+    static const MeshRef shape =
+        plated({{.z = -0.5, .width = 0.1, .height = 0.06, .side = 0},
+                {.z = 0.15, .width = 1, .height = 1, .top = 0.1, .bottom = 0.1, .side = 0},
+                {.z = 0.5, .width = 0.3, .height = 0.5, .top = 0.1, .bottom = 0.1, .side = 0}});
     return shape;
 }
 
@@ -59,6 +61,7 @@ void wedge(HullBuilder& b) {
     b.bow({0.6, 1, 0.6}, {0, 0, -0.2}, HULL);
     b.block({0.45, 0.9, 0.45}, {0, 0, 0.27}, HULL);
     b.block({0.456, 0.91, 0.05}, {0, 0, 0.16}, TRIM);
+    b.both([&] { b.box({0.04, 0.02, 0.3}, {0.08, 0.45, 0.3}, TRIM); });
     b.block({0.22, 0.45, 0.55}, {0, 0.55, 0.05}, DARK);
     bridge(b, {0.12, 0.2, 0.12}, {0, 0.85, -0.05});
     b.top = 0.78 * b.H;
@@ -71,8 +74,10 @@ void wedge(HullBuilder& b) {
     b.put(arrow_shape(), {0.3, 0.3, 0.5}, {0, -0.48, 0}, DARK);
     b.clutter({0.26, 0.27, 0.2}, 0.1, 0.4);
     b.clutter({0.16, 0.43, 0.3}, 0.08, 0.26);
-    if (b.rank < 2) b.put(canopy_shape(), {0.15, 0.3, 0.22}, {0, 0.42, -0.27}, GLASS);
-    else b.lights(0.35, 0, 0.2, 0.3);
+    if (b.rank < 2)
+        b.put(canopy_shape(), {0.15, 0.3, 0.22}, {0, 0.42, -0.27}, GLASS);
+    else
+        b.lights(0.35, 0, 0.2, 0.3);
 }
 
 void dart(HullBuilder& b) {
@@ -139,8 +144,10 @@ void block(HullBuilder& b) {
     }
     for (int i = 0; i < b.spec.vents; ++i)
         b.box({0.42, 0.06, 0.25 / b.spec.vents}, {0, 0.49, lerp(-0.25, -0.05, (i + 0.5) / b.spec.vents)}, HOT);
-    if (b.rank < 2) b.put(canopy_shape(), {0.2, 0.3, 0.16}, {0, 0.45, -0.3}, GLASS);
-    else b.lights(0.302, 0.22, 0.12, 0.6);
+    if (b.rank < 2)
+        b.put(canopy_shape(), {0.2, 0.3, 0.16}, {0, 0.45, -0.3}, GLASS);
+    else
+        b.lights(0.302, 0.22, 0.12, 0.6);
 }
 
 void spine(HullBuilder& b) {
@@ -178,22 +185,30 @@ void spine(HullBuilder& b) {
         });
     }
     b.both([&] { b.put(nacelle_shape(), {0.2, 0.7, 0.3}, {0.3, 0, 0.32}, LIGHT); });
-    if (b.rank < 2) b.put(canopy_shape(), {0.26, 0.36, 0.14}, {0, 0.36, -0.4}, GLASS);
-    else b.lights(0.326, 0, -0.36, 0.12);
+    if (b.rank < 2)
+        b.put(canopy_shape(), {0.26, 0.36, 0.14}, {0, 0.36, -0.4}, GLASS);
+    else
+        b.lights(0.326, 0, -0.36, 0.12);
 }
 
 void hauler(HullBuilder& b) {
     b.block({0.6, 0.7, 0.14}, {0, 0, -0.42}, HULL);
     b.block({0.35, 0.2, 0.05}, {0, 0.2, -0.495}, ACCENT);
     b.block({0.15, 0.15, 0.8}, {0, 0, 0}, DARK);
+    const bool hive = b.family == "hive";
     const int pods = std::max(b.spec.pods, 1);
     const double length = 0.56 / pods * 0.9;
-    const MeshRef boat = plated({{.z = -0.5, .width = 0.1, .height = 0.2, .y = -0.2}, {.z = 0.1, .width = 0.7, .height = 0.9},
-                                 {.z = 0.2, .width = 1, .height = 0.7}, {.z = 0.5, .width = 0.8, .height = 0.7}});
+    const MeshRef boat = plated({{.z = -0.5, .width = 0.1, .height = 0.2, .y = -0.2},
+                                 {.z = 0.1, .width = 0.7, .height = 0.9},
+                                 {.z = 0.2, .width = 1, .height = 0.7},
+                                 {.z = 0.5, .width = 0.8, .height = 0.7}});
     for (int i = 0; i < pods; ++i) {
         const double z = lerp(-0.3, 0.28, (i + 0.5) / pods);
         b.block({1, 1, length}, {0, 0, z}, i % 2 ? HULL : b.family == "freight" && i % 4 == 2 ? TRIM : DARK);
-        b.box({1.01, 0.06, 0.56 / pods * 0.7}, {0, 0.3, z}, ACCENT);
+        if (!hive)
+            b.box({1.01, 0.06, 0.56 / pods * 0.7}, {0, 0.3, z}, ACCENT);
+        else
+            b.both([&] { b.ball({0.12, 0.12 * b.W / b.H, length * 0.5}, {0.4, 0.28, z}, HOT); });
         if (b.hull.ship_bays > 0) { // the ships that it carries
             b.put(boat, {0.55, 0.4, length * 0.9}, {0, 0.62, z}, LIGHT);
             b.both([&] { b.block({0.08, 0.34, length * 0.3}, {0.4, 0.55, z}, TRIM); });
@@ -204,9 +219,8 @@ void hauler(HullBuilder& b) {
     b.eng_w = 0.5 * b.W;
     b.deck = {0, 0.35, -0.4};
     b.block({0.4, 0.3, 0.1}, {0, 0.42, -0.41}, LIGHT);
-    if (b.hull.ship_bays == 0) b.both([&] { b.box({0.06, 0.06, 0.8}, {0.47, 0.5, 0}, LIGHT); });
-    if (b.is("Armored") || b.is("Fortified"))
-        b.both([&] { b.block({0.1, 0.8, 0.56}, {0.54, -0.05, 0}, LIGHT); });
+    if (b.hull.ship_bays == 0 && !hive) b.both([&] { b.box({0.06, 0.06, 0.8}, {0.47, 0.5, 0}, LIGHT); });
+    if (b.is("Armored") || b.is("Fortified")) b.both([&] { b.block({0.1, 0.8, 0.56}, {0.54, -0.05, 0}, LIGHT); });
 }
 
 void barge(HullBuilder& b) {
@@ -231,8 +245,8 @@ void barge(HullBuilder& b) {
         Mesh::displaced(*Mesh::sphere(0.5, 8, 5), [](const Vec3& v) { return v * (1 + 0.6 * Noise(2, 2.6).at(v)); });
     for (int i = 0; i < 10; ++i) {
         const double size = 0.2 + 0.06 * (i * 5 % 3);
-        b.put(LUMP, {size, size * b.W / b.H * 0.8, size * b.W / b.L}, {(i % 5 - 2.0) * 0.15, 0.74, i < 5 ? 0.1 : 0.22}, ORE,
-              {i * 70.0, i * 40.0, 0});
+        b.put(LUMP, {size, size * b.W / b.H * 0.8, size * b.W / b.L}, {(i % 5 - 2.0) * 0.15, 0.74, i < 5 ? 0.1 : 0.22},
+              ORE, {i * 70.0, i * 40.0, 0});
     }
     b.both([&] { // a crane over it
         b.block({0.06, 0.5, 0.05}, {0.44, 0.9, 0.16}, LIGHT);
@@ -240,8 +254,10 @@ void barge(HullBuilder& b) {
         b.put(nacelle_shape(), {0.2, 0.5, 0.3}, {0.3, -0.1, -0.2}, DARK);
     });
     b.block({0.94, 0.08, 0.06}, {0, 1.12, 0.16}, LIGHT);
-    if (b.rank < 2) b.put(canopy_shape(), {0.3, 0.3, 0.12}, {0, 0.3, -0.41}, GLASS);
-    else b.lights(0.582, 0.15, 0.2, 0.36);
+    if (b.rank < 2)
+        b.put(canopy_shape(), {0.3, 0.3, 0.12}, {0, 0.3, -0.41}, GLASS);
+    else
+        b.lights(0.582, 0.15, 0.2, 0.36);
 }
 
 void carrier(HullBuilder& b) {
@@ -259,11 +275,13 @@ void carrier(HullBuilder& b) {
     b.box({0.32, 0.34, 0.02}, {0, -0.01, -0.5}, ACCENT);
     const int bays = b.spec.bays, rows = (bays + 1) / 2;
     for (int i = 0; i < bays; ++i) {
-        const double s = i % 2 ? -1 : 1, length = std::min(0.2, 0.56 / rows), z = lerp(-0.26, 0.32, (i / 2 + 0.5) / rows);
+        const double s = i % 2 ? -1 : 1, length = std::min(0.2, 0.56 / rows),
+                     z = lerp(-0.26, 0.32, (i / 2 + 0.5) / rows);
         b.block({0.16, 0.5, length * 0.86}, {s * 0.41, -0.02, z}, LIGHT);
         b.box({0.02, 0.24, length * 0.6}, {s * 0.485, -0.02, z}, ACCENT);
     }
-    if (b.rank < 2) b.put(canopy_shape(), {0.22, 0.4, 0.2}, {0, 0.5, -0.26}, GLASS);
+    if (b.rank < 2)
+        b.put(canopy_shape(), {0.22, 0.4, 0.2}, {0, 0.5, -0.26}, GLASS);
     else {
         b.block({0.12, 0.7, 0.18}, {0.3, 0.75, 0.12}, HULL);
         bridge(b, {0.14, 0.16, 0.1}, {0.3, 1.08, 0.08});
@@ -290,7 +308,8 @@ void carrier(HullBuilder& b) {
         b.put(fin_shape(), {0.035, 0.9, 0.16}, {0, -0.8, 0.38}, TRIM, {0, 0, 180});
     } else if (b.family == "ironclad") {
         b.both([&] {
-            for (int i = 0; i < 4; ++i) b.block({0.08, 0.8 - 0.06 * i, 0.2}, {0.47, -0.05, -0.26 + 0.2 * i}, i % 2 ? LIGHT : HULL);
+            for (int i = 0; i < 4; ++i)
+                b.block({0.08, 0.8 - 0.06 * i, 0.2}, {0.47, -0.05, -0.26 + 0.2 * i}, i % 2 ? LIGHT : HULL);
         });
         b.put(blade_shape(), {0.1, 0.9, 0.2}, {0, -0.1, -0.54}, LIGHT);
     } else if (b.family == "frontier") {
@@ -339,8 +358,10 @@ void bomber(HullBuilder& b) {
         b.both([&] { b.box({0.94, 0.1, 0.05}, {0, 0.05, 0}, DARK, {0, 45, 0}); });
         b.ball({0.34, 0.34 * round, 0.34 * square}, {0, 0.3, 0}, LIGHT);
     }
-    if (b.rank < 2) b.put(canopy_shape(), {0.2, 0.3, 0.18}, {0, 0.1, -0.34}, GLASS);
-    else b.lights(0.252, -0.05, 0.12, 0.4);
+    if (b.rank < 2)
+        b.put(canopy_shape(), {0.2, 0.3, 0.18}, {0, 0.1, -0.34}, GLASS);
+    else
+        b.lights(0.252, -0.05, 0.12, 0.4);
 }
 
 // A cross whose arms are equally long.
@@ -368,8 +389,10 @@ void mender(HullBuilder& b) {
         b.put(nacelle_shape(), {0.16, 0.5, 0.34}, {0.26, 0, 0.3}, DARK);
     });
     b.deck = {0, 0.45, 0.34};
-    if (b.rank < 2) b.put(canopy_shape(), {0.24, 0.36, 0.2}, {0, 0.3, -0.26}, GLASS);
-    else b.lights(0.262, 0, -0.04, 0.3);
+    if (b.rank < 2)
+        b.put(canopy_shape(), {0.24, 0.36, 0.2}, {0, 0.3, -0.26}, GLASS);
+    else
+        b.lights(0.262, 0, -0.04, 0.3);
 }
 
 void grove(HullBuilder& b) {
@@ -389,7 +412,8 @@ void grove(HullBuilder& b) {
         b.put(leaf, {0.36, reach / b.H, 0.74}, {0, 0, -0.06}, i % 2 ? LIGHT : TRIM, {0, 0, -angle});
     }
     b.ball({0.2, 0.2 * b.W / b.H, 0.24 * b.W / b.L}, {0, 0, -0.44}, HOT);
-    for (int i = 0; i < b.spec.rings; ++i) b.hoop(0.62 - 0.05 * i, 1.0 - 0.08 * i, {0, 0, 0.16 + 0.09 * i}, ACCENT, 0.025);
+    for (int i = 0; i < b.spec.rings; ++i)
+        b.hoop(0.62 - 0.05 * i, 1.0 - 0.08 * i, {0, 0, 0.16 + 0.09 * i}, ACCENT, 0.025);
     b.top = 0.35 * b.H;
     b.deck = {0, 0.3, 0.36};
 }
@@ -448,9 +472,9 @@ void build_body(HullBuilder& b) {
     static constexpr struct {
         std::string_view style;
         void (*build)(HullBuilder&);
-    } BODIES[] = {{"wedge", wedge}, {"dart", dart}, {"block", block}, {"spine", spine}, {"hauler", hauler}, {"barge", barge},
-                  {"carrier", carrier}, {"bomber", bomber}, {"mender", mender}, {"grove", grove}, {"kindle", kindle},
-                  {"raider", raider}};
+    } BODIES[] = {{"wedge", wedge},   {"dart", dart},   {"block", block},     {"spine", spine},
+                  {"hauler", hauler}, {"barge", barge}, {"carrier", carrier}, {"bomber", bomber},
+                  {"mender", mender}, {"grove", grove}, {"kindle", kindle},   {"raider", raider}};
     for (const auto& body : BODIES)
         if (body.style == b.spec.style) return body.build(b);
     wedge(b);

@@ -135,12 +135,24 @@ HullShape build(const DroneDef& drone) {
     static constexpr struct {
         std::string_view model;
         void (*build)(HullBuilder&);
-    } BODIES[] = {{"light", light}, {"medium", medium}, {"heavy", heavy}, {"mining", mining}, {"ewar", ewar},
-                  {"repair", repair}, {"hive", hive}, {"fighter_assault", assault}, {"fighter_lance", lance},
-                  {"fighter_torpedo", torpedo}, {"fighter_interceptor", interceptor}};
+    } BODIES[] = {{"light", light},
+                  {"medium", medium},
+                  {"heavy", heavy},
+                  {"mining", mining},
+                  {"ewar", ewar},
+                  {"repair", repair},
+                  {"hive", hive},
+                  {"fighter_assault", assault},
+                  {"fighter_lance", lance},
+                  {"fighter_torpedo", torpedo},
+                  {"fighter_interceptor", interceptor}};
     const double r = drone.radius;
-    const HullDef hull{.id = drone.id, .radius = r, .color = {0.5, 0.53, 0.56}, .accent = drone.color,
-                       .engine = drone.color, .model = {.style = "drone", .len = 2 * r, .w = 2.1 * r, .h = 0.9 * r}};
+    const HullDef hull{.id = drone.id,
+                       .radius = r,
+                       .color = {0.5, 0.53, 0.56},
+                       .accent = drone.color,
+                       .engine = drone.color,
+                       .model = {.style = "drone", .len = 2 * r, .w = 2.1 * r, .h = 0.9 * r}};
     HullBuilder b(hull);
     const auto* body = std::ranges::find(BODIES, drone.model, [](const auto& known) { return known.model; });
     (body == std::end(BODIES) ? light : body->build)(b);

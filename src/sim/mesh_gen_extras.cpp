@@ -73,10 +73,14 @@ void covenant(HullBuilder& b) {
 
 void build_extras(HullBuilder& b) {
     if (b.hull.npc) {
-        if (b.family == "syndicate") syndicate(b);
-        else if (b.family == "freebooters") freebooters(b);
-        else if (b.family == "hive") hive(b);
-        else if (b.family == "covenant") covenant(b);
+        if (b.family == "syndicate")
+            syndicate(b);
+        else if (b.family == "freebooters")
+            freebooters(b);
+        else if (b.family == "hive")
+            hive(b);
+        else if (b.family == "covenant")
+            covenant(b);
         return;
     }
     if (b.is("Expl") || b.is("Exped") || b.is("Recon") || b.is("Spotter")) dish(b);

@@ -96,6 +96,15 @@ MeshGen::Model MeshGen::load_glb(std::string_view name) {
     return model;
 }
 
+MeshGen::Model MeshGen::load_place(std::string_view name) {
+    Model file = load_glb(name);
+    if (!file) return nullptr;
+    Node* found = file->find("Ring");
+    auto* ring = found ? found->as<Node3D>() : nullptr;
+    file->mark(ModelMeta::RING, ring ? *ring : *file);
+    return file;
+}
+
 MeshRef MeshGen::asteroid_mesh(uint32_t seed) {
     auto& rocks = files().rocks;
     if (!rocks) rocks = read_rocks();

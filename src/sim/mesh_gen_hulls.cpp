@@ -23,12 +23,12 @@ struct Edges {
     double top, bottom, side, ends;
 };
 constexpr Edges EDGES[] = {
-    {"frontier", 0.74, 0.62, 0.4, 0.84},  {"solar", 0.6, 0.78, 0.15, 0.8},    {"longshot", 0.62, 0.6, 0.5, 0.8},
-    {"ironclad", 0.82, 0.88, 0.62, 0.86}, {"prospector", 0.88, 0.8, 0.7, 0.92}, {"ferry", 0.84, 0.8, 0.6, 0.9},
-    {"freight", 0.92, 0.9, 0.84, 0.96},   {"swarm", 0.66, 0.5, 0.25, 0.8},    {"nova", 0.7, 0.7, 0.42, 0.84},
-    {"furnace", 0.86, 0.72, 0.6, 0.9},    {"blight", 0.6, 0.6, 0.3, 0.72},    {"mender", 0.6, 0.6, 0.36, 0.76},
-    {"grove", 0.5, 0.6, 0.2, 0.7},        {"kindle", 0.66, 0.66, 0.42, 0.8},  {"syndicate", 0.5, 0.7, 0.1, 0.74},
-    {"freebooters", 0.92, 0.84, 0.76, 0.93}, {"hive", 0.6, 0.5, 0.3, 0.55},   {"covenant", 0.4, 0.5, 0.3, 0.7}};
+    {"frontier", 0.74, 0.62, 0.4, 0.84},     {"solar", 0.6, 0.78, 0.15, 0.8},      {"longshot", 0.62, 0.6, 0.5, 0.8},
+    {"ironclad", 0.82, 0.88, 0.62, 0.86},    {"prospector", 0.88, 0.8, 0.7, 0.92}, {"ferry", 0.84, 0.8, 0.6, 0.9},
+    {"freight", 0.92, 0.9, 0.84, 0.96},      {"swarm", 0.66, 0.5, 0.25, 0.8},      {"nova", 0.7, 0.7, 0.42, 0.84},
+    {"furnace", 0.86, 0.72, 0.6, 0.9},       {"blight", 0.6, 0.6, 0.3, 0.72},      {"mender", 0.6, 0.6, 0.36, 0.76},
+    {"grove", 0.5, 0.6, 0.2, 0.7},           {"kindle", 0.66, 0.66, 0.42, 0.8},    {"syndicate", 0.5, 0.7, 0.1, 0.74},
+    {"freebooters", 0.92, 0.84, 0.76, 0.93}, {"hive", 0.6, 0.5, 0.3, 0.55},        {"covenant", 0.4, 0.5, 0.3, 0.7}};
 
 const Edges& edges_of(std::string_view family) {
     for (const Edges& edges : EDGES)
@@ -37,7 +37,12 @@ const Edges& edges_of(std::string_view family) {
 }
 
 int rank_of(const HullDef& hull) {
-    return hull.radius < 5 ? 0 : hull.radius < 7.5 ? 1 : hull.radius < 12 ? 2 : hull.radius < 17 ? 3 : hull.radius < 26 ? 4 : 5;
+    return hull.radius < 5     ? 0
+           : hull.radius < 7.5 ? 1
+           : hull.radius < 12  ? 2
+           : hull.radius < 17  ? 3
+           : hull.radius < 26  ? 4
+                               : 5;
 }
 
 } // namespace
@@ -68,7 +73,9 @@ void HullBuilder::box(const Vec3& size, const Vec3& at, Paint paint, const Vec3&
     put(Mesh::box(1, 1, 1), size, at, paint, turn);
 }
 
-void HullBuilder::ball(const Vec3& size, const Vec3& at, Paint paint) { put(Mesh::sphere(0.5, 14, 8), size, at, paint); }
+void HullBuilder::ball(const Vec3& size, const Vec3& at, Paint paint) {
+    put(Mesh::sphere(0.5, 14, 8), size, at, paint);
+}
 
 void HullBuilder::rod(const Vec3& size, const Vec3& at, Paint paint, double front) {
     // It is made upright: its height becomes its length.
@@ -99,7 +106,12 @@ void HullBuilder::bow(const Vec3& size, const Vec3& at, Paint paint) {
     if (family == "hive") return ball(size * 1.08, at, paint);
     const Edges& e = edges_of(family);
     const auto rib = [&](double z, double width, double height) {
-        return Rib{.z = z, .width = width, .height = height, .y = (height - 1) * 0.12, .top = e.top, .bottom = e.bottom,
+        return Rib{.z = z,
+                   .width = width,
+                   .height = height,
+                   .y = (height - 1) * 0.12,
+                   .top = e.top,
+                   .bottom = e.bottom,
                    .side = e.side};
     };
     put(plated({rib(-0.5, 0.06, 0.22), rib(-0.1, 0.52, 0.72), rib(0.5, 1, 1)}), size, at, paint);
@@ -148,6 +160,7 @@ void HullBuilder::add_wings() {
     both([&] {
         put(wing_shape(), {0.42, 0.1, 0.28}, {0.32, -0.1, 0.2}, Paint::DARK, {0, -sweep, 0});
         put(fin, {0.04, 0.5, 0.18}, {0.52, 0.1, 0.26}, Paint::HULL);
+        box({0.06, 0.11, 0.2}, {0.46, -0.1, 0.24}, Paint::TRIM);
         box({0.02, 0.06, 0.2}, {0.54, -0.05, 0.2}, Paint::ACCENT);
     });
 }
@@ -173,16 +186,20 @@ void HullBuilder::add_engines() {
         _kit.add(throat, {x, 0, 0.5 * L + r}, _paint(Paint::ENGINE), {90, 0, 0});
         _engines.emplace_back(x, 0, 0.5 * L + 1.2 * r);
     }
-    // One stern for all of them.
-    const double width = (count > 1 ? eng_w : 0) + 3.2 * r, height = 3.3 * r, length = std::max(0.1 * L, 3 * r);
-    const MeshRef stern = plated({{.z = -0.5, .width = 0.7, .height = 0.5}, {.z = 0.1, .top = 0.86, .bottom = 0.86},
+    // One stern for all, or a pod for each where they stand far apart.
+    const MeshRef stern = plated({{.z = -0.5, .width = 0.7, .height = 0.5},
+                                  {.z = 0.1, .top = 0.86, .bottom = 0.86},
                                   {.z = 0.5, .width = 0.96, .height = 0.9, .top = 0.86, .bottom = 0.86}});
-    put(stern, {width / W, height / H, length / L}, {0, 0, 0.5 - (length / 2 + 0.1 * r) / L}, Paint::DARK);
+    const bool apart = count > 1 && eng_w / (count - 1) > 4 * r;
+    const double width = (apart || count == 1 ? 0 : eng_w) + 3.2 * r, length = std::max(0.1 * L, (apart ? 5 : 3) * r);
+    const Vec3 size(width, 3.3 * r, length), at(0, 0, 0.5 * L - length / 2 - 0.1 * r);
+    if (!apart) return _kit.add(stern, at, _paint(Paint::DARK), {}, size);
+    for (const Vec3& engine : _engines) _kit.add(stern, at + Vec3(engine.x, 0, 0), _paint(Paint::LIGHT), {}, size);
+    _kit.add(Mesh::box(eng_w, 1.2 * r, length * 0.6), at, _paint(Paint::DARK));
 }
 
 HullShape HullBuilder::finish() {
-    return {_kit.finish(plate_size(L)), MeshGen::sphere(0.9 * _engine_radius),
-            MeshGen::glow(hull.engine, 6), _engines};
+    return {_kit.finish(plate_size(L)), MeshGen::sphere(0.9 * _engine_radius), MeshGen::glow(hull.engine, 6), _engines};
 }
 
 static const HullShape& shape_of(const HullDef& hull) {

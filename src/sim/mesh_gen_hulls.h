@@ -15,7 +15,7 @@ enum class Paint { HULL, LIGHT, DARK, TRIM, ORE, GLASS, ACCENT, HOT, LAMP, DRILL
 // All ships of a hull share this.
 struct HullShape {
     MeshRef body;
-    MeshRef glow;            // behind each engine
+    MeshRef glow; // behind each engine
     MaterialRef glow_paint;
     std::vector<Vec3> engines;
 
@@ -32,13 +32,13 @@ public:
     const HullModelSpec spec; // with sizes also for hulls that have none
     const double W, H, L;
     const std::string_view family; // its line, or the faction of a pirate
-    const int rank;                // of its size, from 0 (frigate) to 5 (capital)
+    const int rank; // of its size, from 0 (frigate) to 5 (capital)
 
-    double top;   // of the deck on which turrets stand, in units
+    double top; // of the deck on which turrets stand, in units
     double eng_w; // over which engines spread, in units
 
     // Where a body offers room for what its trade needs.
-    Vec3 deck{0, 0.5, 0.25};    // masts and dishes
+    Vec3 deck{0, 0.5, 0.25}; // masts and dishes
     Vec3 chin{0.12, -0.25, -0.3}; // barrels and lenses, on the right and on the left
     bool is(std::string_view word) const { return hull.cls.find(word) != hull.cls.npos; }
 
@@ -92,7 +92,7 @@ void build_extras(HullBuilder& b);
 const MeshRef& nacelle_shape();
 const MeshRef& arrow_shape(); // a flat plate that narrows to its front
 const MeshRef& wing_shape();
-const MeshRef& fin_shape();   // stands upright, its foot in front
+const MeshRef& fin_shape(); // stands upright, its foot in front
 const MeshRef& canopy_shape();
 const MeshRef& blade_shape(); // thin and tall, pointed at both ends
 

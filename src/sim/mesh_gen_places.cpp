@@ -20,7 +20,8 @@ constexpr double PLATES = 40;
 MeshRef block(const Vec3& size, double bevel) {
     const auto rib = [&](double z, double cut) {
         const double width = size.x - 2 * cut, height = size.y - 2 * cut, flat = 1 - 2 * bevel / width;
-        return Rib{.z = z, .width = width, .height = height, .top = flat, .bottom = flat, .side = 1 - 2 * bevel / height};
+        return Rib{
+            .z = z, .width = width, .height = height, .top = flat, .bottom = flat, .side = 1 - 2 * bevel / height};
     };
     const double end = size.z / 2;
     return plated({rib(-end, bevel), rib(bevel - end, 0), rib(end - bevel, 0), rib(end, bevel)});
@@ -28,7 +29,8 @@ MeshRef block(const Vec3& size, double bevel) {
 
 // Lit windows over the side of a box that looks along +z.
 MeshRef facade(double width, double height, int columns, int rows, double share) {
-    return windows(columns, rows, share, [=](double u, double v) { return Vec3((u - 0.5) * width, (v - 0.5) * height, 0); });
+    return windows(columns, rows, share,
+                   [=](double u, double v) { return Vec3((u - 0.5) * width, (v - 0.5) * height, 0); });
 }
 
 // An open frame of four beams along x, braced crosswise.
@@ -58,7 +60,7 @@ void add_tower(PartKit& kit) {
     kit.add(windows_around(22.35, 30.35, 156, 71, 33, 0.08), {0, 0, 0}, COOL);
     for (const double y : {-78.0, -60.0, -30.0, 10.0, 50.0, 79.0})
         kit.add(M::cyl(28 - y / 20, 29 - y / 20, 5, 24), {0, y, 0}, y < 0 ? DARK : PALE);
-    kit.around(6, [&] { kit.add(block({5, 158, 6}, 1), {0, 0, 28}, PALE, {-2.9, 0, 0}); }, 30);
+    kit.around(6, 30, [&] { kit.add(block({5, 158, 6}, 1), {0, 0, 28}, PALE, {-2.9, 0, 0}); });
     // A promenade under glass, and another one for those who like it quiet.
     kit.add(M::cyl(30, 37, 8, 48), {0, 64, 0}, HULL);
     kit.add(windows_around(31.7, 36.1, 5, 80, 2, 0.95), {0, 64, 0}, WARM);
@@ -73,7 +75,7 @@ void add_tower(PartKit& kit) {
         kit.add(M::sphere(1, 8), {0, 113.5, 28.5}, RED);
     });
     for (int i = 0; i < 5; ++i)
-        kit.around(2, [&] { kit.add(M::box(26 - 4 * i, 0.8, 0.8), {0, 134.0 + 9 * i, 0}, PALE); }, 36.0 * i);
+        kit.around(2, 36.0 * i, [&] { kit.add(M::box(26 - 4 * i, 0.8, 0.8), {0, 134.0 + 9 * i, 0}, PALE); });
     // Fuel, and the fire that it feeds.
     kit.around(8, [&] { kit.add(Mesh::capsule(4.5, 30), {0, -98, 25}, PALE); });
     kit.add(M::cyl(31, 31, 3, 24), {0, -98, 0}, ORANGE);
@@ -90,25 +92,28 @@ MeshRef make_ring() {
         kit.add(M::box(62, 0.4, 1), {55, 33.2, 0}, COOL);
     });
     kit.around(24, [&] { kit.add(M::box(3, 3, 3), {97, 30, 0}, LAMP); });
-    kit.around(12, [&] {
+    kit.around(12, 15, [&] {
         kit.add(block({32, 20, 17}, 2), {0, 30, 88.5}, PALE);
         kit.add(facade(26, 13, 16, 5, 0.6), {0, 30, 97.1}, WARM);
         kit.add(block({22, 4, 9}, 1), {0, 41, 88}, DARK);
         kit.add(facade(20, 7, 10, 3, 0.8), {0, 43.1, 88}, COOL, {-90, 0, 0});
         kit.add(M::box(6, 21, 18), {0, 30, 88.5}, ORANGE);
-    }, 15);
+    });
     return kit.finish(PLATES);
 }
 
 void add_arms(PartKit& kit) {
     const MeshRef crate = M::box(7, 3, 3);
     const MaterialRef crates[] = {ORANGE, PALE, lit_material({0.2, 0.42, 0.5}, 0.3, 0.6), DARK};
-    kit.around(3, [&] {
+    kit.around(3, degrees(-0.5), [&] {
         kit.add(M::box(110, 5, 6), {80, -45, 0}, DARK);
         add_truss(kit, 27, 126, -45, 12, 9);
         kit.add(block({32, 24, 30}, 3), {141, -45, 0}, HULL);
         kit.add(M::box(31, 2, 31), {140, -39, 0}, LAMP);
         kit.add(facade(20, 9, 12, 4, 0.7), {157.1, -49, 0}, WARM, {0, 90, 0});
+        kit.add(facade(20, 9, 12, 4, 0.7), {141, -49, 15.1}, WARM);
+        kit.add(facade(20, 9, 12, 4, 0.7), {141, -49, -15.1}, WARM, {0, 180, 0});
+        kit.add(M::box(6, 24.6, 30.6), {150, -45, 0}, ORANGE);
         kit.add(block({12, 9, 12}, 1.5), {141, -29, 0}, PALE);
         kit.add(facade(9, 2, 6, 1, 1), {147.1, -28, 0}, COOL, {0, 90, 0});
         kit.add(M::cyl(0.4, 0.4, 16, 6), {138, -18, 0}, PALE);
@@ -121,7 +126,7 @@ void add_arms(PartKit& kit) {
             kit.add(M::box(3, 3, 14), {92, -45, side * 12}, PALE);
             kit.add(M::box(21, 1, 1), {101, -43, side * 18}, CYAN);
         }
-    }, degrees(-0.5));
+    });
 }
 
 // The side on which ships leave: a deck in blue light, with beacons that lead out of it.
@@ -163,7 +168,8 @@ MeshRef make_gate() {
         kit.add(M::box(4, 2, 8), {47.8 * x, 47.8 * y, 0}, CYAN, {0, 0, -angle});
         kit.add(M::box(2, 1, 19), {58 * x, 58 * y, 0}, CYAN, {0, 0, -angle});
     }
-    const MeshRef horn = plated({{.z = -0.5, .width = 0.1, .height = 0.1}, {.z = 0.2}, {.z = 0.5, .width = 0.5, .height = 0.5}});
+    const MeshRef horn =
+        plated({{.z = -0.5, .width = 0.1, .height = 0.1}, {.z = 0.2}, {.z = 0.5, .width = 0.5, .height = 0.5}});
     kit.both([&] {
         kit.add(block({14, 170, 14}, 2), {72, 0, 0}, dark);
         kit.add(block({12, 64, 22}, 3), {77, 0, 0}, PALE); // the crew lives here
@@ -194,12 +200,7 @@ void add_field(Node3D& gate, double radius) {
 } // namespace
 
 MeshGen::Model MeshGen::station_model() {
-    if (Model file = load_glb("station")) {
-        Node* found = file->find("Ring");
-        auto* ring = found ? found->as<Node3D>() : nullptr;
-        file->mark(ModelMeta::RING, ring ? *ring : *file);
-        return file;
-    }
+    if (Model file = load_place("station")) return file;
     static const MeshRef body = [] {
         PartKit kit;
         add_tower(kit);

@@ -32,8 +32,8 @@ private:
                 const double u = x * cells / static_cast<double>(SIZE), v = y * cells / static_cast<double>(SIZE);
                 const int i = static_cast<int>(u), k = static_cast<int>(v);
                 const double s = ease(Ease::SMOOTH, u - i), t = ease(Ease::SMOOTH, v - k);
-                const double height = lerp(lerp(corner(i, k), corner(i + 1, k), s),
-                                           lerp(corner(i, k + 1), corner(i + 1, k + 1), s), t);
+                const double height =
+                    lerp(lerp(corner(i, k), corner(i + 1, k), s), lerp(corner(i, k + 1), corner(i + 1, k + 1), s), t);
                 // Folded, so that valleys are sharp.
                 _heights[static_cast<size_t>(y * SIZE + x)] += strength * std::abs(height);
             }
@@ -69,13 +69,15 @@ const Grain& grain() {
         for (int y = 0; y < SIZE; ++y) {
             for (int x = 0; x < SIZE; ++x) {
                 const double height = relief.at(x, y), gray = std::clamp(0.42 + 0.75 * height, 0.2, 1.0);
-                const double dx = relief.at(x - 1, y) - relief.at(x + 1, y), dy = relief.at(x, y - 1) - relief.at(x, y + 1);
+                const double dx = relief.at(x - 1, y) - relief.at(x + 1, y),
+                             dy = relief.at(x, y - 1) - relief.at(x, y + 1);
                 const Vec3 normal = normalized({dx * 7, dy * 7, 1});
                 shade.set_pixel(x, y, {gray, gray, gray});
                 normals.set_pixel(x, y, {normal.x / 2 + 0.5, normal.y / 2 + 0.5, normal.z / 2 + 0.5});
             }
         }
-        return Grain{std::make_shared<Texture>(std::move(shade), true), std::make_shared<Texture>(std::move(normals), true)};
+        return Grain{std::make_shared<Texture>(std::move(shade), true),
+                     std::make_shared<Texture>(std::move(normals), true)};
     }();
     return grain;
 }

@@ -14,13 +14,14 @@ namespace {
 using Corners = std::vector<Vec3>;
 
 void add_face(Corners& triangles, std::span<const Vec3> corners) {
-    for (size_t i = 2; i < corners.size(); ++i) triangles.insert(triangles.end(), {corners[0], corners[i - 1], corners[i]});
+    for (size_t i = 2; i < corners.size(); ++i)
+        triangles.insert(triangles.end(), {corners[0], corners[i - 1], corners[i]});
 }
 
 // Counter-clockwise seen from behind, beginning at the top on the left.
 std::array<Vec3, 8> outline(const Rib& rib) {
     const double w = rib.width / 2, h = rib.height / 2, flank = h * rib.side;
-    std::array<Vec3, 8> corners{Vec3{-w * rib.top, h, 0},      {-w, flank, 0}, {-w, -flank, 0}, {-w * rib.bottom, -h, 0},
+    std::array<Vec3, 8> corners{Vec3{-w * rib.top, h, 0},    {-w, flank, 0}, {-w, -flank, 0}, {-w * rib.bottom, -h, 0},
                                 Vec3{w * rib.bottom, -h, 0}, {w, -flank, 0}, {w, flank, 0},   {w * rib.top, h, 0}};
     for (Vec3& corner : corners) corner += Vec3(0, rib.y, rib.z);
     return corners;
@@ -106,8 +107,10 @@ void cut(Image& image, Random& random, int x, int y, int w, int h) {
     if (longer > 96 || (longer > 28 && random.chance(0.72))) {
         const double share = random.range(0.3, 0.7);
         const int a = static_cast<int>(longer * share) / 4 * 4;
-        if (w >= h) cut(image, random, x, y, a, h), cut(image, random, x + a, y, w - a, h);
-        else cut(image, random, x, y, w, a), cut(image, random, x, y + a, w, h - a);
+        if (w >= h)
+            cut(image, random, x, y, a, h), cut(image, random, x + a, y, w - a, h);
+        else
+            cut(image, random, x, y, w, a), cut(image, random, x, y + a, w, h - a);
         return;
     }
     const double gray = random.range(0.8, 0.97);
@@ -176,8 +179,9 @@ void PartKit::_mirror(size_t first) {
 }
 
 MeshRef PartKit::finish(double plates) {
-    const auto plain = std::ranges::stable_partition(
-        _parts, [](const MeshPart& part) { return part.material->lit && std::abs(part.material->roughness - 0.5) < 0.35; });
+    const auto plain = std::ranges::stable_partition(_parts, [](const MeshPart& part) {
+        return part.material->lit && std::abs(part.material->roughness - 0.5) < 0.35;
+    });
     std::vector<MeshPart> all(std::make_move_iterator(plain.begin()), std::make_move_iterator(plain.end()));
     _parts.erase(plain.begin(), plain.end());
     all.push_back({.mesh = Mesh::merged(std::move(_parts)), .material = plating(plates)});

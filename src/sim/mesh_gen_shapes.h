@@ -12,9 +12,9 @@ namespace kt {
 struct Rib {
     double z;
     double width = 1, height = 1;
-    double y = 0;                     // of its middle
+    double y = 0; // of its middle
     double top = 0.75, bottom = 0.75; // widths of deck and keel, as shares of its own
-    double side = 0.5;                // height of the upright part, as a share of its own
+    double side = 0.5; // height of the upright part, as a share of its own
 };
 
 // The skin over ribs from bow to stern, closed at both ends. A rib without width is an upright edge, one without height
@@ -41,11 +41,12 @@ public:
         _parts.push_back({std::move(mesh), at, turn, std::move(paint), scale});
     }
     // `count` copies of what `build` adds, evenly around the y axis; the first is turned by `angle` degrees.
-    template <class Build> void around(int count, const Build& build, double angle = 0) {
+    template <class Build> void around(int count, double angle, const Build& build) {
         const size_t first = _parts.size();
         build();
         _repeat(first, count, angle);
     }
+    template <class Build> void around(int count, const Build& build) { around(count, 0, build); }
     // What `build` adds on the right stands on the left too.
     template <class Build> void both(const Build& build) {
         const size_t first = _parts.size();

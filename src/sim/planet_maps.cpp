@@ -66,8 +66,8 @@ struct Ground {
 class Painter {
 public:
     Painter(PlanetKind kind, uint32_t seed)
-        : _kind(kind), _land(LANDS[static_cast<int>(kind)]), _bend(seed, 1.1, 3), _shape(seed + 1, 1.15, 8),
-          _ridges(seed + 2, 2.2, 6), _sky(seed + 3, 1.8, 7), _places(seed + 4, 9, 4) {
+        : _kind(kind), _land(LANDS[static_cast<int>(kind)]), _bend(seed, 1.1, 2), _shape(seed + 1, 1.15, 7),
+          _ridges(seed + 2, 2.2, 5), _sky(seed + 3, 1.8, 6), _places(seed + 4, 9, 3) {
         Random random(seed);
         const bool gas = kind == PlanetKind::GAS;
         for (int i = 0; i < (gas ? 14 : _land.craters); ++i) {

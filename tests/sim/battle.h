@@ -23,7 +23,8 @@ public:
 
     void frame(double delta = 1.0 / 60) {
         // Each thinks twice a second, a few of them in each frame.
-        for (size_t i = _turn = (_turn + 1) % 30; i < ships.size(); i += 30)
+        _turn = (_turn + 1) % 30;
+        for (size_t i = _turn; i < ships.size(); i += 30)
             if (ok(ships[i]) && ships[i]->faction != ShipFaction::PIRATE) _fly(*ships[i]);
         game.frame(delta);
         for (auto* list : {&ships, &game.npc_pilots}) std::erase_if(*list, [](const Ref<Ship>& ship) { return !ship; });

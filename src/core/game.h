@@ -127,7 +127,7 @@ public:
     std::vector<Spinner> spinners;
     double spawn_timer = 40; // seconds in space until the belts get new pirates
     std::string char_id = "main";
-    bool over = false; // a switch of character has begun: this game saves nothing more
+    bool over = false; // this game saves nothing more: a switch of character has begun
     // Held while a jump, a raid's fade or the death sequence runs; it blocks commands.
     class BusyClaim {
     public:
@@ -164,73 +164,81 @@ public:
     Ship& spawn_pirate(SpaceObject& belt);
     void _respawn_pirates(); // at most one at each belt
 
-    // ---- owned ships, places and hangars (game_ships.cpp)
+    // ---- places and owned ships (game_ships.cpp)
     static LocKey loc_key(std::string_view system, std::string_view station);
     static std::string_view loc_system(std::string_view loc);
     static std::string_view loc_station(std::string_view loc);
-    LocKey here_key() const;
-    LocKey default_loc() const;
-    ItemCounts& hangar_at(std::string_view loc);
+    LocKey here_key() const; // while docked
+    LocKey default_loc() const; // of what arrives without a place: here, or at home while in space
+    ItemCounts& hangar_at(std::string_view loc); // made on first use
     ItemCounts& hangar() { return hangar_at(hangar_loc); } // of the station where the player is or last was
     const ItemCounts& hangar() const { return const_cast<SpaceGame*>(this)->hangar(); }
-    std::vector<ElsewhereEntry> elsewhere();
+    void _sync_hangar(); // after a change of place
+    std::vector<ElsewhereEntry> elsewhere(); // every other place with goods or ships of the player
 
     ShipInstance& add_ship_instance(std::string_view type, const Fit& fit = {}, const LocKey& loc = "");
-    ShipInstance* find_ship(int uid) const;
+    ShipInstance* find_ship(int uid) const; // null when the player has no such ship
     ShipInstance* flown() const { return find_ship(active_ship); }
     static std::string ship_label(const FlightEntry& ship); // "Mule (Settler)", "Settler #7"
-    void rename_ship(int uid, std::string_view name);
+    void rename_ship(int uid, std::string_view name); // "" takes the name away
     static int fitted_count(const Fit& fit);
-    // The place where a ship stands; "" in space and for a ship that another carries. A ship that another of the player's
-    // pilots flies is where that pilot is.
+    // Where a ship stands: "" in space, and for one that another carries. A ship flown by another of the player's pilots
+    // is where that pilot is.
     LocKey ship_loc(const ShipInstance& ship) const;
     bool ship_here(const ShipInstance& ship) const; // at the station where the player is docked
     std::vector<ShipInstance*> ships_here() const;
     std::string ship_where(const ShipInstance& ship) const; // "at Meridian Trade Hub (Halcyon)"
+
+    // Haulers carry parked ships in their ship bays.
     std::vector<ShipInstance*> bay_ships(int hauler) const;
-    std::string bay_refusal(const ShipInstance* ship, const ShipInstance* hauler) const;
+    std::string bay_refusal(const ShipInstance* ship, const ShipInstance* hauler) const; // "" when it may be loaded
     bool load_ship_bay(int uid, int hauler);
     bool unload_ship_bay(int uid);
-    void board_ship(int uid);
-    void leave_ship();
-    void board_active();
-    long long ship_sell_price(const ShipInstance& ship) const;
-    void sell_ship(int uid);
-    void create_player_ship();
-    void normalize_fitting();
-    void _sync_hangar(); // `hangar_loc` follows the place
-    void _store_active(); // the flown ship's record gets what changed since it was boarded
-    void _load_active(const ShipInstance& ship);
-    void _apply_stored_damage(ShipInstance& ship); // to the ship in space
-    void _lose_ship(int uid); // with everything in its ship bays
-    bool _flown_by_alt(int uid); // by another of the player's pilots, as the player has been told
-    int free_slot_for(std::string_view module) const; // -1 when there is none
 
-    // ---- licences (game_licenses.cpp)
+    void board_ship(int uid); // from the ship hangar here; the one flown so far is parked with its hold
+    void leave_ship(); // onto the dock
+    void board_active();
+    bool _flown_by_alt(int uid); // by another of the player's pilots; the player has been told
+    long long ship_sell_price(const ShipInstance& ship) const;
+    void sell_ship(int uid); // what is in it stays here
+
+    // The flown ship: `ship_type`, `fitting`, `drone_bay` and the hold are its state, `player` is its body in space. Its
+    // record is brought up to date before every save and before another ship is flown.
+    void create_player_ship(); // a new body, undamaged, at the origin
+    void normalize_fitting(); // one entry a slot; what has no slot goes into the hangar
+    int free_slot_for(std::string_view module) const; // -1 when there is none
+    void _store_active();
+    void _load_active(const ShipInstance& ship);
+    void _apply_stored_damage(ShipInstance& ship);
+    void _lose_ship(int uid); // with everything in its ship bays
+
+    // ---- licences, named by line and size: "frontier:2" (game_licenses.cpp)
     bool has_license(std::string_view key) const;
     bool hull_unlocked(std::string_view hull) const;
     void buy_license(std::string_view key);
-    void grant_license(std::string_view key, std::string_view why = "");
-    std::string next_license(std::string_view line) const;
-    void earn_license(long long amount, std::string_view why = "in the field") override;
+    void grant_license(std::string_view key, std::string_view why = ""); // "from bounties"
+    std::string next_license(std::string_view line) const; // the smallest that is missing; "" when none is
+    void earn_license(long long amount, std::string_view why = "in the field") override; // for the line of the flown hull
     void unlock_all_licenses();
 
-    // ---- containers and wallet (game_inventory.cpp)
-    // Containers are "cargo", "hangar" and "drones".
+    // ---- containers and the wallet (game_inventory.cpp)
+    // Containers are "cargo", the hold of the flown ship; "drones", its drone bay; and "hangar". Blueprints enter none:
+    // they are unlocked instead.
     double cargo_capacity() const; // m3
     double cargo_used() const;
-    double cargo_free() const override { return cargo_capacity() - cargo_used(); }
+    double cargo_free() const override { return cargo_capacity() - cargo_used(); } // below 0 when overloaded
     ItemCounts inv_items(std::string_view container) const;
     long long inv_count(std::string_view container, std::string_view id) const;
-    long long inv_add(std::string_view container, std::string_view id, long long count);    // returns how many went in
+    long long inv_add(std::string_view container, std::string_view id, long long count); // returns how many went in
     long long inv_remove(std::string_view container, std::string_view id, long long count); // returns how many came out
     void move_item(std::string_view from, std::string_view to, std::string_view id, long long count);
     void jettison(std::string_view id, long long count);
     void bulk(const std::function<void()>& actions); // one refresh and one save for all of them
+    void _inventory_changed(); // shows it; docked, saves it
     long long add_ore(std::string_view ore, long long units) override;
+    // Every change of `credits` goes through here. The text is a line of the wallet's journal: "Repairs".
     void tx(long long amount, std::string_view what);
     void _wallet_sync(); // journals what changed without `tx`
-    void _inventory_changed(); // shows it; docked, saves it
 
     // ---- the loop, routes and the autopilot (game_loop.cpp)
     std::vector<std::string> find_route(std::string_view from, std::string_view to) const;
@@ -270,27 +278,29 @@ public:
     Ship* credit_for(Ship* killer) const;
 
     // ---- station trade, fitting, repair, charges (game_trade.cpp)
-    void _station_changed(); // after every trade: shows it and saves
-    bool _market_here(); // false at the player's own structure; the player has been told
-    bool at_structure() const;
-    double ore_rate() const;
+    // What is refused changes nothing, and the player has been told why.
+    bool at_structure() const; // docked at one of the player's own, where there is no market
+    bool _market_here();
+    double ore_rate() const; // share of the ore price that is paid here; 0 buys none
     void buy_module(std::string_view id);
     void buy_ammo(std::string_view id, long long count = GameData::AMMO_BATCH);
     void buy_drone(std::string_view id, long long count = 1, bool load_bay = false);
     void buy_ship(std::string_view id, bool board = true);
     void buy_kit(std::string_view id);
     void sell_stack(std::string_view container, std::string_view id, long long count);
-    void sell_item(std::string_view id, bool all = false);
+    void sell_item(std::string_view id, bool all = false); // from the hangar
     void sell_kit(std::string_view id);
     void sell_all_ore();
-    void load_ammo(std::string_view id);
-    AmmoRef ammo_for(WeaponType type) override;
-    AmmoRef consume_ammo(WeaponType type) override;
-    long long ammo_count(WeaponType type) override;
-    void fit_module(std::string_view id);
+    void fit_module(std::string_view id); // from the hangar into the first free slot
     void unfit_module(int slot);
     long long repair_cost() const;
     void repair();
+    void _station_changed(); // after every trade: shows it and saves
+
+    void load_ammo(std::string_view id); // weapons take it first, while the hold has some
+    AmmoRef ammo_for(WeaponType type) override;
+    AmmoRef consume_ammo(WeaponType type) override;
+    long long ammo_count(WeaponType type) override;
 
     // ---- the save file (game_save.cpp)
     void save_game(); // nothing while `_hold_saves` or `over`

@@ -90,7 +90,7 @@ int SpaceGame::fitted_count(const Fit& fit) {
 }
 
 void SpaceGame::_lose_ship(int uid) {
-    std::erase_if(ships, [uid](const auto& ship) { return ship->uid == uid || ship->bay == uid; });
+    std::erase_if(ships, [uid](const auto& ship) { return ship->uid == uid || (uid && ship->bay == uid); });
 }
 
 // ---- where they are

@@ -67,7 +67,7 @@ void SpaceGame::ready() {
         _welcome(!loaded && !by_script);
         if (Characters::show_at_start(*this)) open_character_select();
     }
-    if (by_script) add<Autotest>();
+    if (by_script) add<Autotest>(*this);
 }
 
 void SpaceGame::_build_scene() {

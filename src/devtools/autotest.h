@@ -1,10 +1,35 @@
 #pragma once
 
-#include "engine/scene/node.h"
+#include <string_view>
+
+#include "engine/scene/task.h"
 
 namespace kt {
 
-// Plays the game by a script, takes pictures and ends the program.
-class Autotest : public Node {};
+class SpaceGame;
+
+// Plays a fixed tour of the game without anyone at the controls, saves pictures of it in the user folder as
+// "shot_<name>.png", and ends the program: with 0, or with 1 when a picture couldn't be written. It plays on the
+// character that was loaded, whose save changes as in any game.
+class Autotest : public Node {
+public:
+    explicit Autotest(SpaceGame& game) : g(game) { set_always_running(); }
+
+protected:
+    void ready() override { _tour(); }
+
+private:
+    Task _tour();
+    void _trade();
+    Task _show_places();
+    Task _show_strangers();
+    Task _mine();
+    Task _fight();
+    void _look_at(Node3D* object, double distance);
+    void _shot(std::string_view name);
+
+    SpaceGame& g;
+    bool _failed = false;
+};
 
 } // namespace kt

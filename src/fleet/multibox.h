@@ -24,6 +24,8 @@ public:
     bool is_alt(const Ship&) const { return false; }
     Ship* nearest_live(const Vec3&, double, const Ship*) const { return nullptr; }
     void jump_followers(const std::string& /* to */, const std::string& /* from */) {}
+    // Before a station goes: who is docked there launches, and whose home it is has theirs in Halcyon again.
+    void leave_station(const std::string& /* system */, const std::string& /* station */) {}
     void switch_index(int) {}
     void toggle() {} // the window
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <map>
 #include <span>
 #include <string>
 #include <string_view>
@@ -28,7 +27,7 @@ enum class InputDevice { CURRENT, KEYS, TOUCH, XBOX, PS, DECK };
 struct ActionDef {
     std::string_view id, label, category;
     std::array<std::string_view, 2> keys; // by default, as "Ctrl+F1"
-    std::array<std::string_view, 3> pad;  // pad actions that do the same when pressed together, for showing
+    std::array<std::string_view, 3> pad; // pad actions that do the same when pressed together, for showing
     BindingContext context = BindingContext::SPACE;
 };
 
@@ -60,7 +59,7 @@ public:
                                                            "gp_up",      "gp_right", "gp_down",      "gp_left"};
 
     static const ActionDef* definition(std::string_view id); // null without one
-    static std::string label(std::string_view id);     // the id itself when there is no such action
+    static std::string label(std::string_view id); // the id itself when there is no such action
     static std::string display_name(std::string_view action);
     static std::string action(std::string_view id); // its full name; full names stay as they are
     static BindingContext context_of(std::string_view action);
@@ -82,9 +81,9 @@ public:
     void reset(std::string_view action);
     void reset_all();
     bool is_default(std::string_view action) const;
-    Signal<> changed; // the bindings, the device, or the screen's fineness: texts with keys are due again
+    Signal<> changed; // what texts show for a key: time to write them again
 
-    InputDevice device() const;    // never `CURRENT`
+    InputDevice device() const; // never `CURRENT`
     InputDevice pad_style() const; // also while no pad is in use
     static InputDevice pad_style_of(std::string_view pad_name);
 
@@ -92,14 +91,14 @@ public:
 
     // A style that is no pad's counts as the present pad's.
     std::vector<std::string> event_glyphs(const ActionEvent& event, InputDevice style = InputDevice::CURRENT);
-    // `printed`: what the player's keyboard has on the key, 0 for nothing.
+    // `printed`: what the player's keyboard has on the key, 0 when it has no single sign.
     std::string key_glyph(Key key, char32_t printed);
     // Of what triggers the action; none when any part of it is unbound.
     std::vector<std::string> glyph_names(std::string_view id, InputDevice device = InputDevice::CURRENT);
     KeyPicture compose(std::span<const std::string> names, double height = 20);
     // Quick enough to be asked in every drawing.
     KeyPicture glyph(std::string_view id, double height = 20, InputDevice device = InputDevice::CURRENT);
-    KeyPicture event_picture(const ActionEvent& event, double height = 22);
+    KeyPicture event_texture(const ActionEvent& event, double height = 22);
 
     // --- Texts with keys (controls_markup.cpp)
 
@@ -124,6 +123,7 @@ private:
     };
     struct Prompt {
         Ref<Button> button;
+        std::string id;
         double height;
     };
 
@@ -135,7 +135,7 @@ private:
     void _refresh();
     const Image& _image(const std::string& name);
     Image _join(std::span<const std::string> names, int height);
-    void _show_prompt(Button& button, double height);
+    void _show(const Prompt& prompt);
 
     std::vector<Default> _defaults; // in the order of the tables
     InputDevice _device = InputDevice::KEYS;

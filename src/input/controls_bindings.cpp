@@ -32,13 +32,13 @@ Controls::Controls() {
         _defaults.push_back({full, std::move(events)});
     }
     Gamepad::make_actions();
-    for (const PadActionDef& def : PAD_ACTIONS)
-        _defaults.push_back({std::string(def.name), Actions::events(def.name)});
+    for (const PadActionDef& def : PAD_ACTIONS) _defaults.push_back({std::string(def.name), Actions::events(def.name)});
     _load();
 
     App& app = *App::instance();
     app.pad_connected.connect(this, [this](int pad) { _pads.push_back(pad); });
     app.pad_disconnected.connect(this, [this](int pad) { std::erase(_pads, pad); });
+    app.keyboard_changed.connect(this, [this] { _refresh(); });
     _device = device();
     _fineness = app.view().pixels_per_unit();
 }
@@ -119,7 +119,8 @@ const Controls::Default* Controls::_default_of(std::string_view action) const {
 
 bool Controls::is_default(std::string_view action) const {
     const Default* known = _default_of(action);
-    return std::ranges::equal(Actions::events(action), known ? known->events : std::vector<ActionEvent>(), same_binding);
+    const std::vector<ActionEvent>& events = Actions::events(action);
+    return known ? std::ranges::equal(events, known->events, same_binding) : events.empty();
 }
 
 InputDevice Controls::device() const {
@@ -159,8 +160,8 @@ std::vector<std::string> Controls::bind(std::string_view action, int slot, const
     const bool pad = context == BindingContext::PAD;
     std::vector<ActionEvent> events = events_of(action, pad);
     if (std::ranges::none_of(events, [&](const ActionEvent& old) { return same_binding(old, event); })) {
-        if (slot >= 0 && slot < static_cast<int>(events.size())) events[slot] = event;
-        else events.push_back(event);
+        const bool taken = slot >= 0 && slot < static_cast<int>(events.size());
+        (taken ? events[slot] : events.emplace_back()) = event;
     }
     std::ranges::copy(events_of(action, !pad), std::back_inserter(events));
     Actions::set_events(action, std::move(events));
@@ -200,12 +201,12 @@ void Controls::_after_change() {
 
 // The pad's buttons also work lists and menus: there they follow the player's choice.
 void Controls::_mirror_buttons() {
-    static constexpr std::pair<const char*, const char*> PAIRS[] = {
+    static constexpr std::pair<const char*, const char*> UI_SYNC[] = {
         {"ui_accept", "gp_confirm"}, {"ui_cancel", "gp_back"}, {"ui_up", "gp_up"},
         {"ui_down", "gp_down"},      {"ui_left", "gp_left"},   {"ui_right", "gp_right"},
     };
     const auto is_button = [](const ActionEvent& event) { return event.kind == InputKind::PAD_BUTTON; };
-    for (const auto& [to, from] : PAIRS) {
+    for (const auto& [to, from] : UI_SYNC) {
         if (!Actions::has(to)) continue;
         std::vector<ActionEvent> events = Actions::events(to);
         std::erase_if(events, is_button);

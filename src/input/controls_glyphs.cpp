@@ -56,20 +56,18 @@ static const char* axis_suffix(PadAxis axis, bool negative) {
 static bool is_pad(InputDevice device) { return device >= InputDevice::XBOX; }
 
 std::string Controls::key_glyph(Key key, char32_t printed) {
-    // Some layouts have another sign before the digit, but the digit stands on the key everywhere.
+    // Every keyboard has the digits on their keys, and those of other scripts have the Latin letters as well.
     const bool digit = key >= Key::N1 && key <= Key::N0;
-    if (printed && !digit)
-        if (std::string own = "key_" + sign_name(printed); !_image(own).empty()) return own;
-    // Keyboards of other scripts have the Latin letters too.
-    std::string usual = "key_" + std::string(key_name(key));
-    return _image(usual).empty() ? UNKNOWN : usual;
+    const bool latin = printed && printed < 0x250;
+    std::string name = "key_" + (latin && !digit ? sign_name(printed) : std::string(key_name(key)));
+    return _image(name).empty() ? UNKNOWN : name;
 }
 
 std::vector<std::string> Controls::event_glyphs(const ActionEvent& event, InputDevice style) {
-    static constexpr const char* STYLES[] = {"xbox_", "ps_", "deck_"};
-    const InputDevice pad = is_pad(style) ? style : pad_style();
-    const auto of_style = [&](const char* suffix) {
-        return suffix ? STYLES[static_cast<int>(pad) - static_cast<int>(InputDevice::XBOX)] + std::string(suffix) : UNKNOWN;
+    const auto of_pad = [&](const char* suffix) {
+        const InputDevice pad = is_pad(style) ? style : pad_style();
+        const char* prefix = pad == InputDevice::PS ? "ps_" : pad == InputDevice::DECK ? "deck_" : "xbox_";
+        return suffix ? prefix + std::string(suffix) : UNKNOWN;
     };
     switch (event.kind) {
     case InputKind::KEY: {
@@ -81,8 +79,8 @@ std::vector<std::string> Controls::event_glyphs(const ActionEvent& event, InputD
         return names;
     }
     case InputKind::MOUSE_BUTTON: return {mouse_glyph(event.button)};
-    case InputKind::PAD_BUTTON: return {of_style(button_suffix(event.pad_button))};
-    case InputKind::PAD_AXIS: return {of_style(axis_suffix(event.axis, event.value < 0))};
+    case InputKind::PAD_BUTTON: return {of_pad(button_suffix(event.pad_button))};
+    case InputKind::PAD_AXIS: return {of_pad(axis_suffix(event.axis, event.value < 0))};
     default: return {UNKNOWN};
     }
 }
@@ -95,12 +93,12 @@ std::vector<std::string> Controls::glyph_names(std::string_view id, InputDevice 
         const auto events = key_events(id);
         return events.empty() ? std::vector<std::string>() : event_glyphs(events.front());
     }
-    const ActionDef* known = definition(id);
-    std::vector<std::string_view> chord;
-    if (pad_action) chord.push_back(id);
-    else if (known) std::ranges::copy_if(known->pad, std::back_inserter(chord), [](auto part) { return !part.empty(); });
+    std::array<std::string_view, 3> chord;
+    if (pad_action) chord = {id};
+    if (const ActionDef* known = definition(id)) chord = known->pad;
     std::vector<std::string> names;
     for (const std::string_view part : chord) {
+        if (part.empty()) break;
         const auto events = pad_events(part);
         if (events.empty()) return {}; // half a chord would be a wrong answer
         std::ranges::copy(event_glyphs(events.front(), device), std::back_inserter(names));
@@ -151,7 +149,7 @@ KeyPicture Controls::glyph(std::string_view id, double height, InputDevice devic
     return compose(glyph_names(id, device), height);
 }
 
-KeyPicture Controls::event_picture(const ActionEvent& event, double height) {
+KeyPicture Controls::event_texture(const ActionEvent& event, double height) {
     return compose(event_glyphs(event), height);
 }
 

@@ -63,20 +63,19 @@ bool Controls::has_tokens(std::string_view text) {
 }
 
 void Controls::prompt_button(Button& button, std::string_view id, double height) {
-    button.prompt = id;
     std::erase_if(_prompts, [&](const Prompt& prompt) { return prompt.button.get() == &button; });
-    _prompts.push_back({&button, height});
-    _show_prompt(button, height);
+    _prompts.push_back({&button, std::string(id), height});
+    _show(_prompts.back());
 }
 
-void Controls::_show_prompt(Button& button, double height) {
-    const KeyPicture picture = glyph(button.prompt, height);
-    button.set_icon(picture.image, picture.size);
+void Controls::_show(const Prompt& prompt) {
+    const KeyPicture picture = glyph(prompt.id, prompt.height);
+    prompt.button->set_icon(picture.image, picture.size);
 }
 
 void Controls::_refresh() {
-    std::erase_if(_prompts, [](const Prompt& prompt) { return !prompt.button || prompt.button->prompt.empty(); });
-    for (const Prompt& prompt : _prompts) _show_prompt(*prompt.button, prompt.height);
+    std::erase_if(_prompts, [](const Prompt& prompt) { return !prompt.button; });
+    for (const Prompt& prompt : _prompts) _show(prompt);
     changed.emit();
 }
 

@@ -12,13 +12,14 @@ class Gamepad {
 public:
     static inline bool active = false; // a pad is what the player used last
 
+    // What a pad can do, under names of its own: the player may put any of it on another button.
     struct PadAction {
         std::string_view name;
-        ActionEvent event; // what triggers it until the player says otherwise, on any pad
+        ActionEvent event; // what triggers it at first, on any pad
         double dead_zone = 0.5;
     };
-    // The buttons first; a pressed one belongs to the first action that it matches.
-    static std::span<const PadAction> actions();
+    static const std::span<const PadAction> BUTTONS; // a pressed button belongs to the first that it matches
+    static const std::span<const PadAction> AXES;
     static void make_actions(); // those that don't exist yet
 };
 

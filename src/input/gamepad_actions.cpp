@@ -10,7 +10,7 @@ static constexpr ActionEvent push(PadAxis axis, double way) {
 
 static constexpr double STICK = 0.18, TRIGGER = 0.3; // dead zones
 
-static constexpr Gamepad::PadAction PAD_TABLE[] = {
+static constexpr Gamepad::PadAction BUTTON_TABLE[] = {
     {"gp_confirm", button(PadButton::A)},
     {"gp_back", button(PadButton::B)},
     {"gp_secondary", button(PadButton::X)},
@@ -25,7 +25,10 @@ static constexpr Gamepad::PadAction PAD_TABLE[] = {
     {"gp_down", button(PadButton::DOWN)},
     {"gp_left", button(PadButton::LEFT)},
     {"gp_right", button(PadButton::RIGHT)},
+};
 
+// clang-format off
+static constexpr Gamepad::PadAction AXIS_TABLE[] = {
     {"gp_fly_left", push(PadAxis::LEFT_X, -1), STICK},
     {"gp_fly_right", push(PadAxis::LEFT_X, 1), STICK},
     {"gp_fly_up", push(PadAxis::LEFT_Y, -1), STICK},
@@ -37,14 +40,18 @@ static constexpr Gamepad::PadAction PAD_TABLE[] = {
     {"gp_mod_high", push(PadAxis::RIGHT_TRIGGER, 1), TRIGGER},
     {"gp_mod_mid", push(PadAxis::LEFT_TRIGGER, 1), TRIGGER},
 };
+// clang-format on
 
-std::span<const Gamepad::PadAction> Gamepad::actions() { return PAD_TABLE; }
+constinit const std::span<const Gamepad::PadAction> Gamepad::BUTTONS = BUTTON_TABLE;
+constinit const std::span<const Gamepad::PadAction> Gamepad::AXES = AXIS_TABLE;
 
 void Gamepad::make_actions() {
-    for (const PadAction& action : PAD_TABLE) {
-        if (Actions::has(action.name)) continue;
-        Actions::add(action.name, action.dead_zone);
-        Actions::add_event(action.name, action.event);
+    for (const auto& table : {BUTTONS, AXES}) {
+        for (const PadAction& action : table) {
+            if (Actions::has(action.name)) continue;
+            Actions::add(action.name, action.dead_zone);
+            Actions::add_event(action.name, action.event);
+        }
     }
 }
 

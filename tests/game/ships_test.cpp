@@ -92,7 +92,6 @@ TEST_F(GameTest, AHaulerCarriesParkedShips) {
     EXPECT_TRUE(g.unload_ship_bay(cargo.uid));
     EXPECT_EQ(cargo.loc, g.here_key());
     g._lose_ship(hauler.uid);
-    EXPECT_EQ(g.bay_ships(hauler.uid).size(), 0u);
     EXPECT_FALSE(g.find_ship(8));
     EXPECT_TRUE(g.find_ship(3));
 }

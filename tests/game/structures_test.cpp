@@ -1,0 +1,145 @@
+#include "core/structures.h"
+
+#include "sim/sinks.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+// In lawless space, far from everything, with both kits.
+class StructuresTest : public GameTest {
+protected:
+    StructuresTest() {
+        visit("Kessel");
+        fly("ox");
+        SpaceGame& g = game();
+        ship().set_position({0, 300000, 0});
+        g.cargo_items = {{"outpost_kit", 1}, {"citadel_kit", 1}};
+        forget_messages();
+    }
+    SpaceObject& anchored(const char* kit) {
+        Structures::anchor(game(), kit);
+        return *game().find_obj(game().structures.back().name, ObjectKind::STATION);
+    }
+    // Of everything that pirates have: nothing shoots back.
+    Ship& pirate(const Vec3& at) {
+        Ship& made = game().spawn_pirate(*game().belts[0]);
+        made.set_fit({});
+        made.set_updating(false);
+        made.set_position(at);
+        return made;
+    }
+};
+
+TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
+    SpaceGame& g = game();
+    SpaceObject& outpost = anchored("outpost_kit");
+    EXPECT_EQ(last_message(), "Anchoring Kessel Outpost #1. It comes online in 1:00.");
+    EXPECT_EQ(g.cargo_items, (ItemCounts{{"citadel_kit", 1}}));
+    EXPECT_NEAR(ship().surface_distance_to(outpost), 250, 0.01);
+    run_for(10.1);
+    EXPECT_EQ(outpost.type_label(), "Outpost (anchoring 0:50)");
+    g.cmd_action(&outpost);
+    EXPECT_EQ(last_message(), "Kessel Outpost #1 is still anchoring (0:50 left)");
+
+    close();
+    Clock::advance(50);
+    start(); // it came online meanwhile
+    SpaceObject& online = *game().find_obj("Kessel Outpost #1", ObjectKind::STATION);
+    EXPECT_EQ(online.type_label(), "Your Outpost");
+    put_near(online, 100);
+    game().cmd_action(&online);
+    step();
+    EXPECT_EQ(last_message(), "Docked at Kessel Outpost #1");
+    EXPECT_EQ(game().home_station, "Kessel Outpost #1");
+    EXPECT_TRUE(game().at_structure());
+}
+
+TEST_F(StructuresTest, NotEveryPlaceWillDo) {
+    SpaceGame& g = game();
+    const struct {
+        std::function<void()> change;
+        const char* told;
+    } cases[] = {
+        {[&] { anchored("outpost_kit"); }, "too close to Kessel Outpost #1 (need 100 km)"},
+        {[&] { ship().set_position(nearest("gate").position() + Vec3(0, 9900, 0)); }, "too close to Stargate ("},
+        {[&] { ship().nav = Nav::WARPING; }, "not while in warp"},
+        {[&] { g.enter_system("Slag"); }, "only in null-sec (0.0 and below) space"},
+        {[&] { g.cargo_items.clear(); }, "No kit in cargo"},
+        {[&] { dock(); }, "You must be in space"},
+    };
+    for (const auto& c : cases) {
+        c.change();
+        const ItemCounts hold = g.cargo_items;
+        Structures::anchor(g, "citadel_kit");
+        EXPECT_THAT(last_message(), StartsWith(strf("Can't anchor here: %s", c.told)));
+        EXPECT_EQ(g.cargo_items, hold);
+    }
+    EXPECT_EQ(g.structures.size(), 1u);
+}
+
+TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
+    SpaceGame& g = game();
+    SpaceObject& outpost = anchored("outpost_kit");
+    g.home_station = outpost.display_name;
+    g.home_system = "Kessel";
+    g.select(&outpost);
+    put_near(outpost, 251);
+    Structures::unanchor(g, &outpost);
+    EXPECT_EQ(last_message(), "Can't unanchor: get within 2,500 m");
+    put_near(outpost, 249);
+    g.cargo_ore = {{"Ferrite", 100000}};
+    Structures::unanchor(g, &outpost);
+    EXPECT_EQ(last_message(), "Can't unanchor: needs 1,000 m3 of cargo");
+    Structures::unanchor(g, &nearest("gate"));
+    EXPECT_EQ(last_message(), "Can't unanchor: not available");
+
+    g.cargo_ore.clear();
+    forget_messages();
+    Structures::unanchor(g, &outpost);
+    EXPECT_THAT(messages(), testing::ElementsAre("Your home station is back at Meridian Trade Hub in Halcyon.",
+                                                 "Kessel Outpost #1 unanchored. The kit is in your cargo hold."));
+    EXPECT_EQ(g.home_system, "Halcyon");
+    EXPECT_EQ(g.cargo_items.get("outpost_kit"), 1);
+    EXPECT_TRUE(g.structures.empty());
+    EXPECT_EQ(g.selected, nullptr);
+    step();
+    EXPECT_EQ(g.find_obj("Kessel Outpost #1", ObjectKind::STATION), nullptr);
+    EXPECT_EQ(anchored("outpost_kit").display_name, "Kessel Outpost #2") << "no number is used twice";
+}
+
+TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
+    SpaceGame& g = game();
+    SpaceObject& citadel = anchored("citadel_kit");
+    Ship& near = pirate(citadel.position() + Vec3(0, 2000, 0));
+    Ship& far = pirate(citadel.position() + Vec3(0, 2700, 0));
+    const auto health = [](const Ship& ship) { return ship.shield + ship.armor + ship.hull; };
+    const double whole = health(near);
+    run_for(3);
+    EXPECT_EQ(health(near), whole) << "it is still anchoring";
+    g.structures[0].online_at = citadel.data.online_at = 0;
+    step();
+    EXPECT_LT(health(near), whole);
+    const double once = health(near);
+    run_for(2.4);
+    EXPECT_EQ(health(near), once);
+
+    near.shield = near.armor = near.hull = 1;
+    const int bounty = near.bounty;
+    const long long before = g.credits;
+    const std::string name = near.display_name;
+    run_for(0.2);
+    EXPECT_EQ(last_message(), strf("Kessel Citadel #1's defenses destroyed %s. Bounty +%s CR", name, thousands(bounty)));
+    EXPECT_EQ(g.credits, before + bounty);
+    EXPECT_TRUE(g.license_xp.empty());
+    EXPECT_EQ(text_of(nearest("wreck").kind), "wreck");
+    const double rest = health(far);
+    run_for(3);
+    EXPECT_EQ(health(far), rest) << "out of its range";
+
+    far.set_position(citadel.position() + Vec3(0, 1000, 0));
+    g.dock(citadel);
+    run_for(5);
+    EXPECT_EQ(health(far), rest) << "its owner is docked";
+}
+
+} // namespace kt

@@ -1,12 +1,12 @@
 // Everything short-lived, each effect at several moments, and a fight with all of them.
 
+#include "sim/effects.h"
 #include "engine/base/random.h"
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "gallery/in_space.h"
 #include "sim/aoe.h"
 #include "sim/corrosion.h"
-#include "sim/effects.h"
 
 namespace kt {
 
@@ -26,29 +26,51 @@ Ship& add_ship(Node& stage, std::string_view hull, const Vec3& at, const Vec3& t
 struct Moments {
     const char* name;
     std::string_view hull; // what it happens to
-    double away;           // of the camera, in radii of the hull
+    double away; // of the camera, in radii of the hull
     std::vector<double> times;
     void (*start)(Ship& ship);
 };
 
 const Moments EFFECTS[] = {
-    {"explosion", "dart", 16, {0.05, 0.15, 0.3, 0.6, 1, 1.6, 2.4}, [](Ship& ship) {
+    {"explosion",
+     "dart",
+     16,
+     {0.05, 0.15, 0.3, 0.6, 1, 1.6, 2.4},
+     [](Ship& ship) {
          ship.set_visible(false);
          Effects::explosion(ship.parent(), Vec3(0), 3 * ship.radius);
      }},
-    {"shield hit", "dart", 6, {0.03, 0.08, 0.15, 0.22, 0.3, 0.38, 0.45}, [](Ship& ship) {
+    {"shield hit",
+     "dart",
+     6,
+     {0.03, 0.08, 0.15, 0.22, 0.3, 0.38, 0.45},
+     [](Ship& ship) {
          Effects::impact(ship.parent(), ship, ship.radius, Layer::SHIELD, normalized(Vec3(1, 0.4, 0.7)));
      }},
-    {"armor hit", "dart", 6, {0.03, 0.08, 0.15, 0.22, 0.3, 0.4, 0.5}, [](Ship& ship) {
+    {"armor hit",
+     "dart",
+     6,
+     {0.03, 0.08, 0.15, 0.22, 0.3, 0.4, 0.5},
+     [](Ship& ship) {
          Effects::impact(ship.parent(), ship, ship.radius, Layer::ARMOR, normalized(Vec3(1, 0.4, 0.7)));
      }},
-    {"hull hit", "dart", 6, {0.03, 0.08, 0.15, 0.3, 0.5, 0.8, 1.1}, [](Ship& ship) {
-         Effects::impact(ship.parent(), ship, ship.radius, Layer::HULL, normalized(Vec3(1, 0.4, 0.7)));
-     }},
-    {"shockwave", "dart", 30, {0.03, 0.08, 0.15, 0.25, 0.35, 0.45, 0.6}, [](Ship& ship) {
+    {"hull hit",
+     "dart",
+     6,
+     {0.03, 0.08, 0.15, 0.3, 0.5, 0.8, 1.1},
+     [](Ship& ship) { Effects::impact(ship.parent(), ship, ship.radius, Layer::HULL, normalized(Vec3(1, 0.4, 0.7))); }},
+    {"shockwave",
+     "dart",
+     30,
+     {0.03, 0.08, 0.15, 0.25, 0.35, 0.45, 0.6},
+     [](Ship& ship) {
          Aoe::shockwave_fx(ship.parent(), Vec3(0), 10 * ship.radius, {1, 0.7, 0.25});
      }},
-    {"bomb", "dart", 50, {0.05, 0.12, 0.2, 0.35, 0.6, 1, 1.8}, [](Ship& ship) {
+    {"bomb",
+     "dart",
+     50,
+     {0.05, 0.12, 0.2, 0.35, 0.6, 1, 1.8},
+     [](Ship& ship) {
          ship.set_visible(false);
          Aoe::burst_fx(ship.parent(), Vec3(0), 20 * ship.radius, {1, 0.45, 0.2});
      }},
@@ -89,8 +111,10 @@ void draw_beams(Gallery& gallery) {
     for (const auto& beam : beams) {
         Ship& from = add_ship(space.stage, "wren", {x, -2, 16}, {0, -8, 0});
         Ship& to = add_ship(space.stage, "dart", {x + 14, 4, -60}, {0, 120, 0});
-        if (beam.lasting) Effects::persistent_beam(&space.stage, from, to, beam.color, beam.width);
-        else Effects::beam_flash(&space.stage, from, to, Vec3(0), beam.color, beam.width, 0.25);
+        if (beam.lasting)
+            Effects::persistent_beam(&space.stage, from, to, beam.color, beam.width);
+        else
+            Effects::beam_flash(&space.stage, from, to, Vec3(0), beam.color, beam.width, 0.25);
         x += 18;
     }
     gallery.save("beams", space.picture(0.04));
@@ -111,17 +135,17 @@ void draw_fight(Gallery& gallery) {
     const InSpace space(gallery, 1920, 1080, "Solace", {1, 0.5, 0.7});
     Node3D& stage = space.stage;
     space.put(MeshGen::planet_model(7000, 12, MeshGen::PLANET_COLORS[1]), {-9000, -5000, -17000});
-    space.camera->set_position({-18, 9, 42});
-    space.camera->look_at({6, 2, -20});
-    Ship& ours = add_ship(stage, "pyre", {-6, 0, 8}, {0, -25, 0});
-    Ship& wing = add_ship(stage, "dart", {-34, 10, -14}, {0, -60, 10});
-    Ship& near = add_ship(stage, "dart", {42, 10, -44}, {5, 70, -20});
-    Ship& far = add_ship(stage, "ballista", {16, -12, -70}, {0, 100, 8});
-    Effects::explosion(&stage, {4, 22, -80}, 26);
-    gallery.run(0.3);
+    space.camera->set_position({-34, 16, 62});
+    space.camera->look_at({8, 3, -20});
+    Ship& ours = add_ship(stage, "pyre", {-12, -6, 10}, {4, -62, 12});
+    Ship& wing = add_ship(stage, "dart", {-46, 12, -8}, {0, -60, 20});
+    Ship& near = add_ship(stage, "cutter", {46, 12, -34}, {5, 60, -20});
+    Ship& far = add_ship(stage, "enforcer", {20, -14, -80}, {0, 100, 8});
+    Effects::explosion(&stage, {26, 26, -90}, 24);
+    gallery.run(0.35);
     Effects::beam_flash(&stage, ours, near, Vec3(0), {1, 0.45, 0.2}, 0.5, 0.25);
     Effects::beam_flash(&stage, wing, far, Vec3(0), {0.4, 0.8, 1}, 0.3, 0.25);
-    Effects::beam_flash(&stage, far, ours, Vec3(9, 7, 3), {1, 0.3, 0.25}, 0.3, 0.25);
+    Effects::beam_flash(&stage, far, ours, Vec3(9, 14, 3), {1, 0.3, 0.25}, 0.3, 0.25);
     Effects::impact(&stage, near, near.radius, Layer::SHIELD, normalized(ours.position() - near.position()), true);
     Effects::impact(&stage, far, far.radius, Layer::HULL, normalized(wing.position() - far.position()));
     gallery.save("fight", space.picture(0.08));

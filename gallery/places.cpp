@@ -1,5 +1,6 @@
 // Where ships go: stations, gates, wrecks, rocks and the small things around them.
 
+#include "core/structures.h"
 #include "engine/base/random.h"
 #include "gallery/in_space.h"
 #include "sim/asteroid.h"
@@ -76,6 +77,8 @@ void draw_places(Gallery& gallery) {
     draw_place(gallery, "station_near", MeshGen::station_model(), {60, 5, 130}, {0, -12, 0});
     draw_place(gallery, "station_arm", MeshGen::station_model(), {150, 0, 10}, {90, -45, -50});
     draw_place(gallery, "gate", MeshGen::gate_model(), {110, 40, 190}, {0, 0, 0});
+    draw_place(gallery, "outpost", Structures::model_for("outpost"), {50, 60, 130}, {0, 18, 0});
+    draw_place(gallery, "citadel", Structures::model_for("citadel"), {110, 110, 300}, {0, 35, 0});
     draw_drones(gallery);
     draw_debris(gallery);
     draw_belt(gallery);

@@ -1,5 +1,7 @@
 #include <glm/geometric.hpp>
 
+#include "engine/render/camera.h"
+#include "engine/render/world_3d.h"
 #include "sim/effects.h"
 
 namespace kt {
@@ -16,10 +18,24 @@ void BeamFX::update(double delta) {
     t += delta;
     life -= persistent ? 0 : delta;
     if (life <= 0) return remove();
-    Effects::place_beam(*this, src->global_position(), dst->global_position() + dst_offset);
+    const Vec3 from = src->global_position(), to = dst->global_position() + dst_offset;
+    Effects::place_beam(*this, from, to);
+    const double thickness = _thickness(from, to);
+    set_scale({thickness, scale().y, thickness});
     const double alpha = persistent ? 0.55 + 0.3 * std::sin(17 * t) : life / max_life;
     bmat->color.a = static_cast<float>(alpha);
     gmat->parameters.set("fade", alpha);
+}
+
+// A beam far away still covers a pixel.
+double BeamFX::_thickness(const Vec3& from, const Vec3& to) const {
+    const World3D* world = World3D::of(*this);
+    const Camera* camera = world ? world->camera() : nullptr;
+    if (!camera) return 1;
+    const Vec3 eye = camera->global_position();
+    const double nearest = std::min({distance(eye, from), distance(eye, to), distance(eye, (from + to) * 0.5)});
+    const double pixels = 2 * mesh->bounds().max.x * camera->pixels_per_unit(nearest);
+    return std::clamp(0.8 / std::max(pixels, 1e-6), 1.0, 20.0);
 }
 
 void Effects::place_beam(Node3D& mesh, const Vec3& a, const Vec3& b) {
@@ -42,8 +58,9 @@ BeamFX* Effects::make_beam(Node* parent, Node3D& src, Node3D& dst, const Color& 
     beam->gmat->energy = 1.5;
     beam->gmat->parameters.set("fade", 1.0);
     beam->add<ModelNode>(Mesh::cylinder(2.4 * width, 2.4 * width, 1, 12), beam->gmat).casts_shadow = false;
-    place_beam(*beam, src.global_position(), dst.global_position());
-    return static_cast<BeamFX*>(&parent->add_node(std::move(beam)));
+    auto& made = static_cast<BeamFX&>(parent->add_node(std::move(beam)));
+    made.update(0);
+    return &made;
 }
 
 void Effects::beam_flash(Node* parent, Node3D& src, Node3D& dst, const Vec3& offset, const Color& color, double width,
@@ -52,7 +69,7 @@ void Effects::beam_flash(Node* parent, Node3D& src, Node3D& dst, const Vec3& off
     if (!beam) return;
     beam->dst_offset = offset;
     beam->life = beam->max_life = life;
-    place_beam(*beam, src.global_position(), dst.global_position() + offset);
+    beam->update(0);
 }
 
 BeamFX* Effects::persistent_beam(Node* parent, Node3D& src, Node3D& dst, const Color& color, double width) {

@@ -23,7 +23,8 @@ void Aoe::shockwave_fx(Node* parent, const Vec3& position, double radius, const 
         wave.set_rotation_deg(turn);
         wave.casts_shadow = false;
         wave.tween()
-            .value(0.05 * radius, radius, duration, [&wave](double size) { wave.set_scale(size); }, Ease::OUT_CUBIC)
+            .value(
+                0.05 * radius, radius, duration, [&wave](double size) { wave.set_scale(size); }, Ease::OUT_CUBIC)
             .beside()
             .value(1, 0, 1.1 * duration, [&wave](double alpha) { wave.material->color.a = static_cast<float>(alpha); });
     }
@@ -43,7 +44,8 @@ static void add_glow(Node3D& root, const MeshRef& mesh, const Color& color, doub
 }
 
 // Small balls that stay behind where they were dropped.
-static Particles& add_trail(Node3D& root, const Color& color, double energy, double radius, int count, double lifetime) {
+static Particles& add_trail(Node3D& root, const Color& color, double energy, double radius, int count,
+                            double lifetime) {
     auto& trail = root.add<Particles>(Mesh::sphere(radius, 6, 3), Effects::additive(color, energy), count, lifetime);
     trail.direction = -FORWARD;
     trail.scale_max = 1;

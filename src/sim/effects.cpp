@@ -29,8 +29,8 @@ struct Sprite {
     ModelNode& node;
     Material& look;
 
-    Sprite(Node& parent, const Vec3& position, std::string_view picture, const SurfaceShader& shader, const Color& color,
-           double energy, double size)
+    Sprite(Node& parent, const Vec3& position, std::string_view picture, const SurfaceShader& shader,
+           const Color& color, double energy, double size)
         : node(parent.add<ModelNode>(Mesh::quad(), _look(picture, shader))), look(*node.material) {
         look.color = color;
         look.energy = energy;
@@ -51,7 +51,8 @@ struct Sprite {
 
 private:
     static MaterialRef _look(std::string_view picture, const SurfaceShader& shader) {
-        if (TextureRef painted = Effects::fx_tex(picture)) return sprite_material({}, 1, std::move(painted), shader.blend);
+        if (TextureRef painted = Effects::fx_tex(picture))
+            return sprite_material({}, 1, std::move(painted), shader.blend);
         MaterialRef look = shader_material(shader);
         look->faces_camera = true;
         return look;
@@ -141,7 +142,8 @@ void Effects::explosion(Node* parent, const Vec3& position, double size) {
 
     for (int i = 0; i < 2; ++i) {
         const Sprite fire(root, Vec3(0), i ? "fireball_1" : "fireball_0", FIREBALL, {0.3, 0.27, 0.26}, 1, 0.25 * size);
-        fire.node.tween().wait(0.12 * i).value(0.25 * size, (1 + 0.45 * i) * size, 0.9 + 0.4 * i, fire.grow(), Ease::OUT_EXPO);
+        fire.node.tween().wait(0.12 * i).value(0.25 * size, (1 + 0.45 * i) * size, 0.9 + 0.4 * i, fire.grow(),
+                                               Ease::OUT_EXPO);
         fire.node.tween().wait(0.2 + 0.12 * i).value(1, 0, 1.0 + 0.4 * i, fire.fade());
         fire.node.tween().value(0, 1, 1.2 + 0.4 * i, fire.burn());
     }
@@ -154,7 +156,8 @@ void Effects::explosion(Node* parent, const Vec3& position, double size) {
         .beside()
         .value(1, 0, 0.8, ring.fade());
 
-    Particles& debris = burst(root, Vec3(0), Mesh::box(0.012 * size, 0.16 * size, 0.012 * size), {1, 0.65, 0.3}, 40, 1.6);
+    Particles& debris =
+        burst(root, Vec3(0), Mesh::box(0.012 * size, 0.16 * size, 0.012 * size), {1, 0.65, 0.3}, 40, 1.6);
     debris.explosiveness = 0.95;
     debris.emission_radius = 0.15 * size;
     debris.speed_min = 1.2 * size, debris.speed_max = 2.4 * size;
@@ -181,7 +184,8 @@ void Effects::impact(Node* parent, Ship& ship, double radius, Layer layer, const
         return;
     }
     const bool deep = layer == Layer::HULL;
-    Particles& sparks = burst(*parent, hit, Mesh::box(0.06, 0.9, 0.06), {1, 0.8, 0.5}, deep ? 20 : 14, deep ? 0.7 : 0.45);
+    Particles& sparks =
+        burst(*parent, hit, Mesh::box(0.06, 0.9, 0.06), {1, 0.8, 0.5}, deep ? 20 : 14, deep ? 0.7 : 0.45);
     sparks.set_scale(0.25 * radius);
     sparks.direction = direction;
     sparks.spread = 55;
@@ -197,7 +201,9 @@ void Effects::impact(Node* parent, Ship& ship, double radius, Layer layer, const
 
     const Sprite smoke(*parent, hit, "smoke_0", FIREBALL, {0.25, 0.22, 0.2, 0}, 3, 0.3 * radius);
     smoke.look.parameters.set("burnt", 0.8);
-    smoke.node.tween().value(0.3 * radius, 1.1 * radius, 1.4, smoke.grow()).then([&node = smoke.node] { node.remove(); });
+    smoke.node.tween().value(0.3 * radius, 1.1 * radius, 1.4, smoke.grow()).then([&node = smoke.node] {
+        node.remove();
+    });
     smoke.node.tween().value(0, 0.55, 0.15, smoke.fade()).wait(0.2).value(0.55, 0, 1.2, smoke.fade());
 }
 

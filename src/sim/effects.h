@@ -25,6 +25,9 @@ public:
     double t = 0; // seconds since it was made
 
     void update(double delta) override;
+
+private:
+    double _thickness(const Vec3& from, const Vec3& to) const;
 };
 
 // Everything short-lived that is seen in space. It draws from its own random generator and changes nothing in the

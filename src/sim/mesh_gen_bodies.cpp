@@ -219,7 +219,10 @@ void hauler(HullBuilder& b) {
     b.eng_w = 0.5 * b.W;
     b.deck = {0, 0.35, -0.4};
     b.block({0.4, 0.3, 0.1}, {0, 0.42, -0.41}, LIGHT);
-    if (b.hull.ship_bays == 0 && !hive) b.both([&] { b.box({0.06, 0.06, 0.8}, {0.47, 0.5, 0}, LIGHT); });
+    if (b.hull.ship_bays > 0)
+        b.lights(0.505, -0.1, 0, 0.2 + 0.06 * b.rank);
+    else if (!hive)
+        b.both([&] { b.box({0.06, 0.06, 0.8}, {0.42, 0.5, 0}, LIGHT); });
     if (b.is("Armored") || b.is("Fortified")) b.both([&] { b.block({0.1, 0.8, 0.56}, {0.54, -0.05, 0}, LIGHT); });
 }
 

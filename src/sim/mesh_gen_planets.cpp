@@ -12,6 +12,7 @@ namespace kt {
 namespace {
 
 const SurfaceShader GROUND("planet.glsl"), AIR("atmosphere.glsl", Blend::ADD);
+const SurfaceShader DUST("planet_ring.glsl", Blend::MIX, Faces::BOTH);
 const SurfaceShader STAR("star_surface.glsl"), CORONA("corona.glsl", Blend::ADD, Faces::BOTH);
 constexpr int ROWS = 512; // of a planet's maps
 constexpr double AIR_SHARE[] = {0.45, 1, 0.7, 0.55, 1, 0.6, 1}; // by kind: how much of it there is
@@ -36,7 +37,8 @@ TextureRef dot(const Color& color) { return std::make_shared<Texture>(Image(1, 1
 class Planet : public ModelNode {
 public:
     Planet(double radius, PlanetKind kind, uint32_t seed, const Color& base)
-        : ModelNode(Mesh::sphere(radius, 96, 48), shader_material(GROUND, Color(1, 1, 1).lerp(base.lightened(0.25), 0.3))),
+        : ModelNode(Mesh::sphere(radius, 96, 48),
+                    shader_material(GROUND, Color(1, 1, 1).lerp(base.lightened(0.25), 0.3))),
           _kind(kind), _seed(seed) {
         const bool gas = kind == PlanetKind::GAS;
         ShaderParameters& look = material->parameters;
@@ -47,6 +49,10 @@ public:
         look.set("lights", lava ? Color(1, 0.5, 0.15) : Color(1, 0.8, 0.5));
         look.set("cities", lava ? 0.0 : 1.0);
         look.set("grain", gas ? Vec3(12, 130, 12) : Vec3(90));
+        if (!gas || seed % 2) return;
+        _ring = &add<ModelNode>(Mesh::quad(4.2 * radius, 4.2 * radius), shader_material(DUST, base.lightened(0.3)));
+        _ring->material->parameters.set("seed", seed % 100 / 10.0);
+        _ring->set_rotation_deg({-90, 0, 0});
     }
     ~Planet() override {
         if (_job) _job->dropped = true;
@@ -67,6 +73,9 @@ protected:
     void entered() override {
         ModelNode::entered();
         material->parameters.set("north", normalized(Vec3(global_transform()[1])));
+        if (!_ring) return;
+        _ring->material->parameters.set("across", normalized(Vec3(_ring->global_transform()[0])));
+        _ring->material->parameters.set("along", normalized(Vec3(_ring->global_transform()[1])));
     }
     void update(double) override {
         // A picture for its own sake has to be complete, however long it takes.
@@ -85,6 +94,7 @@ private:
     };
     PlanetKind _kind;
     uint32_t _seed;
+    ModelNode* _ring = nullptr; // some of the gas giants have one
     std::shared_ptr<Job> _job;
 };
 
@@ -107,7 +117,8 @@ MeshGen::Model MeshGen::planet_model(double radius, uint32_t seed, const Color& 
     const PlanetKind kind = kind_of(base);
     std::unique_ptr<ModelNode> ball = painted_planet(radius, kind, base);
     if (!ball) ball = std::make_unique<Planet>(radius, kind, seed, base);
-    ball->set_rotation_deg({0, seed % 360, visual_dice().range(-20, 20)});
+    ball->set_rotation_deg(
+        {0, seed % 360, visual_dice().range(-20, 20)}); // the same side, but never quite the same sight
     root->add_node(std::move(ball));
     root->add<ModelNode>(Mesh::sphere(radius * (1 + AIR_DEPTH), 64, 32), shader_material(AIR, air_of(kind, base)));
     return root;

@@ -16,42 +16,52 @@ double smooth_step(double from, double to, double x) {
 
 // What a solid planet is made of. Heights and latitudes run from -1 to 1.
 struct Land {
-    Color deep, shore;      // seas, or the floor of the lowlands
-    Color low, high, peak;  // land by its height
+    double sea = 0; // its level
+    bool wet = false; // seas mirror the sun; dry ones are plains
+    Color deep, shore; // of the sea
+    Color low, high, peak; // of the land
     Color ice;
-    double sea;             // their level
-    bool wet;               // seas mirror the sun
-    double frost;           // sine of the latitude where the ice begins
-    double clouds;          // share of the sky
-    int craters;
-    Color crack;            // ridges of another colour
-    double cracks;          // how much of them shows
-    double glow;            // of cracks at night
-    double cities;          // of the coasts at night
+    double frost = 1; // sine of the latitude where the ice begins
+    double clouds = 0; // share of the sky
+    double cities = 0; // lights along the coasts at night
+    int craters = 0;
+    double cracks = 0; // how much of them shows
+    Color crack;
+    double glow = 0; // of the cracks
 };
 
-constexpr Land LANDS[] = {
-    // rocky
-    {{0.27, 0.19, 0.15}, {0.42, 0.29, 0.21}, {0.56, 0.38, 0.25}, {0.66, 0.5, 0.36}, {0.8, 0.68, 0.55}, {0.9, 0.88, 0.86},
-     -0.25, false, 0.95, 0.06, 260, {0.3, 0.2, 0.16}, 0.25, 0, 0},
-    // ocean
-    {{0.03, 0.1, 0.24}, {0.1, 0.36, 0.46}, {0.22, 0.34, 0.14}, {0.5, 0.43, 0.27}, {0.52, 0.47, 0.42}, {0.93, 0.95, 0.97},
-     0.08, true, 0.9, 0.5, 0, {}, 0, 0, 1},
-    // gas: see `_gas`
-    {},
-    // ice
-    {{0.36, 0.5, 0.62}, {0.55, 0.68, 0.77}, {0.74, 0.82, 0.87}, {0.86, 0.9, 0.93}, {0.97, 0.98, 1.0}, {0.97, 0.98, 1.0},
-     -0.15, false, 0.85, 0.15, 60, {0.32, 0.38, 0.46}, 0.7, 0, 0},
-    // jungle
-    {{0.03, 0.14, 0.16}, {0.12, 0.33, 0.27}, {0.12, 0.27, 0.09}, {0.3, 0.37, 0.14}, {0.46, 0.42, 0.3}, {0.9, 0.93, 0.9},
-     -0.12, true, 0.97, 0.62, 0, {}, 0, 0, 0.25},
-    // lava
-    {{0.1, 0.07, 0.07}, {0.16, 0.11, 0.1}, {0.2, 0.14, 0.12}, {0.29, 0.2, 0.16}, {0.4, 0.3, 0.25}, {0.4, 0.3, 0.25},
-     -0.2, false, 2, 0.12, 40, {1.0, 0.42, 0.08}, 1, 1, 0},
-    // violet
-    {{0.1, 0.07, 0.22}, {0.25, 0.24, 0.46}, {0.42, 0.28, 0.46}, {0.62, 0.42, 0.5}, {0.82, 0.68, 0.68}, {0.92, 0.9, 0.97},
-     0.0, true, 0.92, 0.4, 0, {}, 0, 0, 0.5},
-};
+// clang-format off
+constexpr Land ROCKY{
+    .sea = -0.25, .deep = {0.27, 0.19, 0.15}, .shore = {0.42, 0.29, 0.21},
+    .low = {0.56, 0.38, 0.25}, .high = {0.66, 0.5, 0.36}, .peak = {0.8, 0.68, 0.55},
+    .ice = {0.9, 0.88, 0.86}, .frost = 0.95, .clouds = 0.06,
+    .craters = 260, .cracks = 0.25, .crack = {0.3, 0.2, 0.16}};
+constexpr Land OCEAN{
+    .sea = 0.08, .wet = true, .deep = {0.03, 0.1, 0.24}, .shore = {0.1, 0.36, 0.46},
+    .low = {0.22, 0.34, 0.14}, .high = {0.5, 0.43, 0.27}, .peak = {0.52, 0.47, 0.42},
+    .ice = {0.93, 0.95, 0.97}, .frost = 0.9, .clouds = 0.5, .cities = 1};
+constexpr Land ICE{
+    .sea = -0.15, .deep = {0.36, 0.5, 0.62}, .shore = {0.55, 0.68, 0.77},
+    .low = {0.74, 0.82, 0.87}, .high = {0.86, 0.9, 0.93}, .peak = {0.97, 0.98, 1.0},
+    .ice = {0.97, 0.98, 1.0}, .frost = 0.85, .clouds = 0.15,
+    .craters = 60, .cracks = 0.7, .crack = {0.32, 0.38, 0.46}};
+constexpr Land JUNGLE{
+    .sea = -0.12, .wet = true, .deep = {0.03, 0.14, 0.16}, .shore = {0.12, 0.33, 0.27},
+    .low = {0.12, 0.27, 0.09}, .high = {0.3, 0.37, 0.14}, .peak = {0.46, 0.42, 0.3},
+    .ice = {0.9, 0.93, 0.9}, .frost = 0.97, .clouds = 0.62, .cities = 0.25};
+constexpr Land LAVA{
+    .sea = -0.2, .deep = {0.1, 0.07, 0.07}, .shore = {0.16, 0.11, 0.1},
+    .low = {0.2, 0.14, 0.12}, .high = {0.29, 0.2, 0.16}, .peak = {0.4, 0.3, 0.25},
+    .frost = 2, .clouds = 0.12,
+    .craters = 40, .cracks = 1, .crack = {1.0, 0.42, 0.08}, .glow = 1};
+constexpr Land VIOLET{
+    .sea = 0, .wet = true, .deep = {0.1, 0.07, 0.22}, .shore = {0.25, 0.24, 0.46},
+    .low = {0.42, 0.28, 0.46}, .high = {0.62, 0.42, 0.5}, .peak = {0.82, 0.68, 0.68},
+    .ice = {0.92, 0.9, 0.97}, .frost = 0.92, .clouds = 0.4, .cities = 0.5};
+// clang-format on
+
+constexpr Land NO_LAND;
+constexpr const Land* LANDS[] = {&ROCKY, &OCEAN, &NO_LAND, &ICE, &JUNGLE, &LAVA, &VIOLET}; // by kind
 
 struct Spot {
     Vec3 at;
@@ -66,7 +76,7 @@ struct Ground {
 class Painter {
 public:
     Painter(PlanetKind kind, uint32_t seed)
-        : _kind(kind), _land(LANDS[static_cast<int>(kind)]), _bend(seed, 1.1, 2), _shape(seed + 1, 1.15, 7),
+        : _kind(kind), _land(*LANDS[static_cast<int>(kind)]), _bend(seed, 1.1, 2), _shape(seed + 1, 1.15, 7),
           _ridges(seed + 2, 2.2, 5), _sky(seed + 3, 1.8, 6), _places(seed + 4, 9, 3) {
         Random random(seed);
         const bool gas = kind == PlanetKind::GAS;
@@ -96,40 +106,46 @@ private:
         return height;
     }
 
+    // Winds draw them out along the latitudes and wind them up.
+    double _clouds(const Vec3& d, const Vec3& bend) const {
+        const Vec3 wind = Vec3(d.x, 1.8 * d.y, d.z) + 0.5 * _bent(1.7 * d + 0.6 * bend);
+        const double sky = _sky.at(wind) + 0.3 * _bend.at(2.3 * wind) + 0.6 * (_land.clouds - 0.5);
+        return smooth_step(-0.1, 0.6, sky) * std::min(1.0, _land.clouds * 3);
+    }
+
+    // Along the coasts, in clusters with dark land between them.
+    double _cities(const Vec3& d, double above) const {
+        return _land.cities * smooth_step(0, 0.5, _places.at(d + 3.0)) * (1 - smooth_step(0.05, 0.4, above)) *
+               smooth_step(-0.1, 0.5, _places.at(5.0 * d));
+    }
+
     Ground _solid(const Vec3& d) const {
         const Land& land = _land;
         const Vec3 bend = _bent(d), p = d + 0.35 * bend;
-        const double ridge = 1 - std::abs(_ridges.at(p)), crest = ridge * ridge * ridge;
         Ground made;
         made.height = 1.1 * _shape.at(p) + _craters(d);
-        const double above = made.height - land.sea;
-        if (above > 0) made.height += 0.35 * (crest - 0.3) * smooth_step(0, 0.3, above);
-
-        const double rise = made.height - land.sea, patches = 0.3 * _places.at(d);
-        if (above <= 0) {
+        const double above = made.height - land.sea, patches = 0.3 * _places.at(d);
+        const bool sea = above <= 0;
+        const double ridge = sea && land.wet ? 0 : 1 - std::abs(_ridges.at(p));
+        if (sea) {
             made.color = land.shore.lerp(land.deep, smooth_step(0, 0.3, -above));
             made.gloss = land.wet ? 1 : 0;
             if (land.wet) made.height = land.sea;
         } else {
+            made.height += 0.35 * (ridge * ridge * ridge - 0.3) * smooth_step(0, 0.3, above);
+            const double rise = made.height - land.sea;
             made.color = land.low.lerp(land.high, smooth_step(0.02, 0.4, rise + patches + 0.3 * bend.x))
                              .lerp(land.peak, smooth_step(0.35, 0.75, rise + 0.3 * patches));
         }
         const double crack = land.cracks * smooth_step(0.9, 0.985, ridge);
         made.color = made.color.lerp(land.crack, crack);
-        made.glow = land.glow * crack * smooth_step(-0.5, 0.2, _shape.at(p + 5.0));
+        if (land.glow > 0 && crack > 0) made.glow = land.glow * crack * smooth_step(-0.5, 0.2, _shape.at(p + 5.0));
 
-        const double frost = smooth_step(land.frost, land.frost + 0.06, std::abs(d.y) + 0.1 * bend.y + 0.4 * patches * 0.5);
+        const double frost = smooth_step(land.frost, land.frost + 0.06, std::abs(d.y) + 0.1 * bend.y + 0.2 * patches);
         made.color = made.color.lerp(land.ice, frost);
         made.gloss *= 1 - frost;
-        if (land.cities > 0 && above > 0 && frost <= 0) {
-            // Along the coasts, in clusters with dark land between them.
-            const double settled = smooth_step(0, 0.5, _places.at(d + 3.0)) * (1 - smooth_step(0.05, 0.4, above));
-            made.glow = land.cities * settled * smooth_step(-0.1, 0.5, _places.at(5.0 * d));
-        }
-        // Winds draw the clouds out along the latitudes and wind them up.
-        const Vec3 wind = Vec3(d.x, 1.8 * d.y, d.z) + 0.5 * _bent(1.7 * d + 0.6 * bend);
-        const double sky = _sky.at(wind) + 0.3 * _bend.at(2.3 * wind) + 0.6 * (land.clouds - 0.5);
-        made.clouds = smooth_step(-0.1, 0.6, sky) * std::min(1.0, land.clouds * 3);
+        if (land.cities > 0 && !sea && frost <= 0) made.glow = _cities(d, above);
+        made.clouds = _clouds(d, bend);
         return made;
     }
 

@@ -49,7 +49,9 @@ TEST_F(EffectsTest, AFlashFadesAndALastingBeamGoesWithItsTarget) {
 TEST_F(EffectsTest, EachEndsByItselfAndLeavesTheDiceAlone) {
     Ship& ship = game.ship("wren", ShipFaction::PIRATE);
     ship.set_updating(false);
-    const auto hit = [&](Layer layer) { return [&, layer] { Effects::impact(&game.world, ship, 4, layer, UP, true); }; };
+    const auto hit = [&](Layer layer) {
+        return [&, layer] { Effects::impact(&game.world, ship, 4, layer, UP, true); };
+    };
     const struct {
         const char* name;
         double seconds;

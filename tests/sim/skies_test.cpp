@@ -62,7 +62,8 @@ TEST(Planets, TheSameSeedPaintsTheSameBallWithoutASeam) {
         // Across the seam colours change no more than elsewhere.
         const auto change = [&](int x) {
             double sum = 0;
-            for (int y = 0; y < 32; ++y) sum += std::abs(maps.ground.pixel(x, y).g - maps.ground.pixel((x + 1) % 64, y).g);
+            for (int y = 0; y < 32; ++y)
+                sum += std::abs(maps.ground.pixel(x, y).g - maps.ground.pixel((x + 1) % 64, y).g);
             return sum;
         };
         double most = 0;

@@ -53,8 +53,8 @@ public:
     ~SpaceGame() override;
     static SpaceGame* instance; // null outside a running game
 
-    static constexpr double ACTION_RANGE = 250;   // from surface to surface; a pending dock, jump or loot fires
-    static constexpr double GRID_RANGE = 30000;   // beyond it, small objects are left out of lists
+    static constexpr double ACTION_RANGE = 250; // from surface to surface; a pending dock, jump or loot fires
+    static constexpr double GRID_RANGE = 30000; // beyond it, small objects are left out of lists
     static constexpr int WALLET_LOG_MAX = 300;
 
     // ---- the scene
@@ -122,7 +122,7 @@ public:
     std::vector<Ref<SpaceObject>> belts;
     struct Spinner {
         Ref<Node3D> part; // turns about its own vertical axis
-        double rate;      // radians a second
+        double rate; // radians a second
     };
     std::vector<Spinner> spinners;
     double spawn_timer = 40; // seconds in space until the belts get new pirates
@@ -218,7 +218,8 @@ public:
     void buy_license(std::string_view key);
     void grant_license(std::string_view key, std::string_view why = ""); // "from bounties"
     std::string next_license(std::string_view line) const; // the smallest that is missing; "" when none is
-    void earn_license(long long amount, std::string_view why = "in the field") override; // for the line of the flown hull
+    void earn_license(long long amount,
+                      std::string_view why = "in the field") override; // for the line of the flown hull
     void unlock_all_licenses();
 
     // ---- containers and the wallet (game_inventory.cpp)

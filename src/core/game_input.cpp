@@ -30,9 +30,12 @@ void SpaceGame::_on_button(InputEvent& event) {
                        : event.button == MouseButton::RIGHT ? &_right_down
                                                             : nullptr;
     if (!down) {
-        if (event.is_press(MouseButton::WHEEL_UP)) cam_rig->zoom_in();
-        else if (event.is_press(MouseButton::WHEEL_DOWN)) cam_rig->zoom_out();
-        else if (event.pressed && _on_key(event)) event.use(); // a button that the player bound
+        if (event.is_press(MouseButton::WHEEL_UP))
+            cam_rig->zoom_in();
+        else if (event.is_press(MouseButton::WHEEL_DOWN))
+            cam_rig->zoom_out();
+        else if (event.pressed && _on_key(event))
+            event.use(); // a button that the player bound
         return;
     }
     if (event.pressed) {
@@ -45,8 +48,10 @@ void SpaceGame::_on_button(InputEvent& event) {
     const bool clicked = std::exchange(*down, false) && !_dragged;
     if (!clicked) return;
     if (event.button == MouseButton::LEFT) return _on_left_click(event.canvas, event.ctrl);
-    if (SpaceObject* object = hud->pick(event.canvas)) hud->show_context(*object, event.canvas);
-    else hud->show_space_menu(event.canvas);
+    if (SpaceObject* object = hud->pick(event.canvas))
+        hud->show_context(*object, event.canvas);
+    else
+        hud->show_space_menu(event.canvas);
 }
 
 void SpaceGame::_on_motion(const InputEvent& event) {

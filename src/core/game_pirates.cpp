@@ -6,9 +6,7 @@ namespace kt {
 
 static constexpr double TOO_CLOSE = 5000; // to the player for new ones
 
-int SpaceGame::pirates_wanted() const {
-    return std::max(0, to_int(round_half_away((0.85 - sys_sec()) * 3.5)));
-}
+int SpaceGame::pirates_wanted() const { return std::max(0, to_int(round_half_away((0.85 - sys_sec()) * 3.5))); }
 
 std::string SpaceGame::pick_pirate_hull() {
     const std::string_view faction = GameData::system_faction(current_system);

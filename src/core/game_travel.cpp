@@ -70,7 +70,8 @@ void SpaceGame::_fetch_stranded() {
     });
     for (const auto& [item, count] : goods) hangar()[item] += count;
     for (const auto& ship : ships)
-        if (!ship->loc.empty() && multibox->flown_by(ship->uid).empty() && is_stranded(ship->loc)) ship->loc = hangar_loc;
+        if (!ship->loc.empty() && multibox->flown_by(ship->uid).empty() && is_stranded(ship->loc))
+            ship->loc = hangar_loc;
     if (gone.empty()) return;
     msg(strf("What you had at %s, now gone, was brought to %s.", joined(std::vector(gone.begin(), gone.end()), ", "),
              docked_station_name),

@@ -44,7 +44,10 @@ static void add_battery(PartKit& kit) {
         kit.add(tower(4, 7, 40), {48, -10, 0}, HULL);
         kit.add(tower(5.5, 5.5, 2), {48, 4, 0}, DARK);
         kit.add(M::sphere(4), {48, 12, 0}, EMBER);
-        for (const double side : {-1.0, 1.0}) kit.add(M::box(30, 0.6, 0.6), {29, -16.8, side * 3}, GOLD);
+        for (const double side : {-1.0, 1.0}) {
+            kit.add(M::box(30, 0.6, 0.6), {29, -16.8, side * 3}, GOLD);
+            kit.add(M::cyl(0.7, 1, 16, 8), {56, 12, side * 2.2}, DARK, {0, 0, -90}); // the guns
+        }
     });
 }
 

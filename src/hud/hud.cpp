@@ -11,7 +11,7 @@ namespace kt {
 
 static constexpr int FEED_LINES = 8;
 static constexpr double LINE_STAYS = 7, LINE_FADES = 1.5; // seconds
-static constexpr double LINE_FONT = 13, LINE_KEYS = 18;   // height of texts and of keys in them
+static constexpr double LINE_FONT = 13, LINE_KEYS = 18; // height of texts and of keys in them
 
 Hud::Hud() {
     mouse = MouseFilter::IGNORE;
@@ -61,7 +61,8 @@ Control& Hud::_msg_rich(std::string_view text) {
 Tween Hud::fade(double alpha, double seconds) {
     _fade.stop();
     _fade = tween();
-    _fade.value(fade_rect->color().a, alpha, seconds, [this](double now) { fade_rect->set_color(Color(0, 0, 0, now)); });
+    _fade.value(fade_rect->color().a, alpha, seconds,
+                [this](double now) { fade_rect->set_color(Color(0, 0, 0, now)); });
     return _fade;
 }
 

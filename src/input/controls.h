@@ -7,7 +7,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/base/text.h"
 #include "engine/render/image.h"
 #include "engine/scene/actions.h"
 #include "engine/scene/node.h"
@@ -67,8 +66,8 @@ public:
 
     // --- Bindings (controls_bindings.cpp); `action` is always a full name
 
-    // Whether this press of a key or button triggers the action. Modifiers must be exactly those of the binding, save the
-    // one that the player holds for running.
+    // Whether this press of a key or button triggers the action. The modifiers must be exactly those of the binding; on
+    // foot the one that is held for running doesn't count.
     bool pressed(const InputEvent& event, std::string_view id) const;
     bool held(std::string_view id) const;
     std::vector<ActionEvent> key_events(std::string_view id) const; // keys and mouse buttons, the first is shown
@@ -78,7 +77,7 @@ public:
     // context lose it; returns their names as shown.
     std::vector<std::string> bind(std::string_view action, int slot, const ActionEvent& event);
     void unbind(std::string_view action, int slot);
-    void reset(std::string_view action);
+    void reset(std::string_view action); // takes nothing from others: a key may then serve two
     void reset_all();
     bool is_default(std::string_view action) const;
     Signal<> changed; // what texts show for a key: time to write them again
@@ -141,8 +140,8 @@ private:
     InputDevice _device = InputDevice::KEYS;
     double _fineness = 1; // pixels a unit
     std::vector<int> _pads; // connected, the first one first
-    std::unordered_map<std::string, Image, TextHash, std::equal_to<>> _images; // as read; empty for missing files
-    std::unordered_map<std::string, TextureRef, TextHash, std::equal_to<>> _pictures; // composed since the last change
+    std::unordered_map<std::string, Image> _images; // as read; empty for missing files
+    std::unordered_map<std::string, TextureRef> _pictures; // composed since the last change
     std::vector<Prompt> _prompts;
 };
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/base/text.h"
 #include "engine/scene/keyboard.h"
 #include "input/controls.h"
 

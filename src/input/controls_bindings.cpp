@@ -5,6 +5,7 @@
 
 #include "engine/app.h"
 #include "engine/base/settings.h"
+#include "engine/base/text.h"
 #include "engine/ui/view.h"
 #include "input/controls.h"
 #include "input/gamepad.h"

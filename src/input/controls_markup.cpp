@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"

@@ -1,5 +1,6 @@
 // The program: a window, the player's keys, and the game in it.
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>

@@ -7,7 +7,8 @@ TEST_F(GameTest, NobodyCommandsADockedShip) {
     SpaceObject& gate = nearest("gate");
     forget_messages();
     g.cmd_approach(&gate), g.cmd_orbit(&gate, 50), g.cmd_keep(&gate, 50), g.cmd_warp(&gate), g.cmd_lock(&gate);
-    g.cmd_action(&gate), g.cmd_stop(), g.cmd_free_fly(UP), g.set_speed_fraction(0.5), g.toggle_module(0), g.toggle_siege();
+    g.cmd_action(&gate), g.cmd_stop(), g.cmd_free_fly(UP), g.set_speed_fraction(0.5), g.toggle_module(0),
+        g.toggle_siege();
     EXPECT_THAT(messages(), testing::IsEmpty());
     EXPECT_EQ(ship().nav, Nav::STOP);
     EXPECT_EQ(g.pending.type, PendingAction::NONE);
@@ -52,8 +53,8 @@ TEST_F(GameTest, AShipInWarpObeysAfterTheLanding) {
     ASSERT_TRUE(run_until([&] { return ship().is_warping(); }));
     EXPECT_EQ(last_message(), "Warp drive active");
 
-    const std::function<void()> refused[] = {
-        [&] { g.cmd_approach(&station); }, [&] { g.cmd_warp(&station); }, [&] { g.cmd_free_fly(UP); }};
+    const std::function<void()> refused[] = {[&] { g.cmd_approach(&station); }, [&] { g.cmd_warp(&station); },
+                                             [&] { g.cmd_free_fly(UP); }};
     for (const auto& command : refused) {
         forget_messages();
         command();
@@ -98,9 +99,8 @@ TEST_F(GameTest, SiegeHoldsTheShipAndForgetsWhereItWent) {
     undock();
     g.toggle_siege();
     EXPECT_EQ(last_message(), "No Siege module fitted (dreadnoughts only)");
-    const auto dreadnought = std::ranges::find_if(GameData::SHIPS, [](const HullDef& hull) {
-        return !hull.npc && GameData::is_dreadnought(hull);
-    });
+    const auto dreadnought = std::ranges::find_if(
+        GameData::SHIPS, [](const HullDef& hull) { return !hull.npc && GameData::is_dreadnought(hull); });
     fly(dreadnought->id, {"siege_1"});
     g.cargo_items["siege_fuel"] = 100;
     SpaceObject& station = nearest("station");

@@ -17,7 +17,9 @@ using Names = std::vector<std::string>;
 
 static ActionEvent mouse(MouseButton which) { return {.kind = InputKind::MOUSE_BUTTON, .button = which}; }
 static ActionEvent pad(PadButton which) { return {.kind = InputKind::PAD_BUTTON, .pad_button = which}; }
-static ActionEvent axis(PadAxis which, double way) { return {.kind = InputKind::PAD_AXIS, .axis = which, .value = way}; }
+static ActionEvent axis(PadAxis which, double way) {
+    return {.kind = InputKind::PAD_AXIS, .axis = which, .value = way};
+}
 
 // A program with the player's keys and nothing else, in a user folder of its own.
 class ControlsTest : public testing::Test {
@@ -72,13 +74,13 @@ TEST_F(ControlsTest, AKeyCountsWithExactlyItsModifiers) {
         const char *keys, *id;
         bool triggers;
     } cases[] = {
-        {"F1", "high_1", true},        {"Shift+F1", "high_1", false}, {"Shift+F1", "mid_1", true},
-        {"Ctrl+F1", "low_1", true},    {"F1", "low_1", false},        {"Ctrl+Shift+F1", "low_1", false},
-        {"R", "lock", true},           {"Shift+R", "lock", false},    {"I", "cargo", true},
-        {"Shift", "run", true},        {"Ctrl+1", "pilot_1", true},   {"Ctrl+1", "group_1", false},
+        {"F1", "high_1", true},     {"Shift+F1", "high_1", false},    {"Shift+F1", "mid_1", true},
+        {"Ctrl+F1", "low_1", true}, {"F1", "low_1", false},           {"Ctrl+Shift+F1", "low_1", false},
+        {"R", "lock", true},        {"Shift+R", "lock", false},       {"I", "cargo", true},
+        {"Shift", "run", true},     {"Ctrl+1", "pilot_1", true},      {"Ctrl+1", "group_1", false},
         // Who runs through a station can use what is there.
-        {"Shift+E", "use", true},      {"Shift+V", "camera_view", true}, {"Shift+B", "walk_toggle", true},
-        {"Ctrl+E", "use", false},      {"Shift+E", "keep_range", false},
+        {"Shift+E", "use", true},   {"Shift+V", "camera_view", true}, {"Shift+B", "walk_toggle", true},
+        {"Ctrl+E", "use", false},   {"Shift+E", "keep_range", false},
     };
     for (const auto& c : cases) EXPECT_EQ(controls().pressed(press(c.keys), c.id), c.triggers) << c.keys << " " << c.id;
 
@@ -288,8 +290,8 @@ TEST_F(ControlsTest, AKeyShowsWhatThePlayersKeyboardPrintsOnIt) {
         char32_t printed;
         const char* name;
     } cases[] = {
-        {Key::Q, U'A', "key_A"},      {Key::SEMICOLON, U'Ö', "key_U00D6"}, {Key::N1, U'&', "key_1"},
-        {Key::Q, U'Й', "key_Q"},      {Key::SPACE, 0, "key_Space"},        {Key::MINUS, U'-', "key_Minus"},
+        {Key::Q, U'A', "key_A"},       {Key::SEMICOLON, U'Ö', "key_U00D6"}, {Key::N1, U'&', "key_1"},
+        {Key::Q, U'Й', "key_Q"},       {Key::SPACE, 0, "key_Space"},        {Key::MINUS, U'-', "key_Minus"},
         {Key::Y, U'Ŋ', "key_unknown"},
     };
     for (const auto& c : cases) EXPECT_EQ(controls().key_glyph(c.key, c.printed), c.name);
@@ -320,7 +322,8 @@ TEST_F(ControlsTest, NoKeyOrButtonLacksItsPicture) {
     for (const auto style : {InputDevice::XBOX, InputDevice::PS, InputDevice::DECK})
         for (const auto& table : {Gamepad::BUTTONS, Gamepad::AXES})
             for (const auto& action : table)
-                for (const std::string& name : controls().event_glyphs(action.event, style)) EXPECT_TRUE(drawn(name)) << name;
+                for (const std::string& name : controls().event_glyphs(action.event, style))
+                    EXPECT_TRUE(drawn(name)) << name;
 }
 
 TEST_F(ControlsTest, PicturesAreMadeOnceAndFineOnFineScreens) {

@@ -28,7 +28,8 @@ TEST_F(GameTest, OnlyMessagesWithKeysAreMarkup) {
     EXPECT_EQ(feed.children().back()->as<Label>()->text(), "[b]loud[/b]");
     game().msg("Press {@stop} to [b]stop[/b]");
     ASSERT_TRUE(feed.children().back()->as<RichText>());
-    EXPECT_THAT(feed.children().back()->as<RichText>()->plain_text(), AllOf(StartsWith("Press "), EndsWith(" to stop")));
+    EXPECT_THAT(feed.children().back()->as<RichText>()->plain_text(),
+                AllOf(StartsWith("Press "), EndsWith(" to stop")));
 }
 
 } // namespace kt

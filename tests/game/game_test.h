@@ -88,8 +88,9 @@ protected:
     // ---- space; kinds by their words: "asteroid", "station", "gate"
     SpaceObject& nearest(std::string_view kind) {
         SpaceObject* found = nullptr;
-        for (SpaceObject* object : game().space_objects())
-            if (ok(object) && text_of(object->kind) == kind && object != game().player &&
+        for (const auto& child : game().world->children()) // with those made in this frame
+            if (auto* object = child->as<SpaceObject>();
+                ok(object) && text_of(object->kind) == kind && object != game().player &&
                 (!found || ship().surface_distance_to(*object) < ship().surface_distance_to(*found)))
                 found = object;
         if (!found) throw std::runtime_error(strf("no %s here", kind));

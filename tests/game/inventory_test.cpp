@@ -53,11 +53,12 @@ TEST_F(GameTest, JettisonedCargoFloatsBehindTheShip) {
     g.cargo_ore["Ferrite"] = 1500;
     undock();
     g.jettison("Ferrite", 1200);
+    step();
     EXPECT_EQ(last_message(), "Jettisoned 1,200 x Ferrite");
     EXPECT_EQ(g.cargo_ore.get("Ferrite"), 300);
     SpaceObject& container = nearest("wreck");
     EXPECT_EQ(container.data.loot, (ItemCounts{{"Ferrite", 1200}}));
-    EXPECT_NEAR(distance(container.position(), ship().position()), ship().radius + 8, 1e-6);
+    EXPECT_NEAR(distance(container.position(), ship().position()), ship().radius + 8, 1) << "the ship flies on";
     g.loot(container);
     EXPECT_EQ(g.cargo_ore.get("Ferrite"), 1500);
 }

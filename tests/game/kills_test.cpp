@@ -59,7 +59,8 @@ TEST_F(KillTest, WrecksKeepWhatDoesNotFit) {
     const auto room = static_cast<long long>(g.cargo_free() / GameData::ITEM_VOLUME);
     SpaceObject& found = wreck({{"bp_miner_1", 1}, {"salvaged_alloy", room + 4}});
     g.loot(found);
-    EXPECT_EQ(last_message(), strf("Looted: 1 x %s, %s x Salvaged Alloy", GameData::item_name("bp_miner_1"), thousands(room)));
+    EXPECT_EQ(last_message(),
+              strf("Looted: 1 x %s, %s x Salvaged Alloy", GameData::item_name("bp_miner_1"), thousands(room)));
     EXPECT_TRUE(g.bp_unlocks.contains("bp_miner_1"));
     g.loot(found);
     EXPECT_EQ(last_message(), "Nothing looted (cargo full?)");

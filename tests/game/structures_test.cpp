@@ -9,7 +9,7 @@ namespace kt {
 class StructuresTest : public GameTest {
 protected:
     StructuresTest() {
-        visit("Kessel");
+        visit("Morrow Deep");
         fly("ox");
         SpaceGame& g = game();
         ship().set_position({0, 300000, 0});
@@ -18,7 +18,10 @@ protected:
     }
     SpaceObject& anchored(const char* kit) {
         Structures::anchor(game(), kit);
-        return *game().find_obj(game().structures.back().name, ObjectKind::STATION);
+        SpaceObject* made = game().find_obj(game().structures.empty() ? "" : game().structures.back().name, ObjectKind::STATION);
+        if (!made) throw std::runtime_error(last_message());
+        step();
+        return *made;
     }
     // Of everything that pirates have: nothing shoots back.
     Ship& pirate(const Vec3& at) {
@@ -33,24 +36,24 @@ protected:
 TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
     SpaceGame& g = game();
     SpaceObject& outpost = anchored("outpost_kit");
-    EXPECT_EQ(last_message(), "Anchoring Kessel Outpost #1. It comes online in 1:00.");
+    EXPECT_EQ(last_message(), "Anchoring Morrow Deep Outpost #1. It comes online in 1:00.");
     EXPECT_EQ(g.cargo_items, (ItemCounts{{"citadel_kit", 1}}));
     EXPECT_NEAR(ship().surface_distance_to(outpost), 250, 0.01);
     run_for(10.1);
     EXPECT_EQ(outpost.type_label(), "Outpost (anchoring 0:50)");
     g.cmd_action(&outpost);
-    EXPECT_EQ(last_message(), "Kessel Outpost #1 is still anchoring (0:50 left)");
+    EXPECT_EQ(last_message(), "Morrow Deep Outpost #1 is still anchoring (0:50 left)");
 
     close();
     Clock::advance(50);
     start(); // it came online meanwhile
-    SpaceObject& online = *game().find_obj("Kessel Outpost #1", ObjectKind::STATION);
+    SpaceObject& online = *game().find_obj("Morrow Deep Outpost #1", ObjectKind::STATION);
     EXPECT_EQ(online.type_label(), "Your Outpost");
     put_near(online, 100);
     game().cmd_action(&online);
     step();
-    EXPECT_EQ(last_message(), "Docked at Kessel Outpost #1");
-    EXPECT_EQ(game().home_station, "Kessel Outpost #1");
+    EXPECT_EQ(last_message(), "Docked at Morrow Deep Outpost #1");
+    EXPECT_EQ(game().home_station, "Morrow Deep Outpost #1");
     EXPECT_TRUE(game().at_structure());
 }
 
@@ -60,7 +63,7 @@ TEST_F(StructuresTest, NotEveryPlaceWillDo) {
         std::function<void()> change;
         const char* told;
     } cases[] = {
-        {[&] { anchored("outpost_kit"); }, "too close to Kessel Outpost #1 (need 100 km)"},
+        {[&] { anchored("outpost_kit"); }, "too close to Morrow Deep Outpost #1 (need 100 km)"},
         {[&] { ship().set_position(nearest("gate").position() + Vec3(0, 9900, 0)); }, "too close to Stargate ("},
         {[&] { ship().nav = Nav::WARPING; }, "not while in warp"},
         {[&] { g.enter_system("Slag"); }, "only in null-sec (0.0 and below) space"},
@@ -81,13 +84,13 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     SpaceGame& g = game();
     SpaceObject& outpost = anchored("outpost_kit");
     g.home_station = outpost.display_name;
-    g.home_system = "Kessel";
+    g.home_system = "Morrow Deep";
     g.select(&outpost);
     put_near(outpost, 251);
     Structures::unanchor(g, &outpost);
     EXPECT_EQ(last_message(), "Can't unanchor: get within 2,500 m");
     put_near(outpost, 249);
-    g.cargo_ore = {{"Ferrite", 100000}};
+    g.cargo_ore = {{"Ferrite", 10000000}};
     Structures::unanchor(g, &outpost);
     EXPECT_EQ(last_message(), "Can't unanchor: needs 1,000 m3 of cargo");
     Structures::unanchor(g, &nearest("gate"));
@@ -97,14 +100,14 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     forget_messages();
     Structures::unanchor(g, &outpost);
     EXPECT_THAT(messages(), testing::ElementsAre("Your home station is back at Meridian Trade Hub in Halcyon.",
-                                                 "Kessel Outpost #1 unanchored. The kit is in your cargo hold."));
+                                                 "Morrow Deep Outpost #1 unanchored. The kit is in your cargo hold."));
     EXPECT_EQ(g.home_system, "Halcyon");
     EXPECT_EQ(g.cargo_items.get("outpost_kit"), 1);
     EXPECT_TRUE(g.structures.empty());
     EXPECT_EQ(g.selected, nullptr);
     step();
-    EXPECT_EQ(g.find_obj("Kessel Outpost #1", ObjectKind::STATION), nullptr);
-    EXPECT_EQ(anchored("outpost_kit").display_name, "Kessel Outpost #2") << "no number is used twice";
+    EXPECT_EQ(g.find_obj("Morrow Deep Outpost #1", ObjectKind::STATION), nullptr);
+    EXPECT_EQ(anchored("outpost_kit").display_name, "Morrow Deep Outpost #2") << "no number is used twice";
 }
 
 TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
@@ -128,7 +131,7 @@ TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
     const long long before = g.credits;
     const std::string name = near.display_name;
     run_for(0.2);
-    EXPECT_EQ(last_message(), strf("Kessel Citadel #1's defenses destroyed %s. Bounty +%s CR", name, thousands(bounty)));
+    EXPECT_EQ(last_message(), strf("Morrow Deep Citadel #1's defenses destroyed %s. Bounty +%s CR", name, thousands(bounty)));
     EXPECT_EQ(g.credits, before + bounty);
     EXPECT_TRUE(g.license_xp.empty());
     EXPECT_EQ(text_of(nearest("wreck").kind), "wreck");

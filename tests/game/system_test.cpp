@@ -12,8 +12,8 @@ static std::vector<std::string> layout(SpaceGame& game) {
         if (object->as_ship()) continue;
         const Vec3& at = object->position();
         const auto* rock = object->as<Asteroid>();
-        lines.push_back(strf("%s %.3f at %.3f %.3f %.3f with %d", object->display_name, object->radius, at.x, at.y, at.z,
-                             rock ? rock->amount : 0));
+        lines.push_back(strf("%s %.3f at %.3f %.3f %.3f with %d", object->display_name, object->radius, at.x, at.y,
+                             at.z, rock ? rock->amount : 0));
     }
     return lines;
 }
@@ -83,7 +83,7 @@ TEST_F(GameTest, TheListOfObjectsHoldsWhileItIsWalked) {
     for (SpaceObject* object : game().space_objects()) {
         if (object->kind != ObjectKind::ASTEROID) continue;
         object->vanish();
-        if (++left % 2) object->remove();                // drops the list at once
+        if (++left % 2) object->remove(); // drops the list at once
         EXPECT_FALSE(game().space_objects().empty()); // and makes the next
     }
     EXPECT_GT(left, 27);
@@ -102,18 +102,18 @@ static int guards(SpaceGame& game, const SpaceObject* belt) {
 
 TEST_F(GameTest, BeltsOfLawlessSystemsHaveMorePirates) {
     const struct {
-        const char* system;
+        const char* system; // from the safest to the most lawless
         int pirates;
         std::set<std::string_view> tiers; // that may come
     } cases[] = {
-        {"Halcyon", 0, {"frigate"}},                                       // 1.0
-        {"Aster", 0, {"frigate"}},                                         // 0.8
-        {"Cinder", 1, {"frigate", "destroyer", "cruiser"}},                // 0.6
-        {"Verin", 1, {"frigate", "boss"}},                                 // 0.6 too, but with bolder pirates
-        {"Kessel", 2, {"frigate", "destroyer", "cruiser"}},                // 0.3
-        {"Morrow Deep", 3, {"frigate", "destroyer", "cruiser", "boss"}}, // 0.0
-        {"Orova", 4, {"frigate", "destroyer", "cruiser", "boss"}},       // -0.4
-        {"Norath", 6, {"frigate", "destroyer", "cruiser", "boss"}},      // -1.0
+        {"Halcyon", 0, {"frigate"}},
+        {"Aster", 0, {"frigate"}},
+        {"Cinder", 1, {"frigate", "destroyer", "cruiser"}},
+        {"Verin", 1, {"frigate", "boss"}}, // as safe as Cinder, but its pirates are bolder
+        {"Kessel", 2, {"frigate", "destroyer", "cruiser"}},
+        {"Morrow Deep", 3, {"frigate", "destroyer", "cruiser", "boss"}},
+        {"Orova", 4, {"frigate", "destroyer", "cruiser", "boss"}},
+        {"Norath", 6, {"frigate", "destroyer", "cruiser", "boss"}},
     };
     for (const auto& c : cases) {
         game().current_system = c.system;

@@ -1,0 +1,49 @@
+#include <benchmark/benchmark.h>
+
+#include "core/game.h"
+#include "engine/app.h"
+#include "engine/scene/tree.h"
+#include "input/controls.h"
+#include "sim/ship.h"
+#include "tests/engine/base/temp_folder.h"
+
+namespace kt {
+
+// A game in space, somewhere in the galaxy.
+struct Traveller {
+    TempFolder folder;
+    App app{{.mode = App::Mode::HEADLESS}};
+    SpaceGame* game;
+
+    Traveller() {
+        app.services().add<Controls>();
+        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        app.step();
+        game = SpaceGame::instance;
+        game->undock();
+        game->player->invulnerable = true;
+    }
+};
+
+static void enter_a_system(benchmark::State& state) {
+    Traveller traveller;
+    size_t next = 0;
+    for (auto _ : state) {
+        const SystemDef& system = GameData::SYSTEMS.rows()[next++ % GameData::SYSTEMS.size()];
+        traveller.game->enter_system(std::string(system.id));
+        state.PauseTiming();
+        traveller.app.step(); // frees the last one
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(enter_a_system)->Unit(benchmark::kMillisecond);
+
+static void frame_among_pirates(benchmark::State& state) {
+    Traveller traveller;
+    traveller.game->enter_system("Slag"); // six belts with two pirates each
+    traveller.game->player->set_position(traveller.game->belts[0]->position());
+    for (auto _ : state) traveller.app.step();
+}
+BENCHMARK(frame_among_pirates)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

@@ -1,0 +1,98 @@
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+// A save with something in every record, and what happens to files on old disks.
+class SaveDamageTest : public GameTest {
+protected:
+    const Path file = user_file("kestrune_save.json"), kept = file.string() + ".damaged1";
+    std::string whole;
+    Random random{1};
+
+    SaveDamageTest() {
+        SpaceGame& g = game();
+        g.cargo_ore = {{"Ferrite", 12}};
+        g.cargo_items = {{"outpost_kit", 1}};
+        g.license_xp = {{"frontier", 12.5}};
+        g.structures = {{.uid = 1, .type = "citadel", .system = "Halcyon", .name = "Home", .position = {1, 2, 3}}};
+        g.industry_jobs = {{.uid = 1, .bp = "bp_miner_1", .end = 2e9, .fac = "Home", .system = "Halcyon"}};
+        g.weapon_groups[1][0] = {1, "pulse_laser_1"};
+        g.ammo_pref["rail"] = "slug_iron";
+        g.unlock_all_licenses();
+        ShipInstance& ferry = g.add_ship_instance("ferry_capital");
+        g.add_ship_instance("finch").bay = ferry.uid;
+        ferry.flight.resize(2);
+        ferry.flight[1] = {.uid = g.next_ship_uid++, .type = "finch", .drones = {{"drone_light_1", 1}}};
+        g.set_destination("Calder");
+        g.tx(45, "Pocket money");
+        g.save_game();
+        whole = *read_file(file);
+    }
+    void put(std::string_view content) { std::ofstream(file, std::ios::binary) << content; }
+
+    // A few wrong bytes, or one value in place of another.
+    std::string damaged() {
+        if (random.chance(0.3)) {
+            std::string text = whole;
+            for (int i = random.whole(1, 4); i > 0; --i) random.pick(text) = static_cast<char>(random.bits());
+            return text;
+        }
+        static const Json ODD = Json::parse(R"([null, true, -1, 0, 7, 1e300, -1e300, 9223372036854775807, 0.5, "", "x",
+            "finch", "Halcyon", [], {}, [[]], [1, 2, 3], {"x": 1}, {"finch": -5, "Ferrite": 1e30}])");
+        Json save = Json::parse(whole);
+        std::vector<Json*> values;
+        const std::function<void(Json&)> collect = [&](Json& from) {
+            for (Json& value : from) {
+                values.push_back(&value);
+                if (value.is_structured()) collect(value);
+            }
+        };
+        collect(save);
+        *random.pick(values) = random.pick(ODD);
+        return save.dump();
+    }
+    // What could not be read must still be there.
+    void expect_kept(const std::string& content, bool loaded) {
+        EXPECT_EQ(read_file(kept).value_or(""), loaded ? "" : content);
+        remove_file(kept);
+    }
+};
+
+TEST_F(SaveDamageTest, NoDamageEndsTheGameOrIsOverwritten) {
+    const int size = static_cast<int>(whole.size());
+    for (int place = 0; place < 20; ++place)
+        for (int length = size * place / 20, end = length + 25; length < end; ++length) {
+            const std::string cut = whole.substr(0, length);
+            put(cut);
+            EXPECT_FALSE(game().load_game()) << length;
+            expect_kept(cut, false);
+        }
+    int loaded = 0;
+    for (int i = 0; i < 2000; ++i) {
+        const std::string content = damaged();
+        put(content);
+        const bool usable = game().load_game();
+        expect_kept(content, usable);
+        loaded += usable;
+    }
+    EXPECT_GT(loaded, 1000) << "most damage is a wrong value, not a broken file";
+}
+
+TEST_F(SaveDamageTest, TheGameStartsAndPlaysWithAnySave) {
+    for (int i = 0; i < 50; ++i) {
+        close();
+        const std::string content = damaged();
+        put(content);
+        start();
+        expect_kept(content, !file_exists(kept));
+        ASSERT_TRUE(ok(game().player)) << content;
+        undock();
+        run_for(1);
+        dock();
+    }
+}
+
+} // namespace kt

@@ -51,7 +51,7 @@ void draw_view(Gallery& gallery) {
     const InSpace space(gallery, 1920, 1080, "Solace", {1, 0.25, 0.15});
     space.camera->set_rotation_deg({0, -35, 0});
     space.put(MeshGen::planet_model(7000, 12, MeshGen::PLANET_COLORS[1]), {8000, -3600, -13500});
-    space.put(MeshGen::planet_model(6000, 4, MeshGen::PLANET_COLORS[2]), {-12000, 13000, -45000});
+    space.put(MeshGen::planet_model(6000, 4, MeshGen::PLANET_COLORS[2]), {-4000, 12000, -48000});
     gallery.save("planet_near", space.picture());
 }
 

@@ -30,8 +30,8 @@ struct CharacterRegistry {
     std::vector<CharacterEntry> list;
 };
 
-// The player's characters, each with a save file of its own, and the registry file that lists them. Every call reads the
-// file anew.
+// The player's characters, each with a save file of its own, and the registry file that lists them. Every call reads
+// the file anew.
 class Characters {
 public:
     static Path save_path(std::string_view id);

@@ -182,8 +182,8 @@ public:
     static std::string ship_label(const FlightEntry& ship); // "Mule (Settler)", "Settler #7"
     void rename_ship(int uid, std::string_view name); // "" takes the name away
     static int fitted_count(const Fit& fit);
-    // Where a ship stands: "" in space, and for one that another carries. A ship flown by another of the player's pilots
-    // is where that pilot is.
+    // Where a ship stands: "" in space, and for one that another carries. A ship flown by another of the player's
+    // pilots is where that pilot is.
     LocKey ship_loc(const ShipInstance& ship) const;
     bool ship_here(const ShipInstance& ship) const; // at the station where the player is docked
     std::vector<ShipInstance*> ships_here() const;
@@ -202,8 +202,8 @@ public:
     long long ship_sell_price(const ShipInstance& ship) const;
     void sell_ship(int uid); // what is in it stays here
 
-    // The flown ship: `ship_type`, `fitting`, `drone_bay` and the hold are its state, `player` is its body in space. Its
-    // record is brought up to date before every save and before another ship is flown.
+    // The flown ship: `ship_type`, `fitting`, `drone_bay` and the hold are its state, `player` is its body in space.
+    // Its record is brought up to date before every save and before another ship is flown.
     void create_player_ship(); // a new body, undamaged, at the origin
     void normalize_fitting(); // one entry a slot; what has no slot goes into the hangar
     int free_slot_for(std::string_view module) const; // -1 when there is none
@@ -373,7 +373,7 @@ private:
     bool _on_key(const InputEvent& event);
 
     int _busy = 0;
-    bool _hold_saves = false; // the state is between two; whoever sets it saves afterwards
+    bool _hold_saves = true; // the state is not whole, as until the start is over; whoever sets it saves afterwards
     long long _wallet_seen = 5000; // the balance that the journal knows
     bool _bulk = false;
     bool _save_failed = false; // the last one, as the player knows

@@ -4,8 +4,8 @@
 #include "data/industry.h"
 #include "engine/base/text.h"
 
-// What the player does with the rules of industry: blueprints, jobs and refining. Materials come from the hangar and the
-// hold of the place where the player is docked.
+// What the player does with the rules of industry: blueprints, jobs and refining. Materials come from the hangar and
+// the hold of the place where the player is docked.
 namespace kt {
 
 // Shows it and saves it. Docked, showing it already saves.

@@ -156,8 +156,8 @@ bool SpaceGame::load_game() {
     bp_unlocks.clear();
     for (const Json& blueprint : json_list(save, "bp_unlocks")) Industry::unlock(*this, as_text(blueprint));
     Industry::load_jobs(*this, save);
-    _load_hangars(
-        save); // before the managers: orders that were filled while the game was closed deliver as they are read
+    // Before the managers: orders that were filled while the game was closed deliver as they are read.
+    _load_hangars(save);
     for (const auto& [key, manager] : saved_managers(*this)) manager->from_save(json_at(save, key));
     pilot = PilotCreator::from_save(json_at(save, "pilot"));
     pilot_pending = json_flag(save, "pilot_pending");
@@ -298,10 +298,9 @@ void SpaceGame::_migrate_blueprints() {
     const auto [unlocked, spare, refund] = Industry::migrate_items(*this, {&hangar(), &cargo_items, &cargo_ore});
     if (unlocked == 0 && spare == 0) return;
     if (refund > 0) tx(refund, strf("Refund: %d spare blueprint copies", spare));
-    std::string text =
-        strf("Blueprints are now permanent unlocks: %d blueprint%s moved out of your hangar into Industry "
-             "{@industry}.",
-             unlocked, unlocked == 1 ? "" : "s");
+    std::string text = strf("Blueprints are now permanent unlocks: %d blueprint%s moved out of your hangar into "
+                            "Industry {@industry}.",
+                            unlocked, unlocked == 1 ? "" : "s");
     if (spare > 0)
         text += strf(" %d spare cop%s refunded for %s CR.", spare, spare == 1 ? "y" : "ies", GameData::fmt_num(refund));
     _tell_later(std::move(text), MsgColor::TRADE);

@@ -57,6 +57,8 @@ void SpaceGame::ready() {
     _place_at_start();
     _renew_route();
     multibox->start();
+    _hold_saves = false;
+    if (docked) save_game();
     hud->pilot_changed();
 
     const App& app = *App::instance();
@@ -126,11 +128,9 @@ void SpaceGame::_place_at_start() {
     if (!place) place = first_of_kind(ObjectKind::STATION);
     if (docked && place) {
         const bool was_aboard = aboard;
-        _hold_saves = true;
         dock(*place, false);
         aboard = was_aboard;
-        _hold_saves = false;
-        return save_game();
+        return;
     }
     docked = false;
     hud->show_station(false);

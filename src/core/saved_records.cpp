@@ -148,7 +148,8 @@ WeaponGroupMap groups_from_save(const Json& saved) {
         for (const auto& [slot, entry] : slots.items()) {
             if (!entry.is_array() || entry.size() != 2) continue;
             const int group = to_int(as_real(entry[0]));
-            if (group >= 1 && group <= WeaponGroups::COUNT) groups[whole(ship)][whole(slot)] = {group, as_text(entry[1])};
+            if (group >= 1 && group <= WeaponGroups::COUNT)
+                groups[whole(ship)][whole(slot)] = {group, as_text(entry[1])};
         }
     }
     return groups;

@@ -11,8 +11,8 @@ namespace kt {
 
 class SpaceGame;
 
-// Up to four groups of high-slot modules that are switched together. Every ship of the player keeps its own; these rules
-// are about the flown one. Groups are numbered from 1, and 0 is no group.
+// Up to four groups of high-slot modules that are switched together. Every ship of the player keeps its own; these
+// rules are about the flown one. Groups are numbered from 1, and 0 is no group.
 class WeaponGroups {
 public:
     static constexpr int COUNT = 4;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstdlib>
 #include <initializer_list>
 #include <string_view>
@@ -58,8 +59,7 @@ public:
     constexpr RowRef() = default;
     constexpr RowRef(const Row* row) : _row(row) {}
     constexpr RowRef(const Row& row) : _row(&row) {}
-    template <class Text>
-    requires std::is_convertible_v<const Text&, std::string_view> RowRef(const Text& id)
+    template <std::convertible_to<std::string_view> Text> RowRef(const Text& id)
         : _row(find_row(std::string_view(id), static_cast<const Row*>(nullptr))) {}
 
     explicit constexpr operator bool() const { return _row; }

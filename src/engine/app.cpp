@@ -199,9 +199,9 @@ Image App::capture() {
 
 void App::_update_cursor() {
     static constexpr SDL_SystemCursor SHAPES[] = {
-        SDL_SYSTEM_CURSOR_ARROW,  SDL_SYSTEM_CURSOR_HAND,     SDL_SYSTEM_CURSOR_SIZEALL,  SDL_SYSTEM_CURSOR_SIZEWE,
-        SDL_SYSTEM_CURSOR_SIZENS, SDL_SYSTEM_CURSOR_SIZENWSE, SDL_SYSTEM_CURSOR_SIZENESW, SDL_SYSTEM_CURSOR_HAND,
-        SDL_SYSTEM_CURSOR_IBEAM,
+        SDL_SYSTEM_CURSOR_ARROW,    SDL_SYSTEM_CURSOR_HAND,   SDL_SYSTEM_CURSOR_SIZEALL,
+        SDL_SYSTEM_CURSOR_SIZEWE,   SDL_SYSTEM_CURSOR_SIZENS, SDL_SYSTEM_CURSOR_SIZENWSE,
+        SDL_SYSTEM_CURSOR_SIZENESW, SDL_SYSTEM_CURSOR_HAND,   SDL_SYSTEM_CURSOR_IBEAM,
     };
     const int wanted = static_cast<int>(_view->cursor());
     if (wanted == _window->cursor) return;
@@ -242,8 +242,10 @@ void App::set_vsync(bool on) {
 }
 
 void App::set_clipboard(const std::string& text) {
-    if (_window) SDL_SetClipboardText(text.c_str());
-    else _clipboard = text;
+    if (_window)
+        SDL_SetClipboardText(text.c_str());
+    else
+        _clipboard = text;
 }
 
 std::string App::clipboard() const {

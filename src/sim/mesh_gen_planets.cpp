@@ -117,8 +117,8 @@ MeshGen::Model MeshGen::planet_model(double radius, uint32_t seed, const Color& 
     const PlanetKind kind = kind_of(base);
     std::unique_ptr<ModelNode> ball = painted_planet(radius, kind, base);
     if (!ball) ball = std::make_unique<Planet>(radius, kind, seed, base);
-    ball->set_rotation_deg(
-        {0, seed % 360, visual_dice().range(-20, 20)}); // the same side, but never quite the same sight
+    // The same side on every visit, but never quite the same sight.
+    ball->set_rotation_deg({0, seed % 360, visual_dice().range(-20, 20)});
     root->add_node(std::move(ball));
     root->add<ModelNode>(Mesh::sphere(radius * (1 + AIR_DEPTH), 64, 32), shader_material(AIR, air_of(kind, base)));
     return root;

@@ -6,6 +6,7 @@
 
 namespace kt {
 
+// In the order of `MeshGen::PLANET_COLORS`.
 enum class PlanetKind : uint8_t { ROCKY, OCEAN, GAS, ICE, JUNGLE, LAVA, VIOLET };
 
 // The pictures from which `planet.glsl` draws a planet: longitude by latitude, the north pole in the top row. They come

@@ -74,13 +74,24 @@ TEST_F(ControlsTest, AKeyCountsWithExactlyItsModifiers) {
         const char *keys, *id;
         bool triggers;
     } cases[] = {
-        {"F1", "high_1", true},     {"Shift+F1", "high_1", false},    {"Shift+F1", "mid_1", true},
-        {"Ctrl+F1", "low_1", true}, {"F1", "low_1", false},           {"Ctrl+Shift+F1", "low_1", false},
-        {"R", "lock", true},        {"Shift+R", "lock", false},       {"I", "cargo", true},
-        {"Shift", "run", true},     {"Ctrl+1", "pilot_1", true},      {"Ctrl+1", "group_1", false},
+        {"F1", "high_1", true},
+        {"Shift+F1", "high_1", false},
+        {"Shift+F1", "mid_1", true},
+        {"Ctrl+F1", "low_1", true},
+        {"F1", "low_1", false},
+        {"Ctrl+Shift+F1", "low_1", false},
+        {"R", "lock", true},
+        {"Shift+R", "lock", false},
+        {"I", "cargo", true},
+        {"Shift", "run", true},
+        {"Ctrl+1", "pilot_1", true},
+        {"Ctrl+1", "group_1", false},
         // Who runs through a station can use what is there.
-        {"Shift+E", "use", true},   {"Shift+V", "camera_view", true}, {"Shift+B", "walk_toggle", true},
-        {"Ctrl+E", "use", false},   {"Shift+E", "keep_range", false},
+        {"Shift+E", "use", true},
+        {"Shift+V", "camera_view", true},
+        {"Shift+B", "walk_toggle", true},
+        {"Ctrl+E", "use", false},
+        {"Shift+E", "keep_range", false},
     };
     for (const auto& c : cases) EXPECT_EQ(controls().pressed(press(c.keys), c.id), c.triggers) << c.keys << " " << c.id;
 
@@ -158,8 +169,10 @@ TEST_F(ControlsTest, EveryKindOfBindingOutlivesTheProgram) {
         const char* action;
         ActionEvent event;
     } cases[] = {
-        {"kt_siege", Controls::key_event("Ctrl+Alt+F1")}, {"kt_map", mouse(MouseButton::X1)},
-        {"gp_prev", pad(PadButton::PADDLE_1)},            {"gp_next", axis(PadAxis::RIGHT_Y, -1)},
+        {"kt_siege", Controls::key_event("Ctrl+Alt+F1")},
+        {"kt_map", mouse(MouseButton::X1)},
+        {"gp_prev", pad(PadButton::PADDLE_1)},
+        {"gp_next", axis(PadAxis::RIGHT_Y, -1)},
         {"gp_menu", axis(PadAxis::LEFT_X, 1)},
     };
     for (const auto& c : cases) controls().bind(c.action, 0, c.event);

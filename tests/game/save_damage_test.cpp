@@ -10,7 +10,7 @@ class SaveDamageTest : public GameTest {
 protected:
     const Path file = user_file("kestrune_save.json"), kept = file.string() + ".damaged1";
     std::string whole;
-    Random random{1};
+    Random random{std::getenv("SEED") ? std::strtoull(std::getenv("SEED"), nullptr, 10) : 1};
 
     SaveDamageTest() {
         SpaceGame& g = game();
@@ -89,6 +89,9 @@ TEST_F(SaveDamageTest, TheGameStartsAndPlaysWithAnySave) {
         start();
         expect_kept(content, !file_exists(kept));
         ASSERT_TRUE(ok(game().player)) << content;
+        std::vector<int> ships;
+        for (const auto& ship : game().ships) ships.push_back(ship->uid);
+        for (const int uid : ships) game().board_ship(uid);
         undock();
         run_for(1);
         dock();

@@ -9,12 +9,12 @@ namespace kt {
 // frame is always the same length for all of them.
 class Clock {
 public:
-    static double game_seconds();      // scaled, and standing still while the game is paused
-    static int64_t ticks_msec();       // real time since the start of the run
+    static double game_seconds(); // scaled, and standing still while the game is paused
+    static int64_t ticks_msec(); // real time since the start of the run
     static int64_t ticks_usec();
-    static double unix_time();         // with its fraction
-    static int64_t frame();            // number of the current frame
-    static int utc_offset_minutes();   // of the local time zone
+    static double unix_time(); // with its fraction
+    static int64_t frame(); // number of the current frame
+    static int utc_offset_minutes(); // of the local time zone
     struct LocalTime {
         int year, month, day, hour, minute, second;
     };

@@ -61,8 +61,8 @@ struct Color {
 
     Color with_alpha(double alpha) const { return {r, g, b, alpha}; }
     Color lerp(const Color& to, double f) const; // all four channels
-    Color lightened(double f) const;             // red, green and blue go f of the way to 1
-    Color darkened(double f) const;              // red, green and blue are multiplied by 1 - f
+    Color lightened(double f) const; // red, green and blue go f of the way to 1
+    Color darkened(double f) const; // red, green and blue are multiplied by 1 - f
     // "#rrggbb"; the alpha is left out.
     std::string html() const;
     // Reads "#rrggbb" or "#rrggbbaa", with or without the "#"; anything else gives `fallback`.

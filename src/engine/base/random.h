@@ -16,9 +16,9 @@ public:
     void seed(uint64_t seed);
 
     uint32_t bits();
-    double real();                      // from 0 up to, but without, 1
-    double range(double a, double b);   // from a to b
-    int whole(int a, int b);            // both ends included; b < a gives a
+    double real(); // from 0 up to, but without, 1
+    double range(double a, double b); // from a to b
+    int whole(int a, int b); // both ends included; b < a gives a
     bool chance(double probability) { return real() < probability; }
     // A unit vector; `flatness` 0 covers the sphere evenly, 1 lies in the plane y = 0.
     Vec3 direction(double flatness = 0);

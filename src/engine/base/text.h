@@ -9,12 +9,13 @@
 // Texts and the numbers in them. Lengths and positions count characters (code points), never bytes.
 namespace kt {
 
+template <class T>
+concept WholeNumber = std::is_integral_v<T> || std::is_enum_v<T>;
+
 // One argument of `strf`: a whole number, a real or a text.
 class FormatArg {
 public:
-    template <class T>
-        requires std::is_integral_v<T> || std::is_enum_v<T>
-    FormatArg(T value) : _kind(WHOLE), _whole(static_cast<long long>(value)) {}
+    template <WholeNumber T> FormatArg(T value) : _kind(WHOLE), _whole(static_cast<long long>(value)) {}
     FormatArg(double value) : _kind(REAL), _real(value) {}
     FormatArg(std::string_view value) : _kind(TEXT), _text(value) {}
     FormatArg(const std::string& value) : _kind(TEXT), _text(value) {}
@@ -57,7 +58,7 @@ std::string first_chars(std::string_view text, int count); // the whole text whe
 std::string to_upper(std::string_view text);
 std::string to_lower(std::string_view text);
 std::string capitalized(std::string_view text); // "pulse_laser one" gives "Pulse Laser One"
-std::string trimmed(std::string_view text);     // without white space at both ends
+std::string trimmed(std::string_view text); // without white space at both ends
 std::string replaced(std::string text, std::string_view what, std::string_view with);
 std::vector<std::string> split(std::string_view text, std::string_view separator);
 std::string joined(std::span<const std::string> parts, std::string_view separator);

@@ -14,8 +14,8 @@ public:
     Camera();
     ~Camera() override;
 
-    double fov = 65;             // degrees from bottom to top
-    bool fov_is_across = false;  // or from left to right
+    double fov = 65; // degrees from bottom to top
+    bool fov_is_across = false; // or from left to right
     double near_plane = 0.5;
     double far_plane = 4000000;
 

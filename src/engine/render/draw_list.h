@@ -11,7 +11,7 @@ namespace kt {
 class Texture;
 
 struct DrawVertex {
-    float x, y;     // canvas units
+    float x, y; // canvas units
     float u, v;
     uint32_t color; // red in the lowest byte; alpha is not multiplied in
 };
@@ -19,7 +19,7 @@ struct DrawVertex {
 // A run of triangles that share a texture and a clip.
 struct DrawCommand {
     std::shared_ptr<Texture> texture; // a plain shape points at a white spot of the glyph atlas: no break for it
-    Rect clip;                        // canvas units
+    Rect clip; // canvas units
     uint32_t first_index = 0;
     uint32_t index_count = 0;
 };

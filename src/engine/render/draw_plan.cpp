@@ -85,8 +85,10 @@ void DrawPlan::_find_lights(const World3D& world) {
     _lamps.clear();
     for (const Light* light : world.lights()) {
         if (light->energy <= 0 || !light->shown()) continue;
-        if (light->kind == Light::Kind::SUN) _suns.push_back(light);
-        else if (_eye->sees(light->global_position() - _eye->position, light->range)) _lamps.push_back(light);
+        if (light->kind == Light::Kind::SUN)
+            _suns.push_back(light);
+        else if (_eye->sees(light->global_position() - _eye->position, light->range))
+            _lamps.push_back(light);
     }
     std::ranges::sort(_suns, {}, &Light::id);
     if (_suns.size() > MAX_SUNS) _suns.resize(MAX_SUNS);

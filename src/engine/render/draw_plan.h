@@ -36,10 +36,10 @@ struct MeshBatch {
         const SurfaceShader* shader = nullptr; // null: the common one, in one of its versions
         bool has_lamps = false;
         bool has_pictures = false;
-        bool mirrored = false;                 // seen from outside, corners run clockwise
+        bool mirrored = false; // seen from outside, corners run clockwise
         Faces faces = Faces::FRONT;
         Blend blend = Blend::NONE;
-        const Material* material = nullptr;    // null where the copies say it all
+        const Material* material = nullptr; // null where the copies say it all
         const Mesh* mesh = nullptr;
         int level = 0;
         size_t surface = 0;
@@ -53,10 +53,10 @@ struct MeshBatch {
 // The lights of a picture as the shaders read them. Lamps are point and spot lights.
 struct PlanLights {
     std::vector<glm::vec3> sun_way, sun_color; // towards the sun; the one made first leads
-    std::vector<glm::vec4> lamp_at;            // relative to the eye, and 1 / range
-    std::vector<glm::vec4> lamp_color;         // and, of a spot, 1 / (1 - cosine of its edge)
-    std::vector<glm::vec4> lamp_cone;          // its axis and the cosine of its edge; -2 shines all around
-    std::vector<const Light*> shadows;         // the lamps that throw some; they are the first in the lists
+    std::vector<glm::vec4> lamp_at; // relative to the eye, and 1 / range
+    std::vector<glm::vec4> lamp_color; // and, of a spot, 1 / (1 - cosine of its edge)
+    std::vector<glm::vec4> lamp_cone; // its axis and the cosine of its edge; -2 shines all around
+    std::vector<const Light*> shadows; // the lamps that throw some; they are the first in the lists
 };
 
 // What of a world is in a picture, and how it is drawn in as few calls as there are kinds of things in view. Needs no

@@ -10,8 +10,8 @@ enum class ToneCurve { LINEAR, FILMIC, ACES };
 
 // How a world is lit and shown as a whole. Colours are display values.
 struct Environment {
-    Color background{0, 0, 0};         // where there is no sky; a transparent view stays clear
-    std::shared_ptr<Sky> sky;          // several worlds may share one
+    Color background{0, 0, 0}; // where there is no sky; a transparent view stays clear
+    std::shared_ptr<Sky> sky; // several worlds may share one
     Color ambient{1, 1, 1};
     double ambient_energy = 0.3;
     // What metals mirror: a plain gradient from below to above, as bright as this share of ambient and suns.
@@ -21,11 +21,11 @@ struct Environment {
     double exposure = 1;
 
     bool glow = false;
-    double glow_threshold = 1;         // only what is brighter glows
+    double glow_threshold = 1; // only what is brighter glows
     double glow_intensity = 0.8;
-    double bloom = 0;                  // share of everything else that glows too
+    double bloom = 0; // share of everything else that glows too
 
-    double fog_density = 0;            // a unit of distance
+    double fog_density = 0; // a unit of distance
     Color fog{0.5, 0.6, 0.7};
 };
 

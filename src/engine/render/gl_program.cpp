@@ -83,8 +83,10 @@ const GlProgram::Uniform& GlProgram::_find(std::string_view uniform) const {
 }
 
 void GlProgram::set_color(std::string_view uniform, const glm::vec4& value) const {
-    if (_find(uniform).kind == GL_FLOAT_VEC3) set(uniform, glm::vec3(value));
-    else set(uniform, value);
+    if (_find(uniform).kind == GL_FLOAT_VEC3)
+        set(uniform, glm::vec3(value));
+    else
+        set(uniform, value);
 }
 
 void GlProgram::set(std::string_view uniform, float value) const { glUniform1f(_at(uniform), value); }

@@ -23,7 +23,7 @@ struct GlowStep {
 struct LightTarget {
     uint32_t frame_buffer = 0; // with several samples a pixel, if asked for
     uint32_t depth = 0, samples_buffer = 0;
-    uint32_t flat_buffer = 0;  // of the texture; the same as `frame_buffer` without samples
+    uint32_t flat_buffer = 0; // of the texture; the same as `frame_buffer` without samples
     uint32_t texture = 0;
     std::vector<GlowStep> glow; // a quarter of the picture's size, then half of the one before
     int width = 0, height = 0, samples = 1;

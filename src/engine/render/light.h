@@ -17,8 +17,8 @@ public:
     const Kind kind;
     Color color;
     double energy;
-    double range;         // of a point or spot light: nothing beyond it is lit
-    double cone = 45;     // of a spot: degrees from its axis to its edge
+    double range; // of a point or spot light: nothing beyond it is lit
+    double cone = 45; // of a spot: degrees from its axis to its edge
     bool shadows = false; // spots only, two at a time
 
 protected:

@@ -70,8 +70,8 @@ MaterialRef sprite_material(const Color& color, double energy, TextureRef textur
 }
 
 MaterialRef shader_material(const SurfaceShader& shader, const Color& color) {
-    return std::make_shared<Material>(Material{
-        .color = color, .lit = false, .blend = shader.blend, .faces = shader.faces, .shader = &shader});
+    return std::make_shared<Material>(
+        Material{.color = color, .lit = false, .blend = shader.blend, .faces = shader.faces, .shader = &shader});
 }
 
 float to_linear(float display) {

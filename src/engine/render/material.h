@@ -66,18 +66,18 @@ private:
 // merged parts: they are baked into the mesh.
 struct Material {
     std::string name;
-    Color color{1, 1, 1};  // a display value; its alpha counts where it blends
-    double energy = 1;     // multiplies red, green and blue
-    bool lit = true;       // else it shows its plain colour, which glows where it is brighter than 1
+    Color color{1, 1, 1}; // a display value; its alpha counts where it blends
+    double energy = 1; // multiplies red, green and blue
+    bool lit = true; // else it shows its plain colour, which glows where it is brighter than 1
     double metallic = 0;
     double roughness = 0.5;
-    double emission = 0;   // a lit surface that also glows in its own colour, times this
+    double emission = 0; // a lit surface that also glows in its own colour, times this
 
     Blend blend = Blend::NONE;
     Faces faces = Faces::FRONT;
     bool faces_camera = false; // a sprite: turns towards the camera and keeps its scale
 
-    TextureRef texture;    // multiplies the colour
+    TextureRef texture; // multiplies the colour
     TextureRef normal_map;
     double normal_strength = 1;
     // Above 0, textures are laid on from three sides, repeating every 1 / tiling units of the mesh's own frame, or of

@@ -59,8 +59,8 @@ void append(MeshGeometry& to, MeshGeometry part, const glm::dmat4& transform, do
         std::vector<uint32_t>& indices = look ? separate : baked;
         for (uint32_t i = 0; i < surface.index_count; i += 3) {
             const uint32_t* corner = &part.indices[surface.first_index + i];
-            indices.insert(indices.end(), {first + corner[0], first + corner[mirrored ? 2 : 1],
-                                           first + corner[mirrored ? 1 : 2]});
+            indices.insert(indices.end(),
+                           {first + corner[0], first + corner[mirrored ? 2 : 1], first + corner[mirrored ? 1 : 2]});
         }
         if (look) add_surface(to, separate, look);
     }
@@ -74,8 +74,8 @@ MeshRef Mesh::cylinder(double top_radius, double bottom_radius, double height, i
     return _shared({Kind::CYLINDER, top_radius, bottom_radius, height, std::max(segments, 3)});
 }
 MeshRef Mesh::sphere(double radius, int segments, int rings, double height) {
-    return _shared({Kind::SPHERE, radius, height > 0 ? height : radius * 2, 0, std::max(segments, 3),
-                    std::max(rings, 2)});
+    return _shared(
+        {Kind::SPHERE, radius, height > 0 ? height : radius * 2, 0, std::max(segments, 3), std::max(rings, 2)});
 }
 MeshRef Mesh::capsule(double radius, double height, int segments) {
     return _shared({Kind::CAPSULE, radius, std::max(height, radius * 2), 0, std::max(segments, 3)});
@@ -183,8 +183,11 @@ MeshGeometry Mesh::_parts_at(int level) const {
         const Mesh& mesh = *part.mesh;
         const bool fixed = mesh._spec.kind == Kind::FIXED, merged = mesh._spec.kind == Kind::MERGED;
         const double cell = fixed && level > 0 ? _reach * 1.2 / PIXELS[level] : 0; // a little more than a pixel
-        append(result, fixed ? mesh.geometry() : merged ? mesh.geometry(level) : mesh._shape(pixels), transform, cell,
-               part.material, baked);
+        append(result,
+               fixed    ? mesh.geometry()
+               : merged ? mesh.geometry(level)
+                        : mesh._shape(pixels),
+               transform, cell, part.material, baked);
     }
     // The common surface comes first, be it empty; the others follow in the order of their parts.
     MeshGeometry ordered;

@@ -29,7 +29,7 @@ struct MeshPart {
 struct MeshVertex {
     float x, y, z;
     uint32_t normal; // three signed numbers of ten bits
-    uint16_t u, v;   // half floats, as are the colours
+    uint16_t u, v; // half floats, as are the colours
     uint16_t r, g, b, a;
     uint8_t metallic, roughness, emission, lit;
 };
@@ -39,7 +39,7 @@ struct MeshGeometry {
     struct Surface {
         uint32_t first_index = 0, index_count = 0;
         MaterialRef material; // null: the vertices carry it
-        int number = 0;       // the same at every level of detail
+        int number = 0; // the same at every level of detail
     };
     std::vector<MeshVertex> vertices;
     std::vector<uint32_t> indices;
@@ -59,7 +59,7 @@ public:
     // Closed at both ends; a cone where one radius is 0.
     static MeshRef cylinder(double top_radius, double bottom_radius, double height, int segments = 12);
     static MeshRef sphere(double radius, int segments = 12, int rings = 6, double height = 0); // 0: twice the radius
-    static MeshRef capsule(double radius, double height, int segments = 16);                   // `height` with its caps
+    static MeshRef capsule(double radius, double height, int segments = 16); // `height` with its caps
     static MeshRef torus(double inner_radius, double outer_radius, int rings = 64, int segments = 12); // lies flat
     static MeshRef quad(double width = 2, double height = 2); // in the plane z = 0, seen from +z
     // Three corners a triangle, counter-clockwise seen from outside. Smooth where corners meet, unless `flat`.

@@ -63,7 +63,8 @@ void set_normal(MeshVertex& vertex, const Vec3& normal) {
 
 MeshVertex mesh_vertex(const Vec3& position, const Vec3& normal, const Vec2& uv) {
     const uint16_t one = glm::packHalf1x16(1);
-    MeshVertex vertex{.r = one, .g = one, .b = one, .a = one, .metallic = 0, .roughness = 128, .emission = 0, .lit = 255};
+    MeshVertex vertex{
+        .r = one, .g = one, .b = one, .a = one, .metallic = 0, .roughness = 128, .emission = 0, .lit = 255};
     set_position(vertex, position);
     set_normal(vertex, normal);
     vertex.u = glm::packHalf1x16(static_cast<float>(uv.x));
@@ -164,9 +165,9 @@ MeshGeometry sphere_shape(double radius, double height, int segments, int rings)
         for (int i = 0; i <= segments; ++i) {
             const Vec2 at = around(i, segments);
             const Vec3 normal(at.y * out * height / 2, y * radius, at.x * out * height / 2);
-            sphere.vertices.push_back(mesh_vertex({at.y * out * radius, y * height / 2, at.x * out * radius},
-                                                  normalized(normal),
-                                                  {static_cast<double>(i) / segments, static_cast<double>(row) / rings}));
+            sphere.vertices.push_back(
+                mesh_vertex({at.y * out * radius, y * height / 2, at.x * out * radius}, normalized(normal),
+                            {static_cast<double>(i) / segments, static_cast<double>(row) / rings}));
         }
     }
     join_rows(sphere, 0, rings + 1, segments, true, true);
@@ -257,9 +258,8 @@ MeshGeometry thinned(const MeshGeometry& full, double cell) {
         Cell& around = cells[part(at.x) | part(at.y) << 20 | part(at.z) << 40];
         around.position += at;
         ++around.count;
-        const auto known = std::ranges::find_if(around.corners, [&](uint32_t corner) {
-            return glm::dot(normal, normalized(normals[corner])) > SAME_SIDE;
-        });
+        const auto known = std::ranges::find_if(
+            around.corners, [&](uint32_t corner) { return glm::dot(normal, normalized(normals[corner])) > SAME_SIDE; });
         if (known == around.corners.end()) {
             moved.push_back(static_cast<uint32_t>(normals.size()));
             around.corners.push_back(moved.back());
@@ -311,7 +311,8 @@ MeshGeometry dot(const MeshGeometry& full, const Bounds& bounds) {
     for (uint32_t i = main->first_index; i < main->first_index + main->index_count; i += 3) {
         const MeshVertex& v = full.vertices[full.indices[i]];
         const double weight = area(i) + 1e-30;
-        const double values[8] = {glm::unpackHalf1x16(v.r), glm::unpackHalf1x16(v.g), glm::unpackHalf1x16(v.b), 1,
+        const double values[8] = {glm::unpackHalf1x16(v.r),        glm::unpackHalf1x16(v.g),
+                                  glm::unpackHalf1x16(v.b),        1,
                                   static_cast<double>(v.metallic), static_cast<double>(v.roughness),
                                   static_cast<double>(v.emission), static_cast<double>(v.lit)};
         for (int k = 0; k < 8; ++k) look[k] += values[k] * weight;

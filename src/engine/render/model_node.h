@@ -16,9 +16,9 @@ public:
     ~ModelNode() override;
 
     MeshRef mesh;
-    MaterialRef material;                // for all surfaces; null leaves the mesh its own
-    std::vector<MaterialRef> surfaces;   // per surface of a model file, before `material`; null entries change nothing
-    bool casts_shadow = true;            // only spot lights throw shadows
+    MaterialRef material; // for all surfaces; null leaves the mesh its own
+    std::vector<MaterialRef> surfaces; // per surface of a model file, before `material`; null entries change nothing
+    bool casts_shadow = true; // only spot lights throw shadows
 
 protected:
     void entered() override;

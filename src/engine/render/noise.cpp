@@ -17,8 +17,8 @@ uint32_t mixed(uint32_t x) {
 
 // The slope of the noise at a corner of the lattice, along one of its twelve edges, times the way from there.
 double slope(uint32_t seed, int x, int y, int z, const Vec3& away) {
-    const uint32_t hash = mixed(seed + mixed(static_cast<uint32_t>(x) + mixed(static_cast<uint32_t>(y) +
-                                                                              mixed(static_cast<uint32_t>(z)))));
+    const uint32_t hash = mixed(
+        seed + mixed(static_cast<uint32_t>(x) + mixed(static_cast<uint32_t>(y) + mixed(static_cast<uint32_t>(z)))));
     const double a = hash & 8 ? away.y : away.x, b = hash & 4 ? away.z : hash & 8 ? away.x : away.y;
     return (hash & 1 ? a : -a) + (hash & 2 ? b : -b);
 }

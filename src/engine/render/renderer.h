@@ -19,7 +19,7 @@ class WorldPainter;
 struct RenderStats {
     int draw_calls = 0;
     int triangles = 0;
-    int objects = 0;           // meshes in view
+    int objects = 0; // meshes in view
     uint64_t video_memory = 0; // bytes in textures, meshes and frame buffers
 };
 
@@ -37,7 +37,7 @@ public:
     // view that shows them.
     void draw(View& view, const DrawList& canvas, Texture* target = nullptr);
     Image read_back(); // what was drawn last; waits for it
-    void wait();       // until everything so far is drawn
+    void wait(); // until everything so far is drawn
 
     RenderStats stats() const; // of the frame so far
     const RenderStats& last_frame() const { return _last; }

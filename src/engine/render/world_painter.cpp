@@ -27,8 +27,10 @@ void blend_as(Blend blend) {
     if (blend == Blend::NONE) return glDisable(GL_BLEND);
     glEnable(GL_BLEND);
     // The picture's alpha tells how much of it covers what lies below; light that is only added covers nothing.
-    if (blend == Blend::MIX) glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    else glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+    if (blend == Blend::MIX)
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    else
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
 }
 
 } // namespace
@@ -144,8 +146,10 @@ void WorldPainter::_draw(const std::vector<MeshBatch>& batches) {
 
 void WorldPainter::_draw_batch(const MeshBatch& batch) {
     const auto& [look, depth, first, count] = batch;
-    if (look.faces == Faces::FRONT) glEnable(GL_CULL_FACE);
-    else glDisable(GL_CULL_FACE);
+    if (look.faces == Faces::FRONT)
+        glEnable(GL_CULL_FACE);
+    else
+        glDisable(GL_CULL_FACE);
     glFrontFace(look.mirrored ? GL_CW : GL_CCW);
     glBindVertexArray(_store.mesh(*look.mesh, look.level).vertex_array);
     glBindBuffer(GL_ARRAY_BUFFER, _copy_buffer);

@@ -52,7 +52,7 @@ private:
     const Environment* _environment = nullptr;
     std::vector<glm::mat4> _to_shadow;
     uint64_t _picture = 0; // counts them
-    int _unflushed = 0;    // triangles
+    int _unflushed = 0; // triangles
 };
 
 } // namespace kt

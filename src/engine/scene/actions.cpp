@@ -125,8 +125,10 @@ bool Actions::is_down(MouseButton button) { return buttons_down & 1u << static_c
 
 void Actions::track(const InputEvent& event) {
     if (event.kind == InputKind::KEY) {
-        if (event.pressed) keys_down().insert(event.physical);
-        else keys_down().erase(event.physical);
+        if (event.pressed)
+            keys_down().insert(event.physical);
+        else
+            keys_down().erase(event.physical);
     }
     if (event.kind == InputKind::MOUSE_BUTTON) {
         const uint32_t bit = 1u << static_cast<int>(event.button);
@@ -140,13 +142,15 @@ void Actions::track(const InputEvent& event) {
             if (event.kind == InputKind::PAD_AXIS) {
                 if (event.axis != bound.axis) continue;
                 const double push = event.value * (bound.value < 0 ? -1 : 1);
-                if (push > 0) action.pushed[source] = push;
-                else action.pushed.erase(source);
+                if (push > 0)
+                    action.pushed[source] = push;
+                else
+                    action.pushed.erase(source);
             } else if (event.pressed) {
                 if (event_matches(event, bound, false)) action.pushed[source] = 1;
             } else {
                 // Modifiers may have been let go before: the key alone ends it.
-                const bool same = event.kind == InputKind::KEY ? event.physical == bound.key
+                const bool same = event.kind == InputKind::KEY            ? event.physical == bound.key
                                   : event.kind == InputKind::MOUSE_BUTTON ? event.button == bound.button
                                                                           : event.pad_button == bound.pad_button;
                 if (same) action.pushed.erase(source);

@@ -48,7 +48,7 @@ public:
     // Called by the app for every event before anyone hears it.
     static void track(const InputEvent& event);
     static void release_all(); // the window lost the focus
-    static void reset();       // forgets every action, for tests
+    static void reset(); // forgets every action, for tests
 };
 
 } // namespace kt

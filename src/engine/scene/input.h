@@ -9,17 +9,18 @@ namespace kt {
 
 // Who hears an event, in this order, until somebody uses it.
 enum class InputStage {
-    CAPTURE,   // the bindings window, while it waits for a key
-    PAD,       // the gamepad layer
-    PHONE,     // the phone shell
+    CAPTURE, // the bindings window, while it waits for a key
+    PAD, // the gamepad layer
+    PHONE, // the phone shell
     DEVELOPER, // developer menus and the console
     // Here the controls of the view under the pointer or with the focus have their turn.
-    WINDOWS,   // visible windows, for keys that no control used
-    GAME,      // what is left: children before parents, later siblings first
+    WINDOWS, // visible windows, for keys that no control used
+    GAME, // what is left: children before parents, later siblings first
 };
 
 enum class InputKind { KEY, TEXT, MOUSE_BUTTON, MOUSE_MOTION, PAD_BUTTON, PAD_AXIS, TOUCH, TOUCH_MOTION, ACTION };
 
+// clang-format off
 // The wheel's turns are buttons too: each step is pressed and released.
 enum class MouseButton : uint8_t {
     NONE, LEFT, RIGHT, MIDDLE, WHEEL_UP, WHEEL_DOWN, WHEEL_LEFT, WHEEL_RIGHT, X1, X2
@@ -47,6 +48,7 @@ enum class Key : int {
     ISO_EXTRA = 100, MENU = 101,
     CTRL = 224, SHIFT, ALT, META, // left and right are one key each
 };
+// clang-format on
 
 struct InputEvent {
     InputKind kind = InputKind::KEY;
@@ -57,20 +59,20 @@ struct InputEvent {
 
     Key physical = Key::NONE;
     Key key = Key::NONE; // the place that carries this letter on a US keyboard: equal keys print equal letters
-    std::string text;    // what is printed on the key; of a TEXT event, what was typed; of an ACTION, its name
+    std::string text; // what is printed on the key; of a TEXT event, what was typed; of an ACTION, its name
 
     MouseButton button = MouseButton::NONE;
     uint32_t held_buttons = 0; // a bit per `MouseButton`
     bool double_click = false;
     bool by_finger = false; // of mouse events that a touch makes
     Vec2 position{0}; // in the receiver's own units
-    Vec2 canvas{0};   // on the canvas of its view
+    Vec2 canvas{0}; // on the canvas of its view
     Vec2 relative{0}; // of a motion
 
     PadButton pad_button = PadButton::NONE;
     PadAxis axis = PadAxis::NONE;
     double value = 0; // of an axis, from -1 to 1; of an action, its strength
-    int touch = 0;    // which finger
+    int touch = 0; // which finger
 
     bool used = false; // nobody further down the road gets it
     void use() { used = true; }

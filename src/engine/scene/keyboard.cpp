@@ -7,6 +7,7 @@
 
 namespace kt {
 
+// clang-format off
 static constexpr struct {
     Key key;
     std::string_view name;
@@ -43,6 +44,7 @@ static constexpr struct {
     {Key::PAD_7, "Pad7"}, {Key::PAD_8, "Pad8"}, {Key::PAD_9, "Pad9"}, {Key::PAD_0, "Pad0"},
     {Key::PAD_PERIOD, "PadPeriod"},
 };
+// clang-format on
 
 std::string_view key_name(Key key) {
     const auto at = std::ranges::find_if(KEYS, [&](const auto& known) { return known.key == key; });

@@ -102,8 +102,10 @@ void Node::move_to(int index) {
     const int to = std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
     if (from == to) return;
     const auto begin = siblings.begin();
-    if (from < to) std::rotate(begin + from, begin + from + 1, begin + to + 1);
-    else std::rotate(begin + to, begin + from, begin + from + 1);
+    if (from < to)
+        std::rotate(begin + from, begin + from + 1, begin + to + 1);
+    else
+        std::rotate(begin + to, begin + from, begin + from + 1);
     if (_tree && _updating_below) _tree->_order_stale = true;
     _parent->child_order_changed();
 }
@@ -179,8 +181,10 @@ void Node::set_fixed_updating(bool on) {
     if (_fixed == on) return;
     _fixed = on;
     if (!_tree) return;
-    if (on) _tree->_fixed.push_back(this);
-    else std::erase(_tree->_fixed, this);
+    if (on)
+        _tree->_fixed.push_back(this);
+    else
+        std::erase(_tree->_fixed, this);
 }
 
 bool Node::is_running() const {
@@ -209,8 +213,10 @@ void Node::listen(InputStage stage, bool on) {
     const uint8_t bit = 1u << static_cast<int>(stage);
     _stages = on ? before | bit : before & ~bit;
     if (!_tree || (before != 0) == (_stages != 0)) return;
-    if (on) _tree->_listeners.push_back(this);
-    else std::erase(_tree->_listeners, this);
+    if (on)
+        _tree->_listeners.push_back(this);
+    else
+        std::erase(_tree->_listeners, this);
 }
 
 NodeWork& Node::_work() {
@@ -231,8 +237,10 @@ void Node::every(double seconds, std::function<void()> call) {
 }
 
 void Node::call_later(std::function<void()> call) {
-    if (_tree) _tree->_later.emplace_back(Ref<Node>(this), std::move(call));
-    else after(0, std::move(call));
+    if (_tree)
+        _tree->_later.emplace_back(Ref<Node>(this), std::move(call));
+    else
+        after(0, std::move(call));
 }
 
 Tween Node::tween() {

@@ -69,8 +69,8 @@ public:
     uint64_t id() const { return _id; } // never 0, never reused in a run, rising in order of creation
     bool in_tree() const { return _tree != nullptr; }
     bool is_leaving() const { return _leaving; } // waiting to be freed
-    Tree* tree() const { return _tree; }         // null outside the tree
-    View* view() const;                          // the nearest view above, which may be this node
+    Tree* tree() const { return _tree; } // null outside the tree
+    View* view() const; // the nearest view above, which may be this node
     virtual View* as_view() { return nullptr; }
 
     void join_group(std::string_view group);

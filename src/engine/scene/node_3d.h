@@ -60,13 +60,13 @@ private:
     Vec3 _position{0};
     Quat _orientation{1, 0, 0, 0};
     Vec3 _scale{1};
-    Node3D* _above = nullptr;     // the nearest `Node3D` above while in the tree
-    std::vector<Node3D*> _below;  // those it is the nearest for
+    Node3D* _above = nullptr; // the nearest `Node3D` above while in the tree
+    std::vector<Node3D*> _below; // those it is the nearest for
     std::vector<Mark> _marks;
     mutable glm::dmat4 _global{1};
-    mutable bool _stale = true;   // then all below are stale too
+    mutable bool _stale = true; // then all below are stale too
     bool _visible = true;
-    bool _linked = false;         // `_above` holds
+    bool _linked = false; // `_above` holds
 };
 
 } // namespace kt

@@ -33,8 +33,10 @@ bool TweenState::advance(double delta) {
             track.over = over;
             if (set) set(ease(track.ease, over ? 1 : spent / seconds));
             if (call) call();
-            if (over) rest = std::min(rest, spent - seconds);
-            else all_over = false;
+            if (over)
+                rest = std::min(rest, spent - seconds);
+            else
+                all_over = false;
         }
         if (!all_over) return true;
         current = end;
@@ -98,7 +100,9 @@ void Tween::finish() {
 
 // --- Tasks
 
-void TaskPromise::_register() { _owner->_work().tasks.push_back(std::coroutine_handle<TaskPromise>::from_promise(*this)); }
+void TaskPromise::_register() {
+    _owner->_work().tasks.push_back(std::coroutine_handle<TaskPromise>::from_promise(*this));
+}
 
 void TaskPromise::unhandled_exception() { std::terminate(); }
 

@@ -13,7 +13,7 @@ struct TweenState {
     struct Track {
         double seconds = 0;
         std::function<void(double)> set; // given the eased share of the track's time
-        std::function<void()> call;      // at its end
+        std::function<void()> call; // at its end
         Ease ease = Ease::LINEAR;
         bool beside_last = false;
         double spent = 0;

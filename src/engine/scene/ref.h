@@ -15,6 +15,9 @@ struct NodeLife {
     static void release(NodeLife* life); // by one holder; the last one ends it
 };
 
+template <class Derived, class Base>
+concept KindOf = std::is_convertible_v<Derived*, Base*>;
+
 // A weak reference to a node: null once the node is freed or waiting to be freed. Whether it is in the tree is another
 // question.
 template <class T> class Ref {
@@ -27,9 +30,7 @@ public:
         if (_life) ++_life->holders;
     }
     Ref(Ref&& other) noexcept : _node(other._node), _life(other._life) { other._life = nullptr; }
-    template <class U>
-        requires std::is_convertible_v<U*, T*>
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
+    template <KindOf<T> U> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
     ~Ref() { _drop(); }
     Ref& operator=(Ref other) noexcept {
         std::swap(_node, other._node);

@@ -43,8 +43,8 @@ struct TaskWait {
 
 class TaskPromise {
 public:
-    template <class Owner, class... Args>
-    explicit TaskPromise(Owner& owner, const Args&...) : _owner(const_cast<Node*>(static_cast<const Node*>(&owner))) {
+    template <class Owner, class... Args> explicit TaskPromise(Owner& owner, const Args&...)
+        : _owner(const_cast<Node*>(static_cast<const Node*>(&owner))) {
         _register();
     }
     TaskPromise(const TaskPromise&) = delete;

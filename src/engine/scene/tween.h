@@ -24,7 +24,7 @@ public:
     Tween& beside();
 
     bool running() const;
-    void stop();   // leaves everything as it is now; who waits for it goes on
+    void stop(); // leaves everything as it is now; who waits for it goes on
     void finish(); // jumps to the end, with every callback
 
 private:

@@ -9,6 +9,7 @@
 
 namespace kt {
 
+// clang-format off
 enum class ControlKind : uint8_t {
     ANY, // in a control's own items: whatever it is
     CONTROL, PANEL, BOX, GRID, WRAP_ROW, SCROLL_AREA, TAB_CONTAINER, LABEL, BUTTON, LINK, CHECK_BOX, OPTION_LIST, SLIDER,
@@ -34,6 +35,7 @@ enum class SizeItem : uint8_t {
     SHADOW_X, SHADOW_Y, OUTLINE, // widths
     THICKNESS   // of bars and grips
 };
+// clang-format on
 
 // How controls look: their styles, colours and sizes. A control takes each item from its own theme, where it stands
 // under `ANY`; else from the nearest parent's theme that has it for its kind; else from `standard`.

@@ -43,15 +43,15 @@ TEST_F(DrawPlanTest, ThingsAlikeAreDrawnInOneCall) {
     painted->texture = std::make_shared<Texture>(Image(4, 4));
     put(hull, {0, 3, -30}, painted);
     put(hull, {0, 6, -30}, painted);
-    put(hull, {0, 0, -300});                 // coarser
+    put(hull, {0, 0, -300}); // coarser
     put(hull, {5, 3, -30}).set_scale({-1, 1, 1}); // mirrored
     EXPECT_EQ(made().solid().size(), 4);
 }
 
 TEST_F(DrawPlanTest, WhatNobodySeesIsLeftOut) {
-    put(Mesh::box(1, 1, 1), {0, 0, 10});       // behind
-    put(Mesh::box(1, 1, 1), {30, 0, -10});     // aside
-    put(Mesh::box(1, 1, 1), {0, 0, -100000});  // far smaller than a pixel
+    put(Mesh::box(1, 1, 1), {0, 0, 10}); // behind
+    put(Mesh::box(1, 1, 1), {30, 0, -10}); // aside
+    put(Mesh::box(1, 1, 1), {0, 0, -100000}); // far smaller than a pixel
     auto& hidden = put(nullptr, {0, 0, -10});
     hidden.set_visible(false);
     hidden.add<ModelNode>(Mesh::box(1, 1, 1));

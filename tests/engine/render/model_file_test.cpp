@@ -45,10 +45,10 @@ TEST(ModelFile, BrokenFilesAreRefused) {
         "",
         "no model at all, but long enough",
         glb(SHIP, triangle()).substr(0, 500),
-        glb(SHIP, triangle(3)),                                    // a corner that isn't there
+        glb(SHIP, triangle(3)), // a corner that isn't there
         changed(R"("count": 3, "type": "VEC3")", R"("count": 99999999, "type": "VEC3")"),
         changed(R"("byteOffset": 36, "byteLength": 6)", R"("byteOffset": 4000000, "byteLength": 6)"),
-        changed(R"("children": [2, 3])", R"("children": [0])"),    // its own grandmother
+        changed(R"("children": [2, 3])", R"("children": [0])"), // its own grandmother
         changed(R"("children": [2, 3])", R"("children": [77])"),
     };
     for (const std::string& bytes : cases) EXPECT_EQ(ModelFile::from_bytes(bytes), nullptr) << bytes.substr(0, 400);

@@ -34,7 +34,7 @@ vec4 surface() {
     vec3 color = pow(soil.rgb, vec3(2.2)) * (1.0 + 0.9 * fine * (1.0 - soil.a)) * tint.rgb;
     vec3 lit = color * light * max(dot(slope, sun), 0.0) * day * (1.0 - 0.55 * clouds);
     float mirrored = max(dot(normal, normalize(sun + to_eye)), 0.0);
-    float glint = (0.3 * pow(mirrored, 300.0) + 0.05 * pow(mirrored, 40.0)) * (1.0 + 2.0 * fine); // waves break it up
+    float glint = (0.3 * pow(mirrored, 300.0) + 0.05 * pow(mirrored, 40.0)) * (1.0 + 0.7 * fine); // waves break it up
     lit += light * glint * soil.a * day * (1.0 - clouds);
     lit = mix(lit, light * (max(height, 0.0) + 0.04) * (0.75 + 0.5 * fine), 0.94 * clouds * day);
 

@@ -16,8 +16,8 @@ public:
 
     App& app;
     void resize(int width, int height, double scale = 1);
-    void run(double seconds);               // lets frames pass
-    void save(std::string_view name);       // what the app shows now, as "name.png"
+    void run(double seconds); // lets frames pass
+    void save(std::string_view name); // what the app shows now, as "name.png"
     void save(std::string_view name, const Image& image);
 
 private:

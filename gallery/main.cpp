@@ -36,8 +36,10 @@ void Gallery::save(std::string_view name) { save(name, app.capture()); }
 void Gallery::save(std::string_view name, const Image& image) {
     std::filesystem::create_directories(_folder);
     const Path file = _folder / strf("%s.png", name);
-    if (!image.save_png(file)) std::fprintf(stderr, "%s can't be written\n", file.c_str());
-    else std::printf("%s\n", file.c_str());
+    if (!image.save_png(file))
+        std::fprintf(stderr, "%s can't be written\n", file.c_str());
+    else
+        std::printf("%s\n", file.c_str());
 }
 
 static int run_gallery(std::string_view topic, const Path& folder) {

@@ -94,10 +94,18 @@ static Node3D& add_ship(Node& scene, const Vec3& at, const Vec3& turn = Vec3(0))
 
 static void draw_shapes(Gallery& gallery) {
     Node3D& scene = fresh_scene(gallery, {0, 4, 17}, {0, 0, 0});
-    const MeshRef shapes[] = {Mesh::box(2, 2, 2),          Mesh::prism(2, 2, 2),          Mesh::cylinder(1, 1, 2),
-                              Mesh::cylinder(0, 1, 2),     Mesh::cylinder(0.6, 1, 2, 24), Mesh::sphere(1.2, 24, 12),
-                              Mesh::sphere(1, 12, 6, 2.8), Mesh::capsule(0.7, 2.6),       Mesh::torus(0.8, 1.3, 48, 12),
-                              Mesh::quad(),                rock(1.1, 3),                  small_ship()};
+    const MeshRef shapes[] = {Mesh::box(2, 2, 2),
+                              Mesh::prism(2, 2, 2),
+                              Mesh::cylinder(1, 1, 2),
+                              Mesh::cylinder(0, 1, 2),
+                              Mesh::cylinder(0.6, 1, 2, 24),
+                              Mesh::sphere(1.2, 24, 12),
+                              Mesh::sphere(1, 12, 6, 2.8),
+                              Mesh::capsule(0.7, 2.6),
+                              Mesh::torus(0.8, 1.3, 48, 12),
+                              Mesh::quad(),
+                              rock(1.1, 3),
+                              small_ship()};
     const auto clay = lit_material({0.7, 0.6, 0.5}, 0.2, 0.5);
     for (int i = 0; i < 12; ++i) {
         const bool own_colors = i == 11;
@@ -205,7 +213,8 @@ static void draw_explosion(Gallery& gallery) {
     debris.colors[1] = {1, 0.6, 0.25, 0.9}, debris.colors[2] = {0.6, 0.15, 0.05, 0};
     const auto fire = additive_material({1, 0.55, 0.2}, 2);
     auto& ball = put(scene, Mesh::sphere(1, 32, 16), {0, 0, 0}, fire);
-    ball.tween().value(1, 4, 0.6, [&ball](double size) { ball.set_scale(size); }, Ease::OUT_EXPO);
+    ball.tween().value(
+        1, 4, 0.6, [&ball](double size) { ball.set_scale(size); }, Ease::OUT_EXPO);
     ball.tween().value(1, 0, 0.9, [fire](double alpha) { fire->color.a = static_cast<float>(alpha); });
     gallery.run(0.35);
     gallery.save("explosion");

@@ -20,12 +20,11 @@ struct JumpClass {
 } // namespace
 
 // The first that fits counts: a jump freighter is a freighter, too.
-static constexpr JumpClass CLASS_JUMP[] = {{"Jump Freighter", 22, 60}, {"Supercarrier", 12, 150},
-                                           {"Dreadnought", 13, 100},   {"Freighter", 10, 120},
+static constexpr JumpClass CLASS_JUMP[] = {{"Jump Freighter", 22, 60},  {"Supercarrier", 12, 150},
+                                           {"Dreadnought", 13, 100},    {"Freighter", 10, 120},
                                            {"Mining Capital", 10, 120}, {"Capital Ferry", 10, 120}};
 static constexpr JumpClass CAPITAL_DEFAULT{"", 15, 90}, NO_DRIVE{"", 0, 0};
-static constexpr double LONGEST_COOLDOWN =
-    JumpDrive::COOLDOWN_BASE + JumpDrive::COOLDOWN_PER_LY * CLASS_JUMP[0].range;
+static constexpr double LONGEST_COOLDOWN = JumpDrive::COOLDOWN_BASE + JumpDrive::COOLDOWN_PER_LY * CLASS_JUMP[0].range;
 
 static const JumpClass& jump_class(HullRef hull) {
     if (!hull || hull->npc) return NO_DRIVE;
@@ -69,8 +68,7 @@ std::string JumpDrive::refusal(std::string_view system) const {
     if (away > range)
         return strf("%s is %s away; your range is %s", system, GalaxyLy::fmt_ly(away), GalaxyLy::fmt_ly(range));
     const long long need = fuel_for(ship->stats, away), held = game.cargo_items.get(FUEL_ID);
-    if (held < need)
-        return strf("Need %s Jump Fuel Isotopes in cargo (you have %s)", thousands(need), thousands(held));
+    if (held < need) return strf("Need %s Jump Fuel Isotopes in cargo (you have %s)", thousands(need), thousands(held));
     return "";
 }
 

@@ -21,7 +21,7 @@ public:
     virtual Json to_save() const;
     virtual void from_save(const Json& saved); // accepts anything
 
-    virtual void on_leave_system() {}                                   // the old system still stands
+    virtual void on_leave_system() {} // the old system still stands
     virtual void on_enter_system([[maybe_unused]] const std::string& system) {} // the new one is built
 
 protected:

@@ -36,7 +36,7 @@ public:
     static const std::vector<Origin> ORIGINS;
 
     static const Origin* origin(std::string_view id); // null when there is none
-    static PilotRecord default_pilot();               // always the same
+    static PilotRecord default_pilot(); // always the same
     static PilotLook random_look(Random& random);
     // Without marks that mean something in a text with markup.
     static std::string clean_name(std::string_view typed);

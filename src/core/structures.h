@@ -29,7 +29,8 @@ public:
     static void anchor(SpaceGame& g, std::string_view kit); // in front of the ship
     // The kit goes into the hold. What lies and stands there waits for the next dock in its system.
     static void unanchor(SpaceGame& g, SpaceObject* object);
-    static std::string dock_refusal(const SpaceObject& object); // a whole sentence; "" for everything that is no structure
+    static std::string
+    dock_refusal(const SpaceObject& object); // a whole sentence; "" for everything that is no structure
 
     static void spawn_all(SpaceGame& g); // those of the current system
     static SpaceObject& spawn(SpaceGame& g, const StructureRecord& record);

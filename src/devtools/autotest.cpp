@@ -1,5 +1,6 @@
 #include "devtools/autotest.h"
 
+#include <cmath>
 #include <cstdio>
 #include <nlohmann/json.hpp>
 
@@ -54,10 +55,10 @@ void Autotest::_trade() {
     g.credits = 500000;
     g.cargo_ore = {{"Ferrite", 1800}, {std::string(GameData::ORES.rows()[3].id), 120}};
     g.cargo_items = {{"salvaged_alloy", 3}, {"syndicate_insignia", 1}, {"hive_heart", 1}, {"encrypted_databank", 2}};
-    g.hangar() = {{"pulse_laser_2", 1},  {"shield_booster_1", 2}, {"damage_amp_1", 1},    {"warp_rig_1", 1},
-                  {"Lumenite", 400},     {"armor_plate_1", 3},    {"afterburner_1", 1},   {"miner_2", 1},
-                  {"warlord_core", 1},   {"heavy_beam_1", 1},     {"veil_lance", 1},      {"probe_launcher_1", 1},
-                  {"deadspace_plate", 1}, {"fb_autocannon", 2},   {"hierarch_relic", 1},  {"navigation_relic", 1}};
+    g.hangar() = {{"pulse_laser_2", 1},   {"shield_booster_1", 2}, {"damage_amp_1", 1},   {"warp_rig_1", 1},
+                  {"Lumenite", 400},      {"armor_plate_1", 3},    {"afterburner_1", 1},  {"miner_2", 1},
+                  {"warlord_core", 1},    {"heavy_beam_1", 1},     {"veil_lance", 1},     {"probe_launcher_1", 1},
+                  {"deadspace_plate", 1}, {"fb_autocannon", 2},    {"hierarch_relic", 1}, {"navigation_relic", 1}};
     g.buy_ship("talon", false);
     g.buy_ship("mule", false);
     g.move_item("cargo", "hangar", "salvaged_alloy", 3);
@@ -118,6 +119,13 @@ Task Autotest::_mine() {
     _shot("6_mining");
 }
 
+// From beside the ship, with the other one beyond it.
+static void look_past(CameraRig& camera, const SpaceObject* ship, const SpaceObject* other) {
+    if (!ok(ship) || !ok(other)) return;
+    const Vec3 way = ship->position() - other->position();
+    turn_camera(camera, std::atan2(way.x, way.z) - 0.9, 0.15);
+}
+
 Task Autotest::_fight() {
     if (!ok(g.player)) co_return;
     const Ref<Ship> pirate = g.spawn_pirate(*g.belts.front());
@@ -130,12 +138,16 @@ Task Autotest::_fight() {
     g.toggle_module(g.slot_index(Slot::HIGH, 0));
     g.cam_rig->set_distance(60);
     co_await seconds(2);
+    look_past(*g.cam_rig, g.player, pirate);
+    co_await frames(2);
     _shot("7_combat");
     if (ok(pirate)) {
         pirate->active_target = g.player;
         pirate->aggressor = g.player;
     }
     co_await seconds(1.6);
+    look_past(*g.cam_rig, g.player, pirate);
+    co_await frames(2);
     _shot("7b_combat_hits");
 }
 

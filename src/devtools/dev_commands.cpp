@@ -111,8 +111,7 @@ static std::string_view typed_item(std::string_view text) {
 
 static void give(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty())
-        return c._err(
-            typed("Usage: give <item> [count] [cargo|hangar]   (see list modules / items / ores / kits)"));
+        return c._err(typed("Usage: give <item> [count] [cargo|hangar]   (see list modules / items / ores / kits)"));
     const std::string_view id = typed_item(words[0]);
     if (id.empty()) return c._err(strf("Unknown item '%s'", typed(words[0])));
     long long count = 1;
@@ -151,8 +150,7 @@ static void ship(DevConsole& c, SpaceGame& g, Args words) {
     const HullDef* hull = typed_row(GameData::SHIPS, words[0]);
     if (!hull) return c._err(strf("Unknown hull '%s'", typed(words[0])));
     if (hull->npc)
-        return c._err(
-            strf("%s is an NPC hull; it would be dropped from the save. Use spawn to fight it.", hull->id));
+        return c._err(strf("%s is an NPC hull; it would be dropped from the save. Use spawn to fight it.", hull->id));
     const ShipInstance& added = g.add_ship_instance(hull->id);
     c._ok(strf("Added %s to your ship hangar", typed(SpaceGame::ship_label(added))));
     if (words.size() > 1 && to_lower(words[1]) == "board") {
@@ -169,9 +167,9 @@ static void unlockships(DevConsole& c, SpaceGame& g, Args) {
     c._ok(strf("Every ship license granted: all %d ship lines are unlocked", GameData::SHIP_LINES.size()));
 }
 
-template <class Row, class Label>
-static void print_rows(DevConsole& c, const Table<Row>& table, std::string_view category, std::string_view filter,
-                       const Label& label) {
+template <class Row, class Label> static void print_rows(DevConsole& c, const Table<Row>& table,
+                                                         std::string_view category, std::string_view filter,
+                                                         const Label& label) {
     int shown = 0;
     for (const Row& row : table) {
         const std::string text = label(row);
@@ -219,8 +217,7 @@ static void jobs(DevConsole& c, SpaceGame& g, Args words) {
 
 static void bp(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty())
-        return c._print(
-            strf("%d blueprints unlocked: %s", g.bp_unlocks.size(), joined(Industry::owned_list(g), ", ")));
+        return c._print(strf("%d blueprints unlocked: %s", g.bp_unlocks.size(), joined(Industry::owned_list(g), ", ")));
     const auto& all = Industry::blueprints();
     const std::string word = to_lower(words[0]);
     if (word == "all") {
@@ -289,8 +286,7 @@ static void spawn(DevConsole& c, SpaceGame& g, Args words) {
     } else {
         std::vector<std::string_view> known;
         for (const FactionDef& row : GameData::FACTIONS) known.push_back(row.id);
-        return c._err(
-            strf("'%s' is not a faction or hull id. Factions: %s", typed(subject), names_text(known)));
+        return c._err(strf("'%s' is not a faction or hull id. Factions: %s", typed(subject), names_text(known)));
     }
     const auto names = c.spawn_at(pool, count, g.player->position(), g.player->radius + 600, 600);
     c._ok(strf("Spawned %d: %s", count, joined(names, ", ")));
@@ -370,7 +366,8 @@ static const SystemDef* typed_system(Args& words) {
 static SpaceObject* typed_station(SpaceGame& g, std::string_view text) {
     if (!text.empty())
         for (SpaceObject* object : g.space_objects())
-            if (object->kind == ObjectKind::STATION && contains_ignoring_case(object->display_name, text)) return object;
+            if (object->kind == ObjectKind::STATION && contains_ignoring_case(object->display_name, text))
+                return object;
     return g.first_of_kind(ObjectKind::STATION);
 }
 
@@ -429,9 +426,9 @@ void DevConsole::_register() {
          "Spawn hostile NPCs next to you. e.g. spawn hive cruiser 3, spawn syndicate boss, spawn freebooters"},
         {"factions", factions, "factions", "List pirate factions and their hulls by tier"},
         {"give", give, "give <item> [count] [cargo|hangar|drones]",
-         "Give a module, item, ore or anchoring kit (ignores cargo space). Default: hangar when docked, cargo in space"},
-        {"ship", ship, "ship <hull> [board]",
-         "Add a player hull to your ship hangar; add 'board' to fly it (docked)"},
+         "Give a module, item, ore or anchoring kit (ignores cargo space). Default: hangar when docked, cargo in "
+         "space"},
+        {"ship", ship, "ship <hull> [board]", "Add a player hull to your ship hangar; add 'board' to fly it (docked)"},
         {"list", list, "list <modules|drones|items|ores|kits|ships|systems> [filter]",
          "List ids you can use with give/ship/goto"},
         {"goto", go_to, "goto <system> [station]",
@@ -453,7 +450,8 @@ void DevConsole::_register() {
          "Toggle dev mode: a Dev submenu in right-click menus (spawn items, ships, NPCs)"},
     };
     for (const auto& row : COMMANDS)
-        _cmd(row.name, [this, run = row.run](Args words) { run(*this, game, words); }, row.usage, row.description);
+        _cmd(
+            row.name, [this, run = row.run](Args words) { run(*this, game, words); }, row.usage, row.description);
 }
 
 } // namespace kt

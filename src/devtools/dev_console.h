@@ -12,8 +12,8 @@
 
 namespace kt {
 
-// Runs command lines that cheat and look behind the scenes. Whatever a command has to say comes as lines of markup. Other
-// parts of the game register commands of their own.
+// Runs command lines that cheat and look behind the scenes. Whatever a command has to say comes as lines of markup.
+// Other parts of the game register commands of their own.
 class DevConsole : public Manager {
 public:
     explicit DevConsole(SpaceGame& game);
@@ -28,9 +28,10 @@ public:
     struct Alias {
         std::string_view name, command;
     };
-    static constexpr Alias ALIASES[] = {{"credits", "money"}, {"isk", "money"},    {"tp", "goto"},       {"jump", "goto"},
-                                        {"item", "give"},     {"heal", "repair"},  {"?", "help"},        {"cls", "clear"},
-                                        {"time", "timescale"}, {"online", "anchor"}, {"scan", "reveal"}};
+    static constexpr Alias ALIASES[] = {{"credits", "money"}, {"isk", "money"},  {"tp", "goto"},
+                                        {"jump", "goto"},     {"item", "give"},  {"heal", "repair"},
+                                        {"?", "help"},        {"cls", "clear"},  {"time", "timescale"},
+                                        {"online", "anchor"}, {"scan", "reveal"}};
     static std::string_view resolved(std::string_view name); // the command that an alias stands for
 
     static constexpr std::string_view TIERS[] = {"frigate",       "destroyer",  "cruiser",
@@ -52,8 +53,8 @@ public:
 
     // "250k" is 250,000, "-1.5m" is -1,500,000; what is no number is 0.
     static long long _parse_amount(std::string_view text);
-    // Hostile ships around a point, their hulls drawn from `pool`, which isn't empty. They keep `ring` plus up to `spread`
-    // away from it; with neither they are right there. Returns their names.
+    // Hostile ships around a point, their hulls drawn from `pool`, which isn't empty. They appear `ring` plus up to
+    // `spread` away from it; with neither they are right there. Returns their names.
     std::vector<std::string> spawn_at(std::span<const std::string_view> pool, int count, const Vec3& center,
                                       double ring = 0, double spread = 0);
 

@@ -20,7 +20,7 @@ public:
         std::string system, station;
     };
     std::optional<Whereabouts> flown_at(int /* ship uid */) const { return std::nullopt; }
-    bool any_live() const { return false; }                       // in space now
+    bool any_live() const { return false; } // in space now
     bool is_alt(const Ship&) const { return false; }
     Ship* nearest_live(const Vec3&, double, const Ship*) const { return nullptr; }
     void jump_followers(const std::string& /* to */, const std::string& /* from */) {}

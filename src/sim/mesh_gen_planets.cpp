@@ -72,6 +72,7 @@ protected:
     }
     void entered() override {
         ModelNode::entered();
+        // Planets keep their attitude, so once is enough.
         material->parameters.set("north", normalized(Vec3(global_transform()[1])));
         if (!_ring) return;
         _ring->material->parameters.set("across", normalized(Vec3(_ring->global_transform()[0])));

@@ -10,9 +10,9 @@ TEST(JumpDrive, HullsDifferInReachAndThirst) {
         double range;
         long long fuel; // for 1 light-year
     } cases[] = {
-        {"Jump Freighter", 22, 60},        {"Supercarrier", 12, 150},    {"Siege Dreadnought", 13, 100},
-        {"Freighter", 10, 120},            {"Mining Capital", 10, 120},  {"Capital Ferry", 10, 120},
-        {"Fleet Carrier", 15, 90},         {"Industrial Capital", 0, 0}, {"Frigate", 0, 0},
+        {"Jump Freighter", 22, 60}, {"Supercarrier", 12, 150},    {"Siege Dreadnought", 13, 100},
+        {"Freighter", 10, 120},     {"Mining Capital", 10, 120},  {"Capital Ferry", 10, 120},
+        {"Fleet Carrier", 15, 90},  {"Industrial Capital", 0, 0}, {"Frigate", 0, 0},
     };
     for (const auto& c : cases) {
         const auto hull = std::ranges::find_if(GameData::SHIPS, [&](const HullDef& row) { return row.cls == c.cls; });
@@ -44,8 +44,9 @@ TEST_F(JumpTest, AJumpSpoolsBurnsAndCoolsDown) {
     drive().start("Lyre");
     EXPECT_EQ(last_message(), "Jump drive spooling up: Lyre in 10s (2.6 ly, 159 isotopes)");
     ASSERT_TRUE(run_until([&] { return game().busy(); }, 11));
-    EXPECT_THAT(messages(), testing::ElementsAre(StartsWith("Jump drive spooling"), "Jumping in 5...", "Jumping in 3...",
-                                                 "Jumping in 2...", "Jumping in 1...", "Jump drive engaged: Lyre..."));
+    EXPECT_THAT(messages(),
+                testing::ElementsAre(StartsWith("Jump drive spooling"), "Jumping in 5...", "Jumping in 3...",
+                                     "Jumping in 2...", "Jumping in 1...", "Jump drive engaged: Lyre..."));
     EXPECT_EQ(game().cargo_items.get("jump_fuel"), 241);
     EXPECT_NEAR(drive().cooldown, 56.45, 0.1);
     ASSERT_TRUE(run_until([&] { return !game().busy(); }, 5));
@@ -68,11 +69,12 @@ TEST_F(JumpTest, ItSaysWhyItWillNotJump) {
         {[] {}, "Halcyon", "You are already in Halcyon"},
         {[] {}, "Argard", "Argard is 103.5 ly away; your range is 22.0 ly"},
         {[] {}, "Nowhere", "Nowhere is inf ly away; your range is 22.0 ly"},
-        {[&] { g.cargo_items = {{"jump_fuel", 158}}; }, "Lyre",
-         "Need 159 Jump Fuel Isotopes in cargo (you have 158)"},
+        {[&] {
+             g.cargo_items = {{"jump_fuel", 158}};
+         },
+         "Lyre", "Need 159 Jump Fuel Isotopes in cargo (you have 158)"},
         {[&] { drive().cooldown = 0.2; }, "Lyre", "Jump drive cooling down: 1s"},
-        {[&] { disrupt(); }, "Lyre",
-         "Your jump drive is disrupted by "},
+        {[&] { disrupt(); }, "Lyre", "Your jump drive is disrupted by "},
         {[&] { ship().nav = Nav::WARPING; }, "Lyre", "Can't jump while in warp"},
         {[&] { dock(); }, "Lyre", "Undock first"},
         {[&] { fly("wren"); }, "Lyre", "Only capital ships have a jump drive"},
@@ -93,7 +95,10 @@ TEST_F(JumpTest, TheSpoolEndsWhenTheShipIsNoLongerFree) {
     } cases[] = {
         {[&] { drive().cancel(); }, "Jump cancelled"},
         {[&] { disrupt(); }, "Jump cancelled: warp scrambled"},
-        {[&] { g.cargo_items = {{"jump_fuel", 100}}; }, "Jump failed: not enough Jump Fuel Isotopes"},
+        {[&] {
+             g.cargo_items = {{"jump_fuel", 100}};
+         },
+         "Jump failed: not enough Jump Fuel Isotopes"},
         {[&] { fly("mammoth"); }, "Jump cancelled: ship changed"}, // another one of the same hull
         {[&] { dock(); }, "Jump cancelled: you warped or docked"},
     };

@@ -10,7 +10,7 @@ class SaveDamageTest : public GameTest {
 protected:
     const Path file = user_file("kestrune_save.json"), kept = file.string() + ".damaged1";
     std::string whole;
-    Random random{std::getenv("SEED") ? std::strtoull(std::getenv("SEED"), nullptr, 10) : 1};
+    Random random{1};
 
     SaveDamageTest() {
         SpaceGame& g = game();

@@ -1,6 +1,5 @@
 #include "core/structures.h"
 
-#include "sim/sinks.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -18,12 +17,11 @@ protected:
     }
     SpaceObject& anchored(const char* kit) {
         Structures::anchor(game(), kit);
-        SpaceObject* made = game().find_obj(game().structures.empty() ? "" : game().structures.back().name, ObjectKind::STATION);
-        if (!made) throw std::runtime_error(last_message());
         step();
-        return *made;
+        if (game().structures.empty()) throw std::runtime_error(last_message());
+        return *game().find_obj(game().structures.back().name, ObjectKind::STATION);
     }
-    // Of everything that pirates have: nothing shoots back.
+    // It neither moves nor shoots.
     Ship& pirate(const Vec3& at) {
         Ship& made = game().spawn_pirate(*game().belts[0]);
         made.set_fit({});
@@ -131,7 +129,8 @@ TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
     const long long before = g.credits;
     const std::string name = near.display_name;
     run_for(0.2);
-    EXPECT_EQ(last_message(), strf("Morrow Deep Citadel #1's defenses destroyed %s. Bounty +%s CR", name, thousands(bounty)));
+    EXPECT_EQ(last_message(),
+              strf("Morrow Deep Citadel #1's defenses destroyed %s. Bounty +%s CR", name, thousands(bounty)));
     EXPECT_EQ(g.credits, before + bounty);
     EXPECT_TRUE(g.license_xp.empty());
     EXPECT_EQ(text_of(nearest("wreck").kind), "wreck");

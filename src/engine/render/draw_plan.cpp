@@ -169,8 +169,13 @@ void DrawPlan::_add(const ModelNode& node) {
             own.tint = to_linear(material->color, material->energy);
             own.look = {material->metallic, material->roughness, material->emission, covers + (material->lit ? 1 : 0)};
         }
-        if (material && material->faces_camera)
-            place(own, _eye->right * length(x), _eye->up * length(y), _eye->back * length(z), at);
+        if (material && material->faces_camera) {
+            // Towards the eye itself, not against its line of sight: a corona at the edge of the picture would cut into
+            // its star.
+            const Vec3 back = at == Vec3(0) ? _eye->back : normalized(-at),
+                       right = normalized(glm::cross(_eye->up, back));
+            place(own, right * length(x), glm::cross(back, right) * length(y), back * length(z), at);
+        }
         const bool lit = !material || material->lit;
         _add(material, {.look = {.has_lamps = lit && copy.lamps[0] != MeshCopy::NO_LAMP,
                                  .mirrored = glm::dot(glm::cross(x, y), z) < 0,

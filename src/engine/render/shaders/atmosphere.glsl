@@ -1,5 +1,5 @@
-// Thin air around a planet, on a ball a little larger than it: brightest where the view grazes the ground, and only where
-// the sun reaches.
+// Thin air around a planet, on a ball a little larger than it: brightest where the view grazes the ground, and only
+// where the sun reaches.
 const float depth = 0.035; // of the air, in radii of the planet
 
 vec4 surface() {

@@ -5,9 +5,11 @@ vec4 surface() {
     float d = length(p), out_of_disc = smoothstep(0.94, 1.0, d);
     if (d > 4.0 || out_of_disc <= 0.0) return vec4(0.0);
     vec2 way = p / d;
-    float t = 0.03 * time, streams = value_noise(vec3(way * 4.0, t)) * 0.6 + value_noise(vec3(way * 11.0, 5.0 - t)) * 0.4;
+    float t = 0.03 * time;
+    float streams = value_noise(vec3(way * 4.0, t)) * 0.6 + value_noise(vec3(way * 11.0, 5.0 - t)) * 0.4;
     float rays = 0.35 + 1.3 * streams * streams;
-    float glow = 0.9 * exp(-5.0 * (d - 1.0)) + 0.3 * rays * exp(-1.9 * (d - 1.0) / (0.5 + streams)) + 0.05 * exp(-0.7 * (d - 1.0));
+    float glow = 0.9 * exp(-5.0 * (d - 1.0)) + 0.3 * rays * exp(-1.9 * (d - 1.0) / (0.5 + streams)) +
+                 0.05 * exp(-0.7 * (d - 1.0));
 
     float height = (d - 1.0) * 6.0, fire = 1.0 - abs(2.0 * value_noise(vec3(way * 9.0, height - 3.0 * t)) - 1.0);
     float arcs = pow(fire, 7.0) * exp(-2.2 * height) * smoothstep(0.45, 0.75, value_noise(vec3(way * 3.0, 11.0 + t)));
@@ -18,6 +20,7 @@ vec4 surface() {
 
     glow = (glow + spikes) * (1.0 - smoothstep(2.2, 4.0, d));
     vec3 deep = tint.rgb * vec3(1.0, 0.55, 0.25);
-    vec3 color = mix(tint.rgb, deep, smoothstep(1.0, 2.6, d)) * glow + mix(deep, vec3(1.0, 0.4, 0.15), 0.4) * arcs * 4.0;
+    vec3 color = mix(tint.rgb, deep, smoothstep(1.0, 2.6, d)) * glow +
+                 mix(deep, vec3(1.0, 0.4, 0.15), 0.4) * arcs * 4.0;
     return vec4(color * out_of_disc * 1.1, 1.0);
 }

@@ -1,5 +1,5 @@
-// Clouds of gas in a system's colours, in front of the galaxy's band, or a painted panorama. The alpha says how near the
-// band is.
+// Clouds of gas in a system's colours, in front of the galaxy's band, or a painted panorama. The alpha says how near
+// the band is.
 uniform vec3 tint, accent;
 uniform float seed;
 uniform float density, wisps, scale; // what the clouds are like
@@ -31,23 +31,26 @@ float relief(vec3 p) {
     return sum;
 }
 
+// Noise lies along its axes: turned like this, none of them stands upright in the sky.
+const mat3 ASKEW = mat3(0.0, 0.8, 0.6, -0.8, 0.36, -0.48, -0.6, -0.48, 0.64);
+
 vec4 sky(vec3 d) {
     if (has_pano > 0.5) return painted_sky(d);
     vec3 pure = tint / max(max(tint.r, max(tint.g, tint.b)), 0.001);
     pure = mix(pure, vec3(dot(pure, vec3(0.3, 0.5, 0.2))), 0.12);
 
-    vec3 p = 1.2 * scale * d + seed;
+    vec3 p = 1.2 * scale * (ASKEW * d) + seed;
     vec3 slow = swirl(p), fast = bends(1.3 * p + 1.5 * slow + 5.0);
     vec3 q = p + 1.1 * fast;
     // One bright heart, and a fainter one behind the viewer.
     float toward = clamp(dot(d, core) + 0.5 * slow.z, -1.0, 1.0);
     float heart = exp(4.0 * (toward - 1.0)) + 0.5 * exp(4.0 * (-toward - 1.0));
     vec3 aside = core - d * dot(d, core);
-    aside *= sign(toward) / max(length(aside), 0.01);
+    aside = ASKEW * aside * clamp(8.0 * toward, -1.0, 1.0) / max(length(aside), 0.01);
     float gas = relief(2.2 * q), inward = relief(2.2 * (q + 0.05 * aside));
     float where = smoothstep(0.75 - 0.25 * density - 0.25 * heart, 1.1 - 0.25 * heart, gas + 1.2 * slow.x + 0.12);
     float lit = clamp(0.5 + 5.0 * (gas - inward), 0.03, 1.6); // the sides towards a heart are lit
-    vec3 color = mix(pure, accent, smoothstep(-0.04, 0.14, fast.y + 0.06 * heart));
+    vec3 color = mix(pure, accent, smoothstep(-0.1, 0.18, fast.y + 0.06 * heart));
     vec3 light = color * where * lit * (0.08 + 0.42 * heart);
     light += mix(accent, vec3(1.0, 0.95, 0.9), 0.6) * pow(heart, 4.0) * where * lit * 0.3;
     light += mix(pure, accent, 0.4) * heart * heart * 0.05;

@@ -41,7 +41,8 @@ vec4 surface() {
     float night = form.a * (1.0 - day) * (1.0 - 0.85 * clouds);
     if (cities > 0.0 && night > 0.0) night *= mix(1.0, 5.0 * pow(value_noise(360.0 * d), 6.0), near);
     lit += lights * night;
-    lit += mix(color, vec3(0.5), 0.6 * clouds) * vec3(0.022, 0.026, 0.036) * (1.0 - day); // what the stars and the dust send back
+    // What the stars and the dust send back.
+    lit += mix(color, vec3(0.5), 0.6 * clouds) * vec3(0.022, 0.026, 0.036) * (1.0 - day);
 
     // The air over the disc: thicker towards the rim.
     float rim = 1.0 - facing;

@@ -18,6 +18,12 @@ constexpr int ROWS = 512; // of a planet's maps
 constexpr double AIR_SHARE[] = {0.45, 1, 0.7, 0.55, 1, 0.6, 1}; // by kind: how much of it there is
 constexpr double AIR_DEPTH = 0.035; // in radii; `atmosphere.glsl` knows it
 
+// Planets and stars share one ball of radius 1.
+MeshRef ball_mesh() {
+    static const MeshRef made = Mesh::sphere(1, 96, 48);
+    return made;
+}
+
 // The planet whose usual colour is the nearest.
 PlanetKind kind_of(const Color& base) {
     const auto away = [&](const Color& color) {
@@ -37,9 +43,9 @@ TextureRef dot(const Color& color) { return std::make_shared<Texture>(Image(1, 1
 class Planet : public ModelNode {
 public:
     Planet(double radius, PlanetKind kind, uint32_t seed, const Color& base)
-        : ModelNode(Mesh::sphere(radius, 96, 48),
-                    shader_material(GROUND, Color(1, 1, 1).lerp(base.lightened(0.25), 0.3))),
-          _kind(kind), _seed(seed) {
+        : ModelNode(ball_mesh(), shader_material(GROUND, Color(1, 1, 1).lerp(base.lightened(0.25), 0.3))), _kind(kind),
+          _seed(seed) {
+        set_scale(radius);
         const bool gas = kind == PlanetKind::GAS;
         ShaderParameters& look = material->parameters;
         look.set("ground", dot(base.with_alpha(0)));
@@ -50,7 +56,7 @@ public:
         look.set("cities", lava ? 0.0 : 1.0);
         look.set("grain", gas ? Vec3(12, 130, 12) : Vec3(90));
         if (!gas || seed % 2) return;
-        _ring = &add<ModelNode>(Mesh::quad(4.2 * radius, 4.2 * radius), shader_material(DUST, base.lightened(0.3)));
+        _ring = &add<ModelNode>(Mesh::quad(4.2, 4.2), shader_material(DUST, base.lightened(0.3)));
         _ring->material->parameters.set("seed", seed % 100 / 10.0);
         _ring->set_rotation_deg({-90, 0, 0});
     }
@@ -106,9 +112,11 @@ std::unique_ptr<ModelNode> painted_planet(double radius, PlanetKind kind, const 
     if (image.empty()) return nullptr;
     const MaterialRef look = lit_material(Color(1, 1, 1).lerp(base.lightened(0.25), 0.3), 0, 0.9);
     // A square picture is laid on from all sides, any other one is a map of the whole ball.
-    if (image.width() == image.height()) look->tiling = 1 / (0.9 * radius);
+    if (image.width() == image.height()) look->tiling = 1 / 0.9;
     look->texture = std::make_shared<Texture>(std::move(image), true);
-    return std::make_unique<ModelNode>(Mesh::sphere(radius, 96, 48), look);
+    auto ball = std::make_unique<ModelNode>(ball_mesh(), look);
+    ball->set_scale(radius);
+    return ball;
 }
 
 } // namespace
@@ -121,13 +129,13 @@ MeshGen::Model MeshGen::planet_model(double radius, uint32_t seed, const Color& 
     // The same side on every visit, but never quite the same sight.
     ball->set_rotation_deg({0, seed % 360, visual_dice().range(-20, 20)});
     root->add_node(std::move(ball));
-    root->add<ModelNode>(Mesh::sphere(radius * (1 + AIR_DEPTH), 64, 32), shader_material(AIR, air_of(kind, base)));
+    root->add<ModelNode>(ball_mesh(), shader_material(AIR, air_of(kind, base))).set_scale(radius * (1 + AIR_DEPTH));
     return root;
 }
 
 MeshGen::Model MeshGen::star_model(double radius, const Color& color) {
     auto root = std::make_unique<Node3D>();
-    root->add<ModelNode>(sphere(radius, 48), shader_material(STAR, color));
+    root->add<ModelNode>(ball_mesh(), shader_material(STAR, color)).set_scale(radius);
     const MaterialRef rays = shader_material(CORONA, color);
     rays->faces_camera = true;
     root->add<ModelNode>(Mesh::quad(8 * radius, 8 * radius), rays);

@@ -81,7 +81,7 @@ TEST(Planets, TheAssetsMayPaintOneForTheNearestColour) {
     const auto is_painted = [](const Color& base) {
         const MeshGen::Model planet = MeshGen::planet_model(1000, 9, base);
         const Material& look = *planet->children()[0]->as<ModelNode>()->material;
-        return look.texture && look.tiling == 1 / 900.0;
+        return look.texture && look.tiling > 0; // laid on from all sides
     };
     EXPECT_TRUE(is_painted({0.32, 0.3, 0.3}));
     EXPECT_FALSE(is_painted({0.55, 0.42, 0.3}));

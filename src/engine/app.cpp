@@ -1,6 +1,7 @@
 #include "engine/app.h"
 
 #include <algorithm>
+#include <cmath>
 #ifdef __GLIBC__
 #include <malloc.h>
 #endif
@@ -31,8 +32,8 @@ static void keep_freed_memory() {
 
 App::App(const Options& options) : _options(options) {
     keep_freed_memory();
-    running = this;
     if (options.mode != Mode::HEADLESS) _window = std::make_unique<Window>(options);
+    running = this;
     if (options.mode == Mode::OFFSCREEN) Clock::take_over(Clock::unix_time());
     _tree = std::make_unique<Tree>();
     _view = &_tree->root().add<View>();
@@ -81,7 +82,7 @@ void App::step(double delta) {
     if (_options.mode == Mode::OFFSCREEN) Clock::advance(delta);
     _tree->update(delta);
     _view->layout();
-    _draw(_options.mode == Mode::WINDOW);
+    _draw();
     _tree->finish_frame();
 }
 
@@ -96,11 +97,7 @@ void App::_poll() {
         case SDL_QUIT: quit(); break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) _read_window_size();
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-                capture_pointer(false);
-                Actions::release_all();
-                focus_lost.emit();
-            }
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _let_go();
             break;
         case SDL_KEYMAPCHANGED: keyboard_changed.emit(); break;
         case SDL_CONTROLLERDEVICEADDED:
@@ -151,8 +148,21 @@ void App::_read_window_size() {
     SDL_GL_GetDrawableSize(_window->window, &width, &height);
     SDL_GetWindowSize(_window->window, &points, &unused);
     _window->pixels_per_point = points > 0 ? static_cast<double>(width) / points : 1;
-    _view->set_pixel_size(width, height);
-    window_resized.emit();
+    // Both sizes are whole numbers: without rounding, letters would be drawn anew for every size of the window.
+    _view->set_pixel_size(width, height, std::round(_window->pixels_per_point * 20) / 20);
+}
+
+// What is held now is let go over another window, and nobody tells us.
+void App::_let_go() {
+    capture_pointer(false);
+    _view->abort_drag();
+    for (const auto button : {MouseButton::LEFT, MouseButton::RIGHT, MouseButton::MIDDLE}) {
+        if (!Actions::is_down(button)) continue;
+        InputEvent release{.kind = InputKind::MOUSE_BUTTON, .button = button};
+        release.canvas = _view->pointer();
+        send(release);
+    }
+    Actions::release_all();
 }
 
 void App::_dispatch(InputEvent& event) {
@@ -167,34 +177,44 @@ void App::_dispatch(InputEvent& event) {
     const bool typed = event.used && field && _view->typing() == field;
     for (const auto stage : {InputStage::WINDOWS, InputStage::GAME})
         if (!event.used) _tree->send_input(event, stage);
-    if (event.kind == InputKind::KEY && event.pressed) _swallow_text = event.used && !typed;
+    if (event.kind == InputKind::KEY) _swallow_text = event.pressed && event.used && !typed;
 }
 
 // --- Pictures
 
-void App::_draw(bool for_real) {
+void App::_draw() {
     _view->draw();
-    if (!for_real || !_window) return;
+    if (_options.mode != Mode::WINDOW) return;
     _window->renderer->begin_frame();
-    if (_options.mode == Mode::WINDOW) {
-        constexpr Uint32 UNSEEN = SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN;
-        if (SDL_GetWindowFlags(_window->window) & UNSEEN) return SDL_Delay(15); // no display to wait for
-        _view->render();
-        _update_cursor();
-        SDL_GL_SwapWindow(_window->window);
-        return;
-    }
-    auto& picture = _window->picture;
-    if (!picture) picture = std::make_unique<Texture>(1, 1);
-    picture->set_size(_view->pixel_width(), _view->pixel_height());
-    _view->render(picture.get());
+    _update_text_input();
+    constexpr Uint32 UNSEEN = SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN;
+    if (SDL_GetWindowFlags(_window->window) & UNSEEN) return SDL_Delay(15); // no display to wait for
+    _view->render();
+    _update_cursor();
+    SDL_GL_SwapWindow(_window->window);
 }
 
 Image App::capture() {
     if (!_window) return {};
     _view->layout();
-    _draw(true);
+    _view->draw();
+    _window->renderer->begin_frame();
+    auto& picture = _window->picture;
+    if (!picture) picture = std::make_unique<Texture>(1, 1);
+    picture->set_size(_view->pixel_width(), _view->pixel_height());
+    _view->render(picture.get());
     return _window->renderer->read_back();
+}
+
+// Only while a text field has the focus: a handheld shows its keyboard for it, and an input method takes the keys that
+// else fly the ship.
+void App::_update_text_input() {
+    const bool typing = _view->typing();
+    if (typing == (SDL_IsTextInputActive() == SDL_TRUE)) return;
+    if (typing)
+        SDL_StartTextInput();
+    else
+        SDL_StopTextInput();
 }
 
 void App::_update_cursor() {

@@ -24,6 +24,7 @@ public:
         std::string title = "Kestrune";
         Vec2 size{1280, 800};
         bool fullscreen = false;
+        bool takes_focus = true; // when its window opens
         std::vector<std::string> arguments;
     };
 
@@ -58,8 +59,6 @@ public:
     std::string clipboard() const;
     void set_fullscreen(bool on);
     void set_vsync(bool on); // frames wait for the display, as at the start, or come as fast as they can
-    Signal<> window_resized;
-    Signal<> focus_lost;
     Signal<> keyboard_changed; // its layout: the keys carry other letters now
     Signal<int> pad_connected;
     Signal<int> pad_disconnected;
@@ -70,9 +69,11 @@ private:
 
     void _poll();
     void _read_window_size();
+    void _let_go();
     void _dispatch(InputEvent& event);
-    void _draw(bool for_real);
+    void _draw();
     void _update_cursor();
+    void _update_text_input();
 
     Options _options;
     std::unique_ptr<Window> _window; // null when headless

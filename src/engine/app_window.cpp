@@ -10,8 +10,9 @@ namespace kt {
 App::Window::Window(const Options& options) {
     if (options.mode == Mode::OFFSCREEN) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
-    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
-        throw std::runtime_error(strf("No window can be opened: %s", SDL_GetError()));
+    SDL_SetHint(SDL_HINT_WINDOW_NO_ACTIVATION_WHEN_SHOWN, options.takes_focus ? "0" : "1");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(strf("No window can be opened: %s", SDL_GetError()));
+    SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // where it fails, keyboard and mouse still play
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -23,7 +24,6 @@ App::Window::Window(const Options& options) {
     if (window) context = SDL_GL_CreateContext(window);
     if (!context) throw std::runtime_error(strf("OpenGL 3.3 is missing: %s", SDL_GetError()));
     SDL_GL_SetSwapInterval(options.mode == Mode::WINDOW ? 1 : 0);
-    SDL_StartTextInput();
     renderer = std::make_unique<Renderer>();
 }
 

@@ -17,7 +17,8 @@ struct App::Window {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     std::unique_ptr<Renderer> renderer;
-    std::unique_ptr<Texture> picture; // offscreen, where the window keeps its first size whatever is asked of it
+    // For `capture`: a window's own picture is gone once it is shown, an offscreen one keeps its first size.
+    std::unique_ptr<Texture> picture;
     std::map<int, SDL_GameController*> pads;
     std::map<int, SDL_Cursor*> cursors;
     int cursor = 0;

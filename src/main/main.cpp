@@ -18,8 +18,11 @@ static bool environment_says(const char* name, std::string_view value) {
 
 static int run(App::Options options) {
     if (environment_says("SDL_VIDEODRIVER", "offscreen")) options.mode = App::Mode::OFFSCREEN;
-    const bool windowed = std::ranges::find(options.arguments, "--windowed") != options.arguments.end();
-    options.fullscreen = environment_says("SteamDeck", "1") && !windowed;
+    const auto given = [&](const char* argument) {
+        return std::ranges::find(options.arguments, argument) != options.arguments.end();
+    };
+    options.fullscreen = environment_says("SteamDeck", "1") && !given("--windowed");
+    options.takes_focus = !given("--autotest"); // nobody is at the controls
 
     App app(options);
     app.services().add<Controls>();

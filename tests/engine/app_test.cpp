@@ -67,4 +67,13 @@ TEST_F(AppTest, TheLetterOfAUsedKeyIsNotTyped) {
     listener.uses.reset();
     type();
     EXPECT_EQ(field.text(), "m");
+
+    // A keyboard on the screen types without keys.
+    listener.uses = InputStage::CAPTURE;
+    press(Key::ESCAPE);
+    app.send({.kind = InputKind::KEY, .physical = Key::ESCAPE, .key = Key::ESCAPE});
+    app.send({.kind = InputKind::TEXT, .text = "o"});
+    listener.uses.reset();
+    app.step();
+    EXPECT_EQ(field.text(), "mo");
 }

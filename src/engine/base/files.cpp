@@ -1,7 +1,7 @@
 #include "engine/base/files.h"
 
-#include <SDL2/SDL_filesystem.h>
-#include <SDL2/SDL_stdinc.h>
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
 #include <algorithm>
 #include <cstdio>
 #include <memory>

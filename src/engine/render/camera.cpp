@@ -24,8 +24,6 @@ void Camera::make_current() {
     if (_world) _world->look_through(*this);
 }
 
-bool Camera::is_current() const { return _world && _world->camera() == this; }
-
 Vec2 Camera::half_extent(double width_by_height) const {
     const double half = std::tan(radians(fov) / 2);
     return fov_is_across ? Vec2(half, half / width_by_height) : Vec2(half * width_by_height, half);

@@ -21,7 +21,6 @@ public:
 
     // The first camera to enter a world is its eye until another takes over.
     void make_current();
-    bool is_current() const;
 
     // Points of the canvas lie on that of its view; `canvas` stands in for its size where given.
     Vec2 to_canvas(const Vec3& point, std::optional<Vec2> canvas = {}) const; // mirrored for points behind the camera

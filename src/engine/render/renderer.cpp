@@ -40,16 +40,17 @@ void keep_memory() {
 
 } // namespace
 
-Renderer::Renderer() : _software(draws_in_software()) {
+Renderer::Renderer() {
     running = this;
-    if (_software) keep_memory();
+    const bool software = draws_in_software();
+    if (software) keep_memory();
     // With a depth of 0 far away, single floats are fine enough for planets and ships in one picture. Where the driver
     // can't do that, the shaders write a logarithmic depth.
     const bool reversed = epoxy_gl_version() >= 45 || epoxy_has_gl_extension("GL_ARB_clip_control");
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
     _store = std::make_unique<GpuStore>();
-    _world = std::make_unique<WorldPainter>(*_store, _stats, !reversed, _software);
-    _screen = std::make_unique<ScreenPainter>(*_store, _stats, _software);
+    _world = std::make_unique<WorldPainter>(*_store, _stats, !reversed, software);
+    _screen = std::make_unique<ScreenPainter>(*_store, _stats, software);
     _canvas = std::make_unique<CanvasPainter>(*_store, _stats);
 }
 

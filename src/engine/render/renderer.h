@@ -41,12 +41,10 @@ public:
 
     RenderStats stats() const; // of the frame so far
     const RenderStats& last_frame() const { return _last; }
-    bool is_software() const { return _software; } // the processor does the drawing
 
 private:
     void _draw_world(World3D& world, const View& view, uint32_t frame_buffer, bool upside_down);
 
-    bool _software = false;
     RenderStats _stats, _last;
     std::unique_ptr<GpuStore> _store;
     std::unique_ptr<WorldPainter> _world;

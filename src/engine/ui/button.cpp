@@ -90,6 +90,7 @@ Vec2 Button::content_minimum() const {
         least.x += icon.x + (_text.empty() ? 0 : look(SizeItem::GAP));
         least.y = std::max(least.y, icon.y);
     }
+    least.x += room_at_end;
     return glm::ceil(least + look(StyleItem::NORMAL).margin.sum() - 0.01);
 }
 
@@ -135,7 +136,7 @@ void Button::draw(Canvas& canvas) {
     if (has_focus()) canvas.style(whole, look(StyleItem::FOCUS));
 
     const Sides& margin = look(StyleItem::NORMAL).margin;
-    Rect room{margin.left, margin.top, whole.w - margin.sum().x, whole.h - margin.sum().y};
+    Rect room{margin.left, margin.top, whole.w - margin.sum().x - room_at_end, whole.h - margin.sum().y};
     if (_icon) {
         Vec2 size = _icon_room();
         if (_icon_stretched) size *= std::min(room.w / size.x, room.h / size.y);

@@ -44,6 +44,9 @@ protected:
     StyleItem state() const;
     const Color& text_color() const;
     void draw_text(Canvas& canvas, const Rect& area) const;
+    bool clips_text() const { return _clip_text; }
+
+    double room_at_end = 0; // that icon and text leave free
 
 private:
     Vec2 _text_size() const;

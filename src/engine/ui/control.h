@@ -201,7 +201,7 @@ protected:
     virtual void on_hover([[maybe_unused]] bool on) {} // with `mouse_entered` and `mouse_left`
     virtual void on_focus([[maybe_unused]] bool on) {}
     virtual void on_disabled([[maybe_unused]] bool on) {}
-    virtual void on_press_lost() {} // a press that it took became a drag, or it was hidden: no release follows
+    virtual void on_press_lost() {} // no release follows the press that it took: it was dragged, hidden or disabled
     virtual void reveal([[maybe_unused]] Control& below) {} // a control below has got the focus
     // Moves its content with a finger. False where there is nothing to scroll that way.
     virtual bool swipe([[maybe_unused]] const Vec2& by) { return false; }

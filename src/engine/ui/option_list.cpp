@@ -8,6 +8,7 @@ static constexpr double ARROW_ROOM = 16;
 
 OptionList::OptionList() : _menu(&add<PopupMenu>()) {
     set_text_align(Align::BEGIN);
+    room_at_end = ARROW_ROOM;
     _menu->chosen.connect(this, [this](int index) {
         select(index);
         chosen(index);
@@ -35,7 +36,6 @@ void OptionList::set_entry(int index, std::string text) {
 }
 
 void OptionList::set_entry_tooltip(int index, std::string text) { _menu->set_item_tooltip(index, std::move(text)); }
-void OptionList::set_entry_disabled(int index, bool on) { _menu->set_item_enabled(index, !on); }
 
 void OptionList::clear_entries() {
     _menu->clear_items();
@@ -49,6 +49,7 @@ void OptionList::select(int index) {
 
 Vec2 OptionList::content_minimum() const {
     Vec2 least = Button::content_minimum();
+    if (clips_text()) return least;
     const double size = look(SizeItem::FONT);
     double widest = 0;
     for (int i = 0; i < entry_count(); ++i) widest = std::max(widest, Font::regular().width(entry(i), size));

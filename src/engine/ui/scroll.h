@@ -23,8 +23,6 @@ public:
     // Kept in range at the next layout, so it can be set together with new content.
     void set_scroll(const Vec2& value);
     void scroll_to(const Control& below); // as little as needed to see it
-    ScrollBar& down_bar() { return _down_bar; }
-    ScrollBar& across_bar() { return _across_bar; }
 
     ControlKind kind() const override { return ControlKind::SCROLL_AREA; }
 

@@ -47,7 +47,7 @@ void Slider::control_input(InputEvent& event) {
         return set_value(_value + (event.text == "ui_left" ? -step : step));
     }
     if (event.is_press(MouseButton::LEFT)) _held = true;
-    if (!_held) return;
+    if (!_held || (event.kind != InputKind::MOUSE_BUTTON && event.kind != InputKind::MOUSE_MOTION)) return;
     event.use();
     const double room = rect().w - GRIP_WIDTH;
     if (room > 0) set_value(_least + (event.position.x - GRIP_WIDTH / 2) / room * (_most - _least));

@@ -161,10 +161,6 @@ template <class T> void Theme::_set(std::vector<Entry<T>>& entries, uint16_t key
     ++_version;
 }
 
-template <class T> void Theme::_unset(std::vector<Entry<T>>& entries, uint16_t key) {
-    if (std::erase_if(entries, [&](const auto& entry) { return entry.key == key; }) > 0) ++_version;
-}
-
 const Theme& Theme::standard() {
     static const Theme theme = make_standard();
     return theme;
@@ -195,10 +191,6 @@ double Theme::standard_size(ControlKind kind, SizeItem item) {
 void Theme::set(ControlKind kind, StyleItem item, const FlatStyle& style) { _set(_styles, key_of(kind, item), style); }
 void Theme::set(ControlKind kind, ColorItem item, const Color& color) { _set(_colors, key_of(kind, item), color); }
 void Theme::set(ControlKind kind, SizeItem item, double size) { _set(_sizes, key_of(kind, item), size); }
-
-void Theme::unset(StyleItem item) { _unset(_styles, key_of(ControlKind::ANY, item)); }
-void Theme::unset(ColorItem item) { _unset(_colors, key_of(ControlKind::ANY, item)); }
-void Theme::unset(SizeItem item) { _unset(_sizes, key_of(ControlKind::ANY, item)); }
 
 const FlatStyle* Theme::find(ControlKind kind, StyleItem item) const { return _find(_styles, key_of(kind, item)); }
 const Color* Theme::find(ControlKind kind, ColorItem item) const { return _find(_colors, key_of(kind, item)); }

@@ -54,10 +54,6 @@ public:
     void set(StyleItem item, const FlatStyle& style) { set(ControlKind::ANY, item, style); }
     void set(ColorItem item, const Color& color) { set(ControlKind::ANY, item, color); }
     void set(SizeItem item, double size) { set(ControlKind::ANY, item, size); }
-    // Back to what the parents say.
-    void unset(StyleItem item);
-    void unset(ColorItem item);
-    void unset(SizeItem item);
 
     // Null where this theme has no such item.
     const FlatStyle* find(ControlKind kind, StyleItem item) const;
@@ -83,7 +79,6 @@ private:
     };
     template <class T> static const T* _find(const std::vector<Entry<T>>& entries, uint16_t key);
     template <class T> void _set(std::vector<Entry<T>>& entries, uint16_t key, const T& value);
-    template <class T> void _unset(std::vector<Entry<T>>& entries, uint16_t key);
 
     std::vector<Entry<FlatStyle>> _styles; // sorted by key
     std::vector<Entry<Color>> _colors;

@@ -56,8 +56,9 @@ void View::entered() { _resize(); }
 
 // --- Size
 
-void View::set_pixel_size(int width, int height) {
-    if (width == _pixel_width && height == _pixel_height) return;
+void View::set_pixel_size(int width, int height, double density) {
+    if (width == _pixel_width && height == _pixel_height && density == _density) return;
+    _density = density;
     _pixel_width = std::max(width, 1);
     _pixel_height = std::max(height, 1);
     _resize();
@@ -74,9 +75,9 @@ void View::set_base_canvas(const Vec2& size) {
 }
 
 void View::_resize() {
-    double pixels = _scale;
-    if (_base_canvas.x > 0 && _base_canvas.y > 0)
-        pixels *= std::min(_pixel_width / _base_canvas.x, _pixel_height / _base_canvas.y);
+    const bool stretched = _base_canvas.x > 0 && _base_canvas.y > 0;
+    const double pixels =
+        _scale * (stretched ? std::min(_pixel_width / _base_canvas.x, _pixel_height / _base_canvas.y) : _density);
     const Vec2 canvas{_pixel_width / pixels, _pixel_height / pixels};
     if (canvas == _canvas_size && pixels == _pixels && _root->_standing) return;
     _canvas_size = canvas;

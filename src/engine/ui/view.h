@@ -38,10 +38,11 @@ public:
 
     View* as_view() override { return this; }
 
-    void set_pixel_size(int width, int height);
+    // `density`: pixels that a canvas unit covers at scale 1, 2 on a fine screen.
+    void set_pixel_size(int width, int height, double density = 1);
     int pixel_width() const { return _pixel_width; }
     int pixel_height() const { return _pixel_height; }
-    // Pixels a canvas unit, 0.75 to 3; can change while the game runs.
+    // How large everything is, 0.75 to 3; can change while the game runs.
     void set_scale(double scale);
     double scale() const { return _scale; }
     // A canvas that keeps its size whatever the pixels, as large as fits. Zero lets it follow the pixels again. The
@@ -167,7 +168,7 @@ private:
     std::vector<Control*> _all_focusables() const;
 
     int _pixel_width = 1280, _pixel_height = 800;
-    double _scale = 1, _pixels = 1;
+    double _scale = 1, _density = 1, _pixels = 1;
     Vec2 _base_canvas{0}, _canvas_size{1280, 800};
     Control* _root;
     std::vector<Control*> _tops; // controls without a parent control, lowest first, floating ones last

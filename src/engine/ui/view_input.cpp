@@ -111,7 +111,10 @@ void View::_mouse_button(InputEvent& event) {
     if (_press_popups(event, hit)) return;
     if (event.is_wheel()) {
         _climb(hit, event);
-        event.used |= hit != nullptr;
+        // Over a control it never zooms, unless an inner view left it to the game and nothing around that stops it.
+        const Control* around = _for_game.box ? hit : nullptr;
+        while (around && around->mouse != MouseFilter::STOP) around = around->_floating ? nullptr : around->above();
+        event.used |= around || (hit && !_for_game.box);
         return;
     }
 
@@ -233,10 +236,15 @@ void View::_update_tooltip() {
         }
     }
     if (text != _tooltip) {
+        // A count or a time that runs on under a resting pointer changes in place.
+        const bool runs_on = !text.empty() && !_tooltip.empty() && _pointer == _tooltip_at;
         if (_tooltip_shown) _drawing_due = true;
         _tooltip = std::move(text);
-        _tooltip_shown = false;
-        _tooltip_since = Clock::ticks_msec();
+        if (!runs_on) {
+            _tooltip_shown = false;
+            _tooltip_since = Clock::ticks_msec();
+            _tooltip_at = _pointer;
+        }
     }
     if (_tooltip.empty() || _tooltip_shown || Clock::ticks_msec() - _tooltip_since < 500) return;
     _tooltip_shown = _drawing_due = true;

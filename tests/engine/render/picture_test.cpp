@@ -1,8 +1,6 @@
 // What only a picture shows: drawn offscreen, a few pixels are looked at.
 
-#include <dlfcn.h>
 #include <gtest/gtest.h>
-#include <link.h>
 
 #include <cstring>
 
@@ -14,18 +12,9 @@
 #include "engine/render/world_3d.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
+#include "tests/engine/keep_drivers.h"
 
 using namespace kt;
-
-// The driver leaves with its window and takes along what it never freed, which then looks like leaks of ours.
-static void keep_drivers() {
-    dl_iterate_phdr(
-        [](dl_phdr_info* library, size_t, void*) {
-            dlopen(library->dlpi_name, RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
-            return 0;
-        },
-        nullptr);
-}
 
 // 90 by 60 pixels with plain colours, seen from the origin along -z; at a distance of 10 they are 15 by 10 units.
 struct PictureTest : testing::Test {

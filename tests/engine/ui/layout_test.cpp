@@ -174,6 +174,8 @@ TEST_F(Layout, AViewKeepsItsCanvasWhenTheScaleChanges) {
     EXPECT_EQ(heard, (Vec2{800, 500})) << "told after the root has its new size";
     EXPECT_EQ(corner.canvas_rect().position(), (Vec2{800, 500}));
     view.set_scale(1);
+    view.set_pixel_size(2560, 1600, 2);
+    EXPECT_EQ(view.canvas_size(), (Vec2{1280, 800})) << "on a fine screen things keep their size";
     view.set_base_canvas({1280, 800});
     view.set_pixel_size(2560, 1600);
     EXPECT_EQ(view.canvas_size(), (Vec2{1280, 800}));

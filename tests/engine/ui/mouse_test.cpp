@@ -205,6 +205,17 @@ TEST_F(Mouse, ATooltipComesFromTheNearestParentThatLetsTheMouseThrough) {
     EXPECT_EQ(view.tooltip(), "");
 }
 
+TEST_F(Mouse, ATooltipThatCountsDownIsShownAllTheSame) {
+    auto& badge = root.add<Button>("Scrambled");
+    wait();
+    move(badge.canvas_rect().center());
+    for (int left = 40; left > 0; --left) {
+        badge.set_tooltip(std::to_string(left) + " s left");
+        wait();
+    }
+    EXPECT_EQ(view.tooltip(), "1 s left");
+}
+
 TEST_F(Mouse, HoverFollowsALayoutThatChangesUnderTheRestingPointer) {
     auto& column = root.add<Column>(0);
     auto& above = column.add<Button>("above");
@@ -241,6 +252,17 @@ TEST_F(Mouse, PointsAreFoundThroughAScaledSubtreeAndAnInnerView) {
     click({120, 120});
     EXPECT_EQ(below.presses, 1);
     EXPECT_EQ(below.at, (Vec2{10, 10})) << "the game below hears of it on its own canvas";
+}
+
+TEST_F(Mouse, TheWheelZoomsInAnInnerViewUnlessItStandsInAWindow) {
+    root.add<ViewBox>().set_size({90, 90});
+    make_window().add<ViewBox>();
+    move({50, 50});
+    turn_wheel(MouseButton::WHEEL_UP);
+    EXPECT_EQ(game.presses, 1);
+    move({200, 200});
+    turn_wheel(MouseButton::WHEEL_UP);
+    EXPECT_EQ(game.presses, 1);
 }
 
 } // namespace kt

@@ -1,6 +1,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/number_box.h"
+#include "engine/ui/option_list.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/tab_bar.h"
@@ -33,6 +34,27 @@ TEST_F(Values, ProgramsSignalAsPlayersDo) {
     drag(slider.canvas_rect().position() + Vec2{150, 10}, {900, 300});
     EXPECT_THAT(
         heard, testing::ElementsAre("slider 0.25", "ticked", "tab 1", "ticked", "tab 0", "slider 0.50", "slider 1.00"));
+}
+
+TEST_F(Values, ASliderThatIsDisabledInMidDragLetsGo) {
+    auto& slider = root.add<Slider>();
+    slider.set_size({200, 20});
+    move({50, 10});
+    press();
+    slider.set_disabled(true);
+    release();
+    slider.set_disabled(false);
+    const double value = slider.value();
+    move({150, 10});
+    EXPECT_EQ(slider.value(), value);
+}
+
+TEST_F(Values, AnOptionListThatClipsItsTextFitsANarrowColumn) {
+    auto& list = root.add<OptionList>(std::vector<std::string>{"Wren", "A hull with a name far too long for a column"});
+    const double whole = list.minimum_size().x;
+    list.set_clip_text(true);
+    EXPECT_GT(whole, 200);
+    EXPECT_LT(list.minimum_size().x, 40);
 }
 
 TEST_F(Values, ATypedNumberCountsWithEnterOrWhenTheFocusGoes) {

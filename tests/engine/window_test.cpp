@@ -1,0 +1,65 @@
+// What the system tells a window, as SDL hands it on.
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/app.h"
+#include "engine/scene/actions.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/view.h"
+#include "tests/engine/keep_drivers.h"
+
+using namespace kt;
+
+struct WindowTest : testing::Test {
+    static void SetUpTestSuite() {
+        SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // an offscreen window never has the focus
+        app = std::make_unique<App>(App::Options{.mode = App::Mode::OFFSCREEN, .size = {90, 60}});
+        keep_drivers();
+    }
+    static void TearDownTestSuite() { app.reset(); }
+
+    static void tell(SDL_Event event) {
+        SDL_PushEvent(&event);
+        app->step();
+    }
+    static inline std::unique_ptr<App> app;
+};
+
+TEST_F(WindowTest, WhatIsHeldIsLetGoWithTheFocus) {
+    auto& slider = app->view().root().add<Slider>();
+    slider.set_size({80, 20});
+    app->step();
+    tell({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .state = SDL_PRESSED, .x = 40, .y = 10}});
+    tell({.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = {SDL_SCANCODE_W, SDLK_w, 0, 0}}});
+    EXPECT_TRUE(Actions::is_down(Key::W));
+    const double value = slider.value();
+    EXPECT_GT(value, 0);
+
+    tell({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+    EXPECT_FALSE(Actions::is_down(Key::W));
+    tell({.motion = {.type = SDL_MOUSEMOTION, .x = 70, .y = 10}});
+    EXPECT_EQ(slider.value(), value) << "nobody drags it any more";
+    slider.remove();
+}
+
+TEST_F(WindowTest, APadMayComeAndGo) {
+    Actions::add("fire");
+    Actions::add_event("fire", {.kind = InputKind::PAD_BUTTON, .pad_button = PadButton::A});
+    int pads = 0;
+    app->pad_connected.connect(&app->services(), [&](int) { ++pads; });
+    app->pad_disconnected.connect(&app->services(), [&](int) { --pads; });
+    const int place = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 15, 0);
+    ASSERT_GE(place, 0) << SDL_GetError();
+    app->step();
+    EXPECT_EQ(pads, 1);
+    SDL_JoystickSetVirtualButton(SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(place)), 0, SDL_PRESSED);
+    app->step();
+    EXPECT_TRUE(Actions::held("fire"));
+    SDL_JoystickDetachVirtual(place);
+    app->step();
+    EXPECT_EQ(pads, 0);
+    EXPECT_FALSE(Actions::held("fire"));
+    app->pad_connected.disconnect(&app->services());
+    app->pad_disconnected.disconnect(&app->services());
+}

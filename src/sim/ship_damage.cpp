@@ -89,29 +89,23 @@ double Ship::corrosion_dps(const Ship* source) const {
 
 void Ship::_tick_corrosion(double delta) {
     if (corrosion.empty() || out_of_play()) return; // it waits for the end of a jump
-    for (size_t i = 0; i < corrosion.size();) {
+    for (size_t i = 0; i < corrosion.size(); ++i) {
         CorrosionStack& entry = corrosion[i];
         entry.acc += std::min(delta, std::max(entry.t, 0.0));
         entry.t -= delta;
-        const bool ended = entry.t <= 0;
-        if (!ended && entry.acc < CORRODE_TICK) {
-            ++i;
-            continue;
-        }
+        if (entry.acc < CORRODE_TICK && entry.t > 0) continue;
         const double amount = entry.dps * entry.n * entry.acc;
-        const DamageProfile profile = entry.prof;
+        const DamageProfile profile = entry.prof; // a listener may change the list
         const Ref<Ship> source = entry.src;
         entry.acc = 0;
-        if (ended)
-            corrosion.erase(corrosion.begin() + static_cast<std::ptrdiff_t>(i));
-        else
-            ++i;
         if (amount <= 0) continue;
         _dot_tick = true;
         take_damage(amount, source, profile);
         _dot_tick = false;
         if (dead) return;
     }
+    // Only now, so that the log knows the last tick for what it is.
+    std::erase_if(corrosion, [](const CorrosionStack& entry) { return entry.t <= 0; });
 }
 
 // ---- death

@@ -140,8 +140,9 @@ bool Ship::_start_ewar(ModuleState& module) {
         }
         break;
     case EwarEffect::WEB:
-        strength = GameData::web_strength(mstat(row, Stat::STRENGTH), GameData::ship_mass(stats),
-                                          GameData::ship_mass(target->stats));
+        // By id: a drone has no hull in the catalogue, and a boss weighs what its hull does.
+        strength = GameData::web_strength(mstat(row, Stat::STRENGTH), GameData::ship_mass(ship_id),
+                                          GameData::ship_mass(target->ship_id));
         break;
     default: strength = mstat(row, Stat::STRENGTH);
     }

@@ -25,6 +25,7 @@ void Ship::_kill_beams() {
 }
 
 void Ship::switch_off(ModuleState& module) {
+    _kill_beam(module); // a docked ship has no frame in which to do it
     module.active = module.started = module.stopping = false;
     module.target = nullptr;
 }

@@ -53,6 +53,8 @@ TEST(PirateHulls, StayWithinTheirTier) {
         spans("aggro", tier.aggro, [](const HullDef& hull) { return hull.aggro; });
         spans("drones", tier.drones, [](const HullDef& hull) { return hull.drones.size(); });
     }
+    for (const HullDef* hull : pirate_hulls()) // what a web makes of them
+        EXPECT_TRUE(hull->inertia >= 1.5 && hull->inertia <= 8.3) << hull->id << " " << hull->inertia;
 }
 
 TEST(PirateHulls, CarryOnlyWhatTheirFactionHas) {

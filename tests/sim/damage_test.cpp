@@ -86,6 +86,23 @@ TEST_F(DamageTest, CorrosionDealsExactlyItsTime) {
     EXPECT_EQ(notes.lines.back(), "died Settler by nobody");
 }
 
+TEST_F(SimTest, TheLogKnowsEveryTickOfCorrosion) {
+    struct Log : CombatNotes {
+        int ticks = 0, known = 0;
+        void damage(Ship& target, Ship* source, const LayerDamage&, const DamageProfile&, double) override {
+            ++ticks;
+            known += target.corrosion_stacks(source) > 0;
+        }
+    } log;
+    Ship& ship = game.ship("wren", ShipFaction::RAID_DORMANT);
+    Ship& source = game.ship("wren", ShipFaction::PLAYER);
+    ship.apply_corrosion({source.id(), 0}, 1, 1, 1.1, {}, &source);
+    game.run(2);
+    EXPECT_EQ(log.ticks, 5); // the last one is short
+    EXPECT_EQ(log.known, 5);
+    EXPECT_TRUE(ship.corrosion.empty());
+}
+
 TEST_F(SimTest, NumbersFloatOnlyWhereThePlayersSideIsConcerned) {
     struct Numbers : NumberSink {
         std::vector<std::string> seen;

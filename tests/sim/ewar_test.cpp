@@ -104,3 +104,27 @@ TEST_F(SimTest, JammersRollEveryCycleAndLargeHullsResist) {
     EXPECT_EQ(victim.aggressor, &jammer);
     EXPECT_THAT(notes.lines, Contains("jam failed Settler"));
 }
+
+TEST_F(SimTest, WebsHoldLightHullsHarderAndDronesLikeAnAverageOne) {
+    const double web = GameData::MODULES["stasis_web_1"].strength;
+    const HullDef drone{.id = "no hull", .inertia = 0.7};
+    HullDef boss = GameData::SHIPS["hive_mother"];
+    boss.inertia = 0.1; // how it steers, not what it weighs
+    const struct {
+        HullRef hull;
+        double mass;
+    } cases[] = {{"leviathan", GameData::SHIPS["leviathan"].inertia},
+                 {drone, 3},
+                 {boss, GameData::SHIPS["hive_mother"].inertia}};
+    for (const auto& c : cases) {
+        Ship& ship = game.ship("wren", ShipFaction::PLAYER, {"stasis_web_1"});
+        Ship& victim = game.ship(c.hull, ShipFaction::RAID_DORMANT, {}, {60, 0, 0});
+        game.lock(ship, victim);
+        ship.toggle_module(0);
+        game.frame();
+        EXPECT_NEAR(victim.ewar_total(EwarEffect::WEB), GameData::web_strength(web, ship.stats->inertia, c.mass), 1e-9);
+        ship.vanish();
+        victim.vanish();
+        game.frame();
+    }
+}

@@ -1,3 +1,4 @@
+#include "sim/effects.h"
 #include "sim_test.h"
 
 using namespace kt;
@@ -206,4 +207,17 @@ TEST_F(SimTest, AMicroJumpFollowsTheCourse) {
     game.run(1);
     ship.apply_ewar(EwarEffect::SCRAM, SourceKey("field"), 2, 10, &ship);
     EXPECT_FALSE(ship.modules[0].active); // a scrambler stops it at once
+}
+
+TEST_F(SimTest, BeamsLastAsLongAsTheirModuleRunsAlsoInDock) {
+    Ship& ship = game.player_in("wren", {"miner_1"});
+    game.lock(ship, game.rock({100, 0, 0}));
+    ship.toggle_module(0);
+    game.frame();
+    const Ref<BeamFX> beam = ship.modules[0].beam;
+    ASSERT_TRUE(beam);
+    game.docked = true;
+    ship.switch_off(ship.modules[0]);
+    game.frame();
+    EXPECT_FALSE(beam);
 }

@@ -92,7 +92,7 @@ CharacterRegistry Characters::load_reg() {
     if (registry.list.empty()) {
         registry.list = all_with_a_save();
     } else {
-        registry.last = id_from_save(json_at(saved, "last"));
+        if (const Json& last = json_at(saved, "last"); !last.is_null()) registry.last = id_from_save(last);
         registry.next = std::clamp(json_int(saved, "next", 2), 2, MOST);
     }
     return registry;

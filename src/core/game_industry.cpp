@@ -8,6 +8,8 @@
 // the hold of the place where the player is docked.
 namespace kt {
 
+static constexpr Color FINISHED{0.5, 1.0, 0.6}; // what was made
+
 // Shows it and saves it. Docked, showing it already saves.
 static void changed(SpaceGame& g) {
     g._inventory_changed();
@@ -27,8 +29,9 @@ long long Industry::have(const SpaceGame& g, std::string_view id) {
 
 // From `first`, and what that lacks from `second`.
 static void take(SpaceGame& g, std::string_view first, std::string_view second, std::string_view id, long long count) {
-    const long long taken = g.inv_remove(first, id, count);
-    g.inv_remove(second, id, count - taken);
+    const std::string item(id); // `id` may be the name in the hold, which goes with the last unit
+    const long long taken = g.inv_remove(first, item, count);
+    g.inv_remove(second, item, count - taken);
 }
 
 // ---- blueprints
@@ -167,7 +170,7 @@ static void deliver(SpaceGame& g, const IndustryJob& job) {
         g.hangar_at(loc)[blueprint->product] += count;
     g.msg(strf("Job complete at %s: %s delivered to your %s.", job.fac, output_text(job, false),
                ship ? "ship hangar" : "hangar"),
-          MsgColor::GAIN);
+          FINISHED);
 }
 
 void Industry::tick(SpaceGame& g) {
@@ -215,11 +218,11 @@ void Industry::refine(SpaceGame& g, std::string_view ore, long long units) {
 
     const std::string material(material_of_ore(ore)), name = GameData::item_name(material);
     const std::string made = GameData::fmt_num(quote.made);
+    const std::string refined = strf("Refined %s %s", GameData::fmt_num(quote.used), ore);
     take(g, "cargo", "hangar", ore, quote.used);
     g.hangar()[material] += quote.made;
     if (quote.fee > 0) g.tx(-quote.fee, strf("Refining fee: %s x %s", made, name));
-    g.msg(strf("Refined %s %s into %s %s (in your hangar)", GameData::fmt_num(quote.used), ore, made, name),
-          MsgColor::GAIN);
+    g.msg(strf("%s into %s %s (in your hangar)", refined, made, name), FINISHED);
     changed(g);
 }
 

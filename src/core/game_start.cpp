@@ -133,6 +133,8 @@ void SpaceGame::_place_at_start() {
         return;
     }
     docked = false;
+    aboard = true;
+    _sync_hangar();
     hud->show_station(false);
     if (!place) place = first_of_kind(ObjectKind::GATE);
     if (place) player->set_position(place->position() + normalized(Vec3(1, 0, 1)) * (place->radius + 400));

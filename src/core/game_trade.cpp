@@ -139,9 +139,10 @@ void SpaceGame::sell_item(std::string_view id, bool all) {
 }
 
 void SpaceGame::sell_kit(std::string_view id) {
-    if (!GameData::is_kit(id) || !_market_here() || inv_remove("cargo", id, 1) == 0) return;
+    if (!GameData::is_kit(id) || !_market_here()) return;
     const long long price = GameData::sell_price(id);
     const std::string what = "Sold " + GameData::item_name(id);
+    if (inv_remove("cargo", id, 1) == 0) return;
     tx(price, what);
     msg(strf("%s for %s CR", what, GameData::fmt_num(price)), MsgColor::TRADE);
     _station_changed();

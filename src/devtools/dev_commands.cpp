@@ -56,10 +56,12 @@ static void help(DevConsole& c, SpaceGame&, Args words) {
     }
     c._print(strf("[color=%s][b]Commands[/b][/color]", C_HEAD));
     for (const auto& [name, command] : c.commands)
-        c._print(strf("  %s  [color=%s]%s[/color]", typed(strf("%-38s", command.usage)), C_DIM, command.description));
+        c._print(
+            strf("  [b]%s[/b]  [color=%s]%s[/color]", typed(strf("%-38s", command.usage)), C_DIM, command.description));
     std::vector<std::string> aliases;
     for (const auto& [name, command] : DevConsole::ALIASES) aliases.push_back(strf("%s=%s", name, command));
     c._print(strf("[color=%s]Aliases: %s[/color]", C_DIM, joined(aliases, ", ")));
+    c._print(strf("[color=%s]Toggle with ` or F12 · Tab completes · Up/Down history[/color]", C_DIM));
 }
 
 static void devmode(DevConsole& c, SpaceGame&, Args words) {
@@ -181,7 +183,7 @@ template <class Row, class Label> static void print_rows(DevConsole& c, const Ta
 }
 
 static void list(DevConsole& c, SpaceGame&, Args words) {
-    const std::string category = words.empty() ? "" : words[0], filter = words.size() > 1 ? words[1] : "";
+    const std::string category = words.empty() ? "" : to_lower(words[0]), filter = words.size() > 1 ? words[1] : "";
     const auto item = [](const auto& row) { return strf("%s (%s)", row.id, GameData::item_name(row.id)); };
     const auto print = [&](const auto& table, const auto& label) { print_rows(c, table, category, filter, label); };
     if (category == "modules") return print(GameData::MODULES, item);
@@ -392,6 +394,8 @@ static void go_to(DevConsole& c, SpaceGame& g, Args words) {
     g.jump->cancel();
     if (Ship* ship = ok(g.player) ? g.player.get() : nullptr) {
         ship->abort_warp();
+        ship->stop();
+        ship->velocity = Vec3(0);
         ship->unlock_all();
         for (ModuleState& module : ship->modules) ship->switch_off(module);
     }

@@ -74,6 +74,10 @@ TEST_F(CharactersTest, ALostRegistryIsRebuiltFromTheSaves) {
         EXPECT_THAT(ids(), ElementsAre("main", "2")) << damage;
         EXPECT_EQ(Characters::active_id(), "main");
     }
+    write_file(user_file("characters.json"), R"({"list": [{"id": 2}, {"id": "main"}]})");
+    EXPECT_EQ(Characters::active_id(), "main") << "nobody was played last";
+
+    remove_file(user_file("characters.json"));
     CharacterRegistry registry = Characters::load_reg();
     EXPECT_EQ(Characters::find(registry, "2")->name, "Bo");
     EXPECT_EQ(Characters::find(registry, "2")->played, 0);

@@ -23,19 +23,13 @@ TEST(DevConsole, AmountsMayBeShort) {
     const struct {
         const char* text;
         long long amount;
-    } cases[] = {{"250k", 250000},
-                 {"1.5m", 1500000},
-                 {"1_000", 1000},
-                 {"-5k", -5000},
-                 {"1,234", 1234},
-                 {"+2B", 2000000000},
-                 {"-1.9", -1},
-                 {"1e3", 1000},
-                 {"k", 0},
-                 {"", 0},
-                 {"nan", 0},
-                 {"12 apples", 0},
-                 {"1e300", 1000000000000000}};
+    } cases[] = {{"250k", 250000}, {"1.5m", 1500000},
+                 {"1_000", 1000},  {"-5k", -5000},
+                 {"1,234", 1234},  {"+2B", 2000000000},
+                 {"+-5", 0},       {"-1.9", -1},
+                 {"1e3", 1000},    {"k", 0},
+                 {"", 0},          {"nan", 0},
+                 {"12 apples", 0}, {"1e300", 1000000000000000}};
     for (const auto& c : cases) EXPECT_EQ(DevConsole::_parse_amount(c.text), c.amount) << c.text;
 }
 
@@ -51,6 +45,7 @@ TEST_F(ConsoleTest, EveryCommandAnswers) {
         {"help tp", "[b]goto <system> [lb]station][/b]  Teleport to a system: docked at its first station if you were "
                     "docked, else in space"},
         {"help x", "No command 'x'"},
+        {"help", "Toggle with ` or F12 · Tab completes · Up/Down history"},
         {"give Miner_1 2", "Gave 2 x Mining Beam I (hangar)"},
         {"give outpost_kit hangar", "Gave 1 x Outpost Anchoring Kit (cargo)"},
         {"give bp_miner_1", "Unlocked Mining Beam I Blueprint"},
@@ -58,7 +53,7 @@ TEST_F(ConsoleTest, EveryCommandAnswers) {
         {"give finch", "Unknown item 'finch'"},
         {"ship finch board", "Added Pebble #2 to your ship hangar"},
         {"ship enforcer", "enforcer is an NPC hull; it would be dropped from the save. Use spawn to fight it."},
-        {"list kits out", "1 kits"},
+        {"list Kits OUT", "1 kits"},
         {"list planets", "Usage: list <modules|drones|items|ores|kits|ships|systems> [lb]filter]"},
         {"bp slug_iron", "Unlocked Iron Slug Blueprint."},
         {"bp clear", "Cleared every blueprint unlock."},
@@ -101,7 +96,11 @@ TEST_F(ConsoleTest, PiratesComeAndGoAtAWord) {
     ship().invulnerable = true; // by somebody else
     step();
     EXPECT_TRUE(ship().invulnerable);
+    game().cmd_orbit(&nearest("station"), 50);
+    run_for(2);
     EXPECT_EQ(run("goto Calder"), "Teleported to Calder, in space near Calder Refinery");
+    EXPECT_EQ(ship().nav, Nav::STOP);
+    EXPECT_EQ(ship().velocity, Vec3(0));
     EXPECT_EQ(run("dock"), "Docked at Calder Refinery");
 }
 

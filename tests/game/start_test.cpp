@@ -90,9 +90,12 @@ TEST_F(GameTest, ADockThatIsGoneIsReplaced) {
     EXPECT_EQ(game().docked_station->display_name, "Meridian Trade Hub");
 
     game().current_system = "Dusk"; // without any station
+    game().aboard = false;
     game().save_game();
     restart();
     EXPECT_FALSE(game().docked);
+    EXPECT_TRUE(game().aboard) << "nobody walks in space";
+    EXPECT_EQ(game().hangar_loc, "Halcyon|Meridian Trade Hub") << "not where no dock is";
     EXPECT_LT(ship().surface_distance_to(nearest("gate")), 401);
 }
 

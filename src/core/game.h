@@ -55,6 +55,7 @@ public:
 
     static constexpr double ACTION_RANGE = 250; // from surface to surface; a pending dock, jump or loot fires
     static constexpr double GRID_RANGE = 30000; // beyond it, small objects are left out of lists
+    static constexpr double DOCKED_VIEW = 650; // from the camera to the station
     static constexpr int WALLET_LOG_MAX = 300;
 
     // ---- the scene
@@ -159,8 +160,10 @@ public:
     static std::string_view roman(int number);
     // A unit vector, as a rule near the plane: its height is drawn from -`height` to `height` before its length becomes 1.
     static Vec3 flat_direction(Random& random, double height);
+    static Vec3 beside(const SpaceObject& place); // where a ship appears that didn't fly there
     int pirates_wanted() const;
     std::string pick_pirate_hull();
+    Ship& add_pirate(HullRef hull); // with the fit of its row, at the origin
     Ship& spawn_pirate(SpaceObject& belt);
     void _respawn_pirates(); // at most one at each belt
 
@@ -205,6 +208,8 @@ public:
     // The flown ship: `ship_type`, `fitting`, `drone_bay` and the hold are its state, `player` is its body in space.
     // Its record is brought up to date before every save and before another ship is flown.
     void create_player_ship(); // a new body, undamaged, at the origin
+    void _calm_ship(); // it rests and aims at nothing
+    void _watch_ship(); // from as far as suits its size
     void normalize_fitting(); // one entry a slot; what has no slot goes into the hangar
     int free_slot_for(std::string_view module) const; // -1 when there is none
     void _store_active();
@@ -225,6 +230,7 @@ public:
     // ---- containers and the wallet (game_inventory.cpp)
     // Containers are "cargo", the hold of the flown ship; "drones", its drone bay; and "hangar". Blueprints enter none:
     // they are unlocked instead.
+    static long long units_in(double room, double volume); // how many items of that volume
     double cargo_capacity() const; // m3
     double cargo_used() const;
     double cargo_free() const override { return cargo_capacity() - cargo_used(); } // below 0 when overloaded
@@ -343,7 +349,6 @@ private:
     void _process_autopilot();
     bool _held_in_place(); // in warp or in siege; the player has been told
     bool _steer(Nav nav, SpaceObject* object, double range); // false when refused
-    void _calm_ship(); // it rests, aims at nothing, and nobody disrupts it any more
     void _fetch_stranded(); // brings what lies at places of this system that are gone to the dock
 
     void _wallet_add(long long amount, std::string_view what);

@@ -10,10 +10,12 @@
 // The hold, the hangar and the drone bay, what moves between them, and the wallet.
 namespace kt {
 
-// A hold that is full to the last unit takes that unit although the division says 2.9999.
-static constexpr double HAIR = 0.0001;
-
 // ---- containers
+
+long long SpaceGame::units_in(double room, double volume) {
+    constexpr double HAIR = 0.0001; // the last unit fits although the division says 2.9999
+    return std::max(0LL, to_int64(std::floor(room / volume + HAIR)));
+}
 
 double SpaceGame::cargo_capacity() const {
     return GameData::SHIPS[ship_type].cargo * GameData::fit_bonus(fitting, Stat::CARGO_MULT) *
@@ -52,8 +54,7 @@ long long SpaceGame::inv_add(std::string_view container, std::string_view id, lo
         return count;
     }
     if (container == "drones") count = std::min(count, drones->room_for(id));
-    if (container == "cargo")
-        count = std::min(count, to_int64(std::floor(cargo_free() / GameData::item_volume(id) + HAIR)));
+    if (container == "cargo") count = std::min(count, units_in(cargo_free(), GameData::item_volume(id)));
     if (count <= 0) return 0;
     store_of(*this, container, id)[id] += count;
     return count;

@@ -23,16 +23,21 @@ std::string SpaceGame::pick_pirate_hull() {
     return pool.empty() ? "cutter" : std::string(dice().pick(pool));
 }
 
+Ship& SpaceGame::add_pirate(HullRef hull) {
+    auto& pirate = world->add<Ship>();
+    pirate.setup(hull, ShipFaction::PIRATE, Fit(hull->fit.begin(), hull->fit.end()));
+    pirate.died.connect(this, [this](Ship& ship, Ship* killer) { on_ship_died(ship, killer); });
+    return pirate;
+}
+
 Ship& SpaceGame::spawn_pirate(SpaceObject& belt) {
     const HullRef hull = pick_pirate_hull();
     const Vec3 side = flat_direction(dice(), 0.2);
     const double away = dice().range(300, 900);
 
-    auto& pirate = world->add<Ship>();
-    pirate.setup(hull, ShipFaction::PIRATE, Fit(hull->fit.begin(), hull->fit.end()));
+    Ship& pirate = add_pirate(hull);
     pirate.ai_anchor = belt;
     pirate.set_position(belt.position() + side * away);
-    pirate.died.connect(this, [this](Ship& ship, Ship* killer) { on_ship_died(ship, killer); });
     return pirate;
 }
 

@@ -11,7 +11,6 @@
 namespace kt {
 
 static constexpr int MAX_NAME = 32;
-static constexpr double STATION_VIEW = 650; // camera distance while docked
 
 // ---- places
 
@@ -197,9 +196,13 @@ void SpaceGame::create_player_ship() {
     ship.display_name = "Your " + GameData::item_name(ship_type);
     ship.died.connect(this, [this](Ship& dead, Ship* killer) { on_ship_died(dead, killer); });
     player = ship;
-    cam_rig->target = ship;
-    cam_rig->set_distance(7 * ship.radius);
+    _watch_ship();
     hud->rebuild_modules();
+}
+
+void SpaceGame::_watch_ship() {
+    cam_rig->target = player;
+    cam_rig->set_distance(7 * player->radius);
 }
 
 void SpaceGame::normalize_fitting() {
@@ -293,7 +296,7 @@ void SpaceGame::board_ship(int uid) {
         player->set_position(docked_station->position());
         cam_rig->target = docked_station;
     }
-    cam_rig->set_distance(std::max(STATION_VIEW, 30 * player->radius));
+    cam_rig->set_distance(std::max(DOCKED_VIEW, 30 * player->radius));
     aboard = false;
     board_active();
 }
@@ -332,7 +335,7 @@ void SpaceGame::sell_ship(int uid) {
 
     const long long price = ship_sell_price(*ship);
     tx(price, "Sold ship: " + label);
-    std::erase_if(ships, [uid](const auto& owned) { return owned->uid == uid; });
+    _lose_ship(uid);
     msg(strf("Sold %s for %s CR. Its modules and drones were moved to your hangar.", label, GameData::fmt_num(price)),
         MsgColor::TRADE);
     _station_changed();

@@ -137,7 +137,7 @@ void SpaceGame::_place_at_start() {
     _sync_hangar();
     hud->show_station(false);
     if (!place) place = first_of_kind(ObjectKind::GATE);
-    if (place) player->set_position(place->position() + normalized(Vec3(1, 0, 1)) * (place->radius + 400));
+    if (place) player->set_position(beside(*place));
 }
 
 void SpaceGame::_welcome(bool first_time) {

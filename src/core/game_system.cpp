@@ -186,6 +186,10 @@ std::string_view SpaceGame::roman(int number) {
     return NUMBERS[std::clamp(number, 1, 10) - 1];
 }
 
+Vec3 SpaceGame::beside(const SpaceObject& place) {
+    return place.position() + normalized(Vec3(1, 0, 1)) * (place.radius + 400);
+}
+
 Vec3 SpaceGame::flat_direction(Random& random, double height) {
     const double x = random.range(-1, 1);
     const double y = random.range(-height, height);

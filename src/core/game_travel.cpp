@@ -10,14 +10,11 @@
 // Docking, undocking, and the ways to another system.
 namespace kt {
 
-static constexpr double DOCKED_VIEW = 650; // from the camera to the station
-
 void SpaceGame::_calm_ship() {
     player->abort_warp();
     player->stop();
     player->velocity = Vec3(0);
     player->unlock_all();
-    player->ewar.clear();
 }
 
 void SpaceGame::dock(SpaceObject& station, bool announce) {
@@ -33,6 +30,7 @@ void SpaceGame::dock(SpaceObject& station, bool announce) {
     if (ok(player)) {
         _calm_ship();
         for (ModuleState& module : player->modules) player->switch_off(module);
+        player->ewar.clear();
         player->corrosion.clear();
         player->set_visible(false);
         player->set_position(station.position());
@@ -95,8 +93,7 @@ void SpaceGame::undock() {
         player->nav = Nav::FREE;
         player->free_dir = out;
     }
-    cam_rig->target = player;
-    cam_rig->set_distance(7 * player->radius);
+    _watch_ship();
     hud->show_station(false);
     msg(strf("Undocked from %s", docked_station_name));
     save_game();
@@ -126,6 +123,7 @@ void SpaceGame::_arrive(const std::string& system, bool by_gate) {
     const std::string from = current_system;
     drones->scoop_all("jump");
     _calm_ship();
+    player->ewar.clear();
     if (by_gate)
         multibox->jump_followers(system, from);
     else if (multibox->any_live())

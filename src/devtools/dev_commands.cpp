@@ -379,7 +379,7 @@ static void put_in_space(SpaceGame& g, const SpaceObject& place) {
     g.docked_station = nullptr;
     g.hud->show_station(false);
     g.player->set_visible(true);
-    g.player->set_position(place.position() + normalized(Vec3(1, 0, 1)) * (place.radius + 400));
+    g.player->set_position(SpaceGame::beside(place));
     g.cam_rig->target = g.player;
     g.cam_rig->set_distance(11 * g.player->radius);
 }
@@ -393,10 +393,7 @@ static void go_to(DevConsole& c, SpaceGame& g, Args words) {
 
     g.jump->cancel();
     if (Ship* ship = ok(g.player) ? g.player.get() : nullptr) {
-        ship->abort_warp();
-        ship->stop();
-        ship->velocity = Vec3(0);
-        ship->unlock_all();
+        g._calm_ship();
         for (ModuleState& module : ship->modules) ship->switch_off(module);
     }
     g.pending = {};

@@ -100,16 +100,12 @@ std::vector<std::string> DevConsole::spawn_at(std::span<const std::string_view> 
                                               double ring, double spread) {
     std::vector<std::string> names;
     for (; count > 0; --count) {
-        const std::string_view hull = dice().pick(pool);
-        const auto& fit = GameData::SHIPS[hull].fit;
-        auto& ship = game.world->add<Ship>();
-        ship.setup(hull, ShipFaction::PIRATE, Fit(fit.begin(), fit.end()));
+        Ship& ship = game.add_pirate(dice().pick(pool));
         const Vec3 way = SpaceGame::flat_direction(dice(), 0.2);
         if (ring > 0 || spread > 0)
             ship.set_position(center + way * (ring + ship.radius + dice().range(0, spread)));
         else
             ship.set_position(center);
-        ship.died.connect(&game, [&game = game](Ship& victim, Ship* killer) { game.on_ship_died(victim, killer); });
         names.push_back(ship.display_name);
     }
     return names;

@@ -7,13 +7,12 @@ namespace kt {
 ItemCounts Drones::with_launched() const { return game.drone_bay; }
 
 long long Drones::room_for(std::string_view id) const {
-    constexpr double HAIR = 0.0001; // as for the cargo hold
     const DroneDef* drone = GameData::DRONES.find(id);
     if (!drone || !GameData::drone_fits_hull(drone, game.ship_type)) return 0;
     double room = GameData::drone_bay(game.ship_type);
     for (const auto& [aboard, count] : with_launched())
         room -= static_cast<double>(count) * GameData::item_volume(aboard);
-    return std::max(0ll, to_int64(std::floor(room / drone->volume + HAIR)));
+    return SpaceGame::units_in(room, drone->volume);
 }
 
 } // namespace kt

@@ -11,8 +11,7 @@ struct Product {
     int qty = 1;
     long long value = 0; // of all `qty`
     bool is_hull = false;
-    bool rare = false;
-    bool capital = false;
+    bool rare = false; // Tech II, or a capital hull
 };
 } // namespace
 
@@ -29,7 +28,7 @@ static ItemCounts components_of(const Product& product) {
     }
     if (value >= 100000) parts["salvaged_alloy"] = std::clamp(value / 25000, 4ll, 100ll);
     if (value >= 900000) parts["encrypted_databank"] = std::clamp(value / 1000000, 1ll, 10ll);
-    if (product.capital) parts["navigation_relic"] = 1;
+    if (product.rare) parts["navigation_relic"] = 1;
     return parts;
 }
 
@@ -86,8 +85,7 @@ std::vector<BlueprintDef> Industry::_build_blueprints() {
     for (const HullDef& hull : GameData::SHIPS) {
         const bool capital = hull.category == HullCategory::CAPITALS;
         if (!hull.npc && hull.price > 0)
-            made.push_back(blueprint_for(
-                {.id = hull.id, .value = hull.price, .is_hull = true, .rare = capital, .capital = capital}));
+            made.push_back(blueprint_for({.id = hull.id, .value = hull.price, .is_hull = true, .rare = capital}));
     }
     return made;
 }

@@ -136,8 +136,8 @@ void block(HullBuilder& b) {
         });
     } else if (b.family == "longshot") {
         b.both([&] { // sawn-off barrels
-            b.rod({0.1, 0.1 * b.W / b.H, 0.3}, {0.13, 0.1, -0.42}, DARK);
-            b.rod({0.13, 0.13 * b.W / b.H, 0.06}, {0.13, 0.1, -0.55}, TRIM);
+            b.rod(0.1, 0.3, {0.13, 0.1, -0.42}, DARK);
+            b.rod(0.13, 0.06, {0.13, 0.1, -0.55}, TRIM);
         });
     } else {
         b.put(arrow_shape(), {0.34, 0.16, 0.34}, {0, 0.5, -0.26}, TRIM);
@@ -178,10 +178,10 @@ void spine(HullBuilder& b) {
         b.ball({0.8, 0.7, 0.26}, {0, 0.3, -0.33}, HULL); // a cap
     } else {
         b.both([&] { // rails
-            b.rod({0.07, 0.07 * round, 0.8}, {0.2, 0, -0.14}, DARK);
+            b.rod(0.07, 0.8, {0.2, 0, -0.14}, DARK);
             b.block({0.1, 0.5, 0.05}, {0.2, 0, -0.1}, LIGHT);
             b.block({0.1, 0.5, 0.05}, {0.2, 0, 0.08}, LIGHT);
-            b.rod({0.1, 0.1 * round, 0.05}, {0.2, 0, -0.56}, TRIM);
+            b.rod(0.1, 0.05, {0.2, 0, -0.56}, TRIM);
         });
     }
     b.both([&] { b.put(nacelle_shape(), {0.2, 0.7, 0.3}, {0.3, 0, 0.32}, LIGHT); });
@@ -305,8 +305,8 @@ void carrier(HullBuilder& b) {
         });
     } else if (b.family == "longshot") {
         b.both([&] {
-            b.rod({0.07, 0.07 * b.W / b.H, 0.7}, {0.2, -0.42, -0.24}, DARK);
-            b.rod({0.1, 0.1 * b.W / b.H, 0.05}, {0.2, -0.42, -0.56}, TRIM);
+            b.rod(0.07, 0.7, {0.2, -0.42, -0.24}, DARK);
+            b.rod(0.1, 0.05, {0.2, -0.42, -0.56}, TRIM);
         });
         b.put(fin_shape(), {0.035, 0.9, 0.16}, {0, -0.8, 0.38}, TRIM, {0, 0, 180});
     } else if (b.family == "ironclad") {
@@ -337,16 +337,16 @@ void bomber(HullBuilder& b) {
     b.clutter({0.14, 0.38, 0.3}, 0.14, 0.22);
     if (b.spec.racks > 0) {
         // A mortar with hoops, and bombs under its wings.
-        b.rod({0.24, 0.24 * round, 0.62}, {0, 0.3, -0.2}, DARK);
-        b.rod({0.17, 0.17 * round, 0.01}, {0, 0.3, -0.512}, HOT);
-        for (int i = 0; i < b.spec.rings; ++i) b.rod({0.32, 0.32 * round, 0.06}, {0, 0.3, -0.46 + 0.13 * i}, TRIM);
+        b.rod(0.24, 0.62, {0, 0.3, -0.2}, DARK);
+        b.rod(0.17, 0.01, {0, 0.3, -0.512}, HOT);
+        for (int i = 0; i < b.spec.rings; ++i) b.rod(0.32, 0.06, {0, 0.3, -0.46 + 0.13 * i}, TRIM);
         b.top = (0.3 + 0.12 * round) * b.H;
         b.both([&] {
             b.block({0.36, 0.16, 0.34}, {0.34, 0.02, 0.14}, LIGHT);
             b.block({0.05, 0.5, 0.26}, {0.5, 0, 0.16}, DARK);
             for (int i = 0; i < b.spec.racks; ++i) {
                 const double x = 0.22 + 0.24 * (i + 0.5) / b.spec.racks, size = std::min(0.11, 0.22 / b.spec.racks);
-                b.rod({size, size * round, 0.24}, {x, -0.22, 0.1}, DARK, 0.8);
+                b.rod(size, 0.24, {x, -0.22, 0.1}, DARK, 0.8);
                 b.ball({size * 0.8, size * round * 0.8, size * square * 1.4}, {x, -0.22, -0.02}, ACCENT);
             }
         });
@@ -387,7 +387,7 @@ void mender(HullBuilder& b) {
         b.box({0.05, 1.22, 0.03}, {0, 0, z}, DARK);
     }
     b.both([&] { // the arms that mend
-        b.rod({0.05, 0.05 * b.W / b.H, 0.36}, {0.24, -0.1, -0.34}, DARK);
+        b.rod(0.05, 0.36, {0.24, -0.1, -0.34}, DARK);
         b.ball({0.1, 0.1 * b.W / b.H, 0.1 * b.W / b.L}, {0.24, -0.1, -0.52}, HOT);
         b.put(nacelle_shape(), {0.16, 0.5, 0.34}, {0.26, 0, 0.3}, DARK);
     });
@@ -453,7 +453,7 @@ void raider(HullBuilder& b) {
     b.put(nacelle_shape(), {0.32, 0.86, 0.66}, {0.32, -0.08, 0.12}, DARK);
     b.block({0.26, 0.16, 0.1}, {0.16, 0, -0.04}, LIGHT);
     b.block({0.26, 0.16, 0.1}, {0.16, 0, 0.28}, LIGHT);
-    b.rod({0.07, 0.07 * b.W / b.H, 0.62}, {-0.42, -0.12, -0.1}, DARK);
+    b.rod(0.07, 0.62, {-0.42, -0.12, -0.1}, DARK);
     b.block({0.2, 0.14, 0.12}, {-0.36, -0.1, 0.08}, TRIM);
     b.block({0.54, 0.8, 0.05}, {-0.1, -0.05, -0.44}, LIGHT);
     b.clutter({0.1, 0.43, 0.1}, 0.16, 0.6);

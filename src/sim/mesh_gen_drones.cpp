@@ -11,8 +11,8 @@ namespace {
 using enum Paint;
 
 void gun(HullBuilder& b, const Vec3& at, double thickness, double length) {
-    b.rod({thickness, thickness * b.W / b.H, length}, at, DARK);
-    b.rod({thickness * 0.7, thickness * 0.7 * b.W / b.H, 0.02}, at - Vec3(0, 0, length / 2), HOT);
+    b.rod(thickness, length, at, DARK);
+    b.rod(thickness * 0.7, 0.02, at - Vec3(0, 0, length / 2), HOT);
 }
 
 void wings(HullBuilder& b, double length, double sweep, double height = 0) {
@@ -46,7 +46,7 @@ void heavy(HullBuilder& b) {
         b.box({0.02, 0.1, 0.4}, {0.485, 0, 0.1}, ACCENT);
     });
     gun(b, {0, 0.44, -0.1}, 0.24, 0.7); // a mortar
-    b.rod({0.3, 0.3 * b.W / b.H, 0.1}, {0, 0.44, -0.38}, TRIM);
+    b.rod(0.3, 0.1, {0, 0.44, -0.38}, TRIM);
 }
 
 void mining(HullBuilder& b) {
@@ -56,7 +56,7 @@ void mining(HullBuilder& b) {
         b.put(blade_shape(), {0.1, 0.3, 0.5}, {0.26, -0.05, -0.4}, LIGHT, {0, -16, 0});
         b.put(nacelle_shape(), {0.16, 0.5, 0.5}, {0.32, -0.1, 0.16}, DARK);
     });
-    b.rod({0.13, 0.13 * b.W / b.H, 0.3}, {0, -0.16, -0.5}, DRILL, 0.1);
+    b.rod(0.13, 0.3, {0, -0.16, -0.5}, DRILL, 0.1);
 }
 
 void ewar(HullBuilder& b) {
@@ -71,7 +71,7 @@ void repair(HullBuilder& b) {
     b.box({0.24, 0.04, 0.08}, {0, 0.46, 0.04}, ACCENT);
     b.box({0.08, 0.04, 0.24}, {0, 0.46, 0.04}, ACCENT);
     b.both([&] { // arms with a torch each
-        b.rod({0.06, 0.06 * b.W / b.H, 0.6}, {0.3, -0.1, -0.24}, DARK);
+        b.rod(0.06, 0.6, {0.3, -0.1, -0.24}, DARK);
         b.ball({0.1, 0.1 * b.W / b.H, 0.1}, {0.3, -0.1, -0.55}, HOT);
         b.put(nacelle_shape(), {0.16, 0.5, 0.44}, {0.32, -0.05, 0.2}, TRIM);
     });
@@ -107,7 +107,7 @@ void lance(HullBuilder& b) {
     fighter(b);
     wings(b, 0.4, 30);
     gun(b, {0, -0.4, -0.14}, 0.11, 1.1);
-    for (int i = 0; i < 3; ++i) b.rod({0.17, 0.17 * b.W / b.H, 0.05}, {0, -0.4, 0.1 - 0.2 * i}, TRIM);
+    for (int i = 0; i < 3; ++i) b.rod(0.17, 0.05, {0, -0.4, 0.1 - 0.2 * i}, TRIM);
 }
 
 void torpedo(HullBuilder& b) {
@@ -115,8 +115,8 @@ void torpedo(HullBuilder& b) {
     wings(b, 0.56, 4, 0.05);
     b.both([&] {
         for (const double x : {0.24, 0.4}) {
-            b.rod({0.1, 0.1 * b.W / b.H, 0.56}, {x, -0.3, 0.04}, LIGHT);
-            b.rod({0.1, 0.1 * b.W / b.H, 0.12}, {x, -0.3, -0.3}, ACCENT, 0.2);
+            b.rod(0.1, 0.56, {x, -0.3, 0.04}, LIGHT);
+            b.rod(0.1, 0.12, {x, -0.3, -0.3}, ACCENT, 0.2);
         }
     });
 }

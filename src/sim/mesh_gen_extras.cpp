@@ -26,16 +26,15 @@ void masts(HullBuilder& b) {
 void lenses(HullBuilder& b) {
     const double round = b.W / b.H;
     b.both([&] {
-        b.rod({0.06, 0.06 * round, 0.3}, b.chin, DARK, 0.8);
+        b.rod(0.06, 0.3, b.chin, DARK, 0.8);
         b.ball({0.045, 0.045 * round, 0.03}, b.chin - Vec3(0, 0, 0.155), HOT);
     });
 }
 
 void rails(HullBuilder& b) {
-    const double round = b.W / b.H;
     b.both([&] {
-        b.rod({0.035, 0.035 * round, 0.46}, b.chin, DARK);
-        b.rod({0.05, 0.05 * round, 0.05}, b.chin - Vec3(0, 0, 0.22), TRIM);
+        b.rod(0.035, 0.46, b.chin, DARK);
+        b.rod(0.05, 0.05, b.chin - Vec3(0, 0, 0.22), TRIM);
     });
 }
 
@@ -66,7 +65,7 @@ void covenant(HullBuilder& b) {
     b.put(blade_shape(), {0.06, 1.5, 0.3}, {0, 0.5, 0.24}, LIGHT);
     b.put(blade_shape(), {0.06, 1.1, 0.3}, {0, -0.45, 0.26}, LIGHT);
     b.hoop(1.1, 1.1 * b.W / b.H, {0, 0, 0.3}, ACCENT, 0.018);
-    b.rod({0.05, 0.05 * b.W / b.H, 0.3}, {0, 0, -0.56}, TRIM, 0.05);
+    b.rod(0.05, 0.3, {0, 0, -0.56}, TRIM, 0.05);
 }
 
 } // namespace

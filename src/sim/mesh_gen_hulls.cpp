@@ -77,9 +77,9 @@ void HullBuilder::ball(const Vec3& size, const Vec3& at, Paint paint) {
     put(Mesh::sphere(0.5, 14, 8), size, at, paint);
 }
 
-void HullBuilder::rod(const Vec3& size, const Vec3& at, Paint paint, double front) {
+void HullBuilder::rod(double thickness, double length, const Vec3& at, Paint paint, double front) {
     // It is made upright: its height becomes its length.
-    put(Mesh::cylinder(0.5, 0.5 * front, 1, 12), {size.x, size.z * L / H, size.y * H / L}, at, paint, {90, 0, 0});
+    put(Mesh::cylinder(0.5, 0.5 * front, 1, 12), {thickness, length * L / H, thickness * W / L}, at, paint, {90, 0, 0});
 }
 
 void HullBuilder::hoop(double width, double height, const Vec3& at, Paint paint, double thickness) {

@@ -54,8 +54,9 @@ public:
     void bow(const Vec3& size, const Vec3& at, Paint paint); // comes to a point in front
     void box(const Vec3& size, const Vec3& at, Paint paint, const Vec3& turn = Vec3(0)); // with plain edges
     void ball(const Vec3& size, const Vec3& at, Paint paint);
-    // Lies along the hull; `front` is its radius there as a share of that behind.
-    void rod(const Vec3& size, const Vec3& at, Paint paint, double front = 1);
+    // Round, and lies along the hull. Its thickness is a share of the width; `front` is its radius there as a share of
+    // that behind.
+    void rod(double thickness, double length, const Vec3& at, Paint paint, double front = 1);
     // Stands around the hull, or lies flat around `at`.
     void hoop(double width, double height, const Vec3& at, Paint paint, double thickness = 0.06);
     void flat_hoop(double width, double length, const Vec3& at, Paint paint, double thickness = 0.06);

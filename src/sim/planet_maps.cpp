@@ -9,10 +9,7 @@ namespace kt {
 
 namespace {
 
-double smooth_step(double from, double to, double x) {
-    const double t = clamp01((x - from) / (to - from));
-    return t * t * (3 - 2 * t);
-}
+double smooth_step(double from, double to, double x) { return ease(Ease::SMOOTH, (x - from) / (to - from)); }
 
 // What a solid planet is made of. Heights and latitudes run from -1 to 1.
 struct Land {

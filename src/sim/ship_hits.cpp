@@ -219,11 +219,8 @@ void Ship::ai_remote_reps(const std::vector<Ship*>& friends) {
             if (module.active) switch_off(module);
             continue;
         }
+        if (!module.active) _switch_on(module);
         module.target = neediest;
-        if (module.active) continue;
-        module.active = true;
-        module.started = false;
-        module.timer = 0;
     }
 }
 

@@ -11,7 +11,7 @@ Vec2 Box::content_minimum() const {
     double along = 0, across = 0;
     int count = 0;
     for (const Control* child : controls()) {
-        if (!child->visible() || child->floating()) continue;
+        if (!child->takes_room()) continue;
         const Vec2 least = child->minimum_size();
         along += _vertical ? least.y : least.x;
         across = std::max(across, _vertical ? least.x : least.y);
@@ -32,7 +32,7 @@ void Box::arrange() {
     const double length = _vertical ? room.y : room.x, depth = _vertical ? room.x : room.y;
     double spare = length, shares = 0;
     for (Control* child : controls()) {
-        if (!child->visible() || child->floating()) continue;
+        if (!child->takes_room()) continue;
         const Vec2 minimum = child->minimum_size();
         const double least = _vertical ? minimum.y : minimum.x;
         const double share = child->expand ? std::max<double>(child->stretch, 0.001) : 0;
@@ -63,19 +63,16 @@ void Box::arrange() {
     }
 
     double at = 0;
-    if (!shared && pack != Align::BEGIN && pack != Align::FILL) {
+    if (!shared) {
         double used = (places.size() - 1) * gap;
         for (const Place& place : places) used += place.size;
-        at = std::max(0.0, length - used) * (pack == Align::CENTER ? 0.5 : 1);
+        at = room_before(pack, std::max(0.0, length - used));
     }
     for (const Place& place : places) {
         const Vec2 least = place.child->minimum_size();
-        double wide = depth, from = 0;
-        if (const Align align = place.child->align; align != Align::FILL) {
-            wide = _vertical ? least.x : least.y;
-            if (align == Align::CENTER) from = (depth - wide) / 2;
-            if (align == Align::END) from = depth - wide;
-        }
+        const Align align = place.child->align;
+        const double wide = align == Align::FILL ? depth : _vertical ? least.x : least.y;
+        const double from = room_before(align, depth - wide);
         this->place(*place.child, _vertical ? Rect{from, at, wide, place.size} : Rect{at, from, place.size, wide});
         at += place.size + gap;
     }

@@ -72,7 +72,7 @@ Vec2 Button::_text_size() const {
     if (_text.empty()) return {0, 0};
     const double size = look(SizeItem::FONT);
     const Font& font = Font::regular();
-    if (_text.find('\n') == std::string::npos) return {font.width(_text, size), font.line_height(size)};
+    if (_text.find('\n') == std::string::npos) return font.measure(_text, size);
     Vec2 whole{0};
     for (const TextLine& line : break_lines(font, _text, size)) {
         whole.x = std::max(whole.x, line.width);
@@ -117,10 +117,6 @@ void Button::draw_text(Canvas& canvas, const Rect& area) const {
     const Font& font = Font::regular();
     const double step = font.line_height(size);
     const Color& color = text_color();
-    if (_text.find('\n') == std::string::npos) {
-        const double y = area.y + (area.h - step) / 2 + font.ascent(size);
-        return canvas.text({area.x, y}, _text, size, color, _text_align, area.w);
-    }
     const auto lines = break_lines(font, _text, size);
     double y = area.y + (area.h - lines.size() * step) / 2 + font.ascent(size);
     for (const TextLine& line : lines) {
@@ -130,7 +126,7 @@ void Button::draw_text(Canvas& canvas, const Rect& area) const {
 }
 
 void Button::draw(Canvas& canvas) {
-    const Rect whole{0, 0, rect().w, rect().h};
+    const Rect whole = own_rect();
     const StyleItem face = state();
     if (!_flat || face == StyleItem::PRESSED || face == StyleItem::HOVER) canvas.style(whole, look(face));
     if (has_focus()) canvas.style(whole, look(StyleItem::FOCUS));
@@ -176,14 +172,14 @@ void Button::control_input(InputEvent& event) {
         event.use();
         redraw();
     } else if (event.kind == InputKind::MOUSE_MOTION && _held) {
-        const bool inside = Rect{0, 0, rect().w, rect().h}.contains(event.position);
+        const bool inside = own_rect().contains(event.position);
         if (inside != _inside) redraw();
         _inside = inside;
     } else if (event.is_release(MouseButton::LEFT) && _held) {
         _held = false;
         event.use();
         redraw();
-        if (Rect{0, 0, rect().w, rect().h}.contains(event.position)) press();
+        if (own_rect().contains(event.position)) press();
     }
 }
 

@@ -33,23 +33,23 @@ void Canvas::dashed_line(Vec2 from, Vec2 to, const Color& color, double width, d
         line(from + step * at, from + step * std::min(at + dash, length), color, width);
 }
 
-void Canvas::polyline(std::span<const Vec2> points, const Color& color, double width) {
-    if (points.size() < 2) return;
-    _marks.push_back({.kind = Kind::LINE,
+void Canvas::_shape(Kind kind, size_t points, const Color& color, double width) {
+    _marks.push_back({.kind = kind,
                       .first = static_cast<uint32_t>(_points.size()),
-                      .count = static_cast<uint32_t>(points.size()),
+                      .count = static_cast<uint32_t>(points),
                       .color = color,
                       .width = width});
+}
+
+void Canvas::polyline(std::span<const Vec2> points, const Color& color, double width) {
+    if (points.size() < 2) return;
+    _shape(Kind::LINE, points.size(), color, width);
     _points.insert(_points.end(), points.begin(), points.end());
 }
 
 void Canvas::arc(Vec2 center, double radius, double from, double to, int points, const Color& color, double width) {
     points = std::max(points, 2);
-    _marks.push_back({.kind = Kind::LINE,
-                      .first = static_cast<uint32_t>(_points.size()),
-                      .count = static_cast<uint32_t>(points),
-                      .color = color,
-                      .width = width});
+    _shape(Kind::LINE, static_cast<size_t>(points), color, width);
     for (int i = 0; i < points; ++i) {
         const double angle = lerp(from, to, static_cast<double>(i) / (points - 1));
         _points.push_back(center + Vec2(std::cos(angle), std::sin(angle)) * radius);
@@ -65,20 +65,14 @@ void Canvas::circle(Vec2 center, double radius, int points, const Color& color, 
 void Canvas::disc(Vec2 center, double radius, const Color& color) {
     if (radius <= 0) return;
     const int count = static_cast<int>(std::clamp(10 + radius * 2, 12.0, 96.0));
-    _marks.push_back({.kind = Kind::POLYGON,
-                      .first = static_cast<uint32_t>(_points.size()),
-                      .count = static_cast<uint32_t>(count),
-                      .color = color});
+    _shape(Kind::POLYGON, static_cast<size_t>(count), color);
     for (int i = 0; i < count; ++i)
         _points.push_back(center + Vec2(std::cos(TAU * i / count), std::sin(TAU * i / count)) * radius);
 }
 
 void Canvas::polygon(std::span<const Vec2> points, const Color& color) {
     if (points.size() < 3) return;
-    _marks.push_back({.kind = Kind::POLYGON,
-                      .first = static_cast<uint32_t>(_points.size()),
-                      .count = static_cast<uint32_t>(points.size()),
-                      .color = color});
+    _shape(Kind::POLYGON, points.size(), color);
     _points.insert(_points.end(), points.begin(), points.end());
 }
 
@@ -123,8 +117,7 @@ void Canvas::_text(Kind kind, Vec2 at, std::string_view text, double size, const
                    Align align, double within, const Font& font) {
     if (text.empty()) return;
     const double advance = font.width(text, size);
-    if (within > advance && align == Align::CENTER) at.x += (within - advance) / 2;
-    if (within > advance && align == Align::END) at.x += within - advance;
+    if (within > advance) at.x += room_before(align, within - advance);
     _marks.push_back({.kind = kind,
                       .first = static_cast<uint32_t>(_chars.size()),
                       .count = static_cast<uint32_t>(text.size()),

@@ -15,6 +15,11 @@ namespace kt {
 
 enum class Align { BEGIN, CENTER, END, FILL };
 
+// How much of the spare room lies before what is aligned.
+constexpr double room_before(Align align, double spare) {
+    return align == Align::END ? spare : align == Align::CENTER ? spare / 2 : 0;
+}
+
 // Where a canvas stands in its view.
 struct CanvasPlace {
     Vec2 origin{0}; // on the view's canvas
@@ -93,6 +98,8 @@ private:
         const Font* font = nullptr;
     };
 
+    // Begins a shape of so many points, which the caller adds.
+    void _shape(Kind kind, size_t points, const Color& color, double width = 0);
     void _text(Kind kind, Vec2 at, std::string_view text, double size, const Color& color, double width, Align align,
                double within, const Font& font);
 

@@ -9,16 +9,11 @@ Center::Center() {
     mouse = MouseFilter::PASS;
 }
 
-Vec2 Center::content_minimum() const {
-    Vec2 least{0};
-    for (const Control* child : controls())
-        if (child->visible() && !child->floating()) least = glm::max(least, child->minimum_size());
-    return least;
-}
+Vec2 Center::content_minimum() const { return largest_minimum(); }
 
 void Center::arrange() {
     for (Control* child : controls()) {
-        if (!child->visible() || child->floating()) continue;
+        if (!child->takes_room()) continue;
         const Vec2 least = child->minimum_size();
         const Vec2 at = glm::floor((rect().size() - least) / 2.0);
         place(*child, {at.x, at.y, least.x, least.y});

@@ -18,7 +18,7 @@ public:
 
 protected:
     void draw(Canvas& canvas) override {
-        if (_color.a > 0) canvas.rect({0, 0, rect().w, rect().h}, _color);
+        if (_color.a > 0) canvas.rect(own_rect(), _color);
     }
 
 private:

@@ -191,11 +191,7 @@ void ColumnList::scroll_to(const ListRow& row) {
     settle();
     const int index = _index(&row);
     if (index < 0) return;
-    const double top = index * _row_height(), page = _bar.page();
-    if (top < _bar.value())
-        _bar.set_value(top);
-    else if (top + _row_height() > _bar.value() + page)
-        _bar.set_value(top + _row_height() - page);
+    _bar.reveal(index * _row_height(), (index + 1) * _row_height());
 }
 
 Vec2 ColumnList::content_minimum() const {
@@ -257,8 +253,7 @@ void ColumnList::_set_widths() {
 // --- Drawing
 
 void ColumnList::draw(Canvas& canvas) {
-    const Rect whole{0, 0, size().x, size().y};
-    canvas.style(whole, look(StyleItem::NORMAL));
+    canvas.style(own_rect(), look(StyleItem::NORMAL));
     _set_widths();
     const Rect area = _row_area();
     const double height = _row_height();

@@ -1,25 +1,15 @@
 #include "engine/ui/control.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/ui/view.h"
 
 namespace kt {
 
-struct Control::Extras {
-    std::array<Ref<Control>, 4> neighbors;
-};
-
 Drag::~Drag() = default;
 
 Control::Control() = default;
 Control::~Control() = default;
-
-Control::Extras& Control::_extras() {
-    if (!_extra) _extra = std::make_unique<Extras>();
-    return *_extra;
-}
 
 // --- The tree
 
@@ -69,13 +59,12 @@ void Control::left() {
 // --- Place
 
 Vec2 Control::_parent_size() const {
-    const Control* up = _floating ? nullptr : above();
-    if (up) return up->size();
+    if (const Control* up = _holder()) return up->size();
     return _view ? _view->canvas_size() : Vec2{0};
 }
 
 bool Control::_placed_by_parent() const {
-    const Control* up = _floating ? nullptr : above();
+    const Control* up = _holder();
     return up && up->_container;
 }
 
@@ -102,6 +91,11 @@ Rect Control::_wanted_rect() const {
 }
 
 Rect Control::rect() const { return _placed_by_parent() ? _rect : _wanted_rect(); }
+
+Rect Control::own_rect() const {
+    const Vec2 size = this->size();
+    return {0, 0, size.x, size.y};
+}
 
 void Control::set_anchor_spec(const AnchorSpec& spec) {
     _spec = spec;
@@ -169,6 +163,19 @@ void Control::_place_self() {
 
 void Control::place(Control& child, const Rect& rect) { child._set_rect(rect); }
 
+Vec2 Control::largest_minimum() const {
+    Vec2 least{0};
+    for (const Control* child : controls())
+        if (child->takes_room()) least = glm::max(least, child->minimum_size());
+    return least;
+}
+
+void Control::fill_with_children(const Sides& margin) {
+    const Vec2 room = size() - margin.sum();
+    for (size_t i = 0; i < controls().size(); ++i) // listeners of `resized` may add and remove
+        if (_controls[i]->takes_room()) place(*_controls[i], {margin.left, margin.top, room.x, room.y});
+}
+
 void Control::_set_rect(const Rect& rect) {
     const bool wider = rect.w != _rect.w;
     const bool changed = wider || rect.h != _rect.h || !_standing;
@@ -197,13 +204,13 @@ void Control::_set_rect(const Rect& rect) {
 }
 
 Vec2 Control::to_canvas(const Vec2& local) const {
-    const Control* up = _floating ? nullptr : above();
+    const Control* up = _holder();
     const Vec2 outer = rect().position() + local * _scale;
     return up ? up->to_canvas(outer) : outer;
 }
 
 Vec2 Control::from_canvas(const Vec2& canvas) const {
-    const Control* up = _floating ? nullptr : above();
+    const Control* up = _holder();
     const Vec2 outer = up ? up->from_canvas(canvas) : canvas;
     return (outer - rect().position()) / _scale;
 }
@@ -246,7 +253,7 @@ void Control::minimum_changed() {
     for (Control* control = this; control;) {
         const bool known = (control->_stale & BELOW) && (!follows || (control->_stale & MINIMUM));
         control->_stale |= BELOW;
-        Control* up = control->_floating ? nullptr : control->above();
+        Control* up = control->_holder();
         if (follows) {
             control->_stale |= MINIMUM;
             follows = up && up->_container;
@@ -271,7 +278,7 @@ void Control::_mark_below() {
     _stale |= BELOW;
     Control* control = this;
     while (true) {
-        Control* up = control->_floating ? nullptr : control->above();
+        Control* up = control->_holder();
         if (!up) break;
         if (up->_stale & BELOW) return;
         up->_stale |= BELOW;
@@ -402,11 +409,12 @@ void Control::release_focus() {
 bool Control::has_focus() const { return _view && _view->focused() == this; }
 
 void Control::set_neighbor(Direction direction, Control* control) {
-    _extras().neighbors[static_cast<size_t>(direction)] = control;
+    if (!_neighbors) _neighbors = std::make_unique<std::array<Ref<Control>, 4>>();
+    (*_neighbors)[static_cast<size_t>(direction)] = control;
 }
 
 Control* Control::neighbor(Direction direction) const {
-    return _extra ? _extra->neighbors[static_cast<size_t>(direction)].get() : nullptr;
+    return _neighbors ? (*_neighbors)[static_cast<size_t>(direction)].get() : nullptr;
 }
 
 std::unique_ptr<Drag> Control::start_drag(const Vec2& at) { return drag_data ? drag_data(at) : nullptr; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <string>
@@ -68,6 +69,7 @@ public:
     Vec2 position() const { return rect().position(); }
     Vec2 size() const { return rect().size(); }
     Rect rect() const; // in its parent
+    Rect own_rect() const; // in itself: from 0, 0
     Rect canvas_rect() const; // on the canvas of its view
     Vec2 to_canvas(const Vec2& local) const;
     Vec2 from_canvas(const Vec2& canvas) const;
@@ -88,6 +90,7 @@ public:
     LayoutValue<bool> expand{this, false}; // takes a share of the spare room along its container
     LayoutValue<double> stretch{this, 1}; // how large a share
     LayoutValue<Align> align{this, Align::FILL}; // across its container
+    bool takes_room() const { return _visible && !_floating; }
 
     // --- Showing
     bool visible() const { return _visible; } // its own switch
@@ -186,6 +189,9 @@ protected:
     // Containers put each visible child with `place`. They set `_container` when they are made.
     virtual void arrange() {}
     void place(Control& child, const Rect& rect);
+    // For those whose children lie on top of each other: the minimum that holds every one, and a place for all of them.
+    Vec2 largest_minimum() const;
+    void fill_with_children(const Sides& margin);
     virtual void draw([[maybe_unused]] Canvas& canvas) {}
     // Mouse events that meet it, keys while it has the focus, and the actions "ui_accept", "ui_cancel", "ui_left",
     // "ui_right", "ui_up" and "ui_down" as ACTION events. What it uses goes no further.
@@ -221,9 +227,9 @@ protected:
 
 private:
     enum : uint8_t { MINIMUM = 1, PLACE = 2, ARRANGE = 4, BELOW = 8, DRAWING = 16 };
-    struct Extras;
 
-    Extras& _extras();
+    // The control whose rectangle it stands in; none where it stands on the canvas.
+    Control* _holder() const { return _floating ? nullptr : above(); }
     bool _placed_by_parent() const;
     Rect _wanted_rect() const;
     Rect _grown(Rect rect) const;
@@ -266,7 +272,7 @@ private:
     };
     std::unique_ptr<Picture> _picture;
     std::vector<std::function<void(Canvas&)>> _draws;
-    std::unique_ptr<Extras> _extra;
+    std::unique_ptr<std::array<Ref<Control>, 4>> _neighbors; // by direction
 };
 
 template <class T> LayoutValue<T>& LayoutValue<T>::operator=(T value) {

@@ -80,13 +80,9 @@ Vec2 Dialog::content_minimum() const {
     return glm::min(least, most);
 }
 
-void Dialog::arrange() {
-    const Sides& margin = look(StyleItem::NORMAL).margin;
-    const Vec2 room = rect().size() - margin.sum();
-    place(*_all, {margin.left, margin.top, room.x, room.y});
-}
+void Dialog::arrange() { fill_with_children(look(StyleItem::NORMAL).margin); }
 
-void Dialog::draw(Canvas& canvas) { canvas.style({0, 0, rect().w, rect().h}, look(StyleItem::NORMAL)); }
+void Dialog::draw(Canvas& canvas) { canvas.style(own_rect(), look(StyleItem::NORMAL)); }
 
 void Dialog::control_input(InputEvent& event) {
     if (event.kind != InputKind::ACTION || event.text != "ui_cancel") return;

@@ -10,7 +10,7 @@ Flow::Flow(double gap_x, double gap_y) : gap_x(this, gap_x), gap_y(this, gap_y) 
 std::vector<Control*> Flow::_shown() const {
     std::vector<Control*> shown;
     for (Control* child : controls())
-        if (child->visible() && !child->floating()) shown.push_back(child);
+        if (child->takes_room()) shown.push_back(child);
     return shown;
 }
 
@@ -45,15 +45,12 @@ void Flow::arrange() {
     const auto shown = _shown();
     double y = 0;
     for (const Line& line : _lines(shown)) {
-        const double spare = rect().w - line.width;
-        double x = pack == Align::END ? spare : pack == Align::CENTER ? spare / 2 : 0;
+        double x = room_before(pack, rect().w - line.width);
         for (size_t i = line.first; i < line.first + line.count; ++i) {
             const Vec2 least = shown[i]->minimum_size();
             const Align align = shown[i]->align;
-            const double from = align == Align::CENTER ? (line.height - least.y) / 2
-                                : align == Align::END  ? line.height - least.y
-                                                       : 0;
-            place(*shown[i], {x, y + from, least.x, align == Align::FILL ? line.height : least.y});
+            const double height = align == Align::FILL ? line.height : least.y;
+            place(*shown[i], {x, y + room_before(align, line.height - height), least.x, height});
             x += least.x + gap_x;
         }
         y += line.height + gap_y;

@@ -14,7 +14,7 @@ Grid::Lines Grid::_lines() const {
     const size_t count = std::max<int>(columns, 1);
     size_t i = 0;
     for (const Control* child : controls()) {
-        if (!child->visible() || child->floating()) continue;
+        if (!child->takes_room()) continue;
         const size_t column = i % count, row = i / count;
         if (column >= lines.widths.size()) lines.widths.push_back(0), lines.expands.push_back(false);
         if (row >= lines.heights.size()) lines.heights.push_back(0);
@@ -46,14 +46,10 @@ void Grid::arrange() {
     size_t column = 0, row = 0;
     double x = 0, y = 0;
     for (Control* child : controls()) {
-        if (!child->visible() || child->floating()) continue;
-        double height = lines.heights[row], from = 0;
-        if (child->align != Align::FILL) {
-            const double least = child->minimum_size().y;
-            if (child->align == Align::CENTER) from = (height - least) / 2;
-            if (child->align == Align::END) from = height - least;
-            height = least;
-        }
+        if (!child->takes_room()) continue;
+        const double room = lines.heights[row];
+        const double height = child->align == Align::FILL ? room : child->minimum_size().y;
+        const double from = room_before(child->align, room - height);
         place(*child, {x, y + from, lines.widths[column], height});
         x += lines.widths[column] + gap_x;
         if (++column < lines.widths.size()) continue;

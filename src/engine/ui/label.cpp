@@ -86,8 +86,7 @@ void Label::draw(Canvas& canvas) {
     size_t count = lines.size();
     if (_max_lines > 0) count = std::min(count, static_cast<size_t>(_max_lines));
     const double spare = rect().h - (count * step - gap);
-    double y = _down == Align::END ? spare : _down == Align::CENTER ? spare / 2 : 0;
-    y += _font->ascent(size);
+    double y = room_before(_down, spare) + _font->ascent(size);
 
     const Color& color = look(ColorItem::TEXT);
     const Color& shadow = look(ColorItem::SHADOW);

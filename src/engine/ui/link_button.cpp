@@ -10,7 +10,7 @@ LinkButton::LinkButton(std::string_view text) : Button(text) {
 void LinkButton::draw(Canvas& canvas) {
     const Sides& margin = look(StyleItem::NORMAL).margin;
     const Rect room{margin.left, margin.top, rect().w - margin.sum().x, rect().h - margin.sum().y};
-    if (has_focus()) canvas.style({0, 0, rect().w, rect().h}, look(StyleItem::FOCUS));
+    if (has_focus()) canvas.style(own_rect(), look(StyleItem::FOCUS));
     draw_text(canvas, room);
     if (!hovered() || disabled()) return;
     const double size = look(SizeItem::FONT);

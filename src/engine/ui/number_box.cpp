@@ -10,7 +10,7 @@ namespace kt {
 static constexpr double ARROWS = 18;
 
 NumberBox::NumberBox(double least, double most, double step)
-    : _field(&add<TextField>()), _least(least), _most(most), _step(step), _value(least) {
+    : _field(&add<TextField>()), _range{least, most, step}, _value(least) {
     _container = true;
     _field->selects_on_focus = true;
     _field->submitted.connect(this, [this](const std::string&) {
@@ -28,7 +28,7 @@ NumberBox::NumberBox(double least, double most, double step)
     _field->key_input.connect(this, [this](InputEvent& event) {
         if (!event.pressed || (event.physical != Key::UP && event.physical != Key::DOWN)) return;
         _take_typed();
-        set_value(_value + (event.physical == Key::UP ? _step : -_step));
+        set_value(_value + (event.physical == Key::UP ? _range.step : -_range.step));
         _field->select_all();
         event.use();
     });
@@ -36,9 +36,7 @@ NumberBox::NumberBox(double least, double most, double step)
 }
 
 void NumberBox::set_range(double least, double most, double step) {
-    _least = least;
-    _most = most;
-    _step = step;
+    _range = {least, most, step};
     set_value(_value);
 }
 
@@ -48,9 +46,7 @@ void NumberBox::set_prefix(std::string prefix) {
 }
 
 void NumberBox::set_value(double value) {
-    if (!std::isfinite(value)) value = _least;
-    if (_step > 0) value = _least + std::round((value - _least) / _step) * _step;
-    value = std::clamp(value, _least, std::max(_least, _most));
+    value = _range.nearest(value);
     const bool other = value != _value;
     _value = value;
     _show();
@@ -60,7 +56,7 @@ void NumberBox::set_value(double value) {
 void NumberBox::_show() {
     // As many decimals as the step has.
     int decimals = 0;
-    for (double step = _step; decimals < 4 && std::abs(step - std::round(step)) > 1e-6; step *= 10) ++decimals;
+    for (double step = _range.step; decimals < 4 && std::abs(step - std::round(step)) > 1e-6; step *= 10) ++decimals;
     const std::string number = strf("%." + std::to_string(decimals) + "f", _value);
     _field->set_text(_field->has_focus() ? number : _prefix + number);
 }
@@ -101,7 +97,7 @@ void NumberBox::control_input(InputEvent& event) {
     event.use();
     _take_typed();
     const bool more = event.is_wheel() ? up : event.position.y < rect().h / 2;
-    set_value(_value + (more ? _step : -_step));
+    set_value(_value + (more ? _range.step : -_range.step));
 }
 
 } // namespace kt

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/number_range.h"
 #include "engine/ui/text_field.h"
 
 namespace kt {
@@ -31,7 +32,8 @@ private:
     void _show();
 
     TextField* _field;
-    double _least, _most, _step, _value;
+    NumberRange _range;
+    double _value;
     std::string _prefix;
 };
 

@@ -188,9 +188,10 @@ Rect PopupMenu::item_rect(int index) const {
 
 int PopupMenu::_item_at(const Vec2& at) const {
     if (at.x < 0 || at.x >= rect().w) return -1;
-    for (int i = 0; i < item_count(); ++i) {
-        const Rect item = item_rect(i);
-        if (at.y >= item.y && at.y < item.bottom()) return _items[i].separator ? -1 : i;
+    double y = look(StyleItem::NORMAL).margin.top - _scroll;
+    for (int i = 0; i < item_count() && y <= at.y; ++i) {
+        y += _height_of(_items[i]);
+        if (at.y < y) return _items[i].separator ? -1 : i;
     }
     return -1;
 }
@@ -203,7 +204,7 @@ std::string PopupMenu::tooltip_at(const Vec2& at) const {
 // --- Drawing and input
 
 void PopupMenu::draw(Canvas& canvas) {
-    canvas.style({0, 0, rect().w, rect().h}, look(StyleItem::NORMAL));
+    canvas.style(own_rect(), look(StyleItem::NORMAL));
     const double size = look(SizeItem::FONT), icons = _icon_room();
     const Font& font = Font::regular();
     for (int i = 0; i < item_count(); ++i) {

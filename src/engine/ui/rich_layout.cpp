@@ -71,8 +71,7 @@ void RichDocument::_set(Block& block) const {
     block.height = paragraph.height;
     cell.area = {0, 0, paragraph.width, paragraph.height};
     if (_look.align == Align::BEGIN || std::isinf(_width)) return;
-    for (Line& line : paragraph.lines)
-        line.x = std::max(0.0, (_width - line.width) * (_look.align == Align::CENTER ? 0.5 : 1));
+    for (Line& line : paragraph.lines) line.x = std::max(0.0, room_before(_look.align, _width - line.width));
 }
 
 Vec2 RichDocument::_widths(const Paragraph& paragraph) const {

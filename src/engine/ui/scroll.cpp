@@ -13,7 +13,7 @@ Scroll::Scroll(ScrollMode across, ScrollMode down) : across(this, across), down(
 
 Control* Scroll::_content() const {
     for (Control* child : controls())
-        if (child->visible() && !child->floating()) return child;
+        if (child->takes_room()) return child;
     return nullptr;
 }
 
@@ -82,15 +82,9 @@ void Scroll::set_scroll(const Vec2& value) {
 void Scroll::scroll_to(const Control& below) {
     const Rect area = canvas_rect(), target = below.canvas_rect();
     const double scale = area.w > 0 && rect().w > 0 ? area.w / rect().w : 1;
-    const auto move = [](ScrollBar& bar, double from, double to, double seen) {
-        if (from < 0 || to - from > seen)
-            bar.set_value(bar.value() + from);
-        else if (to > seen)
-            bar.set_value(bar.value() + to - seen);
-    };
-    const double x = (target.x - area.x) / scale, y = (target.y - area.y) / scale;
-    move(_across_bar, x, x + target.w / scale, _seen.x);
-    move(_down_bar, y, y + target.h / scale, _seen.y);
+    const Vec2 from = scroll() + (target.position() - area.position()) / scale, to = from + target.size() / scale;
+    _across_bar.reveal(from.x, to.x);
+    _down_bar.reveal(from.y, to.y);
 }
 
 void Scroll::reveal(Control& below) {

@@ -22,6 +22,13 @@ void ScrollBar::set_range(double page, double total) {
     set_value(_value);
 }
 
+void ScrollBar::reveal(double from, double to) {
+    if (from < _value || to - from > _page)
+        set_value(from);
+    else if (to > _value + _page)
+        set_value(to - _page);
+}
+
 bool ScrollBar::swipe(double by) {
     if (by == 0 || !needed()) return false;
     set_value(_value - by);

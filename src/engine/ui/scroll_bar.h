@@ -22,6 +22,7 @@ public:
     bool needed() const { return _total > _page + 0.5; }
     void set_value(double value); // kept in range
     void set_range(double page, double total);
+    void reveal(double from, double to); // as little as needed to see that part, or its beginning
     Signal<double> changed; // whoever changed it
 
     void draw(Canvas& canvas) const;

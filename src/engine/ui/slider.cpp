@@ -6,21 +6,18 @@ namespace kt {
 
 static constexpr double GRIP_WIDTH = 9, GRIP_HEIGHT = 16;
 
-Slider::Slider(double least, double most, double step) : _least(least), _most(most), _step(step), _value(least) {
+Slider::Slider(double least, double most, double step) : _range{least, most, step}, _value(least) {
     focus_mode = FocusMode::ALL;
 }
 
 void Slider::set_range(double least, double most, double step) {
-    _least = least;
-    _most = most;
-    _step = step;
+    _range = {least, most, step};
     redraw();
     set_value(_value);
 }
 
 void Slider::set_value(double value) {
-    if (_step > 0) value = _least + std::round((value - _least) / _step) * _step;
-    value = std::clamp(value, _least, std::max(_least, _most));
+    value = _range.nearest(value);
     if (value == _value) return;
     _value = value;
     redraw();
@@ -30,7 +27,8 @@ void Slider::set_value(double value) {
 void Slider::draw(Canvas& canvas) {
     const Vec2 size = rect().size();
     const double thickness = look(SizeItem::THICKNESS), y = std::round((size.y - thickness) / 2);
-    const double part = _most > _least ? (_value - _least) / (_most - _least) : 0;
+    const auto& [least, most, step] = _range;
+    const double part = most > least ? (_value - least) / (most - least) : 0;
     const double at = std::round(part * (size.x - GRIP_WIDTH));
     canvas.style({0, y, size.x, thickness}, look(disabled() ? StyleItem::DISABLED : StyleItem::NORMAL));
     if (!disabled() && at > 0) canvas.style({0, y, at + GRIP_WIDTH / 2, thickness}, look(StyleItem::FILL));
@@ -41,7 +39,7 @@ void Slider::draw(Canvas& canvas) {
 
 void Slider::control_input(InputEvent& event) {
     if (event.kind == InputKind::ACTION) {
-        const double step = std::max(_step, (_most - _least) / 20);
+        const double step = std::max(_range.step, (_range.most - _range.least) / 20);
         if (event.text != "ui_left" && event.text != "ui_right") return;
         event.use();
         return set_value(_value + (event.text == "ui_left" ? -step : step));
@@ -50,7 +48,7 @@ void Slider::control_input(InputEvent& event) {
     if (!_held || (event.kind != InputKind::MOUSE_BUTTON && event.kind != InputKind::MOUSE_MOTION)) return;
     event.use();
     const double room = rect().w - GRIP_WIDTH;
-    if (room > 0) set_value(_least + (event.position.x - GRIP_WIDTH / 2) / room * (_most - _least));
+    if (room > 0) set_value(lerp(_range.least, _range.most, (event.position.x - GRIP_WIDTH / 2) / room));
     if (event.is_release(MouseButton::LEFT)) {
         _held = false;
         redraw();

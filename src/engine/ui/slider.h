@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/control.h"
+#include "engine/ui/number_range.h"
 
 namespace kt {
 
@@ -11,8 +12,8 @@ public:
     double value() const { return _value; }
     void set_value(double value); // to the nearest step; signals when it changed
     void set_range(double least, double most, double step);
-    double least() const { return _least; }
-    double most() const { return _most; }
+    double least() const { return _range.least; }
+    double most() const { return _range.most; }
     Signal<double> changed;
 
     ControlKind kind() const override { return ControlKind::SLIDER; }
@@ -26,7 +27,8 @@ protected:
     void on_press_lost() override { _held = false; }
 
 private:
-    double _least, _most, _step, _value;
+    NumberRange _range;
+    double _value;
     bool _held = false;
 };
 

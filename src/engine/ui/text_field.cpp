@@ -146,7 +146,7 @@ void TextField::update(double delta) {
 }
 
 void TextField::draw(Canvas& canvas) {
-    const Rect whole{0, 0, size().x, size().y};
+    const Rect whole = own_rect();
     canvas.style(whole, look(disabled() ? StyleItem::DISABLED : StyleItem::NORMAL));
     if (has_focus()) canvas.style(whole, look(StyleItem::FOCUS));
 

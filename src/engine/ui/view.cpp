@@ -149,9 +149,8 @@ const DrawList& View::draw() {
     std::swap(_list, _last_list);
     _list.clear();
     ++_drawing;
-    const Pass pass{.origin = {0, 0}, .scale = 1, .tint = {}, .clip = CanvasPlace::EVERYWHERE};
     for (size_t i = 0; i < _tops.size(); ++i)
-        if (_tops[i]->_was_shown) _draw(*_tops[i], pass);
+        if (_tops[i]->_was_shown) _draw(*_tops[i], {.pixels = _pixels});
     if (_tooltip_shown) _draw_tooltip();
     return _list;
 }
@@ -163,10 +162,12 @@ void View::render(Texture* target) {
     Renderer::instance()->draw(*this, _list, target);
 }
 
-void View::_draw(Control& control, const Pass& pass) {
+void View::_draw(Control& control, const CanvasPlace& above) {
     const Rect& rect = control._rect;
-    Pass own{pass.origin + rect.position() * pass.scale, pass.scale * control._scale, pass.tint * control._tint,
-             pass.clip};
+    CanvasPlace own = above;
+    own.origin += rect.position() * above.scale;
+    own.scale *= control._scale;
+    own.tint = above.tint * control._tint;
     own.tint.a *= control._opacity;
     if (own.tint.a <= 0) return;
     const Rect area{own.origin.x, own.origin.y, rect.w * own.scale, rect.h * own.scale};
@@ -185,7 +186,7 @@ void View::_draw(Control& control, const Pass& pass) {
         }
     }
     if (control._clips) own.clip = own.clip.intersection(area);
-    if (control._picture) _emit(control, {own.origin, own.scale, _pixels, own.tint, own.clip});
+    if (control._picture) _emit(control, own);
     if (control._clips) {
         const Rect seen = control.clip_area();
         const Vec2 at = own.origin + seen.position() * own.scale;
@@ -193,7 +194,7 @@ void View::_draw(Control& control, const Pass& pass) {
     }
     for (size_t i = 0; i < control.controls().size(); ++i) {
         Control& child = *control._controls[i];
-        if (child._visible && !child._floating) _draw(child, own);
+        if (child.takes_room()) _draw(child, own);
     }
 }
 
@@ -260,18 +261,19 @@ void View::_draw_tooltip() {
     canvas.emit(_list, {.pixels = _pixels});
 }
 
-void View::_read_pictures(const Control& control, const Pass& pass, const Reader& read) const {
+void View::_read_pictures(const Control& control, const CanvasPlace& above, const Reader& read) const {
     if (!control._visible) return;
-    const Pass own{pass.origin + control._rect.position() * pass.scale, pass.scale * control._scale, pass.tint,
-                   pass.clip};
-    if (control._picture) read(control._picture->canvas, {own.origin, own.scale, _pixels, {}, own.clip});
+    CanvasPlace own = above;
+    own.origin += control._rect.position() * above.scale;
+    own.scale *= control._scale;
+    if (control._picture) read(control._picture->canvas, own);
     for (const Control* child : control.controls())
         if (!child->_floating) _read_pictures(*child, own, read);
 }
 
 void View::_read_pictures(const Reader& read) const {
     for (const Control* top : _tops)
-        if (top->_was_shown) _read_pictures(*top, {{0, 0}, 1, {}, CanvasPlace::EVERYWHERE}, read);
+        if (top->_was_shown) _read_pictures(*top, {.pixels = _pixels}, read);
     if (_tooltip_shown) read(_tooltip_canvas, {});
 }
 

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <functional>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <vector>
@@ -124,24 +125,18 @@ private:
     struct Press {
         Ref<Control> hit, taker;
     };
-    struct Pass { // of drawing
-        Vec2 origin;
-        double scale;
-        Color tint;
-        Rect clip;
-    };
 
     void _resize();
     void _add_top(Control& control);
     void _sort_tops();
     void _forget(Control& control); // hidden or gone
     Control* _hit(Control& control, const Vec2& at) const;
-    void _draw(Control& control, const Pass& pass);
+    void _draw(Control& control, const CanvasPlace& above);
     void _emit(Control& control, const CanvasPlace& place);
     void _draw_tooltip();
     using Reader = std::function<void(const Canvas&, const CanvasPlace&)>;
     void _read_pictures(const Reader& read) const;
-    void _read_pictures(const Control& control, const Pass& pass, const Reader& read) const;
+    void _read_pictures(const Control& control, const CanvasPlace& above, const Reader& read) const;
 
     void _mouse_button(InputEvent& event);
     void _mouse_motion(InputEvent& event);
@@ -153,8 +148,10 @@ private:
     Control* _climb(Control* control, InputEvent& event, const Control* last = nullptr);
     void _follow(const Press& press, InputEvent& event);
     bool _press_popups(InputEvent& event, Control*& hit);
+    void _drop_popup(const Control& control);
     bool _is_modal(const Control& popup) const;
-    bool _may_point(const Control& control) const;
+    bool _is_free(const Control& control, std::initializer_list<Popup> barriers) const;
+    bool _may_point(const Control& control) const; // whether dialogs leave the mouse to it
     void _update_hover();
     void _set_hover(Control* control);
     void _update_tooltip();
@@ -164,7 +161,7 @@ private:
     void _start_drag(std::unique_ptr<Drag> drag, Control& look_of);
     void _finish_drag(InputEvent& event);
     void _end_drag(DragEnd end);
-    void _focusables(const Control& control, std::vector<Control*>& found) const;
+    static void _focusables(Control& control, std::vector<Control*>& found);
     std::vector<Control*> _all_focusables() const;
 
     int _pixel_width = 1280, _pixel_height = 800;

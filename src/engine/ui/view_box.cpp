@@ -52,6 +52,6 @@ void ViewBox::on_hover(bool on) {
     _inner->_hover_due = true;
 }
 
-void ViewBox::draw(Canvas& canvas) { canvas.texture(_texture, {0, 0, size().x, size().y}); }
+void ViewBox::draw(Canvas& canvas) { canvas.texture(_texture, own_rect()); }
 
 } // namespace kt

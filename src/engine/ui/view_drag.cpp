@@ -33,7 +33,7 @@ bool View::_swipe(Control& area, const Vec2& moved) {
 bool View::_begin_swipe(Control& pressed, const Vec2& moved) {
     const Vec2 way = std::abs(moved.x) > std::abs(moved.y) ? Vec2{moved.x, 0} : Vec2{0, moved.y};
     Control* area = &pressed;
-    while (area && !_swipe(*area, way)) area = area->_floating ? nullptr : area->above();
+    while (area && !_swipe(*area, way)) area = area->_holder();
     if (!area) return false;
     _swiped = area;
     // Whoever took the press hears of a release far away, which clicks nothing.
@@ -67,7 +67,7 @@ void View::_finish_drag(InputEvent& event) {
     _game_buttons &= others;
     _drag->shift = event.shift, _drag->ctrl = event.ctrl, _drag->alt = event.alt;
     DragEnd end = DragEnd::REFUSED;
-    for (Control* at = control_at(event.canvas); at; at = at->floating() ? nullptr : at->above()) {
+    for (Control* at = control_at(event.canvas); at; at = at->_holder()) {
         if (!_may_point(*at)) break;
         const Vec2 local = at->from_canvas(event.canvas);
         if (at->is_running() && at->can_drop && at->can_drop(local, *_drag)) {

@@ -9,8 +9,12 @@ namespace kt {
 
 // --- Popups
 
-void View::open_popup(Control& control, Popup kind) {
+void View::_drop_popup(const Control& control) {
     std::erase_if(_popups, [&](const OpenPopup& open) { return !open.control || open.control.get() == &control; });
+}
+
+void View::open_popup(Control& control, Popup kind) {
+    _drop_popup(control);
     _popups.push_back({&control, kind});
     if (kind != Popup::SCOPE) {
         control.set_floating(true);
@@ -22,7 +26,7 @@ void View::open_popup(Control& control, Popup kind) {
 }
 
 void View::close_popup(Control& control) {
-    std::erase_if(_popups, [&](const OpenPopup& open) { return !open.control || open.control.get() == &control; });
+    _drop_popup(control);
     control.hide();
 }
 
@@ -38,26 +42,19 @@ bool View::_is_modal(const Control& popup) const {
         _popups, [&](const OpenPopup& open) { return open.kind == Popup::MODAL && open.control.get() == &popup; });
 }
 
-// Whether dialogs leave the mouse to this control.
-bool View::_may_point(const Control& control) const {
+// Whether no open popup of these kinds keeps a control out.
+bool View::_is_free(const Control& control, std::initializer_list<Popup> barriers) const {
     for (size_t i = _popups.size(); i-- > 0;) {
         const OpenPopup& open = _popups[i];
         if (!open.control || !open.control->shown()) continue;
         if (control.is_inside(*open.control)) return true;
-        if (open.kind == Popup::MODAL) return false;
+        if (std::ranges::find(barriers, open.kind) != barriers.end()) return false;
     }
     return true;
 }
 
-bool View::may_focus(const Control& control) const {
-    for (size_t i = _popups.size(); i-- > 0;) {
-        const OpenPopup& open = _popups[i];
-        if (!open.control || !open.control->shown()) continue;
-        if (control.is_inside(*open.control)) return true;
-        if (open.kind != Popup::MENU) return false;
-    }
-    return true;
-}
+bool View::_may_point(const Control& control) const { return _is_free(control, {Popup::MODAL}); }
+bool View::may_focus(const Control& control) const { return _is_free(control, {Popup::MODAL, Popup::SCOPE}); }
 
 // True when the press ends here.
 bool View::_press_popups(InputEvent& event, Control*& hit) {
@@ -122,27 +119,22 @@ void View::_forget(Control& control) {
     if (gone(_drag_source)) _drag_source = nullptr;
     if (gone(_focus)) set_focus(nullptr);
     if (gone(_hovered)) _set_hover(nullptr);
-    std::erase_if(_popups, [&](const OpenPopup& open) { return !open.control || open.control.get() == &control; });
+    _drop_popup(control);
     _hover_due = true;
 }
 
-void View::_focusables(const Control& control, std::vector<Control*>& found) const {
-    for (Control* child : control.controls()) {
-        if (!child->visible()) continue;
-        if (child->focus_mode == FocusMode::ALL && !child->disabled() && child->_rect.w > 2 && child->_rect.h > 2 &&
-            child->is_running())
-            found.push_back(child);
-        _focusables(*child, found);
-    }
+void View::_focusables(Control& control, std::vector<Control*>& found) {
+    if (!control._visible) return;
+    if (control.focus_mode == FocusMode::ALL && !control._disabled && control._rect.w > 2 && control._rect.h > 2 &&
+        control.is_running())
+        found.push_back(&control);
+    for (Control* child : control.controls()) _focusables(*child, found);
 }
 
 std::vector<Control*> View::_all_focusables() const {
     std::vector<Control*> found;
-    for (const Control* top : _tops)
-        if (top->shown() && !(top->above() && top->floating())) {
-            if (top->focus_mode == FocusMode::ALL) found.push_back(const_cast<Control*>(top));
-            _focusables(*top, found);
-        }
+    for (Control* top : _tops)
+        if (!top->above()) _focusables(*top, found); // floating ones are found below their parent
     std::erase_if(found, [this](const Control* control) { return !may_focus(*control); });
     return found;
 }
@@ -187,8 +179,7 @@ bool View::move_focus(Direction direction) {
         double best_score = 0;
         for (Control* control : all) {
             if (control == from || control->is_inside(*from) || (scope && !control->is_inside(*scope))) continue;
-            const bool together = scope && control->above() && from->is_inside(*scope);
-            const Rect rect = together ? control->canvas_rect() : seen_part(*control);
+            const Rect rect = scope ? control->canvas_rect() : seen_part(*control);
             if (rect.w <= 0 || rect.h <= 0) continue;
             const Vec2 way = rect.center() - start.center();
             const double ahead = sign * (across ? way.x : way.y);

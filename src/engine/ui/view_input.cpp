@@ -69,7 +69,7 @@ bool View::_deliver(Control& control, InputEvent& event) {
 Control* View::_climb(Control* control, InputEvent& event, const Control* last) {
     const bool wheel = event.is_wheel();
     while (control) {
-        Control* up = control->_floating ? nullptr : control->above();
+        Control* up = control->_holder();
         const MouseFilter filter = control->mouse;
         if (filter != MouseFilter::IGNORE) _deliver(*control, event);
         if (event.used || (filter == MouseFilter::STOP && !wheel) || control == last) return control;
@@ -113,7 +113,7 @@ void View::_mouse_button(InputEvent& event) {
         _climb(hit, event);
         // Over a control it never zooms, unless an inner view left it to the game and nothing around that stops it.
         const Control* around = _for_game.box ? hit : nullptr;
-        while (around && around->mouse != MouseFilter::STOP) around = around->_floating ? nullptr : around->above();
+        while (around && around->mouse != MouseFilter::STOP) around = around->_holder();
         event.used |= around || (hit && !_for_game.box);
         return;
     }
@@ -131,8 +131,7 @@ void View::_mouse_button(InputEvent& event) {
         return control.focus_mode != FocusMode::NONE && !control._disabled && control.is_running();
     };
     Control* taking = hit; // the focus
-    while (taking && !focusable(*taking) && taking->mouse != MouseFilter::STOP)
-        taking = taking->_floating ? nullptr : taking->above();
+    while (taking && !focusable(*taking) && taking->mouse != MouseFilter::STOP) taking = taking->_holder();
     if (taking && focusable(*taking))
         set_focus(taking);
     else if (event.button == MouseButton::LEFT && _focus && !(hit && hit->is_inside(*_focus)))
@@ -182,7 +181,7 @@ void View::_mouse_motion(InputEvent& event) {
 
 void View::_set_hover(Control* control) {
     std::vector<Ref<Control>> chain;
-    for (Control* at = control; at; at = at->_floating ? nullptr : at->above()) {
+    for (Control* at = control; at; at = at->_holder()) {
         if (at->mouse != MouseFilter::IGNORE) chain.emplace_back(at);
         if (at->mouse == MouseFilter::STOP) break;
     }
@@ -220,7 +219,7 @@ Cursor View::cursor() const {
     for (const Press& press : _presses)
         if (press.taker) control = press.taker;
     // What has none of its own and lets the mouse through shows its parent's: a window's empty parts drag the window.
-    for (; control; control = control->_floating ? nullptr : control->above()) {
+    for (; control; control = control->_holder()) {
         const Cursor cursor = control->cursor_at(control->from_canvas(_pointer));
         if (cursor != Cursor::ARROW || control->mouse == MouseFilter::STOP) return cursor;
     }

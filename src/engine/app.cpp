@@ -22,17 +22,18 @@ static constexpr double LONGEST_FRAME = 0.25; // a game that was held up goes on
 App* App::instance() { return running; }
 
 // Memory that was freed is needed again within frames. Handing it back to the system and asking anew for every page
-// would take longer than whatever it is for.
-static void keep_freed_memory() {
+// would take longer than whatever it is for. A software renderer allocates even inside of draw calls: it keeps all.
+static void keep_freed_memory([[maybe_unused]] bool all) {
 #ifdef __GLIBC__
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
-    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+    mallopt(M_MMAP_THRESHOLD, all ? 1 << 30 : 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, all ? 1 << 30 : 16 << 20);
+    if (all) mallopt(M_TOP_PAD, 64 << 20);
 #endif
 }
 
 App::App(const Options& options) : _options(options) {
-    keep_freed_memory();
     if (options.mode != Mode::HEADLESS) _window = std::make_unique<Window>(options);
+    keep_freed_memory(_window && _window->renderer->in_software());
     running = this;
     if (options.mode == Mode::OFFSCREEN) Clock::take_over(Clock::unix_time());
     _tree = std::make_unique<Tree>();
@@ -234,7 +235,7 @@ void App::_update_cursor() {
 // --- The window
 
 void App::set_pointer(const Vec2& canvas) {
-    if (_window && _options.mode == Mode::WINDOW) {
+    if (_options.mode == Mode::WINDOW) {
         const Vec2 at = _view->to_pixel(canvas) / _window->pixels_per_point;
         SDL_WarpMouseInWindow(_window->window, static_cast<int>(at.x), static_cast<int>(at.y)); // sends the motion
         return;

@@ -29,8 +29,6 @@ int hex_digit(char c) {
     return -1;
 }
 
-int to_byte(float channel) { return static_cast<int>(std::lround(clamp01(channel) * 255)); }
-
 } // namespace
 
 int to_int(double x) { return clamped_to_whole<int>(x); }
@@ -45,7 +43,6 @@ Vec2 normalized(const Vec2& v) { return unit_or_zero(v); }
 double angle_between(const Vec3& a, const Vec3& b) { return std::atan2(glm::length(glm::cross(a, b)), glm::dot(a, b)); }
 
 Vec3 lerp(const Vec3& a, const Vec3& b, double t) { return a + (b - a) * t; }
-bool is_finite(const Vec3& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 
 Quat look_along(const Vec3& direction, const Vec3& up) {
     const Vec3 back = -normalized(direction);
@@ -112,11 +109,6 @@ Rect Rect::intersection(const Rect& o) const {
     const double left = std::max(x, o.x), top = std::max(y, o.y);
     return {left, top, std::max(0.0, std::min(right(), o.right()) - left),
             std::max(0.0, std::min(bottom(), o.bottom()) - top)};
-}
-
-Rect Rect::united(const Rect& o) const {
-    const double left = std::min(x, o.x), top = std::min(y, o.y);
-    return {left, top, std::max(right(), o.right()) - left, std::max(bottom(), o.bottom()) - top};
 }
 
 double ease(Ease kind, double t) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
@@ -29,6 +30,8 @@ constexpr double clamp01(double x) { return x < 0 ? 0 : x > 1 ? 1 : x; }
 constexpr double move_toward(double from, double to, double step) {
     return std::abs(to - from) <= step ? to : from + (to > from ? step : -step);
 }
+// A share from 0 to 1 as a byte.
+inline uint8_t to_byte(double share) { return static_cast<uint8_t>(std::lround(clamp01(share) * 255)); }
 // A real as a whole number: cut towards zero, clamped to the range, 0 for what is no number.
 int to_int(double x);
 long long to_int64(double x);
@@ -40,7 +43,6 @@ Vec3 normalized(const Vec3& v); // zero stays zero
 Vec2 normalized(const Vec2& v);
 double angle_between(const Vec3& a, const Vec3& b); // radians, 0 when either is zero
 Vec3 lerp(const Vec3& a, const Vec3& b, double t);
-bool is_finite(const Vec3& v);
 
 // The orientation whose nose points along `direction`. A direction along `up` takes another up vector; a zero
 // direction gives no rotation.
@@ -85,7 +87,6 @@ struct Rect {
     bool overlaps(const Rect& o) const { return x < o.right() && o.x < right() && y < o.bottom() && o.y < bottom(); }
     Rect grown(double by) const { return {x - by, y - by, w + 2 * by, h + 2 * by}; }
     Rect intersection(const Rect& o) const; // without size where they don't meet
-    Rect united(const Rect& o) const;
 };
 
 // How a tween or an animation spends its time; `t` and the result run from 0 to 1.

@@ -23,9 +23,6 @@ public:
     // A unit vector; `flatness` 0 covers the sphere evenly, 1 lies in the plane y = 0.
     Vec3 direction(double flatness = 0);
     template <class List> auto& pick(List& list) { return list[whole(0, static_cast<int>(list.size()) - 1)]; }
-    template <class List> void shuffle(List& list) {
-        for (int i = static_cast<int>(list.size()) - 1; i > 0; --i) std::swap(list[i], list[whole(0, i)]);
-    }
 
 private:
     uint64_t _state = 0;

@@ -2,7 +2,6 @@
 
 #include <glm/geometric.hpp>
 
-#include "engine/render/world_3d.h"
 #include "engine/ui/view.h"
 
 namespace kt {
@@ -13,12 +12,6 @@ namespace {
 Vec3 axis(const Node3D& node, int which) { return normalized(Vec3(node.global_transform()[which])); }
 
 } // namespace
-
-Camera::Camera() = default;
-
-Camera::~Camera() {
-    if (_world) _world->remove(*this);
-}
 
 void Camera::make_current() {
     if (_world) _world->look_through(*this);
@@ -59,16 +52,6 @@ Vec3 Camera::right_axis() const { return axis(*this, 0); }
 double Camera::pixels_per_unit(double distance, std::optional<Vec2> given) const {
     const Vec2 canvas = _canvas(given);
     return canvas.y / 2 / half_extent(canvas.x / canvas.y).y / std::max(distance, 1e-9);
-}
-
-void Camera::entered() {
-    Node3D::entered();
-    if (World3D* world = World3D::of(*this)) world->add(*this);
-}
-
-void Camera::left() {
-    if (_world) _world->remove(*this);
-    Node3D::left();
 }
 
 } // namespace kt

@@ -2,18 +2,13 @@
 
 #include <optional>
 
-#include "engine/scene/node_3d.h"
+#include "engine/render/world_node.h"
 
 namespace kt {
 
-class World3D;
-
 // The eye of a 3D world. Everything here works without a window.
-class Camera : public Node3D {
+class Camera : public WorldNode<Camera> {
 public:
-    Camera();
-    ~Camera() override;
-
     double fov = 65; // degrees from bottom to top
     bool fov_is_across = false; // or from left to right
     double near_plane = 0.5;
@@ -34,15 +29,8 @@ public:
     // Half the height and half the width of the picture at distance 1.
     Vec2 half_extent(double width_by_height) const;
 
-protected:
-    void entered() override;
-    void left() override;
-
 private:
     Vec2 _canvas(const std::optional<Vec2>& given) const;
-
-    friend class World3D;
-    World3D* _world = nullptr;
 };
 
 } // namespace kt

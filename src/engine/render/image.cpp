@@ -24,12 +24,6 @@
 
 namespace kt {
 
-namespace {
-
-uint8_t to_byte(float channel) { return static_cast<uint8_t>(std::lround(clamp01(channel) * 255)); }
-
-} // namespace
-
 Image::Image(int width, int height, const Color& fill) {
     if (width <= 0 || height <= 0) return;
     _width = width;

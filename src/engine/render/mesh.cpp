@@ -21,8 +21,6 @@ bool is_baked(const Material* material) {
            !material->texture && !material->normal_map && !material->shader;
 }
 
-uint8_t to_byte(double share) { return static_cast<uint8_t>(std::lround(clamp01(share) * 255)); }
-
 void bake(std::span<MeshVertex> vertices, const Material& material) {
     const glm::vec4 color = to_linear(material.color, material.energy);
     for (MeshVertex& vertex : vertices) {

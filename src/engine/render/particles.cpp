@@ -4,27 +4,12 @@
 #include <glm/matrix.hpp>
 
 #include "engine/base/random.h"
-#include "engine/render/world_3d.h"
 
 namespace kt {
 
 Particles::Particles(MeshRef mesh, MaterialRef material, int count, double lifetime)
     : mesh(std::move(mesh)), material(std::move(material)), count(count), lifetime(lifetime) {
     set_updating();
-}
-
-Particles::~Particles() {
-    if (_world) _world->remove(*this);
-}
-
-void Particles::entered() {
-    Node3D::entered();
-    if (World3D* world = World3D::of(*this)) world->add(*this);
-}
-
-void Particles::left() {
-    if (_world) _world->remove(*this);
-    Node3D::left();
 }
 
 Color Particles::color_at(double share) const {

@@ -4,17 +4,14 @@
 #include <vector>
 
 #include "engine/render/mesh.h"
-#include "engine/scene/node_3d.h"
+#include "engine/render/world_node.h"
 
 namespace kt {
 
-class World3D;
-
 // A cloud of small meshes that fly apart. Nothing pulls them down. Set the fields, then add it to the tree.
-class Particles : public Node3D {
+class Particles : public WorldNode<Particles> {
 public:
     Particles(MeshRef mesh, MaterialRef material, int count, double lifetime);
-    ~Particles() override;
 
     MeshRef mesh;
     MaterialRef material; // tinted by the particle's colour
@@ -44,8 +41,6 @@ public:
     void advance(double delta); // called every frame while in the tree
 
 protected:
-    void entered() override;
-    void left() override;
     void update(double delta) override { advance(delta); }
 
 private:
@@ -54,10 +49,6 @@ private:
     std::vector<Particle> _particles;
     double _time = 0;
     int _emitted = 0;
-
-    friend class World3D;
-    World3D* _world = nullptr;
-    int _place = -1;
 };
 
 } // namespace kt

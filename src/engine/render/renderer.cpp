@@ -3,9 +3,6 @@
 #include <epoxy/gl.h>
 
 #include <cstring>
-#ifdef __GLIBC__
-#include <malloc.h>
-#endif
 
 #include "engine/render/camera.h"
 #include "engine/render/canvas_painter.h"
@@ -29,28 +26,17 @@ bool draws_in_software() {
     return false;
 }
 
-// A software renderer allocates inside of draw calls; without this the memory goes back to the system each time.
-void keep_memory() {
-#ifdef __GLIBC__
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
-    mallopt(M_MMAP_THRESHOLD, 1 << 30);
-    mallopt(M_TOP_PAD, 64 << 20);
-#endif
-}
-
 } // namespace
 
-Renderer::Renderer() {
+Renderer::Renderer() : _software(draws_in_software()) {
     running = this;
-    const bool software = draws_in_software();
-    if (software) keep_memory();
     // With a depth of 0 far away, single floats are fine enough for planets and ships in one picture. Where the driver
     // can't do that, the shaders write a logarithmic depth.
     const bool reversed = epoxy_gl_version() >= 45 || epoxy_has_gl_extension("GL_ARB_clip_control");
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
     _store = std::make_unique<GpuStore>();
-    _world = std::make_unique<WorldPainter>(*_store, _stats, !reversed, software);
-    _screen = std::make_unique<ScreenPainter>(*_store, _stats, software);
+    _world = std::make_unique<WorldPainter>(*_store, _stats, !reversed, _software);
+    _screen = std::make_unique<ScreenPainter>(*_store, _stats, _software);
     _canvas = std::make_unique<CanvasPainter>(*_store, _stats);
 }
 

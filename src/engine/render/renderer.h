@@ -30,6 +30,7 @@ public:
     Renderer();
     ~Renderer();
     static Renderer* instance(); // null without a window
+    bool in_software() const { return _software; } // the processor does the drawing
 
     // Frees what is gone and starts to count anew.
     void begin_frame();
@@ -45,6 +46,7 @@ public:
 private:
     void _draw_world(World3D& world, const View& view, uint32_t frame_buffer, bool upside_down);
 
+    const bool _software;
     RenderStats _stats, _last;
     std::unique_ptr<GpuStore> _store;
     std::unique_ptr<WorldPainter> _world;

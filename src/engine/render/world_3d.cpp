@@ -8,13 +8,6 @@
 
 namespace kt {
 
-World3D::~World3D() {
-    for (auto* node : _models) node->_world = nullptr;
-    for (auto* node : _lights) node->_world = nullptr;
-    for (auto* node : _particles) node->_world = nullptr;
-    for (auto* node : _cameras) node->_world = nullptr;
-}
-
 World3D* World3D::of(const Node& node) {
     View* view = node.view();
     return view ? &view->world() : nullptr;

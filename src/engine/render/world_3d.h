@@ -17,7 +17,6 @@ class Particles;
 class World3D {
 public:
     World3D() = default;
-    ~World3D();
     World3D(const World3D&) = delete;
     World3D& operator=(const World3D&) = delete;
 

@@ -39,7 +39,7 @@ WorldPainter::WorldPainter(GpuStore& store, RenderStats& stats, bool log_depth, 
     : _store(store), _stats(stats), _log_depth(log_depth), _software(software) {
     std::vector<std::string> defines;
     if (log_depth) defines.emplace_back("LOG_DEPTH");
-    const std::string vertex[] = {"mesh_vertex.glsl"}, common[] = {"fog.glsl", "mesh_fragment.glsl"};
+    const std::string vertex[] = {"mesh_vertex.glsl"}, common[] = {"surface_common.glsl", "mesh_fragment.glsl"};
     for (int version = 0; version < 4; ++version) {
         std::vector<std::string> words = defines;
         if (version & 1) words.emplace_back("LAMPS");
@@ -48,7 +48,8 @@ WorldPainter::WorldPainter(GpuStore& store, RenderStats& stats, bool log_depth, 
     }
     defines.emplace_back("PICTURES");
     for (const SurfaceShader* shader : SurfaceShader::all()) {
-        const std::string files[] = {"fog.glsl", "surface_begin.glsl", "noise.glsl", shader->file, "surface_end.glsl"};
+        const std::string files[] = {"surface_common.glsl", "surface_begin.glsl", "noise.glsl", shader->file,
+                                     "surface_end.glsl"};
         _custom.push_back(std::make_unique<GlProgram>(vertex, files, defines));
     }
     const std::string nothing[] = {"shadow_fragment.glsl"};

@@ -106,6 +106,7 @@ void Node::move_to(int index) {
         std::rotate(begin + from, begin + from + 1, begin + to + 1);
     else
         std::rotate(begin + to, begin + from, begin + from + 1);
+    if (_tree) _tree->_listeners_stale = true;
     if (_tree && _updating_below) _tree->_order_stale = true;
     _parent->child_order_changed();
 }
@@ -138,7 +139,7 @@ void Node::_enter(Tree* tree) {
     _tree = tree;
     if (_updating_below) tree->_order_stale = true;
     for (const auto& group : _groups) tree->_join(*this, group);
-    if (_stages) tree->_listeners.push_back(this);
+    if (_stages) tree->_add_listener(*this);
     if (_fixed) tree->_fixed.push_back(this);
     if (_running_work && !_running_work->empty()) _work(); // lists it again
     entered();
@@ -214,7 +215,7 @@ void Node::listen(InputStage stage, bool on) {
     _stages = on ? before | bit : before & ~bit;
     if (!_tree || (before != 0) == (_stages != 0)) return;
     if (on)
-        _tree->_listeners.push_back(this);
+        _tree->_add_listener(*this);
     else
         std::erase(_tree->_listeners, this);
 }

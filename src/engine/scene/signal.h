@@ -44,9 +44,7 @@ public:
         for (size_t i = 0; i < count; ++i) {
             Slot& slot = *_slots[i];
             if (!slot.owner) continue;
-            if (slot.once) {
-                slot.owner = nullptr;
-            }
+            if (slot.once) slot.owner = nullptr;
             slot.call(args...);
         }
         --_emitting;

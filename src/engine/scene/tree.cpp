@@ -65,6 +65,11 @@ void Tree::_quit(Node& node, std::string_view name) {
         if (group.name == name) std::erase(group.nodes, &node);
 }
 
+void Tree::_add_listener(Node& node) {
+    _listeners.push_back(&node);
+    _listeners_stale = true;
+}
+
 void Tree::_forget(Node& node) {
     if (node._updating_below) _order_stale = true;
     for (const auto& group : node._groups) _quit(node, group);
@@ -183,11 +188,11 @@ static bool heard_before(const Node* a, const Node* b) {
 }
 
 void Tree::send_input(InputEvent& event, InputStage stage) {
+    if (std::exchange(_listeners_stale, false)) std::ranges::sort(_listeners, heard_before);
     const uint8_t bit = 1u << static_cast<int>(stage);
-    std::vector<Node*> heard;
+    std::vector<Node*> heard; // a copy: who hears it may change the list
     for (Node* node : _listeners)
         if (node->_stages & bit) heard.push_back(node);
-    std::ranges::sort(heard, heard_before);
     for (Node* node : heard) {
         if (event.used) return;
         if (!node->_leaving && node->is_running()) node->input(event, stage);

@@ -55,6 +55,7 @@ private:
     void _collect(Node& node);
     void _join(Node& node, std::string_view group);
     void _quit(Node& node, std::string_view group);
+    void _add_listener(Node& node);
     void _forget(Node& node);
     Node& _scene_parent();
     void _swap_scene();
@@ -71,7 +72,8 @@ private:
     double _fixed_rest = 0;
     std::vector<Node*> _working; // nodes with timers, tweens or tasks
     std::vector<std::pair<Ref<Node>, std::function<void()>>> _later;
-    std::vector<Node*> _listeners; // nodes that listen to some stage
+    std::vector<Node*> _listeners; // nodes that listen to some stage, in the order of their turns
+    bool _listeners_stale = false;
     struct Group {
         std::string name;
         std::vector<Node*> nodes;

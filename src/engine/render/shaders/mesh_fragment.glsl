@@ -1,17 +1,8 @@
-in vec3 turned_normal;
-flat in vec4 color;
 flat in vec4 look; // metallic, roughness, emission, lit
-uniform int suns;
-uniform vec3 sun_way[4]; // towards the light
-uniform vec3 sun_color[4];
 uniform vec3 ambient;
 uniform vec3 mirror_low, mirror_high;
-#ifdef LOG_DEPTH
-in float depth_w;
-#endif
-out vec4 result;
 
-vec3 normal, to_eye, diffuse, gloss;
+vec3 diffuse, gloss;
 float rough;
 
 // What of the light from there goes on to the eye.
@@ -110,7 +101,7 @@ vec4 pictured(vec4 surface) {
 #endif
 
 void main() {
-    normal = normalize(gl_FrontFacing ? turned_normal : -turned_normal);
+    normal = seen_normal();
     vec4 surface = color;
 #ifdef PICTURES
     surface = pictured(surface);
@@ -139,8 +130,5 @@ void main() {
 #endif
         light = mix(surface.rgb, light, look.w) + surface.rgb * look.z;
     }
-    result = vec4(in_fog(light), surface.a);
-#ifdef LOG_DEPTH
-    gl_FragDepth = 1.0 - log2(1.0 + depth_w) / 23.0;
-#endif
+    finish(vec4(light, surface.a));
 }

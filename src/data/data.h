@@ -290,6 +290,8 @@ public:
     static constexpr double NPC_SCRAM_CHANCE = 0.1;
     static constexpr double NPC_EWAR_CHANCE = 0.35;
     static constexpr double NPC_EWAR_MAX_SEC = 0.5;
+    static constexpr std::string_view NPC_SCRAM = "npc_scram"; // in no hull's fit: some frigates get one
+    static bool npc_ewar_in(double security) { return security < NPC_EWAR_MAX_SEC - 0.001; }
     static std::vector<std::string_view> faction_hulls(std::string_view faction, std::string_view tier);
     static Fit npc_fit(HullRef hull, double security); // the fullest that it may carry there
     static bool is_ewar_module(ModuleRef module) { return module && module->kind == ModuleKind::EWAR; }

@@ -27,6 +27,10 @@ public:
         return at == index.end() ? nullptr : at->second;
     }
     bool has(std::string_view id) const { return find(id); }
+    int index_of(std::string_view id) const { // among `rows`; -1 when there is no such row
+        const Row* row = find(id);
+        return row ? static_cast<int>(row - rows().data()) : -1;
+    }
     // For an id that is known to be there; any other gives an empty row.
     const Row& operator[](std::string_view id) const {
         static const Row EMPTY{};

@@ -86,8 +86,8 @@ static uint64_t sellers(GameData::Stock list, std::string_view id) {
 static bool sells(std::string_view region, GameData::Stock list, std::string_view id) {
     const uint64_t regions = sellers(list, id);
     if (!regions) return true;
-    const RegionDef* row = GameData::REGIONS.find(region);
-    return row && regions >> (row - GameData::REGIONS.rows().data()) & 1;
+    const int number = GameData::REGIONS.index_of(region);
+    return number >= 0 && regions >> number & 1;
 }
 
 bool GameData::region_sells_ship(std::string_view region, std::string_view hull) {

@@ -34,9 +34,9 @@ std::span<const GalaxyLy::Near> GalaxyLy::within(std::string_view system, double
         }
         return all;
     }();
-    const SystemDef* row = GameData::SYSTEMS.find(system);
-    if (!row) return {};
-    const auto& others = SORTED[row - GameData::SYSTEMS.rows().data()];
+    const int number = GameData::SYSTEMS.index_of(system);
+    if (number < 0) return {};
+    const auto& others = SORTED[number];
     return {others.begin(), std::ranges::upper_bound(others, range, {}, &Near::ly)};
 }
 

@@ -27,8 +27,6 @@ static constexpr ByEnum<EwarEffect, std::string_view> NPC_EWAR_KINDS{
     {"stasis web", "warp scrambler", "warp disruptor", "target painter", "sensor dampener", "tracking disruptor",
      "energy neutralizer", "ECM jammer", "energy nosferatu"}};
 
-static constexpr std::string_view SCRAMBLER = "npc_scram"; // in no hull's fit: some frigates get one
-
 std::vector<std::string_view> GameData::faction_hulls(std::string_view faction, std::string_view tier) {
     std::vector<std::string_view> hulls;
     for (const HullDef& hull : SHIPS)
@@ -39,10 +37,10 @@ std::vector<std::string_view> GameData::faction_hulls(std::string_view faction, 
 Fit GameData::npc_fit(HullRef hull, double security) {
     Fit fit;
     if (!hull) return fit;
-    const bool ewar = security < NPC_EWAR_MAX_SEC - 0.001;
+    const bool ewar = npc_ewar_in(security);
     for (const std::string_view module : hull->fit)
-        if (module != SCRAMBLER && (ewar || !is_ewar_module(module))) fit.emplace_back(module);
-    if (ewar && hull->tier == "frigate" && security <= 0) fit.emplace_back(SCRAMBLER);
+        if (module != NPC_SCRAM && (ewar || !is_ewar_module(module))) fit.emplace_back(module);
+    if (ewar && hull->tier == "frigate" && security <= 0) fit.emplace_back(NPC_SCRAM);
     return fit;
 }
 

@@ -18,11 +18,6 @@ struct Search {
     std::vector<const SystemDef*> order;
 };
 
-int number_of(std::string_view system) {
-    const SystemDef* row = GameData::SYSTEMS.find(system);
-    return row ? static_cast<int>(row - GameData::SYSTEMS.rows().data()) : -1;
-}
-
 Search search(int from) {
     const auto& systems = GameData::SYSTEMS.rows();
     const std::vector<int16_t> none(systems.size(), Search::NONE);
@@ -33,7 +28,7 @@ Search search(int from) {
     for (size_t i = 0; i < found.order.size(); ++i) {
         const int at = static_cast<int>(found.order[i] - systems.data());
         for (const std::string_view link : found.order[i]->links) {
-            const int next = number_of(link);
+            const int next = GameData::SYSTEMS.index_of(link);
             if (next < 0 || found.jumps[next] >= 0) continue;
             found.jumps[next] = static_cast<int16_t>(found.jumps[at] + 1);
             found.previous[next] = static_cast<int16_t>(at);
@@ -50,7 +45,7 @@ const Search* searched(std::string_view from) {
         for (int i = 0; i < GameData::SYSTEMS.size(); ++i) all.push_back(search(i));
         return all;
     }();
-    const int number = number_of(from);
+    const int number = GameData::SYSTEMS.index_of(from);
     return number < 0 ? nullptr : &ALL[number];
 }
 
@@ -58,7 +53,7 @@ const Search* searched(std::string_view from) {
 
 std::vector<std::string_view> Routes::find(std::string_view from, std::string_view to) {
     const Search* found = searched(from);
-    int at = number_of(to);
+    int at = GameData::SYSTEMS.index_of(to);
     if (!found || at < 0 || found->jumps[at] < 0) return {};
     std::vector<std::string_view> route(found->jumps[at] + 1);
     for (auto place = route.rbegin(); place != route.rend(); ++place) {
@@ -70,13 +65,13 @@ std::vector<std::string_view> Routes::find(std::string_view from, std::string_vi
 
 int Routes::jumps(std::string_view from, std::string_view to) {
     const Search* found = searched(from);
-    const int target = number_of(to);
+    const int target = GameData::SYSTEMS.index_of(to);
     return found && target >= 0 ? found->jumps[target] : -1;
 }
 
 std::string_view Routes::next(std::string_view from, std::string_view to) {
     const Search* found = searched(from);
-    const int target = number_of(to);
+    const int target = GameData::SYSTEMS.index_of(to);
     if (!found || target < 0 || found->first[target] < 0) return {};
     return GameData::SYSTEMS.rows()[found->first[target]].id;
 }

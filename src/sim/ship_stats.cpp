@@ -47,15 +47,14 @@ void Ship::setup(HullRef hull, ShipFaction side, const Fit& fit) {
 
 // Electronic warfare is for the lawless systems, and even there most pirates do without.
 void Ship::_trim_pirate_fit(Fit& fit) {
-    static constexpr std::string_view SCRAMBLER = "npc_scram";
     const double security = SimHost::current()->sys_sec();
-    std::erase(fit, SCRAMBLER);
-    const bool keeps = security < GameData::NPC_EWAR_MAX_SEC - 0.001 &&
-                       (stats->tier == "boss" || dice().chance(GameData::NPC_EWAR_CHANCE));
+    std::erase(fit, GameData::NPC_SCRAM);
+    const bool keeps =
+        GameData::npc_ewar_in(security) && (stats->tier == "boss" || dice().chance(GameData::NPC_EWAR_CHANCE));
     if (!keeps) std::erase_if(fit, [](const std::string& id) { return GameData::is_ewar_module(id); });
     const Fit fullest = GameData::npc_fit(stats, security);
-    if (std::ranges::find(fullest, SCRAMBLER) != fullest.end() && dice().chance(GameData::NPC_SCRAM_CHANCE))
-        fit.emplace_back(SCRAMBLER);
+    if (std::ranges::find(fullest, GameData::NPC_SCRAM) != fullest.end() && dice().chance(GameData::NPC_SCRAM_CHANCE))
+        fit.emplace_back(GameData::NPC_SCRAM);
     ewar_tag = GameData::npc_ewar_role(stats, fit);
     display_name = GameData::npc_ewar_name(stats, fit);
 }

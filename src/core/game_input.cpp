@@ -49,7 +49,7 @@ void SpaceGame::_on_button(InputEvent& event) {
     if (!clicked) return;
     if (event.button == MouseButton::LEFT) return _on_left_click(event.canvas, event.ctrl);
     if (SpaceObject* object = hud->pick(event.canvas))
-        hud->show_context(*object, event.canvas);
+        hud->show_context(object, event.canvas);
     else
         hud->show_space_menu(event.canvas);
 }

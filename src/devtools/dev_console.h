@@ -12,6 +12,9 @@
 
 namespace kt {
 
+class Hud;
+struct DevSubject;
+
 // Runs command lines that cheat and look behind the scenes. Whatever a command has to say comes as lines of markup.
 // Other parts of the game register commands of their own.
 class DevConsole : public Manager {
@@ -45,6 +48,11 @@ public:
     void run(std::string_view line);
     void _cmd(std::string_view name, std::function<void(Args)> run, std::string_view usage,
               std::string_view description); // replaces one of the same name
+
+    void toggle() {}
+    bool is_open() const { return false; }
+    // In developer mode, what a menu about this subject offers beyond the game.
+    void add_context_menu(Hud& /* hud */, std::string_view /* title */, const DevSubject& /* subject */) {}
 
     Signal<std::string_view> printed; // each line, which also goes to standard output without its markup
     void _print(std::string_view line);

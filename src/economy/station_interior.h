@@ -8,6 +8,8 @@ namespace kt {
 class StationInterior : public Manager {
 public:
     using Manager::Manager;
+
+    void walk_button() {} // gets up, or back to the station's window
 };
 
 } // namespace kt

@@ -5,7 +5,9 @@
 
 namespace kt {
 
+class Control;
 class Ship;
+class SpaceObject;
 
 // The drones of the player's ship, and those of others.
 class Drones : public Manager {
@@ -17,7 +19,12 @@ public:
     void recall() {}
     void launch_all() {}
     void smart_order() {} // engage or mine what is aimed at or selected
-    void toggle() {} // the window
+    Control* win = nullptr;
+    void toggle() {}
+    // These add entries to the open menu, and `drone_menu` opens one of its own.
+    void context_items(SpaceObject& /* object */) {}
+    void ship_menu_items() {}
+    void drone_menu(const std::vector<Ship*>& /* drones */) {}
     ItemCounts with_launched() const; // the flown ship's drone bay, launched drones included
     long long room_for(std::string_view drone) const; // more of this drone that fit into the bay
     void npc_launch(Ship& /* owner */, Ship& /* target */) {}

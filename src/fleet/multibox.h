@@ -6,7 +6,9 @@
 
 namespace kt {
 
+class Control;
 class Ship;
+class SpaceObject;
 
 // The player's other pilots, who fly along in ships of their own.
 class Multibox : public Manager {
@@ -27,7 +29,10 @@ public:
     // Before a station goes: who is docked there launches, and whose home it is has theirs in Halcyon again.
     void leave_station(const std::string& /* system */, const std::string& /* station */) {}
     void switch_index(int) {}
-    void toggle() {} // the window
+    Control* win = nullptr;
+    void open() {}
+    void toggle() {}
+    void context_items(SpaceObject& /* object */) {} // adds entries to the open menu
 };
 
 } // namespace kt

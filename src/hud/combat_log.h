@@ -4,10 +4,16 @@
 
 namespace kt {
 
+class Control;
+
 // Every shot and its effect, as text.
 class CombatLog : public Manager {
 public:
     using Manager::Manager;
+
+    Control* win = nullptr;
+    void open() {}
+    void toggle() {}
 };
 
 } // namespace kt

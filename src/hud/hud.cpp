@@ -1,69 +1,87 @@
 #include "hud/hud.h"
 
+#include <nlohmann/json.hpp>
+
+#include "core/game.h"
+#include "engine/scene/task.h"
 #include "engine/ui/box.h"
 #include "engine/ui/color_rect.h"
+#include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
-#include "engine/ui/rich_text.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/view.h"
+#include "hud/brackets.h"
+#include "hud/combat_fx.h"
+#include "hud/location_panel.h"
 #include "hud/neocom.h"
-#include "input/controls.h"
+#include "hud/overview.h"
+#include "hud/overview_filters.h"
+#include "hud/selected_panel.h"
+#include "hud/ship_panel.h"
+#include "hud/target_strip.h"
+#include "hud/widgets.h"
+#include "hud/window_bar.h"
+#include "hud/window_layout.h"
+#include "windows/info_window.h"
 
 namespace kt {
 
-static constexpr int FEED_LINES = 8;
-static constexpr double LINE_STAYS = 7, LINE_FADES = 1.5; // seconds
-static constexpr double LINE_FONT = 13, LINE_KEYS = 18; // height of texts and of keys in them
+static constexpr double REFRESH = 0.4; // seconds between the slow parts
+static constexpr int ABOVE_WINDOWS = 50; // layer of the fade
 
 Hud::Hud() {
     mouse = MouseFilter::IGNORE;
     fill_parent();
     set_layer(1);
+    set_updating();
 }
 
+Hud::~Hud() = default;
+
+// From back to front.
 void Hud::ready() {
-    neocom = &add<Neocom>();
-    msg_box = &add<Column>(2);
-    msg_box->mouse = MouseFilter::IGNORE;
-    msg_box->pack = Align::END;
-    msg_box->set_grow(Grow::END, Grow::BEGIN);
-    msg_box->set_anchors(0, 1, 0, 1);
-    msg_box->set_offsets(128, -460, 598, -200);
-    fade_rect = &add<ColorRect>(Color(0, 0, 0, 0));
+    brackets = &add<Brackets>(*this);
+    combat_fx = &add<CombatFX>(*this);
+    location = &add<LocationPanel>(*this);
+    neocom = &add<Neocom>(*this);
+    selection = &add<SelectedPanel>(*this);
+    ov_filters = &add<OverviewFilters>(*this);
+    overview = &add<Overview>(*this);
+    target_wrap = &add<TargetStrip>(*this);
+    ship_panel = &add<ShipPanel>(*this);
+    _build_feed();
+
+    context_menu = &add<PopupMenu>();
+    context_menu->chosen.connect(this, [this](int id) { _on_context(id); });
+    winbar = &add<WindowBar>(*this);
+    status_label = &_label(*this, "", 20, {0.6, 0.88, 1.0});
+    status_label->set_text_align(Align::CENTER);
+    status_label->set_anchors(0.5, 0, 0.5, 0);
+    status_label->set_offsets(-300, 150, 300, 150);
+    fade_rect = &add<Node>().add<ColorRect>(Color(0, 0, 0, 0));
     fade_rect->mouse = MouseFilter::IGNORE;
     fade_rect->fill_parent();
+    fade_rect->set_layer(ABOVE_WINDOWS);
+
+    _load_layout();
+    view()->size_changed.connect(this, [this] {
+        for (const auto& [key, panel] : draggables)
+            if (panel && placed(key)) _clamp_on_screen(*panel);
+        call_later([this] { wlay->on_resize(); });
+    });
 }
 
-void Hud::msg(std::string_view text, const Color& color) {
-    said(text, color);
-    if (!msg_box) return;
-    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : msg_box->add<Label>(text);
-    if (auto* plain = line.as<Label>()) plain->set_wrap(Wrap::WORDS);
-    line.mouse = MouseFilter::IGNORE;
-    line.set_look(SizeItem::FONT, LINE_FONT);
-    line.set_look(SizeItem::NORMAL_FONT, LINE_FONT);
-    line.set_look(ColorItem::TEXT, color);
-    line.set_look(ColorItem::SHADOW, Color(0, 0, 0, 0.9));
-    line.set_look(SizeItem::SHADOW_X, 1);
-    line.set_look(SizeItem::SHADOW_Y, 1);
-    line.tween()
-        .wait(LINE_STAYS)
-        .value(1, 0, LINE_FADES, [&line](double alpha) { line.set_opacity(alpha); })
-        .then([&line] { line.remove(); });
-    while (msg_box->child_count() > FEED_LINES) msg_box->children().front()->remove();
+void Hud::update(double delta) {
+    winbar->tick(delta);
+    _refresh_in -= delta;
+    if (_refresh_in > 0) return;
+    _refresh_in = REFRESH;
+    neocom->tick();
 }
 
-Control& Hud::_msg_rich(std::string_view text) {
-    auto& line = msg_box->add<RichText>();
-    line.set_fits_content(true);
-    Controls::instance->rich(line, text, LINE_KEYS);
-    return line;
-}
-
-Tween Hud::fade(double alpha, double seconds) {
-    _fade.stop();
-    _fade = tween();
-    _fade.value(fade_rect->color().a, alpha, seconds,
-                [this](double now) { fade_rect->set_color(Color(0, 0, 0, now)); });
-    return _fade;
-}
+void Hud::_update_info() { location->refresh(); }
+void Hud::_update_selected() { selection->refresh(); }
+void Hud::_update_targets() { target_wrap->refresh(); }
+void Hud::refresh_overview() { overview->refresh(); }
 
 } // namespace kt

@@ -1,58 +1,234 @@
 #pragma once
 
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
 #include <string_view>
+#include <vector>
 
+#include "engine/base/json.h"
+#include "engine/base/ordered_map.h"
 #include "engine/ui/control.h"
 #include "hud/message_colors.h"
 
 namespace kt {
 
+class Brackets;
 class Column;
+class ColumnList;
 class ColorRect;
+class CombatFX;
+class CompareWindow;
+class DevMenu;
+class FittingUI;
+class InfoWindow;
+class InventoryWindow;
+class Label;
+class LocationPanel;
+class MarketUI;
 class Neocom;
+class Overview;
+class OverviewFilters;
+class Panel;
+class PopupMenu;
+class SelectedPanel;
+class ShipPanel;
+class ShipPreviewWindow;
 class SpaceGame;
 class SpaceObject;
+class StarMap;
+class StationPanel;
+class TargetStrip;
+class Task;
+class WindowBar;
+class WindowLayout;
 
-// What the player sees over space, and the one road by which every part of the game tells them something.
+// A standard window, hidden until somebody opens it. Its content goes into `body`, below the row with the title.
+struct HudWindow {
+    Panel* win;
+    Column* body;
+    Label* title;
+};
+
+// Where the player put a window. Without a size it is as large as it was made.
+struct LayoutEntry {
+    Vec2 at{0};
+    std::optional<Vec2> size;
+};
+
+// What an open menu is about, for the developer's submenu. Whoever builds the menu fills in what there is.
+struct DevSubject {
+    Ref<SpaceObject> object;
+    std::optional<Vec3> pos;
+    std::string item; // or a hull
+    std::string system;
+    std::function<void(PopupMenu& submenu, DevMenu& menu)> build; // adds entries of its own
+};
+
+// Everything between space and the player's eyes: panels, windows, menus and messages, all of them its children. Its
+// parts by theme: hud (start and refresh), hud_windows, hud_menu (the builder), hud_object_menus, hud_ship_menus,
+// hud_info (SHOW INFO), hud_services (station and windows by name), hud_feed.
+//
+// A window is opened by `winbar->restore(win)` and its own refresh, and closed by hiding it.
 class Hud : public Control {
 public:
-    static constexpr Color C_HOSTILE{1.0, 0.32, 0.26}, C_NEUTRAL{0.85, 0.9, 0.95}, C_ACCENT{0.45, 0.8, 0.95},
-        C_GOLD{1.0, 0.85, 0.4}, C_DIM{0.6, 0.68, 0.74};
-
     Hud();
+    ~Hud() override;
 
     SpaceGame* game = nullptr; // set before it enters the tree
-    Column* msg_box = nullptr; // the feed, its newest line last
-    ColorRect* fade_rect = nullptr;
-    Neocom* neocom = nullptr;
 
+    // ---- panels that are always there, made in this order
+    Brackets* brackets = nullptr;
+    CombatFX* combat_fx = nullptr;
+    LocationPanel* location = nullptr;
+    SelectedPanel* selection = nullptr;
+    Overview* overview = nullptr;
+    ColumnList* overview_tree = nullptr; // its rows in order, each with its `object`
+    OverviewFilters* ov_filters = nullptr;
+    TargetStrip* target_wrap = nullptr;
+    ShipPanel* ship_panel = nullptr;
+    Column* msg_box = nullptr; // the feed, its newest line last
+    Label* status_label = nullptr; // "WARP DRIVE ACTIVE"
+    ColorRect* fade_rect = nullptr; // in a layer above all windows
+    std::vector<Control*> hud_panels; // that a walk through the station hides
+
+    // ---- windows; null while there is nothing to show in them
+    WindowLayout* wlay = nullptr; // gives them their places
+    WindowBar* winbar = nullptr;
+    Neocom* neocom = nullptr;
+    StarMap* starmap = nullptr;
+    Panel* help_win = nullptr;
+    StationPanel* station_win = nullptr;
+    Panel* market_win = nullptr;
+    Panel* shipyard_win = nullptr;
+    Panel* repair_win = nullptr;
+    MarketUI* market_ui = nullptr;
+    FittingUI* fitting_ui = nullptr;
+    InventoryWindow* inventory = nullptr;
+    CompareWindow* compare = nullptr; // made by `compare_panel`
+    ShipPreviewWindow* preview = nullptr; // made by `ship_preview`
+
+    // ---- messages (hud_feed.cpp)
     // A line in the feed. It may hold "{@action}" and "{#glyph}" for pictures of keys; only then is the rest markup.
     void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL);
     Signal<std::string_view, const Color&> said; // every message, as it was given
     // Black over everything, to this opacity; `co_await` waits for its end. The next fade ends this one.
     Tween fade(double alpha, double seconds);
 
-    // Until the windows stand, these do nothing.
-    void show_station(bool) {}
-    void refresh_station() {}
-    void refresh_inventory() {}
-    void rebuild_modules() {}
-    void pilot_changed() {}
-    bool close_windows() { return false; } // whether any was open
-    void toggle_cargo() {}
-    void toggle_map() {}
-    void toggle_help() {}
-    SpaceObject* pick(const Vec2&) const { return nullptr; } // what is drawn there
-    void show_context(SpaceObject&, const Vec2&) {}
-    void show_space_menu(const Vec2&) {}
+    // ---- the frame of all windows (hud_windows.cpp)
+    // Its key, by which its place is remembered, is "win_" and the title.
+    HudWindow _window(std::string_view title, double width, double height);
+    // For panels of another make. How the panel is anchored now is its home; a window is hidden now.
+    void _make_draggable(Control& panel, std::string_view key);
+    void _forget_draggable(std::string_view key, const Control& panel); // unless the key is another's by now
+    OrderedMap<std::string, Ref<Control>> draggables; // by key
+    static void _detach_anchors(Control& panel); // it stays where it is, measured from the top left corner
+    static void _clamp_on_screen(Control& panel);
+
+    std::optional<LayoutEntry> placed(std::string_view key) const; // by the player
+    void _forget_place(std::string_view key);
+    void reset_layout();
+    bool layout_loaded() const { return _layout != nullptr; } // two frames after the start
+    bool is_dragged(const Control& panel) const { return _grip.panel == &panel; }
+    // Those that are shown, the frontmost first; the HUD's own panels are none.
+    std::vector<Control*> open_windows() const;
+
+    // ---- the one context menu (hud_menu.cpp)
+    // It is begun, filled and popped up. Callbacks run once chosen, perhaps much later: they hold ids or weak references.
+    void _menu_begin(std::string_view title = "");
+    void _menu_sep(); // never first, doubled or last
+    // The key in a text like "Stop ship {@stop}" becomes the entry's icon.
+    void _menu_item(std::string_view text, std::function<void()> run, bool enabled = true);
+    PopupMenu& _menu_sub(std::string_view label, PopupMenu* under = nullptr); // under another submenu
+    void _menu_sub_item(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled = true);
+    // "Show Info" and what goes with it: preview, comparison, market. `show` fills the page of `info_panel()` and changes
+    // nothing else; it runs more than once.
+    void _menu_info(std::function<void()> show);
+    void _menu_popup(std::optional<Vec2> at = {}); // at the pointer; not at all without an entry
+    DevSubject dev_subject; // set after `_menu_begin`
+    PopupMenu* context_menu = nullptr;
+    std::string context_title;
+    std::vector<std::function<void()>> context_actions; // by the ids of the entries
+    void _on_context(int id);
+    // Asks for a line of text; nothing is called when the player cancels.
+    void ask_text(std::string_view title, std::string_view text, std::function<void(const std::string&)> done);
+
+    // ---- ready menus (hud_object_menus.cpp, hud_ship_menus.cpp)
+    void show_context(SpaceObject* object, std::optional<Vec2> at = {});
+    void show_space_menu(const Vec2& at);
+    void _ship_menu(); // of the flown ship
+    void _module_menu(int slot);
+    void _owned_ship_menu(int uid);
+    void _hangar_menu(std::string_view id);
+    void _buy_module_menu(std::string_view id);
+
+    // ---- SHOW INFO (hud_info.cpp)
+    InfoWindow& info_panel(); // the hidden page to fill; ask at the moment of filling
+    InfoWindow& info_shown(InfoWindow& page); // returns the window that shows it now
+    void info_close(InfoWindow& page);
+    const std::vector<Ref<InfoWindow>>& info_windows() const { return _info_wins; } // the one shown last is the last
+    Ref<InfoWindow> _info_spare; // the comparison puts its own page here while it probes
+    CompareWindow& compare_panel();
+    ShipPreviewWindow& ship_preview();
+    Task view_in_market(std::string id);
+
+    // ---- the station and windows by name (hud_services.cpp)
+    void open_service(std::string_view name); // "Market", "Shipyard", "Repair", "Fitting", "Industry"
+    void show_station(bool on); // on docking and undocking
+    void refresh_station(); // its panel and open services, after every change there
+    void refresh_service(const Control& win); // when it is one of those
+    void refresh_inventory();
+    void refresh_ship_trees();
+    void refresh_overview();
+    void rebuild_modules();
+    void pilot_changed();
+    bool close_windows(); // whether any was open
+    void toggle_cargo();
+    void toggle_map();
+    void toggle_help();
+    std::string _ship_sale_desc(std::string_view hull);
+    void _structure_info(Node& parent); // what the player's own station offers
+
+    // ---- objects in space (hud_objects.cpp)
+    Color obj_color(const SpaceObject& object);
+    bool is_enemy(const SpaceObject& object);
+    SpaceObject* pick(const Vec2& at); // what is drawn there
+
+    // Texts that change all the time; each frame runs them.
+    void _update_info();
+    void _update_selected();
+    void _update_targets();
 
 protected:
     void ready() override;
+    void update(double delta) override;
 
 private:
+    void _build_feed();
     Control& _msg_rich(std::string_view text);
 
+    // The window that the player holds, by its face or by its edges: -1 left or top, 1 right or bottom.
+    struct Grip {
+        Ref<Control> panel;
+        std::string key;
+        int edge_x = 0, edge_y = 0;
+        bool moved = false;
+        bool resizes() const { return edge_x || edge_y; }
+    };
+    void _on_panel_input(Control& panel, const std::string& key, InputEvent& event);
+    void _let_go();
+    void _store_place(const Control& panel, const std::string& key, bool sized);
+    void _apply_place(const std::string& key);
+    Task _load_layout();
+
+    Task _info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous);
+
     Tween _fade;
+    Grip _grip;
+    std::unique_ptr<Json> _layout; // the file "ui_layout.json": also what this version can't use
+    std::vector<Ref<InfoWindow>> _info_wins;
+    double _refresh_in = 0; // seconds until the slow part of `update`
 };
 
 } // namespace kt

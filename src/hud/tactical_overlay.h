@@ -9,6 +9,7 @@ class TacticalOverlay : public Manager {
 public:
     using Manager::Manager;
 
+    bool enabled = false;
     void toggle() {}
 };
 

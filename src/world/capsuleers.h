@@ -5,6 +5,7 @@
 namespace kt {
 
 class Ship;
+class SpaceObject;
 
 // The NPC pilots who live, travel, mine, trade and hunt in the galaxy.
 class Capsuleers : public Manager {
@@ -18,6 +19,9 @@ public:
     Ship* nearest_live(const Vec3&, double, const Ship*) const { return nullptr; }
     void on_mined(Ship&, std::string_view, long long) {}
     bool is_hostile(const Ship&) const { return false; }
+    void context_items(SpaceObject& /* object */) {} // adds entries to the open menu
+    // Pilots in each system, for the star map.
+    std::map<std::string, int, std::less<>> counts_by_system() const { return {}; }
     void on_pirate_killed(Ship&, Ship&) {} // the killer's pilot earns the bounty
 };
 

@@ -31,10 +31,10 @@ void PopupMenu::add_separator(std::string title) {
     _changed();
 }
 
-PopupMenu& PopupMenu::add_submenu(std::string text) {
+PopupMenu& PopupMenu::add_submenu(std::string text, int id) {
     auto& submenu = add<PopupMenu>();
     submenu._parent_menu = this;
-    _items.push_back({.text = std::move(text), .id = -1, .submenu = &submenu});
+    _items.push_back({.text = std::move(text), .id = id, .submenu = &submenu});
     _changed();
     return submenu;
 }

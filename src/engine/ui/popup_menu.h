@@ -15,7 +15,7 @@ public:
     void add_item(std::string text, int id, TextureRef icon = nullptr, bool enabled = true);
     void add_separator(std::string title = "");
     // Opened by pointing at the entry. It reports to its own `chosen`, and goes with `clear_items`.
-    PopupMenu& add_submenu(std::string text);
+    PopupMenu& add_submenu(std::string text, int id = -1);
     void clear_items(); // may run from inside `chosen`
     void remove_item(int index);
     void set_item_text(int index, std::string text);

@@ -1,0 +1,57 @@
+#include "engine/ui/box.h"
+#include "engine/ui/color_rect.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rich_text.h"
+#include "hud/hud.h"
+#include "input/controls.h"
+
+namespace kt {
+
+static constexpr int FEED_LINES = 8;
+static constexpr double LINE_STAYS = 7, LINE_FADES = 1.5; // seconds
+static constexpr double LINE_FONT = 13, LINE_KEYS = 18; // height of texts and of keys in them
+
+void Hud::_build_feed() {
+    msg_box = &add<Column>(2);
+    msg_box->mouse = MouseFilter::IGNORE;
+    msg_box->pack = Align::END;
+    msg_box->set_grow(Grow::END, Grow::BEGIN);
+    msg_box->set_anchors(0, 1, 0, 1);
+    msg_box->set_offsets(128, -460, 598, -200);
+}
+
+void Hud::msg(std::string_view text, const Color& color) {
+    said(text, color);
+    if (!msg_box) return;
+    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : msg_box->add<Label>(text);
+    if (auto* plain = line.as<Label>()) plain->set_wrap(Wrap::WORDS);
+    line.mouse = MouseFilter::IGNORE;
+    line.set_look(SizeItem::FONT, LINE_FONT);
+    line.set_look(SizeItem::NORMAL_FONT, LINE_FONT);
+    line.set_look(ColorItem::TEXT, color);
+    line.set_look(ColorItem::SHADOW, Color(0, 0, 0, 0.9));
+    line.set_look(SizeItem::SHADOW_X, 1);
+    line.set_look(SizeItem::SHADOW_Y, 1);
+    line.tween()
+        .wait(LINE_STAYS)
+        .value(1, 0, LINE_FADES, [&line](double alpha) { line.set_opacity(alpha); })
+        .then([&line] { line.remove(); });
+    while (msg_box->child_count() > FEED_LINES) msg_box->children().front()->remove();
+}
+
+Control& Hud::_msg_rich(std::string_view text) {
+    auto& line = msg_box->add<RichText>();
+    line.set_fits_content(true);
+    Controls::instance->rich(line, text, LINE_KEYS);
+    return line;
+}
+
+Tween Hud::fade(double alpha, double seconds) {
+    _fade.stop();
+    _fade = tween();
+    _fade.value(fade_rect->color().a, alpha, seconds,
+                [this](double now) { fade_rect->set_color(Color(0, 0, 0, now)); });
+    return _fade;
+}
+
+} // namespace kt

@@ -1,0 +1,132 @@
+#include <algorithm>
+
+#include "core/game.h"
+#include "economy/market_ui.h"
+#include "engine/base/text.h"
+#include "engine/scene/task.h"
+#include "engine/ui/view.h"
+#include "hud/hud.h"
+#include "hud/neocom.h"
+#include "windows/compare_window.h"
+#include "windows/info_window.h"
+#include "windows/ship_preview_window.h"
+
+namespace kt {
+
+static constexpr int MOST_PAGES = 8; // open at once, minimized ones too
+static constexpr double CASCADE = 24; // a further page lies that much right of and below the last one
+static constexpr std::string_view FIRST_KEY = "win_SHOW INFO";
+
+InfoWindow& Hud::info_panel() {
+    if (!_info_spare) {
+        _info_spare = &add<InfoWindow>();
+        _info_spare->setup(*this);
+    }
+    return *_info_spare;
+}
+
+static std::string key_of_page(int slot) {
+    return slot == 0 ? std::string(FIRST_KEY) : strf("%s %d", FIRST_KEY, slot + 1);
+}
+
+InfoWindow& Hud::info_shown(InfoWindow& page) {
+    for (const Ref<InfoWindow>& open : std::vector(_info_wins))
+        if (open && !open->visible() && !open->kt_minimized) info_close(*open);
+    std::erase_if(_info_wins, [](const auto& open) { return !open; });
+
+    Ref<InfoWindow> shown = &page;
+    const auto same = std::ranges::find_if(
+        _info_wins, [&](const auto& open) { return open != &page && open->info_key == page.info_key; });
+    if (same != _info_wins.end()) {
+        shown = *same;
+        shown->take_contents(page);
+    } else if (_info_spare == &page) {
+        _info_spare = nullptr;
+        while (_info_wins.size() >= MOST_PAGES) info_close(*_info_wins.front());
+        int slot = 0;
+        while (std::ranges::any_of(_info_wins, [&](const auto& open) { return open->drag_key == key_of_page(slot); }))
+            ++slot;
+        page.drag_key = key_of_page(slot);
+        if (slot > 0) _forget_place(page.drag_key);
+        if (!_info_wins.empty()) _info_cascade(&page, _info_wins.back());
+        _make_draggable(page, page.drag_key);
+    }
+    std::erase(_info_wins, shown);
+    _info_wins.push_back(shown);
+    shown->kt_minimized = false;
+    shown->show();
+    shown->raise();
+    return *shown;
+}
+
+void Hud::info_close(InfoWindow& page) {
+    std::erase(_info_wins, &page);
+    _forget_draggable(page.drag_key, page);
+    page.hide();
+    page.free_later();
+}
+
+Task Hud::_info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous) {
+    co_await frames(1);
+    if (!window || !previous) co_return;
+    _detach_anchors(*window);
+    window->set_size(glm::max(previous->size(), window->minimum_size()));
+    Vec2 at = previous->position() + Vec2(CASCADE);
+    if (at.x + window->size().x > size().x) at.x = CASCADE;
+    if (at.y + window->size().y > size().y) at.y = CASCADE;
+    window->set_position(at);
+    _clamp_on_screen(*window);
+}
+
+CompareWindow& Hud::compare_panel() {
+    if (!compare) compare = &add<CompareWindow>(*this);
+    return *compare;
+}
+
+ShipPreviewWindow& Hud::ship_preview() {
+    if (!preview) preview = &add<ShipPreviewWindow>(*this);
+    return *preview;
+}
+
+// ---- what every menu offers about its subject
+
+// The item or hull that a market could list; "" when it is none.
+static std::string market_id(const SpaceGame& game, const CompareEntry& subject) {
+    std::string id;
+    if (const auto* item = std::get_if<ItemSubject>(&subject)) id = item->id;
+    if (const auto* hull = std::get_if<HullSubject>(&subject)) id = hull->hull;
+    if (const auto* ship = std::get_if<ShipSubject>(&subject))
+        if (const ShipInstance* owned = game.find_ship(ship->uid)) id = owned->type;
+    return GameData::SHIPS.has(id) || GameData::sell_price(id) > 0 ? id : "";
+}
+
+void Hud::_menu_info(std::function<void()> show) {
+    _menu_sep();
+    _menu_item("Show Info", show);
+    const CompareEntry subject = compare_panel().probe_cb(show);
+    ship_preview().menu_items(subject);
+    compare->menu_items(subject);
+    const std::string id = market_id(*game, subject);
+    const auto pointed_at = [&](const Control* win) {
+        return win && win->shown() && win->canvas_rect().contains(view()->pointer());
+    };
+    if (id.empty() || pointed_at(market_win) || pointed_at(neocom->market_win)) return;
+    _menu_item("View in market", [this, id] { view_in_market(id); });
+}
+
+Task Hud::view_in_market(std::string id) {
+    const bool trades = game->docked && !game->at_structure();
+    if (trades || !neocom->market_win || !neocom->market_win->visible())
+        neocom->open_market();
+    else
+        neocom->market_win->raise();
+    co_await frames(1);
+    MarketUI* market = trades ? market_ui : neocom->market_ui;
+    if (!market) co_return;
+    market->reset_filters();
+    market->show_category("all");
+    market->search->set_text(GameData::item_name(id));
+    market->_refilter();
+}
+
+} // namespace kt

@@ -1,0 +1,98 @@
+#include "core/game.h"
+#include "economy/industry_ui.h"
+#include "economy/market_ui.h"
+#include "fleet/drones.h"
+#include "hud/hud.h"
+#include "hud/location_panel.h"
+#include "hud/neocom.h"
+#include "hud/window_bar.h"
+#include "windows/compare_window.h"
+#include "windows/fitting_ui.h"
+#include "windows/info_window.h"
+#include "windows/inventory_window.h"
+#include "windows/star_map.h"
+#include "windows/station_panel.h"
+#include "world/probe_scanner.h"
+
+namespace kt {
+
+// ---- refreshes
+
+void Hud::refresh_station() {
+    if (!game->docked) return;
+    if (station_win) station_win->refresh();
+    if (market_win && market_win->visible()) market_ui->refresh();
+    if (fitting_ui && fitting_ui->shown()) fitting_ui->refresh();
+}
+
+void Hud::refresh_service(const Control& win) {
+    if (&win == station_win || &win == market_win || &win == shipyard_win || &win == repair_win ||
+        &win == neocom->fitting_win)
+        refresh_station();
+}
+
+void Hud::refresh_inventory() {
+    if (inventory && inventory->visible()) inventory->refresh(true);
+}
+
+void Hud::refresh_ship_trees() {
+    refresh_station();
+    neocom->tick();
+}
+
+void Hud::rebuild_modules() {}
+
+void Hud::pilot_changed() { location->refresh(); }
+
+// ---- windows by name
+
+void Hud::show_station(bool) {}
+
+void Hud::open_service(std::string_view name) {
+    const bool trades = game->docked && !game->at_structure();
+    if (name == "Fitting") return neocom->open_fitting(true);
+    if (name == "Market" && !trades) return neocom->open_market();
+    Control* win = name == "Market" ? market_win : name == "Shipyard" ? shipyard_win : repair_win;
+    if (name == "Industry") {
+        win = neocom->industry ? neocom->industry->win : nullptr;
+        if (win && !win->visible()) neocom->industry->open();
+    }
+    if (game->docked) winbar->restore(win);
+}
+
+bool Hud::close_windows() {
+    bool any = !_info_wins.empty();
+    for (const Ref<InfoWindow>& page : std::vector(_info_wins))
+        if (page && page->visible()) info_close(*page);
+    std::vector<Control*> windows = neocom->windows();
+    windows.insert(windows.end(), {starmap ? starmap->win : nullptr, help_win, game->scanner, inventory,
+                                   game->drones->win, compare ? compare->win : nullptr});
+    for (Control* win : windows) {
+        if (!win || !win->visible()) continue;
+        win->hide();
+        any = true;
+    }
+    return any;
+}
+
+void Hud::toggle_cargo() {
+    if (inventory) inventory->open(!inventory->visible());
+}
+
+void Hud::toggle_map() {
+    if (starmap) starmap->toggle();
+}
+
+void Hud::toggle_help() {
+    if (!help_win) return;
+    if (help_win->visible())
+        help_win->hide();
+    else
+        winbar->restore(help_win);
+}
+
+std::string Hud::_ship_sale_desc(std::string_view) { return ""; }
+
+void Hud::_structure_info(Node&) {}
+
+} // namespace kt

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/math.h"
+
+// Where a window opens that the player never moved: near the home of its kind, beside the panels of the HUD and the
+// windows that are open already. All numbers are canvas units.
+namespace kt {
+
+enum class HomeX { LEFT, CENTER, RIGHT, EDGE }; // RIGHT is beside the panels at the edge, EDGE over them
+enum class HomeY { TOP, CENTER, BOTTOM };
+
+struct PlacementRule {
+    std::string_view key;
+    HomeX x = HomeX::CENTER;
+    HomeY y = HomeY::CENTER;
+    std::vector<std::string_view> partners; // windows it is usually opened with
+};
+const PlacementRule& placement_rule(std::string_view key); // the middle for whoever has none
+
+struct Obstacle {
+    Rect area;
+    double weight; // of a covered unit of area
+};
+
+// What surrounds a window that looks for its place. Rectangles without a size stand for what isn't shown.
+struct Surroundings {
+    static constexpr double MARGIN = 8; // free at every edge of the screen
+    static constexpr double GAP = 6; // between neighbours
+
+    Vec2 screen{0};
+    Rect bar; // the window bar
+    Rect info; // the panel in the top left corner
+    Rect free; // between the panels at the edges
+    std::vector<Obstacle> obstacles;
+
+    // `beside`: panels on the right; `below`: the ship panel.
+    void measure_free(std::span<const Rect> beside, const Rect& below);
+    Vec2 clamped(const Vec2& at, const Vec2& size) const;
+    Vec2 home(const PlacementRule& rule, const Vec2& size) const;
+    // Where a window of this size covers least and is nearest to its home.
+    Vec2 best(const Vec2& home, const Vec2& size) const;
+};
+
+} // namespace kt

@@ -1,0 +1,101 @@
+#include "hud/widgets.h"
+
+#include "data/data.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+
+namespace kt {
+
+static constexpr double TEXT_SIZE = 13, HEADER_SIZE = 14, HEADER_GAP = 6, ROW_GAP = 8;
+
+FlatStyle _sb(const Color& background, const Color& border, double margin) {
+    FlatStyle style;
+    style.background = background;
+    style.border_color = border;
+    style.border = 1;
+    style.radius = 2;
+    style.margin = margin;
+    return style;
+}
+
+Label& _label(Node& parent, std::string_view text, double size, const Color& color) {
+    auto& label = parent.add<Label>(text);
+    // What the theme says already isn't set again: a larger text size there reaches it.
+    if (size != TEXT_SIZE) label.set_font_size(size);
+    if (color != C_TEXT) label.set_color(color);
+    return label;
+}
+
+Button& _button(Node& parent, std::string_view text, std::function<void()> press, double least_width) {
+    auto& button = parent.add<Button>(text);
+    button.focus_mode = FocusMode::NONE;
+    if (least_width > 0) button.set_custom_minimum({least_width, 0});
+    button.pressed.connect(&button, std::move(press));
+    return button;
+}
+
+Label& _header(Node& parent, std::string_view text) {
+    Label& header = _label(parent, text, HEADER_SIZE, C_ACCENT);
+    header.set_look(SizeItem::LINE_GAP, HEADER_GAP);
+    return header;
+}
+
+Row& _row(Node& parent, std::string_view text, const Color& color, std::string_view icon, double icon_size) {
+    auto& row = parent.add<Row>(ROW_GAP);
+    if (!icon.empty()) item_icon(row, icon, icon_size);
+    Label& label = _label(row, text, TEXT_SIZE, color);
+    label.set_wrap(Wrap::WORDS);
+    label.expand = true;
+    return row;
+}
+
+ProgressBar& _bar(Node& parent, const Color& fill, double width, double height) {
+    auto& bar = parent.add<ProgressBar>();
+    FlatStyle style;
+    style.background = fill;
+    bar.set_look(StyleItem::FILL, style);
+    bar.set_custom_minimum({width, height});
+    return bar;
+}
+
+// ---- items
+
+ItemIcon::ItemIcon(std::string_view id, double size) : _id(id) {
+    mouse = MouseFilter::PASS;
+    align = Align::CENTER;
+    set_custom_minimum({size, size});
+}
+
+void ItemIcon::draw(Canvas& canvas) {
+    static constexpr Color WELL{0.09, 0.12, 0.16};
+    FlatStyle well;
+    well.background = WELL;
+    well.radius = 2;
+    if (GameData::rarity(_id) != Rarity::NONE) {
+        well.border = 2;
+        well.border_color = GameData::rarity_color(_id);
+    }
+    canvas.style(own_rect(), well);
+    if (const TextureRef icon = GameData::icon(_id)) canvas.texture(icon, own_rect().grown(-well.border.left));
+}
+
+std::string ItemIcon::tooltip_at(const Vec2&) const {
+    return strf("%s\n%s", GameData::item_name(_id), GameData::item_desc(_id));
+}
+
+ItemIcon& item_icon(Node& parent, std::string_view id, double size) { return parent.add<ItemIcon>(id, size); }
+
+void _on_right_click(Control& on, std::function<void()> open) {
+    on.pointer_input.connect(&on, [&on, open = std::move(open)](InputEvent& event) {
+        if (event.button != MouseButton::RIGHT || event.kind != InputKind::MOUSE_BUTTON) return;
+        event.use(); // also the press, or the release would go elsewhere
+        if (event.pressed || !on.own_rect().contains(event.position)) return;
+        const auto run = open; // the menu may take the control away
+        run();
+    });
+}
+
+} // namespace kt

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/ui/control.h"
+
+// The builders of every window: each adds its control to `parent` as the last child and hands it back.
+namespace kt {
+
+class Button;
+class Label;
+class ProgressBar;
+class Row;
+
+inline constexpr Color C_TEXT{0.82, 0.9, 0.95}; // what texts have anyway
+inline constexpr Color C_HOSTILE{1.0, 0.32, 0.26}, C_NEUTRAL{0.85, 0.9, 0.95}, C_ACCENT{0.45, 0.8, 0.95},
+    C_GOLD{1.0, 0.85, 0.4}, C_DIM{0.6, 0.68, 0.74};
+
+// A flat face with a thin border, slightly rounded.
+FlatStyle _sb(const Color& background, const Color& border, double margin = 8);
+
+Label& _label(Node& parent, std::string_view text, double size = 13, const Color& color = C_TEXT);
+// Keys never press it: a click leaves the focus where it was.
+Button& _button(Node& parent, std::string_view text, std::function<void()> press, double least_width = 0);
+Label& _header(Node& parent, std::string_view text); // of a section
+// An item's icon, when one is named, and a text that wraps. Buttons go behind it.
+Row& _row(Node& parent, std::string_view text, const Color& color = C_TEXT, std::string_view icon = "",
+          double icon_size = 32);
+ProgressBar& _bar(Node& parent, const Color& fill, double width = 130, double height = 5);
+
+// The picture of an item or hull in a frame of its rarity. It tells its name, and presses go through it.
+class ItemIcon : public Control {
+public:
+    ItemIcon(std::string_view id, double size);
+
+protected:
+    void draw(Canvas& canvas) override;
+    std::string tooltip_at(const Vec2& at) const override;
+
+private:
+    std::string _id;
+};
+ItemIcon& item_icon(Node& parent, std::string_view id, double size = 32);
+
+// Runs when the right button is released over the control, and keeps that click from everything behind it.
+void _on_right_click(Control& on, std::function<void()> open);
+
+} // namespace kt

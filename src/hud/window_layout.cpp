@@ -1,0 +1,283 @@
+#include "hud/window_layout.h"
+
+#include <algorithm>
+
+#include "core/game.h"
+#include "engine/scene/task.h"
+#include "engine/ui/box.h"
+#include "hud/dps_meter.h"
+#include "hud/hud.h"
+#include "input/phone_shell.h"
+
+namespace kt {
+
+static constexpr double MARGIN = Surroundings::MARGIN, GAP = Surroundings::GAP;
+static constexpr std::string_view HUD_KEYS[] = {"info", "selected", "overview", "ship",     "targets",
+                                                "zoom", "local",    "winbar",   "dps_meter"};
+static constexpr Vec2 FEED_SIZE{470, 260};
+static constexpr double FEED_FLOOR = 200, OVERVIEW_FLOOR = 165; // above the bottom of the screen
+static constexpr double BAR_FLOOR = 40;
+
+static bool in(std::string_view key, std::initializer_list<std::string_view> keys) {
+    return std::ranges::find(keys, key) != keys.end();
+}
+
+WindowLayout::WindowLayout(Hud& hud) : _hud(hud) {}
+
+bool WindowLayout::is_hud_key(std::string_view key) { return std::ranges::find(HUD_KEYS, key) != std::end(HUD_KEYS); }
+
+void WindowLayout::track(Control& panel, const std::string& key) {
+    _home[key] = panel.anchor_spec();
+    if (is_hud_key(key) || (panel.visible() && placement_rule(key).key.empty())) {
+        _panels.insert(key);
+        if (in(key, {"info", "ship", "winbar"})) panel.resized.connect(this, [this] { fit_hud(); });
+        return;
+    }
+    _panels.erase(key);
+    panel.shown_changed.connect(this, [this, &panel, key](bool on) { _on_shown(panel, key, on); });
+    panel.resized.connect(this, [this, &panel, key] { _check_fit(panel, key); });
+}
+
+// ---- what is where
+
+Rect WindowLayout::_area(std::string_view key) const {
+    const Ref<Control>* panel = _hud.draggables.find(key);
+    return panel && *panel && (*panel)->shown() ? (*panel)->rect() : Rect{};
+}
+
+Rect WindowLayout::_bar_area() const {
+    Rect all;
+    for (const std::string& key : _panels) {
+        const Rect area = _area(key);
+        const bool like_a_bar = area.x < 24 && area.h > 150 && area.w < 220;
+        if (area.w <= 0 || (key != "winbar" && !like_a_bar)) continue;
+        if (all.w <= 0) {
+            all = area;
+            continue;
+        }
+        const Vec2 from = glm::min(all.position(), area.position());
+        const Vec2 to = glm::max(Vec2(all.right(), all.bottom()), Vec2(area.right(), area.bottom()));
+        all = {from.x, from.y, to.x - from.x, to.y - from.y};
+    }
+    return all;
+}
+
+Vec2 WindowLayout::_size_for(const Control& panel, std::string_view key, const Rect& bar) const {
+    Vec2 size = panel.size();
+    if (const auto home = _home.find(key); home != _home.end()) {
+        const auto& [anchors, offsets, grow_x, grow_y] = home->second;
+        if (anchors.left == anchors.right && anchors.top == anchors.bottom)
+            size = {offsets.right - offsets.left, offsets.bottom - offsets.top};
+    }
+    const Vec2 least = panel.minimum_size();
+    if (in(key, {"station", "inventory"})) size.x = least.x;
+    Vec2 most = _hud.size() - 2 * MARGIN;
+    if (bar.w > 0) most.x -= bar.right() + GAP - MARGIN;
+    return glm::max(least, glm::min(size, most));
+}
+
+static double panel_weight(std::string_view key, bool docked) {
+    if (docked && in(key, {"ship", "overview", "selected", "zoom"})) return 0.3;
+    return in(key, {"info", "local", "targets"}) ? 1.5 : 1;
+}
+
+Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view key, const Windows& ignored) const {
+    const auto is_ignored = [&](const Control& other) { return std::ranges::find(ignored, &other) != ignored.end(); };
+    const bool docked = _hud.game->docked;
+
+    Surroundings around{.screen = _hud.size(), .bar = _bar_area(), .info = _area("info")};
+    const Rect beside[] = {_area("overview"), _area("selected")};
+    around.measure_free(beside, _area("ship"));
+    const Rect& bar = around.bar;
+    if (bar.w > 0) around.obstacles.push_back({{0, bar.y, bar.right() + GAP, around.screen.y - bar.y}, 6});
+    for (const auto& [other_key, other] : _hud.draggables) {
+        const Rect area = _area(other_key);
+        if (area.w <= 0 || other == &panel || is_ignored(*other)) continue;
+        if (bar.w > 0 && bar.intersection(area) == area) continue;
+        around.obstacles.push_back({area, _panels.contains(other_key) ? panel_weight(other_key, docked) : 4});
+    }
+    if (const Column* feed = _hud.msg_box; feed && !feed->controls().empty()) {
+        const double top = feed->position().y + feed->controls().front()->position().y;
+        around.obstacles.push_back({{feed->position().x, top, feed->size().x, feed->rect().bottom() - top}, 1});
+    }
+    // Room for the window that is usually opened with this one.
+    for (const std::string_view partner : placement_rule(key).partners) {
+        const Ref<Control>* other = _hud.draggables.find(partner);
+        if (!other || !*other || ((*other)->shown() && !is_ignored(**other))) continue;
+        if (partner == "station" && !docked) continue;
+        const auto placed = _hud.placed(partner);
+        const Vec2 size = placed ? (*other)->size() : _size_for(**other, partner, bar);
+        const Vec2 at = placed ? placed->at : around.home(placement_rule(partner), size);
+        around.obstacles.push_back({{at.x, at.y, size.x, size.y}, 1.5});
+    }
+    return around;
+}
+
+// ---- placing windows
+
+void WindowLayout::_place(Control& panel, const std::string& key, const Windows& ignored) {
+    if (!panel.in_tree() || panel.is_leaving()) return;
+    _busy = true;
+    const Surroundings around = _surroundings(panel, key, ignored);
+    const Vec2 size = _size_for(panel, key, around.bar);
+    Hud::_detach_anchors(panel);
+    panel.set_size(size);
+    panel.set_position(around.best(around.home(placement_rule(key), size), size));
+    Hud::_clamp_on_screen(panel);
+    _busy = false;
+}
+
+bool WindowLayout::_is_left_alone(std::string_view key) const {
+    if (!_hud.layout_loaded() || _hud.placed(key) || _panels.contains(key) || PhoneShell::wanted()) return true;
+    if (!key.starts_with("win_SHOW INFO")) return false;
+    // A further page opens beside the last one.
+    return std::ranges::any_of(_hud.draggables, [&](const auto& entry) {
+        return entry.first != key && entry.first.starts_with("win_SHOW INFO") && entry.second && entry.second->shown();
+    });
+}
+
+void WindowLayout::_on_shown(Control& panel, const std::string& key, bool on) {
+    if (!on) {
+        if (panel.kt_minimized) _was_minimized.insert(key);
+        return;
+    }
+    if (_was_minimized.erase(key) || _is_left_alone(key)) return;
+    std::erase_if(_opened, [&](const Opening& opening) { return !opening.panel || opening.panel == &panel; });
+    _opened.push_back({&panel, ++_openings});
+    _place(panel, key);
+    _place_again(&panel, key, _openings);
+}
+
+WindowLayout::Windows WindowLayout::_opened_after(int opening) const {
+    Windows later;
+    for (const Opening& other : _opened)
+        if (other.panel && other.number > opening) later.push_back(other.panel);
+    return later;
+}
+
+// Windows are filled after they were shown, and may be larger by then.
+Task WindowLayout::_place_again(Ref<Control> panel, std::string key, int opening) {
+    co_await frames(2);
+    const Ref<Control>* registered = _hud.draggables.find(key);
+    if (!panel || !panel->shown() || _is_left_alone(key) || !registered || *registered != panel) co_return;
+    if (panel->size() != _size_for(*panel, key, _bar_area())) _place(*panel, key, _opened_after(opening));
+}
+
+void WindowLayout::_check_fit(Control& panel, const std::string& key) {
+    if (_busy || std::ranges::find(_checks, &panel, &Ref<Control>::get) != _checks.end()) return;
+    _checks.emplace_back(&panel);
+    panel.call_later([this, &panel, key] {
+        std::erase(_checks, &panel);
+        if (!panel.shown() || _is_left_alone(key) || _hud.is_dragged(panel)) return;
+        const Rect area = panel.rect(), screen = _hud.own_rect().grown(0.5);
+        if (screen.intersection(area) == area) return;
+        const auto opening = std::ranges::find(_opened, &panel, [](const Opening& o) { return o.panel.get(); });
+        _place(panel, key, _opened_after(opening == _opened.end() ? _openings : opening->number));
+    });
+}
+
+void WindowLayout::relayout_open() {
+    std::vector<std::pair<Control*, std::string>> open;
+    for (const auto& [key, panel] : _hud.draggables)
+        if (panel && panel->shown() && !_is_left_alone(key)) open.emplace_back(panel, key);
+    std::ranges::sort(open, {}, [](const auto& entry) { return entry.first->index(); });
+    Windows later;
+    for (const auto& [panel, key] : open) later.push_back(panel);
+    for (const auto& [panel, key] : open) {
+        later.erase(later.begin());
+        _place(*panel, key, later);
+    }
+}
+
+void WindowLayout::on_resize() {
+    fit_hud();
+    relayout_open();
+}
+
+// ---- the HUD's own panels
+
+void WindowLayout::fit_hud() {
+    if (!_hud.layout_loaded() || _fitting) return;
+    _fitting = true;
+    _drop_below_info("winbar");
+    _drop_below_info("local");
+    _fit_feed();
+    _fit_overview();
+    _fitting = false;
+}
+
+void WindowLayout::_drop_below_info(std::string_view key) {
+    const Ref<Control>* panel = _hud.draggables.find(key);
+    const auto home = _home.find(key);
+    if (!panel || !*panel || _hud.placed(key) || home == _home.end()) return;
+    AnchorSpec spec = (*panel)->anchor_spec();
+    if (spec.anchors.top != 0) return;
+    double top = home->second.offsets.top;
+    if (const Rect info = _area("info"); info.w > 0 && info.x < 40) top = std::max(top, info.bottom() + GAP);
+    const double by = top - spec.offsets.top;
+    if (std::abs(by) <= 0.5) return;
+    spec.offsets.top += by;
+    spec.offsets.bottom += by;
+    (*panel)->set_anchor_spec(spec);
+}
+
+void WindowLayout::_fit_feed() {
+    if (!_hud.msg_box) return;
+    const Vec2 screen = _hud.size();
+    const Rect bar = _bar_area(), ship = _area("ship");
+    const double left = bar.w > 0 ? bar.right() + GAP : MARGIN;
+    double bottom = screen.y - FEED_FLOOR;
+    if (ship.w > 0 && ship.y > screen.y / 2 && ship.x < left + FEED_SIZE.x) bottom = ship.y - GAP;
+    _hud.msg_box->set_anchor_spec({.anchors = 0,
+                                   .offsets = {left, bottom - FEED_SIZE.y, left + FEED_SIZE.x, bottom},
+                                   .grow_y = Grow::BEGIN}); // longer feeds go on growing upwards
+}
+
+void WindowLayout::_fit_overview() {
+    const Ref<Control>* panel = _hud.draggables.find("overview");
+    const auto home = _home.find("overview");
+    if (!panel || !*panel || _hud.placed("overview") || home == _home.end()) return;
+    AnchorSpec spec = (*panel)->anchor_spec();
+    if (spec.anchors.bottom != 1) return;
+    const Vec2 screen = _hud.size();
+    spec.offsets.bottom = home->second.offsets.bottom;
+    const Rect ship = _area("ship");
+    const double left = screen.x * spec.anchors.left + spec.offsets.left;
+    const double right = screen.x * spec.anchors.right + spec.offsets.right;
+    if (ship.w > 0 && ship.x < right && ship.right() > left && ship.y - GAP < screen.y - OVERVIEW_FLOOR)
+        spec.offsets.bottom = ship.y - GAP - screen.y;
+    (*panel)->set_anchor_spec(spec);
+}
+
+double WindowLayout::floor_below(const Control& panel) const {
+    const Rect area = panel.rect();
+    double floor = _hud.size().y - BAR_FLOOR;
+    for (const std::string& key : _panels) {
+        const Rect other = _area(key);
+        if (other.w > 0 && other.y > area.y && other.x < area.right() && other.right() > area.x)
+            floor = std::min(floor, other.y - GAP);
+    }
+    return floor;
+}
+
+void WindowLayout::reset() {
+    _was_minimized.clear();
+    _busy = true;
+    for (const auto& [key, panel] : _hud.draggables) {
+        const auto home = _home.find(key);
+        if (!panel || home == _home.end()) continue;
+        panel->set_anchor_spec(home->second);
+        if (in(key, {"targets", "winbar"})) panel->shrink();
+    }
+    _busy = false;
+    _after_reset();
+}
+
+Task WindowLayout::_after_reset() {
+    co_await frames(2);
+    fit_hud();
+    if (DPSMeter* meter = _hud.game->dps_meter) meter->_place_default();
+    relayout_open();
+}
+
+} // namespace kt

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/ui/control.h"
+#include "hud/placement.h"
+
+namespace kt {
+
+class Hud;
+class Task;
+
+// Gives windows a place when they open, and keeps the HUD's own panels clear of each other. What the player moved stays
+// where it was put.
+class WindowLayout : public Node {
+public:
+    explicit WindowLayout(Hud& hud);
+
+    // The HUD's own panels; everything else is a window, and those are placed when they are shown.
+    static bool is_hud_key(std::string_view key);
+
+    void track(Control& panel, const std::string& key); // its anchoring now is its home
+    void fit_hud(); // after a change of the HUD's own panels
+    void relayout_open(); // every open window, those behind first
+    void on_resize(); // of the screen
+    void reset(); // every panel back to its home
+    // How far down a panel may reach: to the HUD's panel below it, or nearly to the bottom of the screen.
+    double floor_below(const Control& panel) const;
+
+private:
+    using Windows = std::vector<const Control*>;
+
+    Rect _area(std::string_view key) const; // without a size while it isn't shown
+    Rect _bar_area() const;
+    Surroundings _surroundings(const Control& panel, std::string_view key, const Windows& ignored) const;
+    Vec2 _size_for(const Control& panel, std::string_view key, const Rect& bar) const;
+    void _place(Control& panel, const std::string& key, const Windows& ignored = {});
+    bool _is_left_alone(std::string_view key) const;
+    void _on_shown(Control& panel, const std::string& key, bool on);
+    Task _place_again(Ref<Control> panel, std::string key, int opening);
+    void _check_fit(Control& panel, const std::string& key);
+    Windows _opened_after(int opening) const;
+    Task _after_reset();
+    void _drop_below_info(std::string_view key);
+    void _fit_feed();
+    void _fit_overview();
+
+    Hud& _hud;
+    std::map<std::string, AnchorSpec, std::less<>> _home;
+    std::set<std::string, std::less<>> _panels; // fixed ones: obstacles that are never placed
+    std::set<std::string, std::less<>> _was_minimized;
+    struct Opening {
+        Ref<Control> panel;
+        int number;
+    };
+    std::vector<Opening> _opened;
+    int _openings = 0;
+    std::vector<Ref<Control>> _checks; // due at the end of this frame
+    bool _busy = false; // sizes that change now are its own doing
+    bool _fitting = false;
+};
+
+} // namespace kt

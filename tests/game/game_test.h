@@ -12,6 +12,7 @@
 #include "input/controls.h"
 #include "sim/ship.h"
 #include "tests/engine/base/temp_folder.h"
+#include "tests/engine/ui/hands.h"
 
 namespace kt {
 
@@ -23,7 +24,7 @@ constexpr double minutes(double count) { return count * 60; }
 
 // A whole game without a window, in a user folder of its own, as it is on a first start: docked in Halcyon in a new
 // ship. Its date and its dice are always the same, and time passes only through the words below.
-class GameTest : public testing::Test {
+class GameTest : public testing::Test, protected Hands {
 protected:
     GameTest() {
         Clock::take_over(1.8e9);
@@ -143,6 +144,12 @@ protected:
 
 private:
     static constexpr double FRAME = 1.0 / 30;
+
+    void send(const InputEvent& event) override {
+        _app->send(event);
+        step();
+    }
+    void pause(double seconds) override { run_for(std::max(seconds, FRAME)); }
 
     TempFolder _folder;
     std::optional<App> _app;

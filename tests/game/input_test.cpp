@@ -5,31 +5,7 @@
 namespace kt {
 
 struct InputTest : GameTest {
-    void key(Key which, bool shift = false, bool ctrl = false) {
-        InputEvent event{.kind = InputKind::KEY, .pressed = true, .shift = shift, .ctrl = ctrl};
-        event.physical = event.key = which;
-        send(event);
-        event.pressed = false;
-        send(event);
-    }
-    void button(MouseButton which, bool pressed, bool again = false) {
-        InputEvent event{.kind = InputKind::MOUSE_BUTTON, .pressed = pressed, .button = which, .double_click = again};
-        event.canvas = _at;
-        send(event);
-    }
-    void move(const Vec2& to) {
-        InputEvent event{.kind = InputKind::MOUSE_MOTION};
-        event.relative = to - _at;
-        event.canvas = _at = to;
-        send(event);
-    }
-    void send(const InputEvent& event) {
-        app().send(event);
-        step();
-    }
-
-private:
-    Vec2 _at{640, 300};
+    InputTest() { move({640, 300}); }
 };
 
 TEST_F(InputTest, KeysWorkTheSlotsTheyStandFor) {
@@ -80,34 +56,34 @@ TEST_F(InputTest, ADragTurnsTheCameraAndAClickDoesNot) {
     for (const MouseButton which : {MouseButton::LEFT, MouseButton::RIGHT}) {
         game().cam_rig->yaw = yaw;
         move({640, 300});
-        button(which, true);
+        press(which);
         move({644, 300});
         EXPECT_EQ(game().cam_rig->yaw, yaw);
         move({645, 300});
         EXPECT_NE(game().cam_rig->yaw, yaw);
         move({640, 300}); // still a drag
-        button(which, false);
+        release(which);
         const double turned = game().cam_rig->yaw;
         move({700, 300});
         EXPECT_EQ(game().cam_rig->yaw, turned);
     }
-    button(MouseButton::LEFT, true); // on nothing
-    button(MouseButton::LEFT, false);
+    press(MouseButton::LEFT); // on nothing
+    release(MouseButton::LEFT);
     EXPECT_EQ(game().selected, &gate);
     const double away = game().cam_rig->target_dist;
-    button(MouseButton::WHEEL_UP, true);
+    press(MouseButton::WHEEL_UP);
     EXPECT_LT(game().cam_rig->target_dist, away);
 }
 
 TEST_F(InputTest, ADoubleClickFliesThere) {
-    button(MouseButton::LEFT, true, true); // docked
-    button(MouseButton::LEFT, false);
+    press(MouseButton::LEFT, true); // docked
+    release(MouseButton::LEFT);
     undock();
     ship().nav = Nav::STOP;
-    button(MouseButton::LEFT, true);
-    button(MouseButton::LEFT, false);
+    press(MouseButton::LEFT);
+    release(MouseButton::LEFT);
     EXPECT_EQ(ship().nav, Nav::STOP);
-    button(MouseButton::LEFT, true, true);
+    press(MouseButton::LEFT, true);
     EXPECT_EQ(ship().nav, Nav::FREE);
 }
 

@@ -1,0 +1,153 @@
+#include <nlohmann/json.hpp>
+
+#include "engine/base/files.h"
+#include "engine/ui/box.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/view.h"
+#include "hud/placement.h"
+#include "hud/widgets.h"
+#include "hud/window_bar.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+class WindowsTest : public GameTest {
+protected:
+    Hud& hud() { return *game().hud; }
+    Panel& open(std::string_view title, double width = 300, double height = 200) {
+        Panel& win = *hud()._window(title, width, height).win;
+        hud().winbar->restore(&win);
+        run_for(0.3);
+        return win;
+    }
+    Json layout() {
+        Json saved;
+        parse_json(read_file(user_file("ui_layout.json")).value_or(""), saved);
+        return saved;
+    }
+};
+
+TEST_F(WindowsTest, AWindowStaysWhereItWasPut) {
+    Panel* win = &open("NOTES");
+    click(win->position() + Vec2(100, 15));
+    EXPECT_FALSE(file_exists(user_file("ui_layout.json"))) << "a click moves nothing";
+
+    const Vec2 before = win->position();
+    drag(before + Vec2(100, 15), before + Vec2(160, 55));
+    EXPECT_EQ(win->position(), before + Vec2(60, 40));
+    drag(win->position() + Vec2(2, 100), win->position() + Vec2(-48, 100)); // by the left edge
+    EXPECT_EQ(win->rect(), Rect(before.x + 10, before.y + 40, 350, 200));
+    const Rect put = win->rect();
+
+    restart();
+    run_for(0.3);
+    win = &open("NOTES");
+    EXPECT_EQ(win->rect(), put);
+    hud().reset_layout();
+    EXPECT_FALSE(file_exists(user_file("ui_layout.json")));
+    EXPECT_EQ(last_message(), "Window layout reset");
+    run_for(0.2);
+    EXPECT_NE(win->rect(), put);
+}
+
+TEST_F(WindowsTest, ADamagedLayoutHurtsNobodyAndIsKept) {
+    write_file(user_file("ui_layout.json"),
+               R"({"win_A": ["x", 5], "win_B": [1], "win_C": [90000, -5, 1e9, 3], "gone": [1, 2], "win_D": 7})");
+    restart();
+    run_for(0.3);
+    for (const std::string_view title : {"A", "B", "D"}) EXPECT_FALSE(hud().placed(strf("win_%s", title)));
+    const Panel& far = open("C");
+    EXPECT_EQ(far.rect().intersection(hud().own_rect()), far.rect());
+    Panel& win = open("A");
+    drag(win.position() + Vec2(100, 15), win.position() + Vec2(130, 15));
+    EXPECT_EQ(layout()["gone"], Json({1, 2}));
+    EXPECT_EQ(layout()["win_D"], 7);
+    EXPECT_TRUE(hud().placed("win_A"));
+}
+
+TEST_F(WindowsTest, AWindowThatClosesUnderTheHandIsLetGo) {
+    Panel& win = open("NOTES");
+    move(win.position() + Vec2(100, 15));
+    press();
+    move(win.position() + Vec2(120, 15));
+    win.hide();
+    EXPECT_FALSE(hud().is_dragged(win));
+    win.show();
+    const Vec2 at = win.position();
+    move(at + Vec2(300, 100));
+    EXPECT_EQ(win.position(), at);
+}
+
+TEST_F(WindowsTest, WindowsOpenBesideEachOther) {
+    undock();
+    const Panel& first = open("FIRST");
+    const Panel& second = open("SECOND");
+    const Rect covered = first.rect().intersection(second.rect());
+    EXPECT_EQ(covered.w * covered.h, 0);
+    for (const Panel* win : {&first, &second}) EXPECT_EQ(hud().own_rect().intersection(win->rect()), win->rect());
+}
+
+TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
+    Panel& first = open("FIRST");
+    Panel& second = open("SECOND");
+    WindowBar& bar = *hud().winbar;
+    const auto press_row = [&](std::string_view name) {
+        run_for(0.3);
+        for (const auto& text : app().view().texts())
+            if (text.text == name && text.at.x < 130) return click(text.at + Vec2(3, -3));
+        ADD_FAILURE() << name << " isn't in the bar";
+    };
+    EXPECT_TRUE(bar.is_top(second));
+    press_row("FIRST");
+    EXPECT_TRUE(bar.is_top(first)) << "an open window that is covered comes to the front";
+    const Vec2 at = first.position();
+    press_row("FIRST");
+    EXPECT_TRUE(!first.visible() && first.kt_minimized);
+    press_row("FIRST");
+    EXPECT_TRUE(first.visible() && !first.kt_minimized);
+    EXPECT_EQ(first.position(), at) << "a restored window keeps its place";
+}
+
+TEST_F(WindowsTest, OneMenuServesAll) {
+    int chosen = 0;
+    Hud& hud = this->hud();
+    hud._menu_begin("Nothing");
+    hud._menu_popup(Vec2(300, 300));
+    EXPECT_FALSE(hud.context_menu->visible()) << "a menu without entries doesn't open";
+
+    hud._menu_begin();
+    hud._menu_sep();
+    hud._menu_item("Stop ship {@stop}", [&] {
+        chosen = 1;
+        hud._menu_begin("Next");
+        hud._menu_item("More", [&] { chosen = 2; });
+        hud._menu_popup(Vec2(300, 300));
+    });
+    hud._menu_sep();
+    hud._menu_sep();
+    PopupMenu& more = hud._menu_sub("More");
+    hud._menu_sub_item(more, "Deep", [&] { chosen = 3; });
+    hud._menu_sep();
+    hud._menu_popup(Vec2(300, 300));
+    ASSERT_EQ(hud.context_menu->item_count(), 3) << "no separator is first, doubled or last";
+    EXPECT_EQ(hud.context_menu->item_text(0), "Stop ship");
+    click(hud.context_menu->position() + hud.context_menu->item_rect(0).center());
+    EXPECT_EQ(chosen, 1);
+    ASSERT_TRUE(hud.context_menu->visible()) << "an entry may begin the next menu";
+    click(hud.context_menu->position() + hud.context_menu->item_rect(1).center());
+    EXPECT_EQ(chosen, 2);
+}
+
+TEST(Placement, AWindowKeepsItsHomeOrGoesWhereItCoversLeast) {
+    Surroundings around{.screen = {1280, 800}};
+    around.measure_free({}, {});
+    const Vec2 size(300, 200), home = around.home(placement_rule("win_WALLET"), size);
+    EXPECT_EQ(home, Vec2(972, 8));
+    EXPECT_EQ(around.best(home, size), home);
+    around.obstacles.push_back({{972, 8, 300, 200}, 4});
+    EXPECT_EQ(around.best(home, size), Vec2(972, 214)) << "below its neighbour, with a gap";
+}
+
+} // namespace kt

@@ -12,6 +12,8 @@ class Hud;
 // Manufacturing jobs, blueprints, refining and materials.
 class IndustryUI : public Node {
 public:
+    // Until there is something in it, nobody offers it.
+    static constexpr bool BUILT = false;
     explicit IndustryUI(Hud& hud) : _hud(hud) {}
 
     Control* win = nullptr;

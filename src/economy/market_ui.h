@@ -12,6 +12,8 @@ class Hud;
 // The market screen: what a region sells, what it pays, and what the player has of it.
 class MarketUI : public Column {
 public:
+    // Until there is something in it, nobody offers it.
+    static constexpr bool BUILT = false;
     MarketUI(Hud& hud, bool view_only) : _hud(hud), _view_only(view_only) {}
 
     TextField* search = nullptr;

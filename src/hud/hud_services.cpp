@@ -37,7 +37,7 @@ void Hud::refresh_inventory() {
 
 void Hud::refresh_ship_trees() {
     refresh_station();
-    neocom->tick();
+    neocom->refresh_tree();
 }
 
 void Hud::rebuild_modules() {}

@@ -1,40 +1,71 @@
 #pragma once
 
+#include <functional>
+#include <map>
+#include <string>
 #include <vector>
 
 #include "engine/scene/node.h"
 
 namespace kt {
 
+class Column;
 class Control;
 class Hud;
 class IndustryUI;
 class MarketUI;
 class Panel;
+class Wallet;
 
-// Holds the windows that open anywhere: ship tree, wallet, regional market, fitting and industry.
+// Holds the windows that open anywhere: ship tree, wallet, regional market, fitting and industry. Those that have
+// nothing to show yet are null.
 class Neocom : public Node {
 public:
     explicit Neocom(Hud& hud) : _hud(hud) {}
 
     Panel* tree_win = nullptr;
-    Panel* wallet_win = nullptr;
+    Wallet* wallet = nullptr;
     Panel* market_win = nullptr; // regional prices, without trade
     MarketUI* market_ui = nullptr;
     Panel* fitting_win = nullptr;
     IndustryUI* industry = nullptr;
 
-    void open_tree() {}
-    void open_wallet() {}
-    void open_market() {} // at an NPC station its own market instead
-    void open_fitting(bool /* show */ = false) {} // without `show` it closes an open one
-    void mount_fitting() {} // puts the fitting screen into its window
-    void open_industry() {}
-    std::vector<Control*> windows() const { return {}; }
-    void tick() {}
+    void open_tree();
+    void open_wallet();
+    void open_industry();
+    void open_market(); // at an NPC station its own market instead
+    void open_fitting(bool show = false); // without `show` it closes an open one
+    void mount_fitting(); // puts the fitting screen into its window
+    std::vector<Control*> windows() const;
+    void tick(); // redraws what is open and has changed
+    void refresh_tree(); // at once, when it is open
+
+protected:
+    void ready() override;
 
 private:
+    // What the ship tree shows; the window is built anew when any of it changes.
+    struct TreeState {
+        long long credits = -1;
+        size_t ships = 0, hulls = 0, licenses = 0;
+        bool docked = false;
+        std::string system, line;
+        std::map<std::string, double, std::less<>> experience;
+        bool operator==(const TreeState&) const = default;
+    };
+    TreeState _tree_state() const;
+    void _tick_tree();
+    void _tick_market();
+
     Hud& _hud;
+    Column* _tree_box = nullptr;
+    Column* _fitting_box = nullptr;
+    TreeState _tree;
+    struct MarketState {
+        std::string system, hull;
+        size_t hulls = 0;
+        bool operator==(const MarketState&) const = default;
+    } _market;
 };
 
 } // namespace kt

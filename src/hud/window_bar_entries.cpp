@@ -18,6 +18,7 @@
 #include "windows/ship_preview_window.h"
 #include "windows/star_map.h"
 #include "windows/station_panel.h"
+#include "windows/wallet.h"
 #include "world/missions.h"
 #include "world/probe_scanner.h"
 
@@ -52,7 +53,7 @@ std::vector<WindowBarEntry> WindowBar::_entries() const {
         service("Repair", hud->repair_win, "Repair your ship");
     }
     add("Ship tree", side->tree_win, "Ship lines", [side] { side->open_tree(); });
-    add("Wallet", side->wallet_win, "Wallet history", [side] { side->open_wallet(); });
+    add("Wallet", side->wallet->win, "Wallet history", [side] { side->open_wallet(); });
     if (IndustryUI* industry = side->industry)
         add("Industry", industry->win, "Industry", [industry] { industry->open(); });
     add("Missions", game->missions->win, "Agent missions (offered at high-sec stations)",

@@ -9,6 +9,8 @@ class Hud;
 // The fitting screen: modules on a ring around the ship, and what they make of it.
 class FittingUI : public Control {
 public:
+    // Until there is something in it, nobody offers it.
+    static constexpr bool BUILT = false;
     explicit FittingUI(Hud& hud) : _hud(hud) {}
 
     void refresh() {}

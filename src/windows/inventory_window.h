@@ -11,6 +11,8 @@ class Hud;
 // The player's goods and ships: hold, drone bay, hangars here and elsewhere.
 class InventoryWindow : public Panel {
 public:
+    // Until there is something in it, nobody offers it.
+    static constexpr bool BUILT = false;
     explicit InventoryWindow(Hud& hud) : _hud(hud) { hide(); }
 
     void open(bool /* on */) {}

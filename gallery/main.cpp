@@ -45,6 +45,9 @@ void Gallery::save(std::string_view name, const Image& image) {
 static int run_gallery(std::string_view topic, const Path& folder) {
     for (const GalleryTopic& known : topics()) {
         if (known.name != topic) continue;
+        const Path home = folder / "home"; // of the games that are shown: nobody's own saves
+        std::filesystem::remove_all(home);
+        set_user_folder(home);
         App app({.mode = App::Mode::OFFSCREEN});
         Gallery gallery(app, folder);
         known.draw(gallery);

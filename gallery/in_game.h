@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/game.h"
+#include "engine/base/clock.h"
+#include "engine/scene/tree.h"
+#include "engine/ui/view.h"
+#include "gallery/gallery.h"
+#include "hud/hud.h"
+#include "input/controls.h"
+
+namespace kt {
+
+// A whole game as on a first start, docked in Halcyon, for pictures of what the player sees in it.
+struct InGame {
+    InGame(Gallery& gallery, int width, int height) : gallery(gallery) {
+        gallery.resize(width, height);
+        gallery.app.view().root().remove_children();
+        if (!Controls::instance) gallery.app.services().add<Controls>();
+        gallery.app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        gallery.run(0.5);
+    }
+    ~InGame() {
+        gallery.app.tree().change_scene([] { return std::make_unique<Node>(); }), gallery.run(0.1);
+    }
+    InGame(const InGame&) = delete;
+
+    SpaceGame& game() const { return *SpaceGame::instance; }
+    Hud& hud() const { return *game().hud; }
+    void save(std::string_view name, double seconds = 0.7) const { // after this time
+        gallery.run(seconds);
+        gallery.save(name);
+    }
+
+    Gallery& gallery;
+};
+
+// The sizes in which every window has to look good.
+inline constexpr struct {
+    int width, height;
+    const char* name;
+} WINDOW_SIZES[] = {{1280, 800, "800"}, {1920, 1080, "1080"}};
+
+} // namespace kt

@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/base/text.h"
+#include "engine/render/image.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image_box.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/camera.h"
+#include "engine/render/image.h"
 #include "engine/render/light.h"
 #include "engine/render/model_node.h"
 #include "engine/render/world_3d.h"

@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/render/camera.h"
+#include "engine/render/image.h"
 #include "engine/render/light.h"
 #include "engine/render/particles.h"
 #include "engine/render/world_3d.h"

@@ -4,6 +4,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/text.h"
+#include "engine/render/image.h"
 #include "engine/render/model_file.h"
 #include "sim/effects.h"
 #include "sim/mesh_gen.h"

@@ -1,6 +1,7 @@
 #include <array>
 
 #include "engine/base/random.h"
+#include "engine/render/image.h"
 #include "engine/render/noise.h"
 #include "sim/mesh_gen.h"
 

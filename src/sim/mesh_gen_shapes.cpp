@@ -6,6 +6,7 @@
 #include <map>
 
 #include "engine/base/random.h"
+#include "engine/render/image.h"
 
 namespace kt {
 

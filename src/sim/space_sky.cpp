@@ -4,6 +4,7 @@
 
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/render/image.h"
 #include "engine/render/world_3d.h"
 
 namespace kt {

@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/draw_plan.h"
 #include "engine/render/eye.h"
+#include "engine/render/image.h"
 #include "engine/render/world_3d.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/render/gpu_store.h"
+#include "engine/render/image.h"
 #include "engine/render/renderer.h"
 
 namespace kt {

@@ -1,14 +1,12 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <vector>
 
 #include "engine/base/math.h"
+#include "engine/render/texture_ref.h"
 
 namespace kt {
-
-class Texture;
 
 struct DrawVertex {
     float x, y; // canvas units
@@ -18,7 +16,7 @@ struct DrawVertex {
 
 // A run of triangles that share a texture and a clip.
 struct DrawCommand {
-    std::shared_ptr<Texture> texture; // a plain shape points at a white spot of the glyph atlas: no break for it
+    TextureRef texture; // a plain shape points at a white spot of the glyph atlas: no break for it
     Rect clip; // canvas units
     uint32_t first_index = 0;
     uint32_t index_count = 0;

@@ -9,6 +9,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/math.h"
+#include "engine/render/texture_ref.h"
 
 namespace kt {
 
@@ -80,7 +81,5 @@ private:
     bool _repeat = false;
     uint32_t _version = 1;
 };
-
-using TextureRef = std::shared_ptr<Texture>;
 
 } // namespace kt

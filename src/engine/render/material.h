@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
-#include "engine/render/image.h"
+#include "engine/render/texture_ref.h"
 
 namespace kt {
 

@@ -10,6 +10,7 @@
 #include <limits>
 #include <span>
 
+#include "engine/render/image.h"
 #include "engine/render/mesh_shapes.h"
 
 namespace kt {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/files.h"
 #include "engine/render/model_node.h"
 
 namespace kt {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/render/image.h"
 #include "engine/ui/text_layout.h"
 
 namespace kt {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/render/image.h"
+
 namespace kt {
 
 void Canvas::rect(const Rect& area, const Color& color) {

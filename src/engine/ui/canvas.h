@@ -7,7 +7,7 @@
 
 #include "engine/base/math.h"
 #include "engine/render/draw_list.h"
-#include "engine/render/image.h"
+#include "engine/render/texture_ref.h"
 #include "engine/ui/font.h"
 #include "engine/ui/style.h"
 

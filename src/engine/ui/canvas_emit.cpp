@@ -2,6 +2,7 @@
 #include <array>
 #include <cmath>
 
+#include "engine/render/image.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/font_face.h"
 #include "engine/ui/glyph_atlas.h"

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/render/image.h"
+
 namespace kt {
 
 ImageBox::ImageBox(TextureRef image, ImageFit fit) : _image(std::move(image)) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/render/image.h"
 #include "engine/ui/view.h"
 
 namespace kt {

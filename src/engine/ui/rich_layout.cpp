@@ -3,6 +3,7 @@
 #include <limits>
 #include <numeric>
 
+#include "engine/render/image.h"
 #include "engine/ui/rich_document.h"
 
 namespace kt {

@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "engine/render/draw_list.h"
-#include "engine/render/image.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/drag.h"

@@ -1,5 +1,7 @@
 #include "engine/ui/view_box.h"
 
+#include "engine/render/image.h"
+
 namespace kt {
 
 ViewBox::ViewBox() : _inner(&add<View>()), _texture(std::make_shared<Texture>(1, 1)) { mouse = MouseFilter::PASS; }

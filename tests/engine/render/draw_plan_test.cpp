@@ -4,6 +4,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/eye.h"
+#include "engine/render/image.h"
 #include "engine/render/light.h"
 #include "engine/render/model_node.h"
 #include "engine/render/particles.h"

@@ -6,6 +6,7 @@
 
 #include "engine/app.h"
 #include "engine/render/camera.h"
+#include "engine/render/image.h"
 #include "engine/render/light.h"
 #include "engine/render/model_node.h"
 #include "engine/render/renderer.h"

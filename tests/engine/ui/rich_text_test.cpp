@@ -1,3 +1,4 @@
+#include "engine/render/image.h"
 #include "engine/ui/box.h"
 #include "engine/ui/clipboard.h"
 #include "engine/ui/rich_text.h"

@@ -69,6 +69,16 @@ static void OneLabelChanges(benchmark::State& state) {
 }
 BENCHMARK(OneLabelChanges)->Unit(benchmark::kMicrosecond);
 
+static void TheFocusMovesOn(benchmark::State& state) {
+    ListWindow at;
+    View& view = at.app.view();
+    view.step_focus(1);
+    Direction way = Direction::DOWN;
+    for (auto _ : state)
+        if (!view.move_focus(way)) way = way == Direction::DOWN ? Direction::UP : Direction::DOWN;
+}
+BENCHMARK(TheFocusMovesOn)->Unit(benchmark::kMicrosecond);
+
 static void LogGetsALine(benchmark::State& state) {
     App app({.mode = App::Mode::HEADLESS});
     auto& log = app.view().root().add<RichText>();

@@ -1,7 +1,10 @@
 #include "engine/app.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
+#include <cstdlib>
+#include <stdexcept>
 #ifdef __GLIBC__
 #include <malloc.h>
 #endif
@@ -31,14 +34,46 @@ static void keep_freed_memory([[maybe_unused]] bool all) {
 #endif
 }
 
+// A text that is one whole number; anything else is -1.
+static int64_t whole_number(std::string_view text) {
+    int64_t value = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size() ? value : -1;
+}
+
+// What the argument "--size=1920x1080" asks for; without it the size of the options.
+static Vec2 asked_size(const App::Options& options) {
+    constexpr std::string_view OPTION = "--size=";
+    constexpr int LARGEST = 16384; // as large as pictures can be on any graphics card of today
+    const auto at = std::ranges::find_if(options.arguments, [&](const auto& each) { return each.starts_with(OPTION); });
+    if (at == options.arguments.end()) return options.size;
+    const std::string_view text = std::string_view(*at).substr(OPTION.size());
+    const size_t cross = text.find('x');
+    const int64_t width = whole_number(text.substr(0, cross));
+    const int64_t height = cross == std::string_view::npos ? -1 : whole_number(text.substr(cross + 1));
+    if (std::min(width, height) < 1 || std::max(width, height) > LARGEST)
+        throw std::runtime_error(strf("%s is no size: it takes a width and a height, as in %s1920x1080", *at, OPTION));
+    return {width, height};
+}
+
+// The date at which an offscreen run begins.
+static double offscreen_date() {
+    const char* asked = std::getenv("SOURCE_DATE_EPOCH");
+    if (!asked) return Clock::unix_time();
+    const int64_t seconds = whole_number(asked);
+    if (seconds < 0) throw std::runtime_error(strf("SOURCE_DATE_EPOCH is no number of seconds: %s", asked));
+    return static_cast<double>(seconds);
+}
+
 App::App(const Options& options) : _options(options) {
-    if (options.mode != Mode::HEADLESS) _window = std::make_unique<Window>(options);
+    _options.size = asked_size(options);
+    if (options.mode == Mode::OFFSCREEN) Clock::take_over(offscreen_date());
+    if (options.mode != Mode::HEADLESS) _window = std::make_unique<Window>(_options);
     keep_freed_memory(_window && _window->renderer->in_software());
     running = this;
-    if (options.mode == Mode::OFFSCREEN) Clock::take_over(Clock::unix_time());
     _tree = std::make_unique<Tree>();
     _view = &_tree->root().add<View>();
-    _view->set_pixel_size(static_cast<int>(options.size.x), static_cast<int>(options.size.y));
+    _view->set_pixel_size(static_cast<int>(_options.size.x), static_cast<int>(_options.size.y));
     if (options.mode == Mode::WINDOW) _read_window_size();
     _services = &_view->add<Node>();
     _services->name = "services";
@@ -155,7 +190,10 @@ void App::_read_window_size() {
 
 // What is held now is let go over another window, and nobody tells us.
 void App::_let_go() {
-    capture_pointer(false);
+    if (_captured) {
+        capture_pointer(false);
+        pointer_lost();
+    }
     _view->abort_drag();
     for (const auto button : {MouseButton::LEFT, MouseButton::RIGHT, MouseButton::MIDDLE}) {
         if (!Actions::is_down(button)) continue;
@@ -166,15 +204,32 @@ void App::_let_go() {
     Actions::release_all();
 }
 
+// Whether the player's hands are on a pad, after this event and by what was known before.
+static bool on_pad(const InputEvent& event, bool before) {
+    constexpr double PUSHED = 0.4; // a stick at rest is never quite still
+    switch (event.kind) {
+    case InputKind::PAD_BUTTON: return true;
+    case InputKind::PAD_AXIS: return before || std::abs(event.value) > PUSHED;
+    case InputKind::KEY:
+    case InputKind::MOUSE_BUTTON: return before && (!event.pressed || event.device < 0); // the game makes some itself
+    default: return before;
+    }
+}
+
 void App::_dispatch(InputEvent& event) {
+    _by_pad = on_pad(event, _by_pad);
     // The letters of a key press that somebody used must not end up in a text field that it opened. Those of one that
     // the field itself used are its own.
     if (event.kind == InputKind::TEXT && _swallow_text) return;
     Actions::track(event);
     for (const auto stage : {InputStage::CAPTURE, InputStage::PAD, InputStage::PHONE, InputStage::DEVELOPER})
         if (!event.used) _tree->send_input(event, stage);
+    const bool by_mouse = event.kind == InputKind::MOUSE_BUTTON || event.kind == InputKind::MOUSE_MOTION;
+    if (_captured && by_mouse && !event.used) _tree->send_input(event, InputStage::POINTER);
     const Control* field = event.used ? nullptr : _view->typing();
-    if (!event.used) _view->dispatch(event);
+    // A release ends the press of a control even when somebody else has used it.
+    const bool is_release = event.kind == InputKind::MOUSE_BUTTON && !event.pressed;
+    if (!event.used || is_release) _view->dispatch(event);
     const bool typed = event.used && field && _view->typing() == field;
     for (const auto stage : {InputStage::WINDOWS, InputStage::GAME})
         if (!event.used) _tree->send_input(event, stage);
@@ -189,7 +244,7 @@ void App::_draw() {
     _window->renderer->begin_frame();
     _update_text_input();
     constexpr Uint32 UNSEEN = SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN;
-    if (SDL_GetWindowFlags(_window->window) & UNSEEN) return SDL_Delay(15); // no display to wait for
+    if (SDL_GetWindowFlags(_window->window) & UNSEEN) return SDL_Delay(15); // there is no display to wait for
     _view->render();
     _update_cursor();
     SDL_GL_SwapWindow(_window->window);
@@ -207,7 +262,7 @@ Image App::capture() {
     return _window->renderer->read_back();
 }
 
-// Only while a text field has the focus: a handheld shows its keyboard for it, and an input method takes the keys that
+// Only while a text field is edited: a handheld shows its keyboard for it, and an input method takes the keys that
 // else fly the ship.
 void App::_update_text_input() {
     const bool typing = _view->typing();
@@ -237,7 +292,8 @@ void App::_update_cursor() {
 void App::set_pointer(const Vec2& canvas) {
     if (_options.mode == Mode::WINDOW) {
         const Vec2 at = _view->to_pixel(canvas) / _window->pixels_per_point;
-        SDL_WarpMouseInWindow(_window->window, static_cast<int>(at.x), static_cast<int>(at.y)); // sends the motion
+        // SDL answers with a motion.
+        SDL_WarpMouseInWindow(_window->window, static_cast<int>(at.x), static_cast<int>(at.y));
         return;
     }
     InputEvent motion{.kind = InputKind::MOUSE_MOTION};
@@ -250,7 +306,15 @@ void App::show_pointer(bool on) {
     if (_window) SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE);
 }
 
+Vec2 App::screen_size() const {
+    SDL_DisplayMode mode;
+    if (!_window || SDL_GetDesktopDisplayMode(std::max(SDL_GetWindowDisplayIndex(_window->window), 0), &mode) != 0)
+        return {0, 0};
+    return Vec2{mode.w, mode.h} * _window->pixels_per_point;
+}
+
 void App::capture_pointer(bool on) {
+    _captured = on;
     if (_window) SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
 }
 

@@ -15,16 +15,17 @@ class View;
 
 // The program around the tree: window, OpenGL, devices and the loop. It runs in three ways: in a window; offscreen,
 // where every frame is 1/60 s of game time, nothing sleeps and pictures are drawn only when somebody asks for one; and
-// headless, without SDL's video and without OpenGL, one `step` at a time.
+// headless, without SDL's video and without OpenGL, one `step` at a time. An offscreen run begins at the date in the
+// environment variable SOURCE_DATE_EPOCH, where it is set: two such runs see the same.
 class App {
 public:
     enum class Mode { WINDOW, OFFSCREEN, HEADLESS };
     struct Options {
         Mode mode = Mode::WINDOW;
         std::string title = "Kestrune";
-        Vec2 size{1280, 800};
+        Vec2 size{1280, 800}; // of the window, in points; the argument "--size=1920x1080" replaces it
         bool fullscreen = false;
-        bool takes_focus = true; // when its window opens
+        bool takes_focus = true; // the window takes the keyboard when it opens
         std::vector<std::string> arguments;
     };
 
@@ -37,29 +38,34 @@ public:
     const std::vector<std::string>& arguments() const { return _options.arguments; }
 
     Tree& tree() { return *_tree; }
-    View& view() { return *_view; } // the window's
-    // Above every scene: services that live as long as the program.
+    View& view() { return *_view; } // the view that fills the window
+    // The parent of services that live as long as the program, whatever the scene.
     Node& services() { return *_services; }
 
-    int run(); // until `quit`; returns its code
+    int run(); // returns the code given to `quit`
     void quit(int code = 0);
     // One frame of `delta` seconds, drawing callbacks included.
     void step(double delta = 1.0 / 60);
 
-    // An event as if it came from a device: it takes the same road.
+    // Sends an event down the road of those that come from devices.
     void send(InputEvent event);
     // Draws what is there now and gives its picture; headless an empty image.
     Image capture();
 
+    // Whether the player's last press was one of a pad. Text fields then wait for its confirm button.
+    bool played_by_pad() const { return _by_pad; }
+    Vec2 screen_size() const; // of the whole screen that the window is on, in pixels; zero when headless
     void set_pointer(const Vec2& canvas); // also tells everyone that it moved
     void show_pointer(bool on);
-    // Hidden, and giving only relative motion; let go when the window loses the focus.
+    // Hidden, and giving only relative motion. Its events come first to whoever listens to `InputStage::POINTER`.
     void capture_pointer(bool on);
+    bool pointer_captured() const { return _captured; }
+    Signal<> pointer_lost; // it was captured, and let go because the window lost the focus
     void set_clipboard(const std::string& text);
     std::string clipboard() const;
     void set_fullscreen(bool on);
     void set_vsync(bool on); // frames wait for the display, as at the start, or come as fast as they can
-    Signal<> keyboard_changed; // its layout: the keys carry other letters now
+    Signal<> keyboard_changed; // the keys carry other letters now
     Signal<int> pad_connected;
     Signal<int> pad_disconnected;
     std::string pad_name(int device) const; // empty when none is there
@@ -81,8 +87,9 @@ private:
     Node* _services = nullptr;
     View* _view = nullptr;
     std::vector<InputEvent> _queue;
-    std::string _clipboard; // without a window
-    bool _swallow_text = false; // the key press was used: the text that follows it is too
+    std::string _clipboard; // stands in for the system's when there is no window
+    bool _by_pad = false, _captured = false;
+    bool _swallow_text = false; // a key press was used: so is the text that follows it
     bool _running = true;
     int _exit_code = 0;
 };

@@ -21,7 +21,8 @@ struct Listener : Node {
     }
     static inline const std::map<InputStage, const char*> NAMES{
         {InputStage::CAPTURE, "capture"},     {InputStage::PAD, "pad"},         {InputStage::PHONE, "phone"},
-        {InputStage::DEVELOPER, "developer"}, {InputStage::WINDOWS, "windows"}, {InputStage::GAME, "game"},
+        {InputStage::DEVELOPER, "developer"}, {InputStage::POINTER, "pointer"}, {InputStage::WINDOWS, "windows"},
+        {InputStage::GAME, "game"},
     };
     std::vector<std::string>& heard;
     std::optional<InputStage> uses;
@@ -51,6 +52,30 @@ TEST_F(AppTest, AKeyPressMeetsEveryStageUntilSomebodyUsesIt) {
     EXPECT_THAT(press(Key::ENTER), ElementsAre("capture", "pad", "phone", "developer", "control"));
     listener.uses = InputStage::PAD;
     EXPECT_THAT(press(Key::U), ElementsAre("capture", "pad"));
+}
+
+TEST_F(AppTest, ACapturedPointerBelongsToWhoeverCapturedIt) {
+    app.view().root().mouse = MouseFilter::STOP;
+    app.step();
+    const auto move = [this] {
+        app.send({.kind = InputKind::MOUSE_MOTION, .relative = {5, 0}});
+        app.step();
+        return std::exchange(heard, {});
+    };
+    EXPECT_THAT(move(), ElementsAre("capture", "pad", "phone", "developer"));
+    app.capture_pointer(true);
+    EXPECT_TRUE(app.pointer_captured());
+    EXPECT_THAT(move(), ElementsAre("capture", "pad", "phone", "developer", "pointer"));
+    EXPECT_THAT(press(Key::W), ElementsAre("capture", "pad", "phone", "developer", "windows", "game"));
+    app.capture_pointer(false);
+    EXPECT_FALSE(app.pointer_captured());
+    EXPECT_THAT(move(), ElementsAre("capture", "pad", "phone", "developer"));
+}
+
+TEST_F(AppTest, ASizeThatIsNoneIsRefused) {
+    for (const char* size :
+         {"--size=", "--size=800", "--size=800x", "--size=0x600", "--size=800x600x2", "--size=9x99999"})
+        EXPECT_THROW(App({.mode = App::Mode::HEADLESS, .arguments = {size}}), std::runtime_error) << size;
 }
 
 TEST_F(AppTest, TheLetterOfAUsedKeyIsNotTyped) {

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/app.h"
+#include "engine/base/clock.h"
 #include "engine/scene/actions.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/view.h"
@@ -14,7 +15,9 @@ using namespace kt;
 struct WindowTest : testing::Test {
     static void SetUpTestSuite() {
         SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // an offscreen window never has the focus
-        app = std::make_unique<App>(App::Options{.mode = App::Mode::OFFSCREEN, .size = {90, 60}});
+        setenv("SOURCE_DATE_EPOCH", "1700000000", 1);
+        app = std::make_unique<App>(App::Options{.mode = App::Mode::OFFSCREEN, .arguments = {"--size=90x60"}});
+        unsetenv("SOURCE_DATE_EPOCH");
         keep_drivers();
     }
     static void TearDownTestSuite() { app.reset(); }
@@ -26,6 +29,13 @@ struct WindowTest : testing::Test {
     static inline std::unique_ptr<App> app;
 };
 
+TEST_F(WindowTest, SizeAndDateOfAnOffscreenRunComeFromOutside) {
+    EXPECT_EQ(app->view().canvas_size(), (Vec2{90, 60}));
+    EXPECT_NEAR(Clock::unix_time(), 1.7e9, 60);
+    EXPECT_GT(app->screen_size().x, 90);
+    EXPECT_GT(app->screen_size().y, 60);
+}
+
 TEST_F(WindowTest, WhatIsHeldIsLetGoWithTheFocus) {
     auto& slider = app->view().root().add<Slider>();
     slider.set_size({80, 20});
@@ -35,12 +45,24 @@ TEST_F(WindowTest, WhatIsHeldIsLetGoWithTheFocus) {
     EXPECT_TRUE(Actions::is_down(Key::W));
     const double value = slider.value();
     EXPECT_GT(value, 0);
+    int lost = 0;
+    app->capture_pointer(true);
+    app->pointer_lost.connect(&slider, [&] { ++lost; });
 
     tell({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
     EXPECT_FALSE(Actions::is_down(Key::W));
+    EXPECT_FALSE(app->pointer_captured());
+    EXPECT_EQ(lost, 1);
     tell({.motion = {.type = SDL_MOUSEMOTION, .x = 70, .y = 10}});
     EXPECT_EQ(slider.value(), value) << "nobody drags it any more";
     slider.remove();
+}
+
+TEST_F(WindowTest, APhonesBackKeyIsAKey) {
+    const SDL_Keysym back{SDL_SCANCODE_AC_BACK, SDLK_AC_BACK, 0, 0};
+    tell({.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = back}});
+    EXPECT_TRUE(Actions::is_down(Key::BACK));
+    tell({.key = {.type = SDL_KEYUP, .state = SDL_RELEASED, .keysym = back}});
 }
 
 TEST_F(WindowTest, APadMayComeAndGo) {

@@ -17,7 +17,7 @@ struct Bounds {
     bool empty() const { return min.x > max.x; }
     Vec3 center() const { return empty() ? Vec3(0) : (min + max) * 0.5; }
     Vec3 size() const { return empty() ? Vec3(0) : max - min; }
-    double radius() const { return length(size()) / 2; } // of the ball around the box
+    double radius() const { return length(size()) / 2; } // the radius of the ball around the box
     void add(const Vec3& point);
     void add(const Bounds& other);
     Bounds transformed(const glm::dmat4& transform) const; // the box around the turned box

@@ -10,17 +10,17 @@ namespace kt {
 class Camera : public WorldNode<Camera> {
 public:
     double fov = 65; // degrees from bottom to top
-    bool fov_is_across = false; // or from left to right
+    bool fov_is_across = false; // then `fov` counts from left to right
     double near_plane = 0.5;
     double far_plane = 4000000;
 
     // The first camera to enter a world is its eye until another takes over.
     void make_current();
 
-    // Points of the canvas lie on that of its view; `canvas` stands in for its size where given.
+    // Points lie on the canvas of its view, or on one of the size `canvas` where that is given.
     Vec2 to_canvas(const Vec3& point, std::optional<Vec2> canvas = {}) const; // mirrored for points behind the camera
     bool is_behind(const Vec3& point) const;
-    // From its global position through a point of the canvas; unit length.
+    // The way from the camera through a point of the canvas; unit length.
     Vec3 ray_direction(const Vec2& at, std::optional<Vec2> canvas = {}) const;
     Vec3 right_axis() const;
     // Pixels of the canvas that one unit covers at this distance.

@@ -16,7 +16,7 @@ struct DrawVertex {
 
 // A run of triangles that share a texture and a clip.
 struct DrawCommand {
-    TextureRef texture; // a plain shape points at a white spot of the glyph atlas: no break for it
+    TextureRef texture; // plain shapes use a white spot of the glyph atlas: they break no run
     Rect clip; // canvas units
     uint32_t first_index = 0;
     uint32_t index_count = 0;

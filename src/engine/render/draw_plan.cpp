@@ -124,7 +124,7 @@ void DrawPlan::_find_lights(const World3D& world) {
     }
 }
 
-// Those that shine brightest on a ball; the brightest first.
+// Gives a copy the lamps that shine brightest on its ball, the brightest first.
 void DrawPlan::_pick_lamps(const Vec3& center, double radius, MeshCopy& copy) const {
     std::ranges::fill(copy.lamps, MeshCopy::NO_LAMP);
     double best[MeshCopy::LAMPS] = {};

@@ -31,15 +31,15 @@ struct MeshCopy {
 
 // Copies of one surface, drawn in one call.
 struct MeshBatch {
-    // What they have in common, that which takes longest to change first.
+    // What the copies have in common. What takes longest to change between two batches comes first.
     struct Look {
-        const SurfaceShader* shader = nullptr; // null: the common one, in one of its versions
+        const SurfaceShader* shader = nullptr; // null stands for the common shader
         bool has_lamps = false;
         bool has_pictures = false;
-        bool mirrored = false; // seen from outside, corners run clockwise
+        bool mirrored = false; // its corners run clockwise, seen from outside
         Faces faces = Faces::FRONT;
         Blend blend = Blend::NONE;
-        const Material* material = nullptr; // null where the copies say it all
+        const Material* material = nullptr; // null where the copies bring their looks along
         const Mesh* mesh = nullptr;
         int level = 0;
         size_t surface = 0;
@@ -52,11 +52,11 @@ struct MeshBatch {
 
 // The lights of a picture as the shaders read them. Lamps are point and spot lights.
 struct PlanLights {
-    std::vector<glm::vec3> sun_way, sun_color; // towards the sun; the one made first leads
-    std::vector<glm::vec4> lamp_at; // relative to the eye, and 1 / range
-    std::vector<glm::vec4> lamp_color; // and, of a spot, 1 / (1 - cosine of its edge)
-    std::vector<glm::vec4> lamp_cone; // its axis and the cosine of its edge; -2 shines all around
-    std::vector<const Light*> shadows; // the lamps that throw some; they are the first in the lists
+    std::vector<glm::vec3> sun_way, sun_color; // the way to each sun, and its colour; the one made first leads
+    std::vector<glm::vec4> lamp_at; // the place of each lamp relative to the eye, and 1 / its range
+    std::vector<glm::vec4> lamp_color; // its colour and, for a spot, 1 / (1 - cosine of its edge)
+    std::vector<glm::vec4> lamp_cone; // a spot's axis and the cosine of its edge; -2 shines all around
+    std::vector<const Light*> shadows; // the lamps that throw shadows; they are the first in the lists
 };
 
 // What of a world is in a picture, and how it is drawn in as few calls as there are kinds of things in view. Needs no
@@ -64,11 +64,11 @@ struct PlanLights {
 class DrawPlan {
 public:
     void make(const World3D& world, const Eye& eye);
-    // What a spot light's shadows come from: solid models only, without lights.
+    // Plans what a spot light's shadows come from: solid models only, without lights.
     void make_shadows(const World3D& world, const Eye& spot);
 
     const std::vector<MeshBatch>& solid() const { return _solid; }
-    const std::vector<MeshBatch>& clear() const { return _clear; } // what lets light through, the farthest first
+    const std::vector<MeshBatch>& clear() const { return _clear; } // what light goes through, farthest first
     const std::vector<MeshCopy>& copies() const { return _copies; }
     const PlanLights& lights() const { return _lights; }
     int objects() const { return _objects; }
@@ -89,7 +89,7 @@ private:
 
     const Eye* _eye = nullptr;
     std::vector<MeshBatch> _solid, _clear;
-    std::vector<MeshCopy> _found, _copies; // as they were found, and in the order of drawing
+    std::vector<MeshCopy> _found, _copies; // the copies as they were found, and in the order of drawing
     PlanLights _lights;
     std::vector<const Light*> _suns, _lamps;
     std::vector<NearLamp> _near;

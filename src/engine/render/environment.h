@@ -10,7 +10,7 @@ enum class ToneCurve { LINEAR, FILMIC, ACES };
 
 // How a world is lit and shown as a whole. Colours are display values.
 struct Environment {
-    Color background{0, 0, 0}; // where there is no sky; a transparent view stays clear
+    Color background{0, 0, 0}; // shows where there is no sky; a transparent view stays clear
     std::shared_ptr<Sky> sky; // several worlds may share one
     Color ambient{1, 1, 1};
     double ambient_energy = 0.3;
@@ -23,9 +23,9 @@ struct Environment {
     bool glow = false;
     double glow_threshold = 1; // only what is brighter glows
     double glow_intensity = 0.8;
-    double bloom = 0; // share of everything else that glows too
+    double bloom = 0; // the share of all darker light that glows too
 
-    double fog_density = 0; // a unit of distance
+    double fog_density = 0; // the share of the light that is lost with each unit of distance
     Color fog{0.5, 0.6, 0.7};
 };
 

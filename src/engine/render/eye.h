@@ -12,18 +12,18 @@ class Light;
 // A view of a world reduced to numbers. Everything is relative to the eye; the axes are the world's.
 struct Eye {
     Eye(const Camera& camera, int width, int height);
-    // Through a spot light, as wide as its cone.
+    // Looks through a spot light, as wide as its cone.
     Eye(const Light& spot, int size);
 
     // Whether a ball may be in the picture.
     bool sees(const Vec3& center, double radius) const;
-    // Its radius on the picture, in pixels.
+    // The radius that a ball has in the picture, in pixels.
     double pixels(const Vec3& center, double radius) const;
     // Depth runs from 1 at the near plane towards 0: single floats are finest there, where things are far apart.
     glm::mat4 to_clip() const;
 
     Vec3 position, right, up, back;
-    Vec2 half; // extent at distance 1
+    Vec2 half; // half the width and half the height of the picture at distance 1
     double near_plane, far_plane;
     int width, height;
 

@@ -31,9 +31,10 @@ public:
     void set(std::string_view uniform, std::span<const glm::vec4> values) const;
     void set(std::string_view uniform, std::span<const glm::mat4> values) const;
 
-    void set_color(std::string_view uniform, const glm::vec4& value) const; // of three or of four parts, as declared
+    // Sends three parts or all four, as the shader declares them.
+    void set_color(std::string_view uniform, const glm::vec4& value) const;
 
-    uint64_t stamp = 0; // for whoever sets the uniforms of a whole picture once
+    uint64_t stamp = 0; // the last picture whose uniforms it got; for whoever sets them
 
 private:
     struct Uniform {

@@ -9,7 +9,7 @@ namespace {
 
 struct Bin {
     std::mutex lock;
-    uint32_t renderer = 0; // whose names these are
+    uint32_t renderer = 0; // the renderer that gave these names
     GpuGarbage garbage;
 };
 

@@ -21,11 +21,11 @@ struct GlowStep {
 
 // A picture of light rather than of colours: what a 3D world is drawn into before it is made fit for a screen.
 struct LightTarget {
-    uint32_t frame_buffer = 0; // with several samples a pixel, if asked for
+    uint32_t frame_buffer = 0; // has several samples a pixel, if asked for
     uint32_t depth = 0, samples_buffer = 0;
-    uint32_t flat_buffer = 0; // of the texture; the same as `frame_buffer` without samples
+    uint32_t flat_buffer = 0; // draws into `texture`; the same as `frame_buffer` without samples
     uint32_t texture = 0;
-    std::vector<GlowStep> glow; // a quarter of the picture's size, then half of the one before
+    std::vector<GlowStep> glow; // the first has a quarter of the picture's size, each other half of the last
     int width = 0, height = 0, samples = 1;
     uint64_t last_frame = 0;
 };
@@ -38,7 +38,7 @@ public:
 
     void begin_frame(); // frees what is gone
 
-    void bind(int unit, const Texture* texture); // null gives a white one
+    void bind(int unit, const Texture* texture); // null binds a white one
     uint32_t frame_buffer(Texture& target, int width, int height);
     const Mesh::Gpu& mesh(const Mesh& mesh, int level);
     // A target of this size; the same one until the next picture asks for it.
@@ -47,7 +47,7 @@ public:
     void apply(const ShaderParameters& parameters, const GlProgram& program, int first_unit);
 
     uint64_t memory() const { return _memory; }
-    // For textures made elsewhere.
+    // Count and free textures that were made elsewhere.
     void count(uint32_t name, uint64_t bytes);
     void free_texture(uint32_t name);
 
@@ -58,9 +58,9 @@ private:
     void _free(LightTarget& target);
     void _forget(std::unordered_map<uint32_t, uint64_t>& sizes, uint32_t name);
 
-    uint32_t _id; // of this renderer, in everything it made
+    uint32_t _id; // the number of this renderer, noted in everything it made
     uint64_t _frame = 0, _memory = 0;
-    std::unordered_map<uint32_t, uint64_t> _textures, _buffers; // bytes of each
+    std::unordered_map<uint32_t, uint64_t> _textures, _buffers; // bytes by name
     std::vector<LightTarget> _targets;
     std::unique_ptr<Texture> _white;
 };

@@ -25,14 +25,14 @@ public:
     int width() const { return _width; }
     int height() const { return _height; }
     bool empty() const { return _pixels.empty(); }
-    Color pixel(int x, int y) const; // clear outside
+    Color pixel(int x, int y) const; // clear where the image has none
     void set_pixel(int x, int y, const Color& color);
     std::span<uint8_t> bytes() { return _pixels; }
     std::span<const uint8_t> bytes() const { return _pixels; }
 
     Image resized(int width, int height) const; // with a high-quality filter
     Image cropped(int x, int y, int width, int height) const; // clear where it reaches outside
-    void blend(const Image& over, int x, int y); // laid over this one by its alpha
+    void blend(const Image& over, int x, int y); // lays `over` on this image, by its alpha
     std::string to_png() const;
     bool save_png(const Path& file) const;
 
@@ -55,9 +55,9 @@ public:
     int height() const { return _image.empty() ? _height : _image.height(); }
     const Image& image() const { return _image; }
     bool repeats() const { return _repeat; }
-    // Filled by the renderer: its colours are already multiplied by its alpha.
+    // Whether the renderer fills it: its colours are then multiplied by its alpha already.
     bool is_target() const { return _image.empty(); }
-    // Of a texture that the renderer fills, before the next drawing into it.
+    // For a texture that the renderer fills, before the next drawing into it.
     void set_size(int width, int height) { _width = width, _height = height; }
     // For changes in place; `changed` sends the rows between `top` and `bottom` again.
     Image& edit() { return _image; }
@@ -67,7 +67,7 @@ public:
     }
     uint32_t version() const { return _version; }
 
-    // The renderer's business.
+    // For the renderer alone.
     struct Gpu {
         uint32_t name = 0, frame_buffer = 0, version = 0, renderer = 0;
         int width = 0, height = 0;

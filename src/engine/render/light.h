@@ -15,9 +15,9 @@ public:
     const Kind kind;
     Color color;
     double energy;
-    double range; // of a point or spot light: nothing beyond it is lit
-    double cone = 45; // of a spot: degrees from its axis to its edge
-    bool shadows = false; // spots only, two at a time
+    double range; // how far a point or spot light reaches
+    double cone = 45; // the degrees from a spot's axis to its edge
+    bool shadows = false; // only spots throw them, and only two at a time
 };
 
 } // namespace kt

@@ -32,7 +32,7 @@ public:
     const std::string file;
     const Blend blend;
     const Faces faces;
-    const int index; // among all of them
+    const int index; // its place among all shaders
 
     static const std::vector<const SurfaceShader*>& all();
 };
@@ -48,7 +48,7 @@ public:
     struct Value {
         std::string name;
         glm::vec4 number{0};
-        int size = 1; // how many of them count; 0 for a texture
+        int size = 1; // how many of the numbers count; 0 for a texture
         TextureRef texture;
     };
     const std::vector<Value>& values() const { return _values; }
@@ -68,10 +68,10 @@ struct Material {
     std::string name;
     Color color{1, 1, 1}; // a display value; its alpha counts where it blends
     double energy = 1; // multiplies red, green and blue
-    bool lit = true; // else it shows its plain colour, which glows where it is brighter than 1
+    bool lit = true; // an unlit one shows its plain colour, which glows where it is above 1
     double metallic = 0;
     double roughness = 0.5;
-    double emission = 0; // a lit surface that also glows in its own colour, times this
+    double emission = 0; // how strongly a lit surface glows in its own colour as well
 
     Blend blend = Blend::NONE;
     Faces faces = Faces::FRONT;

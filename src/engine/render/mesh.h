@@ -38,7 +38,7 @@ struct MeshVertex {
 struct MeshGeometry {
     struct Surface {
         uint32_t first_index = 0, index_count = 0;
-        MaterialRef material; // null: the vertices carry it
+        MaterialRef material; // null where the vertices carry it
         int number = 0; // the same at every level of detail
     };
     std::vector<MeshVertex> vertices;
@@ -58,7 +58,7 @@ public:
     static MeshRef prism(double x, double y, double z); // its base at -y, its apex centred at +y
     // Closed at both ends; a cone where one radius is 0.
     static MeshRef cylinder(double top_radius, double bottom_radius, double height, int segments = 12);
-    static MeshRef sphere(double radius, int segments = 12, int rings = 6, double height = 0); // 0: twice the radius
+    static MeshRef sphere(double radius, int segments = 12, int rings = 6, double height = 0); // height 0 gives a ball
     static MeshRef capsule(double radius, double height, int segments = 16); // `height` with its caps
     static MeshRef torus(double inner_radius, double outer_radius, int rings = 64, int segments = 12); // lies flat
     static MeshRef quad(double width = 2, double height = 2); // in the plane z = 0, seen from +z
@@ -75,7 +75,7 @@ public:
     static MeshRef centered(const MeshRef& mesh);
 
     const Bounds& bounds() const { return _bounds; }
-    double reach() const { return _reach; } // of the ball around `bounds().center()` that holds every corner
+    double reach() const { return _reach; } // the radius of the ball around `bounds().center()` that holds all
 
     // 0 is the full mesh, 1 and 2 are coarser, 3 is a dot of 8 triangles.
     static constexpr int LEVELS = 4;
@@ -87,7 +87,7 @@ public:
     Mesh(const Mesh&) = delete;
     Mesh& operator=(const Mesh&) = delete;
 
-    // The renderer's business.
+    // For the renderer alone.
     struct Gpu {
         uint32_t vertex_array = 0, vertices = 0, indices = 0, renderer = 0;
     };

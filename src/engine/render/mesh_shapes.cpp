@@ -246,7 +246,7 @@ MeshGeometry thinned(const MeshGeometry& full, double cell) {
         int count = 0;
         std::vector<uint32_t> corners; // one for each side of an edge
     };
-    constexpr double SAME_SIDE = 0.8; // cosine
+    constexpr double SAME_SIDE = 0.8; // the cosine of the widest angle between the normals of one side
     MeshGeometry result;
     std::vector<Vec3> normals;
     std::unordered_map<uint64_t, Cell> cells;

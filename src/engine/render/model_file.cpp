@@ -114,7 +114,7 @@ std::vector<MaterialRef> read_materials(const Gltf& file) {
     return materials;
 }
 
-// Smooth ones, for files that have none.
+// Makes smooth normals, for files that have none.
 void make_normals(std::span<MeshVertex> vertices, std::span<const uint32_t> indices, uint32_t first) {
     std::vector<Vec3> normals(vertices.size(), Vec3(0));
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
@@ -159,7 +159,7 @@ bool add_primitive(MeshGeometry& to, const Gltf& file, const tinygltf::Primitive
     return true;
 }
 
-// Null when it is broken.
+// Null when the mesh is broken.
 MeshRef read_mesh(const Gltf& file, const tinygltf::Mesh& source, const std::vector<MaterialRef>& materials) {
     MeshGeometry geometry;
     for (const tinygltf::Primitive& primitive : source.primitives) {
@@ -207,7 +207,7 @@ std::shared_ptr<const ModelFile> ModelFile::from_bytes(std::string_view bytes) {
     if (!scene) return nullptr;
 
     auto model = std::make_shared<ModelFile>();
-    std::vector<int> sources = scene->nodes; // of the parts, those still to be read included
+    std::vector<int> sources = scene->nodes; // the node of each part, those still to be read included
     std::vector<int> parents(sources.size(), -1);
     for (size_t i = 0; i < sources.size(); ++i) {
         const tinygltf::Node* source = find(file.nodes, sources[i]);

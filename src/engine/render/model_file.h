@@ -25,7 +25,7 @@ public:
 private:
     struct Part {
         std::string name;
-        int parent = -1; // earlier in the list
+        int parent = -1; // the number of the part above, which is earlier in the list
         Vec3 position{0};
         Quat orientation{1, 0, 0, 0};
         Vec3 scale{1};

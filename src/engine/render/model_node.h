@@ -13,8 +13,8 @@ public:
     explicit ModelNode(MeshRef mesh = nullptr, MaterialRef material = nullptr);
 
     MeshRef mesh;
-    MaterialRef material; // for all surfaces; null leaves the mesh its own
-    std::vector<MaterialRef> surfaces; // per surface of a model file, before `material`; null entries change nothing
+    MaterialRef material; // covers all surfaces; null leaves the mesh its own
+    std::vector<MaterialRef> surfaces; // one for each surface of a model file, before `material`; null changes nothing
     bool casts_shadow = true; // only spot lights throw shadows
 };
 

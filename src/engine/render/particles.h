@@ -15,19 +15,19 @@ public:
 
     MeshRef mesh;
     MaterialRef material; // tinted by the particle's colour
-    int count; // alive at once; of a burst, all there are
-    double lifetime; // seconds of each
+    int count; // how many are alive at once; a burst has no more
+    double lifetime; // how many seconds each particle lives
     bool one_shot = false; // a single burst, else they follow each other for ever
     double explosiveness = 0; // 1 starts all at once, 0 spreads them over the lifetime
-    bool emitting = true; // off: those in the air finish their flight
+    bool emitting = true; // when off, those in the air finish their flight
     bool in_own_frame = false; // they travel with the emitter, else they stay behind
-    double emission_radius = 0; // of the ball they start in
-    Vec3 direction{0, 0, -1}; // in the emitter's frame
-    double spread = 180; // degrees away from the direction
+    double emission_radius = 0; // the radius of the ball that they start in
+    Vec3 direction{0, 0, -1}; // where they fly, in the emitter's frame
+    double spread = 180; // how many degrees they stray from `direction`
     double speed_min = 1, speed_max = 1;
     double damping_min = 0, damping_max = 0; // speed lost a second
     double scale_min = 1, scale_max = 1;
-    Color colors[3]; // at birth, half-way and at the end
+    Color colors[3]; // the colours at birth, half-way and at the end
     bool aligned = false; // their long axis (y) lies along their motion
 
     struct Particle {
@@ -36,7 +36,7 @@ public:
     };
     const std::vector<Particle>& alive() const { return _particles; }
     Color color_at(double share_of_life) const;
-    Bounds reach() const; // around all of them, in the frame they fly in
+    Bounds reach() const; // the box around all of them, in the frame that they fly in
 
     void advance(double delta); // called every frame while in the tree
 

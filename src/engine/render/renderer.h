@@ -30,17 +30,17 @@ public:
     Renderer();
     ~Renderer();
     static Renderer* instance(); // null without a window
-    bool in_software() const { return _software; } // the processor does the drawing
+    bool in_software() const { return _software; } // true when the processor does the drawing
 
     // Frees what is gone and starts to count anew.
     void begin_frame();
-    // Into the window's own frame buffer or into a texture, which gets the view's size. Inner views come before the
-    // view that shows them.
+    // Draws into the window's own frame buffer or into a texture, which gets the view's size. Inner views come before
+    // the view that shows them.
     void draw(View& view, const DrawList& canvas, Texture* target = nullptr);
-    Image read_back(); // what was drawn last; waits for it
+    Image read_back(); // the picture that was drawn last; waits for it
     void wait(); // until everything so far is drawn
 
-    RenderStats stats() const; // of the frame so far
+    RenderStats stats() const; // the cost of the frame so far
     const RenderStats& last_frame() const { return _last; }
 
 private:

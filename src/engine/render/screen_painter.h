@@ -23,8 +23,8 @@ public:
 
     // Before the frame buffer of the picture is bound: paints the far background when it changed.
     void prepare(const std::shared_ptr<Sky>& sky);
-    void draw_sky(const std::shared_ptr<Sky>& sky, const Eye& eye); // where nothing is yet
-    // From a finished light picture into a frame buffer.
+    void draw_sky(const std::shared_ptr<Sky>& sky, const Eye& eye); // fills what nothing has covered yet
+    // Turns a finished picture of light into colours, in a frame buffer.
     void finish(const LightTarget& picture, const Environment& environment, uint32_t frame_buffer, bool upside_down);
 
 private:
@@ -33,7 +33,7 @@ private:
         uint32_t cube = 0, version = 0;
     };
 
-    void _cover(); // one triangle over everything
+    void _cover(); // draws one triangle over the whole picture
     Painted& _painted(const std::shared_ptr<Sky>& sky);
     void _paint_cube(const Sky& sky, uint32_t cube);
     uint32_t _glow(const LightTarget& picture, const Environment& environment);
@@ -42,8 +42,8 @@ private:
     RenderStats& _stats;
     const int _cube_size;
     GlProgram _background, _stars, _pick, _blur;
-    std::unique_ptr<GlProgram> _tone[3][2]; // by tone curve, without and with glow
-    uint32_t _no_corners = 0; // OpenGL wants a vertex array even for none
+    std::unique_ptr<GlProgram> _tone[3][2]; // one for each tone curve, without and with glow
+    uint32_t _no_corners = 0; // an empty vertex array: OpenGL draws nothing without one
     uint32_t _cube_buffer = 0;
     std::vector<Painted> _skies;
 };

@@ -36,7 +36,7 @@ public:
     void remove(Camera& camera);
     void look_through(Camera& camera) { _camera = &camera; }
 
-    // In no order.
+    // Those that are in the world, in no order.
     const std::vector<ModelNode*>& models() const { return _models; }
     const std::vector<Light*>& lights() const { return _lights; }
     const std::vector<Particles*>& particles() const { return _particles; }

@@ -21,7 +21,7 @@ protected:
 
 private:
     friend class World3D;
-    int _place = -1; // in the world's list
+    int _place = -1; // its place in the world's list
 };
 
 } // namespace kt

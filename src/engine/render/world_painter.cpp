@@ -172,7 +172,7 @@ void WorldPainter::_draw_batch(const MeshBatch& batch) {
     if (_software && _unflushed > FLUSH_AFTER) _unflushed = 0, glFlush();
 }
 
-// In use, with all that holds for the whole picture.
+// The program for a look, in use and with all that holds for the whole picture.
 GlProgram& WorldPainter::_program(const MeshBatch::Look& look) {
     GlProgram& program = look.shader ? *_custom[static_cast<size_t>(look.shader->index)]
                                      : *_common[(look.has_lamps ? 1 : 0) + (look.has_pictures ? 2 : 0)];

@@ -40,19 +40,19 @@ private:
     GpuStore& _store;
     RenderStats& _stats;
     const bool _log_depth, _software;
-    std::unique_ptr<GlProgram> _common[4]; // with lamps 1, with pictures 2
+    std::unique_ptr<GlProgram> _common[4]; // the common shader: 1 has lamps, 2 pictures, 3 both
     std::vector<std::unique_ptr<GlProgram>> _custom;
     std::unique_ptr<GlProgram> _shadow;
     uint32_t _copy_buffer = 0;
     uint32_t _shadow_maps = 0, _shadow_buffer = 0; // made for the first light that throws some
 
-    // Of the picture being drawn.
+    // What belongs to the picture being drawn.
     DrawPlan _plan, _shadow_plan;
     const Eye* _eye = nullptr;
     const Environment* _environment = nullptr;
     std::vector<glm::mat4> _to_shadow;
-    uint64_t _picture = 0; // counts them
-    int _unflushed = 0; // triangles
+    uint64_t _picture = 0; // the number of that picture
+    int _unflushed = 0; // triangles since the last flush
 };
 
 } // namespace kt

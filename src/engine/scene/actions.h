@@ -16,7 +16,7 @@ struct ActionEvent {
     MouseButton button = MouseButton::NONE;
     PadButton pad_button = PadButton::NONE;
     PadAxis axis = PadAxis::NONE;
-    double value = 1; // of an axis: the sign of the push
+    double value = 1; // which way an axis is pushed: 1 or -1
 
     bool operator==(const ActionEvent&) const = default;
 };
@@ -24,7 +24,7 @@ struct ActionEvent {
 // The named actions and the events that trigger them.
 class Actions {
 public:
-    static void add(std::string_view action, double dead_zone = 0.5); // nothing where it exists already
+    static void add(std::string_view action, double dead_zone = 0.5); // leaves an action that exists as it is
     static bool has(std::string_view action);
     static const std::vector<ActionEvent>& events(std::string_view action);
     static void set_events(std::string_view action, std::vector<ActionEvent> events);
@@ -33,12 +33,12 @@ public:
     // Whether the event belongs to the action, pressed or released. Modifiers beyond the binding's own don't matter
     // unless `exact`; the modifier that a modifier key sets itself never does.
     static bool matches(const InputEvent& event, std::string_view action, bool exact = false);
-    // How far it is pushed: 0 within the dead zone, up to 1.
+    // How far an action is pushed: 0 within the dead zone, up to 1.
     static double strength(std::string_view action);
     static bool held(std::string_view action);
     // Four actions as one stick, with a circular dead zone.
     static Vec2 vector(std::string_view left, std::string_view right, std::string_view up, std::string_view down);
-    // As if the player did.
+    // Pushes an action and lets it go, as the player would.
     static void press(std::string_view action, double strength = 1);
     static void release(std::string_view action);
 
@@ -47,7 +47,7 @@ public:
 
     // Called by the app for every event before anyone hears it.
     static void track(const InputEvent& event);
-    static void release_all(); // the window lost the focus
+    static void release_all(); // for a window that lost the focus: nobody tells it of releases
     static void reset(); // forgets every action, for tests
 };
 

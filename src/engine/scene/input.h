@@ -13,9 +13,10 @@ enum class InputStage {
     PAD, // the gamepad layer
     PHONE, // the phone shell
     DEVELOPER, // developer menus and the console
+    POINTER, // whoever has captured the pointer; only mouse events, and only meanwhile
     // Here the controls of the view under the pointer or with the focus have their turn.
     WINDOWS, // visible windows, for keys that no control used
-    GAME, // what is left: children before parents, later siblings first
+    GAME, // everybody else: children before parents, later siblings first
 };
 
 enum class InputKind { KEY, TEXT, MOUSE_BUTTON, MOUSE_MOTION, PAD_BUTTON, PAD_AXIS, TOUCH, TOUCH_MOTION, ACTION };
@@ -47,6 +48,7 @@ enum class Key : int {
     PAD_1 = 89, PAD_2, PAD_3, PAD_4, PAD_5, PAD_6, PAD_7, PAD_8, PAD_9, PAD_0, PAD_PERIOD,
     ISO_EXTRA = 100, MENU = 101,
     CTRL = 224, SHIFT, ALT, META, // left and right are one key each
+    BACK = 270, // a phone has it; its number is not one of USB's
 };
 // clang-format on
 
@@ -64,17 +66,17 @@ struct InputEvent {
     MouseButton button = MouseButton::NONE;
     uint32_t held_buttons = 0; // a bit per `MouseButton`
     bool double_click = false;
-    bool by_finger = false; // of mouse events that a touch makes
-    Vec2 position{0}; // in the receiver's own units
-    Vec2 canvas{0}; // on the canvas of its view
-    Vec2 relative{0}; // of a motion
+    bool by_finger = false; // a touch made this mouse event
+    Vec2 position{0}; // the point in the receiver's own units
+    Vec2 canvas{0}; // the same point on the canvas of its view
+    Vec2 relative{0}; // how far a motion went on that canvas
 
     PadButton pad_button = PadButton::NONE;
     PadAxis axis = PadAxis::NONE;
-    double value = 0; // of an axis, from -1 to 1; of an action, its strength
-    int touch = 0; // which finger
+    double value = 0; // how far an axis is pushed, from -1 to 1, or an action, up to 1
+    int touch = 0; // the number of the finger
 
-    bool used = false; // nobody further down the road gets it
+    bool used = false; // an event that is used goes no further
     void use() { used = true; }
     bool is_press(MouseButton which) const { return kind == InputKind::MOUSE_BUTTON && pressed && button == which; }
     bool is_release(MouseButton which) const { return kind == InputKind::MOUSE_BUTTON && !pressed && button == which; }

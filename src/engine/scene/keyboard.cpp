@@ -37,6 +37,7 @@ static constexpr struct {
     {Key::PAGE_UP, "PageUp"}, {Key::DELETE, "Delete"}, {Key::END, "End"}, {Key::PAGE_DOWN, "PageDown"},
     {Key::RIGHT, "Right"}, {Key::LEFT, "Left"}, {Key::DOWN, "Down"}, {Key::UP, "Up"}, {Key::MENU, "Menu"},
     {Key::CTRL, "Ctrl"}, {Key::SHIFT, "Shift"}, {Key::ALT, "Alt"}, {Key::META, "Meta"},
+    {Key::BACK, "Back"},
 
     {Key::NUM_LOCK, "NumLock"}, {Key::PAD_DIVIDE, "PadDivide"}, {Key::PAD_MULTIPLY, "PadMultiply"},
     {Key::PAD_MINUS, "PadMinus"}, {Key::PAD_PLUS, "PadPlus"}, {Key::PAD_ENTER, "PadEnter"}, {Key::PAD_1, "Pad1"},

@@ -141,7 +141,7 @@ void Node::_enter(Tree* tree) {
     for (const auto& group : _groups) tree->_join(*this, group);
     if (_stages) tree->_add_listener(*this);
     if (_fixed) tree->_fixed.push_back(this);
-    if (_running_work && !_running_work->empty()) _work(); // lists it again
+    if (_running_work && !_running_work->empty()) _work(); // puts it back on the tree's list
     entered();
     tree->node_entered.emit(*this);
     for (size_t i = 0; i < _children.size() && _tree; ++i)
@@ -191,9 +191,9 @@ void Node::set_fixed_updating(bool on) {
 bool Node::is_running() const {
     if (!_tree) return false;
     if (!_tree->paused) return true;
-    for (const Node* node = this; node; node = node->_parent)
-        if (node->_always) return true;
-    return false;
+    const Node* node = this;
+    while (node && node->_when_paused == WhenPaused::LIKE_PARENT) node = node->_parent;
+    return node && node->_when_paused == WhenPaused::RUNS;
 }
 
 void Node::join_group(std::string_view group) {

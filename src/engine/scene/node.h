@@ -50,25 +50,25 @@ public:
     // Stays where it is and readable until the end of the frame, when it is freed.
     void free_later();
     void remove_children();
-    // Out of its parent, into the caller's hands: to be put elsewhere.
+    // Takes it out of its parent, so that the caller can put it elsewhere.
     std::unique_ptr<Node> take();
 
     Node* parent() const { return _parent; }
     const std::vector<std::unique_ptr<Node>>& children() const { return _children; }
     int child_count() const { return static_cast<int>(_children.size()); }
-    int index() const; // among its siblings
+    int index() const; // its place among its siblings, from 0
     void move_to(int index);
     void raise(); // becomes the last sibling: drawn above the others, first to get the mouse
-    bool is_inside(const Node& ancestor) const; // true for the node itself
+    bool is_inside(const Node& ancestor) const; // also true for the node itself
     // The first node of this name below, at any depth.
     Node* find(std::string_view name) const;
     template <class T> T* as() { return dynamic_cast<T*>(this); }
     template <class T> const T* as() const { return dynamic_cast<const T*>(this); }
 
     std::string name;
-    uint64_t id() const { return _id; } // never 0, never reused in a run, rising in order of creation
+    uint64_t id() const { return _id; } // above 0, never reused in a run, rising in order of creation
     bool in_tree() const { return _tree != nullptr; }
-    bool is_leaving() const { return _leaving; } // waiting to be freed
+    bool is_leaving() const { return _leaving; } // true while it waits to be freed
     Tree* tree() const { return _tree; } // null outside the tree
     View* view() const; // the nearest view above, which may be this node
     virtual View* as_view() { return nullptr; }
@@ -82,16 +82,21 @@ public:
     // Nodes whose `update` is to be called say so, as a rule in their constructor. Lower priorities come first; among
     // equals a parent comes before its children, an older sibling before a younger.
     void set_updating(bool on = true, int priority = 0);
-    // Nodes with a `fixed_update`: 60 times a second, at most 8 times a frame.
+    // The same for `fixed_update`, which comes 60 times a second and at most 8 times a frame.
     void set_fixed_updating(bool on = true);
-    // A node that lives on while the game is paused, with everything below it.
-    void set_always_running(bool on = true) { _always = on; }
-    bool is_running() const; // in the tree, and not paused
+    // Lives on while the game is paused, with everything below it.
+    void set_always_running(bool on = true) { _when_paused = on ? WhenPaused::RUNS : WhenPaused::LIKE_PARENT; }
+    // Stands still while the game is paused, with everything below it, although a node above it lives on.
+    void set_pausing(bool on = true) { _when_paused = on ? WhenPaused::STOPS : WhenPaused::LIKE_PARENT; }
+    bool is_running() const; // true in the tree, unless the pause holds it
 
-    // After `seconds` of game time. Pausing holds it up; the node's end cancels it.
+    // Calls `update` out of turn, for benchmarks.
+    void run_update(double delta) { update(delta); }
+
+    // Calls once, or time and again, after `seconds` of game time. A pause holds it up; the node's end cancels it.
     void after(double seconds, std::function<void()> call);
     void every(double seconds, std::function<void()> call);
-    // At the end of this frame, after all updates and before layout.
+    // Calls at the end of this frame, after all updates and before layout.
     void call_later(std::function<void()> call);
     // Starts empty; add tracks at once. See tween.h.
     Tween tween();
@@ -104,20 +109,22 @@ public:
     NodeLife* share_life() const;
 
 protected:
-    // Once, when the node first enters the tree; its children so far have started before it.
+    // Called once, when the node first enters the tree; its children so far have started before it.
     virtual void ready() {}
-    // Every time it enters or leaves the tree.
+    // Called every time it enters or leaves the tree.
     virtual void entered() {}
     virtual void left() {}
     virtual void update([[maybe_unused]] double delta) {}
     virtual void fixed_update([[maybe_unused]] double delta) {}
     virtual void input([[maybe_unused]] InputEvent& event, [[maybe_unused]] InputStage stage) {}
-    virtual void child_order_changed() {} // a child was added, removed or moved
+    virtual void child_order_changed() {} // called when a child was added, removed or moved
 
 private:
     friend class Tree;
     friend class TaskPromise;
     friend struct NodeWork;
+
+    enum class WhenPaused : uint8_t { LIKE_PARENT, RUNS, STOPS };
 
     void _enter(Tree* tree);
     void _leave();
@@ -133,13 +140,13 @@ private:
     std::unique_ptr<NodeWork> _running_work; // timers, tweens and tasks; most nodes have none
     mutable NodeLife* _life = nullptr;
     uint64_t _id;
-    int _updating_below = 0; // nodes with an update in this subtree, itself included
+    int _updating_below = 0; // how many nodes with an update this subtree has, itself included
     int _priority = 0;
     bool _updating = false;
     bool _fixed = false;
     bool _started = false;
     bool _leaving = false;
-    bool _always = false;
+    WhenPaused _when_paused = WhenPaused::LIKE_PARENT;
     uint8_t _stages = 0; // one bit per input stage
 };
 

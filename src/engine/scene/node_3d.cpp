@@ -52,7 +52,7 @@ Vec3 Node3D::to_global(const Vec3& local) const { return Vec3(global_transform()
 Vec3 Node3D::to_local(const Vec3& global) const {
     const glm::dmat4& transform = global_transform();
     const glm::dmat3 axes(transform);
-    if (glm::determinant(axes) == 0) return Vec3(0); // flat: no point of it answers
+    if (glm::determinant(axes) == 0) return Vec3(0); // squashed flat, it has no such point
     return glm::inverse(axes) * (global - Vec3(transform[3]));
 }
 

@@ -28,7 +28,7 @@ public:
 
     bool visible() const { return _visible; }
     void set_visible(bool visible) { _visible = visible; }
-    bool shown() const; // itself and every `Node3D` above
+    bool shown() const; // true when it and every `Node3D` above are visible
 
     glm::dmat4 local_transform() const;
     // Cached until this node or one above it moves.
@@ -61,12 +61,12 @@ private:
     Quat _orientation{1, 0, 0, 0};
     Vec3 _scale{1};
     Node3D* _above = nullptr; // the nearest `Node3D` above while in the tree
-    std::vector<Node3D*> _below; // those it is the nearest for
+    std::vector<Node3D*> _below; // the nodes whose `_above` is this one
     std::vector<Mark> _marks;
     mutable glm::dmat4 _global{1};
-    mutable bool _stale = true; // then all below are stale too
+    mutable bool _stale = true; // `_global` is out of date, here and in all nodes below
     bool _visible = true;
-    bool _linked = false; // `_above` holds
+    bool _linked = false; // true while `_above` is kept up to date
 };
 
 } // namespace kt

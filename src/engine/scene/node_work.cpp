@@ -18,7 +18,7 @@ bool TweenState::advance(double delta) {
         // The tracks that run now: the current one and those that start beside it.
         size_t end = current + 1;
         while (end < tracks.size() && tracks[end].beside_last) ++end;
-        double rest = delta; // what the longest of them leaves of this step
+        double rest = delta; // the part of this step that the longest of them leaves
         bool all_over = true;
         for (size_t i = current; i < end && !*done; ++i) {
             if (tracks[i].over) continue;

@@ -12,8 +12,8 @@ namespace kt {
 struct TweenState {
     struct Track {
         double seconds = 0;
-        std::function<void(double)> set; // given the eased share of the track's time
-        std::function<void()> call; // at its end
+        std::function<void(double)> set; // called with the eased share of the track's time
+        std::function<void()> call; // called at the track's end
         Ease ease = Ease::LINEAR;
         bool beside_last = false;
         double spent = 0;
@@ -33,7 +33,7 @@ struct TweenState {
 struct NodeWork {
     struct Timer {
         double left;
-        double period; // 0: once
+        double period; // 0 for a single call
         std::function<void()> call;
     };
     std::vector<std::unique_ptr<Timer>> timers;

@@ -12,7 +12,7 @@ struct NodeLife {
     Node* node;
     uint32_t holders;
 
-    static void release(NodeLife* life); // by one holder; the last one ends it
+    static void release(NodeLife* life); // called by each holder once; the last one deletes it
 };
 
 template <class Derived, class Base>

@@ -24,7 +24,7 @@ public:
     using promise_type = class TaskPromise;
 
     Task() = default;
-    bool done() const { return !_done || *_done; } // also when its node is gone
+    bool done() const { return !_done || *_done; } // true also when its node is gone
 
 private:
     friend class TaskPromise;

@@ -126,6 +126,8 @@ void Tree::_collect(Node& node) {
     }
 }
 
+double Tree::between_steps() const { return std::min(1.0, _fixed_rest / FIXED_STEP); }
+
 void Tree::_fixed_updates(double delta) {
     if (_fixed.empty()) return;
     _fixed_rest += delta;

@@ -22,14 +22,17 @@ public:
     Node& root() { return *_root; }
     // What is running now; services beside it outlive it.
     Node* scene() const { return _scene; }
-    // Replaces the scene at the end of the frame. The maker is kept for `reload_scene`. The old one is gone before the new
-    // one is made.
+    // Replaces the scene at the end of the frame. The maker is kept for `reload_scene`. The old one is gone before the
+    // new one is made.
     void change_scene(std::function<std::unique_ptr<Node>()> make);
     void reload_scene();
-    Node* scene_parent = nullptr; // where scenes are put; the root when null
+    Node* scene_parent = nullptr; // the node that scenes are put below; the root when null
 
     bool paused = false;
     double time_scale = 1; // 0.05 to 20
+    // How far time has come from the last fixed step to the next one, 0 to 1. What moves in fixed steps looks smooth at
+    // any frame rate when its `update` shows it that far between its last two places.
+    double between_steps() const;
 
     // A copy, so that the group may change while it is walked.
     std::vector<Node*> group(std::string_view name) const;
@@ -79,7 +82,7 @@ private:
         std::vector<Node*> nodes;
     };
     std::vector<Group> _groups;
-    std::vector<Node*> _marked; // to be freed, still in their place
+    std::vector<Node*> _marked; // nodes to be freed that still stand in their place
     std::vector<std::unique_ptr<Node>> _removed;
 };
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
+#include "engine/scene/actions.h"
 
 namespace kt {
 
@@ -17,18 +18,16 @@ NumberBox::NumberBox(double least, double most, double step)
         _take_typed();
         _field->select_all();
     });
-    _field->focus_gained.connect(this, [this] {
+    _field->editing_changed.connect(this, [this](bool on) {
+        if (!on) _take_typed();
         _show();
-        _field->select_all();
-    });
-    _field->focus_lost.connect(this, [this] {
-        _take_typed();
-        _show();
+        if (on) _field->select_all();
     });
     _field->key_input.connect(this, [this](InputEvent& event) {
-        if (!event.pressed || (event.physical != Key::UP && event.physical != Key::DOWN)) return;
+        const bool up = Actions::matches(event, "ui_up");
+        if (!_field->editing() || !event.pressed || !(up || Actions::matches(event, "ui_down"))) return;
         _take_typed();
-        set_value(_value + (event.physical == Key::UP ? _range.step : -_range.step));
+        set_value(_value + (up ? _range.step : -_range.step));
         _field->select_all();
         event.use();
     });
@@ -58,7 +57,7 @@ void NumberBox::_show() {
     int decimals = 0;
     for (double step = _range.step; decimals < 4 && std::abs(step - std::round(step)) > 1e-6; step *= 10) ++decimals;
     const std::string number = strf("%." + std::to_string(decimals) + "f", _value);
-    _field->set_text(_field->has_focus() ? number : _prefix + number);
+    _field->set_text(_field->editing() ? number : _prefix + number);
 }
 
 void NumberBox::_take_typed() {
@@ -92,7 +91,7 @@ void NumberBox::draw(Canvas& canvas) {
 void NumberBox::control_input(InputEvent& event) {
     const bool up = event.button == MouseButton::WHEEL_UP;
     if (event.kind != InputKind::MOUSE_BUTTON || !event.pressed) return;
-    if (event.is_wheel() && !_field->has_focus()) return; // a list that scrolls by must not change it
+    if (event.is_wheel() && !_field->editing()) return; // a list that scrolls by must not change it
     if (!event.is_wheel() && event.button != MouseButton::LEFT) return;
     event.use();
     _take_typed();

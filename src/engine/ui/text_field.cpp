@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/app.h"
 #include "engine/base/text.h"
 #include "engine/ui/clipboard.h"
 
@@ -130,13 +131,30 @@ void TextField::_reveal_caret() {
 
 void TextField::on_size() { _reveal_caret(); }
 
-void TextField::on_focus(bool on) {
+static bool played_by_pad() {
+    const App* app = App::instance();
+    return app && app->played_by_pad();
+}
+
+void TextField::on_focus(bool on) { _edit(on && !played_by_pad()); }
+
+void TextField::stop_editing() {
+    if (played_by_pad())
+        _edit(false);
+    else
+        release_focus();
+}
+
+void TextField::_edit(bool on) {
+    if (on == _editing) return;
+    _editing = on;
     if (on && selects_on_focus) select_all();
     _fresh = on && selects_on_focus;
     if (!on) _anchor = _caret;
     _blink = 0;
     set_updating(on);
     redraw();
+    editing_changed(on);
 }
 
 void TextField::update(double delta) {
@@ -164,7 +182,7 @@ void TextField::draw(Canvas& canvas) {
         canvas.style({from, top, to - from, height}, look(StyleItem::SELECTED));
     }
     canvas.text({left, baseline}, _text, size, look(disabled() ? ColorItem::TEXT_DISABLED : ColorItem::TEXT));
-    if (has_focus() && _blink < BLINK) canvas.rect({x_of(_caret), top + 1, 1, height - 2}, look(ColorItem::CARET));
+    if (_editing && _blink < BLINK) canvas.rect({x_of(_caret), top + 1, 1, height - 2}, look(ColorItem::CARET));
     canvas.clip();
     if (_clear_button && !_text.empty()) {
         const Rect area = _clear_area();
@@ -210,14 +228,35 @@ void TextField::control_input(InputEvent& event) {
     case InputKind::MOUSE_BUTTON:
     case InputKind::MOUSE_MOTION: _mouse(event); break;
     case InputKind::KEY:
-        if (event.pressed) _key(event);
+        if (event.pressed && _editing) _key(event);
         break;
     case InputKind::TEXT:
+        if (!_editing) break;
         insert(event.text);
         event.use();
         break;
+    case InputKind::ACTION: _action(event); break;
     default: break;
     }
+}
+
+// What a pad says. Keys mean the same only while the field isn't edited.
+void TextField::_action(InputEvent& event) {
+    const bool by_key = event.physical != Key::NONE;
+    if (_editing && by_key) return; // `_key` has had its turn
+    if (event.text == "ui_accept")
+        _edit(!_editing);
+    else if (!_editing)
+        return;
+    else if (event.text == "ui_cancel")
+        _edit(false);
+    else if (event.text == "ui_left")
+        set_caret(_before(_caret, false));
+    else if (event.text == "ui_right")
+        set_caret(_after(_caret, false));
+    else
+        return;
+    event.use();
 }
 
 void TextField::_mouse(InputEvent& event) {
@@ -229,6 +268,7 @@ void TextField::_mouse(InputEvent& event) {
     }
     if (event.button != MouseButton::LEFT) return;
     event.use();
+    if (event.pressed && has_focus()) _edit(true);
     if (!event.pressed) {
         _selecting = false;
         if (std::exchange(_pressed_clear, false) && _clear_area().contains(event.position) && !_text.empty())

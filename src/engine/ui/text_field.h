@@ -8,6 +8,9 @@
 namespace kt {
 
 // One line of text to type in. Positions are bytes of the text, always between characters.
+//
+// It is edited while it has the focus. With a pad that would open a handheld's keyboard at every field on the way: there
+// the confirm button begins to edit, and the same or the cancel button ends it.
 class TextField : public Control {
 public:
     explicit TextField(std::string_view text = "");
@@ -25,7 +28,9 @@ public:
     void select_all();
     std::string_view selected() const;
     void insert(std::string_view text); // at the caret or over the selection, as if typed
-    void stop_editing() { release_focus(); }
+    bool editing() const { return _editing; }
+    void stop_editing(); // lets go of the focus too, but not with a pad
+    Signal<bool> editing_changed;
 
     Signal<const std::string&> changed; // by the player
     Signal<const std::string&> submitted; // Enter
@@ -52,6 +57,8 @@ private:
     size_t _after(size_t at, bool word) const;
     void _mouse(InputEvent& event);
     void _key(InputEvent& event);
+    void _action(InputEvent& event);
+    void _edit(bool on);
     bool _command(Key letter); // copies, cuts, pastes or selects all
     void _replace(size_t from, size_t to, std::string_view with);
     void _reveal_caret();
@@ -63,7 +70,8 @@ private:
     double _scroll = 0;
     double _blink = 0;
     bool _clear_button = false, _selecting = false, _pressed_clear = false;
-    bool _fresh = false; // has just got the focus with everything selected
+    bool _editing = false;
+    bool _fresh = false; // everything was selected when the editing began, and nothing happened since
 };
 
 } // namespace kt

@@ -92,6 +92,18 @@ void View::_resize() {
 Vec2 View::to_canvas(const Vec2& pixel) const { return pixel / _pixels; }
 Vec2 View::to_pixel(const Vec2& canvas) const { return canvas * _pixels; }
 
+Vec2 View::to_window(const Vec2& canvas) const {
+    const ViewBox* box = parent() ? parent()->as<ViewBox>() : nullptr;
+    const View* outer = box ? box->view() : nullptr;
+    return outer ? outer->to_window(box->to_canvas(box->from_inner(canvas))) : canvas;
+}
+
+Vec2 View::from_window(const Vec2& window) const {
+    const ViewBox* box = parent() ? parent()->as<ViewBox>() : nullptr;
+    const View* outer = box ? box->view() : nullptr;
+    return outer ? box->to_inner(box->from_canvas(outer->from_window(window))) : window;
+}
+
 // --- 3D
 
 void View::give_own_world() {

@@ -19,6 +19,7 @@ class ViewBox;
 class World3D;
 enum class Cursor;
 enum class Direction;
+enum class MouseButton : uint8_t;
 struct InputEvent;
 
 // What an open popup does to the rest of its view.
@@ -57,6 +58,9 @@ public:
     Vec2 pointer() const { return _pointer; } // on the canvas
     Vec2 to_canvas(const Vec2& pixel) const;
     Vec2 to_pixel(const Vec2& canvas) const;
+    // From the canvas of an inner view to that of the window, and back. The window's own points stay as they are.
+    Vec2 to_window(const Vec2& canvas) const;
+    Vec2 from_window(const Vec2& window) const;
 
     // --- 3D
     // A view without a world of its own shows the one of the view above.
@@ -69,15 +73,17 @@ public:
     // --- Focus
     Control* focused() const;
     void set_focus(Control* control); // null takes it away; refused where it may not go now
-    // To the nearest control that way, or where the focused one declares. False when there is none.
+    // Where the focused control declares, else to the nearest one that way which nothing covers: from a card first to
+    // the buttons in it, and from them back to the card before it leaves. False when there is none.
     bool move_focus(Direction direction);
-    bool step_focus(int step); // 1 to the next control in order, -1 to the one before
+    bool step_focus(int step); // 1 to the next control in order, -1 to the one before; passes by what is covered
     // The text field that is being edited, here or in an inner view.
     Control* typing() const;
     // Whether dialogs and the like leave the focus to this control.
     bool may_focus(const Control& control) const;
 
-    // --- Popups: a stack of controls that stand above all others until they are hidden or removed
+    // --- Popups: a stack of controls that stand above all others until they are hidden or removed. One that goes with
+    // the focus hands it back to whoever had it when it was opened.
     void open_popup(Control& control, Popup kind);
     void close_popup(Control& control);
     bool is_popup_open() const { return top_popup() != nullptr; } // a menu or a dialog
@@ -88,6 +94,9 @@ public:
     Control* hovered() const { return _hovered; }
     Cursor cursor() const;
     std::string tooltip() const { return _tooltip_shown ? _tooltip : ""; } // as shown now
+    // Ends the press of the left button or the finger without a click, and its drag: a second finger came down, or the
+    // first one rests. The release still to come is used up and does nothing.
+    void give_up_press();
 
     // --- Drag and drop
     Signal<Drag&> drag_began;
@@ -101,7 +110,8 @@ public:
     const DrawList& draw(); // runs the drawing callbacks of what changed
     void render(Texture* target = nullptr); // hands the last drawing to the renderer, inner views first
     // To popups, the control under the pointer, the focus. `canvas` and `relative` are in this view's units already.
-    // An event that met a control which stops the mouse comes back used.
+    // An event that met a control which stops the mouse comes back used. One that is used already must be a release: it
+    // ends the press without a click.
     void dispatch(InputEvent& event);
 
     // --- What was drawn last, for tests and for those who pick from it
@@ -119,6 +129,7 @@ private:
     struct OpenPopup {
         Ref<Control> control;
         Popup kind;
+        Ref<Control> before; // had the focus
     };
     // A press that a control took. Motion and release go the same way: from the control that was hit up to the taker.
     struct Press {
@@ -129,6 +140,7 @@ private:
     void _add_top(Control& control);
     void _sort_tops();
     void _forget(Control& control); // hidden or gone
+    Control* _focus_after(const Control& gone) const;
     Control* _hit(Control& control, const Vec2& at) const;
     void _draw(Control& control, const CanvasPlace& above);
     void _emit(Control& control, const CanvasPlace& place);
@@ -138,6 +150,8 @@ private:
     void _read_pictures(const Control& control, const CanvasPlace& above, const Reader& read) const;
 
     void _mouse_button(InputEvent& event);
+    void _give_up_press(MouseButton button);
+    void _miss_release(MouseButton button);
     void _mouse_motion(InputEvent& event);
     void _keys(InputEvent& event);
     bool _navigate(InputEvent& event);
@@ -160,6 +174,9 @@ private:
     void _start_drag(std::unique_ptr<Drag> drag, Control& look_of);
     void _finish_drag(InputEvent& event);
     void _end_drag(DragEnd end);
+    Control* _nearest(const Control& from, Direction direction, const Control* scope,
+                      const std::vector<Control*>& among) const;
+    bool _is_covered(const Control& control) const;
     static void _focusables(Control& control, std::vector<Control*>& found);
     std::vector<Control*> _all_focusables() const;
 

@@ -35,13 +35,17 @@ void ViewBox::on_size() {
     _set_pixels(static_cast<int>(std::lround(size.x)), static_cast<int>(std::lround(size.y)));
 }
 
+Vec2 ViewBox::to_inner(const Vec2& local) const {
+    const Vec2 size = this->size();
+    return size.x > 0 && size.y > 0 ? local * _inner->canvas_size() / size : Vec2{0};
+}
+
 void ViewBox::control_input(InputEvent& event) {
     const bool at_pointer = event.kind == InputKind::MOUSE_BUTTON || event.kind == InputKind::MOUSE_MOTION;
     if (!at_pointer || size().x <= 0 || size().y <= 0) return;
-    const Vec2 units = _inner->canvas_size() / size();
     InputEvent inside = event;
-    inside.canvas = event.position * units;
-    inside.relative = event.relative * units;
+    inside.canvas = to_inner(event.position);
+    inside.relative = to_inner(event.relative);
     _inner->dispatch(inside);
     if (inside.used) return event.use();
     // The game behind the inner view hears of it on the inner canvas.

@@ -15,6 +15,9 @@ public:
     const TextureRef& texture() const { return _texture; }
     // The inner view has as many pixels as the box covers, unless it gets a size of its own here.
     void set_inner_size(int width, int height);
+    // Between points of the box and of the inner canvas. A box without size has none: (0, 0).
+    Vec2 to_inner(const Vec2& local) const;
+    Vec2 from_inner(const Vec2& canvas) const { return canvas * size() / _inner->canvas_size(); }
 
 protected:
     void entered() override;

@@ -35,11 +35,8 @@ bool View::_begin_swipe(Control& pressed, const Vec2& moved) {
     Control* area = &pressed;
     while (area && !_swipe(*area, way)) area = area->_holder();
     if (!area) return false;
+    give_up_press();
     _swiped = area;
-    // Whoever took the press hears of a release far away, which clicks nothing.
-    InputEvent release{.kind = InputKind::MOUSE_BUTTON, .button = MouseButton::LEFT, .by_finger = true};
-    release.canvas = Vec2(-1e5);
-    _follow(std::exchange(_presses[static_cast<size_t>(MouseButton::LEFT)], {}), release);
     return true;
 }
 

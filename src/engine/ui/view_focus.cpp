@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "engine/ui/control.h"
+#include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 
@@ -14,8 +15,11 @@ void View::_drop_popup(const Control& control) {
 }
 
 void View::open_popup(Control& control, Popup kind) {
+    Ref<Control> before = _focus;
+    const auto again = std::ranges::find(_popups, &control, [](const OpenPopup& open) { return open.control.get(); });
+    if (before && before->is_inside(control)) before = again == _popups.end() ? nullptr : again->before;
     _drop_popup(control);
-    _popups.push_back({&control, kind});
+    _popups.push_back({&control, kind, before});
     if (kind != Popup::SCOPE) {
         control.set_floating(true);
         // Above the popups that are open already.
@@ -85,7 +89,10 @@ bool View::_press_popups(InputEvent& event, Control*& hit) {
 Control* View::focused() const { return _focus; }
 
 Control* View::typing() const {
-    if (_focus) return _focus->kind() == ControlKind::TEXT_FIELD ? _focus.get() : nullptr;
+    if (_focus) {
+        const auto* field = _focus->as<TextField>();
+        return field && field->editing() ? _focus.get() : nullptr;
+    }
     for (const ViewBox* box : _boxes)
         if (Control* control = box->shown() ? box->inner().typing() : nullptr) return control;
     return nullptr;
@@ -95,8 +102,8 @@ void View::set_focus(Control* control) {
     if (control == _focus) return;
     if (control && (!control->shown() || control->focus_mode == FocusMode::NONE || control->disabled())) return;
     if (control && !may_focus(*control)) return;
-    const Ref<Control> before = std::exchange(_focus, control);
-    if (before) {
+    // Whoever hears of it may remove the control, which stays whole until the end of the frame.
+    if (Control* before = std::exchange(_focus, control).get()) {
         before->on_focus(false);
         before->redraw();
         before->focus_lost();
@@ -108,6 +115,16 @@ void View::set_focus(Control* control) {
     control->focus_gained();
 }
 
+// Who gets the focus back from the popups that go with a control.
+Control* View::_focus_after(const Control& gone) const {
+    for (size_t i = _popups.size(); i-- > 0;) {
+        const OpenPopup& open = _popups[i];
+        if (open.control && open.control->is_inside(gone) && open.before && !open.before->is_inside(gone))
+            return open.before;
+    }
+    return nullptr;
+}
+
 void View::_forget(Control& control) {
     const auto gone = [&](const Ref<Control>& held) { return held && held->is_inside(control); };
     for (Press& press : _presses) {
@@ -117,9 +134,11 @@ void View::_forget(Control& control) {
         lost.taker->on_press_lost();
     }
     if (gone(_drag_source)) _drag_source = nullptr;
-    if (gone(_focus)) set_focus(nullptr);
-    if (gone(_hovered)) _set_hover(nullptr);
+    const Ref<Control> heir = gone(_focus) ? _focus_after(control) : nullptr;
     _drop_popup(control);
+    if (gone(_focus)) set_focus(nullptr);
+    if (heir && !_focus) set_focus(heir);
+    if (gone(_hovered)) _set_hover(nullptr);
     _hover_due = true;
 }
 
@@ -139,16 +158,6 @@ std::vector<Control*> View::_all_focusables() const {
     return found;
 }
 
-bool View::step_focus(int step) {
-    const auto all = _all_focusables();
-    if (all.empty()) return false;
-    const auto at = std::ranges::find(all, focused());
-    const int count = static_cast<int>(all.size());
-    const int from = at == all.end() ? (step > 0 ? -1 : 0) : static_cast<int>(at - all.begin());
-    set_focus(all[((from + step) % count + count) % count]);
-    return true;
-}
-
 // What can be seen of a control; without size where its scroll area hides it.
 static Rect seen_part(const Control& control) {
     Rect rect = control.canvas_rect();
@@ -157,51 +166,88 @@ static Rect seen_part(const Control& control) {
     return rect;
 }
 
-bool View::move_focus(Direction direction) {
-    Control* from = focused();
-    if (!from) return false;
-    Control* declared = from->neighbor(direction);
-    if (declared && declared->shown()) {
-        set_focus(declared);
+// Whether a click on it would meet another window. What its scroll area hides comes into view with the focus.
+bool View::_is_covered(const Control& control) const {
+    const Rect seen = seen_part(control);
+    if (seen.w <= 0 || seen.h <= 0 || control.mouse == MouseFilter::IGNORE) return false;
+    const Control* hit = control_at(seen.center());
+    return hit && !hit->is_inside(control) && !control.is_inside(*hit);
+}
+
+bool View::step_focus(int step) {
+    const auto all = _all_focusables();
+    const int count = static_cast<int>(all.size());
+    const auto found = std::ranges::find(all, focused());
+    int at = found == all.end() ? (step > 0 ? -1 : 0) : static_cast<int>(found - all.begin());
+    for (int tries = 0; tries < count; ++tries) {
+        at = ((at + step) % count + count) % count;
+        if (_is_covered(*all[at])) continue;
+        set_focus(all[at]);
         return true;
     }
+    return false;
+}
 
+// How far it is from one control to another that way; below 0 when it doesn't lie there. `around`: it is the card in
+// which the first one stands.
+static double way_between(const Rect& start, const Rect& rect, Direction direction, bool around) {
     const bool across = direction == Direction::LEFT || direction == Direction::RIGHT;
     const double sign = direction == Direction::RIGHT || direction == Direction::DOWN ? 1 : -1;
-    const Rect start = from->canvas_rect();
-    const auto all = _all_focusables();
+    const Vec2 middle = start.center(), way = rect.center() - middle;
+    if (sign * (across ? way.x : way.y) <= 0.5) return -1;
+    // Edges are measured from the middle of the first control. Its card is as far away as the border, so that everything
+    // within comes before it and everything beyond after it.
+    const double begin = across ? rect.x - middle.x : rect.y - middle.y;
+    const double end = across ? rect.right() - middle.x : rect.bottom() - middle.y;
+    if (around) return sign > 0 ? end : -begin;
+    const double edge = sign > 0 ? begin : -end;
+    if (edge < 0) return -1;
+    const double beside = across ? std::max({0.0, rect.y - start.bottom(), start.y - rect.bottom()})
+                                 : std::max({0.0, rect.x - start.right(), start.x - rect.right()});
+    const double slant = std::abs(across ? way.y : way.x);
+    return edge + 3 * beside + 0.1 * slant;
+}
 
-    // Among the neighbours in the innermost scroll area first, those included that it hides now; then further out.
-    const Control* scope = from->above();
-    while (true) {
-        while (scope && !scope->clips()) scope = scope->above();
-        Control* best = nullptr;
-        double best_score = 0;
-        for (Control* control : all) {
-            if (control == from || control->is_inside(*from) || (scope && !control->is_inside(*scope))) continue;
-            const Rect rect = scope ? control->canvas_rect() : seen_part(*control);
-            if (rect.w <= 0 || rect.h <= 0) continue;
-            const Vec2 way = rect.center() - start.center();
-            const double ahead = sign * (across ? way.x : way.y);
-            // Its middle lies that way, and so does its near edge, as seen from the middle of this one.
-            const double edge = across ? (sign > 0 ? rect.x - start.center().x : start.center().x - rect.right())
-                                       : (sign > 0 ? rect.y - start.center().y : start.center().y - rect.bottom());
-            if (ahead <= 0.5 || edge < 0) continue;
-            const double beside = across ? std::max({0.0, rect.y - start.bottom(), start.y - rect.bottom()})
-                                         : std::max({0.0, rect.x - start.right(), start.x - rect.right()});
-            const double slant = std::abs(across ? way.y : way.x);
-            const double score = edge + 3 * beside + 0.1 * slant;
-            if (best && score >= best_score) continue;
-            best = control;
-            best_score = score;
-        }
-        if (best) {
-            set_focus(best);
-            return true;
-        }
-        if (!scope) return false;
-        scope = scope->above();
+Control* View::_nearest(const Control& from, Direction direction, const Control* scope,
+                        const std::vector<Control*>& among) const {
+    struct Candidate {
+        double way;
+        Control* control;
+    };
+    std::vector<Candidate> found;
+    const Rect start = from.canvas_rect();
+    for (Control* control : among) {
+        if (control == &from || (scope && !control->is_inside(*scope))) continue;
+        // A card stands for the buttons in it. They follow it in the list.
+        const Control* last = found.empty() ? nullptr : found.back().control;
+        if (last && control->is_inside(*last) && !from.is_inside(*last)) continue;
+        const Rect rect = scope ? control->canvas_rect() : seen_part(*control);
+        if (rect.w <= 0 || rect.h <= 0) continue;
+        const double way = way_between(start, rect, direction, from.is_inside(*control));
+        if (way >= 0) found.push_back({way, control});
     }
+    while (!found.empty()) {
+        const auto best = std::ranges::min_element(found, {}, &Candidate::way);
+        if (!_is_covered(*best->control)) return best->control;
+        found.erase(best);
+    }
+    return nullptr;
+}
+
+bool View::move_focus(Direction direction) {
+    const Control* from = focused();
+    if (!from) return false;
+    Control* to = from->neighbor(direction);
+    if (to && !to->shown()) to = nullptr;
+    // Among the neighbours in the innermost scroll area first, those included that it hides now; then further out.
+    const auto all = to ? std::vector<Control*>() : _all_focusables();
+    for (const Control* scope = from; !to && scope;) {
+        do scope = scope->above();
+        while (scope && !scope->clips());
+        to = _nearest(*from, direction, scope, all);
+    }
+    if (to) set_focus(to);
+    return to != nullptr;
 }
 
 } // namespace kt

@@ -83,7 +83,36 @@ void View::_follow(const Press& press, InputEvent& event) {
     if (taker) _climb(press.hit && press.hit->is_inside(*taker) ? press.hit.get() : taker, event, taker);
 }
 
+// A release where no control is, so that it clicks nothing.
+static InputEvent release_far_away(MouseButton button) {
+    InputEvent release{.kind = InputKind::MOUSE_BUTTON, .button = button};
+    release.canvas = Vec2(-1e5);
+    return release;
+}
+
+void View::give_up_press() { _give_up_press(MouseButton::LEFT); }
+
+void View::_give_up_press(MouseButton button) {
+    if (button == MouseButton::LEFT) {
+        abort_drag();
+        _drag_source = _swiped = nullptr;
+    }
+    InputEvent release = release_far_away(button);
+    _follow(std::exchange(_presses[slot(button)], {}), release);
+}
+
+// Somebody before the controls has used the release.
+void View::_miss_release(MouseButton button) {
+    _give_up_press(button);
+    InputEvent release = release_far_away(button);
+    if ((_game_buttons & bit(button)) && _game_box) _deliver(*_game_box, release);
+    _taken_buttons &= ~bit(button);
+    _game_buttons &= ~bit(button);
+    _hover_due = true;
+}
+
 void View::_mouse_button(InputEvent& event) {
+    if (event.used) return _miss_release(event.button);
     _pointer = event.canvas;
     _finger_lifted = event.by_finger && !event.pressed;
     if (_tooltip_shown) _drawing_due = true;
@@ -287,7 +316,9 @@ bool View::_navigate(InputEvent& event) {
         if (!action.used && popup && popup != focus) popup->control_input(action);
         event.used |= action.used;
         if (event.used || i < 2) return event.used;
-        if (!focus || focus->focus_mode != FocusMode::ALL) return false;
+        // A dialog that lost the focus finds it again.
+        if (!focus && popup && _is_modal(*popup) && step_focus(1)) event.use();
+        if (event.used || !focus || focus->focus_mode != FocusMode::ALL) return event.used;
         // Used even where it leads nowhere: a push at the edge of a window must not steer the ship.
         move_focus(static_cast<Direction>(i - 2));
         event.use();

@@ -186,9 +186,34 @@ TEST_F(TreeTest, APausedGameStandsStillBesideOneLiveScreen) {
     EXPECT_THAT(lines(), ElementsAre("screen"));
     EXPECT_EQ(game_timer, 0);
     EXPECT_EQ(screen_timer, 1);
+    auto& inner_game = screen.add<Logger>("inner game");
+    inner_game.set_pausing();
+    auto& inner_screen = inner_game.add<Logger>("inner screen");
+    inner_screen.set_always_running();
+    lines();
+    frame(1);
+    EXPECT_THAT(lines(), ElementsAre("screen", "inner screen")) << "the nearest one to say something decides";
+    inner_game.run_update(0);
+    EXPECT_THAT(lines(), ElementsAre("inner game")) << "a benchmark may ask for it at any time";
     tree.paused = false;
     frame(1);
     EXPECT_EQ(game_timer, 1);
+}
+
+TEST_F(TreeTest, WhatMovesInFixedStepsIsShownSmoothly) {
+    struct Body : Node {
+        Body() {
+            set_updating();
+            set_fixed_updating();
+        }
+        void fixed_update(double delta) override { before = std::exchange(at, at + 60 * delta); }
+        void update(double) override { shown.push_back(lerp(before, at, tree()->between_steps())); }
+        double before = 0, at = 0;
+        std::vector<double> shown;
+    };
+    auto& body = tree.root().add<Body>();
+    for (int i = 0; i < 144; ++i) frame(1.0 / 144);
+    for (size_t i = 5; i < body.shown.size(); ++i) EXPECT_NEAR(body.shown[i] - body.shown[i - 1], 60.0 / 144, 1e-9);
 }
 
 TEST_F(TreeTest, ATweenRunsItsTracksInTurnOrBesideEachOther) {

@@ -98,6 +98,50 @@ TEST_F(Focus, KeysBelongToTheGameWhileNothingHasTheFocus) {
     EXPECT_EQ(view.focused(), nullptr) << "and what is disabled takes none";
 }
 
+TEST_F(Focus, GoesFromACardToTheButtonsInItAndBack) {
+    std::vector<Control*> cards, buttons;
+    for (int i = 0; i < 2; ++i) {
+        auto& card = root.add<Control>();
+        card.set_offsets(210 * i, 0, 210 * i + 200, 100);
+        card.focus_mode = FocusMode::ALL;
+        auto& button = card.add<Button>("Sell");
+        button.set_offsets(150, 60, 195, 90);
+        cards.push_back(&card);
+        buttons.push_back(&button);
+    }
+    wait();
+    cards[0]->grab_focus();
+    for (Control* next : {buttons[0], cards[1], buttons[1]}) {
+        key(Key::RIGHT);
+        EXPECT_EQ(view.focused(), next);
+    }
+    for (Control* next : {cards[1], cards[0]}) {
+        key(Key::LEFT);
+        EXPECT_EQ(view.focused(), next);
+    }
+}
+
+TEST_F(Focus, PassesByWhatAnotherWindowCovers) {
+    auto& left = root.add<Button>("left");
+    auto& below = root.add<Button>("below");
+    below.set_position({300, 0});
+    auto& window = root.add<Panel>();
+    window.set_offsets(200, 0, 500, 200);
+    auto& right = root.add<Button>("right");
+    right.set_position({600, 0});
+    wait();
+    left.grab_focus();
+    key(Key::RIGHT);
+    EXPECT_TRUE(right.has_focus());
+    key(Key::TAB);
+    EXPECT_TRUE(left.has_focus());
+    key(Key::TAB);
+    EXPECT_TRUE(right.has_focus());
+    window.hide();
+    key(Key::LEFT);
+    EXPECT_TRUE(below.has_focus());
+}
+
 TEST_F(Focus, IsScrolledIntoView) {
     auto& scroll = root.add<Scroll>();
     scroll.set_size({200, 100});

@@ -160,6 +160,42 @@ TEST_F(Mouse, ControlsThatVanishGetNoRelease) {
     EXPECT_EQ(game.releases, 0);
 }
 
+// As by a second finger, by a finger that rests, or by somebody who uses the release before the controls.
+TEST_F(Mouse, APressThatIsGivenUpClicksNothing) {
+    struct Taker : Node {
+        Taker() { listen(InputStage::PHONE); }
+        void input(InputEvent& event, InputStage) override {
+            if (takes && event.is_release(MouseButton::LEFT)) event.use();
+        }
+        bool takes = false;
+    };
+    auto& taker = view.add<Taker>();
+    auto& box = root.add<ViewBox>();
+    box.set_offsets(100, 100, 500, 500);
+    int clicks = 0;
+    Control* const places[] = {&root, &box.inner().root()};
+    for (Control* place : places) {
+        auto& button = place->add<Button>("Dock");
+        button.pressed.connect(&root, [&] { ++clicks; });
+        wait();
+        const Vec2 middle = button.view()->to_window(button.canvas_rect().center());
+        move(middle);
+        press();
+        view.give_up_press();
+        release();
+        taker.takes = true;
+        press();
+        release();
+        taker.takes = false;
+        EXPECT_EQ(clicks, 0);
+        EXPECT_EQ(game.presses, 0);
+        move(middle + 1.0);
+        EXPECT_TRUE(button.hovered()) << "nothing is held any more";
+        click(middle);
+        EXPECT_EQ(std::exchange(clicks, 0), 1);
+    }
+}
+
 TEST_F(Mouse, TwoQuickPressesAreADoubleClick) {
     const struct {
         double pause;
@@ -252,6 +288,9 @@ TEST_F(Mouse, PointsAreFoundThroughAScaledSubtreeAndAnInnerView) {
     click({120, 120});
     EXPECT_EQ(below.presses, 1);
     EXPECT_EQ(below.at, (Vec2{10, 10})) << "the game below hears of it on its own canvas";
+    EXPECT_EQ(inner.to_window({85, 85}), (Vec2{270, 270}));
+    EXPECT_EQ(inner.from_window({270, 270}), (Vec2{85, 85}));
+    EXPECT_EQ(view.to_window({85, 85}), (Vec2{85, 85}));
 }
 
 TEST_F(Mouse, TheWheelZoomsInAnInnerViewUnlessItStandsInAWindow) {

@@ -123,6 +123,28 @@ TEST_F(Popups, AMenuWorksByKeysAlone) {
     EXPECT_FALSE(menu.visible());
 }
 
+TEST_F(Popups, AMenuHandsTheFocusBack) {
+    auto& dialog = root.add<Dialog>("Sell");
+    auto& list = dialog.body().add<OptionList>(std::vector<std::string>{"one", "all"});
+    dialog.open();
+    list.grab_focus();
+    wait();
+    pad(PadButton::A);
+    ASSERT_TRUE(list.menu().has_focus());
+    pad(PadButton::DOWN);
+    pad(PadButton::A);
+    EXPECT_EQ(list.selected(), 1);
+    EXPECT_TRUE(list.has_focus());
+    pad(PadButton::A);
+    pad(PadButton::B);
+    EXPECT_TRUE(list.has_focus()) << "also when nothing was chosen";
+
+    list.release_focus();
+    pad(PadButton::DOWN);
+    ASSERT_NE(view.focused(), nullptr) << "a dialog never leaves a pad without focus";
+    EXPECT_TRUE(view.focused()->is_inside(dialog));
+}
+
 TEST_F(Popups, AnOptionListTellsOnlyOfThePlayersChoice) {
     auto& list = root.add<OptionList>(std::vector<std::string>{"Sort: type", "Sort: name", "Sort: price"});
     list.chosen.connect(&root, [this](int index) { chosen.push_back(index); });

@@ -79,6 +79,37 @@ TEST_F(TextFieldTest, KeysThatItUsesNeverReachTheGame) {
     EXPECT_EQ(game.heard.back(), Key::W);
 }
 
+// A handheld shows its keyboard for every field that is edited.
+TEST_F(TextFieldTest, IsEditedOnRequestWithAPad) {
+    auto& other = root.add<TextField>("Nova");
+    other.set_offsets(0, 40, 200, 68);
+    other.selects_on_focus = true;
+    pad(PadButton::DOWN);
+    EXPECT_TRUE(other.has_focus());
+    EXPECT_EQ(view.typing(), nullptr);
+    type("x");
+    EXPECT_EQ(other.text(), "Nova");
+
+    pad(PadButton::A);
+    EXPECT_EQ(view.typing(), &other);
+    EXPECT_EQ(other.selected(), "Nova");
+    key(Key::W); // of the keyboard on the screen
+    type("Wren");
+    pad(PadButton::LEFT);
+    type("-");
+    EXPECT_EQ(other.text(), "Wre-n");
+    pad(PadButton::B);
+    EXPECT_EQ(view.typing(), nullptr);
+    EXPECT_TRUE(other.has_focus());
+    pad(PadButton::UP);
+    EXPECT_TRUE(field.has_focus());
+
+    click(other);
+    EXPECT_EQ(view.typing(), &other) << "a mouse edits at once";
+    other.stop_editing();
+    EXPECT_EQ(view.focused(), nullptr) << "and wants its keys back afterwards";
+}
+
 TEST_F(TextFieldTest, SelectsAllOnTheClickThatBringsTheFocus) {
     field.release_focus();
     field.selects_on_focus = true;

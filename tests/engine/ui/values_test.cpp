@@ -80,6 +80,22 @@ TEST_F(Values, ATypedNumberCountsWithEnterOrWhenTheFocusGoes) {
     }
 }
 
+TEST_F(Values, ANumberIsSteppedWithAPadWhileItIsEdited) {
+    auto& list = root.add<Column>();
+    auto& box = list.add<NumberBox>(0, 100, 5);
+    auto& below = list.add<Button>("Buy");
+    wait();
+    pad(PadButton::UP); // from now on a pad is in use
+    box.field().grab_focus();
+    pad(PadButton::A);
+    for (const PadButton step : {PadButton::UP, PadButton::UP, PadButton::UP, PadButton::DOWN}) pad(step);
+    EXPECT_EQ(box.value(), 10);
+    pad(PadButton::B);
+    pad(PadButton::DOWN);
+    EXPECT_EQ(box.value(), 10);
+    EXPECT_TRUE(below.has_focus());
+}
+
 TEST_F(Values, TwelveTabsFitANarrowPanel) {
     auto& bar = root.add<TabBar>();
     for (int i = 0; i < 12; ++i) bar.add_tab("sixteen letters" + std::to_string(i % 10));

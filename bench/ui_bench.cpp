@@ -8,6 +8,7 @@
 #include "engine/ui/image_box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/view.h"
@@ -128,5 +129,39 @@ static void ManyNumbersChange(benchmark::State& state) {
     }
 }
 BENCHMARK(ManyNumbersChange)->Unit(benchmark::kMicrosecond);
+
+// The names of everything in the catalogue, pointed at one after the other.
+static void LongMenuIsPointedAt(benchmark::State& state) {
+    App app({.mode = App::Mode::HEADLESS});
+    auto& menu = app.view().root().add<PopupMenu>();
+    for (int i = 0; i < 624; ++i) menu.add_item(strf("Pulse laser %d", i), i);
+    menu.open({100, 0});
+    menu.focus_item(0);
+    app.step();
+    for (auto _ : state) {
+        app.send({.kind = InputKind::ACTION, .pressed = true, .text = "ui_down"});
+        app.step();
+    }
+}
+BENCHMARK(LongMenuIsPointedAt)->Unit(benchmark::kMicrosecond);
+
+// The bare shapes of a map of the galaxy: a glow and a dot for each system, and some rings.
+static void RoundShapesAreDrawn(benchmark::State& state) {
+    Canvas canvas;
+    DrawList list;
+    for (auto _ : state) {
+        canvas.clear();
+        list.clear();
+        for (int i = 0; i < 300; ++i) {
+            const Vec2 at{i % 20 * 60.0, i / 20 * 50.0};
+            canvas.disc(at, 14, {0.4, 0.7, 1, 0.1});
+            canvas.disc(at, 4, {1, 1, 1});
+            if (i % 10 == 0) canvas.circle(at, 20, 40, {1, 0.8, 0.4});
+        }
+        canvas.emit(list, {});
+        benchmark::DoNotOptimize(list.vertices.data());
+    }
+}
+BENCHMARK(RoundShapesAreDrawn)->Unit(benchmark::kMicrosecond);
 
 } // namespace kt

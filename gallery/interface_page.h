@@ -203,7 +203,8 @@ private:
         body.add<Label>("Sizes 11, 12 and 13: 1,234,567 CR", 13);
         auto& rich = body.add<RichText>("[b]Pulse laser[/b] [color=#ffd966]12,500 CR[/color] [url=x]show info[/url]\n"
                                         "[table=3][cell]Damage[/cell][cell]48[/cell][cell expand=1]em, thermal[/cell]"
-                                        "[cell]Range[/cell][cell]15 km[/cell][cell]optimal[/cell][/table]");
+                                        "[cell]Range[/cell][cell]15 km[/cell][cell]optimal[/cell][/table]\n"
+                                        "[code]money 10m   adds credits\nheal        repairs the ship[/code]");
         rich.set_fits_content(true);
     }
 
@@ -228,6 +229,7 @@ private:
         auto& scroll = body.add<Scroll>();
         scroll.set_custom_minimum({0, 70});
         scroll.follows_focus = true;
+        scroll.set_style(Theme::standard_style(ControlKind::ROW_LIST, StyleItem::NORMAL));
         scroll.expand = true;
         auto& list = scroll.add<Column>(3);
         for (int i = 1; i <= 12; ++i) {

@@ -24,12 +24,11 @@ static bool is_plain(std::string_view name) {
 std::shared_ptr<Texture> GameData::icon(std::string_view id) {
     static std::map<std::string, std::shared_ptr<Texture>, std::less<>> known; // null: there is none
     if (const auto found = known.find(id); found != known.end()) return found->second;
-    Image image;
-    if (const std::string name = icon_file(id); !name.empty() && is_plain(name))
-        if (const Path file = asset_file("assets/icons/" + name + ".png"); !file.empty()) image = Image::load(file);
-    if (image.empty()) image = Industry::make_icon(id);
     std::shared_ptr<Texture> icon;
-    if (!image.empty()) icon = std::make_shared<Texture>(std::move(image));
+    if (const std::string name = icon_file(id); !name.empty() && is_plain(name))
+        icon = Texture::load(asset_file("assets/icons/" + name + ".png"));
+    if (!icon)
+        if (Image drawn = Industry::make_icon(id); !drawn.empty()) icon = std::make_shared<Texture>(std::move(drawn));
     return known.emplace(id, std::move(icon)).first->second;
 }
 

@@ -33,6 +33,7 @@ Hud::Hud() {
     mouse = MouseFilter::IGNORE;
     fill_parent();
     set_layer(1);
+    set_theme(Theme::with_font_sizes()); // for small screens, which raise them
     set_updating();
 }
 

@@ -176,7 +176,7 @@ std::vector<std::string> MultiSelect::hits(const OrderedMap<Ref<Control>, std::s
 Dialog& MultiSelect::confirm(Control& parent, std::string_view title, std::string_view text, std::string_view ok,
                              std::function<void()> done) {
     auto& dialog = parent.add<Dialog>(title, text);
-    dialog.ok().set_text(ok);
+    dialog.ok_button().set_text(ok);
     dialog.confirmed.connect(&dialog, std::move(done));
     dialog.open();
     return dialog;

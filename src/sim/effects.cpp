@@ -110,8 +110,7 @@ TextureRef Effects::fx_tex(std::string_view name) {
     static std::map<std::string, TextureRef, std::less<>> known;
     const auto found = known.find(name);
     if (found != known.end()) return found->second;
-    Image image = Image::load(asset_file(strf("assets/textures/fx/fx_%s.png", name)));
-    return known[std::string(name)] = image.empty() ? nullptr : std::make_shared<Texture>(std::move(image));
+    return known[std::string(name)] = Texture::load(asset_file(strf("assets/textures/fx/fx_%s.png", name)));
 }
 
 bool Effects::in_sight(const Node* parent, const Vec3& position) {

@@ -26,10 +26,7 @@ Files& files() {
 }
 
 const TextureRef& picture(std::optional<TextureRef>& kept, std::string_view name) {
-    if (!kept) {
-        Image image = Image::load(asset_file(name));
-        kept = image.empty() ? nullptr : std::make_shared<Texture>(std::move(image), true);
-    }
+    if (!kept) kept = Texture::load(asset_file(name), true);
     return *kept;
 }
 

@@ -108,12 +108,13 @@ private:
 // The planet with a picture from the assets; null when there is none.
 std::unique_ptr<ModelNode> painted_planet(double radius, PlanetKind kind, const Color& base) {
     constexpr std::string_view NAMES[] = {"rocky", "ocean", "gas", "ice", "jungle", "lava", "violet"};
-    Image image = Image::load(asset_file(strf("assets/textures/planets/planet_%s.jpg", NAMES[static_cast<int>(kind)])));
-    if (image.empty()) return nullptr;
+    const TextureRef picture =
+        Texture::load(asset_file(strf("assets/textures/planets/planet_%s.jpg", NAMES[static_cast<int>(kind)])), true);
+    if (!picture) return nullptr;
     const MaterialRef look = lit_material(Color(1, 1, 1).lerp(base.lightened(0.25), 0.3), 0, 0.9);
     // A square picture is laid on from all sides, any other one is a map of the whole ball.
-    if (image.width() == image.height()) look->tiling = 1 / 0.9;
-    look->texture = std::make_shared<Texture>(std::move(image), true);
+    if (picture->width() == picture->height()) look->tiling = 1 / 0.9;
+    look->texture = picture;
     auto ball = std::make_unique<ModelNode>(ball_mesh(), look);
     ball->set_scale(radius);
     return ball;

@@ -31,9 +31,8 @@ constexpr std::array<double, 7> ACCENTS{16, 32, 188, 208, 255, 280, 340}; // hue
 // A painted sky, where the assets hold one for colours like these.
 TextureRef panorama(std::string_view family, uint32_t choice) {
     for (const uint32_t variant : {choice % 2, 1 - choice % 2}) {
-        Image image =
-            Image::load(asset_file(strf("assets/textures/sky/sky_%s_%d.jpg", family, static_cast<int>(variant))));
-        if (!image.empty()) return std::make_shared<Texture>(std::move(image), true);
+        const Path file = asset_file(strf("assets/textures/sky/sky_%s_%d.jpg", family, static_cast<int>(variant)));
+        if (TextureRef picture = Texture::load(file, true)) return picture;
     }
     return nullptr;
 }

@@ -91,6 +91,8 @@ template <class Change> std::string changed(std::string_view text, Change change
     return result;
 }
 
+// Whether a byte goes on with the character before it.
+bool is_tail(char c) { return (c & 0xC0) == 0x80; }
 bool is_space(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
 bool is_digit(char c) { return c >= '0' && c <= '9'; }
 
@@ -185,6 +187,18 @@ int natural_compare(std::string_view a, std::string_view b) {
         }
     }
     return static_cast<int>(!a.empty()) - static_cast<int>(!b.empty());
+}
+
+size_t char_start(std::string_view text, size_t byte) {
+    byte = std::min(byte, text.size());
+    while (byte > 0 && byte < text.size() && is_tail(text[byte])) --byte;
+    return byte;
+}
+
+size_t char_end(std::string_view text, size_t byte) {
+    if (byte < text.size()) ++byte;
+    while (byte < text.size() && is_tail(text[byte])) ++byte;
+    return std::min(byte, text.size());
 }
 
 std::u32string code_points(std::string_view text) {

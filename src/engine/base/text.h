@@ -6,7 +6,7 @@
 #include <type_traits>
 #include <vector>
 
-// Texts and the numbers in them. Lengths and positions count characters (code points), never bytes.
+// Texts and the numbers in them. Lengths and positions count characters (code points), unless they say bytes.
 namespace kt {
 
 template <class T>
@@ -66,6 +66,11 @@ bool contains_ignoring_case(std::string_view text, std::string_view part);
 
 // Below 0 when `a` comes first. Ignores case; runs of digits compare as numbers.
 int natural_compare(std::string_view a, std::string_view b);
+
+// Steps through a text by its bytes, from one character to the next: where the character of this byte begins, and where
+// it ends. At the end of the text both stay there.
+size_t char_start(std::string_view text, size_t byte);
+size_t char_end(std::string_view text, size_t byte);
 
 // The code points of a text; broken UTF-8 reads as U+FFFD.
 std::u32string code_points(std::string_view text);

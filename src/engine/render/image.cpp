@@ -107,6 +107,11 @@ std::string Image::to_png() const {
 
 bool Image::save_png(const Path& file) const { return !empty() && write_file(file, to_png()); }
 
+std::shared_ptr<Texture> Texture::load(const Path& file, bool repeat) {
+    Image image = Image::load(file);
+    return image.empty() ? nullptr : std::make_shared<Texture>(std::move(image), repeat);
+}
+
 Texture::~Texture() { drop_gpu_texture(gpu.renderer, gpu.name, gpu.frame_buffer); }
 
 } // namespace kt

@@ -47,6 +47,8 @@ public:
     explicit Texture(Image image, bool repeat = false) : _image(std::move(image)), _repeat(repeat) {}
     // A texture that the renderer fills: the picture of an inner view.
     Texture(int width, int height) : _width(width), _height(height) {}
+    // Null when the file is missing or no picture.
+    static std::shared_ptr<Texture> load(const Path& file, bool repeat = false);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;

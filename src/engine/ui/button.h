@@ -14,11 +14,11 @@ public:
     void set_text(std::string_view text); // may have several lines
     void set_font_size(double size) { set_look(SizeItem::FONT, size); }
     void set_text_align(Align align);
-    void set_clip_text(bool on); // cut at the edge instead of making the button wider
-    // Shown at this size; without one at the picture's own. An icon without text stands in the middle.
+    void set_clip_text(bool on); // a long text is cut at the edge instead of making the button wider
+    // Without a size the icon keeps the picture's own. Where there is no text it stands in the middle.
     void set_icon(TextureRef icon, const Vec2& size = {0, 0});
-    void set_icon_stretched(bool on); // as large as the button allows
-    void set_flat(bool on); // no face while nobody points at it
+    void set_icon_stretched(bool on); // makes the icon as large as the button allows
+    void set_flat(bool on); // draws no face while nobody points at it
 
     void set_toggles(bool on);
     bool is_on() const { return _on; }
@@ -46,7 +46,7 @@ protected:
     void draw_text(Canvas& canvas, const Rect& area) const;
     bool clips_text() const { return _clip_text; }
 
-    double room_at_end = 0; // that icon and text leave free
+    double room_at_end = 0; // the width that icon and text leave free at the right
 
 private:
     Vec2 _text_size() const;

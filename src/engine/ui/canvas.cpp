@@ -52,9 +52,12 @@ void Canvas::polyline(std::span<const Vec2> points, const Color& color, double w
 void Canvas::arc(Vec2 center, double radius, double from, double to, int points, const Color& color, double width) {
     points = std::max(points, 2);
     _shape(Kind::LINE, static_cast<size_t>(points), color, width);
+    const double step = (to - from) / (points - 1);
+    const Vec2 turn(std::cos(step), std::sin(step));
+    Vec2 out = Vec2(std::cos(from), std::sin(from)) * radius;
     for (int i = 0; i < points; ++i) {
-        const double angle = lerp(from, to, static_cast<double>(i) / (points - 1));
-        _points.push_back(center + Vec2(std::cos(angle), std::sin(angle)) * radius);
+        _points.push_back(center + out);
+        out = {out.x * turn.x - out.y * turn.y, out.x * turn.y + out.y * turn.x};
     }
 }
 
@@ -66,10 +69,7 @@ void Canvas::circle(Vec2 center, double radius, int points, const Color& color, 
 
 void Canvas::disc(Vec2 center, double radius, const Color& color) {
     if (radius <= 0) return;
-    const int count = static_cast<int>(std::clamp(10 + radius * 2, 12.0, 96.0));
-    _shape(Kind::POLYGON, static_cast<size_t>(count), color);
-    for (int i = 0; i < count; ++i)
-        _points.push_back(center + Vec2(std::cos(TAU * i / count), std::sin(TAU * i / count)) * radius);
+    _marks.push_back({.kind = Kind::DISC, .area = Rect{center.x, center.y, 0, 0}.grown(radius), .color = color});
 }
 
 void Canvas::polygon(std::span<const Vec2> points, const Color& color) {
@@ -83,7 +83,7 @@ void Canvas::polygon(std::span<const Vec2> points, std::span<const Color> colors
     const size_t before = _marks.size();
     polygon(points, colors.front());
     if (_marks.size() == before) return;
-    _marks.back().kind = Kind::COLORED_POLYGON;
+    _marks.back().kind = Kind::BLEND;
     _marks.back().extra = static_cast<uint32_t>(_colors.size());
     for (size_t i = 0; i < points.size(); ++i) _colors.push_back(colors[std::min(i, colors.size() - 1)]);
 }
@@ -162,11 +162,12 @@ std::vector<Canvas::Shape> Canvas::shapes(const CanvasPlace& place) const {
         case Kind::OUTLINE: continue;
         case Kind::RECT: break;
         case Kind::FRAME: shape.kind = Shape::FRAME; break;
+        case Kind::DISC: shape.kind = Shape::POLYGON; break;
         case Kind::STYLE: shape.kind = Shape::STYLE; break;
         case Kind::TEXTURE: shape.kind = Shape::TEXTURE; break;
         case Kind::LINE:
         case Kind::POLYGON:
-        case Kind::COLORED_POLYGON:
+        case Kind::BLEND:
             shape.kind = mark.kind == Kind::LINE ? Shape::LINE : Shape::POLYGON;
             Vec2 least = _points[mark.first], most = least;
             for (const Vec2& point : std::span(_points).subspan(mark.first, mark.count))

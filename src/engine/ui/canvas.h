@@ -42,7 +42,7 @@ public:
     void line(Vec2 from, Vec2 to, const Color& color, double width = 1);
     void dashed_line(Vec2 from, Vec2 to, const Color& color, double width = 1, double dash = 4);
     void polyline(std::span<const Vec2> points, const Color& color, double width = 1);
-    // Radians, clockwise on the screen from the right.
+    // Angles are radians, clockwise on the screen from the right.
     void arc(Vec2 center, double radius, double from, double to, int points, const Color& color, double width = 1);
     void disc(Vec2 center, double radius, const Color& color);
     void circle(Vec2 center, double radius, int points, const Color& color, double width = 1);
@@ -84,11 +84,11 @@ public:
     std::vector<Shape> shapes(const CanvasPlace& place = {}) const;
 
 private:
-    enum class Kind : uint8_t { RECT, FRAME, STYLE, LINE, POLYGON, COLORED_POLYGON, TEXTURE, TEXT, OUTLINE, CLIP };
+    enum class Kind : uint8_t { RECT, FRAME, STYLE, LINE, DISC, POLYGON, BLEND, TEXTURE, TEXT, OUTLINE, CLIP };
     // One call. Points, characters, colours, styles and textures stand in lists of their own.
     struct Mark {
         Kind kind;
-        bool closed = false; // of a line
+        bool closed = false; // a line that ends where it began
         uint32_t first = 0, count = 0;
         uint32_t extra = 0; // the texture, or the first of the colours
         Rect area; // of a text: its baseline's left end and its advance

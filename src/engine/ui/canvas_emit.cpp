@@ -29,6 +29,14 @@ bool holds(const Rect& outer, const Rect& inner) {
 // How far corners are rounded, in pixels: clockwise from the lower right one.
 using Radii = std::array<double, 4>;
 
+// Points on a circle of radius 1, clockwise on the screen from the right. Round shapes take every so many of them.
+constexpr int QUARTER = 24, WHOLE = 4 * QUARTER;
+const std::array<Vec2, WHOLE + 1> CIRCLE = [] {
+    std::array<Vec2, WHOLE + 1> points;
+    for (int i = 0; i <= WHOLE; ++i) points[i] = {std::cos(TAU * i / WHOLE), std::sin(TAU * i / WHOLE)};
+    return points;
+}();
+
 // Turns shapes into triangles. It works in pixels; only the finished vertices are in canvas units.
 class Pen {
 public:
@@ -108,12 +116,20 @@ public:
             _vertex(points[i] - out, color);
             _vertex(points[i] + out, color & 0xFFFFFF);
         }
-        for (uint32_t i = 0; i < count; ++i) {
-            const uint32_t a = first + 2 * i, b = first + 2 * ((i + 1) % static_cast<uint32_t>(count));
-            if (i > 0 && i + 1 < count) _triangle(first, a, b);
-            _triangle(a, a + 1, b + 1);
-            _triangle(a, b + 1, b);
+        _fill(first);
+    }
+
+    void disc(const Vec2& center, double radius, const Color& color) {
+        if (!_open(nullptr, Rect{center.x, center.y, 0, 0}.grown(radius + 1))) return;
+        int step = 1; // as coarse as nobody sees: a tenth of a pixel off
+        for (const int coarser : {2, 3, 4, 6, 8})
+            if (WHOLE / coarser > 7 * std::sqrt(radius)) step = coarser;
+        const uint32_t full = packed(color), first = _next();
+        for (int i = 0; i < WHOLE; i += step) {
+            _vertex(center + CIRCLE[i] * std::max(radius - 0.5, 0.0), full);
+            _vertex(center + CIRCLE[i] * (radius + 0.5), full & 0xFFFFFF);
         }
+        _fill(first);
     }
 
     void line(std::span<const Vec2> points, bool closed, double width, const Color& color) {
@@ -201,10 +217,14 @@ private:
         _list.vertices.push_back({static_cast<float>(at.x * _unit), static_cast<float>(at.y * _unit), GlyphAtlas::WHITE,
                                   GlyphAtlas::WHITE, color});
     }
-    void _triangle(uint32_t a, uint32_t b, uint32_t c) {
-        _list.indices.insert(_list.indices.end(), {a, b, c});
-        _list.commands.back().index_count += 3;
+    // Makes room for so many triangles, which are put there one after the other.
+    uint32_t* _triangles(uint32_t count) {
+        const size_t before = _list.indices.size();
+        _list.indices.resize(before + 3 * count);
+        _list.commands.back().index_count += 3 * count;
+        return _list.indices.data() + before;
     }
+    static void _triangle(uint32_t*& to, uint32_t a, uint32_t b, uint32_t c) { *to++ = a, *to++ = b, *to++ = c; }
 
     // Cut here where it leaves the clip, so it needs no command of its own.
     void _quad(const TextureRef* texture, const Rect& area, const Rect& region, uint32_t color) {
@@ -284,13 +304,26 @@ private:
         _vertex(at + out * ((width + 1) / 2), gone);
     }
 
+    // A convex shape from the vertices since `first`: by turns one inside its edge and one outside.
+    void _fill(uint32_t first) {
+        const uint32_t count = (_next() - first) / 2;
+        uint32_t* to = _triangles(3 * count - 2);
+        for (uint32_t i = 0; i < count; ++i) {
+            const uint32_t a = first + 2 * i, b = i + 1 < count ? a + 2 : first;
+            if (i > 0 && i + 1 < count) _triangle(to, first, a, b);
+            _triangle(to, a, a + 1, b + 1);
+            _triangle(to, a, b + 1, b);
+        }
+    }
+
     void _join_crosses(uint32_t first, bool closed) {
-        const uint32_t count = (_next() - first) / 4;
-        for (uint32_t i = 0; i + (closed ? 0 : 1) < count; ++i) {
-            const uint32_t a = first + 4 * i, b = first + 4 * ((i + 1) % count);
+        const uint32_t count = (_next() - first) / 4, joints = closed ? count : count - 1;
+        uint32_t* to = _triangles(6 * joints);
+        for (uint32_t i = 0; i < joints; ++i) {
+            const uint32_t a = first + 4 * i, b = i + 1 < count ? a + 4 : first;
             for (uint32_t strip = 0; strip < 3; ++strip) {
-                _triangle(a + strip, a + strip + 1, b + strip + 1);
-                _triangle(a + strip, b + strip + 1, b + strip);
+                _triangle(to, a + strip, a + strip + 1, b + strip + 1);
+                _triangle(to, a + strip, b + strip + 1, b + strip);
             }
         }
     }
@@ -298,14 +331,8 @@ private:
     // Calls `put(out, part)` along a rounded corner, the finer the larger it is: `out` points away from its centre, and
     // `part` goes from 0 to 1.
     template <class Put> static void _turn(int corner, double radius, Put put) {
-        constexpr int MOST = 12;
-        static const auto CIRCLE = [] {
-            std::array<Vec2, 4 * MOST + 1> points;
-            for (int i = 0; i <= 4 * MOST; ++i) points[i] = {std::cos(i * PI / 2 / MOST), std::sin(i * PI / 2 / MOST)};
-            return points;
-        }();
-        const int step = radius < 3 ? 6 : radius < 6 ? 4 : radius < 12 ? 2 : 1;
-        for (int i = 0; i <= MOST; i += step) put(CIRCLE[corner * MOST + i], static_cast<double>(i) / MOST);
+        const int step = radius < 3 ? 12 : radius < 6 ? 8 : radius < 12 ? 4 : 2;
+        for (int i = 0; i <= QUARTER; i += step) put(CIRCLE[corner * QUARTER + i], static_cast<double>(i) / QUARTER);
     }
 
     static Vec2 _center(const Rect& area, int corner, double radius) {
@@ -340,8 +367,8 @@ private:
     DrawList& _list;
     const CanvasPlace& _place;
     GlyphAtlas& _atlas;
-    double _unit; // canvas units a pixel
-    double _pixels; // a unit of the canvas that is drawn
+    double _unit; // canvas units in a pixel
+    double _pixels; // pixels in a unit of the canvas that is drawn
     Rect _cut; // the clip, in canvas units
     Rect _clip; // the same in whole pixels
     std::vector<Vec2> _path;
@@ -402,8 +429,9 @@ void Canvas::emit(DrawList& list, const CanvasPlace& place) const {
             }
             break;
         }
+        case Kind::DISC: pen.disc(pen.pixels(mark.area.center()), pen.pixels(mark.area.w / 2), color); break;
         case Kind::POLYGON:
-        case Kind::COLORED_POLYGON: {
+        case Kind::BLEND: {
             path.clear();
             for (const Vec2& point : std::span(_points).subspan(mark.first, mark.count))
                 path.push_back(pen.pixels(point));

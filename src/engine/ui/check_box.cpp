@@ -4,7 +4,7 @@
 
 namespace kt {
 
-static constexpr double AROUND = 2; // above and below
+static constexpr double AROUND = 2; // free above and below the box
 
 CheckBox::CheckBox(std::string_view text, bool ticked) : Button(text) {
     set_toggles(true);

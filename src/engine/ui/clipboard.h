@@ -11,8 +11,8 @@ struct InputEvent;
 std::string clipboard_text();
 void set_clipboard_text(const std::string& text);
 
-// The letter that is pressed as a command, as C for copying, wherever the player's layout has put it. Else NONE: with Alt
-// as well, some layouts type letters of their own.
+// The letter of a command such as Ctrl+C, wherever the player's layout has put it; NONE for all other keys. With Alt
+// held too it is no command: some layouts type letters that way.
 Key command_letter(const InputEvent& event);
 
 } // namespace kt

@@ -9,7 +9,7 @@ namespace kt {
 
 namespace {
 
-constexpr double INDENT = 14; // for each level, and for the mark that folds
+constexpr double INDENT = 14; // the width of a level, and of the mark that folds it
 
 } // namespace
 

@@ -26,7 +26,7 @@ public:
     std::string key;
     int64_t value = 0;
 
-    ListRow& add_row(int index = -1); // below 0 appends
+    ListRow& add_row(int index = -1); // -1 puts it at the end
     const std::vector<std::unique_ptr<ListRow>>& rows() const { return _rows; }
     ListRow* parent() const; // null at the top
     void remove(); // with all rows below
@@ -67,7 +67,7 @@ public:
         std::string title;
         double least = 0; // its smallest width
         double expand = 0; // its share of the spare width; without one it is as wide as its longest cell
-        bool clips = false; // its longest cell doesn't widen it
+        bool clips = false; // a long cell is cut instead of widening it
     };
     int columns() const { return static_cast<int>(_columns.size()); }
     void set_column(int column, const Column& settings);
@@ -88,8 +88,9 @@ public:
 
     // Listeners may change, remove and select rows.
     Signal<ListRow&> row_selected; // also by `select`
-    Signal<ListRow&> row_activated; // double click or the accept key
-    Signal<ListRow&, const Vec2&, MouseButton> row_pressed; // where in this control; it is selected by then
+    Signal<ListRow&> row_activated; // by a double click or the accept key
+    // With the place in this control. The row is selected by then.
+    Signal<ListRow&, const Vec2&, MouseButton> row_pressed;
     Signal<ListRow&> row_folded;
 
     ControlKind kind() const override { return ControlKind::COLUMN_LIST; }

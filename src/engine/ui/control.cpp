@@ -247,7 +247,7 @@ void Control::set_custom_minimum(const Vec2& size) {
     minimum_changed();
 }
 
-// Up through everything whose minimum may follow, then on to the view, so that its next layout finds the way down.
+// Marks everything above whose minimum may follow, and the way on to the view, so that its next layout finds down here.
 void Control::minimum_changed() {
     bool follows = true;
     for (Control* control = this; control;) {

@@ -19,10 +19,10 @@ namespace kt {
 enum class Grow { END, BEGIN, BOTH };
 enum class FocusMode {
     NONE,
-    CLICK, // by mouse or program; moves and Tab stay with the game meanwhile
+    CLICK, // takes it from mouse and program only, and leaves arrows and Tab to the game
     ALL,
 };
-// Whether the mouse meets a control: it ends the event here, hands on what it didn't use to the parent, or never meets.
+// STOP ends mouse events at a control, PASS hands its parent what it didn't use, IGNORE lets the mouse through it.
 enum class MouseFilter { STOP, PASS, IGNORE };
 enum class Cursor { ARROW, HAND, MOVE, SIZE_X, SIZE_Y, SIZE_FALLING, SIZE_RISING, DRAG, TEXT };
 enum class Direction { LEFT, RIGHT, UP, DOWN };
@@ -58,7 +58,7 @@ public:
     Control();
     ~Control() override;
 
-    // --- Place. Containers put their children themselves; the next values count for all others.
+    // --- Place. Containers place their children themselves; anchors and offsets count for all others.
     const AnchorSpec& anchor_spec() const { return _spec; }
     void set_anchor_spec(const AnchorSpec& spec);
     void set_anchors(double left, double top, double right, double bottom);
@@ -76,8 +76,8 @@ public:
     // Written into the offsets, so from then on it no longer shrinks by itself; see `shrink`.
     void set_position(const Vec2& position);
     void set_size(const Vec2& size);
-    void shrink(); // to its minimum size, staying in place as its grow direction says
-    Vec2 minimum_size() const; // of its content, and at least the custom one
+    void shrink(); // takes its minimum size; the grow direction says which edge stays
+    Vec2 minimum_size() const; // what its content needs, and at least the custom minimum
     void set_custom_minimum(const Vec2& size);
     Vec2 custom_minimum() const { return _custom_minimum; }
     // Draws and hits itself and everything below larger or smaller, from its top left corner. Text stays sharp.
@@ -88,27 +88,27 @@ public:
 
     // --- What containers ask
     LayoutValue<bool> expand{this, false}; // takes a share of the spare room along its container
-    LayoutValue<double> stretch{this, 1}; // how large a share
-    LayoutValue<Align> align{this, Align::FILL}; // across its container
+    LayoutValue<double> stretch{this, 1}; // how large that share is beside the others'
+    LayoutValue<Align> align{this, Align::FILL}; // its place across the container
     bool takes_room() const { return _visible && !_floating; }
 
     // --- Showing
-    bool visible() const { return _visible; } // its own switch
+    bool visible() const { return _visible; } // its own switch, whatever its parents say
     void set_visible(bool on);
     void show() { set_visible(true); }
     void hide() { set_visible(false); }
-    bool shown() const; // itself and all parents, in the tree
-    // Both multiply down the subtree.
+    bool shown() const; // it stands in the tree, and all its parents are visible too
+    // Opacity and tint hold for everything below as well, multiplied with what is set there.
     void set_opacity(double opacity);
     double opacity() const { return _opacity; }
     void set_tint(const Color& tint);
     const Color& tint() const { return _tint; }
     void set_clips(bool on); // cuts children at its rectangle
     bool clips() const { return _clips; }
-    // Placed on the canvas and drawn above everything that isn't, wherever it hangs in the tree.
+    // A floating control is placed on the canvas and drawn above all others, wherever it hangs in the tree.
     void set_floating(bool on);
     bool floating() const { return _floating; }
-    // Of a control without a parent control: higher layers are drawn later and meet the mouse first.
+    // Counts where there is no parent control: higher layers are drawn later and meet the mouse first.
     void set_layer(int layer);
     int layer() const { return _layer; }
 
@@ -116,18 +116,18 @@ public:
     MouseFilter mouse = MouseFilter::STOP;
     FocusMode focus_mode = FocusMode::NONE;
     Cursor cursor = Cursor::ARROW;
-    void set_tooltip(std::string text); // makes a control that ignores the mouse pass it on
+    void set_tooltip(std::string text); // one that ignores the mouse lets it pass from then on, to be pointed at
     const std::string& tooltip() const { return _tooltip; }
-    // At once; for the end of the frame: `call_later([&] { field.grab_focus(); })`.
+    // Takes it at once. For the end of the frame: `call_later([&] { field.grab_focus(); })`.
     void grab_focus();
     void release_focus();
     bool has_focus() const;
-    // Where the focus goes that way, instead of to the nearest control. Null takes the declaration back.
+    // Declares where the focus goes in a direction, instead of to the nearest control. Null takes that back.
     void set_neighbor(Direction direction, Control* control);
     Control* neighbor(Direction direction) const;
     // The pointer is on it or on a child that doesn't stop the mouse.
     bool hovered() const { return _hovered; }
-    // Looks it, takes no focus and makes nothing of mouse and keys; its callbacks still hear of the mouse.
+    // A disabled control takes no focus and makes nothing of mouse and keys; its callbacks still hear of the mouse.
     void set_disabled(bool on);
     bool disabled() const { return _disabled; }
 
@@ -138,12 +138,12 @@ public:
     std::function<bool(std::string_view action, Control& focused)> gp_multi;
 
     // --- Questions of the pad layer
-    const std::vector<Control*>& controls() const; // its children, in order, without other nodes
-    Control* above() const; // its parent, when that is a control
+    const std::vector<Control*>& controls() const; // those of its children that are controls, in order
+    Control* above() const; // its parent; null when that is no control
     bool takes_pointer() const { return uses_pointer() || pointer_input.listeners() > 0; }
     bool starts_drags() const { return drag_data || can_start_drag(); }
 
-    // --- Events. Of entering and leaving the tree tell `Tree::node_entered` and `node_left`.
+    // --- Events. `Tree::node_entered` and `node_left` tell of entering and leaving the tree.
     Signal<bool> shown_changed;
     Signal<> resized;
     Signal<> mouse_entered, mouse_left;
@@ -152,7 +152,8 @@ public:
     // and only gets what they left. `position` is in this control.
     Signal<InputEvent&> pointer_input;
     Signal<InputEvent&> key_input; // while it has the focus, before the control itself
-    void on_draw(std::function<void(Canvas&)> draw); // above its own style, text and icon; below its children
+    // Draws above the control's own style, text and icon, and below its children.
+    void on_draw(std::function<void(Canvas&)> draw);
     void redraw();
 
     // --- Drag and drop; positions are in this control
@@ -174,7 +175,7 @@ public:
     void set_look(StyleItem item, const FlatStyle& style);
     void set_look(ColorItem item, const Color& color);
     void set_look(SizeItem item, double size);
-    // For everything below. What is set on a control itself is an entry of its own theme.
+    // Counts for everything below. What is set on a control itself is an entry of its own theme.
     void set_theme(Theme theme);
     const Theme* own_theme() const { return _theme.get(); }
     // Lifts every text size below `least` that was set here: by `set_look` or in a theme set on this control.
@@ -189,14 +190,14 @@ protected:
     // Containers put each visible child with `place`. They set `_container` when they are made.
     virtual void arrange() {}
     void place(Control& child, const Rect& rect);
-    // For those whose children lie on top of each other: the minimum that holds every one, and a place for all of them.
+    // Where children lie on top of each other: the minimum that holds each of them, and the same place for all.
     Vec2 largest_minimum() const;
     void fill_with_children(const Sides& margin);
     virtual void draw([[maybe_unused]] Canvas& canvas) {}
     // Mouse events that meet it, keys while it has the focus, and the actions "ui_accept", "ui_cancel", "ui_left",
     // "ui_right", "ui_up" and "ui_down" as ACTION events. What it uses goes no further.
     virtual void control_input([[maybe_unused]] InputEvent& event) {}
-    // Mouse events before all callbacks, for parts that are controls of their own in the player's eyes: a scroll bar.
+    // Gets mouse events before all callbacks, for parts that players take for controls of their own: a scroll bar.
     virtual void part_input([[maybe_unused]] InputEvent& event) {}
     virtual bool uses_pointer() const { return false; } // whether its `control_input` makes something of the mouse
     virtual bool can_start_drag() const { return false; }

@@ -17,8 +17,8 @@ public:
     Column& body() { return *_body; } // own content, below the text
     void set_title(std::string_view title) { _title->set_text(title); }
     void set_text(std::string_view text);
-    Button& ok() { return *_ok; }
-    Button& cancel() { return *_cancel; } // hide it where there is nothing to cancel
+    Button& ok_button() { return *_ok; }
+    Button& cancel_button() { return *_cancel; } // hide it where there is nothing to cancel
     // To the right of the two. It closes nothing by itself.
     Button& add_button(std::string_view text, std::function<void()> press);
     void confirm_with(TextField& field); // Enter in there is OK
@@ -27,6 +27,7 @@ public:
     void open(const Vec2& least = {280, 0});
     void close() { hide(); }
     bool frees_itself = true;
+    bool starts_at_cancel = false; // where OK can't be undone: "Cancel" has the focus first
     Signal<> confirmed; // before it hides
     Signal<> hidden; // whichever way it was closed
 

@@ -14,9 +14,9 @@ FilePicker::FilePicker(std::string_view title, std::string ending) : Dialog(titl
     _list = &body().add<RowList>();
     _list->expand = true;
     _list->set_custom_minimum({0, 200});
-    _list->row_selected.connect(this, [this](ListRow&) { ok().set_disabled(false); });
+    _list->row_selected.connect(this, [this](ListRow&) { ok_button().set_disabled(false); });
     _list->row_activated.connect(this, [this](ListRow& row) { _activate(row); });
-    ok().set_text("Open");
+    ok_button().set_text("Open");
 }
 
 void FilePicker::open_in(const Path& folder, const Vec2& least) {
@@ -56,7 +56,7 @@ void FilePicker::_show_folder(const Path& folder) {
     if (folder.has_relative_path()) add(folder.parent_path(), "..");
     for (const Path& entry : folders) add(entry, valid_utf8(entry.filename().string()) + "/");
     for (const Path& entry : files) add(entry, valid_utf8(entry.filename().string()));
-    ok().set_disabled(true);
+    ok_button().set_disabled(true);
 }
 
 void FilePicker::_activate(const ListRow& row) {

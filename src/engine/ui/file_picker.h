@@ -6,10 +6,10 @@
 
 namespace kt {
 
-// Lets the player choose one existing file. It stays for the next time.
+// Lets the player choose one existing file. It doesn't free itself, so that it can be opened again.
 class FilePicker : public Dialog {
 public:
-    FilePicker(std::string_view title, std::string ending); // ".json"; empty shows every file
+    FilePicker(std::string_view title, std::string ending); // an ending like ".json"; without one it shows every file
 
     void open_in(const Path& folder, const Vec2& least = {820, 520});
     Signal<const Path&> picked;
@@ -22,7 +22,7 @@ private:
     void _activate(const ListRow& row);
 
     std::string _ending;
-    std::vector<Path> _entries; // one a row
+    std::vector<Path> _entries; // in the order of the rows
     Label* _where;
     RowList* _list;
 };

@@ -10,7 +10,7 @@ public:
     explicit Flow(double gap_x = 4, double gap_y = 4);
 
     LayoutValue<double> gap_x, gap_y;
-    LayoutValue<Align> pack{this, Align::BEGIN}; // of each line
+    LayoutValue<Align> pack{this, Align::BEGIN}; // where each line stands in the width
 
     ControlKind kind() const override { return ControlKind::WRAP_ROW; }
 
@@ -20,7 +20,7 @@ protected:
 
 private:
     struct Line {
-        size_t first, count; // of the children that take part
+        size_t first, count; // among the children that take room
         double width, height;
     };
     std::vector<Control*> _shown() const;

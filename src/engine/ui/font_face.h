@@ -12,7 +12,7 @@ namespace kt {
 // The pixels of one character as they go into the atlas: how much of each it covers.
 struct GlyphPicture {
     int width = 0, height = 0;
-    int left = 0, top = 0; // of its first pixel, right of and above its origin
+    int left = 0, top = 0; // how far its first pixel lies right of and above its origin
     std::vector<uint8_t> coverage;
 };
 
@@ -26,12 +26,14 @@ public:
     bool ready() const { return _face != nullptr; }
     bool has(char32_t character) const { return glyph(character) != 0; }
     uint32_t glyph(char32_t character) const;
-    double ascent() const { return _ascent; } // in parts of the font size
-    double descent() const { return _descent; } // likewise, downwards
+    // Above and below the baseline, in parts of the font size.
+    double ascent() const { return _ascent; }
+    double descent() const { return _descent; }
     hb_font_t* shaper() const { return _shaper; }
     double units() const { return _units; } // an em, in the shaper's numbers
 
-    // At `size` pixels, moved right by `shift` of a pixel; as an outline when that has a width, in pixels.
+    // `size` and `outline` are pixels; `shift` moves the character right by a part of a pixel. With an outline, only
+    // that is drawn.
     GlyphPicture draw(uint32_t glyph, double size, double shift, double outline) const;
 
 private:

@@ -10,7 +10,7 @@ namespace kt {
 namespace {
 
 constexpr size_t MOST_PAGES = 6;
-constexpr int SPOT = 3; // pixels, so that its middle blends with nothing
+constexpr int SPOT = 3; // pixels across: the middle one blends with nothing around
 
 } // namespace
 

@@ -23,9 +23,9 @@ public:
     static constexpr float WHITE = 1.5f / PAGE_SIZE; // where the white spot is, across and down
 
     struct Slot {
-        int16_t left = 0, top = 0; // of its first pixel, right of and above its origin
+        int16_t left = 0, top = 0; // how far its first pixel lies right of and above its origin
         uint16_t x = 0, y = 0, width = 0, height = 0;
-        int16_t page = -1; // below 0 while it wasn't drawn yet
+        int16_t page = -1; // -1 until it is drawn
     };
 
     // The characters of one face at one size.
@@ -55,7 +55,7 @@ public:
     // use the old ones keep them alive.
     Set& set(const FontFace& face, double size, double outline);
     const TextureRef& page(int index) const { return _pages[index]; }
-    const TextureRef& white_page(); // the newest
+    const TextureRef& white_page(); // the page that plain shapes use: the newest
     bool is_page(const Texture* texture) const;
 
 private:

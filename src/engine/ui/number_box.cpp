@@ -9,6 +9,7 @@
 namespace kt {
 
 static constexpr double ARROWS = 18;
+static constexpr double MOST_TYPED = 1e15; // up to there every whole number is exact
 
 NumberBox::NumberBox(double least, double most, double step)
     : _field(&add<TextField>()), _range{least, most, step}, _value(least) {
@@ -27,7 +28,7 @@ NumberBox::NumberBox(double least, double most, double step)
         const bool up = Actions::matches(event, "ui_up");
         if (!_field->editing() || !event.pressed || !(up || Actions::matches(event, "ui_down"))) return;
         _take_typed();
-        set_value(_value + (up ? _range.step : -_range.step));
+        _step(up ? 1 : -1);
         _field->select_all();
         event.use();
     });
@@ -44,8 +45,13 @@ void NumberBox::set_prefix(std::string prefix) {
     _show();
 }
 
-void NumberBox::set_value(double value) {
-    value = _range.nearest(value);
+void NumberBox::set_value(double value) { _set(value, _range.most); }
+
+// A number that was typed beyond the range isn't thrown back into it by a step.
+void NumberBox::_step(int way) { _set(_value + way * _range.step, std::max(_value, _range.most)); }
+
+void NumberBox::_set(double value, double most) {
+    value = NumberRange{_range.least, most, _range.step}.nearest(value);
     const bool other = value != _value;
     _value = value;
     _show();
@@ -67,7 +73,7 @@ void NumberBox::_take_typed() {
     double value = 0;
     const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), value);
     if (error == std::errc() && end == typed.data() + typed.size())
-        set_value(value);
+        _set(value, takes_more ? MOST_TYPED : _range.most);
     else
         _show();
 }
@@ -96,7 +102,7 @@ void NumberBox::control_input(InputEvent& event) {
     event.use();
     _take_typed();
     const bool more = event.is_wheel() ? up : event.position.y < rect().h / 2;
-    set_value(_value + (more ? _range.step : -_range.step));
+    _step(more ? 1 : -1);
 }
 
 } // namespace kt

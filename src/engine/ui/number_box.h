@@ -13,6 +13,7 @@ public:
     double value() const { return _value; }
     void set_value(double value); // to the nearest step; signals when it changed
     void set_range(double least, double most, double step);
+    bool takes_more = false; // typed numbers may exceed the range; steps stop at its end
     void set_prefix(std::string prefix); // before the number, while it isn't being typed
     TextField& field() const { return *_field; }
     Signal<double> changed;
@@ -28,6 +29,8 @@ protected:
     void on_disabled(bool on) override { _field->set_disabled(on); }
 
 private:
+    void _set(double value, double most);
+    void _step(int way);
     void _take_typed();
     void _show();
 

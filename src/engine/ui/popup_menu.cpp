@@ -1,5 +1,6 @@
 #include "engine/ui/popup_menu.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/render/image.h"
@@ -7,7 +8,7 @@
 
 namespace kt {
 
-static constexpr double LEAST_WIDTH = 60, ARROW_ROOM = 14, SIDE = 6;
+static constexpr double LEAST_WIDTH = 60, ARROW_ROOM = 14, SIDE = 6, BARE_SEPARATOR = 7;
 
 PopupMenu::PopupMenu() {
     focus_mode = FocusMode::ALL;
@@ -18,6 +19,7 @@ PopupMenu::PopupMenu() {
 // --- Items
 
 void PopupMenu::_changed() {
+    _item_ends.clear();
     minimum_changed();
     redraw();
 }
@@ -145,9 +147,25 @@ void PopupMenu::_choose(int index) {
 
 // --- Measures
 
-double PopupMenu::_height_of(const Item& item) const {
-    if (item.separator && item.text.empty()) return 7;
-    return std::ceil(Font::regular().line_height(look(SizeItem::FONT)) + look(SizeItem::GAP_Y));
+// Where each item ends. Added up once, as menus may have hundreds.
+const std::vector<double>& PopupMenu::_ends() const {
+    const double line = std::ceil(Font::regular().line_height(look(SizeItem::FONT)) + look(SizeItem::GAP_Y));
+    if (_item_ends.size() == _items.size() && line == _line) return _item_ends;
+    _line = line;
+    _item_ends.clear();
+    double y = 0;
+    for (const Item& item : _items) {
+        y += item.separator && item.text.empty() ? BARE_SEPARATOR : line;
+        _item_ends.push_back(y);
+    }
+    return _item_ends;
+}
+
+// The first item that ends below that height in the menu.
+int PopupMenu::_first_at(double y) const {
+    const auto& ends = _ends();
+    const double from_top = y - look(StyleItem::NORMAL).margin.top + _scroll;
+    return static_cast<int>(std::ranges::upper_bound(ends, from_top) - ends.begin());
 }
 
 double PopupMenu::_icon_room() const {
@@ -164,10 +182,10 @@ Vec2 PopupMenu::content_minimum() const {
     for (const Item& item : _items) {
         const double icon = item.separator ? 0 : icons;
         least.x = std::max(least.x, Font::regular().width(item.text, size) + icon + 2 * SIDE);
-        least.y += _height_of(item);
         submenus |= item.submenu != nullptr;
     }
     if (submenus) least.x += ARROW_ROOM;
+    if (!_items.empty()) least.y = _ends().back();
     least += look(StyleItem::NORMAL).margin.sum();
     // A menu longer than the canvas scrolls.
     if (view()) least.y = std::min(least.y, view()->canvas_size().y);
@@ -182,19 +200,15 @@ void PopupMenu::on_size() {
 
 Rect PopupMenu::item_rect(int index) const {
     const Sides& margin = look(StyleItem::NORMAL).margin;
-    double y = margin.top - _scroll;
-    for (int i = 0; i < index; ++i) y += _height_of(_items[i]);
-    return {margin.left, y, rect().w - margin.sum().x, _height_of(_items[index])};
+    const auto& ends = _ends();
+    const double from = index > 0 ? ends[index - 1] : 0;
+    return {margin.left, margin.top - _scroll + from, rect().w - margin.sum().x, ends[index] - from};
 }
 
 int PopupMenu::_item_at(const Vec2& at) const {
     if (at.x < 0 || at.x >= rect().w) return -1;
-    double y = look(StyleItem::NORMAL).margin.top - _scroll;
-    for (int i = 0; i < item_count() && y <= at.y; ++i) {
-        y += _height_of(_items[i]);
-        if (at.y < y) return _items[i].separator ? -1 : i;
-    }
-    return -1;
+    const int item = _first_at(at.y);
+    return item < item_count() && item_rect(item).y <= at.y && !_items[item].separator ? item : -1;
 }
 
 std::string PopupMenu::tooltip_at(const Vec2& at) const {
@@ -208,9 +222,10 @@ void PopupMenu::draw(Canvas& canvas) {
     canvas.style(own_rect(), look(StyleItem::NORMAL));
     const double size = look(SizeItem::FONT), icons = _icon_room();
     const Font& font = Font::regular();
-    for (int i = 0; i < item_count(); ++i) {
+    for (int i = _first_at(0); i < item_count(); ++i) {
         const Item& item = _items[i];
         const Rect area = item_rect(i);
+        if (area.y >= rect().h) break;
         const double middle = area.y + area.h / 2;
         const double base = std::round(middle - font.line_height(size) / 2 + font.ascent(size));
         if (item.separator) {
@@ -304,8 +319,7 @@ void PopupMenu::control_input(InputEvent& event) {
     if (event.kind != InputKind::MOUSE_BUTTON) return;
     event.use();
     if (event.is_wheel()) {
-        double whole = look(StyleItem::NORMAL).margin.sum().y;
-        for (const Item& item : _items) whole += _height_of(item);
+        const double whole = look(StyleItem::NORMAL).margin.sum().y + (_items.empty() ? 0 : _ends().back());
         const double by = event.button == MouseButton::WHEEL_DOWN ? 40 : -40;
         if (event.pressed) _scroll = std::clamp(_scroll + by, 0.0, std::max(0.0, whole - rect().h));
         return redraw();

@@ -29,11 +29,11 @@ public:
     int item_id(int index) const { return _items[index].id; }
     PopupMenu* submenu(int index) const { return _items[index].submenu; }
 
-    // With its top left corner there, moved inside the canvas.
+    // Its top left corner goes there, or as near as the whole menu fits the canvas.
     void open(const Vec2& canvas);
     void open_centered();
     void close();
-    // For keys and pads: -1 picks the first that can be chosen.
+    // Takes the focus, so that keys and pads choose. -1 begins at the first item that can be chosen.
     void focus_item(int index = -1);
     int focused_item() const { return _over; }
     Rect item_rect(int index) const; // in the menu
@@ -59,9 +59,10 @@ private:
         bool separator = false, enabled = true;
         PopupMenu* submenu = nullptr;
     };
-    double _height_of(const Item& item) const;
-    double _icon_room() const;
+    const std::vector<double>& _ends() const;
+    int _first_at(double y) const;
     int _item_at(const Vec2& at) const;
+    double _icon_room() const;
     void _point(int index);
     void _open_submenu();
     void _close_submenus();
@@ -71,10 +72,12 @@ private:
     PopupMenu& _top();
 
     std::vector<Item> _items;
+    mutable std::vector<double> _item_ends; // below the top of the first; none after a change
+    mutable double _line = 0; // the height that they were measured with
     PopupMenu* _parent_menu = nullptr;
-    int _over = -1;
-    int _open = -1; // whose submenu is shown
-    double _scroll = 0; // of a menu longer than the canvas
+    int _over = -1; // the item that is pointed at
+    int _open = -1; // the item whose submenu is shown
+    double _scroll = 0; // in a menu longer than the canvas
     bool _pressed = false; // the press was made here
 };
 

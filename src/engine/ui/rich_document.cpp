@@ -132,6 +132,8 @@ bool RichDocument::_tag(std::string_view tag) {
     if (tag == "lb") return _put("["), true;
     if (tag == "b") return open('b'), _style.bold = true, true;
     if (tag == "/b") return _close('b'), true;
+    if (tag == "code") return open('m'), _style.mono = true, true;
+    if (tag == "/code") return _close('m'), true;
     if (tag == "/color") return _close('c'), true;
     if (tag == "/font_size") return _close('s'), true;
     if (tag == "/url") return _close('u'), true;
@@ -189,6 +191,7 @@ void RichDocument::_close(char kind) {
         const auto restore = [&](Style& style) {
             switch (kind) {
             case 'b': style.bold = before.bold; break;
+            case 'm': style.mono = before.mono; break;
             case 'c': style.color = before.color, style.colored = before.colored; break;
             case 's': style.size = before.size; break;
             case 'u': style.link = before.link; break;
@@ -209,6 +212,10 @@ int RichDocument::line_count() const {
     for (const Block& block : _blocks)
         count += block.columns > 0 ? (static_cast<int>(block.cells.size()) + block.columns - 1) / block.columns : 1;
     return count;
+}
+
+bool RichDocument::has_links() const {
+    return std::ranges::any_of(_styles, [](const Style& style) { return style.link != 0; });
 }
 
 template <class Visit> void RichDocument::_each(const Block& block, Visit visit) {

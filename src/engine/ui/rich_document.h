@@ -15,7 +15,7 @@ namespace kt {
 class RichDocument {
 public:
     struct Look {
-        double size = 13, bold_size = 13;
+        double size = 13, bold_size = 13, mono_size = 13;
         double gap_across = 14, gap_down = 3; // between the cells of a table
         double line_gap = 0;
         Align align = Align::BEGIN; // of lines outside tables
@@ -30,9 +30,10 @@ public:
 
     // Returns the height. Without a width no line is wrapped.
     double lay_out(double width, const Look& look);
-    double width() const; // of the longest line, as laid out last
+    double width() const; // of the longest line in the last layout
     int line_count() const;
     bool empty() const { return _blocks.empty(); }
+    bool has_links() const;
 
     // A place in the text, in reading order.
     struct Place {
@@ -60,7 +61,7 @@ public:
 private:
     struct Style {
         Color color;
-        bool colored = false, bold = false;
+        bool colored = false, bold = false, mono = false;
         double size = 0; // 0 for the usual one
         int link = 0, hint = 0; // among the targets
         bool operator==(const Style&) const = default;

@@ -3,6 +3,7 @@
 #include <limits>
 #include <numeric>
 
+#include "engine/base/text.h"
 #include "engine/render/image.h"
 #include "engine/ui/rich_document.h"
 
@@ -34,12 +35,14 @@ std::vector<double> dealt_out(const std::vector<double>& needs, double& room) {
 } // namespace
 
 const Font& RichDocument::_font(const Span& span) const {
-    return _styles[span.style].bold ? Font::bold() : Font::regular();
+    const Style& style = _styles[span.style];
+    return style.mono ? Font::mono() : style.bold ? Font::bold() : Font::regular();
 }
 
 double RichDocument::_size(const Span& span) const {
     const Style& style = _styles[span.style];
-    return style.size > 0 ? style.size : style.bold ? _look.bold_size : _look.size;
+    if (style.size > 0) return style.size;
+    return style.mono ? _look.mono_size : style.bold ? _look.bold_size : _look.size;
 }
 
 double RichDocument::lay_out(double width, const Look& look) {
@@ -237,7 +240,7 @@ void RichDocument::_set_paragraph(Paragraph& paragraph, double width) const {
                         end_line();
                         continue;
                     }
-                    for (fits = 1; fits < count && (text[first + fits] & 0xC0) == 0x80;) ++fits;
+                    fits = char_end(text, first) - first;
                 }
                 if (fits >= count) break;
                 const double cut = font.width(text.substr(first, fits), _size(span));

@@ -69,6 +69,7 @@ void RichText::scroll_to_end() {
 RichDocument::Look RichText::_look() const {
     return {.size = look(SizeItem::NORMAL_FONT),
             .bold_size = look(SizeItem::BOLD_FONT),
+            .mono_size = look(SizeItem::MONO_FONT),
             .gap_across = look(SizeItem::GAP),
             .gap_down = look(SizeItem::GAP_Y),
             .line_gap = look(SizeItem::LINE_GAP),

@@ -12,6 +12,7 @@ namespace kt {
 // else in brackets is printed as it stands:
 //
 //   [b]  [color=#rrggbb]  [font_size=N]  [table=N]  [cell]  [cell expand=K]  [url=TARGET]  [hint=TEXT]  [lb] for "["
+//   [code] in letters of one width, so that blanks line up columns
 class RichText : public Control {
 public:
     explicit RichText(std::string_view text = "");
@@ -21,7 +22,7 @@ public:
     void clear();
     // Goes on in the style that is open.
     void append(std::string_view text);
-    // In the line, in its middle, as wide as its height asks for.
+    // The picture goes on in the line, at its middle, and keeps its proportions.
     void append_image(const TextureRef& image, double height);
     // A text that shows as it is when it stands in markup.
     static std::string escape(std::string_view text);
@@ -30,7 +31,7 @@ public:
 
     LayoutValue<Align> text_align{this, Align::BEGIN};
     LayoutValue<bool> wraps{this, true};
-    // As high as its text at its present width and, when it doesn't wrap, as wide. It then doesn't scroll.
+    // Makes it as high as its text at its present width and, where that doesn't wrap, as wide. It then never scrolls.
     void set_fits_content(bool on);
     bool follows_end = false; // new lines scroll it on, unless the player has scrolled back
     void set_selectable(bool on); // with the mouse; Ctrl+C copies
@@ -51,7 +52,7 @@ protected:
     void part_input(InputEvent& event) override;
     bool swipe(const Vec2& by) override { return _bar.swipe(by.y); }
     void control_input(InputEvent& event) override;
-    bool uses_pointer() const override { return true; }
+    bool uses_pointer() const override { return _selectable || _document.has_links(); }
     std::string tooltip_at(const Vec2& at) const override;
     Cursor cursor_at(const Vec2& at) const override;
     void on_hover(bool on) override;

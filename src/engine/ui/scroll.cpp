@@ -20,27 +20,29 @@ Control* Scroll::_content() const {
 Vec2 Scroll::content_minimum() const {
     const Control* content = _content();
     const Vec2 least = content ? content->minimum_size() : Vec2{0};
-    Vec2 own{0};
+    Vec2 own = _margin().sum();
     // The bar's width counts whether or not it shows now: what stands beside it must not be cut when it appears.
-    if (across == ScrollMode::OFF) own.x = least.x + (down == ScrollMode::AUTO ? _down_bar.room() : 0);
-    if (down == ScrollMode::OFF) own.y = least.y + (across == ScrollMode::AUTO ? _across_bar.room() : 0);
+    if (across == ScrollMode::OFF) own.x += least.x + (down == ScrollMode::AUTO ? _down_bar.room() : 0);
+    if (down == ScrollMode::OFF) own.y += least.y + (across == ScrollMode::AUTO ? _across_bar.room() : 0);
     return own;
 }
 
 void Scroll::_fit(const Vec2& least) {
-    const Vec2 room = rect().size();
-    _seen = room;
+    const Sides margin = _margin();
+    const Vec2 room = rect().size() - margin.sum();
+    Vec2 seen = room;
     bool bar_down = false, bar_across = false;
     for (int i = 0; i < 2; ++i) { // one bar may make the other necessary
-        bar_down = down == ScrollMode::AUTO && least.y > _seen.y + 0.01;
-        bar_across = across == ScrollMode::AUTO && least.x > _seen.x + 0.01;
-        _seen = room - Vec2{bar_down ? _down_bar.room() : 0, bar_across ? _across_bar.room() : 0};
+        bar_down = down == ScrollMode::AUTO && least.y > seen.y + 0.01;
+        bar_across = across == ScrollMode::AUTO && least.x > seen.x + 0.01;
+        seen = room - Vec2{bar_down ? _down_bar.room() : 0, bar_across ? _across_bar.room() : 0};
     }
-    _seen = glm::max(_seen, Vec2{0});
+    seen = glm::max(seen, Vec2{0});
+    _window = {margin.left, margin.top, seen.x, seen.y};
     const double thickness = _down_bar.thickness();
-    _down_bar.area = bar_down ? Rect{room.x - thickness, 0, thickness, _seen.y} : Rect{};
-    _across_bar.area = bar_across ? Rect{0, room.y - thickness, _seen.x, thickness} : Rect{};
-    _whole = _seen;
+    _down_bar.area = bar_down ? Rect{margin.left + room.x - thickness, margin.top, thickness, seen.y} : Rect{};
+    _across_bar.area = bar_across ? Rect{margin.left, margin.top + room.y - thickness, seen.x, thickness} : Rect{};
+    _whole = seen;
     if (across != ScrollMode::OFF) _whole.x = std::max(_whole.x, least.x);
     if (down != ScrollMode::OFF) _whole.y = std::max(_whole.y, least.y);
 }
@@ -58,8 +60,8 @@ void Scroll::arrange() {
         content->settle();
         if (content->minimum_size() == least) break;
     }
-    _across_bar.set_range(_seen.x, _whole.x);
-    _down_bar.set_range(_seen.y, _whole.y);
+    _across_bar.set_range(_window.w, _whole.x);
+    _down_bar.set_range(_window.h, _whole.y);
     const Vec2 wish = std::exchange(_wish, Vec2{-1, -1});
     if (wish.x >= 0) _across_bar.set_value(wish.x);
     if (wish.y >= 0) _down_bar.set_value(wish.y);
@@ -69,7 +71,8 @@ void Scroll::arrange() {
 }
 
 void Scroll::_place_content() {
-    if (Control* content = _content()) place(*content, {-scroll().x, -scroll().y, _whole.x, _whole.y});
+    const Vec2 at = _window.position() - scroll();
+    if (Control* content = _content()) place(*content, {at.x, at.y, _whole.x, _whole.y});
 }
 
 void Scroll::set_scroll(const Vec2& value) {
@@ -82,7 +85,8 @@ void Scroll::set_scroll(const Vec2& value) {
 void Scroll::scroll_to(const Control& below) {
     const Rect area = canvas_rect(), target = below.canvas_rect();
     const double scale = area.w > 0 && rect().w > 0 ? area.w / rect().w : 1;
-    const Vec2 from = scroll() + (target.position() - area.position()) / scale, to = from + target.size() / scale;
+    const Vec2 from = scroll() + (target.position() - area.position()) / scale - _window.position();
+    const Vec2 to = from + target.size() / scale;
     _across_bar.reveal(from.x, to.x);
     _down_bar.reveal(from.y, to.y);
 }
@@ -99,6 +103,7 @@ bool Scroll::swipe(const Vec2& by) {
 }
 
 void Scroll::draw(Canvas& canvas) {
+    canvas.style(own_rect(), look(StyleItem::NORMAL));
     _across_bar.draw(canvas);
     _down_bar.draw(canvas);
 }

@@ -11,12 +11,14 @@ enum class ScrollMode {
 };
 
 // A window onto its one child, which fills it when smaller. The values survive when the content is cleared and filled
-// again within a frame.
+// again within a frame. The margin of its style belongs to the area: presses and drops count there too. Children that
+// float, such as a selection band, are no content.
 class Scroll : public Control {
 public:
     explicit Scroll(ScrollMode across = ScrollMode::OFF, ScrollMode down = ScrollMode::AUTO);
 
     LayoutValue<ScrollMode> across, down;
+    void set_style(const FlatStyle& style) { set_look(StyleItem::NORMAL, style); }
     bool follows_focus = false; // scrolls a control that gets the focus into view
 
     Vec2 scroll() const { return {_across_bar.value(), _down_bar.value()}; }
@@ -36,15 +38,16 @@ protected:
     void reveal(Control& below) override;
     bool swipe(const Vec2& by) override;
     void on_press_lost() override;
-    Rect clip_area() const override { return {0, 0, _seen.x, _seen.y}; }
+    Rect clip_area() const override { return _window; }
 
 private:
     Control* _content() const;
+    Sides _margin() const { return look(StyleItem::NORMAL).margin; }
     void _fit(const Vec2& least);
     void _place_content();
 
     ScrollBar _across_bar{*this, false}, _down_bar{*this, true};
-    Vec2 _seen{0}; // the area without its bars
+    Rect _window; // within the margin, without the bars
     Vec2 _whole{0}; // the content's size
     Vec2 _wish{-1, -1}; // a scroll value set since the last layout
     Ref<Control> _reveal; // asked for since the last layout

@@ -12,8 +12,8 @@ class ScrollBar {
 public:
     explicit ScrollBar(Control& owner, bool vertical = true) : _owner(owner), _vertical(vertical) {}
 
-    Rect area; // in its owner; none while there is nothing to scroll or the bar is hidden
-    double step = 40; // of a turn of the wheel
+    Rect area; // its place in the owner; empty while there is nothing to scroll or the bar is hidden
+    double step = 40; // how far a turn of the wheel goes
 
     double value() const { return _value; }
     double most() const { return std::max(0.0, _total - _page); } // the largest value
@@ -23,7 +23,7 @@ public:
     void set_value(double value); // kept in range
     void set_range(double page, double total);
     void reveal(double from, double to); // as little as needed to see that part, or its beginning
-    Signal<double> changed; // whoever changed it
+    Signal<double> changed; // by the player or the program
 
     void draw(Canvas& canvas) const;
     // Presses on the bar, its dragging, and the wheel anywhere in the owner. What it used is marked so.
@@ -39,7 +39,7 @@ private:
     Control& _owner;
     bool _vertical, _held = false, _over = false;
     double _value = 0, _page = 1, _total = 1;
-    double _grab = 0; // where on its grip it is held
+    double _grab = 0; // the place on its grip where it is held
 };
 
 } // namespace kt

@@ -4,7 +4,7 @@
 
 namespace kt {
 
-static constexpr double ARROWS = 32; // both together, at the right end
+static constexpr double ARROWS = 32; // the width of both, at the right end
 
 TabBar::TabBar() {
     focus_mode = FocusMode::ALL;

@@ -26,7 +26,7 @@ public:
 
     int current() const { return _current; } // -1 without tabs
     void set_current(int tab); // signals when it changed
-    int tab_at(const Vec2& at) const; // -1 beside them
+    int tab_at(const Vec2& at) const; // -1 where there is none
     Signal<int> changed;
 
     ControlKind kind() const override { return ControlKind::TAB_BAR; }
@@ -44,9 +44,9 @@ private:
     double _width_of(const Tab& tab) const;
     Rect _rect_of(int tab) const;
     double _all_width() const;
-    double _room() const; // for titles
+    double _room() const; // the width that is left for titles
     void _scroll_by(double by);
-    void _reveal(); // the current one
+    void _reveal(); // scrolls to the current tab
     void _changed_tabs();
 
     std::vector<Tab> _tabs;

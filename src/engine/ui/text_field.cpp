@@ -64,10 +64,8 @@ void TextField::set_clear_button(bool on) {
 }
 
 void TextField::set_caret(size_t at, bool select) {
-    at = std::min(at, _text.size());
-    while (at > 0 && at < _text.size() && (_text[at] & 0xC0) == 0x80) --at;
-    _caret = at;
-    if (!select) _anchor = at;
+    _caret = char_start(_text, at);
+    if (!select) _anchor = _caret;
     _reveal_caret();
 }
 
@@ -197,27 +195,15 @@ Cursor TextField::cursor_at(const Vec2& at) const {
 size_t TextField::_at(double x) const { return Font::regular().caret_at(_text, _size(), x - _inner().x + _scroll); }
 
 size_t TextField::_before(size_t at, bool word) const {
-    const auto step = [&] {
-        do --at;
-        while (at > 0 && (_text[at] & 0xC0) == 0x80);
-    };
     if (at == 0) return 0;
-    if (!word) {
-        step();
-        return at;
-    }
+    if (!word) return char_start(_text, at - 1);
     while (at > 0 && _text[at - 1] == ' ') --at;
     while (at > 0 && _text[at - 1] != ' ') --at;
     return at;
 }
 
 size_t TextField::_after(size_t at, bool word) const {
-    if (at >= _text.size()) return _text.size();
-    if (!word) {
-        do ++at;
-        while (at < _text.size() && (_text[at] & 0xC0) == 0x80);
-        return at;
-    }
+    if (!word) return char_end(_text, at);
     while (at < _text.size() && _text[at] != ' ') ++at;
     while (at < _text.size() && _text[at] == ' ') ++at;
     return at;

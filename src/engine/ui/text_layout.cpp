@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/base/text.h"
+
 namespace kt {
 
 namespace {
@@ -45,8 +47,7 @@ std::vector<TextLine> break_lines(const Font& font, std::string_view text, doubl
                 if (wrap == Wrap::WORDS_OR_CUT) {
                     const std::string_view word = text.substr(first, next - first);
                     size_t fits = font.fitting(word, size, width + SLACK);
-                    if (fits == 0) // at least one character a line
-                        for (fits = 1; fits < word.size() && (word[fits] & 0xC0) == 0x80;) ++fits;
+                    if (fits == 0) fits = char_end(word, 0); // at least one character a line
                     if (fits < word.size()) {
                         put(first, first + fits);
                         first = end = first + fits;

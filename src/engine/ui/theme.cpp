@@ -6,6 +6,9 @@ namespace kt {
 
 namespace {
 
+constexpr SizeItem FONT_SIZES[] = {SizeItem::FONT,        SizeItem::NORMAL_FONT, SizeItem::BOLD_FONT,
+                                   SizeItem::ITALIC_FONT, SizeItem::MONO_FONT,   SizeItem::TITLE_FONT};
+
 template <class Item> uint16_t key_of(ControlKind kind, Item item) {
     return static_cast<uint16_t>(static_cast<unsigned>(kind) << 8 | static_cast<unsigned>(item));
 }
@@ -46,8 +49,7 @@ Theme make_standard() {
     theme.set(K::ANY, C::SHADOW, clear);
     theme.set(K::ANY, C::OUTLINE, clear);
     theme.set(K::ANY, C::LINE, line);
-    for (const Z item : {Z::FONT, Z::NORMAL_FONT, Z::BOLD_FONT, Z::ITALIC_FONT, Z::MONO_FONT, Z::TITLE_FONT})
-        theme.set(K::ANY, item, 13);
+    for (const Z item : FONT_SIZES) theme.set(K::ANY, item, 13);
     theme.set(K::ANY, Z::GAP, 4);
     theme.set(K::ANY, Z::GAP_Y, 4);
 
@@ -186,6 +188,16 @@ const Color& Theme::standard_color(ControlKind kind, ColorItem item) {
 double Theme::standard_size(ControlKind kind, SizeItem item) {
     const double* found = find_standard(kind, item);
     return found ? *found : 0;
+}
+
+Theme Theme::with_font_sizes() {
+    Theme theme;
+    for (auto number = static_cast<int>(ControlKind::CONTROL); number <= static_cast<int>(ControlKind::DIALOG);
+         ++number) {
+        const auto kind = static_cast<ControlKind>(number);
+        for (const SizeItem item : FONT_SIZES) theme.set(kind, item, standard_size(kind, item));
+    }
+    return theme;
 }
 
 void Theme::set(ControlKind kind, StyleItem item, const FlatStyle& style) { _set(_styles, key_of(kind, item), style); }

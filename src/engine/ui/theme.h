@@ -42,6 +42,9 @@ class Theme {
 public:
     // The built-in look: what no parent says. Items under `ANY` here hold for every kind.
     static const Theme& standard();
+    // Every text size of the standard look, each for its own kind: set on a root, it lets `raise_font_sizes` reach all
+    // that stands below.
+    static Theme with_font_sizes();
     // An item of `standard` for a kind: its own or the one under `ANY`; without either it paints nothing or is 0.
     static const FlatStyle& standard_style(ControlKind kind, StyleItem item);
     static const Color& standard_color(ControlKind kind, ColorItem item);

@@ -55,7 +55,7 @@ public:
 
     // Fills the canvas and lets the mouse through. Windows are its children or stand in layers above it.
     Control& root() const { return *_root; }
-    Vec2 pointer() const { return _pointer; } // on the canvas
+    Vec2 pointer() const { return _pointer; } // where it is on the canvas
     Vec2 to_canvas(const Vec2& pixel) const;
     Vec2 to_pixel(const Vec2& canvas) const;
     // From the canvas of an inner view to that of the window, and back. The window's own points stay as they are.
@@ -66,7 +66,7 @@ public:
     // A view without a world of its own shows the one of the view above.
     void give_own_world();
     World3D& world();
-    bool shows_world = true; // below the canvas
+    bool shows_world = true; // draws it below the canvas
     bool transparent = false;
     int samples = 1; // 2 or 4 smooth the edges
 
@@ -93,7 +93,7 @@ public:
     Control* control_at(const Vec2& canvas) const; // the one that would get the mouse there
     Control* hovered() const { return _hovered; }
     Cursor cursor() const;
-    std::string tooltip() const { return _tooltip_shown ? _tooltip : ""; } // as shown now
+    std::string tooltip() const { return _tooltip_shown ? _tooltip : ""; } // the one that is shown now
     // Ends the press of the left button or the finger without a click, and its drag: a second finger came down, or the
     // first one rests. The release still to come is used up and does nothing.
     void give_up_press();
@@ -139,8 +139,8 @@ private:
     void _resize();
     void _add_top(Control& control);
     void _sort_tops();
-    void _forget(Control& control); // hidden or gone
     Control* _focus_after(const Control& gone) const;
+    void _forget(Control& control); // it was hidden or is leaving
     Control* _hit(Control& control, const Vec2& at) const;
     void _draw(Control& control, const CanvasPlace& above);
     void _emit(Control& control, const CanvasPlace& place);
@@ -152,12 +152,13 @@ private:
     void _mouse_button(InputEvent& event);
     void _give_up_press(MouseButton button);
     void _miss_release(MouseButton button);
+    void _leave_focus(const Control* pressed);
     void _mouse_motion(InputEvent& event);
     void _keys(InputEvent& event);
     bool _navigate(InputEvent& event);
     bool _deliver(Control& control, InputEvent& event); // false when it is paused or gone
-    // From the hit control upwards, at most to `last`. Returns the one that ended the event's way, null when it passed
-    // all.
+    // Hands an event from the hit control upwards, at most to `last`. Returns the control that ended its way, null when
+    // it passed all.
     Control* _climb(Control* control, InputEvent& event, const Control* last = nullptr);
     void _follow(const Press& press, InputEvent& event);
     bool _press_popups(InputEvent& event, Control*& hit);
@@ -187,7 +188,7 @@ private:
     std::vector<Control*> _tops; // controls without a parent control, lowest first, floating ones last
     bool _layout_due = true, _drawing_due = true, _hover_due = false;
     DrawList _list, _last_list; // unchanged pictures are copied from the last to the next
-    uint64_t _drawing = 0; // counts them
+    uint64_t _drawing = 0; // the number of the last one
     Canvas _scratch, _tooltip_canvas;
 
     Vec2 _pointer{-1, -1};
@@ -195,8 +196,8 @@ private:
     Ref<Control> _hovered;
     std::vector<Ref<Control>> _hover_chain;
     std::array<Press, 16> _presses; // by mouse button
-    uint32_t _taken_buttons = 0; // whose press ended here: so do motion and release, whoever is left
-    uint32_t _game_buttons = 0; // whose press no control took: their motion and release pass by too
+    uint32_t _taken_buttons = 0; // those pressed on a control: motion and release end here too, whoever is left
+    uint32_t _game_buttons = 0; // those pressed beside all controls: motion and release go to the game too
     struct ForGame { // an event that an inner view let pass
         Ref<Control> box;
         Vec2 canvas, relative;
@@ -204,7 +205,7 @@ private:
     ForGame _for_game;
     Ref<Control> _game_box; // where the press that the game got was made
     std::vector<OpenPopup> _popups;
-    std::vector<ViewBox*> _boxes; // that stand in this view
+    std::vector<ViewBox*> _boxes; // all that stand in this view
     int64_t _press_ms = -1000;
     Vec2 _press_at{0};
     bool _was_double = false;
@@ -218,8 +219,8 @@ private:
     Ref<Control> _drag_picture;
     Ref<Control> _drag_source; // pressed, and not moved far enough yet
     Vec2 _drag_from{0}, _drag_picture_offset{0};
-    Ref<Control> _swiped; // scrolls with the finger
-    bool _finger_lifted = false; // so nothing is pointed at
+    Ref<Control> _swiped; // the area that scrolls with the finger
+    bool _finger_lifted = false; // until the next touch nothing is pointed at
     bool _part_pressed = false; // a scroll bar has the press: it neither drags nor swipes
 
     std::shared_ptr<World3D> _world;

@@ -26,7 +26,8 @@ protected:
     void draw(Canvas& canvas) override;
     void control_input(InputEvent& event) override;
     bool uses_pointer() const override { return true; }
-    Cursor cursor_at(const Vec2&) const override { return _inner->cursor(); }
+    // That of the inner view, unless the box has one of its own.
+    Cursor cursor_at(const Vec2&) const override { return cursor == Cursor::ARROW ? _inner->cursor() : cursor; }
     void on_hover(bool on) override;
 
 private:

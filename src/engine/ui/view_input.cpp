@@ -3,7 +3,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/scene/actions.h"
-#include "engine/ui/control.h"
+#include "engine/ui/button.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 
@@ -159,12 +159,12 @@ void View::_mouse_button(InputEvent& event) {
     const auto focusable = [](const Control& control) {
         return control.focus_mode != FocusMode::NONE && !control._disabled && control.is_running();
     };
-    Control* taking = hit; // the focus
+    Control* taking = hit; // the one that gets the focus
     while (taking && !focusable(*taking) && taking->mouse != MouseFilter::STOP) taking = taking->_holder();
     if (taking && focusable(*taking))
         set_focus(taking);
     else if (event.button == MouseButton::LEFT && _focus && !(hit && hit->is_inside(*_focus)))
-        set_focus(nullptr);
+        _leave_focus(taking);
 
     _part_pressed = false;
     Control* taker = _climb(hit, event);
@@ -180,6 +180,14 @@ void View::_mouse_button(InputEvent& event) {
         _drag_source = hit->shown() && !_part_pressed ? hit : nullptr;
         _drag_from = event.canvas;
     }
+}
+
+// A press that gives nobody the focus takes it from whoever has it. A button hands it back before it acts: what was
+// typed counts by then, and the typing goes on.
+void View::_leave_focus(const Control* pressed) {
+    const Ref<Control> before = _focus;
+    set_focus(nullptr);
+    if (pressed && pressed->as<Button>() && !pressed->disabled() && before && !_focus) set_focus(before);
 }
 
 void View::_mouse_motion(InputEvent& event) {

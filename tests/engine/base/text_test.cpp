@@ -118,6 +118,17 @@ TEST(Text, IsTakenApartAndJoined) {
     EXPECT_FALSE(contains_ignoring_case("Größe XL", "XXL"));
 }
 
+TEST(Utf8, IsSteppedThroughByWholeCharacters) {
+    const std::string_view text = "a▲ö";
+    const struct {
+        size_t byte, start, end;
+    } cases[] = {{0, 0, 1}, {1, 1, 4}, {3, 1, 4}, {5, 4, 6}, {6, 6, 6}, {99, 6, 6}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(char_start(text, c.byte), c.start) << c.byte;
+        EXPECT_EQ(char_end(text, c.byte), c.end) << c.byte;
+    }
+}
+
 TEST(Utf8, BrokenTextReadsAsReplacements) {
     const struct {
         const char *broken, *valid;

@@ -109,6 +109,38 @@ TEST_F(DragAndDrop, AFingerScrollsAlongAListAndDragsAcrossIt) {
     EXPECT_EQ(presses, 1);
 }
 
+// A pane of a hold: a frame, a margin, and a band that is drawn over its tiles.
+TEST_F(DragAndDrop, TheMarginOfAScrollAreaTakesDropsAndPresses) {
+    auto& pane = root.add<Scroll>();
+    pane.set_offsets(500, 400, 700, 500);
+    pane.set_style({.background = {0, 0.1, 0.2}, .margin = 20});
+    auto& band = pane.add<Panel>(FlatStyle{.background = {1, 1, 1, 0.1}});
+    band.mouse = MouseFilter::IGNORE;
+    band.set_floating(true);
+    auto& tiles = pane.add<Column>();
+    int presses = 0;
+    pane.pointer_input.connect(&pane, [&](InputEvent& event) {
+        if (event.is_press(MouseButton::LEFT)) ++presses, event.use();
+    });
+    pane.can_drop = [](const Vec2&, Drag&) { return true; };
+    pane.drop = [this](const Vec2&, Drag& drag) { dropped = drag.as<StackDrag>()->item; };
+    for (int i = 0; i < 2; ++i) {
+        tiles.remove_children();
+        for (int row = 0; row < 10; ++row) tiles.add<Label>("Ferrite").set_custom_minimum({0, 30});
+        wait();
+    }
+    EXPECT_TRUE(band.shown()) << "it is no part of the content";
+    EXPECT_EQ(tiles.canvas_rect().position(), Vec2(520, 420));
+    EXPECT_EQ(tiles.size().x, 200 - 2 * 20 - 11) << "beside the bar";
+    drag({130, 130}, {505, 495});
+    EXPECT_EQ(dropped, "iron");
+    click({690, 405});
+    EXPECT_EQ(presses, 1);
+    pane.scroll_to(*tiles.controls().back());
+    wait();
+    EXPECT_EQ(tiles.controls().back()->canvas_rect().bottom(), 480) << "the margin stays free";
+}
+
 TEST_F(DragAndDrop, AControlThatLetsTheMouseThroughHandsTheQuestionOn) {
     auto& inside = hold.add<ColorRect>();
     inside.mouse = MouseFilter::PASS;

@@ -142,6 +142,29 @@ TEST_F(Focus, PassesByWhatAnotherWindowCovers) {
     EXPECT_TRUE(below.has_focus());
 }
 
+TEST_F(Focus, AButtonThatTakesNoneLeavesItWhereTypingGoesOn) {
+    auto& row = root.add<Row>();
+    auto& line = row.add<TextField>();
+    auto& amount = row.add<NumberBox>(1, 100);
+    auto& give = row.add<Button>("Give");
+    give.focus_mode = FocusMode::NONE;
+    double given = 0;
+    give.pressed.connect(&root, [&] { given = amount.value(); });
+    wait();
+    line.grab_focus();
+    type("mon");
+    click(give);
+    type("ey");
+    EXPECT_EQ(line.text(), "money");
+    amount.field().grab_focus();
+    type("25");
+    click(give);
+    EXPECT_EQ(given, 25) << "a number that is still being typed counts";
+    EXPECT_TRUE(amount.field().has_focus());
+    click({900, 600});
+    EXPECT_EQ(view.focused(), nullptr) << "empty ground takes it";
+}
+
 TEST_F(Focus, IsScrolledIntoView) {
     auto& scroll = root.add<Scroll>();
     scroll.set_size({200, 100});

@@ -291,6 +291,12 @@ TEST_F(Mouse, PointsAreFoundThroughAScaledSubtreeAndAnInnerView) {
     EXPECT_EQ(inner.to_window({85, 85}), (Vec2{270, 270}));
     EXPECT_EQ(inner.from_window({270, 270}), (Vec2{85, 85}));
     EXPECT_EQ(view.to_window({85, 85}), (Vec2{85, 85}));
+
+    button.cursor = Cursor::HAND;
+    move({100 + 2 * 85, 100 + 2 * 85});
+    EXPECT_EQ(view.cursor(), Cursor::HAND);
+    box.cursor = Cursor::MOVE;
+    EXPECT_EQ(view.cursor(), Cursor::MOVE) << "a cursor of its own comes first";
 }
 
 TEST_F(Mouse, TheWheelZoomsInAnInnerViewUnlessItStandsInAWindow) {

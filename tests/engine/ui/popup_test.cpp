@@ -25,7 +25,8 @@ TEST_F(Popups, AMenuThatOpensOnAPressChoosesOnTheNextClick) {
     tile.set_offsets(100, 100, 300, 300);
     menu.add_separator("MIRA OSEKO");
     menu.add_item("Warp to 0 m", 7);
-    auto& more = menu.add_submenu("Warp to");
+    auto& more = menu.add_submenu("Warp to", 3);
+    EXPECT_EQ(menu.item_id(2), 3);
     more.add_item("10 km", 8);
     auto& deep = more.add_submenu("Further");
     deep.add_item("100 km", 9);
@@ -145,6 +146,34 @@ TEST_F(Popups, AMenuHandsTheFocusBack) {
     EXPECT_TRUE(view.focused()->is_inside(dialog));
 }
 
+TEST_F(Popups, AMenuLongerThanTheCanvasScrollsToEachOfItsItems) {
+    menu.add_separator("HULLS");
+    for (int i = 1; i <= 600; ++i) {
+        if (i % 100 == 0) menu.add_separator();
+        menu.add_item("hull " + std::to_string(i), i);
+    }
+    menu.remove_item(1);
+    menu.open({100, 100});
+    EXPECT_EQ(menu.size().y, 800);
+    menu.focus_item();
+    wait();
+    EXPECT_TRUE(view.shows_text("hull 2"));
+    key(Key::UP);
+    EXPECT_EQ(menu.item_id(menu.focused_item()), 600);
+    EXPECT_TRUE(view.shows_text("hull 600"));
+    EXPECT_FALSE(view.shows_text("hull 300")) << "what is scrolled away isn't drawn";
+    EXPECT_LE(menu.item_rect(menu.focused_item()).bottom(), 800);
+    move({150, 400});
+    turn_wheel(MouseButton::WHEEL_UP, 3);
+    const int last = menu.item_count() - 1;
+    for (const int index : {last - 8, last - 20}) {
+        move(item(menu, index));
+        EXPECT_EQ(menu.focused_item(), index);
+    }
+    click(item(menu, last - 20));
+    EXPECT_THAT(chosen, testing::ElementsAre(581));
+}
+
 TEST_F(Popups, AnOptionListTellsOnlyOfThePlayersChoice) {
     auto& list = root.add<OptionList>(std::vector<std::string>{"Sort: type", "Sort: name", "Sort: price"});
     list.chosen.connect(&root, [this](int index) { chosen.push_back(index); });
@@ -206,12 +235,21 @@ TEST_F(Popups, ADialogOverAPausedGameGetsAllInput) {
     second.open();
     wait();
     EXPECT_LE(second.size().y, 0.9 * 800);
-    EXPECT_TRUE(second.ok().has_focus());
+    EXPECT_TRUE(second.ok_button().has_focus());
     key(Key::ESCAPE);
     EXPECT_EQ(confirmed, 1);
     EXPECT_FALSE(view.is_popup_open());
     click(beside);
     EXPECT_EQ(screen_clicks, 2);
+
+    auto& grave = screen.add<Dialog>("Delete character", "This can't be undone.");
+    grave.starts_at_cancel = true;
+    grave.confirmed.connect(&root, [&] { ++confirmed; });
+    grave.open();
+    wait();
+    key(Key::ENTER);
+    EXPECT_EQ(confirmed, 1) << "the same key once more ends no life";
+    EXPECT_FALSE(view.is_popup_open());
 }
 
 } // namespace kt

@@ -158,6 +158,24 @@ TEST_F(RichTextTest, LinksTellOfPointerAndClick) {
     EXPECT_THAT(heard, ElementsAre("in sold:north", "click sold:north", "out sold:north"));
 }
 
+TEST_F(RichTextTest, OnlyOneWithSomethingToClickTakesThePointer) {
+    text.set_text("[b]A paragraph[/b] of the [hint=every key]handbook[/hint]");
+    EXPECT_FALSE(text.takes_pointer());
+    text.append(" with a [url=map]link[/url]");
+    EXPECT_TRUE(text.takes_pointer());
+    text.set_text("plain again");
+    EXPECT_FALSE(text.takes_pointer());
+    text.set_selectable(true);
+    EXPECT_TRUE(text.takes_pointer());
+}
+
+TEST_F(RichTextTest, BlanksLineUpInCode) {
+    text.set_text(
+        "[code]ill    [color=#ff0000]one[/color][/code]\n[code]money  [color=#ff0000]two[/color][/code] after");
+    EXPECT_NEAR(part("one").at.x, part("two").at.x, 0.01);
+    EXPECT_NEAR(part(" after").at.x - part("two").at.x, Font::mono().width("two", 13), 0.01);
+}
+
 TEST_F(RichTextTest, SelectedTextIsCopied) {
     text.set_selectable(true);
     text.set_text("first [b]line[/b]\nsecond line");

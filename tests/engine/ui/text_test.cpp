@@ -2,6 +2,8 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/label.h"
+#include "engine/ui/tab_bar.h"
 #include "engine/ui/text_layout.h"
 #include "engine/ui/theme.h"
 
@@ -103,6 +105,23 @@ TEST(Canvas, NothingReachesBeyondTheClip) {
     }
 }
 
+TEST(Canvas, ADiscIsRoundAndSoftAtItsEdge) {
+    for (const double radius : {0.3, 2.0, 9.0, 60.0, 300.0}) {
+        Canvas canvas;
+        canvas.disc({400, 400}, radius, {1, 1, 1});
+        DrawList list;
+        canvas.emit(list, {});
+        double covered = 0; // each triangle's area, by how much its corners cover
+        for (size_t i = 0; i < list.indices.size(); i += 3) {
+            const DrawVertex &a = list.vertices[list.indices[i]], &b = list.vertices[list.indices[i + 1]],
+                             &c = list.vertices[list.indices[i + 2]];
+            const double area = std::abs((b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y)) / 2;
+            covered += area * ((a.color >> 24) + (b.color >> 24) + (c.color >> 24)) / 3 / 255;
+        }
+        EXPECT_NEAR(covered, PI * radius * radius, 0.02 * PI * radius * radius + 0.6) << radius;
+    }
+}
+
 TEST(ThemeTest, RaisesOnlyTheTextSizesThatItHas) {
     Theme theme;
     theme.set(ControlKind::LABEL, SizeItem::FONT, 13);
@@ -115,6 +134,20 @@ TEST(ThemeTest, RaisesOnlyTheTextSizesThatItHas) {
     EXPECT_EQ(*theme.find(ControlKind::BOX, SizeItem::GAP), 2);
     EXPECT_EQ(theme.find(ControlKind::BUTTON, SizeItem::FONT), nullptr);
     EXPECT_EQ(theme.font_sizes().size(), 2u);
+}
+
+TEST(ThemeTest, WithAllTextSizesItLooksAsBeforeUntilTheyAreRaised) {
+    Control root;
+    auto& small = root.add<TabBar>();
+    auto& own = root.add<Label>("12,400 CR", 10);
+    const double before = small.look(SizeItem::FONT);
+    root.set_theme(Theme::with_font_sizes());
+    EXPECT_EQ(small.look(SizeItem::FONT), before);
+    root.raise_font_sizes(15);
+    EXPECT_EQ(small.look(SizeItem::FONT), 15);
+    EXPECT_EQ(small.look(ControlKind::TOOLTIP, SizeItem::FONT), 15);
+    EXPECT_EQ(small.look(ControlKind::RICH_TEXT, SizeItem::MONO_FONT), 15);
+    EXPECT_EQ(own.look(SizeItem::FONT), 10) << "what a control has of its own is raised there";
 }
 
 } // namespace kt

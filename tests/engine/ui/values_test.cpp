@@ -96,6 +96,26 @@ TEST_F(Values, ANumberIsSteppedWithAPadWhileItIsEdited) {
     EXPECT_TRUE(below.has_focus());
 }
 
+TEST_F(Values, ATypedNumberMayExceedTheRangeWhereThatIsAllowed) {
+    auto& box = root.add<NumberBox>(1, 50);
+    box.takes_more = true;
+    const auto enter = [&](const char* number) {
+        box.field().grab_focus();
+        type(number);
+        key(Key::ENTER);
+        return box.value();
+    };
+    EXPECT_EQ(enter("500"), 500);
+    key(Key::UP);
+    EXPECT_EQ(box.value(), 500) << "a step goes no further, but it doesn't throw the number back either";
+    key(Key::DOWN);
+    EXPECT_EQ(box.value(), 499);
+    EXPECT_EQ(enter("-3"), 1);
+    EXPECT_EQ(enter("50"), 50);
+    key(Key::UP);
+    EXPECT_EQ(box.value(), 50);
+}
+
 TEST_F(Values, TwelveTabsFitANarrowPanel) {
     auto& bar = root.add<TabBar>();
     for (int i = 0; i < 12; ++i) bar.add_tab("sixteen letters" + std::to_string(i % 10));

@@ -46,7 +46,8 @@ class TacticalOverlay;
 
 // The root of a running game: the player's whole state, the star system around them, and every command they can give.
 // Exactly one exists at a time. Its parts by theme: game_start, game_system, game_pirates, game_ships, game_licenses,
-// game_inventory, game_loop, game_commands, game_travel, game_kills, game_trade, game_input, game_save, game_host.
+// game_inventory, game_loop, game_commands, game_travel, game_kills, game_trade, game_input, game_save, game_host. Rules
+// that a window asks, too, stand beside it: `refusals.h` says what the player may not do now, and why.
 class SpaceGame : public Node, public SimHost {
 public:
     SpaceGame();
@@ -103,7 +104,7 @@ public:
     std::string home_station = "Meridian Trade Hub", home_system = "Halcyon";
     bool docked = true;
     bool aboard = true; // false while the docked pilot walks the station
-    std::string docked_station_name = "Meridian Trade Hub"; // in space, the last one
+    std::string docked_station_name = "Meridian Trade Hub"; // in space, that of the last dock
     std::string destination;
     std::vector<StructureRecord> structures;
     int next_structure_uid = 1;
@@ -160,7 +161,7 @@ public:
     static std::string_view roman(int number);
     // A unit vector, as a rule near the plane: its height is drawn from -`height` to `height` before its length becomes 1.
     static Vec3 flat_direction(Random& random, double height);
-    static Vec3 beside(const SpaceObject& place); // where a ship appears that didn't fly there
+    static Vec3 beside(const SpaceObject& place); // a point for ships that appear there without flying
     int pirates_wanted() const;
     std::string pick_pirate_hull();
     Ship& add_pirate(HullRef hull); // with the fit of its row, at the origin
@@ -172,9 +173,9 @@ public:
     static std::string_view loc_system(std::string_view loc);
     static std::string_view loc_station(std::string_view loc);
     LocKey here_key() const; // while docked
-    LocKey default_loc() const; // of what arrives without a place: here, or at home while in space
+    LocKey default_loc() const; // for what arrives without a place: here, or at home while in space
     ItemCounts& hangar_at(std::string_view loc); // made on first use
-    ItemCounts& hangar() { return hangar_at(hangar_loc); } // of the station where the player is or last was
+    ItemCounts& hangar() { return hangar_at(hangar_loc); } // at the station where the player is or last was
     const ItemCounts& hangar() const { return const_cast<SpaceGame*>(this)->hangar(); }
     void _sync_hangar(); // after a change of place
     std::vector<ElsewhereEntry> elsewhere(); // every other place with goods or ships of the player
@@ -199,9 +200,8 @@ public:
     bool unload_ship_bay(int uid);
 
     void board_ship(int uid); // from the ship hangar here; the one flown so far is parked with its hold
-    void leave_ship(); // onto the dock
+    void leave_ship(); // the pilot steps onto the dock
     void board_active();
-    bool _flown_by_alt(int uid); // by another of the player's pilots; the player has been told
     long long ship_sell_price(const ShipInstance& ship) const;
     void sell_ship(int uid); // what is in it stays here
 
@@ -209,7 +209,7 @@ public:
     // Its record is brought up to date before every save and before another ship is flown.
     void create_player_ship(); // a new body, undamaged, at the origin
     void _calm_ship(); // it rests and aims at nothing
-    void _watch_ship(); // from as far as suits its size
+    void _watch_ship(); // the camera follows it, as far away as suits its size
     void normalize_fitting(); // one entry a slot; what has no slot goes into the hangar
     int free_slot_for(std::string_view module) const; // -1 when there is none
     void _store_active();
@@ -234,12 +234,13 @@ public:
     double cargo_capacity() const; // m3
     double cargo_used() const;
     double cargo_free() const override { return cargo_capacity() - cargo_used(); } // below 0 when overloaded
-    ItemCounts inv_items(std::string_view container) const;
+    ItemCounts inv_items(std::string_view container) const; // a copy, to walk while goods move
     long long inv_count(std::string_view container, std::string_view id) const;
     long long inv_add(std::string_view container, std::string_view id, long long count); // returns how many went in
     long long inv_remove(std::string_view container, std::string_view id, long long count); // returns how many came out
-    void move_item(std::string_view from, std::string_view to, std::string_view id, long long count);
-    void jettison(std::string_view id, long long count);
+    // These take their id by value: the name in the container goes with the last unit.
+    void move_item(std::string_view from, std::string_view to, std::string id, long long count);
+    void jettison(std::string id, long long count);
     void bulk(const std::function<void()>& actions); // one refresh and one save for all of them
     void _inventory_changed(); // shows it; docked, saves it
     long long add_ore(std::string_view ore, long long units) override;
@@ -275,6 +276,7 @@ public:
     // ---- docking and travel (game_travel.cpp)
     void dock(SpaceObject& station, bool announce = true);
     void undock();
+    void _into_space(); // the ship is outside now, wherever the caller then puts it
     void do_jump(SpaceObject& gate);
     Task change_system(std::string system, std::string via = "gate"); // or "drive"
 
@@ -285,24 +287,26 @@ public:
     Ship* credit_for(Ship* killer) const;
 
     // ---- station trade, fitting, repair, charges (game_trade.cpp)
-    // What is refused changes nothing, and the player has been told why.
+    // What `refusals.h` refuses changes nothing, and the player is told why.
     bool at_structure() const; // docked at one of the player's own, where there is no market
-    bool _market_here();
+    bool _market_here(); // false after telling the player that there is none
     double ore_rate() const; // share of the ore price that is paid here; 0 buys none
     void buy_module(std::string_view id);
     void buy_ammo(std::string_view id, long long count = GameData::AMMO_BATCH);
     void buy_drone(std::string_view id, long long count = 1, bool load_bay = false);
     void buy_ship(std::string_view id, bool board = true);
     void buy_kit(std::string_view id);
-    void sell_stack(std::string_view container, std::string_view id, long long count);
-    void sell_item(std::string_view id, bool all = false); // from the hangar
-    void sell_kit(std::string_view id);
+    void sell_stack(std::string_view container, std::string id, long long count);
+    void sell_item(std::string id, bool all = false); // from the hangar
+    void sell_kit(std::string id); // from the hold
+    long long ore_value() const; // credits that all ore in the hold brings here
     void sell_all_ore();
-    void fit_module(std::string_view id); // from the hangar into the first free slot
+    void fit_module(std::string id); // from the hangar into the first free slot
     void unfit_module(int slot);
     long long repair_cost() const;
     void repair();
-    void _station_changed(); // after every trade: shows it and saves
+    // After everything that the player does at a station: brings the flown ship's record up to date, shows all, and saves.
+    void _station_changed();
 
     void load_ammo(std::string_view id); // weapons take it first, while the hold has some
     AmmoRef ammo_for(WeaponType type) override;
@@ -312,6 +316,10 @@ public:
     // ---- the save file (game_save.cpp)
     void save_game(); // nothing while `_hold_saves` or `over`
     bool load_game(); // false leaves everything as it was
+
+    // ---- refusals (refusals.cpp)
+    // Tells the player why not. False, and nothing to tell, when the text is empty.
+    bool refused(std::string_view why);
 
     // ---- what the simulation asks (game_host.cpp)
     Ship* player_ship() const override;
@@ -347,13 +355,10 @@ private:
 
     void _process_pending();
     void _process_autopilot();
-    bool _held_in_place(); // in warp or in siege; the player has been told
     bool _steer(Nav nav, SpaceObject* object, double range); // false when refused
     void _fetch_stranded(); // brings what lies at places of this system that are gone to the dock
 
     void _wallet_add(long long amount, std::string_view what);
-    std::string _move_refusal(std::string_view from, std::string_view to, std::string_view id) const;
-    bool _can_buy(std::string_view id, long long price, long long count); // the player has been told why not
     void _pay(std::string_view id, long long cost, long long count, std::string_view what);
     void _refit(); // after a change of `fitting`
 
@@ -381,7 +386,7 @@ private:
     bool _hold_saves = true; // the state is not whole, as until the start is over; whoever sets it saves afterwards
     long long _wallet_seen = 5000; // the balance that the journal knows
     bool _bulk = false;
-    bool _save_failed = false; // the last one, as the player knows
+    bool _save_failed = false; // the last save failed, and the player knows
     Ref<Particles> _warp_tunnel;
 
     std::vector<SpaceObject*> _space;

@@ -1,11 +1,11 @@
 #include "core/game.h"
-#include "core/structures.h"
+#include "core/refusals.h"
 #include "engine/base/text.h"
 #include "hud/hud.h"
 #include "sim/ship.h"
 #include "world/probe_scanner.h"
 
-// What the player orders the ship to do in space. Who can't command is ignored without a word.
+// What the player orders the ship to do in space. While they can't command, orders do nothing and say nothing.
 namespace kt {
 
 bool SpaceGame::can_command() const { return ok(player) && !docked && !busy(); }
@@ -14,18 +14,8 @@ void SpaceGame::select(SpaceObject* object) {
     if (ok(object)) selected = object;
 }
 
-bool SpaceGame::_held_in_place() {
-    if (player->is_warping())
-        msg("You are in warp", MsgColor::WARNING);
-    else if (player->in_siege())
-        msg(strf("Siege mode: locked in place for %ds more", std::ceil(player->siege_left())), MsgColor::WARNING);
-    else
-        return false;
-    return true;
-}
-
 bool SpaceGame::_steer(Nav nav, SpaceObject* object, double range) {
-    if (!can_command() || !ok(object) || _held_in_place()) return false;
+    if (!can_command() || !ok(object) || refused(steer_refusal(*this))) return false;
     pending = {};
     autopilot = false;
     player->nav = nav;
@@ -50,17 +40,15 @@ void SpaceGame::cmd_keep(SpaceObject* object, double range) {
 }
 
 void SpaceGame::cmd_warp(SpaceObject* object, double land) {
-    if (!can_command() || !ok(object) || _held_in_place()) return;
-    pending = {};
-    if (const std::string refusal = player->warp_refusal(*object); !refusal.empty())
-        return msg(refusal, MsgColor::WARNING);
+    if (!can_command() || !ok(object)) return;
+    if (steer_refusal(*this).empty()) pending = {};
+    if (refused(warp_refusal(*this, *object))) return;
     player->command_warp(*object, land);
     msg(strf("Aligning to warp: %s", object->display_name), MsgColor::INFO);
 }
 
 void SpaceGame::cmd_lock(SpaceObject* object) {
-    if (!can_command() || !ok(object)) return;
-    if (const std::string refusal = player->start_lock(object); !refusal.empty()) msg(refusal, MsgColor::WARNING);
+    if (can_command() && ok(object)) refused(player->start_lock(object));
 }
 
 void SpaceGame::cmd_unlock(SpaceObject* object) {
@@ -69,18 +57,15 @@ void SpaceGame::cmd_unlock(SpaceObject* object) {
 
 // In warp it waits for the landing.
 void SpaceGame::cmd_action(SpaceObject* object) {
-    if (!can_command() || !ok(object)) return;
-    switch (object->kind) {
-    case ObjectKind::STATION:
-        if (const std::string refusal = Structures::dock_refusal(*object); !refusal.empty())
-            return msg(refusal, MsgColor::WARNING);
+    if (!can_command() || !ok(object) || refused(action_refusal(*this, *object))) return;
+    if (object->kind == ObjectKind::STATION) {
         pending = {PendingAction::DOCK, object};
-        return msg(strf("Docking at %s", object->display_name));
-    case ObjectKind::GATE:
+        msg(strf("Docking at %s", object->display_name));
+    } else if (object->kind == ObjectKind::GATE) {
         pending = {PendingAction::JUMP, object};
-        return msg(strf("Heading to %s", object->display_name));
-    case ObjectKind::WRECK: pending = {PendingAction::LOOT, object}; return;
-    default: msg("Nothing to do with that object", MsgColor::WARNING);
+        msg(strf("Heading to %s", object->display_name));
+    } else {
+        pending = {PendingAction::LOOT, object};
     }
 }
 
@@ -92,7 +77,7 @@ void SpaceGame::cmd_stop() {
 }
 
 void SpaceGame::cmd_free_fly(const Vec3& direction) {
-    if (!can_command() || _held_in_place()) return;
+    if (!can_command() || refused(steer_refusal(*this))) return;
     pending = {};
     autopilot = false;
     player->nav = Nav::FREE;
@@ -112,7 +97,7 @@ void SpaceGame::toggle_module(int slot) {
     if (!can_command()) return;
     const bool fits = slot >= 0 && slot < static_cast<int>(player->modules.size());
     if (fits && player->modules[slot].kind == ModuleKind::LAUNCHER) return scanner->toggle();
-    if (const std::string refusal = player->toggle_module(slot); !refusal.empty()) msg(refusal, MsgColor::WARNING);
+    refused(player->toggle_module(slot));
 }
 
 void SpaceGame::toggle_siege() {

@@ -1,5 +1,6 @@
 #include "core/game.h"
-#include "data/industry.h"
+#include "core/industry.h"
+#include "core/refusals.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "fleet/drones.h"
@@ -79,25 +80,8 @@ long long SpaceGame::add_ore(std::string_view ore, long long units) {
 
 // ---- moving
 
-std::string SpaceGame::_move_refusal(std::string_view from, std::string_view to, std::string_view id) const {
-    if ((from == "drones" || to == "drones") && !GameData::is_drone(id)) return "Only drones go in the drone bay";
-    if (to == "drones") {
-        if (!GameData::drone_fits_hull(id, ship_type)) return "Capital fighters only fit carriers and supercarriers";
-        if (drones->room_for(id) <= 0)
-            return GameData::drone_bay(ship_type) > 0
-                       ? "No room in the drone bay"
-                       : strf("Your %s has no drone bay", GameData::item_name(ship_type));
-    }
-    if (!docked && (from == "hangar" || to == "hangar"))
-        return "You must be docked to move items to or from the hangar";
-    if (to == "hangar" && GameData::is_kit(id)) return "Anchoring kits stay in the cargo hold";
-    return "";
-}
-
-void SpaceGame::move_item(std::string_view from, std::string_view to, std::string_view id, long long count) {
-    if (from == to) return;
-    const std::string refusal = _move_refusal(from, to, id);
-    if (!refusal.empty()) return msg(refusal, MsgColor::WARNING);
+void SpaceGame::move_item(std::string_view from, std::string_view to, std::string id, long long count) {
+    if (from == to || refused(move_refusal(*this, from, to, id))) return;
     count = std::min(count, inv_count(from, id));
     if (count <= 0) return;
     const long long moved = inv_add(to, id, count);
@@ -108,16 +92,15 @@ void SpaceGame::move_item(std::string_view from, std::string_view to, std::strin
     _inventory_changed();
 }
 
-void SpaceGame::jettison(std::string_view id, long long count) {
-    if (docked || !ok(player)) return;
-    const std::string item(id);
-    count = inv_remove("cargo", item, count);
+void SpaceGame::jettison(std::string id, long long count) {
+    if (!jettison_refusal(*this).empty()) return;
+    count = inv_remove("cargo", id, count);
     if (count <= 0) return;
     SpaceObject& container = make_obj("Jettisoned Container", ObjectKind::WRECK, 4);
     container.set_position(player->position() - player->forward() * (player->radius + 8));
     container.add_node(MeshGen::container_model());
-    container.data.loot = ItemCounts{{item, count}};
-    if (!_bulk) msg(strf("Jettisoned %s x %s", GameData::fmt_num(count), GameData::item_name(item)));
+    container.data.loot = ItemCounts{{id, count}};
+    if (!_bulk) msg(strf("Jettisoned %s x %s", GameData::fmt_num(count), GameData::item_name(id)));
     _inventory_changed();
 }
 
@@ -130,6 +113,7 @@ void SpaceGame::bulk(const std::function<void()>& actions) {
 
 void SpaceGame::_inventory_changed() {
     if (_bulk) return;
+    _store_active();
     hud->refresh_inventory();
     if (docked) _station_changed();
 }

@@ -1,4 +1,5 @@
 #include "core/game.h"
+#include "core/refusals.h"
 #include "engine/base/text.h"
 #include "hud/hud.h"
 
@@ -20,12 +21,8 @@ std::string SpaceGame::next_license(std::string_view line) const {
 }
 
 void SpaceGame::buy_license(std::string_view key) {
-    if (has_license(key)) return;
-    if (!docked || at_structure()) return msg("Dock at an NPC station to buy ship licenses", MsgColor::WARNING);
-    const std::string name = GameData::license_name(key);
-    const int price = GameData::license_price(key);
-    if (credits < price) return msg(strf("Not enough credits for the %s", name), MsgColor::ERROR);
-    tx(-price, "Bought " + name);
+    if (has_license(key) || refused(license_refusal(*this, key))) return;
+    tx(-GameData::license_price(key), "Bought " + GameData::license_name(key));
     grant_license(key);
 }
 

@@ -1,5 +1,6 @@
 #include "core/camera_rig.h"
 #include "core/game.h"
+#include "core/industry.h"
 #include "core/structures.h"
 #include "engine/base/text.h"
 #include "galaxy/routes.h"
@@ -59,13 +60,11 @@ void SpaceGame::_process_pending() {
     }
     switch (std::exchange(pending, {}).type) {
     case PendingAction::DOCK:
-        if (const std::string refusal = Structures::dock_refusal(object); !refusal.empty())
-            msg(refusal, MsgColor::WARNING);
-        else
-            dock(object);
+        if (!refused(Structures::dock_refusal(object))) dock(object);
         break;
     case PendingAction::JUMP: do_jump(object); break;
-    default: loot(object);
+    case PendingAction::LOOT: loot(object); break;
+    case PendingAction::NONE: break;
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/characters.h"
 #include "core/game.h"
+#include "core/industry.h"
 #include "core/jump_drive.h"
 #include "core/pilot_creator.h"
 #include "core/saved_records.h"

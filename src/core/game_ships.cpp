@@ -1,5 +1,6 @@
 #include "core/camera_rig.h"
 #include "core/game.h"
+#include "core/refusals.h"
 #include "engine/base/text.h"
 #include "fleet/drones.h"
 #include "fleet/flights.h"
@@ -156,11 +157,7 @@ std::string SpaceGame::bay_refusal(const ShipInstance* ship, const ShipInstance*
 bool SpaceGame::load_ship_bay(int uid, int hauler_uid) {
     ShipInstance* ship = find_ship(uid);
     const ShipInstance* hauler = find_ship(hauler_uid);
-    const std::string refusal = bay_refusal(ship, hauler);
-    if (!refusal.empty()) {
-        msg(refusal, MsgColor::WARNING);
-        return false;
-    }
+    if (refused(bay_refusal(ship, hauler))) return false;
     ship->loc.clear();
     ship->bay = hauler_uid;
     msg(strf("%s loaded into %s's ship bays (%d/%d)", ship_label(*ship), ship_label(*hauler),
@@ -172,12 +169,7 @@ bool SpaceGame::load_ship_bay(int uid, int hauler_uid) {
 
 bool SpaceGame::unload_ship_bay(int uid) {
     ShipInstance* ship = find_ship(uid);
-    if (!ship || !ship->bay) return false;
-    const ShipInstance* hauler = find_ship(ship->bay);
-    if (!docked || (hauler && !ship_here(*hauler))) {
-        msg(strf("Dock the hauler carrying %s to unload it", ship_label(*ship)), MsgColor::WARNING);
-        return false;
-    }
+    if (!ship || !ship->bay || refused(unload_bay_refusal(*this, uid))) return false;
     ship->bay = 0;
     ship->loc = here_key();
     msg(strf("%s unloaded into the ship hangar at %s", ship_label(*ship), docked_station_name), MsgColor::INFO);
@@ -262,21 +254,10 @@ void SpaceGame::_apply_stored_damage(ShipInstance& ship) {
 
 // ---- changing ships
 
-bool SpaceGame::_flown_by_alt(int uid) {
-    const std::string pilot = multibox->flown_by(uid);
-    if (pilot.empty()) return false;
-    msg(strf("%s is flying that ship. Switch to them (Fleet window, F9) to change ships.", pilot), MsgColor::WARNING);
-    return true;
-}
-
 void SpaceGame::board_ship(int uid) {
     if (uid == active_ship) return board_active();
-    if (!docked || busy() || _flown_by_alt(uid)) return;
     ShipInstance* ship = find_ship(uid);
-    if (!ship) return;
-    if (!ship_here(*ship))
-        return msg(strf("%s isn't in this station's ship hangar: it's %s", ship_label(*ship), ship_where(*ship)),
-                   MsgColor::WARNING);
+    if (!docked || busy() || !ship || refused(board_refusal(*this, uid))) return;
 
     _store_active();
     if (ShipInstance* old = flown()) {
@@ -321,11 +302,9 @@ void SpaceGame::board_active() {
 long long SpaceGame::ship_sell_price(const ShipInstance& ship) const { return GameData::SHIPS[ship.type].price / 2; }
 
 void SpaceGame::sell_ship(int uid) {
-    if (!docked || busy() || uid == active_ship || !_market_here() || _flown_by_alt(uid)) return;
     ShipInstance* ship = find_ship(uid);
-    if (!ship || !ship_here(*ship)) return;
+    if (!docked || busy() || uid == active_ship || !ship || refused(sell_ship_refusal(*this, uid))) return;
     const std::string label = ship_label(*ship);
-    if (!bay_ships(uid).empty()) return msg(strf("Unload %s's ship bays before selling it", label), MsgColor::WARNING);
 
     for (const ItemCounts* store : {&ship->cargo_ore, &ship->cargo_items, &ship->drones})
         for (const auto& [id, count] : *store) inv_add("hangar", id, count);

@@ -132,10 +132,8 @@ void SpaceGame::_place_at_start() {
         aboard = was_aboard;
         return;
     }
-    docked = false;
-    aboard = true;
+    _into_space();
     _sync_hangar();
-    hud->show_station(false);
     if (!place) place = first_of_kind(ObjectKind::GATE);
     if (place) player->set_position(beside(*place));
 }

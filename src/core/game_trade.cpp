@@ -1,4 +1,5 @@
 #include "core/game.h"
+#include "core/refusals.h"
 #include "economy/stock.h"
 #include "engine/base/text.h"
 #include "fleet/drones.h"
@@ -9,30 +10,20 @@
 namespace kt {
 
 void SpaceGame::_station_changed() {
+    _store_active();
     hud->refresh_station();
     save_game();
 }
 
 bool SpaceGame::at_structure() const { return docked && ok(docked_station) && docked_station->data.structure; }
 
-bool SpaceGame::_market_here() {
-    if (!at_structure()) return true;
-    msg("There is no market at your structure. Trade at an NPC station.", MsgColor::WARNING);
-    return false;
-}
+bool SpaceGame::_market_here() { return !refused(market_refusal(*this)); }
 
 double SpaceGame::ore_rate() const {
     return at_structure() ? GameData::STRUCTURES[docked_station->data.stype].ore_rate : 1;
 }
 
 // ---- buying
-
-bool SpaceGame::_can_buy(std::string_view id, long long price, long long count) {
-    if (count <= 0 || !stock->ok(id, count)) return false;
-    if (price <= 0 || count <= credits / price) return true;
-    msg("Not enough credits", MsgColor::ERROR);
-    return false;
-}
 
 void SpaceGame::_pay(std::string_view id, long long cost, long long count, std::string_view what) {
     tx(-cost, what);
@@ -41,7 +32,7 @@ void SpaceGame::_pay(std::string_view id, long long cost, long long count, std::
 
 void SpaceGame::buy_module(std::string_view id) {
     const ModuleDef* module = GameData::MODULES.find(id);
-    if (!module || !_market_here() || !_can_buy(id, module->price, 1)) return;
+    if (!module || refused(buy_refusal(*this, id))) return;
     inv_add("hangar", id, 1);
     msg(strf("Purchased %s - it's in your hangar (Fitting tab)", module->name), MsgColor::TRADE);
     _pay(id, module->price, 1, strf("Bought %s", module->name));
@@ -50,7 +41,7 @@ void SpaceGame::buy_module(std::string_view id) {
 
 void SpaceGame::buy_ammo(std::string_view id, long long count) {
     const AmmoDef* charge = GameData::AMMO.find(id);
-    if (!charge || !_market_here() || !_can_buy(id, charge->price, count)) return;
+    if (!charge || refused(buy_refusal(*this, id, count))) return;
     const long long in_hold = inv_add("cargo", id, count);
     inv_add("hangar", id, count - in_hold);
     const std::string what = strf("%s x %s", GameData::fmt_num(count), charge->name);
@@ -65,7 +56,7 @@ void SpaceGame::buy_ammo(std::string_view id, long long count) {
 
 void SpaceGame::buy_drone(std::string_view id, long long count, bool load_bay) {
     const DroneDef* drone = GameData::DRONES.find(id);
-    if (!drone || !_market_here() || !_can_buy(id, drone->price, count)) return;
+    if (!drone || refused(buy_refusal(*this, id, count))) return;
     const long long loaded = load_bay ? inv_add("drones", id, count) : 0;
     inv_add("hangar", id, count - loaded);
     const std::string what = strf("%s x %s", GameData::fmt_num(count), drone->name);
@@ -80,12 +71,7 @@ void SpaceGame::buy_drone(std::string_view id, long long count, bool load_bay) {
 
 void SpaceGame::buy_ship(std::string_view id, bool board) {
     const HullDef* hull = GameData::SHIPS.find(id);
-    if (!hull || !_market_here()) return;
-    if (!hull_unlocked(id))
-        return msg(strf("Locked: the %s needs the %s (Ship tree: buy it, or earn it flying that line)", hull->name,
-                        GameData::license_name(GameData::ship_license(id))),
-                   MsgColor::ERROR);
-    if (!_can_buy(id, hull->price, 1)) return;
+    if (!hull || refused(buy_refusal(*this, id))) return;
     const ShipInstance& ship = add_ship_instance(id);
     msg(strf("Purchased %s - it's in your ship hangar (Shipyard tab)", ship_label(ship)), MsgColor::TRADE);
     _pay(id, hull->price, 1, strf("Bought ship: %s", hull->name));
@@ -95,11 +81,8 @@ void SpaceGame::buy_ship(std::string_view id, bool board) {
 
 void SpaceGame::buy_kit(std::string_view id) {
     const KitDef* kit = GameData::KITS.find(id);
-    if (!kit || !_market_here() || !_can_buy(id, kit->price, 1)) return;
-    if (inv_add("cargo", id, 1) == 0)
-        return msg(
-            strf("A %s needs %s m3 of free cargo. Fly a hauler.", kit->name, GameData::fmt_num(to_int64(kit->volume))),
-            MsgColor::WARNING);
+    if (!kit || refused(buy_refusal(*this, id))) return;
+    inv_add("cargo", id, 1);
     msg(strf("Purchased %s - it's in your cargo hold. Anchor it in %s space from the ship menu.", kit->name,
              GameData::ANCHOR_SPACE_LABEL),
         MsgColor::TRADE);
@@ -113,16 +96,13 @@ static void lower_ore_price(std::string_view ore, long long sold) {
     GameData::ore_market_trade(GameData::market_region, ore, -static_cast<double>(sold) * GameData::item_volume(ore));
 }
 
-void SpaceGame::sell_stack(std::string_view container, std::string_view id, long long count) {
-    if (!docked) return msg("You can only sell items while docked", MsgColor::WARNING);
-    const bool ore = GameData::ORES.has(id);
-    if (ore && ore_rate() <= 0) return msg("This structure has no ore buyer", MsgColor::WARNING);
-    if (!ore && !_market_here()) return;
+void SpaceGame::sell_stack(std::string_view container, std::string id, long long count) {
+    if (refused(sell_refusal(*this, id))) return;
     count = std::min(count, inv_count(container, id));
     if (count <= 0) return;
 
     long long value = GameData::sell_value(id, count);
-    if (ore) {
+    if (GameData::ORES.has(id)) {
         value = to_int64(static_cast<double>(value) * ore_rate());
         lower_ore_price(id, count);
     }
@@ -133,13 +113,13 @@ void SpaceGame::sell_stack(std::string_view container, std::string_view id, long
     _inventory_changed();
 }
 
-void SpaceGame::sell_item(std::string_view id, bool all) {
+void SpaceGame::sell_item(std::string id, bool all) {
     const long long held = inv_count("hangar", id);
-    if (held > 0 && _market_here()) sell_stack("hangar", id, all ? held : 1);
+    if (held > 0 && _market_here()) sell_stack("hangar", std::move(id), all ? held : 1);
 }
 
-void SpaceGame::sell_kit(std::string_view id) {
-    if (!GameData::is_kit(id) || !_market_here()) return;
+void SpaceGame::sell_kit(std::string id) {
+    if (!GameData::is_kit(id) || refused(sell_refusal(*this, id))) return;
     const long long price = GameData::sell_price(id);
     const std::string what = "Sold " + GameData::item_name(id);
     if (inv_remove("cargo", id, 1) == 0) return;
@@ -148,13 +128,17 @@ void SpaceGame::sell_kit(std::string_view id) {
     _station_changed();
 }
 
-void SpaceGame::sell_all_ore() {
-    const double rate = ore_rate();
-    if (rate <= 0) return msg("This structure has no ore buyer", MsgColor::WARNING);
+long long SpaceGame::ore_value() const {
     long long total = 0;
     for (const auto& [ore, units] : cargo_ore)
-        total += to_int64(static_cast<double>(units) * GameData::ore_price(ore) * rate);
-    if (total <= 0) return msg("No ore to sell");
+        total += to_int64(static_cast<double>(units) * GameData::ore_price(ore) * ore_rate());
+    return total;
+}
+
+void SpaceGame::sell_all_ore() {
+    if (const std::string why = sell_ore_refusal(*this); !why.empty())
+        return msg(why, docked && ore_rate() > 0 ? MsgColor::NEUTRAL : MsgColor::WARNING);
+    const long long total = ore_value();
     for (const auto& [ore, units] : cargo_ore) lower_ore_price(ore, units);
     cargo_ore.clear();
     tx(total, "Sold ore");
@@ -201,24 +185,14 @@ void SpaceGame::_refit() {
     _station_changed();
 }
 
-void SpaceGame::fit_module(std::string_view id) {
-    if (!GameData::is_module(id)) return;
-    if (!GameData::module_fits_hull(id, ship_type))
-        return msg(strf("%s: %s", GameData::item_name(id), to_lower(GameData::fits_label(id))), MsgColor::WARNING);
-    const int slot = free_slot_for(id);
-    if (slot < 0) {
-        const Slot type = GameData::module_slot(id);
-        return msg(strf("No free %s - unfit a %s module first", to_lower(GameData::SLOT_NAMES[type]), text_of(type)),
-                   MsgColor::WARNING);
-    }
-    const std::string module(id);
-    if (inv_remove("hangar", module, 1) == 0) return;
-    fitting[slot] = module;
+void SpaceGame::fit_module(std::string id) {
+    if (!GameData::is_module(id) || refused(fit_refusal(*this, id)) || inv_remove("hangar", id, 1) == 0) return;
+    fitting[free_slot_for(id)] = std::move(id);
     _refit();
 }
 
 void SpaceGame::unfit_module(int slot) {
-    if (slot < 0 || slot >= std::ssize(fitting) || fitting[slot].empty()) return;
+    if (slot < 0 || slot >= std::ssize(fitting) || fitting[slot].empty() || refused(refit_refusal(*this))) return;
     inv_add("hangar", std::exchange(fitting[slot], ""), 1);
     _refit();
 }
@@ -229,8 +203,7 @@ long long SpaceGame::repair_cost() const {
 
 void SpaceGame::repair() {
     const long long cost = repair_cost();
-    if (cost <= 0) return;
-    if (credits < cost) return msg("Not enough credits", MsgColor::ERROR);
+    if (cost <= 0 || refused(repair_refusal(*this))) return;
     tx(-cost, "Repairs");
     player->armor = player->max_armor;
     player->hull = player->max_hull;

@@ -1,6 +1,7 @@
 #include "core/camera_rig.h"
 #include "core/game.h"
 #include "core/jump_drive.h"
+#include "core/refusals.h"
 #include "engine/base/text.h"
 #include "fleet/drones.h"
 #include "fleet/multibox.h"
@@ -76,14 +77,20 @@ void SpaceGame::_fetch_stranded() {
         MsgColor::INFO);
 }
 
-void SpaceGame::undock() {
-    if (!docked || busy() || !ok(player)) return;
-    if (!aboard) board_active();
-    const SpaceObject* station = ok(docked_station) ? docked_station.get() : first_of_kind(ObjectKind::STATION);
+void SpaceGame::_into_space() {
+    board_active();
+    aboard = true;
     docked = false;
     docked_station = nullptr;
-
     player->set_visible(true);
+    _watch_ship();
+    hud->show_station(false);
+}
+
+void SpaceGame::undock() {
+    if (!undock_refusal(*this).empty()) return;
+    const SpaceObject* station = ok(docked_station) ? docked_station.get() : first_of_kind(ObjectKind::STATION);
+    _into_space();
     player->speed_fraction = 1;
     if (station) {
         const Vec3 out = -station->forward();
@@ -93,8 +100,6 @@ void SpaceGame::undock() {
         player->nav = Nav::FREE;
         player->free_dir = out;
     }
-    _watch_ship();
-    hud->show_station(false);
     msg(strf("Undocked from %s", docked_station_name));
     save_game();
 }

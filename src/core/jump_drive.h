@@ -51,7 +51,7 @@ private:
     void _count_down();
     void _jump();
 
-    Ref<Ship> _ship; // that spools
+    Ref<Ship> _ship; // the ship whose drive spools up
     int _note = 0; // the last second that was called out
 };
 

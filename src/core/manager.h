@@ -11,6 +11,9 @@ namespace kt {
 class SpaceGame;
 
 // One theme of the running game with its own record in the save file. The game makes each once, at its start.
+//
+// One more is made in `SpaceGame::_add_managers`. It hears of changes of system where `SpaceGame::enter_system` names it,
+// and its record is kept where `saved_managers` in game_save.cpp does: the order of both lists matters.
 class Manager : public Node {
 public:
     explicit Manager(SpaceGame& game);

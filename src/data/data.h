@@ -36,7 +36,7 @@ public:
     static constexpr bool SHIP_TREE_LOCKS = true;
 
     static HullCategory category_of_class(std::string_view cls);
-    static std::string_view ship_category(HullRef hull); // "Frigates", ..., "Other"
+    static std::string_view ship_category(HullRef hull); // "Frigates" to "Industrial", or "Other"
     static std::vector<std::string_view> ships_in_category(std::string_view category); // without pirates
     static int hull_size(HullRef hull); // 0 (frigate) to 5 (capital)
     static bool is_dreadnought(HullRef hull);
@@ -59,14 +59,14 @@ public:
     static int flight_slots(HullRef hull);
     static bool is_supercarrier(HullRef hull) { return flight_slots(hull) > 0; }
     static double flight_range(HullRef hull);
-    static bool flight_ok(HullRef hull); // may be stored in a flight hangar
+    static bool flight_ok(HullRef hull); // whether a flight hangar takes it
     // Ids in old saves may name a hull that another has replaced.
     static std::string current_hull(std::string_view id);
     static std::string current_item(std::string_view id);
 
     // ---- hull bonuses and ranges by size
     static const ByEnum<Bonus, std::string_view> HULL_BONUS_LABELS;
-    static constexpr double WEAPON_RANGE_MULT = 1.4; // on every hull, and without one
+    static constexpr double WEAPON_RANGE_MULT = 1.4; // holds for every hull, and for weapons without one
     static constexpr double EWAR_RANGE_BASE = 2;
     enum class RangeColumn { WEAPON, LOCK, DRONE_CONTROL, SHOCKWAVE, EWAR };
 
@@ -91,7 +91,7 @@ public:
     static const Table<ModuleDef> MODULES;
     static constexpr Slot SLOT_TYPES[] = {Slot::HIGH, Slot::MID, Slot::LOW};
     static constexpr ByEnum<Slot, std::string_view> SLOT_NAMES{{"High slot", "Mid slot", "Low slot"}};
-    static constexpr ByEnum<Slot, Color> SLOT_COLORS{{{{1.0, 0.45, 0.35}, {0.45, 0.75, 1.0}, {0.75, 0.75, 0.6}}}};
+    static constexpr ByEnum<Slot, Color> SLOT_COLORS{{{1.0, 0.45, 0.35}, {0.45, 0.75, 1.0}, {0.75, 0.75, 0.6}}};
 
     // A stat of a module as flown on a hull with a fit's passives. The second form is for hot paths, the first turns the
     // stat's name into it.
@@ -114,12 +114,12 @@ public:
     static constexpr ByEnum<DamageType, std::string_view> DMG_NAMES{{"EM", "Thermal", "Kinetic", "Explosive"}};
     static constexpr ByEnum<DamageType, std::string_view> DMG_SHORT{{"EM", "Th", "Kin", "Exp"}};
     static constexpr ByEnum<DamageType, Color> DMG_COLORS{
-        {{{0.45, 0.75, 1.0}, {1.0, 0.5, 0.3}, {0.82, 0.82, 0.78}, {1.0, 0.8, 0.3}}}};
+        {{0.45, 0.75, 1.0}, {1.0, 0.5, 0.3}, {0.82, 0.82, 0.78}, {1.0, 0.8, 0.3}}};
     static constexpr Layer LAYERS[] = {Layer::SHIELD, Layer::ARMOR, Layer::HULL};
     static constexpr ByEnum<Layer, std::string_view> LAYER_NAMES{{"Shield", "Armor", "Hull"}};
-    static constexpr ByEnum<Layer, Color> LAYER_COLORS{{{{0.55, 0.78, 1.0}, {0.95, 0.7, 0.4}, {0.85, 0.85, 0.85}}}};
+    static constexpr ByEnum<Layer, Color> LAYER_COLORS{{{0.55, 0.78, 1.0}, {0.95, 0.7, 0.4}, {0.85, 0.85, 0.85}}};
     static constexpr DamageProfile OMNI = all_types(0.25);
-    static constexpr double RESIST_CAP = 0.9; // of a bare hull
+    static constexpr double RESIST_CAP = 0.9; // no bare hull resists more
     static const ResistTable BASE_RESISTS;
 
     static DamageProfile dmg_profile(std::string_view item); // of a module, charge or drone
@@ -130,8 +130,8 @@ public:
     static std::string profile_text(const DamageProfile& profile, bool long_names = false); // "EM 60% · Th 40%"
     static ResistTable hull_resists(HullRef hull);
     static ResistTable faction_resists(std::string_view faction);
-    static double stack_penalty(int position); // of the n-th strongest bonus, from 0
-    // What a ship flies with. Hardeners count only when they are among `running`.
+    static double stack_penalty(int position); // factor on a bonus; the strongest stands at 0
+    // The resistances of a ship in flight. Hardeners count only when they are among `running`.
     static ResistTable ship_resists(HullRef hull, const FitRows& fit, const FitRows& running = {});
     static FitRows fit_hardeners(const FitRows& fit);
     static double layer_resist(const ResistTable& table, Layer layer, const DamageProfile& profile = OMNI) {
@@ -142,7 +142,7 @@ public:
     static double ehp(double shield, double armor, double hull, const ResistTable& table,
                       const DamageProfile& profile = OMNI);
     static DamageType weakest_type(const ResistTable& table);
-    static const DamageProfile& faction_damage(std::string_view faction); // that its pirates deal
+    static const DamageProfile& faction_damage(std::string_view faction); // what its pirates deal
     static std::string resist_desc(const ModuleDef& module);
     static std::string _pct(double fraction); // "7.5", "40"
 
@@ -152,7 +152,7 @@ public:
         bool needs_target;
     };
     static constexpr ByEnum<AoeType, AoeTypeDef> AOE_TYPES{
-        {{{"Shockwave emitter", "around your ship", false}, {"Bomb launcher", "at the bomb's impact point", true}}}};
+        {{"Shockwave emitter", "around your ship", false}, {"Bomb launcher", "at the bomb's impact point", true}}};
     static constexpr ByEnum<ModuleSize, std::string_view> AOE_SIZES{{"Small", "Medium", "Large", "Capital"}};
     static constexpr double AOE_MIN_SIG_MULT = 0.25;
     static constexpr double RAMP_GRACE = 3; // seconds that a ramp outlives its module
@@ -163,9 +163,9 @@ public:
     static bool is_aoe(ModuleRef module) { return module && module->kind == ModuleKind::AOE; }
     // The share of a blast's damage that a hull of this radius takes. `paint` is the factor of target painters on it.
     static double aoe_sig_mult(ModuleRef module, double target_radius, double paint = 1);
-    static bool is_ramp_weapon(ModuleRef module) { return module && module->ramp_max > 0; } // mending beams too
+    static bool is_ramp_weapon(ModuleRef module) { return module && module->ramp_max > 0; } // or mending beam
     static bool is_dot_weapon(ModuleRef module) { return module && module->dot > 0; }
-    static int dot_stacks(HullRef hull, ModuleRef module); // most Corrosion stacks on one target
+    static int dot_stacks(HullRef hull, ModuleRef module); // the most Corrosion stacks on one target
     static DpsPair dps_pair(double damage, double cycle, double ramp_max = 0, double dot = 0, double stacks = 0,
                             double dot_time = 0);
     static DpsPair weapon_dps(HullRef hull, ModuleRef module, const PassiveBonuses& passives = {}, AmmoRef charge = {});
@@ -174,11 +174,11 @@ public:
     static std::string aoe_desc(ModuleRef module, HullRef hull = {}, const PassiveBonuses& passives = {});
     static std::string special_weapon_desc(ModuleRef module, HullRef hull = {}, const PassiveBonuses& passives = {});
     static std::string siege_desc(ModuleRef module);
-    static bool is_capital_weapon(ModuleRef module); // siege boosts it
+    static bool is_capital_weapon(ModuleRef module); // siege mode boosts these
 
     // ---- charges
     static const Table<AmmoDef> AMMO;
-    static constexpr int AMMO_BATCH = 1000; // bought at once
+    static constexpr int AMMO_BATCH = 1000; // charges bought at once
     static bool is_ammo(std::string_view id) { return AMMO.has(id); }
     static WeaponType weapon_ammo_type(ModuleRef module); // NONE when it burns no charge
     static std::vector<std::string_view> ammo_of_type(WeaponType type);
@@ -195,7 +195,7 @@ public:
     static std::string drone_class_label(DroneRef drone);
     static double drone_bay(HullRef hull); // m3
     static double drone_bandwidth(HullRef hull); // Mbit
-    static int max_drones(HullRef hull); // in space at once
+    static int max_drones(HullRef hull); // as many may be in space at once
     static bool fighter_ok(HullRef hull);
     static bool drone_fits_hull(DroneRef drone, HullRef hull);
     static double drone_control_range(HullRef hull, const FitRows& fit);
@@ -208,16 +208,16 @@ public:
     static constexpr EwarEffect EWAR_ORDER[] = {EwarEffect::SCRAM, EwarEffect::POINT,    EwarEffect::JAM,
                                                 EwarEffect::WEB,   EwarEffect::NEUT,     EwarEffect::NOS,
                                                 EwarEffect::DAMP,  EwarEffect::TDISRUPT, EwarEffect::PAINT};
-    static constexpr double EWAR_MAX_STRENGTH = 0.9; // of one source that takes a share off a stat
+    static constexpr double EWAR_MAX_STRENGTH = 0.9; // one source takes no larger share off a stat
     static constexpr double WEB_MASS_MIN = 0.5, WEB_MASS_MAX = 1.6;
     static constexpr double DEFAULT_INERTIA = 3;
 
     static std::string ewar_effect_text(EwarEffect effect, double strength);
     static double jam_chance(double strength, double radius);
-    static double ship_mass(HullRef hull); // for webs; drones weigh what no hull weighs
+    static double ship_mass(HullRef hull); // the inertia; drones have that of no hull
     static double web_mass_mult(double own_mass, double target_mass);
     static double web_strength(double strength, double own_mass, double target_mass);
-    static double class_mass(std::string_view category); // mean of the player's hulls
+    static double class_mass(std::string_view category); // the mean of the player's hulls
     static std::string web_vs_classes(double strength, HullRef hull);
 
     // ---- items: everything that can be held, bought or sold has an id
@@ -226,7 +226,7 @@ public:
     static const Table<KitDef> KITS;
     static const Table<StructureDef> STRUCTURES;
     static const ByEnum<Rarity, RarityDef> RARITIES;
-    static constexpr double ITEM_VOLUME = 5; // m3 of what has no volume of its own
+    static constexpr double ITEM_VOLUME = 5; // m3, for items without a volume of their own
     static constexpr std::string_view ANCHOR_SPACE_LABEL = "null-sec (0.0 and below)";
 
     // "ore", "module", "ammo", "drone", "loot", "kit", "ship", "material", "blueprint" or "unknown".
@@ -235,19 +235,19 @@ public:
     static double item_volume(std::string_view id); // m3 a unit
     static bool is_module(std::string_view id) { return MODULES.has(id); }
     static bool is_kit(std::string_view id) { return KITS.has(id); }
-    static long long sell_price(std::string_view id); // that a station pays for one
-    static long long sell_value(std::string_view id, long long count); // for all, ore at the region's price
+    static long long sell_price(std::string_view id); // credits that a station pays for one
+    static long long sell_value(std::string_view id, long long count); // of all; for ore the region's price counts
     static bool can_anchor_in(std::string_view system);
     static std::string_view tier(std::string_view id); // the badge: "BP", "DS", "F", "O", "II" or ""
     static Rarity rarity(std::string_view id);
     static Color rarity_color(std::string_view id, const Color& fallback = {});
-    // In table order; without factions, those of all.
+    // The modules that wrecks of these factions hold, in table order. Without factions, those of all.
     static std::vector<std::string_view> rare_modules(Rarity rarity, const std::vector<std::string>& factions = {});
 
     // Ore prices move with trade, by region and ore. A factor that is missing is 1.
     using OreMarket = std::map<std::string, std::map<std::string, double, std::less<>>, std::less<>>;
     static OreMarket ore_market;
-    static std::string market_region; // where the player is
+    static std::string market_region; // the region in which the player is
     static constexpr double ORE_MARKET_K = 0.000001;
     static constexpr double ORE_MARKET_RANGE[] = {0.8, 1.25};
     static double ore_mult(std::string_view ore, std::string_view region = "");
@@ -261,7 +261,7 @@ public:
     static std::string ammo_desc(AmmoRef charge);
     static std::string drone_desc(DroneRef drone, HullRef hull = {}, const PassiveBonuses& passives = {});
     static std::string passive_desc(const ModuleDef& module);
-    static std::string icon_file(std::string_view id); // without ending
+    static std::string icon_file(std::string_view id); // the file's name without its ending
     static std::shared_ptr<Texture> icon(std::string_view id); // null when there is none
 
     static constexpr double UNIT_M = 10; // metres in a world unit
@@ -283,17 +283,17 @@ public:
     enum class Stock { SHIPS, MODULES };
     static bool region_sells_ship(std::string_view region, std::string_view hull);
     static bool region_sells_module(std::string_view region, std::string_view id);
-    static std::vector<std::string_view> regions_selling(Stock list, std::string_view id); // names; empty: every region
+    static std::vector<std::string_view> regions_selling(Stock list, std::string_view id); // names; none: all do
     static bool _listed_in_any_region(Stock list, std::string_view id);
 
     // ---- pirates
     static constexpr double NPC_SCRAM_CHANCE = 0.1;
     static constexpr double NPC_EWAR_CHANCE = 0.35;
     static constexpr double NPC_EWAR_MAX_SEC = 0.5;
-    static constexpr std::string_view NPC_SCRAM = "npc_scram"; // in no hull's fit: some frigates get one
+    static constexpr std::string_view NPC_SCRAM = "npc_scram"; // no hull's fit names it: some frigates get one
     static bool npc_ewar_in(double security) { return security < NPC_EWAR_MAX_SEC - 0.001; }
     static std::vector<std::string_view> faction_hulls(std::string_view faction, std::string_view tier);
-    static Fit npc_fit(HullRef hull, double security); // the fullest that it may carry there
+    static Fit npc_fit(HullRef hull, double security); // everything that the pirate may carry there
     static bool is_ewar_module(ModuleRef module) { return module && module->kind == ModuleKind::EWAR; }
     static std::vector<EwarEffect> ewar_effects(const FitRows& fit); // each once, in EWAR_ORDER
     static std::string npc_ewar_word(std::string_view faction, EwarEffect effect);

@@ -178,8 +178,10 @@ static DroneRoom _drone_default(const HullDef& hull) {
     case HullCategory::BATTLECRUISERS: return {50, 50};
     case HullCategory::BATTLESHIPS: return {75, 75};
     case HullCategory::CAPITALS: return {100, 75};
-    default: return {0, 0};
+    case HullCategory::INDUSTRIAL:
+    case HullCategory::OTHER: break;
     }
+    return {0, 0};
 }
 
 double GameData::drone_bay(HullRef hull) {

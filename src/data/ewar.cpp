@@ -3,7 +3,7 @@
 
 namespace kt {
 
-constinit const ByEnum<EwarEffect, EwarEffectDef> GameData::EWAR_EFFECTS{{{
+constinit const ByEnum<EwarEffect, EwarEffectDef> GameData::EWAR_EFFECTS{{
     {"Stasis web", "WEB", {0.35, 0.85, 1.0}, "max speed"},
     {"Warp scrambled", "SCR", {1.0, 0.3, 0.3}, "warp drive and MWD"},
     {"Warp disrupted", "DSR", {1.0, 0.55, 0.3}, "warp drive"},
@@ -13,7 +13,7 @@ constinit const ByEnum<EwarEffect, EwarEffectDef> GameData::EWAR_EFFECTS{{{
     {"Energy neutralized", "NEU", {1.0, 0.7, 0.2}, "capacitor"},
     {"ECM jammed", "ECM", {0.45, 1.0, 0.6}, "target locks"},
     {"Energy drained", "NOS", {1.0, 0.45, 0.75}, "capacitor"},
-}}};
+}};
 
 std::string GameData::ewar_effect_text(EwarEffect effect, double strength) {
     const double percent = round_half_away(strength * 100);
@@ -28,12 +28,13 @@ std::string GameData::ewar_effect_text(EwarEffect effect, double strength) {
     case EwarEffect::NEUT: return strf("drains %d capacitor", whole);
     case EwarEffect::NOS: return strf("drains %d capacitor into your own", whole);
     case EwarEffect::JAM: return strf("%d%% chance per cycle to break all target locks (less on big hulls)", percent);
-    default: return "";
+    case EwarEffect::NONE: break;
     }
+    return "";
 }
 
 double GameData::jam_chance(double strength, double radius) {
-    constexpr double FULL_EFFECT_UP_TO = 6; // every frigate
+    constexpr double FULL_EFFECT_UP_TO = 6; // the radius of the largest frigate
     const double size_factor = std::clamp(std::sqrt(FULL_EFFECT_UP_TO / std::max(radius, 0.1)), 0.2, 1.0);
     return std::min(0.95, strength * size_factor);
 }

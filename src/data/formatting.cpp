@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "data/data.h"
 #include "engine/base/text.h"
 
@@ -8,11 +6,9 @@ namespace kt {
 std::string GameData::fmt_num(long long value) { return thousands(value); }
 
 std::string GameData::fmt_dist(double units) {
-    constexpr double KILOMETRES_FROM = 10000;
-    // Products such as 180 x 1.4 fall a hair short of the whole metre that they mean.
-    const double metres = units * UNIT_M + std::copysign(1e-6, units);
-    if (metres < KILOMETRES_FROM) return fmt_num(to_int64(metres)) + " m";
-    return fmt_num(to_int64(metres / 1000)) + " km";
+    constexpr long long KILOMETRES_FROM = 10000;
+    const long long metres = FormatArg(units * UNIT_M).whole();
+    return metres < KILOMETRES_FROM ? fmt_num(metres) + " m" : fmt_num(metres / 1000) + " km";
 }
 
 Color GameData::sec_color(double security) {

@@ -56,8 +56,9 @@ double GameData::hull_mult(HullRef hull, Bonus key) {
     switch (EFFECTS[key]) {
     case Effect::LOWERS_USE: return std::max(0.0, 1 - part);
     case Effect::SHORTENS_CYCLE: return 1 / (1 + part);
-    default: return 1 + part;
+    case Effect::RAISES: break;
     }
+    return 1 + part;
 }
 
 std::vector<std::string> GameData::hull_bonus_lines(HullRef hull) {
@@ -76,7 +77,7 @@ std::string GameData::hull_bonus_desc(HullRef hull) { return joined(hull_bonus_l
 
 double GameData::_class_range(HullRef hull, RangeColumn column) {
     // Weapons, locks, drone control, shockwaves, electronic warfare.
-    static constexpr ByEnum<HullCategory, std::array<double, 5>> CLASS_RANGE{{{
+    static constexpr ByEnum<HullCategory, std::array<double, 5>> CLASS_RANGE{{
         {1.0, 0.8, 1.0, 1.0, 1.0}, // frigates
         {1.3, 0.85, 1.0, 1.0, 1.44}, // destroyers
         {1.7, 0.7, 1.0, 1.0, 2.08}, // cruisers
@@ -84,7 +85,7 @@ double GameData::_class_range(HullRef hull, RangeColumn column) {
         {3.0, 0.85, 1.0, 1.0, 4.33}, // battleships
         {8.7, 2.3, 4.0, 5.6, 6.25}, // capitals
         {1.0, 1.25, 1.0, 1.0, 1.0}, // industrial
-    }}};
+    }};
     if (!hull || hull->category == HullCategory::OTHER) return 1;
     return CLASS_RANGE[hull->category][static_cast<size_t>(column)];
 }
@@ -113,12 +114,16 @@ struct FamilyKeys {
 
 static double weapon_mult(HullRef hull, WeaponType type, Stat stat) {
     using enum Bonus;
-    static constexpr ByEnum<WeaponType, FamilyKeys> FAMILIES{{{
+    static constexpr ByEnum<WeaponType, FamilyKeys> FAMILIES{{
         {LASER_DAMAGE, LASER_RANGE, LASER_TRACKING, LASER_ROF, LASER_CAP},
         {RAIL_DAMAGE, RAIL_RANGE, RAIL_TRACKING, RAIL_ROF, RAIL_CAP},
         {CONDUIT_DAMAGE, CONDUIT_RANGE, CONDUIT_TRACKING, CONDUIT_ROF, CONDUIT_CAP},
         {CORROSION_DAMAGE, CORROSION_RANGE, NONE, CORROSION_ROF, CORROSION_CAP},
-    }}};
+        {}, // bombs are area weapons; the rest burns charges and is no weapon
+        {},
+        {},
+        {},
+    }};
     static constexpr FamilyKeys TURRETS{TURRET_DAMAGE, TURRET_RANGE, TURRET_TRACKING, TURRET_ROF, TURRET_CAP};
     const double shared =
         GameData::hull_mult(hull, FAMILIES[type].of(stat)) * GameData::hull_mult(hull, TURRETS.of(stat));
@@ -178,8 +183,13 @@ static Bonus ewar_key(EwarEffect effect, Stat stat) {
     case POINT: return range ? Bonus::SCRAM_RANGE : Bonus::NONE;
     case NEUT:
     case NOS: return range ? Bonus::NEUT_RANGE : Bonus::NONE;
-    default: return range ? Bonus::EWAR_RANGE : Bonus::EWAR_STRENGTH;
+    case PAINT:
+    case DAMP:
+    case TDISRUPT:
+    case JAM: return range ? Bonus::EWAR_RANGE : Bonus::EWAR_STRENGTH;
+    case NONE: break;
     }
+    return Bonus::NONE;
 }
 
 // What the hull's bonuses do to the stat.
@@ -196,8 +206,16 @@ static double bonus_mult(HullRef hull, const ModuleDef& module, Stat stat) {
     case ModuleKind::MINER:
         return one(Stat::YIELD, Bonus::MINING) * one(Stat::RANGE, Bonus::MINER_RANGE) *
                one(Stat::CAP, Bonus::MINER_CAP);
-    default: return 1;
+    case ModuleKind::LAUNCHER:
+    case ModuleKind::TCOMP:
+    case ModuleKind::HARDENER:
+    case ModuleKind::CAPBOOSTER:
+    case ModuleKind::JUMP:
+    case ModuleKind::PASSIVE:
+    case ModuleKind::SIEGE:
+    case ModuleKind::NONE: break;
     }
+    return 1;
 }
 
 // What the hull's size does to the stat. Mining range and the radius of a bomb are the same on every hull.
@@ -212,8 +230,20 @@ static double size_mult(HullRef hull, const ModuleDef& module, Stat stat) {
     case ModuleKind::EWAR:
         if (stat != Stat::RANGE) return 1;
         return GameData::EWAR_RANGE_BASE * GameData::_class_range(hull, GameData::RangeColumn::EWAR);
-    default: return 1;
+    case ModuleKind::MINER:
+    case ModuleKind::LAUNCHER:
+    case ModuleKind::PROP:
+    case ModuleKind::BOOSTER:
+    case ModuleKind::REPAIRER:
+    case ModuleKind::TCOMP:
+    case ModuleKind::HARDENER:
+    case ModuleKind::CAPBOOSTER:
+    case ModuleKind::JUMP:
+    case ModuleKind::PASSIVE:
+    case ModuleKind::SIEGE:
+    case ModuleKind::NONE: break;
     }
+    return 1;
 }
 
 double GameData::module_hull_mult(HullRef hull, ModuleRef module, Stat stat) {

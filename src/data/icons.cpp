@@ -22,7 +22,7 @@ static bool is_plain(std::string_view name) {
 }
 
 std::shared_ptr<Texture> GameData::icon(std::string_view id) {
-    static std::map<std::string, std::shared_ptr<Texture>, std::less<>> known; // null: there is none
+    static std::map<std::string, std::shared_ptr<Texture>, std::less<>> known; // null where there is no picture
     if (const auto found = known.find(id); found != known.end()) return found->second;
     std::shared_ptr<Texture> icon;
     if (const std::string name = icon_file(id); !name.empty() && is_plain(name))

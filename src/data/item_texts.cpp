@@ -109,8 +109,9 @@ std::string GameData::module_desc(ModuleRef module, HullRef hull, const PassiveB
         return text;
     }
 
-    default: return "";
+    case ModuleKind::NONE: break;
     }
+    return "";
 }
 
 static std::string module_page(const ModuleDef& module) {
@@ -132,7 +133,12 @@ std::string GameData::ammo_desc(AmmoRef charge) {
     case WeaponType::SIEGE: return strf("Siege fuel · %d blocks per siege cycle", SIEGE.fuel);
     case WeaponType::CAPBOOSTER: return "Capacitor booster charge · 1 per cycle";
     case WeaponType::JUMP: return "Jump fuel · burned per light-year by capital jump drives";
-    default: break;
+    case WeaponType::LASER:
+    case WeaponType::RAIL:
+    case WeaponType::CONDUIT:
+    case WeaponType::CORROSION:
+    case WeaponType::BOMB:
+    case WeaponType::NONE: break;
     }
     const struct {
         double factor;
@@ -167,8 +173,9 @@ std::string GameData::drone_desc(DroneRef drone, HullRef hull, const PassiveBonu
                     base);
     case DroneRole::EWAR: return strf("%s on its target\n%s", ewar_effect_text(drone->effect, drone->strength), base);
     case DroneRole::REPAIR: return strf("+%d armor / %.0fs to your ship\n%s", whole(Stat::AMOUNT), cycle, base);
-    default: return base;
+    case DroneRole::NONE: break;
     }
+    return base;
 }
 
 // ---- any item

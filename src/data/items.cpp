@@ -44,11 +44,11 @@ constinit const Table<StructureDef> GameData::STRUCTURES{[] { return std::vector
              "25 km. The best place to build: 8 job slots, 15% less material, 40% faster jobs, 96% refining, no fees."},
 }; }};
 
-constinit const ByEnum<Rarity, RarityDef> GameData::RARITIES{{{
+constinit const ByEnum<Rarity, RarityDef> GameData::RARITIES{{
     {"Deadspace", "DS", {0.35, 0.75, 1.0}},
     {"Faction", "F", {0.4, 1.0, 0.45}},
     {"Officer", "O", {0.85, 0.45, 1.0}},
-}}};
+}};
 // clang-format on
 
 // ---- one index over every id

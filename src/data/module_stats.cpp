@@ -51,8 +51,21 @@ Stat GameData::passive_for_stat(ModuleKind kind, Stat stat) {
     case ModuleKind::AOE:
         return stat == Stat::DAMAGE ? Stat::AOE_DAMAGE_MULT : stat == Stat::RADIUS ? Stat::AOE_RADIUS_MULT : Stat::NONE;
     case ModuleKind::MINER: return stat == Stat::YIELD ? Stat::MINING_MULT : Stat::NONE;
-    default: return Stat::NONE;
+    case ModuleKind::LAUNCHER:
+    case ModuleKind::PROP:
+    case ModuleKind::BOOSTER:
+    case ModuleKind::REPAIRER:
+    case ModuleKind::EWAR:
+    case ModuleKind::TCOMP:
+    case ModuleKind::HARDENER:
+    case ModuleKind::CAPBOOSTER:
+    case ModuleKind::JUMP:
+    case ModuleKind::PASSIVE:
+    case ModuleKind::SIEGE:
+    case ModuleKind::REMOTE:
+    case ModuleKind::NONE: break;
     }
+    return Stat::NONE;
 }
 
 double GameData::module_stat(HullRef hull, ModuleRef module, Stat stat, const PassiveBonuses& passives) {
@@ -119,8 +132,12 @@ Slot GameData::module_slot(ModuleRef module) {
     case ModuleKind::HARDENER:
     case ModuleKind::CAPBOOSTER:
     case ModuleKind::JUMP: return Slot::MID;
-    default: return Slot::LOW;
+    case ModuleKind::PASSIVE:
+    case ModuleKind::SIEGE:
+    case ModuleKind::REMOTE:
+    case ModuleKind::NONE: break;
     }
+    return Slot::LOW;
 }
 
 std::vector<Slot> GameData::slot_layout(HullRef hull) {

@@ -25,8 +25,10 @@ struct ByDamage {
         case DamageType::EM: return em;
         case DamageType::THERMAL: return thermal;
         case DamageType::KINETIC: return kinetic;
-        default: return explosive;
+        case DamageType::EXPLOSIVE:
+        case DamageType::NONE: break;
         }
+        return explosive;
     }
     constexpr double sum() const { return em + thermal + kinetic + explosive; }
     bool operator==(const ByDamage&) const = default;
@@ -83,29 +85,29 @@ struct HullDef {
     double lock_range = 0;
     int max_locks = 1;
     double radius = 5;
-    double drone_bay = -1, bandwidth = -1; // left out: by class and category
+    double drone_bay = -1, bandwidth = -1; // m3 and Mbit; left out, class and category decide
     int max_drones = 5;
     bool fighters = false;
-    int flight = 0; // frigates in a supercarrier's flight hangar
+    int flight = 0; // places in a supercarrier's flight hangar
     double flight_range = 6000;
     Color color{0.5, 0.5, 0.5}, accent{0.3, 0.85, 1.0}, engine{0.45, 0.75, 1.0};
     HullModelSpec model;
     int ship_bays = 0, bay_size = -1; // of ferries; the largest hull size that a bay takes
-    ResistTable resists; // added to what the hull's line gives
+    ResistTable resists; // added to the resistances of the hull's line
     HullBonuses bonuses;
     std::string_view desc;
-    bool dread = false; // a dreadnought whatever its class
-    std::string_view icon; // left out: the id
+    bool dread = false; // the hull is a dreadnought, whatever its class says
+    std::string_view icon; // left out, the id names the picture
 
     // Pirates only.
     bool npc = false;
     std::string_view faction = "syndicate";
     std::string_view tier; // "frigate", "destroyer", "cruiser", "battlecruiser", "battleship", "boss"
     int bounty = 0;
-    FixedList<std::string_view, 12> fit; // modules, whatever the slots
+    FixedList<std::string_view, 12> fit; // modules; a pirate needs no slots
     FixedList<std::string_view, 8> drones;
-    double orbit = 0; // before the range factor of its class; 0 follows from its weapons
-    double aggro = 2500;
+    double orbit = 0; // fighting distance before the range factor of its class; 0: its weapons decide
+    double aggro = 2500; // distance up to which it attacks
     std::string_view loot = "syndicate_insignia";
     FixedList<std::string_view, 4> boss_loot;
 
@@ -133,28 +135,28 @@ struct ModuleDef {
     WeaponType wtype = WeaponType::NONE;
     AoeType aoe = AoeType::NONE;
     EwarEffect effect = EwarEffect::NONE; // electronic warfare only
-    Layer repairs = Layer::NONE; // what a remote repairer restores: its "effect" column
+    Layer repairs = Layer::NONE; // the layer that a remote repairer restores
     ModuleSize size = ModuleSize::NONE;
-    Slot slot = Slot::NONE; // left out: by kind
+    Slot slot = Slot::NONE; // left out, the kind decides
     int price = 0;
-    double cycle = 0, cap = 0; // seconds; capacitor per cycle
+    double cycle = 0, cap = 0; // seconds, and capacitor for each cycle
 
     double damage = 0;
     DamageProfile dmg;
     double optimal = 0, falloff = 0;
     double tracking = 0; // radians per second
-    double speed = 0; // of a canister or bomb
-    double radius = 0; // of a blast
+    double speed = 0; // how fast a canister or bomb flies
+    double radius = 0; // reach of a blast
     double sig = 0; // hull radius from which a bomb does full damage
-    double ramp_step = 0, ramp_max = 0; // fractions; a ramp marks a ramping module
-    double dot = 0; // damage a second for each Corrosion stack; marks a corrosion launcher
+    double ramp_step = 0, ramp_max = 0; // fractions added for each cycle and at most; 0: the module doesn't ramp
+    double dot = 0; // damage a second for each Corrosion stack; only corrosion launchers have it
     double stacks = 0, dot_time = 0;
 
     double yield = 0; // m3 a cycle
     double range = 0;
     double amount = 0; // hit points or capacitor a cycle
     double strength = 0;
-    double hot = 0, hot_time = 0; // shield a second for each regeneration stack; marks a regeneration projector
+    double hot = 0, hot_time = 0; // shield a second for each regeneration stack, and its seconds
     double jump = 0, cooldown = 0;
     double probes = 0, scan_strength = 0;
 
@@ -166,15 +168,15 @@ struct ModuleDef {
     double hull_hp_mult = 0, shield_regen_mult = 0, scan_mult = 0;
     // Additions of passives.
     double shield_add = 0, armor_add = 0, cap_add = 0, warp_stab_add = 0, drone_control_add = 0;
-    ResistTable resist; // of passives always, of hardeners while they run
-    bool dc = false; // a damage control: only the first in a fit counts
+    ResistTable resist; // passives always give it, hardeners while they run
+    bool dc = false; // the module is a damage control: only the first in a fit counts
 
-    bool missile = false; // fires a canister instead of a shot
+    bool missile = false; // the weapon fires canisters instead of shots
     bool scram_stops = false; // a warp scrambler shuts it down
     bool dread_only = false, capital_only = false;
-    bool npc = false; // never sold or built
-    Rarity rarity = Rarity::NONE; // found, never bought
-    std::string_view loot_faction; // whose wrecks hold it
+    bool npc = false; // only pirates have it: it is never sold or built
+    Rarity rarity = Rarity::NONE; // rare modules are found, never bought
+    std::string_view loot_faction; // the faction whose wrecks hold the module
     std::string_view icon; // the module whose icon it borrows
     Color color;
 
@@ -188,7 +190,7 @@ struct AmmoDef {
     int price = 0;
     double volume = 0;
     double damage_mult = 1, range_mult = 1, radius_mult = 1, dot_mult = 1;
-    DamageProfile dmg; // replaces the weapon's own; left out: the weapon's own holds
+    DamageProfile dmg; // instead of the weapon's own; left out, that one holds
     std::string_view desc;
 };
 
@@ -219,7 +221,7 @@ struct EwarEffectDef {
     std::string_view name;
     std::string_view code; // three letters, for badges
     Color color;
-    std::string_view what; // it acts on, as words within a text
+    std::string_view what; // what it acts on, as words within a text
 };
 
 // ---- items
@@ -238,13 +240,13 @@ struct KitDef {
     std::string_view id, name;
     int price = 0;
     double volume = 0;
-    std::string_view structure; // that it anchors
+    std::string_view structure; // the structure that is anchored with it
 };
 struct StructureDef {
     std::string_view id, name, kit;
     double radius = 0;
     double anchor_time = 0;
-    double ore_rate = 0; // share of the ore price that it pays; 0 buys none
+    double ore_rate = 0; // the share of the ore price that it pays; 0: it buys none
     struct Defense {
         double damage = 0; // 0: no battery
         DamageProfile dmg;
@@ -263,7 +265,7 @@ struct RarityDef {
 struct FactionDef {
     std::string_view id, name;
     double boss_sec = 0.05; // bosses wait at belts up to this security
-    double boss_chance = 0.15; // for each pirate there
+    double boss_chance = 0.15; // the chance of each pirate there to be one
 };
 
 // What a system or its region says about combat sites; left out: by security.
@@ -283,7 +285,7 @@ struct SystemDef {
     int planets = 1, belts = 0;
     FixedList<std::string_view, 4> stations;
     FixedList<std::string_view, 4> ores; // an ore named twice is twice as likely
-    std::string_view faction; // left out: the region's
+    std::string_view faction; // left out, the region's holds
     SiteSettings site_settings;
 };
 
@@ -293,7 +295,7 @@ struct RegionDef {
     Color color;
     Vec2 label_at;
     std::string_view desc;
-    std::vector<std::string_view> stock_from; // regions whose three lists it takes
+    std::vector<std::string_view> stock_from; // regions whose three lists hold here, too
     std::vector<std::string_view> ships, modules, drops;
     SiteSettings site_settings;
 };
@@ -341,7 +343,7 @@ private:
 // The products of a fit's passive factors, 1 where nothing changes.
 class PassiveBonuses {
 public:
-    static constexpr int COUNT = 19; // the first of Stat
+    static constexpr int COUNT = 19; // the factors stand first in Stat
     PassiveBonuses() { _factors.fill(1); }
     double operator[](Stat key) const { return static_cast<int>(key) < COUNT ? _factors[static_cast<int>(key)] : 1; }
     void multiply(Stat key, double factor) { _factors[static_cast<int>(key)] *= factor; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstddef>
 #include <cstdint>
@@ -146,9 +147,16 @@ static_assert(count_of<Bonus>() == static_cast<size_t>(Bonus::NONE));
 static_assert(count_of<ModuleKind>() == static_cast<size_t>(ModuleKind::NONE));
 static_assert(count_of<HullCategory>() == static_cast<size_t>(HullCategory::OTHER));
 
-// One value for each word of an enum: `SLOT_NAMES[Slot::MID]`. NONE gives an empty value.
+// One value for each word of an enum: `SLOT_NAMES[Slot::MID]`. NONE gives an empty value. A list of another length
+// doesn't compile.
 template <class E, class T> struct ByEnum {
     std::array<T, count_of<E>()> values{};
+
+    constexpr ByEnum() = default;
+    template <size_t Count>
+    requires(Count == count_of<E>()) constexpr ByEnum(const T (&list)[Count]) {
+        std::copy(std::begin(list), std::end(list), values.begin());
+    }
 
     constexpr const T& operator[](E word) const {
         const auto i = static_cast<size_t>(word);

@@ -2,6 +2,7 @@
 
 #include "core/camera_rig.h"
 #include "core/game.h"
+#include "core/industry.h"
 #include "core/jump_drive.h"
 #include "core/structures.h"
 #include "devtools/dev_console.h"
@@ -374,13 +375,8 @@ static SpaceObject* typed_station(SpaceGame& g, std::string_view text) {
 }
 
 static void put_in_space(SpaceGame& g, const SpaceObject& place) {
-    if (!g.aboard) g.board_active();
-    g.docked = false;
-    g.docked_station = nullptr;
-    g.hud->show_station(false);
-    g.player->set_visible(true);
+    g._into_space();
     g.player->set_position(SpaceGame::beside(place));
-    g.cam_rig->target = g.player;
     g.cam_rig->set_distance(11 * g.player->radius);
 }
 

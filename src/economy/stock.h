@@ -9,8 +9,7 @@ class Stock : public Manager {
 public:
     using Manager::Manager;
 
-    // False when the docked station has fewer than `count`; the player has been told why.
-    bool ok(std::string_view, long long) const { return true; }
+    std::string refusal(std::string_view, long long) const { return ""; } // "" when that many are on the shelf here
     void take(std::string_view, long long) {}
 };
 

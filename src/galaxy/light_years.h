@@ -14,7 +14,7 @@ namespace kt {
 class GalaxyLy {
 public:
     struct Position {
-        std::string_view id; // of the system
+        std::string_view id; // the system's
         Vec3 at; // x and y as on the map, z above or below the plane
     };
     static const Table<Position> POS;

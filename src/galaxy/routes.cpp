@@ -22,7 +22,7 @@ Search search(int from) {
     const auto& systems = GameData::SYSTEMS.rows();
     const std::vector<int16_t> none(systems.size(), Search::NONE);
     Search found{none, none, none, {}};
-    found.order.reserve(systems.size()); // it is its own queue
+    found.order.reserve(systems.size()); // the search walks this list while it grows
     found.jumps[from] = 0;
     found.order.push_back(&systems[from]);
     for (size_t i = 0; i < found.order.size(); ++i) {

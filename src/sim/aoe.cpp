@@ -39,14 +39,16 @@ bool Aoe::can_hit(Ship* shooter, ShipFaction faction, Ship& victim) {
     case ShipFaction::PLAYER:
         if (them->faction == ShipFaction::PIRATE) return true;
         return pilot && host && (host->is_hostile(*them) || host->sys_sec() < SAFE_SEC);
-    default: return false;
+    case ShipFaction::RAID_DORMANT:
+    case ShipFaction::NONE: break;
     }
+    return false;
 }
 
 int Aoe::blast(const Blast& blast) {
     SimHost* host = SimHost::current();
     if (!host) return 0;
-    std::vector<Ref<Ship>> victims; // first all, since each death may change what is in space
+    std::vector<Ref<Ship>> victims; // chosen before any is hit: each death may change what is in space
     for (SpaceObject* object : host->space_objects()) {
         Ship* ship = ok(object) ? object->as_ship() : nullptr;
         if (!ship ||
@@ -97,9 +99,9 @@ bool Aoe::_launch_bomb(Ship& ship, const ModuleState& module) {
         return false;
     }
     AmmoRef charge;
-    if (SimHost* hold = ship._hold()) {
+    if (SimHost* host = ship._game()) {
         const WeaponType burns = GameData::weapon_ammo_type(row);
-        if (burns != WeaponType::NONE && !(charge = hold->consume_ammo(burns))) {
+        if (burns != WeaponType::NONE && !(charge = host->consume_ammo(burns))) {
             ship._notify("%s: out of bombs - move bomb charges into your cargo hold", row.name);
             return false;
         }

@@ -17,13 +17,13 @@ public:
 
     struct Blast {
         Ref<Ship> shooter;
-        ShipFaction faction = ShipFaction::PIRATE; // of the shooter when it fired
+        ShipFaction faction = ShipFaction::PIRATE; // the shooter's side when it fired
         Vec3 center{0};
-        double center_radius = 0; // of the hull it spreads from
-        double radius = 0; // measured from that hull to each ship's surface
+        double center_radius = 0; // radius of the hull from which the blast spreads
+        double radius = 0; // reach from that hull to a ship's surface
         double damage = 0;
         const ModuleDef* module = nullptr;
-        Ref<Ship> primary; // is hit whatever its side
+        Ref<Ship> primary; // the target, hit whatever its side
         DamageProfile profile;
     };
     static int blast(const Blast& blast); // returns how many ships it hit

@@ -21,7 +21,7 @@ bool Corrosion::fire(Ship& ship, const ModuleState& module, Ship& target, AmmoRe
     canister->dot = ship.mstat(row, Stat::DOT) * Ship::_ammo_mult(charge, &AmmoDef::dot_mult);
     canister->stacks = GameData::dot_stacks(ship.stats, row);
     canister->dot_time = ship.mstat(row, Stat::DOT_TIME);
-    canister->prof = GameData::weapon_profile(row, charge);
+    canister->profile = GameData::weapon_profile(row, charge);
     canister->speed = (row.speed > 0 ? row.speed : 120) * GameData::weapon_range_class(ship.stats);
     canister->life = ship.wstat(module, Stat::OPTIMAL) * 1.5 / std::max(canister->speed, 1.0) + 1;
     canister->color = row.color;
@@ -54,10 +54,10 @@ void Canister::_impact() {
     done = true;
     Effects::spark(parent(), target->global_position() + Ship::scatter() * (0.4 * target->radius), color,
                    std::max(1.2, 0.5 * target->radius));
-    target->apply_corrosion(key, dot, stacks, dot_time, prof, shooter);
+    target->apply_corrosion(key, dot, stacks, dot_time, profile, shooter);
     if (Ship::combat_log && weapon) Ship::combat_log->hit(shooter, *target, strf("%s canister", weapon->name), {});
     const double roll = dice().range(0.9, 1.1);
-    target->take_damage(dmg * roll, shooter, prof);
+    target->take_damage(dmg * roll, shooter, profile);
     free_later();
 }
 

@@ -17,12 +17,12 @@ public:
     Canister();
 
     Ref<Ship> shooter, target;
-    SourceKey key{0, 0}; // of the launcher
-    double dmg = 0; // of the impact
-    double dot = 0; // a second for each stack
-    int stacks = 10; // most that one launcher builds
-    double dot_time = 6; // seconds that they last
-    DamageProfile prof;
+    SourceKey key{0, 0}; // names the launcher
+    double dmg = 0; // damage of the impact
+    double dot = 0; // damage a second for each stack
+    int stacks = 10; // one launcher builds no more
+    double dot_time = 6; // seconds that the stacks last
+    DamageProfile profile;
     double speed = 120; // units a second
     double life = 6; // seconds until it fizzles out
     Color color{0.75, 1.0, 0.2};

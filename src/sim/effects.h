@@ -21,7 +21,7 @@ public:
     Vec3 dst_offset{0}; // a shot that misses ends beside its target
     double life = 0.3, max_life = 0.3; // seconds of a flash
     bool persistent = false; // until its owner removes it
-    MaterialRef bmat, gmat; // of the core and of the glow around it
+    MaterialRef bmat, gmat; // the core's material and that of the glow around it
     double t = 0; // seconds since it was made
 
     void update(double delta) override;
@@ -34,13 +34,13 @@ private:
 // simulation. Without a parent, or far from the camera, no effect is made.
 class Effects {
 public:
-    static constexpr ByEnum<Layer, Color> LAYER_FX{{{{0.4, 0.75, 1.0}, {1.0, 0.62, 0.25}, {1.0, 0.32, 0.22}}}};
+    static constexpr ByEnum<Layer, Color> LAYER_FX{{{0.4, 0.75, 1.0}, {1.0, 0.62, 0.25}, {1.0, 0.32, 0.22}}};
 
     static constexpr double FARTHEST = 30000; // from the camera
     static bool in_sight(const Node* parent, const Vec3& position);
 
     static MaterialRef additive(const Color& color, double energy); // lower its colour's alpha to fade it
-    static MaterialRef wave(const Color& color, double energy); // a ring of burning dust, for a square
+    static MaterialRef wave(const Color& color, double energy); // draws a ring of burning dust on a square
     static MeshRef unit_sphere(int segments = 8, int rings = 4); // radius 1
     static TextureRef fx_tex(std::string_view name); // null where the assets have none: a shader draws it then
 

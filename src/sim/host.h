@@ -16,14 +16,14 @@ class SimHost {
 public:
     static SimHost* current() { return _current; } // the one made last, null without a game
 
-    virtual Ship* player_ship() const = 0; // null between two ships
+    virtual Ship* player_ship() const = 0; // null while the player has none
     virtual bool is_docked() const = 0;
     virtual bool busy() const = 0; // a jump, a raid's fade or the player's death runs
     virtual double sys_sec() const = 0; // security of the current system
     virtual const std::vector<SpaceObject*>& space_objects() = 0;
 
     // Charges in the cargo hold of the player's ship. Other ships never ask.
-    virtual AmmoRef ammo_for(WeaponType type) = 0; // that would be used next; null when there is none
+    virtual AmmoRef ammo_for(WeaponType type) = 0; // the next to be used; null when there is none
     virtual AmmoRef consume_ammo(WeaponType type) = 0; // takes one; null when there is none
     virtual long long ammo_count(WeaponType type) = 0;
 
@@ -32,18 +32,18 @@ public:
     virtual long long add_ore(std::string_view ore, long long units) = 0; // returns how many fitted in
     virtual void earn_license(long long amount, std::string_view why) = 0;
     virtual void msg(std::string_view text, const Color& color) = 0;
-    virtual void on_player_warp(bool started) = 0; // and again with false when it ends
+    virtual void on_player_warp(bool started) = 0; // true when a warp starts, false when it ends
 
     // The nearest live ship of an NPC pilot, or of one of the player's other pilots, less than `range` away from the asking
     // one; null when there is none.
     virtual Ship* nearest_npc_pilot(const Vec3& from, double range, const Ship& asking) = 0;
     virtual Ship* nearest_fleet_pilot(const Vec3& from, double range, const Ship& asking) = 0;
-    virtual bool is_hostile(const Ship& ship) const = 0; // an NPC pilot who is the player's enemy
-    virtual void on_mined(Ship& ship, std::string_view ore, long long units) = 0; // by an NPC pilot
+    virtual bool is_hostile(const Ship& ship) const = 0; // whether that NPC pilot is the player's enemy
+    virtual void on_mined(Ship& ship, std::string_view ore, long long units) = 0; // an NPC pilot has mined this
 
     // The drones of ships that the player doesn't fly.
-    virtual void npc_launch(Ship& owner, Ship& target) = 0; // those not yet out, and sends all at the target
-    virtual void npc_recall(Ship& owner) = 0; // at once
+    virtual void npc_launch(Ship& owner, Ship& target) = 0; // all go out and fight the target
+    virtual void npc_recall(Ship& owner) = 0; // all are back aboard at once
 
 protected:
     SimHost() { _current = this; }

@@ -12,7 +12,7 @@ namespace kt {
 // Marks on finished models (`Node3D::marked`) by which others find their moving parts.
 struct ModelMeta {
     static constexpr std::string_view ENGINES = "engines"; // glows that ships stretch with their speed
-    static constexpr std::string_view PLUME = "plume"; // those engines that came from a model file
+    static constexpr std::string_view PLUME = "plume"; // glows that came from a model file
     static constexpr std::string_view RING = "ring"; // turns slowly about its y axis
 };
 
@@ -41,7 +41,7 @@ public:
     // "assets/models/<name>.glb", its engines marked; null when there is no such file.
     static Model load_glb(std::string_view name);
     static Model load_place(std::string_view name); // the same with its ring marked: its part "Ring", or all of it
-    static void forget_files(); // the assets have changed
+    static void forget_files(); // call it when the assets have changed
 
     // ---- whole models
     static Model ship_model(HullRef hull);

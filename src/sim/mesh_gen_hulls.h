@@ -15,7 +15,7 @@ enum class Paint { HULL, LIGHT, DARK, TRIM, ORE, GLASS, ACCENT, HOT, LAMP, DRILL
 // All ships of a hull share this.
 struct HullShape {
     MeshRef body;
-    MeshRef glow; // behind each engine
+    MeshRef glow; // the fire behind each engine
     MaterialRef glow_paint;
     std::vector<Vec3> engines;
 
@@ -29,13 +29,13 @@ public:
     explicit HullBuilder(const HullDef& hull);
 
     const HullDef& hull;
-    const HullModelSpec spec; // with sizes also for hulls that have none
+    const HullModelSpec spec; // a hull without sizes gets some from its radius
     const double W, H, L;
-    const std::string_view family; // its line, or the faction of a pirate
-    const int rank; // of its size, from 0 (frigate) to 5 (capital)
+    const std::string_view family; // the hull's line, or a pirate's faction
+    const int rank; // the hull's size, from 0 (frigate) to 5 (capital)
 
-    double top; // of the deck on which turrets stand, in units
-    double eng_w; // over which engines spread, in units
+    double top; // height of the deck on which turrets stand, in units
+    double eng_w; // width over which the engines spread, in units
 
     // Where a body offers room for what its trade needs.
     Vec3 deck{0, 0.5, 0.25}; // masts and dishes

@@ -14,8 +14,8 @@ namespace {
 const SurfaceShader GROUND("planet.glsl"), AIR("atmosphere.glsl", Blend::ADD);
 const SurfaceShader DUST("planet_ring.glsl", Blend::MIX, Faces::BOTH);
 const SurfaceShader STAR("star_surface.glsl"), CORONA("corona.glsl", Blend::ADD, Faces::BOTH);
-constexpr int ROWS = 512; // of a planet's maps
-constexpr double AIR_SHARE[] = {0.45, 1, 0.7, 0.55, 1, 0.6, 1}; // by kind: how much of it there is
+constexpr int ROWS = 512; // height of a planet's maps
+constexpr double AIR_SHARE[] = {0.45, 1, 0.7, 0.55, 1, 0.6, 1}; // how thick it is, by kind of planet
 constexpr double AIR_DEPTH = 0.035; // in radii; `atmosphere.glsl` knows it
 
 // Planets and stars share one ball of radius 1.
@@ -97,11 +97,11 @@ protected:
 private:
     struct Job {
         std::atomic<bool> dropped = false, done = false;
-        PlanetMaps maps; // the game's once it is done
+        PlanetMaps maps; // the game may read them once `done` is set
     };
     PlanetKind _kind;
     uint32_t _seed;
-    ModelNode* _ring = nullptr; // some of the gas giants have one
+    ModelNode* _ring = nullptr; // only some of the gas giants have one
     std::shared_ptr<Job> _job;
 };
 

@@ -13,18 +13,18 @@ double smooth_step(double from, double to, double x) { return ease(Ease::SMOOTH,
 
 // What a solid planet is made of. Heights and latitudes run from -1 to 1.
 struct Land {
-    double sea = 0; // its level
+    double sea = 0; // height of its surface
     bool wet = false; // seas mirror the sun; dry ones are plains
-    Color deep, shore; // of the sea
-    Color low, high, peak; // of the land
+    Color deep, shore; // colours of the sea
+    Color low, high, peak; // colours of the land
     Color ice;
     double frost = 1; // sine of the latitude where the ice begins
-    double clouds = 0; // share of the sky
+    double clouds = 0; // the share of the sky that they cover
     double cities = 0; // lights along the coasts at night
     int craters = 0;
-    double cracks = 0; // how much of them shows
+    double cracks = 0; // how clearly they show
     Color crack;
-    double glow = 0; // of the cracks
+    double glow = 0; // how brightly the cracks shine
 };
 
 // clang-format off

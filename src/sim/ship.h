@@ -19,8 +19,8 @@ class SimHost;
 // One ship in space, whoever flies it. It belongs under the world node, in whose frame it moves. Who flies it writes the
 // steering fields, locks targets and switches modules; its update does the rest.
 //
-// Sources by theme: ship_stats, ship_steering, ship_locks, ship_modules, ship_module_work, ship_hits, ship_ewar,
-// ship_damage, ship_pirate.
+// Sources by theme: ship_stats, ship_steering, ship_locks, ship_modules, ship_module_work, ship_hits, ship_mining,
+// ship_repairs, ship_ewar, ship_damage, ship_pirate.
 class Ship : public SpaceObject {
 public:
     Ship();
@@ -40,12 +40,12 @@ public:
     std::string ship_id = "wren";
     const HullDef* stats; // never null; a boss flies a changed copy of its own
     ShipFaction faction = ShipFaction::PLAYER;
-    bool is_player = false; // the one that the player flies
+    bool is_player = false; // the player flies this ship
     int bounty = 0;
     Ref<Node3D> model;
     struct Engine {
         Ref<Node3D> node;
-        bool plume; // of a model file: stretched, not scaled
+        bool plume; // it comes from a model file, and speed stretches it
     };
     std::vector<Engine> engines;
 
@@ -55,23 +55,23 @@ public:
     Ref<SpaceObject> nav_target;
     double nav_range = 50; // radius of an orbit or distance kept, from surface to surface
     Vec3 free_dir = FORWARD; // unit length
-    double speed_fraction = 1; // of top speed; aligning to warp ignores it
+    double speed_fraction = 1; // the throttle, 0 to 1; aligning to warp ignores it
     Ref<SpaceObject> warp_target;
-    double warp_land = 0; // from the target's surface
+    double warp_land = 0; // distance from the target's surface at which the warp ends
     Vec3 warp_from{0}, warp_to{0};
-    double warp_t = 0; // progress of the warp, 0 to 1
-    double warp_dur = 1; // seconds
+    double warp_t = 0; // progress, 0 to 1
+    double warp_dur = 1; // seconds that the whole warp takes
 
     // ---- condition
     double max_shield = 1, max_armor = 1, max_hull = 1, max_cap = 1;
     double shield = 1, armor = 1, hull = 1, cap = 1; // the killing hit may take the hull below 0
     bool dead = false;
     bool invulnerable = false;
-    double warp_stab = 0; // warp points that it withstands
+    double warp_stab = 0; // warp points that the ship withstands
     // The fit's passive factors. What the ship does itself follows a change at once; its modules' stats were worked out by
     // the last refit. The next one undoes the change.
     PassiveBonuses bonus;
-    std::vector<EwarEntry> ewar; // clear it to free the ship
+    std::vector<EwarEntry> ewar; // clearing the list frees the ship
     std::vector<CorrosionStack> corrosion;
     std::vector<RegenStack> regen;
     // Who last harmed a ship that isn't on the player's side.
@@ -81,28 +81,28 @@ public:
 
     // ---- modules and locks
     std::vector<ModuleState> modules; // one a slot, in fit order
-    std::vector<Ref<SpaceObject>> locked; // in the order in which they completed
-    std::vector<PendingLock> locking; // in the order in which they began
-    Ref<SpaceObject> active_target; // at which modules are aimed when they are switched on
+    std::vector<Ref<SpaceObject>> locked; // the oldest lock first
+    std::vector<PendingLock> locking; // locks under way, the oldest first
+    Ref<SpaceObject> active_target; // modules that are switched on now aim at it
 
     // ---- pirates, and whoever has drones that the player doesn't order
-    Ref<SpaceObject> ai_anchor; // what an idle pirate circles
+    Ref<SpaceObject> ai_anchor; // an idle pirate circles it
     double ai_timer = 0; // seconds to its next thought
-    bool drone_hater = false; // turns on drones that hit it
-    std::string ewar_tag; // the role in its name
-    std::vector<std::string> npc_drone_bay; // ids, one a drone
+    bool drone_hater = false; // a drone that hits the ship becomes its target
+    std::string ewar_tag; // the word in a pirate's name that tells its electronic warfare
+    std::vector<std::string> npc_drone_bay; // one id for each drone
     std::vector<Ref<Ship>> drones_out;
 
-    Signal<Ship&, Ship*> died; // once; the killer is null when there is none or it is gone
+    Signal<Ship&, Ship*> died; // with the killer, which is null when there is none or it is gone
 
     Ship* as_ship() override { return this; }
 
     // ---- stats (ship_stats.cpp)
     // May be called before or after the ship joins the world. Pirates trim their fit to the system they are in.
     void setup(HullRef hull, ShipFaction faction, const Fit& fit);
-    void set_fit(const Fit& fit); // stops everything that runs; shares of hit points and capacitor stay
+    void set_fit(const Fit& fit); // all modules stop; the shares of hit points and capacitor stay
     const FitRows& fit_rows() const { return _fit; }
-    std::string plain_name() const; // without the role that a pirate's name may carry
+    std::string plain_name() const; // a pirate's name without its `ewar_tag`
     std::string type_label() const override;
     virtual Ship* controller() { return this; } // whoever commands it: the owner of a drone, null when that one is gone
     const Ship* controller() const { return const_cast<Ship*>(this)->controller(); }
@@ -111,17 +111,17 @@ public:
     double hb(Bonus key) const { return GameData::hull_mult(stats, key); }
     // A module's stat as this ship flies now: with hull, fit, running modules and electronic warfare.
     virtual double mstat(ModuleRef module, Stat stat) const;
-    double wstat(const ModuleState& module, Stat stat) const; // with the player's charge that comes next
-    double tcomp_mult(Stat key) const; // of the running tracking computers
+    double wstat(const ModuleState& module, Stat stat) const; // the same, with the charge that the player fires next
+    double tcomp_mult(Stat key) const; // the factor of all running tracking computers
     DpsPair weapon_dps(ModuleRef module, AmmoRef charge = {}) const;
     double module_ramp(int slot) const; // 0 for a slot that isn't there
     virtual const ResistTable& resists() const;
-    double weapon_reach() const; // the longest; 0 without weapons that need a target
+    double weapon_reach() const; // range of the longest weapon that needs a target; 0 without one
     virtual double lock_range() const;
     virtual double max_speed() const;
     const ModuleState* siege_module() const; // null outside siege
     bool in_siege() const { return siege_module(); }
-    double siege_left() const; // seconds of the cycle
+    double siege_left() const; // seconds until the cycle ends
 
     // ---- the frame and steering (ship_steering.cpp)
     void update(double delta) override;
@@ -129,26 +129,27 @@ public:
     bool out_of_play() const;
     std::string warp_refusal(const SpaceObject& object) const; // "" when it may go ahead
     bool command_warp(SpaceObject& object, double land = 0); // false when refused
-    bool is_warping() const { return nav == Nav::WARPING; } // not while it aligns
+    bool is_warping() const { return nav == Nav::WARPING; } // false while the ship still aligns
     Vec3 warp_dest_point() const;
     void stop(); // no effect in warp
-    void abort_warp(); // out of the warp at once, at rest
+    void abort_warp(); // the ship leaves the warp at once and stands still
 
     // ---- locks (ship_locks.cpp)
     std::string start_lock(SpaceObject* object); // "" when it is locked, being locked, or begins to be
-    bool try_lock(SpaceObject& object); // the same without a text, for ships that fly themselves
-    void unlock(const SpaceObject* object); // also stops the modules aimed at it
+    // The same without a text, for ships that fly themselves. It may begin `spare` locks more than the hull holds.
+    bool try_lock(SpaceObject& object, int spare = 0);
+    void unlock(const SpaceObject* object); // the modules aimed at the object stop
     void unlock_all();
     bool is_locked(const SpaceObject* object) const;
     bool is_locking(const SpaceObject* object) const;
-    double lock_time_for(const SpaceObject& object) const; // seconds, as things stand
+    double lock_time_for(const SpaceObject& object) const; // seconds that a lock takes now
 
     // ---- modules (ship_modules.cpp)
     std::string toggle_module(int slot); // "" or what the pilot has to know
     bool switch_on(ModuleState& module); // the same checks without their texts, for ships that fly themselves
-    void switch_off(ModuleState& module); // and clears its target
+    void switch_off(ModuleState& module); // the module loses its target, too
 
-    // ---- repairs (ship_hits.cpp)
+    // ---- repairs (ship_repairs.cpp)
     void apply_regen(const SourceKey& key, double per_stack, int max_stacks, double duration, Ship* source);
     int regen_stacks() const;
     // Aims the remote repairers of a ship that flies itself at whoever needs them most.
@@ -157,12 +158,12 @@ public:
     // ---- electronic warfare (ship_ewar.cpp)
     void apply_ewar(EwarEffect effect, const SourceKey& key, double strength, double duration, Ship* source);
     bool has_ewar(EwarEffect effect) const;
-    double ewar_mult(EwarEffect effect) const; // what is left of the stat; 1 without entries
+    double ewar_mult(EwarEffect effect) const; // the share of the stat that is left, 0 to 1
     double paint_mult() const; // 1 or more
-    double warp_jam() const; // warp points on it
+    double warp_jam() const; // warp points on the ship
     bool warp_blocked() const;
-    double ewar_total(EwarEffect effect) const; // as shown
-    std::vector<std::string> ewar_sources(std::initializer_list<EwarEffect> effects) const; // names, each once
+    double ewar_total(EwarEffect effect) const; // the strength that windows show
+    std::vector<std::string> ewar_sources(std::initializer_list<EwarEffect> effects) const; // names of ships, each once
     std::vector<EwarSummary> ewar_list() const;
 
     // ---- damage (ship_damage.cpp)
@@ -170,28 +171,29 @@ public:
     virtual void take_damage(double amount, Ship* source, const DamageProfile& profile = {});
     void apply_corrosion(const SourceKey& key, double per_stack, int max_stacks, double duration,
                          const DamageProfile& profile, Ship* source);
-    int corrosion_stacks(const Ship* source = nullptr) const; // the most of one launcher; of that ship when given
+    // Of the launcher that has built the most; with a source, only its launchers count.
+    int corrosion_stacks(const Ship* source = nullptr) const;
     double corrosion_dps(const Ship* source = nullptr) const;
 
     // ---- for those who fly or extend a ship
-    void _set_model(std::unique_ptr<Node3D> made); // replaces the one it has
-    virtual void _recalc(); // maxima and stats from hull and fit
+    void _set_model(std::unique_ptr<Node3D> made); // the old model goes
+    virtual void _recalc(); // works out maxima and stats from hull and fit
     virtual void _finish_mining(ModuleState& module);
     virtual void _die(Ship* killer);
-    void remove_quietly(); // gone without an explosion or a word to anyone
-    virtual void _ai(double delta); // pirates only
+    void remove_quietly(); // without an explosion or a word to anyone
+    virtual void _ai(double delta); // run for pirates only
     void _update_nav(double delta);
     void _tick_ewar(double delta);
     void _regenerate_shield(double delta);
     void _stop_modules(std::initializer_list<ModuleKind> kinds);
     void _kill_beam(ModuleState& module);
     void _kill_beams();
-    double _fight_range() const; // the shortest reach of its weapons; 60 without any
+    double _fight_range() const; // reach of the shortest weapon; 60 without any
     // Tells the player, when this is their ship. The text is formatted as `strf` does.
     template <class... Args> void _notify(std::string_view text, const Args&... args) const {
-        if (_hold()) _say(strf(text, args...));
+        if (_game()) _say(strf(text, args...));
     }
-    static void _cool(ModuleState& module); // loses its ramp
+    static void _cool(ModuleState& module); // the ramp is lost
     static std::string_view charge_words(WeaponType type); // "rail slugs"
     static Vec3 scatter(); // a point in the cube from -1 to 1, for what is only seen
     static double _now(); // seconds of game time
@@ -220,14 +222,14 @@ private:
     void _leave_warp(const Vec3& speed);
     void _place(const Vec3& position, const Vec3& heading, double delta);
 
-    bool _may_lock(SpaceObject* object, std::string* why) const;
+    bool _may_lock(SpaceObject* object, std::string* why, int spare = 0) const;
     void _update_locks(double delta);
     void _choose_active_target();
 
     void _switch_on(ModuleState& module);
     bool _may_switch_on(const ModuleState& module, std::string* why) const; // `why` may be null
     void _say(std::string_view text) const;
-    SimHost* _hold() const; // from which it burns charges: only the player's ship does
+    SimHost* _game() const; // null for every ship but the player's
     void _update_modules(double delta);
     void _update_beam(ModuleState& module);
     bool _end_cycle(ModuleState& module);
@@ -248,6 +250,7 @@ private:
 
     Ship* _choose_victim(double reach) const;
     void _fight(Ship& victim);
+    void _aim_at(Ship& victim);
     void _idle();
 
     void _show_impact(Ship* source, const LayerDamage& lost);
@@ -258,14 +261,14 @@ private:
     double _speed_base = 0, _cap_regen_rate = 0, _lock_base = 0;
     std::array<bool, count_of<ModuleKind>()> _has{}; // kinds of module in the fit
     mutable ResistTable _res;
-    mutable uint64_t _res_key = 0; // one bit a running hardener, for which `_res` was worked out
+    mutable uint64_t _res_key = 0; // the hardeners that ran when `_res` was worked out, one bit each
     mutable bool _res_stale = true;
 
     bool _in_warp = false; // `nav` may be changed by anyone
     double _jam_note = 0; // seconds until the pilot is told again that the warp is disrupted
-    double _eng_k = -1; // the engines' glow as last applied
-    bool _crit_shot = false, _dot_tick = false; // what the damage being taken comes from
-    int64_t _fx_next = 0; // when the next hit may be drawn
+    double _eng_k = -1; // how bright the engines glow now
+    bool _crit_shot = false, _dot_tick = false; // the damage being taken is a critical hit, or damage over time
+    int64_t _fx_next = 0; // the moment from which the next hit may be drawn
     Ref<Node3D> _siege_fx;
 };
 

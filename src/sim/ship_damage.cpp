@@ -69,7 +69,7 @@ void Ship::apply_corrosion(const SourceKey& key, double per_stack, int max_stack
     entry->n = std::min(entry->n + 1, std::max(1, max_stacks));
     entry->t = duration;
     entry->dps = per_stack;
-    entry->prof = profile;
+    entry->profile = profile;
     entry->src = source;
 }
 
@@ -91,13 +91,13 @@ void Ship::_tick_corrosion(double delta) {
     if (corrosion.empty() || out_of_play()) return; // it waits for the end of a jump
     for (size_t i = 0; i < corrosion.size(); ++i) {
         CorrosionStack& entry = corrosion[i];
-        entry.acc += std::min(delta, std::max(entry.t, 0.0));
+        entry.waited += std::min(delta, std::max(entry.t, 0.0));
         entry.t -= delta;
-        if (entry.acc < CORRODE_TICK && entry.t > 0) continue;
-        const double amount = entry.dps * entry.n * entry.acc;
-        const DamageProfile profile = entry.prof; // a listener may change the list
+        if (entry.waited < CORRODE_TICK && entry.t > 0) continue;
+        const double amount = entry.dps * entry.n * entry.waited;
+        const DamageProfile profile = entry.profile; // a listener may change the list
         const Ref<Ship> source = entry.src;
-        entry.acc = 0;
+        entry.waited = 0;
         if (amount <= 0) continue;
         _dot_tick = true;
         take_damage(amount, source, profile);

@@ -17,21 +17,21 @@ bool Ship::has_ewar(EwarEffect effect) const {
 double Ship::ewar_mult(EwarEffect effect) const {
     double left = 1;
     for (const EwarEntry& entry : ewar)
-        if (entry.effect == effect) left *= 1 - std::clamp(entry.str, 0.0, GameData::EWAR_MAX_STRENGTH);
+        if (entry.effect == effect) left *= 1 - std::clamp(entry.strength, 0.0, GameData::EWAR_MAX_STRENGTH);
     return left;
 }
 
 double Ship::paint_mult() const {
     double factor = 1;
     for (const EwarEntry& entry : ewar)
-        if (entry.effect == EwarEffect::PAINT) factor *= 1 + entry.str;
+        if (entry.effect == EwarEffect::PAINT) factor *= 1 + entry.strength;
     return factor;
 }
 
 static double summed(const std::vector<EwarEntry>& entries, EwarEffect effect) {
     double total = 0;
     for (const EwarEntry& entry : entries)
-        if (entry.effect == effect) total += entry.str;
+        if (entry.effect == effect) total += entry.strength;
     return total;
 }
 
@@ -44,8 +44,14 @@ double Ship::ewar_total(EwarEffect effect) const {
     case EwarEffect::DAMP:
     case EwarEffect::TDISRUPT: return 1 - ewar_mult(effect);
     case EwarEffect::PAINT: return paint_mult() - 1;
-    default: return summed(ewar, effect);
+    case EwarEffect::SCRAM:
+    case EwarEffect::POINT:
+    case EwarEffect::NEUT:
+    case EwarEffect::JAM:
+    case EwarEffect::NOS:
+    case EwarEffect::NONE: break;
     }
+    return summed(ewar, effect);
 }
 
 std::vector<std::string> Ship::ewar_sources(std::initializer_list<EwarEffect> effects) const {
@@ -69,12 +75,12 @@ void Ship::apply_ewar(EwarEffect effect, const SourceKey& key, double strength, 
     const bool fresh = !has_ewar(effect);
     auto entry = std::ranges::find_if(ewar, [&](const EwarEntry& e) { return e.effect == effect && e.key == key; });
     if (entry == ewar.end()) entry = ewar.insert(entry, {.effect = effect, .key = key});
-    entry->str = strength;
+    entry->strength = strength;
     entry->t = duration;
     entry->src = source;
     if (source && faction != ShipFaction::PLAYER) aggressor = source;
     if (fresh && combat_log) combat_log->ewar(*this, effect, strength, source);
-    if (SimHost* host = _hold(); host && fresh && source) {
+    if (SimHost* host = _game(); host && fresh && source) {
         const bool holds = effect == EwarEffect::SCRAM || effect == EwarEffect::POINT || effect == EwarEffect::WEB ||
                            effect == EwarEffect::JAM;
         host->msg(strf("%s by %s: %s", GameData::EWAR_EFFECTS[effect].name, source->display_name,
@@ -144,7 +150,12 @@ bool Ship::_start_ewar(ModuleState& module) {
         strength = GameData::web_strength(mstat(row, Stat::STRENGTH), GameData::ship_mass(ship_id),
                                           GameData::ship_mass(target->ship_id));
         break;
-    default: strength = mstat(row, Stat::STRENGTH);
+    case EwarEffect::SCRAM:
+    case EwarEffect::POINT:
+    case EwarEffect::PAINT:
+    case EwarEffect::DAMP:
+    case EwarEffect::TDISRUPT:
+    case EwarEffect::NONE: strength = mstat(row, Stat::STRENGTH); break;
     }
     target->apply_ewar(row.effect, {id(), module.idx}, strength, mstat(row, Stat::CYCLE) + LINGERS, this);
     return true;

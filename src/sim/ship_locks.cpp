@@ -27,14 +27,14 @@ double Ship::lock_time_for(const SpaceObject& object) const {
     return ship ? LOCK_TIME_SHIP / damp / ship->paint_mult() : LOCK_TIME_OTHER / damp;
 }
 
-bool Ship::_may_lock(SpaceObject* object, std::string* why) const {
+bool Ship::_may_lock(SpaceObject* object, std::string* why, int spare) const {
     if (!can_be_seen(object) || object == this || !object->lockable)
         return refuse(why, [] { return "Cannot lock that object"; });
     if (is_locked(object) || is_locking(object)) return true;
     if (is_warping()) return refuse(why, [] { return "Cannot lock targets while in warp"; });
     if (has_ewar(EwarEffect::JAM))
         return refuse(why, [] { return "Sensors jammed by ECM: you can't lock targets until it wears off"; });
-    if (static_cast<int>(locked.size() + locking.size()) >= stats->max_locks)
+    if (static_cast<int>(locked.size() + locking.size()) >= stats->max_locks + spare)
         return refuse(why, [] { return "Maximum number of targets already locked"; });
     if (surface_distance_to(*object) > lock_range())
         return refuse(why,
@@ -48,8 +48,8 @@ std::string Ship::start_lock(SpaceObject* object) {
     return why;
 }
 
-bool Ship::try_lock(SpaceObject& object) {
-    if (!_may_lock(&object, nullptr)) return false;
+bool Ship::try_lock(SpaceObject& object, int spare) {
+    if (!_may_lock(&object, nullptr, spare)) return false;
     if (!is_locked(&object) && !is_locking(&object)) locking.push_back({&object});
     return true;
 }
@@ -109,7 +109,7 @@ void Ship::_update_locks(double delta) {
                 unlock(object);
             }
         }
-        if (lost) { // nobody can say any more which modules were aimed at it: those with nothing left to work on
+        if (lost) { // which modules were aimed at it? Those that have nothing left to work on
             for (ModuleState& module : modules)
                 if (module.active && module.needs_target() && !module.target) {
                     switch_off(module);

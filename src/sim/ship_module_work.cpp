@@ -17,7 +17,7 @@ bool Ship::_start_cycle(ModuleState& module) {
     case ModuleKind::BOOSTER: shield = std::min(max_shield, shield + mstat(row, Stat::AMOUNT)); return true;
     case ModuleKind::REPAIRER: armor = std::min(max_armor, armor + mstat(row, Stat::AMOUNT)); return true;
     case ModuleKind::CAPBOOSTER:
-        if (SimHost* hold = _hold(); hold && !hold->consume_ammo(WeaponType::CAPBOOSTER)) {
+        if (SimHost* host = _game(); host && !host->consume_ammo(WeaponType::CAPBOOSTER)) {
             _notify("%s: out of Cap Booster Charges", row.name);
             return false;
         }
@@ -29,19 +29,25 @@ bool Ship::_start_cycle(ModuleState& module) {
         _notify("%s spooling up: jumping %s in %ds", row.name, GameData::fmt_dist(mstat(row, Stat::JUMP)),
                 std::round(mstat(row, Stat::CYCLE)));
         return true;
-    default: return true; // it works by running
+    case ModuleKind::LAUNCHER:
+    case ModuleKind::PROP:
+    case ModuleKind::TCOMP:
+    case ModuleKind::HARDENER:
+    case ModuleKind::PASSIVE:
+    case ModuleKind::NONE: break; // these work by running
     }
+    return true;
 }
 
 static constexpr Color SIEGE_COLOR{1.0, 0.55, 0.2}, JUMP_COLOR{0.5, 0.8, 1.0};
 
 bool Ship::_siege_cycle(ModuleState& module) {
-    if (SimHost* hold = _hold()) {
-        if (hold->ammo_count(WeaponType::SIEGE) < GameData::SIEGE.fuel) {
+    if (SimHost* host = _game()) {
+        if (host->ammo_count(WeaponType::SIEGE) < GameData::SIEGE.fuel) {
             _notify("%s: out of Siege Fuel Blocks - siege mode ended", module.row->name);
             return false;
         }
-        for (int i = 0; i < GameData::SIEGE.fuel; ++i) hold->consume_ammo(WeaponType::SIEGE);
+        for (int i = 0; i < GameData::SIEGE.fuel; ++i) host->consume_ammo(WeaponType::SIEGE);
     }
     velocity = Vec3(0);
     if (module.started) return true; // it goes on

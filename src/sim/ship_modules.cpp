@@ -13,7 +13,7 @@ static constexpr Color WARNING{1.0, 0.75, 0.4};
 
 double Ship::_now() { return Clock::game_seconds(); }
 
-void Ship::_say(std::string_view text) const { _hold()->msg(text, WARNING); }
+void Ship::_say(std::string_view text) const { _game()->msg(text, WARNING); }
 
 void Ship::_kill_beam(ModuleState& module) {
     if (module.beam) module.beam->remove();
@@ -25,7 +25,7 @@ void Ship::_kill_beams() {
 }
 
 void Ship::switch_off(ModuleState& module) {
-    _kill_beam(module); // a docked ship has no frame in which to do it
+    _kill_beam(module); // now: a docked ship has no later frame
     module.active = module.started = module.stopping = false;
     module.target = nullptr;
 }
@@ -79,8 +79,8 @@ bool Ship::_may_switch_on(const ModuleState& module, std::string* why) const {
 
     const Ship* target = ok(active_target) ? active_target->as_ship() : nullptr;
     const double away = ok(active_target) ? surface_distance_to(*active_target) : 0;
-    SimHost* hold = _hold();
-    const WeaponType burns = hold ? GameData::weapon_ammo_type(module.row) : WeaponType::NONE;
+    SimHost* host = _game();
+    const WeaponType burns = host ? GameData::weapon_ammo_type(module.row) : WeaponType::NONE;
     const bool scrambled = row.scram_stops && has_ewar(EwarEffect::SCRAM);
 
     switch (row.kind) {
@@ -89,7 +89,7 @@ bool Ship::_may_switch_on(const ModuleState& module, std::string* why) const {
         if (std::ranges::any_of(modules, [](const auto& m) { return m.active && m.kind == ModuleKind::SIEGE; }))
             return says("Already in siege mode");
         if (nav == Nav::WARP_ALIGN) return says("Cannot enter siege mode while aligning to warp");
-        if (hold && hold->ammo_count(WeaponType::SIEGE) < GameData::SIEGE.fuel)
+        if (host && host->ammo_count(WeaponType::SIEGE) < GameData::SIEGE.fuel)
             return refuse(why, [] {
                 return strf(
                     "Not enough Siege Fuel Blocks in your cargo hold (%d per cycle). Buy them at a station market.",
@@ -99,7 +99,7 @@ bool Ship::_may_switch_on(const ModuleState& module, std::string* why) const {
     case ModuleKind::PASSIVE: return says("%s is a passive module - it is always working");
     case ModuleKind::WEAPON:
         if (!target) return says("You need an active hostile target");
-        if (burns != WeaponType::NONE && !hold->ammo_for(burns))
+        if (burns != WeaponType::NONE && !host->ammo_for(burns))
             return refuse(why, [&] {
                 return strf("No %s ammo in your cargo hold. Buy %s at a station market.", text_of(burns),
                             charge_words(burns));
@@ -110,7 +110,7 @@ bool Ship::_may_switch_on(const ModuleState& module, std::string* why) const {
     case ModuleKind::AOE:
         if (row.aoe != AoeType::BOMB) return true;
         if (!target) return says("%s needs a locked ship as the active target");
-        if (burns != WeaponType::NONE && !hold->ammo_for(burns))
+        if (burns != WeaponType::NONE && !host->ammo_for(burns))
             return says("No bombs in your cargo hold. Buy bomb charges at a station market.");
         if (const double range = wstat(module, Stat::RANGE); away > range)
             return too_far("Target is too far away for %s (range %s)", range);
@@ -125,7 +125,7 @@ bool Ship::_may_switch_on(const ModuleState& module, std::string* why) const {
         return true;
     case ModuleKind::PROP: return !scrambled || says("Cannot activate %s while warp scrambled");
     case ModuleKind::CAPBOOSTER:
-        return !hold || hold->ammo_count(WeaponType::CAPBOOSTER) > 0 ||
+        return !host || host->ammo_count(WeaponType::CAPBOOSTER) > 0 ||
                says("No Cap Booster Charges in your cargo hold. Buy them at a station market.");
     case ModuleKind::JUMP:
         if (scrambled) return says("Cannot activate %s while warp scrambled");
@@ -139,8 +139,14 @@ bool Ship::_may_switch_on(const ModuleState& module, std::string* why) const {
         if (const double range = mstat(module.row, Stat::RANGE); away > range)
             return refuse(why, [&] { return strf("Asteroid is out of mining range (%s)", GameData::fmt_dist(range)); });
         return true;
-    default: return true;
+    case ModuleKind::LAUNCHER:
+    case ModuleKind::BOOSTER:
+    case ModuleKind::REPAIRER:
+    case ModuleKind::TCOMP:
+    case ModuleKind::HARDENER:
+    case ModuleKind::NONE: break;
     }
+    return true;
 }
 
 std::string_view Ship::charge_words(WeaponType type) {
@@ -201,8 +207,21 @@ bool Ship::_end_cycle(ModuleState& module) {
         switch_off(module);
         _notify("Siege mode ended - engines and warp drive back online");
         return false;
-    default: return true;
+    case ModuleKind::WEAPON:
+    case ModuleKind::AOE:
+    case ModuleKind::LAUNCHER:
+    case ModuleKind::PROP:
+    case ModuleKind::BOOSTER:
+    case ModuleKind::REPAIRER:
+    case ModuleKind::EWAR:
+    case ModuleKind::TCOMP:
+    case ModuleKind::HARDENER:
+    case ModuleKind::CAPBOOSTER:
+    case ModuleKind::PASSIVE:
+    case ModuleKind::REMOTE:
+    case ModuleKind::NONE: break;
     }
+    return true;
 }
 
 } // namespace kt

@@ -41,17 +41,26 @@ void Ship::_fight(Ship& victim) {
     nav_target = &victim;
     nav_range =
         stats->orbit > 0 ? stats->orbit * GameData::weapon_range_class(stats) : std::max(150.0, 0.6 * weapon_reach());
-    if (!is_locked(&victim)) {
-        const bool full = static_cast<int>(locked.size() + locking.size()) >= stats->max_locks;
-        if (full && !is_locking(&victim) && surface_distance_to(victim) <= lock_range()) unlock_all();
-        try_lock(victim);
-        return;
-    }
-    active_target = &victim;
+    const bool aims = is_locked(&victim);
+    if (aims)
+        _aim_at(victim);
+    else
+        try_lock(victim, 1); // until it stands, the old one is shot at
+    if (!ok(active_target)) return;
     for (ModuleState& module : modules)
         if (!module.active && module.kind != ModuleKind::REMOTE) switch_on(module);
     SimHost* host = SimHost::current();
-    if (host && !npc_drone_bay.empty()) host->npc_launch(*this, victim);
+    if (host && aims && !npc_drone_bay.empty()) host->npc_launch(*this, victim);
+}
+
+// Lets go of the lock that is one too many. What worked on it goes on against the victim, at its own pace.
+void Ship::_aim_at(Ship& victim) {
+    active_target = &victim;
+    if (static_cast<int>(locked.size()) <= stats->max_locks) return;
+    const Ref<SpaceObject> old = locked.front() == &victim ? locked.back() : locked.front();
+    for (ModuleState& module : modules)
+        if (module.needs_target() && old && module.target == old) module.target = &victim;
+    unlock(old);
 }
 
 void Ship::_idle() {

@@ -29,17 +29,17 @@ enum class Nav : uint8_t { STOP, FREE, APPROACH, ORBIT, KEEP_RANGE, WARP_ALIGN, 
 struct ModuleState {
     const ModuleDef* row = nullptr; // null: an empty slot
     ModuleKind kind = ModuleKind::NONE;
-    int idx = 0; // of the slot, in fit order
-    bool active = false; // switched on
+    int idx = 0; // the slot's place in the fit
+    bool active = false; // it is switched on
     bool started = false; // this cycle is paid for and runs
-    bool stopping = false; // siege ends with this cycle
+    bool stopping = false; // siege mode ends with this cycle
     double timer = 0; // seconds left in the cycle
     Ref<SpaceObject> target; // fixed when it is switched on
     Ref<BeamFX> beam;
-    double ramp = 0; // fraction added to a ramping module's work
-    uint64_t ramp_tgt = 0; // id of the ship it was built on
+    double ramp = 0; // the fraction that a ramping module adds to its work
+    uint64_t ramp_tgt = 0; // id of the ship on which the ramp was built up
     double idle = 0; // seconds that a ramping module has been off
-    double ready_at = 0; // when a jump drive is charged again, in `Ship::_now` seconds
+    double ready_at = 0; // the `Ship::_now` at which a micro jump drive is charged again
 
     std::string_view id() const { return row ? row->id : std::string_view(); }
     bool running(ModuleKind which) const { return active && started && kind == which; }
@@ -61,14 +61,14 @@ struct SourceKey {
 
     SourceKey(uint64_t ship_id, int slot) : source(ship_id), slot(slot) {}
     explicit SourceKey(uint64_t drone_id) : source(drone_id) {}
-    explicit SourceKey(std::string_view name) : source(text_hash(name)), slot(-2) {} // what isn't a ship's
+    explicit SourceKey(std::string_view name) : source(text_hash(name)), slot(-2) {} // of no ship
     bool operator==(const SourceKey&) const = default;
 };
 
 struct EwarEntry {
     EwarEffect effect;
     SourceKey key;
-    double str = 0;
+    double strength = 0;
     double t = 0; // seconds left
     Ref<Ship> src;
 };
@@ -83,18 +83,18 @@ struct EwarSummary {
 struct CorrosionStack {
     SourceKey key;
     int n = 0; // stacks
-    double acc = 0; // seconds since the last tick
+    double waited = 0; // seconds since the last tick
     double t = 0; // seconds left
-    double dps = 0; // for each stack
-    DamageProfile prof;
+    double dps = 0; // damage a second for each stack
+    DamageProfile profile;
     Ref<Ship> src;
 };
 
 struct RegenStack {
     SourceKey key;
-    int n = 0;
-    double acc = 0;
-    double t = 0;
+    int n = 0; // stacks
+    double waited = 0; // seconds since the last tick
+    double t = 0; // seconds left
     double hps = 0; // shield a second for each stack
     Ref<Ship> src;
 };

@@ -122,8 +122,11 @@ std::string Ship::type_label() const {
     switch (faction) {
     case ShipFaction::PIRATE: return strf("Pirate %s", stats->cls);
     case ShipFaction::CAPSULEER: return strf("%s (%s)", stats->name, stats->cls);
-    default: return std::string(stats->cls);
+    case ShipFaction::PLAYER:
+    case ShipFaction::RAID_DORMANT:
+    case ShipFaction::NONE: break;
     }
+    return std::string(stats->cls);
 }
 
 // ---- modules as they are flown
@@ -163,16 +166,16 @@ double Ship::mstat(ModuleRef module, Stat stat) const {
     return value * factor(stat == Stat::TRACKING ? siege->row->tracking_mult : siege->row->damage_mult);
 }
 
-SimHost* Ship::_hold() const { return is_player ? SimHost::current() : nullptr; }
+SimHost* Ship::_game() const { return is_player ? SimHost::current() : nullptr; }
 
 double Ship::wstat(const ModuleState& module, Stat stat) const {
     const double value = mstat(module.row, stat);
     const bool reach = stat == Stat::OPTIMAL || stat == Stat::FALLOFF || stat == Stat::RANGE;
     if (!reach && stat != Stat::RADIUS) return value;
-    SimHost* hold = _hold();
-    const WeaponType type = hold ? GameData::weapon_ammo_type(module.row) : WeaponType::NONE;
+    SimHost* host = _game();
+    const WeaponType type = host ? GameData::weapon_ammo_type(module.row) : WeaponType::NONE;
     if (type == WeaponType::NONE) return value;
-    return value * _ammo_mult(hold->ammo_for(type), reach ? &AmmoDef::range_mult : &AmmoDef::radius_mult);
+    return value * _ammo_mult(host->ammo_for(type), reach ? &AmmoDef::range_mult : &AmmoDef::radius_mult);
 }
 
 DpsPair Ship::weapon_dps(ModuleRef module, AmmoRef charge) const {

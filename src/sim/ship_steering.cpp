@@ -12,17 +12,17 @@ static constexpr double SHIELD_REGEN_TIME = 160; // seconds from empty to full
 static constexpr double ALIGNED = 0.97; // cosine between course and heading at which a warp starts
 
 bool Ship::out_of_play() const {
-    const SimHost* host = _hold();
+    const SimHost* host = _game();
     return host && (host->is_docked() || host->busy());
 }
 
 void Ship::update(double delta) {
     if (dead) return;
-    if (const SimHost* host = _hold(); host && host->is_docked()) return;
+    if (const SimHost* host = _game(); host && host->is_docked()) return;
     _update_nav(delta);
     _update_locks(delta);
     _update_modules(delta);
-    if (dead) return; // a blast can come back
+    if (dead) return; // the ship's own blast may have killed it
     _update_siege_fx();
     _tick_ewar(delta);
     _tick_corrosion(delta);
@@ -128,7 +128,10 @@ Vec3 Ship::_wanted_velocity(double top_speed) const {
     if (nav != Nav::ORBIT) {
         if (apart < 0.001) return Vec3(0);
         const double stop_at = nav == Nav::APPROACH ? 5 : nav_range;
-        const double rest = std::max(0.0, apart - touching) - stop_at;
+        const Ship* ship = nav_target->as_ship();
+        const double closing = glm::dot(velocity - (ship ? ship->velocity : Vec3(0)), way / apart);
+        const double drift = std::max(0.0, closing) * stats->inertia; // how far it still comes without thrust
+        const double rest = std::max(0.0, apart - touching) - drift - stop_at;
         return way / apart * std::clamp(rest * 0.6, 0.0, speed);
     }
     const Vec3 radial = apart > 0.001 ? way / apart : FORWARD;
@@ -205,7 +208,7 @@ void Ship::_leave_warp(const Vec3& speed) {
         nav = Nav::STOP;
         warp_target = nullptr;
     }
-    if (SimHost* host = _hold()) host->on_player_warp(false);
+    if (SimHost* host = _game()) host->on_player_warp(false);
 }
 
 } // namespace kt

@@ -16,16 +16,16 @@ struct HitQuality {
     bool crit = false; // tripled
     double ramp = 0; // the fraction that a ramping weapon had built up
     AmmoRef ammo; // the charge fired, null for none
-    std::optional<double> chance; // of the hit, 0 to 1
+    std::optional<double> chance; // that the shot would hit, 0 to 1
     std::optional<double> sig; // share of a blast that a hull of this size takes
 };
 
 struct MissInfo {
-    double dist = 0; // from surface to surface
-    double opt = 0, fall = 0;
-    double ang = 0; // radians a second
-    double trk = 0; // the turret's tracking
-    double paint = 1; // factor of target painters
+    double distance = 0; // from surface to surface
+    double optimal = 0, falloff = 0;
+    double angular = 0; // how fast the target crosses the sight, radians a second
+    double tracking = 0; // of the turret, radians a second
+    double paint = 1; // factor of the target painters on the target
 };
 
 struct LayerDamage {
@@ -42,10 +42,10 @@ public:
                         double raw) = 0;
     virtual void miss(Ship& source, Ship& target, std::string_view weapon, double range_factor, double tracking_factor,
                       const MissInfo& info) = 0;
-    virtual void no_fire(Ship& source, Ship& target, std::string_view weapon, double dist, double optimal,
+    virtual void no_fire(Ship& source, Ship& target, std::string_view weapon, double distance, double optimal,
                          double falloff) = 0; // the player's turret is out of range
     virtual void jam_failed(Ship& source, Ship& target, std::string_view module, double chance) = 0;
-    virtual void ewar(Ship& target, EwarEffect effect, double strength, Ship* source) = 0; // the first of its sort
+    virtual void ewar(Ship& target, EwarEffect effect, double strength, Ship* source) = 0; // a new sort on that ship
     virtual void died(Ship& ship, Ship* killer) = 0;
     virtual void note(std::string_view text, std::string_view detail = "") = 0;
 
@@ -67,13 +67,13 @@ class NumberSink {
 public:
     struct Number {
         double amount = 0;
-        Layer layer = Layer::SHIELD; // the deepest that lost anything
-        bool incoming = false; // on the player's own ship
+        Layer layer = Layer::SHIELD; // the deepest layer that lost anything
+        bool incoming = false; // the player's own ship was hit
         bool dot = false; // damage over time
         bool crit = false;
     };
     virtual void number(Ship& ship, const Number& number) = 0;
-    virtual void miss(Ship& ship) = 0; // by the player's own guns
+    virtual void miss(Ship& ship) = 0; // the player's own guns missed it
     virtual void incoming(Ship* source, Layer layer) = 0; // the player's own ship is hit
 
 protected:

@@ -23,26 +23,26 @@ template <> struct Words<ObjectKind> {
 
 // Facts that other parts of the game hang on an object in space.
 struct ObjectData {
-    std::string dest; // a stargate's destination system
-    std::optional<ItemCounts> loot; // of a wreck or container
-    std::string label; // replaces the type text
-    std::string desc; // for the show-info window
+    std::string dest; // the system to which a stargate leads
+    std::optional<ItemCounts> loot; // what lies in a wreck or container
+    std::string label; // what windows show instead of the type
+    std::string desc; // text of the show-info window
 
     // The player's anchored structures.
-    std::optional<int> structure; // uid; marks the object as one
+    std::optional<int> structure; // uid of the structure; other objects have none
     std::string stype; // "outpost" or "citadel"
     double online_at = 0; // Unix seconds
-    bool player = false; // it belongs to the player
-    double defense_t = 0; // seconds until its defences may fire again
+    bool player = false; // the object belongs to the player
+    double defense_t = 0; // seconds until the battery may fire again
 
     // Points of interest.
-    std::string poi; // its sort
+    std::string poi; // the sort of point
     std::string poi_key;
     std::optional<Color> poi_color;
 
-    std::optional<int> mission_uid; // of a mission's beacon
-    std::optional<int> site_uid; // of a combat site's beacon
-    std::optional<int> danger_site; // the site's level, on the pirates that guard it
+    std::optional<int> mission_uid; // the mission to which a beacon leads
+    std::optional<int> site_uid; // the combat site to which a beacon leads
+    std::optional<int> danger_site; // level of the site that a pirate guards
 
     // Ships of NPC pilots.
     std::optional<int> pilot_id;
@@ -56,9 +56,9 @@ public:
 
     std::string display_name;
     ObjectKind kind;
-    double radius; // every surface distance subtracts it
+    double radius; // from the centre to the surface, by which all distances are measured
     bool lockable = false; // ships may aim at it
-    bool removed = false; // gone: it is freed at the end of this frame
+    bool removed = false; // the object is gone and will be freed at the end of this frame
     ObjectData data;
 
     // Between the two surfaces, never below 0. Every range in the game is measured like this.

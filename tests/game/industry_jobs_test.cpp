@@ -1,3 +1,4 @@
+#include "core/industry.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

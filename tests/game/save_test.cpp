@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include "core/characters.h"
+#include "core/industry.h"
 #include "core/pilot_creator.h"
 #include "core/saved_records.h"
 #include "raids/raids.h"

@@ -70,9 +70,30 @@ TEST_F(PirateTest, TurnsItsOneLockToTheNewTarget) {
     ASSERT_TRUE(game.run_until(5, [&] { return pirate.modules[0].target == &stranger; }));
     player.set_position({0, 0, 1500});
     stranger.set_position({0, 150, 0});
-    ASSERT_TRUE(game.run_until(5, [&] { return pirate.is_locked(&player); }));
+    ASSERT_TRUE(game.run_until(5, [&] { return pirate.active_target == &player; }));
     EXPECT_FALSE(pirate.is_locked(&stranger));
     EXPECT_FALSE(pirate.modules[0].target == &stranger);
+}
+
+TEST_F(PirateTest, ShootsOnWhileItsAttackersTakeTurns) {
+    const auto shots_in_a_minute = [&](int attackers) {
+        CombatNotes notes;
+        std::vector<Ref<Ship>> ships;
+        for (int i = 0; i < attackers; ++i)
+            ships.emplace_back(game.ship("wren", ShipFaction::CAPSULEER, {}, {0, 100, 60.0 * i}));
+        for (int half = 0; half < 120; ++half) {
+            pirate.aggressor = ships[half % attackers];
+            for (const Ref<Ship>& ship : ships) ship->shield = ship->max_shield;
+            game.run(0.5);
+        }
+        for (const Ref<Ship>& ship : ships) ship->vanish();
+        game.run(1);
+        return notes.hits + notes.misses;
+    };
+    const int at_one = shots_in_a_minute(1);
+    EXPECT_GT(at_one, 10);
+    EXPECT_NEAR(shots_in_a_minute(2), at_one, 2);
+    EXPECT_NEAR(shots_in_a_minute(3), at_one, 2);
 }
 
 TEST_F(PirateTest, KeepsItsLockWhileTheNewTargetIsTooFarToLock) {

@@ -17,8 +17,7 @@ TEST_F(SimTest, AShipApproachesKeepsAndOrbits) {
     ship.nav = Nav::APPROACH;
     game.run(60);
     const double near = ship.surface_distance_to(goal);
-    EXPECT_LT(near, 5.5); // its inertia carries it closer than the 5 it steers for
-    EXPECT_LT(length(ship.velocity), 0.5);
+    EXPECT_NEAR(near, 5, 0.5);
 
     ship.nav = Nav::KEEP_RANGE; // closer than that it only stops
     ship.nav_range = 100;
@@ -35,6 +34,26 @@ TEST_F(SimTest, AShipApproachesKeepsAndOrbits) {
     game.run(20);
     EXPECT_EQ(ship.nav, Nav::STOP);
     EXPECT_LT(length(ship.velocity), 0.1);
+}
+
+TEST_F(SimTest, HeavyAndLightShipsStopWhereTheyAreTold) {
+    auto& goal = beacon(game, {0, 0, 0}, 50);
+    for (const char* hull : {"wren", "mule", "leviathan", "atlas"}) {
+        const struct { Nav nav; double range; } orders[] = {{Nav::APPROACH, 5}, {Nav::KEEP_RANGE, 500}};
+        for (const auto& order : orders) {
+            Ship& ship = game.ship(hull, ShipFaction::PLAYER, {}, {3000, 0, 0});
+            ship.nav = order.nav;
+            ship.nav_range = order.range;
+            ship.nav_target = goal;
+            double closest = 3000;
+            EXPECT_TRUE(game.run_until(600, [&] {
+                closest = std::min(closest, ship.surface_distance_to(goal));
+                return closest < order.range + 1 && length(ship.velocity) < 0.1;
+            })) << hull;
+            EXPECT_GT(closest, order.range - 1) << hull;
+            ship.vanish();
+        }
+    }
 }
 
 TEST_F(SimTest, OrbitsBeginFromEverySide) {

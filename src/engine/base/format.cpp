@@ -138,7 +138,10 @@ void write_arg(std::string& to, const Spec& spec, const FormatArg& arg) {
 
 } // namespace
 
-long long FormatArg::whole() const { return _kind == REAL ? to_int64(_real) : _whole; }
+long long FormatArg::whole() const {
+    constexpr double HAIR = 1e-6; // products such as 45 x 1.4 fall short of the whole number that they mean
+    return _kind == REAL ? to_int64(_real + std::copysign(HAIR, _real)) : _whole;
+}
 double FormatArg::real() const { return _kind == WHOLE ? static_cast<double>(_whole) : _real; }
 
 std::string FormatArg::text() const {

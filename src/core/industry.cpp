@@ -1,11 +1,11 @@
+#include "core/industry.h"
+
 #include <nlohmann/json.hpp>
 
 #include "core/game.h"
-#include "data/industry.h"
+#include "core/refusals.h"
 #include "engine/base/text.h"
 
-// What the player does with the rules of industry: blueprints, jobs and refining. Materials come from the hangar and
-// the hold of the place where the player is docked.
 namespace kt {
 
 static constexpr Color FINISHED{0.5, 1.0, 0.6}; // what was made
@@ -29,9 +29,8 @@ long long Industry::have(const SpaceGame& g, std::string_view id) {
 
 // From `first`, and what that lacks from `second`.
 static void take(SpaceGame& g, std::string_view first, std::string_view second, std::string_view id, long long count) {
-    const std::string item(id); // `id` may be the name in the hold, which goes with the last unit
-    const long long taken = g.inv_remove(first, item, count);
-    g.inv_remove(second, item, count - taken);
+    const long long taken = g.inv_remove(first, id, count);
+    g.inv_remove(second, id, count - taken);
 }
 
 // ---- blueprints
@@ -52,14 +51,19 @@ std::vector<std::string> Industry::owned_list(const SpaceGame& g) {
     return list;
 }
 
+std::string Industry::bp_refusal(const SpaceGame& g, std::string_view bp) {
+    if (!is_blueprint(bp)) return "Unknown blueprint";
+    if (!g.docked) return "Dock at an NPC station to buy";
+    if (const std::string why = market_refusal(g); !why.empty()) return why;
+    if (owns(g, bp)) return "You already own " + bp_name(bp);
+    if (!sold_in(GameData::system_region(g.current_system), bp)) return bp_name(bp) + " isn't sold here";
+    return g.credits < blueprints()[bp].price ? "Not enough credits" : "";
+}
+
 void Industry::buy_blueprint(SpaceGame& g, std::string_view bp) {
     const BlueprintDef* blueprint = blueprints().find(bp);
-    if (!blueprint || !g._market_here()) return;
+    if (!blueprint || g.refused(bp_refusal(g, bp))) return;
     const std::string name = bp_name(bp);
-    if (owns(g, bp)) return g.msg("You already own " + name, MsgColor::WARNING);
-    if (!sold_in(GameData::system_region(g.current_system), bp))
-        return g.msg(name + " isn't sold here", MsgColor::WARNING);
-    if (g.credits < blueprint->price) return g.msg("Not enough credits", MsgColor::ERROR);
     g.tx(-blueprint->price, "Bought " + name);
     unlock(g, bp);
     g.msg(strf("Unlocked %s for good. Start jobs from the Industry window {@industry}.", name), MsgColor::TRADE);
@@ -207,15 +211,20 @@ ItemCounts Industry::ore_on_hand(const SpaceGame& g) {
 }
 
 RefineQuote Industry::refine_quote(const SpaceGame& g, std::string_view ore, long long units) {
-    return refine_quote(facility_type(g), ore, std::min(units, have(g, ore)));
+    const long long held = have(g, ore);
+    return refine_quote(facility_type(g), ore, units < 0 ? held : std::min(units, held));
 }
 
-void Industry::refine(SpaceGame& g, std::string_view ore, long long units) {
-    if (!g.docked) return g.msg("Dock to refine ore", MsgColor::WARNING);
-    const RefineQuote quote = refine_quote(g, ore, units < 0 ? have(g, ore) : units);
-    if (quote.used == 0) return g.msg(strf("Refining works in batches of %d %s", REFINE_BATCH, ore), MsgColor::WARNING);
-    if (g.credits < quote.fee) return g.msg("Not enough credits for the refining fee", MsgColor::ERROR);
+std::string Industry::refine_refusal(const SpaceGame& g, std::string_view ore, long long units) {
+    if (!g.docked) return "Dock to refine ore";
+    const RefineQuote quote = refine_quote(g, ore, units);
+    if (quote.used == 0) return strf("Refining works in batches of %d %s", REFINE_BATCH, ore);
+    return g.credits < quote.fee ? "Not enough credits for the refining fee" : "";
+}
 
+void Industry::refine(SpaceGame& g, std::string ore, long long units) {
+    if (g.refused(refine_refusal(g, ore, units))) return;
+    const RefineQuote quote = refine_quote(g, ore, units);
     const std::string material(material_of_ore(ore)), name = GameData::item_name(material);
     const std::string made = GameData::fmt_num(quote.made);
     const std::string refined = strf("Refined %s %s", GameData::fmt_num(quote.used), ore);

@@ -1,0 +1,45 @@
+#include "engine/base/text.h"
+#include "sim/asteroid.h"
+#include "sim/host.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+bool Ship::_start_mining(const ModuleState& module) {
+    if (!ok(module.target)) return false;
+    if (surface_distance_to(*module.target) > mstat(module.row, Stat::RANGE)) {
+        _notify("%s: asteroid out of range", module.row->name);
+        return false;
+    }
+    if (const SimHost* host = _game(); host && host->cargo_free() < 1) {
+        _notify("Cargo hold is full");
+        return false;
+    }
+    return true;
+}
+
+void Ship::_finish_mining(ModuleState& module) {
+    auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
+    if (!rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
+
+    const OreDef* ore = GameData::ORES.find(rock->ore);
+    const double volume = ore && ore->volume > 0 ? ore->volume : 1;
+    const long long units = std::min(to_int64(mstat(module.row, Stat::YIELD) / volume + 1e-9), rock->amount);
+    long long accepted = units;
+    SimHost* host = SimHost::current();
+    if (is_player && host) {
+        accepted = host->add_ore(rock->ore, units);
+        if (accepted > 0) host->msg(strf("+%s %s", GameData::fmt_num(accepted), rock->ore), {0.6, 1.0, 0.7});
+    }
+    if (faction == ShipFaction::CAPSULEER && host) host->on_mined(*this, rock->ore, accepted);
+    rock->mined(accepted);
+    if (rock->removed)
+        _notify("The asteroid has been depleted");
+    else if (accepted < units)
+        _notify("Cargo hold is full - return to a station to sell your ore");
+    else
+        return;
+    switch_off(module);
+}
+
+} // namespace kt

@@ -1,0 +1,90 @@
+#include "core/refusals.h"
+
+#include "core/industry.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+// What a grey button says is what the command would say, and neither changes anything.
+TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
+    SpaceGame& g = game();
+    g.credits = 100;
+    g.player->hull -= 100;
+    g.hangar()["siege_1"] = 1;
+    g.cargo_items["outpost_kit"] = 1;
+    const int afar = g.add_ship_instance("finch", {}, "Calder|Calder Refinery").uid;
+    const int carried = g.add_ship_instance("finch").uid;
+    g.find_ship(carried)->bay = afar;
+    const struct {
+        std::string why;
+        std::function<void()> command;
+        const char* text;
+    } docked[] = {
+        {buy_refusal(g, "miner_1"), [&] { g.buy_module("miner_1"); }, "Not enough credits"},
+        {buy_refusal(g, "slug_iron", 1000), [&] { g.buy_ammo("slug_iron"); }, "Not enough credits"},
+        {buy_refusal(g, "mule"), [&] { g.buy_ship("mule"); }, "Locked: the Sandstone"},
+        {license_refusal(g, "prospector:2"), [&] { g.buy_license("prospector:2"); }, "Not enough credits for the"},
+        {buy_refusal(g, "bp_miner_1"), [&] { Industry::buy_blueprint(g, "bp_miner_1"); }, "Not enough"},
+        {Industry::refine_refusal(g, "Ferrite"), [&] { Industry::refine(g, "Ferrite"); }, "Refining works in batches"},
+        {sell_ore_refusal(g), [&] { g.sell_all_ore(); }, "No ore to sell"},
+        {fit_refusal(g, "siege_1"), [&] { g.fit_module("siege_1"); }, "Siege Module I: dreadnoughts only"},
+        {fit_refusal(g, "miner_1"), [&] { g.fit_module("miner_1"); }, "No free high slot"},
+        {repair_refusal(g), [&] { g.repair(); }, "Not enough credits"},
+        {board_refusal(g, afar), [&] { g.board_ship(afar); }, "Pebble #2 isn't in this station's ship hangar"},
+        {sell_ship_refusal(g, afar), [&] { g.sell_ship(afar); }, "Pebble #2 isn't in this station's ship hangar"},
+        {unload_bay_refusal(g, carried), [&] { g.unload_ship_bay(carried); }, "Dock the hauler carrying Pebble #3"},
+        {move_refusal(g, "cargo", "hangar", "outpost_kit"), [&] { g.move_item("cargo", "hangar", "outpost_kit", 1); },
+         "Anchoring kits stay"},
+    };
+    const auto agree = [&](const auto& cases) {
+        for (const auto& c : cases) {
+            forget_messages();
+            c.command();
+            EXPECT_THAT(c.why, StartsWith(c.text));
+            EXPECT_EQ(last_message(), c.why);
+        }
+    };
+    agree(docked);
+    EXPECT_EQ(undock_refusal(g), "");
+    EXPECT_EQ(steer_refusal(g), "Undock first");
+    EXPECT_EQ(g.credits, 100);
+
+    undock();
+    SpaceObject &station = nearest("station"), &star = nearest("star");
+    const struct {
+        std::string why;
+        std::function<void()> command;
+        const char* text;
+    } in_space[] = {
+        {buy_refusal(g, "miner_1"), [&] { g.buy_module("miner_1"); }, "Dock at an NPC station"},
+        {sell_refusal(g, "siege_1"), [&] { g.sell_item("siege_1"); }, "You can only sell items while docked"},
+        {refit_refusal(g), [&] { g.unfit_module(0); }, "Dock to refit your ship"},
+        {repair_refusal(g), [&] { g.repair(); }, "Dock to repair your ship"},
+        {warp_refusal(g, station), [&] { g.cmd_warp(&station); }, "Too close to warp"},
+        {action_refusal(g, star), [&] { g.cmd_action(&star); }, "Nothing to do with that object"},
+    };
+    agree(in_space);
+    EXPECT_EQ(steer_refusal(g), "");
+    EXPECT_EQ(jettison_refusal(g), "");
+}
+
+TEST_F(GameTest, TheFlownShipsRecordIsRightBeforeWindowsReadIt) {
+    SpaceGame& g = game();
+    g.over = true; // no save brings it up to date
+    g.fit_module("afterburner_1");
+    EXPECT_EQ(g.flown()->fitting[2], "afterburner_1");
+    g.unfit_module(0);
+    EXPECT_EQ(g.flown()->fitting[0], "");
+}
+
+TEST_F(GameTest, AStackIsSoldByTheNameThatItHoldsItself) {
+    SpaceGame& g = game();
+    g.hangar() = {{"shield_hardener_multi_1", 1}};
+    g.fit_module(g.hangar().begin()->first);
+    EXPECT_EQ(g.fitting[2], "shield_hardener_multi_1");
+    g.unfit_module(2);
+    g.sell_item(g.hangar().begin()->first);
+    EXPECT_THAT(last_message(), StartsWith("Sold 1 x Multispectrum"));
+}
+
+} // namespace kt

@@ -30,6 +30,8 @@ Path Characters::save_path(std::string_view id) {
     return user_file(main ? strf("%s%s", SAVE, JSON_ENDING) : strf("%s_%s%s", SAVE, id, JSON_ENDING));
 }
 
+Path Characters::path_before(Path save) { return save += ".before"; }
+
 // ---- the registry file
 
 static Json to_save(const CharacterEntry& entry) {
@@ -70,15 +72,14 @@ static CharacterEntry entry_from_file(const std::string& id) {
     return entry;
 }
 
-static std::vector<CharacterEntry> all_with_a_save() {
-    std::vector<CharacterEntry> list;
+static void add_unlisted(CharacterRegistry& registry) {
     for (const std::string& file : list_files(user_folder(), JSON_ENDING)) {
         if (!file.starts_with(SAVE)) continue;
         std::string id = file.substr(SAVE.size(), file.size() - SAVE.size() - JSON_ENDING.size());
         id = id.empty() ? "main" : id.substr(1);
-        if (number_of(id) >= 0 && Characters::save_path(id).filename() == file) list.push_back(entry_from_file(id));
+        if (number_of(id) >= 0 && Characters::save_path(id).filename() == file && !Characters::find(registry, id))
+            registry.list.push_back(entry_from_file(id));
     }
-    return list;
 }
 
 CharacterRegistry Characters::load_reg() {
@@ -89,20 +90,19 @@ CharacterRegistry Characters::load_reg() {
         CharacterEntry entry = entry_from_save(value);
         if (number_of(entry.id) >= 0 && !find(registry, entry.id)) registry.list.push_back(std::move(entry));
     }
-    if (registry.list.empty()) {
-        registry.list = all_with_a_save();
-    } else {
+    if (!registry.list.empty()) {
         if (const Json& last = json_at(saved, "last"); !last.is_null()) registry.last = id_from_save(last);
         registry.next = std::clamp(json_int(saved, "next", 2), 2, MOST);
     }
+    add_unlisted(registry);
     return registry;
 }
 
-void Characters::store_reg(const CharacterRegistry& registry) {
+bool Characters::store_reg(const CharacterRegistry& registry) {
     Json list = Json::array();
     for (const CharacterEntry& entry : registry.list) list.push_back(to_save(entry));
     const Json saved{{"last", registry.last}, {"next", registry.next}, {"list", std::move(list)}};
-    write_file(user_file(REGISTRY), json_to_text(saved, 1, '\t'));
+    return write_file_for_good(user_file(REGISTRY), json_to_text(saved, 1, '\t'));
 }
 
 CharacterEntry* Characters::find(CharacterRegistry& registry, std::string_view id) {
@@ -117,26 +117,35 @@ std::string Characters::active_id() {
     return registry.list.empty() || find(registry, registry.last) ? registry.last : registry.list.front().id;
 }
 
-void Characters::note_save(const SpaceGame& game) {
+CharacterEntry Characters::entry_of(const SpaceGame& game) {
+    return {.id = game.char_id,
+            .name = game.pilot.name,
+            .look = game.pilot.look,
+            .system = game.current_system,
+            .where = game.docked ? game.docked_station_name : game.current_system,
+            .ship = GameData::item_name(game.ship_type),
+            .credits = game.credits,
+            .played = to_int64(Clock::unix_time()),
+            .is_new = game.pilot_pending};
+}
+
+void Characters::note_save(CharacterEntry entry) {
     CharacterRegistry registry = load_reg();
-    CharacterEntry* entry = find(registry, game.char_id);
-    if (!entry) entry = &registry.list.emplace_back();
-    *entry = {.id = game.char_id,
-              .name = game.pilot.name,
-              .look = game.pilot.look,
-              .system = game.current_system,
-              .where = game.docked ? game.docked_station_name : game.current_system,
-              .ship = GameData::item_name(game.ship_type),
-              .credits = game.credits,
-              .played = to_int64(Clock::unix_time()),
-              .is_new = game.pilot_pending};
-    registry.last = game.char_id;
+    registry.last = entry.id;
+    CharacterEntry* listed = find(registry, entry.id);
+    if (!listed) listed = &registry.list.emplace_back();
+    *listed = std::move(entry);
     store_reg(registry);
 }
 
-void Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
-    if (save_current && !game.pilot_pending) game.save_game();
-    game.over = true;
+bool Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
+    const auto stay = [&] {
+        game.msg("You can't switch now: your game could not be saved. Is the disk full?", MsgColor::ERROR);
+        return false;
+    };
+    const bool worth_saving = !game.pilot_pending || game.played();
+    if (save_current && worth_saving) game.save_game();
+    if (!game.finish_saving() && save_current && worth_saving) return stay();
 
     CharacterRegistry registry = load_reg();
     if (id.empty()) {
@@ -148,24 +157,29 @@ void Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
             {.id = id, .name = "New capsuleer", .played = to_int64(Clock::unix_time()), .is_new = true});
     }
     registry.last = id;
-    store_reg(registry);
+    if (!store_reg(registry)) return stay();
 
+    game.over = true;
     _skip_select = true;
     GameData::ore_market.clear(); // each character has its own
     game.tree()->paused = false;
     game.tree()->reload_scene();
+    return true;
 }
 
 void Characters::delete_(std::string_view id) {
+    if (SpaceGame* game = SpaceGame::instance) {
+        game->finish_saving();
+        if (game->char_id == id) game->over = true;
+    }
     CharacterRegistry registry = load_reg();
     if (!find(registry, id)) return;
-    if (SpaceGame::instance && SpaceGame::instance->char_id == id) SpaceGame::instance->over = true;
     std::erase_if(registry.list, [&](const CharacterEntry& entry) { return entry.id == id; });
     if (registry.last == id) registry.last = registry.list.empty() ? "main" : registry.list.front().id;
     store_reg(registry);
     const Path save = save_path(id);
-    remove_file(save);
-    remove_file(Path(save) += ".tmp");
+    for (const Path& file : with_leftovers(save)) remove_file(file);
+    remove_file(path_before(save));
 }
 
 bool Characters::show_at_start(const SpaceGame& game) {

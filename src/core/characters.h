@@ -35,16 +35,18 @@ struct CharacterRegistry {
 class Characters {
 public:
     static Path save_path(std::string_view id);
+    static Path path_before(Path save); // where the save before this one is kept
 
-    // Without a usable file it lists every character that has a save.
-    static CharacterRegistry load_reg();
-    static void store_reg(const CharacterRegistry& registry);
+    static CharacterRegistry load_reg(); // with every character that has a save, also one that the file forgot
+    static bool store_reg(const CharacterRegistry& registry);
     static CharacterEntry* find(CharacterRegistry& registry, std::string_view id); // null when there is none
 
     static std::string active_id(); // the one to load
-    static void note_save(const SpaceGame& game); // after each save
-    // Restarts the running game as another character, a new one for "". From now on the old game saves nothing.
-    static void switch_to(SpaceGame& game, std::string id, bool save_current = true);
+    static CharacterEntry entry_of(const SpaceGame& game);
+    static void note_save(CharacterEntry entry); // after each save; it is then the last character that was played
+    // Restarts the running game as another character, a new one for "". From now on the old game saves nothing. False
+    // when the disk takes no save: then nothing changes, and the player has been told why.
+    static bool switch_to(SpaceGame& game, std::string id, bool save_current = true);
     // With its save, for good. Whoever deletes the character being played switches to another at once.
     static void delete_(std::string_view id);
 

@@ -37,6 +37,7 @@ class PilotCreator;
 class Poi;
 class ProbeScanner;
 class Raids;
+class SaveWriter;
 class Ship;
 class SiteManager;
 class SpaceSky;
@@ -54,7 +55,7 @@ public:
     ~SpaceGame() override;
     static SpaceGame* instance; // null outside a running game
 
-    static constexpr double ACTION_RANGE = 250; // from surface to surface; a pending dock, jump or loot fires
+    static constexpr double ACTION_RANGE = 250; // between surfaces; a pending dock, jump or loot fires within it
     static constexpr double GRID_RANGE = 30000; // beyond it, small objects are left out of lists
     static constexpr double DOCKED_VIEW = 650; // from the camera to the station
     static constexpr int WALLET_LOG_MAX = 300;
@@ -129,7 +130,7 @@ public:
     std::vector<Spinner> spinners;
     double spawn_timer = 40; // seconds in space until the belts get new pirates
     std::string char_id = "main";
-    bool over = false; // this game saves nothing more: a switch of character has begun
+    bool over = false; // this game saves nothing more: another character takes its place, or a script plays it
     // Held while a jump, a raid's fade or the death sequence runs; it blocks commands.
     class BusyClaim {
     public:
@@ -141,11 +142,24 @@ public:
         SpaceGame& _game;
     };
     bool busy() const override { return _busy > 0; }
+    // Held while several changes make up one action, or while the state isn't whole. Until the last claim ends nothing
+    // is saved and no window refreshed; then both happen once, if any of the changes asked for it.
+    class ActionClaim {
+    public:
+        explicit ActionClaim(SpaceGame& game) : _game(game) { ++_game._actions; }
+        ~ActionClaim() { _game._end_action(); }
+        ActionClaim(const ActionClaim&) = delete;
+
+    private:
+        SpaceGame& _game;
+    };
 
     // ---- start (game_start.cpp)
     CharacterSelect* open_character_select(); // or the one that is open; null while the game is busy
     // With `done` the chosen record goes there and nothing here changes; an empty name means none was made.
     PilotCreator* open_pilot_creator(bool editing = false, std::function<void(const PilotRecord&)> done = {});
+    bool played() const; // whether anything has happened since the game was new
+    // The start of a new pilot. A game that was already played only stops waiting for its pilot: what is owned stays.
     void apply_origin(std::string_view origin);
     void pilot_changed();
 
@@ -173,11 +187,11 @@ public:
     static std::string_view loc_system(std::string_view loc);
     static std::string_view loc_station(std::string_view loc);
     LocKey here_key() const; // while docked
-    LocKey default_loc() const; // for what arrives without a place: here, or at home while in space
+    LocKey default_loc() const; // for goods and ships that arrive without a place: here, or at home while in space
     ItemCounts& hangar_at(std::string_view loc); // made on first use
     ItemCounts& hangar() { return hangar_at(hangar_loc); } // at the station where the player is or last was
     const ItemCounts& hangar() const { return const_cast<SpaceGame*>(this)->hangar(); }
-    void _sync_hangar(); // after a change of place
+    void _sync_hangar(); // opens the hangar of where the player is now
     std::vector<ElsewhereEntry> elsewhere(); // every other place with goods or ships of the player
 
     ShipInstance& add_ship_instance(std::string_view type, const Fit& fit = {}, const LocKey& loc = "");
@@ -203,13 +217,13 @@ public:
     void leave_ship(); // the pilot steps onto the dock
     void board_active();
     long long ship_sell_price(const ShipInstance& ship) const;
-    void sell_ship(int uid); // what is in it stays here
+    void sell_ship(int uid); // its modules and cargo go into the hangar here
 
     // The flown ship: `ship_type`, `fitting`, `drone_bay` and the hold are its state, `player` is its body in space.
     // Its record is brought up to date before every save and before another ship is flown.
     void create_player_ship(); // a new body, undamaged, at the origin
-    void _calm_ship(); // it rests and aims at nothing
-    void _watch_ship(); // the camera follows it, as far away as suits its size
+    void _calm_ship(); // stops the flown ship and drops its target
+    void _watch_ship(); // turns the camera to the flown ship, from as far as suits its size
     void normalize_fitting(); // one entry a slot; what has no slot goes into the hangar
     int free_slot_for(std::string_view module) const; // -1 when there is none
     void _store_active();
@@ -221,7 +235,7 @@ public:
     bool has_license(std::string_view key) const;
     bool hull_unlocked(std::string_view hull) const;
     void buy_license(std::string_view key);
-    void grant_license(std::string_view key, std::string_view why = ""); // "from bounties"
+    void grant_license(std::string_view key, std::string_view why = ""); // the player reads `why`: "from bounties"
     std::string next_license(std::string_view line) const; // the smallest that is missing; "" when none is
     void earn_license(long long amount,
                       std::string_view why = "in the field") override; // for the line of the flown hull
@@ -241,8 +255,8 @@ public:
     // These take their id by value: the name in the container goes with the last unit.
     void move_item(std::string_view from, std::string_view to, std::string id, long long count);
     void jettison(std::string id, long long count);
-    void bulk(const std::function<void()>& actions); // one refresh and one save for all of them
-    void _inventory_changed(); // shows it; docked, saves it
+    void bulk(const std::function<void()>& actions); // as one action; sales and jettisoned goods have no messages
+    void _inventory_changed(); // refreshes the windows and, while docked, saves
     long long add_ore(std::string_view ore, long long units) override;
     // Every change of `credits` goes through here. The text is a line of the wallet's journal: "Repairs".
     void tx(long long amount, std::string_view what);
@@ -314,7 +328,8 @@ public:
     long long ammo_count(WeaponType type) override;
 
     // ---- the save file (game_save.cpp)
-    void save_game(); // nothing while `_hold_saves` or `over`
+    void save_game(); // written in the background; put off while an `ActionClaim` is held
+    bool finish_saving(); // waits until the last save is on the disk; false when it isn't, and the player has been told
     bool load_game(); // false leaves everything as it was
 
     // ---- refusals (refusals.cpp)
@@ -339,6 +354,7 @@ protected:
     void input(InputEvent& event, InputStage stage) override;
 
 private:
+    bool _begin(); // false when it is a new game
     void _build_scene();
     void _add_managers();
     void _new_game();
@@ -362,6 +378,8 @@ private:
     void _pay(std::string_view id, long long cost, long long count, std::string_view what);
     void _refit(); // after a change of `fitting`
 
+    void _end_action();
+    void _report_save();
     bool _find_save(Json& save); // false when there is none to load
     void _load_ships(const Json& save);
     void _load_licenses(const Json& save);
@@ -383,10 +401,14 @@ private:
     bool _on_key(const InputEvent& event);
 
     int _busy = 0;
-    bool _hold_saves = true; // the state is not whole, as until the start is over; whoever sets it saves afterwards
+    int _actions = 0; // claims held
+    bool _refresh_due = false, _save_due = false; // asked for while a claim was held
     long long _wallet_seen = 5000; // the balance that the journal knows
     bool _bulk = false;
-    bool _save_failed = false; // the last save failed, and the player knows
+    std::unique_ptr<SaveWriter> _writer;
+    std::unique_ptr<Json> _unknown; // what the loaded save holds under keys that this version doesn't know
+    std::string _whole_save; // file for a copy of the loaded save, when later ones lack something of it; or ""
+    bool _save_failed = false; // the player has been told so
     Ref<Particles> _warp_tunnel;
 
     std::vector<SpaceObject*> _space;

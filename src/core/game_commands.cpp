@@ -5,7 +5,7 @@
 #include "sim/ship.h"
 #include "world/probe_scanner.h"
 
-// What the player orders the ship to do in space. While they can't command, orders do nothing and say nothing.
+// What the player orders the ship to do in space. Orders that come while docked or busy are ignored without a message.
 namespace kt {
 
 bool SpaceGame::can_command() const { return ok(player) && !docked && !busy(); }
@@ -55,7 +55,7 @@ void SpaceGame::cmd_unlock(SpaceObject* object) {
     if (can_command()) player->unlock(object);
 }
 
-// In warp it waits for the landing.
+// Docks, jumps or loots, whatever suits the object. An order given in warp is carried out after the landing.
 void SpaceGame::cmd_action(SpaceObject* object) {
     if (!can_command() || !ok(object) || refused(action_refusal(*this, *object))) return;
     if (object->kind == ObjectKind::STATION) {

@@ -81,7 +81,7 @@ struct KeyAction {
     void (*run)(SpaceGame& g);
 };
 
-// The first that fits a key gets it.
+// Where a key is bound to several of these actions, the first one gets it.
 constexpr KeyAction KEY_ACTIONS[] = {
     {"fleet", [](SpaceGame& g) { g.multibox->toggle(); }},
     {"stop", [](SpaceGame& g) { g.cmd_stop(); }},

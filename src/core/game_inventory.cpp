@@ -105,14 +105,26 @@ void SpaceGame::jettison(std::string id, long long count) {
 }
 
 void SpaceGame::bulk(const std::function<void()>& actions) {
-    _bulk = true;
+    const ActionClaim claim(*this);
+    const bool inside_another = std::exchange(_bulk, true);
     actions();
-    _bulk = false;
+    _bulk = inside_another;
     _inventory_changed();
 }
 
+void SpaceGame::_end_action() {
+    if (--_actions > 0) return;
+    if (!in_tree()) return; // closed in the middle of an action: half of it isn't saved
+    const bool refresh = std::exchange(_refresh_due, false), save = std::exchange(_save_due, false);
+    if (refresh) _inventory_changed();
+    if (save && !(refresh && docked)) save_game(); // else it has just been saved
+}
+
 void SpaceGame::_inventory_changed() {
-    if (_bulk) return;
+    if (_actions > 0) {
+        _refresh_due = true;
+        return;
+    }
     _store_active();
     hud->refresh_inventory();
     if (docked) _station_changed();

@@ -90,9 +90,9 @@ Ship* SpaceGame::credit_for(Ship* killer) const {
 // ---- the player's own end
 
 Task SpaceGame::_player_destroyed() {
-    _hold_saves = true; // a game closed now goes on where it was last saved
     {
         const BusyClaim claim(*this);
+        const ActionClaim until_awake(*this); // a game closed before that goes on where it was last saved
         const int lost_ship = active_ship;
         drones->lose_all();
         autopilot = false;
@@ -128,8 +128,6 @@ void SpaceGame::_wake_up(int lost_ship) {
         tx(payout, "Insurance payout");
         msg(strf("Insurance payout: +%s CR", thousands(payout)), MsgColor::TRADE);
     }
-    _hold_saves = false;
-    save_game();
 }
 
 } // namespace kt

@@ -21,6 +21,7 @@ void SpaceGame::update(double delta) {
             spinner.part->set_orientation(spinner.part->orientation() * glm::angleAxis(spinner.rate * delta, UP));
     if (star_node) sky->aim(star_node->position(), cam_rig->position(), cam_rig->camera.global_position());
     Industry::tick(*this);
+    _report_save();
 
     if (can_command()) _process_pending();
     if (!can_command()) return; // it may have docked or jumped
@@ -52,7 +53,7 @@ void SpaceGame::_process_pending() {
     const double away = player->surface_distance_to(object);
     if (away > ACTION_RANGE) {
         if (away > Ship::MIN_WARP && player->command_warp(object)) return;
-        if (player->nav == Nav::APPROACH && player->nav_target == &object) return; // the throttle is the pilot's
+        if (player->nav == Nav::APPROACH && player->nav_target == &object) return; // at the player's speed
         player->nav = Nav::APPROACH;
         player->nav_target = object;
         player->speed_fraction = 1;

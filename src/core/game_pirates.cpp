@@ -4,7 +4,7 @@
 // The pirates of the asteroid belts.
 namespace kt {
 
-static constexpr double TOO_CLOSE = 5000; // to the player for new ones
+static constexpr double TOO_CLOSE = 5000; // nearer to the player than this no pirate appears
 
 int SpaceGame::pirates_wanted() const { return std::max(0, to_int(round_half_away((0.85 - sys_sec()) * 3.5))); }
 

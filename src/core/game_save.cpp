@@ -5,9 +5,12 @@
 #include "core/industry.h"
 #include "core/jump_drive.h"
 #include "core/pilot_creator.h"
+#include "core/save_writer.h"
 #include "core/saved_records.h"
+#include "core/unknown_records.h"
 #include "economy/orders.h"
 #include "economy/stock.h"
+#include "engine/app.h"
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "fleet/multibox.h"
@@ -18,7 +21,7 @@
 #include "world/site_manager.h"
 
 // One file holds a character's whole game. It is written anew each time, beside the last one, and only then takes its
-// place. What can't be read is kept for the player, never overwritten.
+// place; the last one stays as a way back. What can't be read is kept for the player, never overwritten.
 namespace kt {
 
 static constexpr long long MOST_CREDITS = 1'000'000'000'000'000; // more is damage
@@ -48,7 +51,8 @@ template <class Records> static Json list_to_save(const Records& records) {
 static Json to_save(const std::unique_ptr<ShipInstance>& ship) { return to_save(*ship); }
 static Json to_save(const IndustryJob& job) { return Industry::job_to_save(job); }
 
-static Json to_save(const SpaceGame& g) {
+// Everything but the managers' records.
+static Json state_to_save(const SpaceGame& g) {
     Json save = Json::object();
     save.get_ref<Json::object_t&>().reserve(40); // growing would copy everything in it
     save["credits"] = g.credits;
@@ -84,57 +88,86 @@ static Json to_save(const SpaceGame& g) {
     save["ammo_v"] = 1; // rail weapons burn charges
     save["pilot"] = PilotCreator::to_save(g.pilot);
     save["pilot_pending"] = g.pilot_pending;
-    for (const auto& [key, manager] : saved_managers(g)) save[key] = manager->to_save();
     return save;
 }
 
 void SpaceGame::save_game() {
-    if (_hold_saves || over) return;
+    if (over) return;
+    if (_actions > 0) {
+        _save_due = true;
+        return;
+    }
     _store_active();
     _wallet_sync();
-    const bool saved = write_file(Characters::save_path(char_id), json_to_text(to_save(*this)));
-    if (saved) Characters::note_save(*this);
-    if (!saved && !_save_failed)
+    Json save = state_to_save(*this);
+    for (const auto& [key, manager] : saved_managers(*this)) save[key] = manager->to_save();
+    if (_unknown) save.update(*_unknown);
+    _writer->write({Characters::save_path(char_id), json_to_text(save), Characters::entry_of(*this), _whole_save});
+}
+
+bool SpaceGame::finish_saving() {
+    const bool saved = _writer->wait();
+    _report_save();
+    return saved;
+}
+
+void SpaceGame::_report_save() {
+    const bool failed = _writer->failed();
+    if (failed && !_save_failed)
         msg("Your game could not be saved; the last save is kept. Is the disk full?", MsgColor::ERROR);
-    _save_failed = !saved;
+    _save_failed = failed;
 }
 
 // ---- reading
 
+// A system that isn't on the map is no damage: a save with ships in it may come from a version that has more systems.
 static bool read_save(const Path& file, Json& save) {
     const auto text = read_file(file);
-    return text && parse_json(*text, save) && GameData::SYSTEMS.has(json_text(save, "system"));
+    if (!text || !parse_json(*text, save)) return false;
+    const std::string system = json_text(save, "system");
+    return GameData::SYSTEMS.has(system) || (!system.empty() && !json_list(save, "ships").empty());
 }
 
-// Gives a file that can't be read a name under which nothing overwrites it. Returns that name, "" when it won't move.
-static std::string set_aside(const Path& file) {
+// The first name beside a file that nothing has yet: "kestrune_save.json.damaged1".
+static Path free_name(const Path& file, std::string_view why) {
     std::error_code error;
     for (int number = 1;; ++number) {
-        Path kept = file;
-        kept += strf(".damaged%d", number);
-        if (std::filesystem::exists(kept, error)) continue;
-        std::filesystem::rename(file, kept, error);
-        return error ? "" : kept.filename().string();
+        Path name = file;
+        name += strf(".%s%d", why, number);
+        if (!std::filesystem::exists(name, error)) return name;
     }
 }
 
-// The character's save, or what an interrupted save left beside a damaged one.
+// The character's save. In place of a damaged one, what an interrupted save left beside it, or the save before it.
 bool SpaceGame::_find_save(Json& save) {
-    const Path file = Characters::save_path(char_id);
+    const Path file = Characters::save_path(char_id), before = Characters::path_before(file);
+    if (!may_read(file)) {
+        over = true;
+        App::instance()->fail(strf(
+            "Your saved game may not be read. Nothing was changed. Please check the rights of\n%s", file.string()));
+        return false;
+    }
     if (read_save(file, save)) return true;
-    Path copy = file;
-    copy += ".tmp";
-    const bool rescued = read_save(copy, save);
     std::error_code error;
-    if (std::filesystem::exists(file, error)) {
-        const std::string kept = set_aside(file);
-        over = kept.empty(); // better not saved than overwritten
+    const bool damaged = std::filesystem::exists(file, error);
+    std::vector<Path> copies = with_leftovers(file);
+    copies.erase(copies.begin());
+    if (damaged) copies.push_back(before); // a save that was deleted stays deleted
+    const auto copy = std::ranges::find_if(copies, [&](const Path& copy) { return read_save(copy, save); });
+    const bool rescued = copy != copies.end();
+    if (over) return rescued; // what won't be saved moves no files either
+    if (damaged) {
+        const Path kept = free_name(file, "damaged");
+        std::filesystem::rename(file, kept, error);
+        over = !!error; // better not saved than overwritten
         _tell_later(over ? "Your saved game can't be read. It is in the way of a new one, so this game won't be saved."
-                         : strf("Your saved game could not be read. It is kept as %s. %s", kept,
-                                rescued ? "You go on from its last copy." : "A new game begins."),
+                         : strf("Your saved game could not be read. It is kept as %s. %s", kept.filename().string(),
+                                !rescued          ? "A new game begins."
+                                : *copy == before ? "You go on from the save before it."
+                                                  : "You go on from its last copy."),
                     MsgColor::ERROR);
     }
-    if (rescued && !over) std::filesystem::rename(copy, file, error);
+    if (rescued && !over) std::filesystem::rename(*copy, file, error);
     return rescued;
 }
 
@@ -143,6 +176,7 @@ void SpaceGame::_tell_later(std::string text, const Color& color) {
 }
 
 bool SpaceGame::load_game() {
+    finish_saving();
     Json save;
     if (!_find_save(save)) return false;
 
@@ -175,6 +209,19 @@ bool SpaceGame::load_game() {
         if (GameData::is_ammo(as_text(charge))) ammo_pref[type] = as_text(charge);
     if (json_at(save, "ammo_v").is_null()) _grant_starter_ammo();
     _migrate_blueprints();
+
+    Json written = state_to_save(*this);
+    _whole_save.clear();
+    if (!over && loses_records(save, written)) {
+        const Path whole = free_name(Characters::save_path(char_id), "whole");
+        _whole_save = whole.string();
+        _tell_later(
+            strf("Your saved game has things in it that this version of the game doesn't know. It is kept as %s.",
+                 whole.filename().string()),
+            MsgColor::WARNING);
+    }
+    for (const auto& [key, manager] : saved_managers(*this)) written[key] = nullptr;
+    _unknown = std::make_unique<Json>(unknown_records(save, written));
     return true;
 }
 
@@ -257,15 +304,22 @@ void SpaceGame::_load_hangars(const Json& save) {
 }
 
 void SpaceGame::_load_place(const Json& save) {
-    current_system = json_text(save, "system");
-    docked = json_flag(save, "docked", true);
-    aboard = !docked || json_flag(save, "aboard", true);
-    docked_station_name = json_text(save, "station");
     const std::string system = json_text(save, "home_system"), station = json_text(save, "home_station");
     if (GameData::SYSTEMS.has(system) && !station.empty()) {
         home_system = system;
         home_station = station;
     }
+    current_system = json_text(save, "system");
+    docked = json_flag(save, "docked", true);
+    docked_station_name = json_text(save, "station");
+    if (!GameData::SYSTEMS.has(current_system)) {
+        _tell_later("The system where you were isn't on the map of this version. You wake up at home.",
+                    MsgColor::WARNING);
+        current_system = home_system;
+        docked_station_name = home_station;
+        docked = true;
+    }
+    aboard = !docked || json_flag(save, "aboard", true);
     destination = json_text(save, "destination");
     if (!GameData::SYSTEMS.has(destination)) destination.clear();
 

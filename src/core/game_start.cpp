@@ -1,8 +1,11 @@
+#include <nlohmann/json.hpp>
+
 #include "core/camera_rig.h"
 #include "core/characters.h"
 #include "core/game.h"
 #include "core/jump_drive.h"
 #include "core/pilot_creator.h"
+#include "core/save_writer.h"
 #include "devtools/autotest.h"
 #include "devtools/dev_console.h"
 #include "economy/orders.h"
@@ -32,7 +35,7 @@ namespace kt {
 
 SpaceGame* SpaceGame::instance = nullptr;
 
-SpaceGame::SpaceGame() {
+SpaceGame::SpaceGame() : _writer(std::make_unique<SaveWriter>()) {
     instance = this;
     name = "SpaceGame";
     set_updating();
@@ -44,11 +47,29 @@ SpaceGame::~SpaceGame() {
 }
 
 void SpaceGame::ready() {
+    const App& app = *App::instance();
+    const bool by_script = app.has_argument("--autotest");
+    over = by_script; // a tour never writes to a save that a player made
     dice().seed(static_cast<uint64_t>(Clock::unix_time() * 1000));
     _build_scene();
     _add_managers();
 
     char_id = Characters::active_id();
+    const bool loaded = _begin();
+    finish_saving(); // nobody plays yet who would have to wait
+    hud->pilot_changed();
+
+    if (pilot_pending && (!by_script || app.has_argument("--charcreate"))) {
+        open_pilot_creator();
+    } else {
+        _welcome(!loaded && !by_script);
+        if (Characters::show_at_start(*this)) open_character_select();
+    }
+    if (by_script) add<Autotest>(*this);
+}
+
+bool SpaceGame::_begin() {
+    const ActionClaim claim(*this);
     const bool loaded = load_game();
     if (!loaded) _new_game();
     if (!capsuleers->initialized) capsuleers->generate();
@@ -57,19 +78,7 @@ void SpaceGame::ready() {
     _place_at_start();
     _renew_route();
     multibox->start();
-    _hold_saves = false;
-    if (docked) save_game();
-    hud->pilot_changed();
-
-    const App& app = *App::instance();
-    const bool by_script = app.has_argument("--autotest");
-    if (pilot_pending && (!by_script || app.has_argument("--charcreate"))) {
-        open_pilot_creator();
-    } else {
-        _welcome(!loaded && !by_script);
-        if (Characters::show_at_start(*this)) open_character_select();
-    }
-    if (by_script) add<Autotest>(*this);
+    return loaded;
 }
 
 void SpaceGame::_build_scene() {
@@ -108,9 +117,9 @@ void SpaceGame::_add_managers() {
     jump = &add<JumpDrive>(*this);
 }
 
-ShipInstance& SpaceGame::_add_starter_ship(const LocKey& loc) {
-    return add_ship_instance("wren", {"pulse_laser_1", "miner_1", "", "", "", ""}, loc);
-}
+static const Fit STARTER_FIT{"pulse_laser_1", "miner_1", "", "", "", ""};
+
+ShipInstance& SpaceGame::_add_starter_ship(const LocKey& loc) { return add_ship_instance("wren", STARTER_FIT, loc); }
 
 // Everything else has its defaults: a game is made anew for each character.
 void SpaceGame::_new_game() {
@@ -149,15 +158,24 @@ CharacterSelect* SpaceGame::open_character_select() { return nullptr; }
 
 PilotCreator* SpaceGame::open_pilot_creator(bool, std::function<void(const PilotRecord&)>) { return nullptr; }
 
+bool SpaceGame::played() const {
+    const bool owns_what_it_began_with = ships.size() == 1 && fitting == STARTER_FIT &&
+                                         hangar() == PilotCreator::BASE_HANGAR && cargo_ore.empty() &&
+                                         cargo_items.empty();
+    return !docked || !owns_what_it_began_with || !wallet_log.empty() || !license_xp.empty();
+}
+
 void SpaceGame::apply_origin(std::string_view id) {
+    const ActionClaim claim(*this);
+    pilot.born = to_int64(Clock::unix_time());
+    pilot_pending = false;
+    save_game();
+    if (played()) return;
     const Origin* found = PilotCreator::origin(id);
     const Origin& origin = found ? *found : PilotCreator::ORIGINS.front();
-    _hold_saves = true;
     credits = _wallet_seen = origin.credits;
     missions->standing[std::string(origin.region)] = PilotCreator::ORIGIN_STANDING;
     pilot.origin = origin.id;
-    pilot.born = to_int64(Clock::unix_time());
-    pilot_pending = false;
 
     if (origin.system != current_system) enter_system(std::string(origin.system));
     SpaceObject* station = find_obj(origin.station, ObjectKind::STATION);
@@ -166,8 +184,6 @@ void SpaceGame::apply_origin(std::string_view id) {
     if (station) dock(*station, false);
     for (const ItemCounts& kit : {PilotCreator::BASE_HANGAR, origin.items})
         for (const auto& [item, count] : kit) hangar()[item] += count;
-    _hold_saves = false;
-    save_game();
 }
 
 void SpaceGame::pilot_changed() {

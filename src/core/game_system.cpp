@@ -91,14 +91,14 @@ void SpaceGame::_add_stations(const SystemDef& system, const Planets& planets, R
     }
 }
 
-// Each lies in the direction in which the map shows its destination.
+// Each gate lies in the direction in which the map shows its destination.
 void SpaceGame::_add_gates(const SystemDef& system, const Planets& planets, Random& random) {
     for (const std::string_view link : system.links) {
         const Vec2 way = normalized(GameData::SYSTEMS[link].map - system.map);
         const double away = random.range(170000, 260000);
         const double height = random.range(-6000, 6000);
         Vec3 place(way.x * away, height, way.y * away);
-        for (const SpaceObject* planet : planets) // none may end in one
+        for (const SpaceObject* planet : planets) // a gate may not end up inside a planet
             if (const double room = planet->radius + 2000; distance(place, planet->position()) < room)
                 place += normalized(place) * (2 * room);
 

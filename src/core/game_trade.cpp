@@ -10,6 +10,10 @@
 namespace kt {
 
 void SpaceGame::_station_changed() {
+    if (_actions > 0) {
+        _refresh_due = true;
+        return;
+    }
     _store_active();
     hud->refresh_station();
     save_game();

@@ -8,9 +8,9 @@
 
 namespace kt {
 
-static constexpr Color FINISHED{0.5, 1.0, 0.6}; // what was made
+static constexpr Color FINISHED{0.5, 1.0, 0.6}; // the message about finished goods
 
-// Shows it and saves it. Docked, showing it already saves.
+// Refreshes the windows and saves. While docked the first already does the second.
 static void changed(SpaceGame& g) {
     g._inventory_changed();
     if (!g.docked) g.save_game();
@@ -27,7 +27,7 @@ long long Industry::have(const SpaceGame& g, std::string_view id) {
     return g.inv_count("hangar", id) + g.inv_count("cargo", id);
 }
 
-// From `first`, and what that lacks from `second`.
+// Removes goods from the container `first`, and what it lacks from `second`.
 static void take(SpaceGame& g, std::string_view first, std::string_view second, std::string_view id, long long count) {
     const long long taken = g.inv_remove(first, id, count);
     g.inv_remove(second, id, count - taken);

@@ -13,13 +13,13 @@ static constexpr Color VIOLET{0.75, 0.6, 1.0};
 
 namespace {
 struct JumpClass {
-    std::string_view part; // of the hull's class
+    std::string_view part; // words that the name of the hull's class contains
     double range; // light-years
-    int fuel; // isotopes a light-year
+    int fuel; // isotopes for each light-year
 };
 } // namespace
 
-// The first that fits counts: a jump freighter is a freighter, too.
+// A hull belongs to the first row that fits it: a jump freighter is a freighter, too.
 static constexpr JumpClass CLASS_JUMP[] = {{"Jump Freighter", 22, 60},  {"Supercarrier", 12, 150},
                                            {"Dreadnought", 13, 100},    {"Freighter", 10, 120},
                                            {"Mining Capital", 10, 120}, {"Capital Ferry", 10, 120}};

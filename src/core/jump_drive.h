@@ -22,7 +22,7 @@ public:
     static constexpr double COOLDOWN_BASE = 30, COOLDOWN_PER_LY = 10; // seconds
     static constexpr std::string_view FUEL_ID = "jump_fuel";
 
-    // Of a hull. Without a drive all three are 0.
+    // What a hull's drive can do. Hulls without one reach nothing and burn nothing.
     static bool can_jump(HullRef hull) { return range_ly(hull) > 0; }
     static double range_ly(HullRef hull);
     static long long fuel_for(HullRef hull, double light_years); // units
@@ -30,7 +30,7 @@ public:
     static std::span<const GalaxyLy::Near> in_range(HullRef hull, std::string_view from);
 
     double spool_left = -1; // seconds; below 0 while none runs
-    std::string dest; // of the jump under way
+    std::string dest; // the system that the drive spools up for
     double cooldown = 0; // seconds
 
     bool spooling() const { return spool_left >= 0; }
@@ -38,16 +38,16 @@ public:
     void start(const std::string& system);
     void cancel(std::string_view reason = "");
 
-    Vec3 arrival_point() const; // of a ship that has just jumped here
+    Vec3 arrival_point() const; // where a ship appears that has just jumped here
 
-    Json to_save() const override; // without the spool
+    Json to_save() const override; // a drive that spools up forgets it
     void from_save(const Json& saved) override;
 
 protected:
     void update(double delta) override;
 
 private:
-    std::string_view _hindrance() const; // what ends a spool; "" when nothing does
+    std::string_view _hindrance() const; // why the spooling must end; "" when it may go on
     void _count_down();
     void _jump();
 

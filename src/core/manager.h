@@ -22,7 +22,7 @@ public:
     // A manager without a record of its own hands back what it was given: a save that knows more than this version of the
     // game loses nothing.
     virtual Json to_save() const;
-    virtual void from_save(const Json& saved); // accepts anything
+    virtual void from_save(const Json& saved); // accepts anything, null and damaged records included
 
     virtual void on_leave_system() {} // the old system still stands
     virtual void on_enter_system([[maybe_unused]] const std::string& system) {} // the new one is built

@@ -10,7 +10,7 @@
 
 namespace kt {
 
-// Where a pilot comes from: the start that it gives.
+// Where a pilot comes from, and the start that this gives.
 struct Origin {
     std::string_view id, name;
     std::string_view region, system, station;
@@ -32,19 +32,19 @@ public:
     static constexpr int NAME_LEAST = 2, NAME_MOST = 24;
     static const std::vector<PilotFeature> FEATURES; // in the order of a `PilotLook`
     static constexpr double ORIGIN_STANDING = 0.5; // in the region of the origin
-    static const ItemCounts BASE_HANGAR;
+    static const ItemCounts BASE_HANGAR; // what every new pilot finds in the hangar
     static const std::vector<Origin> ORIGINS;
 
     static const Origin* origin(std::string_view id); // null when there is none
     static PilotRecord default_pilot(); // always the same
     static PilotLook random_look(Random& random);
-    // Without marks that mean something in a text with markup.
+    // The name without characters that would be markup, and no longer than `NAME_MOST`.
     static std::string clean_name(std::string_view typed);
 
     static Json to_save(const PilotRecord& pilot);
     static PilotRecord from_save(const Json& saved); // accepts anything
     static Json look_to_save(const PilotLook& look);
-    static PilotLook look_from_save(const Json& saved, PilotLook look = {}); // what is missing stays
+    static PilotLook look_from_save(const Json& saved, PilotLook look = {}); // a missing feature keeps its option
 };
 
 } // namespace kt

@@ -27,11 +27,11 @@ struct FlightEntry {
     Fit fitting;
     std::string name; // given by the player; "" without one
     ItemCounts drones;
-    std::optional<double> armor, hull; // shares left of a ship that isn't flown; none: undamaged
-    ItemCounts cargo_ore, cargo_items; // of a ship that isn't flown
+    std::optional<double> armor, hull; // what a parked ship has left, as shares of 1; none: undamaged
+    ItemCounts cargo_ore, cargo_items; // the hold of a parked ship
 };
 
-// A ship that the player owns: flown, parked at `loc`, or carried in the ship bay of the hauler `bay`.
+// A ship that the player owns: flown, parked at `loc`, or carried in the ship bay of the hauler with the uid `bay`.
 struct ShipInstance : FlightEntry {
     LocKey loc;
     int bay = 0;
@@ -52,7 +52,7 @@ struct WalletEntry {
     std::string what;
 };
 
-// What the ship does when it gets there. There is at most one.
+// What the player's ship does as soon as it is near enough to an object. There is at most one.
 struct PendingAction {
     enum Type { NONE, DOCK, JUMP, LOOT } type = NONE;
     Ref<SpaceObject> object;
@@ -67,7 +67,7 @@ struct StructureRecord {
     double online_at = 0; // Unix seconds
 };
 
-// Seven choices of a portrait, each an index into its feature's options.
+// What a portrait is made of: for each of `PilotCreator::FEATURES` the index of the chosen option.
 using PilotLook = std::array<int, 7>;
 
 struct PilotRecord {

@@ -12,7 +12,7 @@ namespace kt {
 inline constexpr long long MOST_UNITS = 1'000'000'000; // of an item in one place; more is damage
 
 Json to_save(const ItemCounts& items);
-ItemCounts _int_dict(const Json& saved); // ids in use today, to counts above 0
+ItemCounts _int_dict(const Json& saved); // renamed ids are translated; only counts above 0
 ItemCounts _clean_drones(const Json& saved);
 Fit _clean_fit(const Json& saved); // unknown modules leave their slots empty
 

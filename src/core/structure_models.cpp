@@ -26,9 +26,10 @@ static void add_tower(PartKit& kit) {
     kit.add(tower(18.5, 18.5, 3), {0, 10, 0}, TEAL);
     kit.add(M::box(16, 10, 3), {0, -8, 16.5}, TEAL);
 
-    // Collars between the decks, and those who live behind them.
+    // Lit windows, and collars between the decks.
     const MeshRef wall = windows(11, 22, 0.3, [](double u, double v) {
-        const double edge = lerp(18, 14, v); // of a side, and its distance from the middle of the tower
+        const double edge =
+            lerp(18, 14, v); // the length of a side, which is also its distance from the middle of the tower
         return Vec3((u - 0.5) * edge * 0.85, (v - 0.5) * 56, edge * std::cos(PI / 6) + 0.1);
     });
     kit.around(6, [&] { kit.add(wall, {0, 0, 0}, WARM); });

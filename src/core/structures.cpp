@@ -13,7 +13,7 @@
 namespace kt {
 
 static constexpr double RING_TURN = 0.06; // radians a second
-static constexpr double LOOK_AGAIN = 0.5; // seconds, while a battery has no target
+static constexpr double LOOK_AGAIN = 0.5; // seconds between two searches of a battery without a target
 
 double Structures::now() { return Clock::unix_time(); }
 

@@ -23,18 +23,19 @@ public:
     static bool is_online(const SpaceObject* object);
     static std::string fmt_time(double seconds); // "1:45", rounded up
 
-    // Why not, in words that follow a colon; "" when it may go ahead.
+    // Why a structure can't be anchored or taken down, as the end of a sentence; "" when it can.
     static std::string anchor_refusal(SpaceGame& g, std::string_view kit);
     static std::string unanchor_refusal(SpaceGame& g, const SpaceObject* object);
-    static void anchor(SpaceGame& g, std::string_view kit); // in front of the ship
-    // The kit goes into the hold. What lies and stands there waits for the next dock in its system.
+    static void anchor(SpaceGame& g, std::string_view kit); // places it in front of the ship
+    // The kit goes into the hold. Goods and ships left inside are moved to the next station where the player docks in
+    // this system.
     static void unanchor(SpaceGame& g, SpaceObject* object);
     static std::string
     dock_refusal(const SpaceObject& object); // a whole sentence; "" for everything that is no structure
 
-    static void spawn_all(SpaceGame& g); // those of the current system
+    static void spawn_all(SpaceGame& g); // the structures of the current system
     static SpaceObject& spawn(SpaceGame& g, const StructureRecord& record);
-    static void tick(SpaceGame& g, double delta); // labels and batteries
+    static void tick(SpaceGame& g, double delta); // keeps labels up to date and lets batteries fire
     static std::unique_ptr<Node3D> model_for(std::string_view type); // structure_models.cpp
 };
 

@@ -23,7 +23,7 @@ int WeaponGroups::group_of(SpaceGame& g, int slot) {
     return 0;
 }
 
-// Without saving.
+// Puts a slot into a group, or into none for 0. The caller saves.
 static void put(SpaceGame& g, int slot, int group) {
     auto& groups = g.weapon_groups[g.active_ship];
     if (group >= 1 && group <= WeaponGroups::COUNT && WeaponGroups::groupable(g, slot))
@@ -72,7 +72,7 @@ void WeaponGroups::group_by_type(SpaceGame& g) {
     for (const int slot : ungrouped(g)) {
         const std::string& module = g.fitting[slot];
         const auto type = std::ranges::find(types, module);
-        put(g, slot, static_cast<int>(type - types.begin()) + 1); // from the fifth type on: no group
+        put(g, slot, static_cast<int>(type - types.begin()) + 1); // the fifth type and later ones get no group
         if (type == types.end()) types.push_back(module);
     }
     g.save_game();

@@ -18,7 +18,8 @@ public:
     static constexpr int COUNT = 4;
     static constexpr std::array<Color, COUNT> COLORS{
         {{1.0, 0.55, 0.3}, {0.4, 0.8, 1.0}, {0.55, 1.0, 0.5}, {1.0, 0.85, 0.35}}};
-    static constexpr std::array<std::string_view, COUNT> PAD{"A", "B", "X", "Y"}; // with the right trigger
+    // The pad buttons that fire the groups while the right trigger is held.
+    static constexpr std::array<std::string_view, COUNT> PAD{"A", "B", "X", "Y"};
 
     static bool groupable(const SpaceGame& g, int slot);
     // A slot loses its group once it is seen with another module.
@@ -29,11 +30,11 @@ public:
     static std::vector<int> ungrouped(SpaceGame& g);
 
     static void clear(SpaceGame& g);
-    static void group_all(SpaceGame& g); // all weapons into group 1
-    static void group_by_type(SpaceGame& g); // one group for each of the first four modules
+    static void group_all(SpaceGame& g); // puts all weapons into group 1
+    static void group_by_type(SpaceGame& g); // one group for each of the first four kinds of module
 
     static std::string describe(SpaceGame& g, int group); // "2x Pulse Laser I, Bomb Launcher I"
-    // Switches all on, or all off when all are on.
+    // Switches all modules of the group on, or all off when all are on.
     static void fire(SpaceGame& g, int group);
 };
 

@@ -10,7 +10,7 @@ class SpaceGame;
 
 // Plays a fixed tour of the game without anyone at the controls, saves pictures of it in the user folder as
 // "shot_<name>.png", and ends the program: with 0, or with 1 when a picture couldn't be written. It plays on the
-// character that was loaded, whose save changes as in any game.
+// character that was loaded, and nothing of that is saved.
 class Autotest : public Node {
 public:
     explicit Autotest(SpaceGame& game) : g(game) { set_always_running(); }

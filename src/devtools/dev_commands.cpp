@@ -80,7 +80,8 @@ static void timescale(DevConsole& c, SpaceGame& g, Args words) {
 
 static void save(DevConsole& c, SpaceGame& g, Args) {
     g.save_game();
-    c._ok("Saved.");
+    if (g.finish_saving() && !g.over) return c._ok("Saved.");
+    c._err("The game could not be saved.");
 }
 
 // ---- credits and goods

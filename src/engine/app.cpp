@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
 #ifdef __GLIBC__
@@ -95,6 +96,16 @@ bool App::has_argument(std::string_view argument) const {
 void App::quit(int code) {
     _exit_code = code;
     _running = false;
+}
+
+void App::fail(const std::string& why) {
+    tell_failure(_options.mode, why);
+    quit(1);
+}
+
+void App::tell_failure(Mode mode, const std::string& why) {
+    std::fprintf(stderr, "%s\n", why.c_str());
+    if (mode == Mode::WINDOW) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Kestrune", why.c_str(), nullptr);
 }
 
 int App::run() {

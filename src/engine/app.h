@@ -44,6 +44,9 @@ public:
 
     int run(); // returns the code given to `quit`
     void quit(int code = 0);
+    void fail(const std::string& why); // tells the player and quits with 1
+    // In a window of the system's own where there are any, and in the terminal.
+    static void tell_failure(Mode mode, const std::string& why);
     // One frame of `delta` seconds, drawing callbacks included.
     void step(double delta = 1.0 / 60);
 

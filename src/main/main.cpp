@@ -1,12 +1,12 @@
 // The program: a window, the player's keys, and the game in it.
 
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
-#include <exception>
+#include <stdexcept>
 
 #include "core/game.h"
 #include "engine/app.h"
+#include "engine/base/folder_lock.h"
 #include "input/controls.h"
 
 namespace kt {
@@ -17,7 +17,9 @@ static bool environment_says(const char* name, std::string_view value) {
 }
 
 static int run(App::Options options) {
-    if (environment_says("SDL_VIDEODRIVER", "offscreen")) options.mode = App::Mode::OFFSCREEN;
+    const FolderLock lock(user_folder());
+    if (!lock.held())
+        throw std::runtime_error("Kestrune is already running. Two at a time would spoil your saved games.");
     const auto given = [&](const char* argument) {
         return std::ranges::find(options.arguments, argument) != options.arguments.end();
     };
@@ -33,10 +35,12 @@ static int run(App::Options options) {
 } // namespace kt
 
 int main(int count, char** arguments) {
+    using kt::App;
+    const auto mode = kt::environment_says("SDL_VIDEODRIVER", "offscreen") ? App::Mode::OFFSCREEN : App::Mode::WINDOW;
     try {
-        return kt::run({.arguments = {arguments + std::min(count, 1), arguments + count}});
+        return kt::run({.mode = mode, .arguments = {arguments + std::min(count, 1), arguments + count}});
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
+        App::tell_failure(mode, error.what());
         return 1;
     }
 }

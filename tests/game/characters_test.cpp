@@ -1,10 +1,13 @@
 #include "core/characters.h"
 
+#include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
 
+using testing::Contains;
 using testing::ElementsAre;
+using testing::Not;
 
 class CharactersTest : public GameTest {
 protected:
@@ -14,6 +17,7 @@ protected:
         game().pilot_pending = false;
         game().pilot.name = name;
         game().save_game();
+        game().finish_saving();
     }
     void switch_to(const std::string& id, bool save_current = true) {
         Characters::switch_to(game(), id, save_current);
@@ -61,8 +65,40 @@ TEST_F(CharactersTest, ADeletedOneNeverComesBack) {
     EXPECT_EQ(game().pilot.name, "Ada");
     EXPECT_FALSE(file_exists(save));
     EXPECT_THAT(ids(), ElementsAre("main"));
+    EXPECT_THAT(list_files(user_folder()), Not(Contains(StartsWith("kestrune_save_2"))));
     switch_to("");
     EXPECT_EQ(game().char_id, "3") << "numbers aren't used twice";
+}
+
+TEST_F(CharactersTest, ASaveThatWasCopiedBackIsOnTheList) {
+    write_file(Characters::save_path("7"), *read_file(Characters::save_path("main")));
+    EXPECT_THAT(ids(), ElementsAre("main", "7"));
+    switch_to("7");
+    EXPECT_EQ(game().char_id, "7");
+    EXPECT_EQ(game().pilot.name, "Ada");
+}
+
+TEST_F(CharactersTest, NobodyLeavesAGameThatCannotBeSaved) {
+    game().credits = 77;
+    {
+        const FailingDisk disk(FailingDisk::WRITE);
+        switch_to("");
+    }
+    EXPECT_EQ(game().char_id, "main");
+    EXPECT_EQ(game().credits, 77);
+    EXPECT_TRUE(was_told("You can't switch now: your game could not be saved. Is the disk full?"));
+    EXPECT_THAT(ids(), ElementsAre("main"));
+    switch_to("");
+    switch_to("main");
+    EXPECT_EQ(game().credits, 77);
+}
+
+TEST_F(CharactersTest, APlayedGameIsSavedEvenWithoutAPilot) {
+    game().pilot_pending = true;
+    game().tx(70, "Found");
+    switch_to("");
+    switch_to("main");
+    EXPECT_EQ(game().credits, 5070);
 }
 
 TEST_F(CharactersTest, ALostRegistryIsRebuiltFromTheSaves) {

@@ -29,9 +29,13 @@ protected:
         g.set_destination("Calder");
         g.tx(45, "Pocket money");
         g.save_game();
+        g.finish_saving();
         whole = *read_file(file);
     }
-    void put(std::string_view content) { std::ofstream(file, std::ios::binary) << content; }
+    void put(std::string_view content) {
+        std::ofstream(file, std::ios::binary) << content;
+        remove_file(file.string() + ".before"); // no way back
+    }
 
     // A few wrong bytes, or one value in place of another.
     std::string damaged() {

@@ -11,6 +11,7 @@
 #include "core/pilot_creator.h"
 #include "core/saved_records.h"
 #include "raids/raids.h"
+#include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -21,9 +22,10 @@ static const LocKey HUB = "Halcyon|Meridian Trade Hub";
 
 class SaveTest : public GameTest {
 protected:
-    const Path file = user_file("kestrune_save.json");
+    const Path file = user_file("kestrune_save.json"), before = file.string() + ".before";
 
     Json saved() const {
+        if (SpaceGame::instance) SpaceGame::instance->finish_saving();
         Json save;
         parse_json(read_file(file).value_or(""), save);
         return save;
@@ -78,29 +80,35 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
     EXPECT_FALSE(game().aboard);
     EXPECT_EQ(game().find_ship(ship_uid)->flight[1].name, "Kid");
     EXPECT_EQ(game().route.back(), "Calder");
+    EXPECT_TRUE(list_files(user_folder(), ".whole1").empty()) << "nothing was lost";
 }
 
 TEST_F(SaveTest, WhatCannotBeReadIsKept) {
     game().credits = 77;
-    game().save_game();
-    const std::string good = *read_file(file);
+    const std::string good = (game().save_game(), saved().dump());
     const struct {
-        std::string save, copy; // of an interrupted save; "": none
+        std::string save, copy; // the second of an interrupted save; "": none
+        std::string before;
         long long credits;
         const char* told;
     } cases[] = {
-        {good.substr(0, good.size() / 2), "", 5000,
+        {good.substr(0, good.size() / 2), "", "", 5000,
          "Your saved game could not be read. It is kept as kestrune_save.json.damaged1. A new game begins."},
-        {"[1, 2]", "{", 5000,
+        {"[1, 2]", "{", "{", 5000,
          "Your saved game could not be read. It is kept as kestrune_save.json.damaged2. A new game begins."},
-        {R"({"system": "Nowhere"})", good, 77,
+        {R"({"system": "Nowhere"})", good, "{", 77,
          "Your saved game could not be read. It is kept as kestrune_save.json.damaged3. You go on from its last copy."},
+        {"", "{", good, 77,
+         "Your saved game could not be read. It is kept as kestrune_save.json.damaged4. You go on from the save before "
+         "it."},
     };
     int number = 0;
     for (const auto& c : cases) {
         close();
         write_file(file, c.save);
         if (!c.copy.empty()) write_file(file.string() + ".tmp", c.copy);
+        remove_file(before);
+        if (!c.before.empty()) write_file(before, c.before);
         start_and_hear();
         EXPECT_EQ(game().credits, c.credits);
         EXPECT_TRUE(was_told(c.told)) << c.told;
@@ -116,19 +124,78 @@ TEST_F(SaveTest, WhatCannotBeReadIsKept) {
 }
 
 TEST_F(SaveTest, AFailedSaveLeavesTheLastOneAndSaysSoOnce) {
-    const std::string last = *read_file(file);
-    const Path in_the_way = file.string() + ".tmp";
-    std::filesystem::create_directory(in_the_way);
-    game().credits = 1;
-    game().save_game();
-    EXPECT_TRUE(was_told("Your game could not be saved"));
-    EXPECT_EQ(read_file(file), last);
-    forget_messages();
-    game().save_game();
-    EXPECT_TRUE(messages().empty());
-    std::filesystem::remove(in_the_way);
+    const Json last = saved();
+    {
+        const FailingDisk disk(FailingDisk::WRITE);
+        game().credits = 1;
+        game().save_game();
+        EXPECT_FALSE(game().finish_saving());
+        EXPECT_TRUE(was_told("Your game could not be saved"));
+        EXPECT_EQ(saved(), last);
+        forget_messages();
+        game().save_game();
+        game().finish_saving();
+        EXPECT_TRUE(messages().empty());
+    }
     game().save_game();
     EXPECT_EQ(saved()["credits"], 1);
+}
+
+TEST_F(SaveTest, ASaveThatMayNotBeReadEndsTheProgram) {
+    game().credits = 77;
+    game().save_game();
+    close();
+    const auto content = read_file(file);
+    {
+        const FailingDisk disk(FailingDisk::READ_ACCESS);
+        start();
+    }
+    game().save_game();
+    EXPECT_EQ(app().run(), 1);
+    close();
+    EXPECT_EQ(read_file(file), content);
+    EXPECT_TRUE(list_files(user_folder(), ".damaged1").empty());
+}
+
+TEST_F(SaveTest, ATourLeavesThePlayersSaveAlone) {
+    game().credits = 77;
+    game().save_game();
+    close();
+    const auto content = read_file(file);
+    start({"--autotest"});
+    EXPECT_EQ(game().credits, 77);
+    run_for(2);
+    EXPECT_GT(game().credits, 100000) << "it trades";
+    close();
+    EXPECT_EQ(read_file(file), content);
+}
+
+TEST_F(SaveTest, ASystemThatIsNotOnTheMapIsNoDamage) {
+    start_with([](Json& save) {
+        save["system"] = "Far Away";
+        save["docked"] = false;
+        save["credits"] = 77;
+    });
+    EXPECT_EQ(game().credits, 77);
+    EXPECT_EQ(game().docked_station->display_name, "Meridian Trade Hub");
+    EXPECT_TRUE(was_told("The system where you were isn't on the map of this version. You wake up at home."));
+}
+
+TEST_F(SaveTest, WhatAnotherVersionKnowsIsKept) {
+    std::string content;
+    start_with([&](Json& save) {
+        save["crew"] = {"Bo", "Cy"};
+        save["ships"].push_back({{"uid", 9}, {"type", "hull_of_tomorrow"}});
+        content = json_to_text(save);
+    });
+    EXPECT_TRUE(was_told("Your saved game has things in it that this version of the game doesn't know. It is kept as "
+                         "kestrune_save.json.whole1."));
+    EXPECT_EQ(read_file(file.string() + ".whole1"), content);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(saved()["crew"], Json({"Bo", "Cy"}));
+        restart();
+    }
+    EXPECT_TRUE(list_files(user_folder(), ".whole2").empty()) << "once";
 }
 
 // The program is killed while it saves, again and again.
@@ -142,6 +209,7 @@ TEST_F(SaveTest, AKilledProgramLosesNothingThatWasSaved) {
             for (;;) {
                 game().tx(1, "Tip");
                 game().save_game();
+                game().finish_saving();
                 *last = game().credits;
             }
         const long long begun = *last;
@@ -239,13 +307,32 @@ TEST_F(SaveTest, OneActionIsSavedOnce) {
         {"cancel", [&] { Industry::cancel_job(g, 1); }},
         {"bulk",
          [&] { g.bulk([&] { g.sell_stack("hangar", "mat_cobalt", 1), g.sell_stack("hangar", "mat_cobalt", 1); }); }},
-        {"board", [&] { g.buy_module("miner_1"); }},
+        {"buy", [&] { g.buy_module("miner_1"); }},
+        {"refit",
+         [&] {
+             const SpaceGame::ActionClaim claim(g);
+             g.unfit_module(0);
+             g.unfit_module(1);
+             g.bulk([&] { g.fit_module("miner_1"); });
+             EXPECT_EQ(courier.writes, 0);
+         }},
     };
     for (const auto& c : cases) {
         courier.writes = 0;
         c.run();
         EXPECT_EQ(courier.writes, 1) << c.action;
     }
+}
+
+TEST_F(SaveTest, AGameClosedInTheMiddleOfAnActionSavesNoHalfOfIt) {
+    undock();
+    const Json last = saved();
+    ship().take_damage(1e9, nullptr);
+    run_for(1);
+    game().credits = 1;
+    game().save_game();
+    close();
+    EXPECT_EQ(saved(), last);
 }
 
 TEST(Pilot, ReadsFromAnything) {

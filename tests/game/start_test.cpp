@@ -1,5 +1,6 @@
 #include "tests/game/game_test.h"
 
+#include "core/characters.h"
 #include "core/pilot_creator.h"
 #include "world/missions.h"
 
@@ -40,6 +41,9 @@ TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
         {"", "Halcyon", "Meridian Trade Hub", 10000, 1, 3, "core"},
     };
     for (const auto& c : cases) {
+        Characters::switch_to(game(), "");
+        step();
+        step();
         game().apply_origin(c.origin);
         restart();
         SpaceGame& g = game();
@@ -53,6 +57,17 @@ TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
         EXPECT_EQ(g.hangars.size(), 1u) << "nothing is left where the character was made";
         EXPECT_TRUE(g.wallet_log.empty());
     }
+}
+
+TEST_F(GameTest, AGameThatWasPlayedKeepsEverythingWhenItsPilotIsMade) {
+    game().buy_module("miner_1");
+    const ItemCounts owned = game().hangar();
+    game().apply_origin("reach");
+    restart();
+    EXPECT_FALSE(game().pilot_pending);
+    EXPECT_EQ(game().current_system, "Halcyon");
+    EXPECT_EQ(game().hangar(), owned);
+    EXPECT_EQ(game().wallet_log.size(), 1u) << "and the credits that are left";
 }
 
 TEST_F(GameTest, APilotWhoWalksTheStationStillDoesAfterARestart) {

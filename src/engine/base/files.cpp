@@ -3,8 +3,11 @@
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
 #include <algorithm>
+#include <cerrno>
+#include <csignal>
 #include <cstdio>
-#include <memory>
+#include <fcntl.h>
+#include <unistd.h>
 
 namespace kt {
 
@@ -29,11 +32,63 @@ Path sdl_path(char* text) {
     return path;
 }
 
-bool write_plain(const Path& file, std::string_view content) {
-    std::FILE* out = std::fopen(file.c_str(), "wb");
-    if (!out) return false;
-    const bool written = std::fwrite(content.data(), 1, content.size(), out) == content.size();
-    return std::fclose(out) == 0 && written;
+Path with_ending(Path file, std::string_view ending) { return file += ending; }
+
+// Into the file itself, whatever it held. With `sync` the content is on the disk afterwards, not only on its way.
+bool write_plain(const Path& file, std::string_view content, bool sync) {
+    // A file that would grow beyond the system's limit is a failed write, not the end of the program.
+    static const auto ignored [[maybe_unused]] = std::signal(SIGXFSZ, SIG_IGN);
+    const int out = ::open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    if (out < 0) return false;
+    bool good = true;
+    while (good && !content.empty()) {
+        const ssize_t count = ::write(out, content.data(), content.size());
+        if (count > 0)
+            content.remove_prefix(count);
+        else
+            good = count < 0 && errno == EINTR;
+    }
+    if (good && sync) good = ::fdatasync(out) == 0 || errno == EINVAL; // some file systems have nothing to wait for
+    return ::close(out) == 0 && good;
+}
+
+// Gives what a file holds a second name. A link costs nothing, but some disks have none.
+void keep_as(const Path& before, const Path& file) {
+    std::error_code error;
+    fs::remove(before, error);
+    fs::create_hard_link(file, before, error);
+    if (!error) return;
+    if (const auto content = read_file(file)) write_plain(before, *content, true);
+}
+
+bool write(const Path& file, std::string_view content, bool sync, const Path& before) {
+    std::error_code error;
+    if (file.has_parent_path()) fs::create_directories(file.parent_path(), error);
+    // What an earlier write left behind may be the only good copy. It goes when something has taken the file's place.
+    const Path first = with_ending(file, ".tmp"), second = with_ending(file, ".tmp2");
+    const Path& temporary = file_exists(first) ? second : first;
+    const auto clean_up = [&] {
+        fs::remove(first, error);
+        fs::remove(second, error);
+        return true;
+    };
+    if (!write_plain(temporary, content, sync)) {
+        fs::remove(temporary, error);
+        return false;
+    }
+    if (!before.empty() && file_exists(file)) keep_as(before, file);
+    fs::rename(temporary, file, error);
+    if (!error) return clean_up();
+
+    // A file that can't be replaced may still take a new content.
+    const auto old = read_file(file);
+    if (old && !before.empty()) { // a link would change with the file
+        fs::remove(before, error);
+        write_plain(before, *old, sync);
+    }
+    if (write_plain(file, content, sync) && read_file(file) == content) return clean_up();
+    if (old) write_plain(file, *old, sync);
+    return false;
 }
 
 } // namespace
@@ -77,26 +132,10 @@ std::optional<std::string> read_file(const Path& file) {
     return complete ? std::optional(std::move(content)) : std::nullopt;
 }
 
-bool write_file(const Path& file, std::string_view content) {
-    std::error_code error;
-    if (file.has_parent_path()) fs::create_directories(file.parent_path(), error);
-    Path temporary = file;
-    temporary += ".tmp";
-    if (!write_plain(temporary, content)) {
-        fs::remove(temporary, error);
-        return false;
-    }
-    fs::rename(temporary, file, error);
-    if (!error) return true;
+bool write_file(const Path& file, std::string_view content) { return write(file, content, false, {}); }
 
-    // A file that can't be replaced may still take a new content. Until that is sure, the temporary file stays.
-    const auto old = read_file(file);
-    if (!write_plain(file, content) || read_file(file) != content) {
-        if (old) write_plain(file, *old);
-        return false;
-    }
-    fs::remove(temporary, error);
-    return true;
+bool write_file_for_good(const Path& file, std::string_view content, const Path& before) {
+    return write(file, content, true, before);
 }
 
 bool copy_file(const Path& from, const Path& to) {
@@ -113,6 +152,12 @@ bool remove_file(const Path& file) {
 bool file_exists(const Path& file) {
     std::error_code error;
     return fs::is_regular_file(file, error);
+}
+
+bool may_read(const Path& file) { return !file_exists(file) || ::access(file.c_str(), R_OK) == 0; }
+
+std::vector<Path> with_leftovers(const Path& file) {
+    return {file, with_ending(file, ".tmp2"), with_ending(file, ".tmp")};
 }
 
 std::vector<std::string> list_files(const Path& folder, std::string_view ending) {

@@ -24,12 +24,18 @@ Path asset_file(std::string_view name);
 void set_asset_folder(const Path& folder);
 
 std::optional<std::string> read_file(const Path& file);
-// Writes the whole file or leaves the old one as it was: a temporary file is written, checked and renamed over it,
-// and copied where it can't be renamed. False when it failed.
+// Writes the whole file or leaves the old one as it was: a temporary file, named like it with ".tmp" at the end, is
+// renamed over it, and copied where it can't be renamed. False when it failed.
 bool write_file(const Path& file, std::string_view content);
+// The same for what must outlive a power cut. It waits for the disk, up to some 50 ms: do it in the background. The
+// file that was there before stays under the name `before`.
+bool write_file_for_good(const Path& file, std::string_view content, const Path& before = {});
 bool copy_file(const Path& from, const Path& to); // call it as kt::copy_file, the standard library has another
 bool remove_file(const Path& file); // true when it is gone, also when it never was
 bool file_exists(const Path& file);
+bool may_read(const Path& file); // false when the player lacks the right to read a file that is there
+// `file` itself and what `write_file` may have left beside it when it was interrupted or failed, the newest first.
+std::vector<Path> with_leftovers(const Path& file);
 // Names, sorted, of the folder's files that end in `ending`.
 std::vector<std::string> list_files(const Path& folder, std::string_view ending = "");
 

@@ -9,7 +9,7 @@ namespace kt {
 
 namespace {
 
-// Copying and writing a document take one call a level, so a hostile file mustn't choose how many there are.
+// Copying or writing a document calls itself once for each level, so a hostile file mustn't choose how many there are.
 constexpr int MAX_DEPTH = 500;
 
 bool too_deep(std::string_view text) {

@@ -1,10 +1,11 @@
 #include "engine/base/files.h"
 
-#include <csignal>
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 
+#include "engine/base/folder_lock.h"
 #include "engine/base/settings.h"
+#include "tests/engine/base/failing_disk.h"
 #include "tests/engine/base/temp_folder.h"
 #include <nlohmann/json.hpp>
 
@@ -18,7 +19,6 @@ namespace {
 class FullDisk {
 public:
     explicit FullDisk(rlim_t bytes) {
-        std::signal(SIGXFSZ, SIG_IGN);
         getrlimit(RLIMIT_FSIZE, &_before);
         const rlimit limit{bytes, _before.rlim_max};
         setrlimit(RLIMIT_FSIZE, &limit);
@@ -58,6 +58,66 @@ TEST(Files, AFullDiskLeavesTheOldFile) {
     EXPECT_EQ(read_file(file), "old");
     EXPECT_THAT(list_files(temp.path), ElementsAre("save.json"));
     EXPECT_TRUE(write_file(file, "new"));
+}
+
+TEST(Files, AFailureLeavesTheOldFile) {
+    const TempFolder temp;
+    const Path file = user_file("save.json");
+    ASSERT_TRUE(write_file(file, "old"));
+    for (const auto call : {FailingDisk::WRITE, FailingDisk::SYNC, FailingDisk::CLOSE}) {
+        const FailingDisk disk(call);
+        EXPECT_FALSE(write_file_for_good(file, "new")) << call;
+        EXPECT_EQ(read_file(file), "old");
+        EXPECT_THAT(list_files(temp.path), ElementsAre("save.json"));
+    }
+}
+
+TEST(Files, WhatCannotBeReplacedIsOverwritten) {
+    const TempFolder temp;
+    const Path file = user_file("save.json"), before = user_file("save.json.before");
+    ASSERT_TRUE(write_file(file, "old"));
+    const FailingDisk disk(FailingDisk::RENAME);
+    EXPECT_TRUE(write_file_for_good(file, "new", before));
+    EXPECT_EQ(read_file(file), "new");
+    EXPECT_EQ(read_file(before), "old");
+    EXPECT_THAT(list_files(temp.path), ElementsAre("save.json", "save.json.before"));
+}
+
+TEST(Files, TheLastGoodCopyIsNeverDeleted) {
+    const TempFolder temp;
+    const Path file = user_file("save.json");
+    ASSERT_TRUE(write_file(file, "old"));
+    {
+        const FailingDisk no_rename(FailingDisk::RENAME), full(FailingDisk::WRITE, 1);
+        EXPECT_FALSE(write_file(file, "new"));
+    }
+    EXPECT_EQ(read_file(file), "") << "neither the new content nor the old one could be written";
+    {
+        const FailingDisk full(FailingDisk::WRITE);
+        EXPECT_FALSE(write_file(file, "newer"));
+    }
+    EXPECT_EQ(read_file(with_leftovers(file).back()), "new");
+    EXPECT_TRUE(write_file(file, "newest"));
+    EXPECT_THAT(list_files(temp.path), ElementsAre("save.json"));
+}
+
+TEST(Files, TheOneBeforeIsKept) {
+    const TempFolder temp;
+    const Path file = user_file("save.json"), before = user_file("save.json.before");
+    for (const char* content : {"1", "2", "3"}) EXPECT_TRUE(write_file_for_good(file, content, before));
+    EXPECT_EQ(read_file(file), "3");
+    EXPECT_EQ(read_file(before), "2");
+}
+
+TEST(FolderLock, LetsOneProgramIn) {
+    const TempFolder temp;
+    {
+        const FolderLock first(temp.path);
+        EXPECT_TRUE(first.held());
+        EXPECT_FALSE(FolderLock(temp.path).held());
+    }
+    EXPECT_TRUE(FolderLock(temp.path).held());
+    EXPECT_TRUE(FolderLock(temp.path / "nowhere").held()) << "without locks the game still starts";
 }
 
 TEST(Files, AFolderInTheWayIsAFailure) {

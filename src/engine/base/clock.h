@@ -23,7 +23,7 @@ public:
     // From now on the clocks move only by `advance`, from this date on.
     static void take_over(double unix_time);
     static void advance(double seconds);
-    static void release();
+    static void release(); // they follow the machine again
 
 private:
     friend class Tree;

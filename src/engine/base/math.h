@@ -86,7 +86,7 @@ struct Rect {
     bool contains(const Vec2& p) const { return p.x >= x && p.y >= y && p.x < x + w && p.y < y + h; }
     bool overlaps(const Rect& o) const { return x < o.right() && o.x < right() && y < o.bottom() && o.y < bottom(); }
     Rect grown(double by) const { return {x - by, y - by, w + 2 * by, h + 2 * by}; }
-    Rect intersection(const Rect& o) const; // without size where they don't meet
+    Rect intersection(const Rect& o) const; // empty where the two don't meet
 };
 
 // How a tween or an animation spends its time; `t` and the result run from 0 to 1.

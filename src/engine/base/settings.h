@@ -15,7 +15,7 @@ public:
     explicit Settings(std::string_view file_name); // reads the file when there is one
     ~Settings();
 
-    bool loaded() const { return _loaded; } // whether there was a file
+    bool loaded() const { return _loaded; } // false when there was no file
     const Json& get(std::string_view section, std::string_view key) const; // null when missing
     double real(std::string_view section, std::string_view key, double fallback) const;
     bool flag(std::string_view section, std::string_view key, bool fallback) const;

@@ -25,7 +25,7 @@ public:
     Kind kind() const { return _kind; }
     long long whole() const; // a real is cut towards zero; a text is 0
     double real() const;
-    std::string text() const; // reals as short as they read back
+    std::string text() const; // a real has the fewest digits that read back as it
 
 private:
     Kind _kind;

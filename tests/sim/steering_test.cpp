@@ -39,7 +39,10 @@ TEST_F(SimTest, AShipApproachesKeepsAndOrbits) {
 TEST_F(SimTest, HeavyAndLightShipsStopWhereTheyAreTold) {
     auto& goal = beacon(game, {0, 0, 0}, 50);
     for (const char* hull : {"wren", "mule", "leviathan", "atlas"}) {
-        const struct { Nav nav; double range; } orders[] = {{Nav::APPROACH, 5}, {Nav::KEEP_RANGE, 500}};
+        const struct {
+            Nav nav;
+            double range;
+        } orders[] = {{Nav::APPROACH, 5}, {Nav::KEEP_RANGE, 500}};
         for (const auto& order : orders) {
             Ship& ship = game.ship(hull, ShipFaction::PLAYER, {}, {3000, 0, 0});
             ship.nav = order.nav;

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/game.h"
+#include "economy/market_ui.h"
 #include "engine/scene/task.h"
 #include "engine/ui/box.h"
 #include "engine/ui/color_rect.h"
@@ -22,7 +23,13 @@
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "hud/window_layout.h"
+#include "windows/fitting_ui.h"
+#include "windows/handbook.h"
 #include "windows/info_window.h"
+#include "windows/inventory_window.h"
+#include "windows/repair_window.h"
+#include "windows/shipyard.h"
+#include "windows/station_panel.h"
 
 namespace kt {
 
@@ -39,6 +46,31 @@ Hud::Hud() {
 
 Hud::~Hud() = default;
 
+// What a docked player uses, and the inventory. Windows without content stay null.
+static void add_services(Hud& hud) {
+    hud.station_win = &hud.add<StationPanel>(hud);
+    hud.shipyard_win = hud.station_win->shipyard->win;
+    hud.repair_win = hud.station_win->repair->win;
+    if constexpr (MarketUI::BUILT) {
+        const HudWindow market = hud._window("STATION MARKET", 900, 580);
+        hud.market_win = market.win;
+        hud.market_ui = &market.body->add<MarketUI>(hud, false);
+        hud.market_ui->expand = true;
+    }
+    if constexpr (FittingUI::BUILT) {
+        hud.fitting_ui = &hud.add<FittingUI>(hud);
+        hud.neocom->mount_fitting();
+    }
+    if constexpr (InventoryWindow::BUILT) {
+        InventoryWindow& inventory = hud.add<InventoryWindow>(hud);
+        inventory.set_anchors(0.5, 0.5, 0.5, 0.5);
+        inventory.set_offsets(-470, -310, 470, 310);
+        inventory.set_grow(Grow::BOTH, Grow::BOTH);
+        hud._make_draggable(inventory, "inventory");
+        hud.inventory = &inventory;
+    }
+}
+
 // From back to front.
 void Hud::ready() {
     brackets = &add<Brackets>(*this);
@@ -51,6 +83,8 @@ void Hud::ready() {
     target_wrap = &add<TargetStrip>(*this);
     ship_panel = &add<ShipPanel>(*this);
     _build_feed();
+    help_win = add<Handbook>(*this).win;
+    add_services(*this);
 
     context_menu = &add<PopupMenu>();
     context_menu->chosen.connect(this, [this](int id) { _on_context(id); });
@@ -78,6 +112,7 @@ void Hud::update(double delta) {
     if (_refresh_in > 0) return;
     _refresh_in = REFRESH;
     neocom->tick();
+    if (inventory && inventory->visible()) inventory->refresh();
 }
 
 void Hud::_update_info() { location->refresh(); }

@@ -1,10 +1,15 @@
 #include "core/game.h"
+#include "core/structures.h"
 #include "economy/industry_ui.h"
 #include "economy/market_ui.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
 #include "fleet/drones.h"
 #include "hud/hud.h"
 #include "hud/location_panel.h"
 #include "hud/neocom.h"
+#include "hud/overview.h"
+#include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "windows/compare_window.h"
 #include "windows/fitting_ui.h"
@@ -20,7 +25,7 @@ namespace kt {
 
 void Hud::refresh_station() {
     if (!game->docked) return;
-    if (station_win) station_win->refresh();
+    station_win->refresh();
     if (market_win && market_win->visible()) market_ui->refresh();
     if (fitting_ui && fitting_ui->shown()) fitting_ui->refresh();
 }
@@ -46,7 +51,19 @@ void Hud::pilot_changed() { location->refresh(); }
 
 // ---- windows by name
 
-void Hud::show_station(bool) {}
+void Hud::show_station(bool on) {
+    for (Control* panel : hud_panels) panel->show();
+    if (on) {
+        overview->hide();
+        station_win->show();
+        refresh_station();
+    } else {
+        // Also those that are minimized: the window bar lists none of them in space.
+        for (Control* win : std::initializer_list<Control*>{market_win, shipyard_win, repair_win, station_win})
+            winbar->close(win);
+    }
+    _update_targets();
+}
 
 void Hud::open_service(std::string_view name) {
     const bool trades = game->docked && !game->at_structure();
@@ -91,8 +108,28 @@ void Hud::toggle_help() {
         winbar->restore(help_win);
 }
 
-std::string Hud::_ship_sale_desc(std::string_view) { return ""; }
+// ---- texts of the station
 
-void Hud::_structure_info(Node&) {}
+std::string Hud::_ship_sale_desc(std::string_view id) {
+    const HullDef& hull = GameData::SHIPS[id];
+    const auto whole = [](double value) { return GameData::fmt_num(to_int64(value)); };
+    std::string text = strf("%s (%s) - %s", hull.name, hull.cls, hull.desc);
+    text += strf("\n   Slots H/M/L %d/%d/%d · %d m/s · S/A/H %s/%s/%s · cap %d · cargo %s m3 · lock %s", hull.high,
+                 hull.mid, hull.low, to_int64(hull.speed * GameData::UNIT_M), whole(hull.shield), whole(hull.armor),
+                 whole(hull.hull), to_int64(hull.cap), whole(hull.cargo),
+                 GameData::fmt_dist(GameData::base_lock_range(id)));
+    const std::string bonuses = GameData::hull_bonus_desc(id);
+    return bonuses.empty() ? text : text + "\n   Hull bonuses: " + bonuses;
+}
+
+void Hud::_structure_info(Node& parent) {
+    const StructureDef* structure = Structures::def_of(game->docked_station.get());
+    if (!structure) return;
+    _header(parent, "YOUR " + to_upper(structure->name));
+    _row(parent, structure->desc, C_GOLD);
+    _row(parent, "There is no NPC market here: buy and sell modules and ships at an NPC station.", C_DIM);
+    if (structure->ore_rate <= 0) _row(parent, "No ore buyer at this structure.", C_DIM);
+    _row(parent, "");
+}
 
 } // namespace kt

@@ -1,0 +1,37 @@
+#include "engine/base/text.h"
+#include "engine/ui/panel.h"
+#include "gallery/in_game.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static void fill_hangar(SpaceGame& game) {
+    game.tx(400'000, "Insurance payout");
+    game.add_ship_instance("mule");
+    game.add_ship_instance("finch", {}, SpaceGame::loc_key("Aster", "Aster Mining Collective"));
+    game.rename_ship(game.add_ship_instance("dart").uid, "Needle");
+}
+
+static void draw_station(Gallery& gallery) {
+    for (const auto& [width, height, name] : WINDOW_SIZES) {
+        const InGame in(gallery, width, height);
+        if (in.game().ships.size() == 1) fill_hangar(in.game());
+        in.hud().open_service("Shipyard");
+        in.save(strf("station_shipyard_%s", name));
+        in.hud().close_windows();
+        in.hud().shipyard_win->hide();
+
+        in.game().player->armor *= 0.3;
+        in.hud().open_service("Repair");
+        in.save(strf("station_repair_%s", name));
+        in.hud().repair_win->hide();
+
+        in.hud().toggle_help();
+        in.save(strf("station_handbook_%s", name));
+    }
+}
+
+static const GalleryTopic STATION{"station", "the station with its shipyard and repairs, and the handbook",
+                                  draw_station};
+
+} // namespace kt

@@ -1,0 +1,45 @@
+#include "windows/handbook.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/rich_text.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "input/controls.h"
+
+namespace kt {
+
+Handbook::Handbook(Hud& hud) {
+    const HudWindow window = hud._window("PILOT'S HANDBOOK", 640, 560);
+    win = window.win;
+    _text = &window.body->add<RichText>();
+    _text->expand = true;
+    _text->set_custom_minimum({610, 0});
+    auto& buttons = window.body->add<Row>(8);
+    _button(buttons, "Reset window layout", [&hud] { hud.reset_layout(); });
+    Controls& controls = *Controls::instance;
+    controls.prompt_button(_button(buttons, "Controls", [&controls] { controls.open_window(); }), "controls");
+
+    win->shown_changed.connect(this, [this](bool) { _write(); });
+    controls.changed.connect(this, [this] {
+        _stale = true;
+        _write();
+    });
+}
+
+std::string Handbook::page() {
+    std::string page;
+    for (const std::string& line : split(TEXT, "\n")) {
+        if (!page.empty()) page += '\n';
+        page += line.starts_with(' ') ? line : strf("[b][color=#7fd0f0]%s[/color][/b]", line);
+    }
+    return page;
+}
+
+void Handbook::_write() {
+    if (!win->visible() || !std::exchange(_stale, false)) return;
+    Controls::instance->rich(*_text, page(), 0, InputDevice::KEYS);
+}
+
+} // namespace kt

@@ -1,0 +1,59 @@
+#include "windows/repair_window.h"
+
+#include "core/game.h"
+#include "core/refusals.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/scroll.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+RepairWindow::RepairWindow(Hud& hud) : _hud(hud) {
+    const HudWindow window = hud._window("REPAIR", 460, 260);
+    win = window.win;
+    auto& scroll = window.body->add<Scroll>();
+    scroll.expand = true;
+    scroll.set_custom_minimum({0, 150});
+    _page = &scroll.add<Column>();
+}
+
+void RepairWindow::refresh() {
+    if (!win->visible()) return;
+    _page->remove_children();
+    SpaceGame& game = *_hud.game;
+    if (!game.player) return;
+    const Ship& ship = *game.player;
+    _header(*_page, "SHIP STATUS");
+    const struct {
+        std::string_view format;
+        double now, most;
+        Color color;
+    } layers[] = {{"Shield  %d / %d", ship.shield, ship.max_shield, {0.5, 0.75, 1}},
+                  {"Armor   %d / %d", ship.armor, ship.max_armor, {0.9, 0.65, 0.35}},
+                  {"Hull    %d / %d", ship.hull, ship.max_hull, {0.85, 0.85, 0.85}}};
+    for (const auto& [format, now, most, color] : layers) {
+        Row& row = _row(*_page, strf(format, to_int64(now), to_int64(most)), color);
+        ProgressBar& bar = _bar(row, color, 200, 8);
+        bar.align = Align::CENTER;
+        bar.set_value(now / std::max(most, 1.0));
+    }
+
+    const long long cost = game.repair_cost();
+    if (cost <= 0) {
+        _row(*_page, "\nYour ship is in perfect condition.", C_DIM);
+        return;
+    }
+    Button& repair =
+        _button(*_page, strf("Repair all damage  (%s CR)", GameData::fmt_num(cost)), [&game] { game.repair(); });
+    const std::string refusal = repair_refusal(game);
+    repair.set_disabled(!refusal.empty());
+    repair.set_tooltip(refusal);
+}
+
+} // namespace kt

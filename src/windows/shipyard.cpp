@@ -1,0 +1,198 @@
+#include "windows/shipyard.h"
+
+#include "core/game.h"
+#include "core/refusals.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/tab_bar.h"
+#include "fleet/multibox.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "windows/info_window.h"
+#include "windows/ship_tree.h"
+
+namespace kt {
+
+static constexpr Color WHITE{1, 1, 1}, ABOARD_ANOTHER{0.75, 0.85, 0.95}, OTHER_PILOT{0.45, 1, 0.65};
+static constexpr double LOCKED = 0.6; // opacity of a hull that needs a licence
+enum { LIST, TREE }; // its tabs
+
+Shipyard::Shipyard(Hud& hud) : _hud(hud) {
+    const HudWindow window = hud._window("SHIPYARD", 820, 600);
+    win = window.win;
+    auto& bar = window.body->add<Row>(10);
+    _views = &bar.add<TabBar>();
+    _views->expand = true;
+    _views->add_tab("Ships & sales");
+    _views->add_tab("Ship tree");
+    _views->changed.connect(this, [this](int) { refresh(); });
+    _legend = &_label(bar, "Gold = owned · bright border = buyable here", 11, C_DIM);
+    if (GameData::SHIP_TREE_LOCKS) _legend->set_text(_legend->text() + " · faded = needs that size's line license");
+    bar.set_visible(ShipTree::BUILT);
+
+    auto& scroll = window.body->add<Scroll>();
+    scroll.expand = true;
+    scroll.follows_focus = true;
+    _list = &scroll.add<Column>();
+}
+
+void Shipyard::refresh() {
+    if (!win->visible()) return;
+    const SpaceGame& game = *_hud.game;
+    _list->remove_children();
+    const bool tree = _views->current() == TREE;
+    _legend->set_visible(tree);
+    if (tree) {
+        const std::string_view region = game.at_structure() ? "" : GameData::system_region(game.current_system);
+        return _list->add<ShipTree>().build(_hud, region);
+    }
+    _add_ships_here();
+    _add_ships_elsewhere();
+    _add_sales();
+}
+
+// A button that says why it can't be used.
+static Button& offer(Row& row, std::string_view text, double width, const std::string& refusal,
+                     std::function<void()> press) {
+    Button& button = _button(row, text, std::move(press), width);
+    button.align = Align::CENTER;
+    button.set_disabled(!refusal.empty());
+    button.set_tooltip(refusal);
+    return button;
+}
+
+Row& Shipyard::_ship_row(const ShipInstance& ship, std::string_view text, const Color& color, double icon) {
+    Row& row = _row(*_list, text, color, ship.type, icon);
+    _on_right_click(row, [this, uid = ship.uid] { _hud._owned_ship_menu(uid); });
+    return row;
+}
+
+// ---- the ship hangar here
+
+void Shipyard::_add_ships_here() {
+    const SpaceGame& game = *_hud.game;
+    const std::vector<ShipInstance*> here = game.ships_here();
+    _header(*_list, strf("YOUR SHIPS HERE  (%d of %d)   ·   each ship keeps its own fitting and cargo", here.size(),
+                         game.ships.size()));
+    for (const std::string_view category : GameData::SHIP_CATEGORIES) {
+        bool first = true;
+        for (const ShipInstance* ship : here) {
+            if (GameData::ship_category(ship->type) != category) continue;
+            if (std::exchange(first, false)) _label(*_list, "  " + to_upper(category), 12, C_DIM);
+            _add_ship(*ship);
+        }
+    }
+}
+
+void Shipyard::_add_ship(const ShipInstance& ship) {
+    SpaceGame& game = *_hud.game;
+    const int uid = ship.uid;
+    const bool flown = uid == game.active_ship;
+    Row& row = _ship_row(
+        ship,
+        strf("   %s  (%s)   ·   %d / %d modules fitted", SpaceGame::ship_label(ship), GameData::SHIPS[ship.type].cls,
+             SpaceGame::fitted_count(flown ? game.fitting : ship.fitting), GameData::slot_layout(ship.type).size()),
+        flown ? WHITE : C_TEXT, 40);
+    if (const std::string bonuses = GameData::hull_bonus_desc(ship.type); !bonuses.empty())
+        row.set_tooltip("Hull bonuses: " + bonuses);
+
+    if (flown && game.aboard) {
+        _label(row, "  ACTIVE SHIP  ", 12, C_GOLD);
+        offer(row, "Leave ship", 100, "", [&game] { game.leave_ship(); });
+    } else if (flown) {
+        _label(row, "  PARKED · YOU'RE ON FOOT  ", 12, C_GOLD);
+        offer(row, "Board", 80, "", [&game] { game.board_active(); });
+    } else if (const std::string pilot = game.multibox->flown_by(uid); !pilot.empty()) {
+        _label(row, strf("  FLOWN BY %s  ", to_upper(pilot)), 12, OTHER_PILOT);
+    } else {
+        offer(row, "Board", 80, board_refusal(game, uid), [&game, uid] { game.board_ship(uid); });
+        if (!game.at_structure())
+            offer(row, strf("Sell %s CR", GameData::fmt_num(game.ship_sell_price(ship))), 130,
+                  sell_ship_refusal(game, uid), [&game, uid] { game.sell_ship(uid); });
+    }
+    if (GameData::ship_bays(ship.type) > 0) _add_bays(ship);
+}
+
+void Shipyard::_add_bays(const ShipInstance& hauler) {
+    SpaceGame& game = *_hud.game;
+    const std::vector<ShipInstance*> carried = game.bay_ships(hauler.uid);
+    _label(*_list,
+           strf("      Ship bays %d / %d  (up to %s size; right-click a ship to load it)", carried.size(),
+                GameData::ship_bays(hauler.type),
+                to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hauler.type)])),
+           12, C_DIM);
+    for (const ShipInstance* ship : carried) {
+        Row& row = _ship_row(*ship, "        " + SpaceGame::ship_label(*ship), ABOARD_ANOTHER);
+        offer(row, "Unload", 80, unload_bay_refusal(game, ship->uid),
+              [&game, uid = ship->uid] { game.unload_ship_bay(uid); });
+    }
+}
+
+// ---- ships elsewhere
+
+void Shipyard::_add_ships_elsewhere() {
+    const SpaceGame& game = *_hud.game;
+    std::vector<const ShipInstance*> away;
+    for (const auto& ship : game.ships)
+        if (!ship->bay && ship->uid != game.active_ship && !game.ship_here(*ship)) away.push_back(ship.get());
+    if (away.empty()) return;
+    _header(*_list,
+            strf("\nYOUR SHIPS ELSEWHERE  (%d)   ·   fly there, or carry them with a Ferry Line hauler", away.size()));
+    for (const ShipInstance* ship : away)
+        _ship_row(*ship, strf("   %s  ·  %s", SpaceGame::ship_label(*ship), game.ship_where(*ship)), C_DIM);
+}
+
+// ---- hulls for sale
+
+void Shipyard::_add_sales() {
+    const SpaceGame& game = *_hud.game;
+    if (game.at_structure()) {
+        _header(*_list, "\nNo shipyard here. Buy ships at an NPC station.");
+        return;
+    }
+    const std::string_view region = GameData::system_region(game.current_system);
+    _header(*_list, strf("\nSHIPS FOR SALE IN %s", to_upper(GameData::region_name(region))));
+    for (const std::string_view category : GameData::SHIP_CATEGORIES) {
+        bool first = true;
+        for (const std::string_view hull : GameData::ships_in_category(category)) {
+            if (!GameData::region_sells_ship(region, hull)) continue;
+            if (std::exchange(first, false)) _label(*_list, "\n" + to_upper(category), 14, C_ACCENT);
+            _add_hull(hull);
+        }
+    }
+}
+
+void Shipyard::_add_hull(std::string_view hull) {
+    SpaceGame& game = *_hud.game;
+    const long long price = GameData::SHIPS[hull].price;
+    const bool unlocked = game.hull_unlocked(hull);
+    Row& row = _row(*_list, _hud._ship_sale_desc(hull), C_TEXT, hull, 48);
+    _on_right_click(row, [this, hull] { _buy_menu(hull); });
+
+    std::string label = "Locked";
+    if (unlocked) label = price > 0 ? strf("Buy %s CR", GameData::fmt_num(price)) : "Get (free)";
+    Button& buy = offer(row, label, 140, buy_refusal(game, hull), [&game, hull] { game.buy_ship(hull); });
+    if (unlocked) return;
+    buy.set_tooltip(
+        strf("Needs the %s (buy or earn it in the Ship tree)", GameData::license_name(GameData::ship_license(hull))));
+    row.set_opacity(LOCKED);
+}
+
+void Shipyard::_buy_menu(std::string_view hull) {
+    SpaceGame& game = *_hud.game;
+    const bool buyable = buy_refusal(game, hull).empty();
+    _hud._menu_begin(GameData::item_name(hull));
+    _hud._menu_item(
+        strf("Buy and board (%s CR)", GameData::fmt_num(GameData::SHIPS[hull].price)),
+        [&game, hull] { game.buy_ship(hull); }, buyable);
+    _hud._menu_item(
+        "Buy into ship hangar", [&game, hull] { game.buy_ship(hull, false); }, buyable);
+    _hud._menu_info([this, hull] { _hud.info_panel().show_item(hull); });
+    _hud._menu_popup();
+}
+
+} // namespace kt

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/node.h"
+
+namespace kt {
+
+class Column;
+class Hud;
+class Label;
+class Panel;
+class Row;
+class TabBar;
+struct ShipInstance;
+
+// The player's ships at this station and elsewhere, and the hulls that the region's shipyards sell.
+class Shipyard : public Node {
+public:
+    explicit Shipyard(Hud& hud);
+
+    Panel* win;
+    void refresh(); // writes it anew when it is open
+
+private:
+    void _add_ships_here();
+    void _add_ship(const ShipInstance& ship);
+    void _add_bays(const ShipInstance& hauler);
+    void _add_ships_elsewhere();
+    void _add_sales();
+    void _add_hull(std::string_view hull);
+    void _buy_menu(std::string_view hull);
+    // A row of the list that stands for one of the player's ships, with its menu.
+    Row& _ship_row(const ShipInstance& ship, std::string_view text, const Color& color, double icon = 32);
+
+    Hud& _hud;
+    TabBar* _views; // the list, and the tree of all hulls
+    Label* _legend; // of the tree
+    Column* _list;
+};
+
+} // namespace kt

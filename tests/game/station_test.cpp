@@ -1,0 +1,158 @@
+#include "core/structures.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/view.h"
+#include "hud/window_bar.h"
+#include "tests/game/game_test.h"
+#include "windows/handbook.h"
+#include "windows/station_panel.h"
+
+namespace kt {
+
+class StationTest : public GameTest {
+protected:
+    Hud& hud() { return *game().hud; }
+
+    // The button that reads like that; with `beside` in the row whose text begins so.
+    static Button* find_button(const Control& below, std::string_view text, std::string_view beside = "") {
+        const auto says = [](const Control* control, std::string_view what) {
+            const auto* label = control->as<Label>();
+            return label && trimmed(label->text()).starts_with(what);
+        };
+        const bool here =
+            beside.empty() || std::ranges::any_of(below.controls(), [&](const Control* c) { return says(c, beside); });
+        for (Control* child : below.controls()) {
+            if (auto* button = child->as<Button>(); button && here && trimmed(button->text()).starts_with(text))
+                return button;
+            if (Button* found = find_button(*child, text, beside)) return found;
+        }
+        return nullptr;
+    }
+    // The same, with the wheel turned until it is in view.
+    Button& reach(Control& window, std::string_view text, std::string_view beside = "") {
+        run_for(0.1);
+        Button* button = find_button(window, text, beside);
+        if (!button) throw std::runtime_error(strf("no button '%s' beside '%s'", text, beside));
+        move(window.canvas_rect().center());
+        for (int turns = 0; turns < 200; ++turns) {
+            if (button->canvas_rect().bottom() < window.canvas_rect().bottom() - 10) break;
+            turn_wheel(MouseButton::WHEEL_DOWN);
+        }
+        return *button;
+    }
+    void press_button(Control& window, std::string_view text, std::string_view beside = "") {
+        click(reach(window, text, beside));
+    }
+    // A tile of the station, or a row of the window bar.
+    void press_text(std::string_view text) {
+        run_for(0.3);
+        for (const auto& drawn : app().view().texts())
+            if (drawn.text == text) return click(drawn.at + Vec2(3, -3));
+        ADD_FAILURE() << text << " isn't to be seen";
+    }
+    bool shows(std::string_view text) {
+        run_for(0.5);
+        return app().view().shows_text(text);
+    }
+};
+
+TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
+    game().tx(30'000, "Found on the dock");
+    EXPECT_TRUE(shows("Meridian Trade Hub  ·  Halcyon") && shows("high-sec") && shows("1 ship here"));
+    press_text("SHIPYARD");
+    Control& yard = *hud().shipyard_win;
+    press_button(yard, "Buy 8,000 CR", "Pebble (");
+    EXPECT_EQ(game().ship_type, "finch") << "a bought ship is boarded";
+    press_button(yard, "Leave ship");
+    EXPECT_FALSE(game().aboard);
+    const Button& buy = reach(yard, "Buy 17,000 CR", "Messenger (");
+    click(buy.canvas_rect().center() - Vec2(120, 0), MouseButton::RIGHT); // on the row beside it
+    const PopupMenu& menu = *hud().context_menu;
+    ASSERT_EQ(menu.item_text(2), "Buy into ship hangar");
+    click(menu.position() + menu.item_rect(2).center());
+    EXPECT_EQ(game().ship_type, "finch");
+    press_button(yard, "Board", "Messenger #");
+    EXPECT_TRUE(game().aboard && game().ship_type == "dart");
+    press_button(yard, "Sell 4,000 CR", "Pebble #");
+    EXPECT_TRUE(shows("2 ships here"));
+
+    press_text("Wallet");
+    for (const char* line : {"Bought ship: Pebble", "Sold ship: Pebble", "+4,000", "-8,000"}) EXPECT_TRUE(shows(line));
+    press_text("Wallet");
+
+    ship().armor /= 2;
+    press_text("REPAIR");
+    press_button(*hud().repair_win, "Repair all damage");
+    EXPECT_EQ(ship().armor, ship().max_armor);
+    EXPECT_TRUE(shows("Your ship is in perfect condition.") && shows("Ship is sound"));
+
+    press_button(*hud().station_win, "UNDOCK");
+    EXPECT_FALSE(game().docked);
+}
+
+TEST_F(StationTest, TheShipyardStaysWhereItWasScrolledTo) {
+    game().tx(100'000, "Found on the dock");
+    press_text("SHIPYARD");
+    press_button(*hud().shipyard_win, "Buy 17,000 CR", "Messenger (");
+    const double before = find_button(*hud().shipyard_win, "Buy 17,000", "Messenger (")->canvas_rect().y;
+    game().leave_ship();
+    run_for(0.1);
+    EXPECT_EQ(find_button(*hud().shipyard_win, "Buy 17,000", "Messenger (")->canvas_rect().y, before);
+    Button* locked = find_button(*hud().shipyard_win, "Locked");
+    ASSERT_TRUE(locked);
+    EXPECT_TRUE(locked->disabled());
+    EXPECT_THAT(locked->tooltip(), StartsWith("Needs the "));
+}
+
+TEST_F(StationTest, NothingOfTheStationFollowsIntoSpace) {
+    hud().open_service("Shipyard");
+    hud().winbar->minimize(hud().shipyard_win);
+    press_button(*hud().station_win, "_");
+    EXPECT_TRUE(hud().station_win->kt_minimized);
+    press_text("Station");
+    EXPECT_TRUE(hud().station_win->visible());
+    hud().winbar->minimize(hud().station_win);
+    undock();
+    EXPECT_FALSE(shows("Station") || shows("Shipyard"));
+    hud().open_service("Repair");
+    EXPECT_FALSE(hud().repair_win->visible());
+    dock();
+    EXPECT_TRUE(hud().station_win->visible());
+}
+
+TEST_F(StationTest, APlayersOwnStationSellsNothing) {
+    visit("Morrow Deep");
+    game().structures.push_back({.uid = 1, .type = "outpost", .system = "Morrow Deep", .name = "Home"});
+    game().dock(Structures::spawn(game(), game().structures.back()));
+    game().add_ship_instance("finch");
+    hud().open_service("Shipyard");
+    EXPECT_TRUE(shows("No shipyard here. Buy ships at an NPC station.") && shows("null-sec"));
+    EXPECT_TRUE(find_button(*hud().shipyard_win, "Board", "Pebble #"));
+    for (const char* text : {"Sell", "Buy", "Locked"}) EXPECT_FALSE(find_button(*hud().shipyard_win, text));
+}
+
+TEST_F(StationTest, TheHandbookNamesKeysThatExistAndFollowsThem) {
+    const std::string text(Handbook::TEXT);
+    for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1)) {
+        const std::string name = text.substr(at + 2, text.find('}', at) - at - 2);
+        if (text[at + 1] == '@')
+            EXPECT_TRUE(Controls::definition(name)) << name;
+        else
+            EXPECT_TRUE(Controls::instance->compose(std::span(&name, 1))) << name;
+    }
+
+    hud().toggle_help();
+    const auto place = [&] {
+        run_for(0.1);
+        for (const auto& drawn : app().view().texts())
+            if (drawn.text.find("stops the ship") != text.npos) return drawn.at.x;
+        return -1.0;
+    };
+    const double behind_key = place();
+    Controls::instance->unbind("kt_stop", 0);
+    EXPECT_LT(place(), behind_key) << "without a key there is no picture before the words";
+}
+
+} // namespace kt

@@ -1,13 +1,9 @@
 #include <benchmark/benchmark.h>
 #include <nlohmann/json.hpp>
 
-#include "core/game.h"
+#include "bench/in_game.h"
 #include "economy/orders.h"
-#include "engine/app.h"
 #include "engine/base/text.h"
-#include "engine/scene/tree.h"
-#include "input/controls.h"
-#include "tests/engine/base/temp_folder.h"
 #include "world/capsuleers.h"
 #include "world/site_manager.h"
 
@@ -15,16 +11,8 @@ namespace kt {
 
 // A game after some hundred hours: ships and goods all over the galaxy, 360 NPC pilots, and an order book at every
 // station. Its save has some 660 kB.
-struct LateGame {
-    TempFolder folder;
-    App app{{.mode = App::Mode::HEADLESS}};
-    SpaceGame* game;
-
+struct LateGame : InGame {
     LateGame() {
-        app.services().add<Controls>();
-        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
-        app.step();
-        game = SpaceGame::instance;
         for (const SystemDef& system : GameData::SYSTEMS)
             for (const std::string_view station : system.stations) {
                 const LocKey loc = SpaceGame::loc_key(system.id, station);

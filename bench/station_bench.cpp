@@ -1,28 +1,17 @@
 #include <benchmark/benchmark.h>
 
-#include "core/game.h"
-#include "engine/app.h"
-#include "engine/scene/tree.h"
+#include "bench/in_game.h"
 #include "hud/hud.h"
-#include "input/controls.h"
-#include "tests/engine/base/temp_folder.h"
 
 namespace kt {
 
 // It lists every hull of the catalogue: what the region doesn't sell, the player has.
-struct LargeShipyard {
-    TempFolder folder;
-    App app{{.mode = App::Mode::HEADLESS}};
-
+struct LargeShipyard : InGame {
     LargeShipyard() {
-        app.services().add<Controls>();
-        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
-        for (int i = 0; i < 5; ++i) app.step();
-        SpaceGame& game = *SpaceGame::instance;
-        const std::string_view region = GameData::system_region(game.current_system);
+        const std::string_view region = GameData::system_region(game->current_system);
         for (const HullDef& hull : GameData::SHIPS)
-            if (!hull.npc && !GameData::region_sells_ship(region, hull.id)) game.add_ship_instance(hull.id);
-        game.hud->open_service("Shipyard");
+            if (!hull.npc && !GameData::region_sells_ship(region, hull.id)) game->add_ship_instance(hull.id);
+        game->hud->open_service("Shipyard");
         for (int i = 0; i < 5; ++i) app.step();
     }
 };
@@ -31,7 +20,7 @@ struct LargeShipyard {
 static void shipyard_refreshed(benchmark::State& state) {
     LargeShipyard at;
     for (auto _ : state) {
-        SpaceGame::instance->hud->refresh_station();
+        at.game->hud->refresh_station();
         at.app.step();
     }
 }

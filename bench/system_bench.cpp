@@ -1,25 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include "core/game.h"
-#include "engine/app.h"
-#include "engine/scene/tree.h"
-#include "input/controls.h"
+#include "bench/in_game.h"
 #include "sim/ship.h"
-#include "tests/engine/base/temp_folder.h"
 
 namespace kt {
 
 // A game in space, somewhere in the galaxy.
-struct Traveller {
-    TempFolder folder;
-    App app{{.mode = App::Mode::HEADLESS}};
-    SpaceGame* game;
-
+struct Traveller : InGame {
     Traveller() {
-        app.services().add<Controls>();
-        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
-        app.step();
-        game = SpaceGame::instance;
         game->undock();
         game->player->invulnerable = true;
     }

@@ -1,0 +1,55 @@
+#include <benchmark/benchmark.h>
+
+#include "bench/in_game.h"
+#include "hud/combat_log.h"
+#include "hud/dps_meter.h"
+#include "hud/tactical_overlay.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+// The player and somebody to shoot at.
+struct Duel : InGame {
+    Duel() {
+        game->undock();
+        enemy = &game->add_pirate(game->pick_pirate_hull());
+    }
+    void hit() {
+        Ship::combat_log->hit(game->player, *enemy, "Pulse Laser I", {.roll = 1.0, .chance = 0.9});
+        Ship::combat_log->damage(*enemy, game->player, {.shield = 12, .armor = 3}, {0.5, 0.5, 0, 0}, 15);
+    }
+    Ship* enemy;
+};
+
+static void hit_while_nobody_reads_the_log(benchmark::State& state) {
+    Duel duel;
+    for (auto _ : state) duel.hit();
+}
+BENCHMARK(hit_while_nobody_reads_the_log);
+
+static void hit_in_a_full_open_log(benchmark::State& state) {
+    Duel duel;
+    for (int i = 0; i < CombatLog::MOST; ++i) duel.hit();
+    duel.game->combat_log->open();
+    for (auto _ : state) {
+        duel.hit();
+        duel.app.step();
+    }
+}
+BENCHMARK(hit_in_a_full_open_log)->Unit(benchmark::kMicrosecond);
+
+static void damage_recorded_by_the_meter(benchmark::State& state) {
+    Duel duel;
+    duel.game->dps_meter->set_enabled(true);
+    for (auto _ : state) duel.game->dps_meter->record(*duel.enemy, duel.game->player, {.shield = 12}, {0.5, 0.5, 0, 0});
+}
+BENCHMARK(damage_recorded_by_the_meter);
+
+static void frame_with_range_rings(benchmark::State& state) {
+    Duel duel;
+    duel.game->tactical->set_enabled(state.range(0));
+    for (auto _ : state) duel.app.step();
+}
+BENCHMARK(frame_with_range_rings)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/game.h"
+#include "engine/app.h"
+#include "engine/scene/tree.h"
+#include "input/controls.h"
+#include "tests/engine/base/temp_folder.h"
+
+namespace kt {
+
+// A whole game without a window, as on a first start, in a user folder of its own.
+struct InGame {
+    InGame() {
+        app.services().add<Controls>();
+        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        for (int i = 0; i < 5; ++i) app.step();
+        game = SpaceGame::instance;
+    }
+
+    TempFolder folder;
+    App app{{.mode = App::Mode::HEADLESS}};
+    SpaceGame* game;
+};
+
+} // namespace kt

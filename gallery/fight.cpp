@@ -1,0 +1,40 @@
+#include "core/camera_rig.h"
+#include "engine/base/text.h"
+#include "gallery/in_game.h"
+#include "hud/combat_log.h"
+#include "hud/dps_meter.h"
+#include "hud/tactical_overlay.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+// Three pirates around the player, with everything that tells of the fight.
+static void draw_fight(Gallery& gallery) {
+    for (const auto& [width, height, name] : WINDOW_SIZES) {
+        const InGame in(gallery, width, height);
+        SpaceGame& game = in.game();
+        game.undock();
+        gallery.run(2);
+        game.player->invulnerable = true;
+        for (int i = 0; i < 3; ++i)
+            game.add_pirate(game.pick_pirate_hull()).set_position(game.player->position() + Vec3(60 + 20 * i, 5, -50));
+        game.dps_meter->set_enabled(true);
+        game.tactical->set_enabled(true);
+        game.combat_log->open();
+        game.cam_rig->set_distance(160);
+        game.cam_rig->pitch = 0.6;
+        gallery.run(0.1);
+        for (SpaceObject* object : std::vector(game.space_objects()))
+            if (Ship* enemy = object->as_ship(); enemy && enemy != game.player) game.cmd_lock(enemy);
+        gallery.run(9);
+        game.toggle_module(0);
+        game.player->invulnerable = false;
+        in.save(strf("fight_%s", name), 7);
+        game.tactical->set_enabled(false);
+        game.dps_meter->set_enabled(false);
+    }
+}
+
+static const GalleryTopic FIGHT{"fight", "what tells of a fight: numbers, log, meter and ranges", draw_fight};
+
+} // namespace kt

@@ -18,7 +18,9 @@ function(copy_fonts)
   endforeach()
 endfunction()
 
-# Draws the SVG sheets in a folder into the assets beside the programs: a PNG for each named group, under its name.
+# Draws the SVG sheets in a folder into the assets beside the programs: a PNG for each named group, under its name. A
+# picture is as wide as its group, or shows the whole square in which the group stands, if squares of so many units are
+# given behind the height.
 function(draw_sheets target folder height)
   find_program(RSVG_CONVERT rsvg-convert REQUIRED)
   file(GLOB sheets CONFIGURE_DEPENDS ${folder}/*.svg)
@@ -28,7 +30,7 @@ function(draw_sheets target folder height)
     add_custom_command(
       OUTPUT ${done}
       COMMAND ${CMAKE_COMMAND} -DCONVERTER=${RSVG_CONVERT} -DSHEET=${sheet} -DFOLDER=${CMAKE_BINARY_DIR}/${folder}
-              -DHEIGHT=${height} -DDONE=${done} -P ${CMAKE_SOURCE_DIR}/cmake/draw_sheet.cmake
+              -DHEIGHT=${height} -DSQUARE=${ARGV3} -DDONE=${done} -P ${CMAKE_SOURCE_DIR}/cmake/draw_sheet.cmake
       DEPENDS ${sheet} ${CMAKE_SOURCE_DIR}/cmake/draw_sheet.cmake
       COMMENT "Drawing ${folder}/${name}.svg"
       VERBATIM)
@@ -37,4 +39,18 @@ function(draw_sheets target folder height)
   string(MAKE_C_IDENTIFIER ${folder} pictures)
   add_custom_target(${pictures} DEPENDS ${all_done})
   add_dependencies(${target} ${pictures})
+endfunction()
+
+# Draws every hull from its model into the icons beside the programs, again whenever one of these files changes.
+function(draw_hulls)
+  file(GLOB sources CONFIGURE_DEPENDS ${ARGN})
+  set(done ${CMAKE_BINARY_DIR}/generated/hulls.drawn)
+  add_custom_command(
+    OUTPUT ${done}
+    COMMAND draw_hulls ${CMAKE_BINARY_DIR}/assets/icons
+    COMMAND ${CMAKE_COMMAND} -E touch ${done}
+    DEPENDS ${sources}
+    COMMENT "Drawing the hulls"
+    VERBATIM)
+  add_custom_target(hull_pictures DEPENDS ${done})
 endfunction()

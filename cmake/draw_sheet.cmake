@@ -1,13 +1,23 @@
 # Draws each named group of an SVG sheet as a picture of its own. Needs SHEET, FOLDER, HEIGHT in pixels, and DONE, a file
-# that is touched at the end.
+# that is touched at the end. With SQUARE, a number of units, a picture shows the square at the group's translation.
 file(READ ${SHEET} text)
 string(REGEX REPLACE "<defs>.*</defs>" "" text "${text}")
-string(REGEX MATCHALL "<g id=\"[A-Za-z0-9_]+\"" groups "${text}")
+string(REGEX MATCHALL "<g id=\"[^>]*>" groups "${text}")
 file(MAKE_DIRECTORY ${FOLDER})
+if(SQUARE)
+  string(REGEX MATCH "viewBox=\"0 0 ([0-9]+) " ignored "${text}")
+  math(EXPR width "${CMAKE_MATCH_1} * ${HEIGHT} / ${SQUARE}")
+endif()
 foreach(group IN LISTS groups)
-  string(REGEX REPLACE ".*\"(.*)\"" "\\1" name "${group}")
-  execute_process(
-    COMMAND ${CONVERTER} --export-id=${name} --height=${HEIGHT} --output=${FOLDER}/${name}.png ${SHEET}
-    COMMAND_ERROR_IS_FATAL ANY)
+  string(REGEX REPLACE "<g id=\"([A-Za-z0-9_]+)\".*" "\\1" name "${group}")
+  if(SQUARE)
+    string(REGEX MATCH "translate\\(([0-9]+) ([0-9]+)\\)" ignored "${group}")
+    math(EXPR left "${CMAKE_MATCH_1} * ${HEIGHT} / ${SQUARE}")
+    math(EXPR top "${CMAKE_MATCH_2} * ${HEIGHT} / ${SQUARE}")
+    set(part --width=${width} --page-width=${HEIGHT} --page-height=${HEIGHT} --left=-${left} --top=-${top})
+  else()
+    set(part --export-id=${name} --height=${HEIGHT})
+  endif()
+  execute_process(COMMAND ${CONVERTER} ${part} --output=${FOLDER}/${name}.png ${SHEET} COMMAND_ERROR_IS_FATAL ANY)
 endforeach()
 file(TOUCH ${DONE})

@@ -229,6 +229,7 @@ public:
     static constexpr double ITEM_VOLUME = 5; // m3, for items without a volume of their own
     static constexpr std::string_view ANCHOR_SPACE_LABEL = "null-sec (0.0 and below)";
 
+    static const std::vector<std::string_view>& item_ids(); // every id with a kind, table by table
     // "ore", "module", "ammo", "drone", "loot", "kit", "ship", "material", "blueprint" or "unknown".
     static std::string_view item_kind(std::string_view id);
     static std::string item_name(std::string_view id); // the id itself for an ore and for what no table holds
@@ -263,6 +264,9 @@ public:
     static std::string passive_desc(const ModuleDef& module);
     static std::string icon_file(std::string_view id); // the file's name without its ending
     static std::shared_ptr<Texture> icon(std::string_view id); // null when there is none
+    // Makes every icon beside the game, so that a long list opens without a wait. Without it `icon` makes each when it
+    // is first asked for.
+    static void prepare_icons();
 
     static constexpr double UNIT_M = 10; // metres in a world unit
     static std::string fmt_num(long long value);

@@ -1,7 +1,10 @@
 #include <map>
+#include <mutex>
+#include <unordered_map>
 
 #include "data/data.h"
 #include "data/industry.h"
+#include "engine/base/background.h"
 #include "engine/base/text.h"
 #include "engine/render/image.h"
 
@@ -21,14 +24,48 @@ static bool is_plain(std::string_view name) {
     });
 }
 
+// Reads only constant tables and files, so any thread may call it once the tables are built.
+static Image picture(std::string_view id) {
+    Image image;
+    if (const std::string name = GameData::icon_file(id); !name.empty() && is_plain(name))
+        if (const Path file = asset_file("assets/icons/" + name + ".png"); !file.empty()) image = Image::load(file);
+    return image.empty() ? Industry::make_icon(id) : image;
+}
+
+namespace {
+// Pictures that wait until somebody asks for them. An empty one marks an icon that was asked for earlier.
+struct Prepared {
+    std::mutex mutex;
+    std::unordered_map<std::string, Image> images;
+};
+} // namespace
+
+static Prepared& prepared() {
+    static auto& prepared = *new Prepared; // outlives the threads that fill it
+    return prepared;
+}
+
+void GameData::prepare_icons() {
+    for (const std::string_view id : item_ids()) // all tables are built by now
+        in_background([id] {
+            Image image = picture(id);
+            const std::lock_guard lock(prepared().mutex);
+            prepared().images.try_emplace(std::string(id), std::move(image));
+        });
+}
+
+static Image take_prepared(std::string_view id) {
+    const std::lock_guard lock(prepared().mutex);
+    return std::exchange(prepared().images[std::string(id)], {});
+}
+
 std::shared_ptr<Texture> GameData::icon(std::string_view id) {
     static std::map<std::string, std::shared_ptr<Texture>, std::less<>> known; // null where there is no picture
     if (const auto found = known.find(id); found != known.end()) return found->second;
+    Image image = take_prepared(id);
+    if (image.empty()) image = picture(id);
     std::shared_ptr<Texture> icon;
-    if (const std::string name = icon_file(id); !name.empty() && is_plain(name))
-        icon = Texture::load(asset_file("assets/icons/" + name + ".png"));
-    if (!icon)
-        if (Image drawn = Industry::make_icon(id); !drawn.empty()) icon = std::make_shared<Texture>(std::move(drawn));
+    if (!image.empty()) icon = std::make_shared<Texture>(std::move(image));
     return known.emplace(id, std::move(icon)).first->second;
 }
 
@@ -59,7 +96,7 @@ static Image ingots(const Color& ore) {
     return icon;
 }
 
-static Image blueprint(const Texture* product) {
+static Image blueprint(const Image& product) {
     constexpr int SIZE = 128, CELL = 16, FRAME = 3, PRODUCT = 100;
     const Color paper(0.09, 0.2, 0.4), line(0.2, 0.38, 0.62), frame(0.45, 0.7, 1.0);
     Image icon(SIZE, SIZE, frame);
@@ -69,13 +106,13 @@ static Image blueprint(const Texture* product) {
         fill(icon, FRAME, at, SIZE - 2 * FRAME, 1, line);
     }
     constexpr int MARGIN = (SIZE - PRODUCT) / 2;
-    if (product) icon.blend(product->image().resized(PRODUCT, PRODUCT), MARGIN, MARGIN);
+    if (!product.empty()) icon.blend(product.resized(PRODUCT, PRODUCT), MARGIN, MARGIN);
     return icon;
 }
 
 Image Industry::make_icon(std::string_view id) {
     if (const MaterialDef* material = MATERIALS.find(id)) return ingots(GameData::ORES[material->ore].color);
-    if (is_blueprint(id)) return blueprint(GameData::icon(product_of(id)).get());
+    if (is_blueprint(id)) return blueprint(picture(product_of(id)));
     return {};
 }
 

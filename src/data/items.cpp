@@ -60,15 +60,20 @@ struct Item {
     double volume;
     long long sell_price;
 };
+struct Items {
+    std::vector<std::string_view> ids; // in the order of the tables
+    std::unordered_map<std::string_view, Item> by_id;
+};
 } // namespace
 
-static const Item* find_item(std::string_view id) {
-    static const auto INDEX = [] {
+static const Items& all_items() {
+    static const Items ALL = [] {
         using Data = GameData;
-        std::unordered_map<std::string_view, Item> index;
-        const auto add = [&index](std::string_view id, std::string_view kind, std::string_view name, double volume,
-                                  long long sell_price) {
-            index.emplace(id, Item{kind, std::string(name), volume, sell_price});
+        Items all;
+        const auto add = [&all](std::string_view id, std::string_view kind, std::string_view name, double volume,
+                                long long sell_price) {
+            all.ids.push_back(id);
+            all.by_id.emplace(id, Item{kind, std::string(name), volume, sell_price});
         };
         for (const auto& row : Data::ORES) add(row.id, "ore", row.id, row.volume, to_int64(std::ceil(row.price)));
         for (const auto& row : Data::MODULES) add(row.id, "module", row.name, Data::ITEM_VOLUME, row.price / 2);
@@ -80,13 +85,20 @@ static const Item* find_item(std::string_view id) {
         for (const auto& row : Industry::MATERIALS)
             add(row.id, "material", row.name, Industry::MAT_VOLUME, Industry::sell_price(row.id));
         for (const auto& row : Industry::blueprints())
-            add(row.id, "blueprint", index.at(row.product).name + " Blueprint", Industry::BP_VOLUME,
+            add(row.id, "blueprint", all.by_id.at(row.product).name + " Blueprint", Industry::BP_VOLUME,
                 Industry::sell_price(row.id));
-        return index;
+        return all;
     }();
-    const auto found = INDEX.find(id);
-    return found == INDEX.end() ? nullptr : &found->second;
+    return ALL;
 }
+
+static const Item* find_item(std::string_view id) {
+    const auto& by_id = all_items().by_id;
+    const auto found = by_id.find(id);
+    return found == by_id.end() ? nullptr : &found->second;
+}
+
+const std::vector<std::string_view>& GameData::item_ids() { return all_items().ids; }
 
 std::string_view GameData::item_kind(std::string_view id) {
     const Item* item = find_item(id);

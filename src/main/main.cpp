@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "core/game.h"
+#include "data/data.h"
 #include "engine/app.h"
 #include "engine/base/folder_lock.h"
 #include "input/controls.h"
@@ -27,6 +28,7 @@ static int run(App::Options options) {
     options.takes_focus = !given("--autotest"); // nobody is at the controls
 
     App app(options);
+    GameData::prepare_icons();
     app.services().add<Controls>();
     app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
     return app.run();

@@ -4,7 +4,8 @@
 
 #include "engine/render/mesh.h"
 
-// How the triangles of each shape are made, thinned out and measured. Only `Mesh` needs this.
+// How the triangles of each shape are made, thinned out and measured. Only `Mesh` needs this, and
+// who paints triangles without a graphics card.
 namespace kt {
 
 inline constexpr double MAX_EMISSION = 16;

@@ -29,6 +29,7 @@
 #include "windows/inventory_window.h"
 #include "windows/repair_window.h"
 #include "windows/shipyard.h"
+#include "windows/star_map.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -83,6 +84,7 @@ void Hud::ready() {
     target_wrap = &add<TargetStrip>(*this);
     ship_panel = &add<ShipPanel>(*this);
     _build_feed();
+    starmap = &add<StarMap>(*this);
     help_win = add<Handbook>(*this).win;
     add_services(*this);
 
@@ -112,6 +114,7 @@ void Hud::update(double delta) {
     if (_refresh_in > 0) return;
     _refresh_in = REFRESH;
     neocom->tick();
+    starmap->tick();
     if (inventory && inventory->visible()) inventory->refresh();
 }
 

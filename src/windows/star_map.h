@@ -7,24 +7,44 @@
 
 namespace kt {
 
-class Control;
+class Button;
 class Hud;
+class Label;
+class Panel;
+class SpaceGame;
+class StarMapCanvas;
+struct SystemDef;
 
-// The galaxy: where everything is, and the way there.
+// The galaxy map: where everything is, and the way there.
 class StarMap : public Node {
 public:
-    explicit StarMap(Hud& hud) : _hud(hud) {}
+    explicit StarMap(Hud& hud);
 
-    Control* win = nullptr;
-    void toggle() {}
-    void show_system(std::string_view /* system */) {}
-    // The system with a station that is the fewest jumps away; "" when none can be reached.
-    std::string nearest_in_region(std::string_view /* region */) const { return ""; }
-    void refresh() {}
-    void tick() {} // every 0.4 s while it is open
+    Panel* win;
+    StarMapCanvas* canvas;
+    Label* info; // the line below the map
+
+    void toggle();
+    void show_system(std::string_view system);
+    // The nearest system of the region with a station, else any of it.
+    std::string nearest_in_region(std::string_view region) const;
+    void refresh();
+    void tick() { refresh(); } // every 0.4 s while it is open
+
+    static const SystemDef* search(std::string_view typed); // null when no system is called like that
 
 private:
+    void _build_row(Node& body);
+    void _set_true_scale(bool on);
+    void _find(const std::string& typed);
+    void _set_dest(std::string_view system, bool engage = false);
+    void _menu(const SystemDef& system);
+    void _jump_items(const SystemDef& system);
+    void _update_info();
+
     Hud& _hud;
+    SpaceGame& _game;
+    Button* _view = nullptr;
 };
 
 } // namespace kt

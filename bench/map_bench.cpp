@@ -1,0 +1,24 @@
+#include <benchmark/benchmark.h>
+
+#include "bench/in_game.h"
+#include "hud/hud.h"
+#include "windows/star_map.h"
+#include "windows/star_map_canvas.h"
+
+namespace kt {
+
+// At the whole galaxy, as it opens, and quite near.
+static void star_map_redrawn(benchmark::State& state) {
+    InGame in;
+    StarMap& map = *in.game->hud->starmap;
+    map.toggle();
+    in.game->set_destination(std::string(GameData::SYSTEMS.rows()[90].id));
+    map.canvas->zoom = static_cast<double>(state.range(0)) / 10;
+    for (auto _ : state) {
+        map.canvas->redraw();
+        in.app.step();
+    }
+}
+BENCHMARK(star_map_redrawn)->Arg(10)->Arg(36)->Arg(140)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

@@ -1,0 +1,228 @@
+#include "windows/star_map.h"
+
+#include <nlohmann/json.hpp>
+
+#include "core/game.h"
+#include "core/jump_drive.h"
+#include "engine/base/settings.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/check_box.h"
+#include "engine/ui/flow.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/text_field.h"
+#include "galaxy/routes.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "hud/window_bar.h"
+#include "sim/ship.h"
+#include "windows/info_window.h"
+#include "windows/star_map_canvas.h"
+
+namespace kt {
+
+static constexpr std::string_view SETTINGS_FILE = "star_map.cfg";
+
+StarMap::StarMap(Hud& hud) : _hud(hud), _game(*hud.game) {
+    const HudWindow window = hud._window("STAR MAP", 1180, 790);
+    win = window.win;
+    canvas = &window.body->add<StarMapCanvas>(_game);
+    canvas->expand = true;
+    canvas->set_custom_minimum({600, 300});
+    canvas->clicked.connect(this, [this](const SystemDef* system, MouseButton button) {
+        if (system && button == MouseButton::LEFT) _set_dest(system->id);
+        if (system && button == MouseButton::RIGHT) _menu(*system);
+    });
+    canvas->hover_changed.connect(this, [this] { _update_info(); });
+    _build_row(*window.body);
+    if (Settings(SETTINGS_FILE).flag("map", "true_scale", false)) {
+        canvas->set_true_scale(true);
+        _view->set_text("View: True scale");
+    }
+}
+
+void StarMap::_build_row(Node& body) {
+    info = &_label(body, "", 12, C_DIM);
+    info->set_wrap(Wrap::WORDS);
+    auto& row = body.add<Flow>(6, 6);
+    auto& search = row.add<TextField>();
+    search.set_placeholder("Find system...");
+    search.set_custom_minimum({170, 0});
+    search.submitted.connect(this, [this, &search](const std::string& typed) {
+        _find(typed);
+        search.release_focus();
+    });
+    auto& pilots = row.add<CheckBox>("Pilots", true);
+    pilots.set_tooltip("Show how many capsuleers are in each system");
+    pilots.focus_mode = FocusMode::NONE;
+    pilots.toggled.connect(this, [this](bool on) {
+        canvas->shows_pilots = on;
+        canvas->redraw();
+    });
+    _view = &_button(row, "View: Schematic", [this] { _set_true_scale(!canvas->true_scale()); });
+    _view->set_tooltip("Schematic: systems evenly spaced so the gate layout is easy to read.\n"
+                       "True scale: systems at their real positions, so you can see how far apart they really are "
+                       "(light-years).");
+    _button(row, "Center on me", [this] { canvas->focus(_game.current_system); });
+    _button(row, "Whole galaxy", [this] { canvas->show_galaxy(); });
+    _button(row, "Clear Route", [this] { _set_dest(_game.current_system); });
+}
+
+void StarMap::toggle() {
+    if (win->visible()) return win->hide();
+    _hud.winbar->restore(win);
+    if (canvas->zoom <= 0) canvas->focus(_game.current_system);
+    refresh();
+}
+
+void StarMap::show_system(std::string_view system) {
+    const SystemDef* known = GameData::SYSTEMS.find(system);
+    if (!known) return;
+    if (!win->visible()) toggle();
+    canvas->selected = known->id;
+    canvas->focus(known->id);
+    win->raise();
+    refresh();
+}
+
+void StarMap::refresh() {
+    if (!win->visible()) return;
+    canvas->redraw();
+    _update_info();
+}
+
+void StarMap::_set_true_scale(bool on) {
+    canvas->set_true_scale(on);
+    _view->set_text(on ? "View: True scale" : "View: Schematic");
+    Settings settings(SETTINGS_FILE);
+    settings.set("map", "true_scale", on);
+    settings.save();
+    refresh();
+}
+
+// ---- finding
+
+std::string StarMap::nearest_in_region(std::string_view region) const {
+    std::string_view any;
+    for (const SystemDef* system : Routes::outward(_game.current_system)) {
+        if (system->region != region) continue;
+        if (!system->stations.empty()) return std::string(system->id);
+        if (any.empty()) any = system->id;
+    }
+    if (!any.empty()) return std::string(any);
+    const auto first = std::ranges::find(GameData::SYSTEMS, region, &SystemDef::region);
+    return first == GameData::SYSTEMS.end() ? "" : std::string(first->id);
+}
+
+const SystemDef* StarMap::search(std::string_view typed) {
+    const std::string wanted = to_lower(trimmed(typed));
+    if (wanted.empty()) return nullptr;
+    const SystemDef *begins = nullptr, *holds = nullptr;
+    for (const SystemDef& system : GameData::SYSTEMS) {
+        const std::string name = to_lower(system.id);
+        if (name == wanted) return &system;
+        if (!begins && name.starts_with(wanted)) begins = &system;
+        if (!holds && name.find(wanted) != name.npos) holds = &system;
+    }
+    return begins ? begins : holds;
+}
+
+void StarMap::_find(const std::string& typed) {
+    if (trimmed(typed).empty()) return;
+    const SystemDef* found = search(typed);
+    if (!found) return _hud.msg(strf("No system matches \"%s\"", typed), MsgColor::WARNING);
+    canvas->hovered = found->id;
+    canvas->focus(found->id);
+    _update_info();
+}
+
+// ---- the way there
+
+void StarMap::_set_dest(std::string_view system, bool engage) {
+    _game.set_destination(std::string(system));
+    if (engage && !_game.autopilot && _game.route.size() > 1) _game.toggle_autopilot();
+    refresh();
+}
+
+static std::string jumps(int count) { return strf("%d jump%s", count, count == 1 ? "" : "s"); }
+
+void StarMap::_update_info() {
+    const std::string_view at = canvas->hovered.empty() ? canvas->selected : canvas->hovered;
+    if (!at.empty() && at != _game.current_system) {
+        const SystemDef& system = GameData::SYSTEMS[at];
+        info->set_text(strf(
+            "%s (%.1f)  ·  %s  ·  %s away  ·  %s%s", system.id, system.sec, GameData::region_name(system.region),
+            jumps(std::max(Routes::jumps(_game.current_system, at), 0)),
+            GalaxyLy::fmt_ly(GalaxyLy::ly(_game.current_system, at)), system.stations.empty() ? "" : "  ·  station"));
+    } else if (_game.destination.empty()) {
+        info->set_text("Click a system to plot a route. Gates on your route glow yellow in space; press A for "
+                       "autopilot.");
+    } else {
+        info->set_text(strf("Route (%d jumps): %s", std::ssize(_game.route) - 1, joined(_game.route, " > ")));
+    }
+}
+
+// ---- the menu of a system
+
+void StarMap::_menu(const SystemDef& system) {
+    const std::string id(system.id);
+    const auto tell = [&](std::string_view text) {
+        _hud._menu_item(
+            text, [] {}, false);
+    };
+    _hud._menu_begin(strf("%s (%.1f)", id, system.sec));
+    tell(strf("Region: %s", GameData::region_name(system.region)));
+    if (std::round((0.85 - system.sec) * 3.5) > 0) {
+        const FactionDef* faction = GameData::FACTIONS.find(GameData::system_faction(id));
+        tell(strf("Pirates: %s", faction ? faction->name : "Syndicate"));
+    }
+    const std::vector<std::string> stations(system.stations.begin(), system.stations.end());
+    tell(strf("Station: %s", stations.empty() ? "none" : joined(stations, ", ")));
+    const auto counts = canvas->pilot_counts();
+    if (const auto count = counts.find(id); count != counts.end() && count->second > 0)
+        tell(strf("Capsuleers: %d", count->second));
+    _hud._menu_sep();
+    if (id == _game.current_system) {
+        tell("You are here");
+    } else {
+        tell(strf("Distance: %s", GalaxyLy::fmt_ly(GalaxyLy::ly(_game.current_system, id))));
+        _hud._menu_item(strf("Set destination (%s)", jumps(std::max(Routes::jumps(_game.current_system, id), 0))),
+                        [this, id] { _set_dest(id); });
+        _hud._menu_item("Set destination and engage autopilot", [this, id] { _set_dest(id, true); });
+        _jump_items(system);
+    }
+    if (!_game.destination.empty()) {
+        _hud._menu_sep();
+        _hud._menu_item("Clear route", [this] { _set_dest(_game.current_system); });
+    }
+    _hud._menu_info([this, id] { _hud.info_panel().show_system(id); });
+    _hud._menu_popup();
+}
+
+void StarMap::_jump_items(const SystemDef& system) {
+    JumpDrive* drive = _game.jump;
+    if (!drive || !ok(_game.player) || !JumpDrive::can_jump(_game.player->ship_id)) return;
+    _hud._menu_sep();
+    if (drive->spooling()) {
+        _hud._menu_item(strf("Cancel jump to %s", drive->dest), [this, drive] {
+            drive->cancel();
+            canvas->redraw();
+        });
+        return;
+    }
+    const std::string id(system.id);
+    if (const std::string why = drive->refusal(id); !why.empty())
+        return _hud._menu_item(
+            strf("Jump drive: %s", why), [] {}, false);
+    const double far = GalaxyLy::ly(_game.current_system, id);
+    _hud._menu_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
+                         GameData::fmt_num(JumpDrive::fuel_for(_game.player->ship_id, far))),
+                    [this, drive, id] {
+                        drive->start(id);
+                        canvas->redraw();
+                    });
+}
+
+} // namespace kt

@@ -106,7 +106,7 @@ constexpr KeyAction KEY_ACTIONS[] = {
     {"wallet", [](SpaceGame& g) { g.hud->neocom->open_wallet(); }},
     {"industry", [](SpaceGame& g) { g.hud->neocom->open_industry(); }},
     {"help", [](SpaceGame& g) { g.hud->toggle_help(); }},
-    {"controls", [](SpaceGame&) { Controls::instance->open_window(); }},
+    {"controls", [](SpaceGame& g) { Controls::instance->open_window(*g.hud); }},
     {"siege", [](SpaceGame& g) { g.toggle_siege(); }},
     {"undock", [](SpaceGame& g) { g.undock(); }},
     {"deselect",

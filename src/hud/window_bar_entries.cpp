@@ -12,6 +12,8 @@
 #include "hud/neocom.h"
 #include "hud/overview_filters.h"
 #include "hud/window_bar.h"
+#include "input/controls.h"
+#include "input/controls_window.h"
 #include "raids/raids.h"
 #include "windows/compare_window.h"
 #include "windows/inventory_window.h"
@@ -77,6 +79,9 @@ std::vector<WindowBarEntry> WindowBar::_entries() const {
     add("Combat log", game->combat_log->win, "Timestamped hits, misses (and why), EWAR and kills",
         [game] { game->combat_log->open(); });
     add("Help", hud->help_win, "Pilot's handbook", [hud] { hud->toggle_help(); });
+    ControlsWindow* controls = Controls::instance->window;
+    all.push_back({"Controls", controls ? controls->win : nullptr, [hud] { Controls::instance->open_window(*hud); },
+                   "Rebind every key and controller button"});
     if (const auto& preview = hud->preview; preview && !preview->hull_id.empty())
         add("Ship preview", preview->win, strf("3D ship preview: %s", preview->title->text()),
             [preview] { preview->open(); });

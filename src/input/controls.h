@@ -14,6 +14,8 @@
 namespace kt {
 
 class Button;
+class ControlsWindow;
+class Hud;
 class PopupMenu;
 class RichText;
 
@@ -110,7 +112,9 @@ public:
     // With the first key of the text as icon.
     void menu_item(PopupMenu& menu, std::string_view text, int id);
 
-    void open_window() {} // in which the player changes the bindings
+    // In which the player changes the bindings. It belongs to the HUD, which makes it on first use; it closes an open one.
+    void open_window(Hud& hud);
+    Ref<ControlsWindow> window; // null before its first opening
 
 protected:
     void update(double delta) override;

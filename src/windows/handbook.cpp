@@ -19,7 +19,7 @@ Handbook::Handbook(Hud& hud) {
     auto& buttons = window.body->add<Row>(8);
     _button(buttons, "Reset window layout", [&hud] { hud.reset_layout(); });
     Controls& controls = *Controls::instance;
-    controls.prompt_button(_button(buttons, "Controls", [&controls] { controls.open_window(); }), "controls");
+    controls.prompt_button(_button(buttons, "Controls", [&controls, &hud] { controls.open_window(hud); }), "controls");
 
     win->shown_changed.connect(this, [this](bool) { _write(); });
     controls.changed.connect(this, [this] {

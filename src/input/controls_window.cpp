@@ -1,0 +1,211 @@
+#include "input/controls_window.h"
+
+#include "engine/base/text.h"
+#include "engine/scene/input.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/tab_bar.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "hud/window_bar.h"
+#include "input/controls.h"
+
+namespace kt {
+
+static constexpr Vec2 SLOT_SIZE{170, 32};
+static constexpr double KEY_HEIGHT = 24, HEADING_HEIGHT = 26;
+static constexpr double PUSHED = 0.7; // how far a stick has to go to be bound
+
+ControlsWindow::ControlsWindow(Hud& hud) : _hud(hud) {
+    const HudWindow window = hud._window("CONTROLS", 760, 640);
+    win = window.win;
+    Column& body = *window.body;
+    body.gap = 8;
+    _build_head(body);
+    _status = &_label(body, "", 13, C_DIM);
+    _status->set_wrap(Wrap::WORDS);
+    auto& scroll = body.add<Scroll>();
+    scroll.expand = true;
+    scroll.follows_focus = true;
+    _list = &scroll.add<Column>(3);
+
+    listen(InputStage::CAPTURE);
+    Controls::instance->changed.connect(this, [this] {
+        if (win->visible() && !_capture) _rebuild();
+    });
+    win->shown_changed.connect(this, [this](bool on) {
+        if (!on) _cancel();
+    });
+    const InputDevice device = Controls::instance->device();
+    _set_tab(device != InputDevice::KEYS && device != InputDevice::TOUCH);
+}
+
+void ControlsWindow::_build_head(Column& body) {
+    auto& head = body.add<Row>(6);
+    _tabs = &head.add<TabBar>();
+    _tabs->expand = true;
+    _tabs->add_tab("Keyboard");
+    _tabs->add_tab("Controller");
+    _tabs->changed.connect(this, [this](int tab) { _set_tab(tab == 1); });
+    Button& reset = _button(head, "Reset all to defaults", [this] {
+        _cancel();
+        Controls::instance->reset_all();
+        _status->set_text("Every control is back to its default.");
+    });
+    reset.focus_mode = FocusMode::ALL;
+}
+
+void ControlsWindow::toggle() {
+    if (win->visible()) return win->hide();
+    _hud.winbar->restore(win);
+    _rebuild();
+}
+
+std::string ControlsWindow::_hint() const {
+    return strf("Click a binding, then press the new %s. Right-click a binding to clear it.", _pad ? "button" : "key");
+}
+
+void ControlsWindow::_set_tab(bool pad) {
+    if (_tabs->current() != (pad ? 1 : 0)) return _tabs->set_current(pad ? 1 : 0); // which comes back here
+    _cancel();
+    _pad = pad;
+    _status->set_text(_hint());
+    _rebuild();
+}
+
+void Controls::open_window(Hud& hud) {
+    if (!window) window = &hud.add<ControlsWindow>(hud);
+    window->toggle();
+}
+
+// ---- the list
+
+void ControlsWindow::_rebuild() {
+    _list->remove_children();
+    if (_pad) {
+        _add_heading("Controller buttons");
+        for (const PadActionDef& action : Controls::PAD_ACTIONS) _add_row(action.text, std::string(action.name), 1);
+        return;
+    }
+    std::string_view category;
+    for (const ActionDef& action : Controls::ACTIONS) {
+        if (action.category != category) _add_heading(category = action.category);
+        _add_row(action.label, Controls::action(action.id), 2);
+    }
+}
+
+void ControlsWindow::_add_heading(std::string_view text) {
+    Label& heading = _label(*_list, to_upper(text), 12, C_ACCENT);
+    heading.set_custom_minimum({0, HEADING_HEIGHT});
+    heading.set_text_align(Align::BEGIN, Align::END);
+}
+
+void ControlsWindow::_add_row(std::string_view label, const std::string& action, int slots) {
+    auto& row = _list->add<Row>(6);
+    Label& name = _label(row, label);
+    name.expand = true;
+    name.set_overflow(Overflow::ELLIPSIS);
+    const Controls& controls = *Controls::instance;
+    const std::vector<ActionEvent> bound = _pad ? controls.pad_events(action) : controls.key_events(action);
+    for (int slot = 0; slot < slots; ++slot)
+        _add_slot(row, action, slot, slot < std::ssize(bound) ? &bound[static_cast<size_t>(slot)] : nullptr);
+    Button& reset = _button(row, "Reset", [this, action] {
+        _cancel();
+        Controls::instance->reset(action);
+    });
+    reset.focus_mode = FocusMode::ALL;
+    reset.set_disabled(controls.is_default(action));
+}
+
+void ControlsWindow::_add_slot(Row& row, const std::string& action, int slot, const ActionEvent* bound) {
+    auto& button = row.add<Button>();
+    button.set_custom_minimum(SLOT_SIZE);
+    if (bound) {
+        const KeyPicture picture = Controls::instance->event_texture(*bound, KEY_HEIGHT);
+        button.set_icon(picture.image, picture.size);
+        button.set_tooltip("Click to change, right-click to clear");
+    } else {
+        button.set_text("unbound");
+        button.set_look(ColorItem::TEXT, C_DIM);
+    }
+    button.pressed.connect(this, [this, action, slot, &button] { _press_slot(action, slot, button); });
+    _on_right_click(button, [this, action, slot] {
+        _cancel();
+        Controls::instance->unbind(action, slot);
+    });
+}
+
+// ---- waiting for a key
+
+void ControlsWindow::_press_slot(const std::string& action, int slot, Button& button) {
+    const bool again = _capture.button == &button;
+    _cancel();
+    if (again) return;
+    _capture = {action, slot, &button};
+    const std::string_view what = _pad ? "button" : "key";
+    button.set_icon(nullptr);
+    button.set_text(strf("press a %s...", what));
+    button.set_look(ColorItem::TEXT, C_TEXT);
+    _status->set_text(
+        strf("Waiting for a %s for: %s.  Click the binding again to cancel.", what, Controls::display_name(action)));
+}
+
+void ControlsWindow::_cancel() {
+    if (!_capture) return;
+    _capture = {};
+    _modifier = Key::NONE;
+    _status->set_text(_hint());
+    call_later([this] { _rebuild(); });
+}
+
+void ControlsWindow::input(InputEvent& event, InputStage) {
+    if (!_capture || !win->visible()) return;
+    if (event.kind == InputKind::MOUSE_BUTTON)
+        _capture_mouse(event);
+    else if (_pad)
+        _capture_pad(event);
+    else if (event.kind == InputKind::KEY && !event.repeat)
+        _capture_key(event);
+}
+
+void ControlsWindow::_capture_mouse(InputEvent& event) {
+    if (!event.pressed) return;
+    const bool free = event.button == MouseButton::MIDDLE || event.button == MouseButton::X1 ||
+                      event.button == MouseButton::X2; // the others work the interface
+    if (!_pad && free) return _bind(event, {.kind = InputKind::MOUSE_BUTTON, .button = event.button});
+    if (!_capture.button || !_capture.button->canvas_rect().contains(event.canvas)) _cancel();
+}
+
+void ControlsWindow::_capture_pad(InputEvent& event) {
+    if (event.kind == InputKind::PAD_BUTTON && event.pressed)
+        _bind(event, {.kind = InputKind::PAD_BUTTON, .pad_button = event.pad_button});
+    else if (event.kind == InputKind::PAD_AXIS && std::abs(event.value) > PUSHED)
+        _bind(event, {.kind = InputKind::PAD_AXIS, .axis = event.axis, .value = event.value > 0 ? 1.0 : -1.0});
+}
+
+void ControlsWindow::_capture_key(InputEvent& event) {
+    event.use();
+    const Key key = event.physical != Key::NONE ? event.physical : event.key;
+    if (key == Key::SHIFT || key == Key::CTRL || key == Key::ALT || key == Key::META) {
+        if (event.pressed)
+            _modifier = key;
+        else if (key == _modifier)
+            _bind(event, {.key = key});
+    } else if (event.pressed) {
+        _bind(event, {.key = key, .shift = event.shift, .ctrl = event.ctrl, .alt = event.alt});
+    }
+}
+
+void ControlsWindow::_bind(InputEvent& event, const ActionEvent& binding) {
+    event.use();
+    const Capture capture = std::exchange(_capture, {});
+    _modifier = Key::NONE;
+    const std::vector<std::string> others = Controls::instance->bind(capture.action, capture.slot, binding);
+    _status->set_text(others.empty() ? _hint() : strf("Taken off: %s.", joined(others, ", ")));
+    _rebuild();
+}
+
+} // namespace kt

@@ -1,0 +1,89 @@
+#include "engine/ui/panel.h"
+#include "engine/ui/view.h"
+#include "input/controls_window.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+class BindingsTest : public GameTest {
+protected:
+    BindingsTest() { open(); }
+    void open() {
+        key(Key::F11);
+        run_for(0.1);
+    }
+    // The binding of an action, in its first or second place.
+    Vec2 slot(std::string_view label, int number = 0) {
+        const double right = Controls::instance->window->win->canvas_rect().right();
+        for (const auto& text : app().view().texts())
+            if (text.text == label) return {right - 350 + 176 * number, text.at.y - 4};
+        ADD_FAILURE() << label << " isn't listed";
+        return {};
+    }
+    bool shows(std::string_view text) { return app().view().shows_text(text); }
+};
+
+TEST_F(BindingsTest, AKeyIsTakenFromOneActionForAnother) {
+    click(slot("Stop ship"));
+    EXPECT_TRUE(shows("Waiting for a key for: Stop ship."));
+    key(Key::F1);
+    EXPECT_TRUE(shows("Taken off: High slot 1."));
+    EXPECT_EQ(Controls::instance->key_events("stop").front().key, Key::F1);
+    EXPECT_TRUE(Controls::instance->key_events("high_1").empty());
+
+    restart();
+    EXPECT_EQ(Controls::instance->key_events("stop").front().key, Key::F1);
+    open();
+    click(slot("Stop ship"), MouseButton::RIGHT);
+    EXPECT_TRUE(Controls::instance->key_events("stop").empty());
+    for (const auto& text : app().view().texts())
+        if (text.text == "Reset all to defaults") {
+            click(text.at + Vec2(5, -4));
+            break;
+        }
+    EXPECT_EQ(Controls::instance->key_events("stop").front().key, Key::SPACE);
+    EXPECT_EQ(Controls::instance->key_events("high_1").front().key, Key::F1);
+}
+
+TEST_F(BindingsTest, WaitingEndsWithoutAKey) {
+    const auto waits = [&] { return shows("Waiting for a key"); };
+    click(slot("Stop ship"));
+    ASSERT_TRUE(waits());
+    click(slot("Stop ship"));
+    EXPECT_FALSE(waits()) << "by a second press";
+    click(slot("Stop ship"));
+    click({5, 700});
+    EXPECT_FALSE(waits()) << "by a click elsewhere";
+    click(slot("Stop ship"));
+    Controls::instance->window->win->hide();
+    step();
+    open();
+    EXPECT_FALSE(waits()) << "by closing the window";
+
+    click(slot("Approach"));
+    key(Key::CTRL);
+    EXPECT_EQ(Controls::instance->key_events("approach").front().key, Key::CTRL) << "a modifier alone";
+    click(slot("Approach"));
+    key(Key::ESCAPE);
+    EXPECT_EQ(Controls::instance->key_events("approach").front().key, Key::ESCAPE);
+    EXPECT_TRUE(Controls::instance->window->win->visible());
+}
+
+TEST_F(BindingsTest, ASticksWayIsBoundOnceItIsPushedFar) {
+    Controls::instance->window->_set_tab(true);
+    run_for(0.1);
+    const std::string action(Controls::PAD_ACTIONS[0].name), label(Controls::PAD_ACTIONS[0].text);
+    click(slot(label, 1));
+    ASSERT_TRUE(shows("Waiting for a button for:"));
+    InputEvent push{.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_Y, .value = 0.5};
+    app().send(push);
+    step();
+    EXPECT_NE(Controls::instance->pad_events(action).front().axis, PadAxis::LEFT_Y);
+    push.value = 0.9;
+    app().send(push);
+    step();
+    EXPECT_EQ(Controls::instance->pad_events(action).front(),
+              (ActionEvent{.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_Y, .value = 1}));
+}
+
+} // namespace kt

@@ -5,6 +5,7 @@
 #include "engine/scene/tree.h"
 #include "input/controls.h"
 #include "tests/engine/base/temp_folder.h"
+#include "tests/game/begin.h"
 
 namespace kt {
 
@@ -13,8 +14,10 @@ struct InGame {
     InGame() {
         app.services().add<Controls>();
         app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
-        for (int i = 0; i < 5; ++i) app.step();
+        app.step();
         game = SpaceGame::instance;
+        begin(*game);
+        for (int i = 0; i < 4; ++i) app.step();
     }
 
     TempFolder folder;

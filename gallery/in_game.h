@@ -7,6 +7,7 @@
 #include "gallery/gallery.h"
 #include "hud/hud.h"
 #include "input/controls.h"
+#include "tests/game/begin.h"
 
 namespace kt {
 
@@ -17,6 +18,8 @@ struct InGame {
         gallery.app.view().root().remove_children();
         if (!Controls::instance) gallery.app.services().add<Controls>();
         gallery.app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        gallery.run(0.1);
+        begin(game());
         gallery.run(0.5);
     }
     ~InGame() {

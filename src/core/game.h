@@ -33,7 +33,7 @@ class Multibox;
 enum class Nav : uint8_t;
 class Orders;
 class Particles;
-class PilotCreator;
+class PilotScreen;
 class Poi;
 class ProbeScanner;
 class Raids;
@@ -157,7 +157,7 @@ public:
     // ---- start (game_start.cpp)
     CharacterSelect* open_character_select(); // or the one that is open; null while the game is busy
     // With `done` the chosen record goes there and nothing here changes; an empty name means none was made.
-    PilotCreator* open_pilot_creator(bool editing = false, std::function<void(const PilotRecord&)> done = {});
+    PilotScreen* open_pilot_creator(bool editing = false, std::function<void(const PilotRecord&)> done = {});
     bool played() const; // whether anything has happened since the game was new
     // The start of a new pilot. A game that was already played only stops waiting for its pilot: what is owned stays.
     void apply_origin(std::string_view origin);

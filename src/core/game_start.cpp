@@ -1,10 +1,12 @@
 #include <nlohmann/json.hpp>
 
 #include "core/camera_rig.h"
+#include "core/character_select.h"
 #include "core/characters.h"
 #include "core/game.h"
 #include "core/jump_drive.h"
 #include "core/pilot_creator.h"
+#include "core/pilot_screen.h"
 #include "core/save_writer.h"
 #include "devtools/autotest.h"
 #include "devtools/dev_console.h"
@@ -154,9 +156,26 @@ void SpaceGame::_welcome(bool first_time) {
     if (first_time) hud->toggle_help();
 }
 
-CharacterSelect* SpaceGame::open_character_select() { return nullptr; }
+CharacterSelect* SpaceGame::open_character_select() {
+    if (auto* open = hud->find("CharacterSelect")) return open->as<CharacterSelect>();
+    if (busy()) return nullptr; // a switch would undo a death
+    auto& screen = hud->add<CharacterSelect>(*this);
+    const bool was_paused = std::exchange(tree()->paused, true);
+    screen.finished.connect(this, [this, was_paused] { tree()->paused = was_paused; });
+    return &screen;
+}
 
-PilotCreator* SpaceGame::open_pilot_creator(bool, std::function<void(const PilotRecord&)>) { return nullptr; }
+PilotScreen* SpaceGame::open_pilot_creator(bool editing, std::function<void(const PilotRecord&)> done) {
+    const bool is_new = !editing && !done;
+    auto& screen = hud->add<PilotScreen>(*this, editing, std::move(done));
+    if (!is_new) return &screen;
+    tree()->paused = true;
+    screen.finished.connect(this, [this] {
+        tree()->paused = false;
+        _welcome(true);
+    });
+    return &screen;
+}
 
 bool SpaceGame::played() const {
     const bool owns_what_it_began_with = ships.size() == 1 && fitting == STARTER_FIT &&

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/text.h"
+#include "world/capsuleers.h"
 
 namespace kt {
 
@@ -72,6 +73,11 @@ PilotLook PilotCreator::random_look(Random& random) {
     PilotLook look;
     for (size_t i = 0; i < look.size(); ++i) look[i] = static_cast<int>(random.bits() % FEATURES[i].options.size());
     return look;
+}
+
+std::string PilotCreator::random_name() {
+    const std::string_view first = visual_dice().pick(Capsuleers::FIRST);
+    return strf("%s %s", first, visual_dice().pick(Capsuleers::LAST));
 }
 
 std::string PilotCreator::clean_name(std::string_view typed) {

@@ -38,6 +38,7 @@ public:
     static const Origin* origin(std::string_view id); // null when there is none
     static PilotRecord default_pilot(); // always the same
     static PilotLook random_look(Random& random);
+    static std::string random_name();
     // The name without characters that would be markup, and no longer than `NAME_MOST`.
     static std::string clean_name(std::string_view typed);
 

@@ -5,20 +5,19 @@
 
 namespace kt {
 
-// A pilot's drawn face, in a frame as large as the control.
+// A pilot's drawn face, as large as the control allows.
 class Portrait : public Control {
 public:
-    explicit Portrait(const PilotLook& look = {}) : _look(look) { mouse = MouseFilter::PASS; }
+    explicit Portrait(const PilotLook& look = {}, double size = 0);
 
-    const PilotLook& look_of_pilot() const { return _look; }
-    void set_pilot(const PilotLook& look) {
-        if (look == _look) return;
-        _look = look;
-        redraw();
-    }
+    const PilotLook& pilot() const { return _pilot; }
+    void set_pilot(const PilotLook& look);
+
+protected:
+    void draw(Canvas& canvas) override;
 
 private:
-    PilotLook _look;
+    PilotLook _pilot;
 };
 
 } // namespace kt

@@ -1,5 +1,10 @@
 #pragma once
 
+#include <array>
+#include <map>
+#include <string>
+#include <string_view>
+
 #include "core/manager.h"
 
 namespace kt {
@@ -11,6 +16,9 @@ class SpaceObject;
 class Capsuleers : public Manager {
 public:
     using Manager::Manager;
+
+    static const std::array<std::string_view, 48> FIRST; // names that go with any of the next
+    static const std::array<std::string_view, 40> LAST;
 
     bool initialized = false;
     void generate() { initialized = true; }

@@ -13,6 +13,7 @@
 #include "sim/ship.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/engine/ui/hands.h"
+#include "tests/game/begin.h"
 
 namespace kt {
 
@@ -46,6 +47,7 @@ protected:
         Actions::reset();
         GameData::ore_market.clear();
     }
+    bool begins = true; // past the screens that ask who plays
     void start(std::vector<std::string> arguments = {}) {
         _messages.clear();
         _app.emplace(App::Options{.mode = App::Mode::HEADLESS, .arguments = std::move(arguments)});
@@ -56,6 +58,7 @@ protected:
         });
         _app->tree().change_scene([] { return std::make_unique<SpaceGame>(); });
         step(); // at whose end the game starts
+        if (begins) begin(game());
         step();
     }
     void restart() {

@@ -1,0 +1,129 @@
+#include "core/character_select.h"
+#include "core/characters.h"
+#include "core/pilot_creator.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/text_field.h"
+#include "engine/ui/view.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+class WhoAreYouTest : public GameTest {
+protected:
+    WhoAreYouTest() {
+        Characters::show_at_start(game()); // a switch in an earlier test is forgotten
+        begins = false;
+        restart();
+    }
+    PilotScreen* creator() { return _find<PilotScreen>("PilotCreator"); }
+    CharacterSelect* select() { return _find<CharacterSelect>("CharacterSelect"); }
+    void press(std::string_view text) {
+        step();
+        for (const auto& shown : app().view().texts())
+            if (shown.text.find(text) != shown.text.npos) return click(shown.at + Vec2(6, -4));
+        ADD_FAILURE() << text << " isn't shown";
+    }
+    void write_name(std::string_view name) {
+        creator()->name_edit->grab_focus();
+        creator()->name_edit->select_all();
+        type(name);
+    }
+
+private:
+    template <class T> T* _find(std::string_view name) {
+        Node* found = game().hud->find(name);
+        return found ? found->as<T>() : nullptr;
+    }
+};
+
+TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
+    ASSERT_TRUE(creator());
+    EXPECT_TRUE(app().tree().paused);
+    key(Key::ESCAPE);
+    ASSERT_TRUE(creator()) << "a new character always gets a pilot";
+    write_name("x");
+    EXPECT_TRUE(app().view().shows_text("Enter a name (2 to 24 characters)"));
+    write_name("Ilse [b] Quill");
+    press("Ashen Prospector");
+    const PilotLook look = creator()->look;
+    press("  Begin  ");
+    EXPECT_FALSE(app().tree().paused);
+    EXPECT_EQ(game().pilot.name, "Ilse b Quill");
+    EXPECT_EQ(game().pilot.look, look);
+    EXPECT_EQ(game().docked_station_name, "Cinder Ore Exchange");
+    EXPECT_EQ(game().hangar().get("miner_1"), 2);
+    EXPECT_TRUE(game().hud->help_win->visible()) << "the handbook welcomes a new pilot";
+
+    restart(); // now the game asks who plays
+    ASSERT_TRUE(select());
+    press("New character");
+    run_for(0.2);
+    ASSERT_TRUE(creator());
+    write_name("Bram Lund");
+    key(Key::ENTER);
+    step();
+    EXPECT_EQ(game().pilot.name, "Bram Lund");
+    EXPECT_EQ(game().current_system, "Halcyon");
+
+    game().open_character_select();
+    press("Ilse b Quill");
+    press("  Play  ");
+    run_for(0.2);
+    EXPECT_EQ(game().pilot.name, "Ilse b Quill");
+    EXPECT_EQ(game().docked_station_name, "Cinder Ore Exchange");
+    EXPECT_FALSE(select()) << "nobody is asked twice";
+
+    game().open_character_select();
+    press("Bram Lund");
+    press("Delete");
+    key(Key::ENTER); // "Cancel" has the focus
+    EXPECT_EQ(Characters::load_reg().list.size(), 2u);
+    press("Delete");
+    Vec2 last(0);
+    for (const auto& shown : app().view().texts())
+        if (shown.text == "Delete") last = shown.at; // that of the question
+    click(last + Vec2(6, -4));
+    EXPECT_EQ(Characters::load_reg().list.size(), 1u);
+}
+
+TEST_F(WhoAreYouTest, EditingChangesTheFaceAndNothingElse) {
+    begin(game());
+    begins = true;
+    undock();
+    step();
+    game().open_pilot_creator(true);
+    ASSERT_TRUE(creator());
+    EXPECT_FALSE(app().tree().paused);
+    creator()->release_focus();
+    key(Key::S); // warps elsewhere
+    key(Key::U);
+    creator()->look = {1, 2, 3, 4, 5, 0, 1};
+    creator()->_refresh();
+    press("  Save  ");
+    EXPECT_EQ(game().pilot.look, (PilotLook{1, 2, 3, 4, 5, 0, 1}));
+    EXPECT_FALSE(game().docked);
+
+    std::vector<PilotRecord> made;
+    game().open_pilot_creator(false, [&](const PilotRecord& pilot) { made.push_back(pilot); });
+    creator()->name_edit->set_text("Wen Sato");
+    creator()->_refresh();
+    press("  Begin  ");
+    game().open_pilot_creator(false, [&](const PilotRecord& pilot) { made.push_back(pilot); });
+    key(Key::ESCAPE); // ends the typing
+    key(Key::ESCAPE);
+    ASSERT_EQ(made.size(), 2u);
+    EXPECT_EQ(made[0].name, "Wen Sato");
+    EXPECT_EQ(made[1].name, "") << "none was made";
+    EXPECT_NE(game().pilot.name, "Wen Sato");
+}
+
+TEST(CharacterSelect, TellsHowLongAgoInWords) {
+    const struct {
+        long long seconds;
+        const char* text;
+    } cases[] = {
+        {119, "just now"}, {120, "2 min ago"}, {7199, "119 min ago"}, {7200, "2 h ago"}, {172800, "2 days ago"}};
+    for (const auto& [seconds, text] : cases) EXPECT_EQ(CharacterSelect::ago(seconds), text);
+}
+
+} // namespace kt

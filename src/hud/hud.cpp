@@ -14,6 +14,7 @@
 #include "hud/brackets.h"
 #include "hud/combat_fx.h"
 #include "hud/location_panel.h"
+#include "hud/module_bar.h"
 #include "hud/neocom.h"
 #include "hud/overview.h"
 #include "hud/overview_filters.h"
@@ -23,6 +24,8 @@
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "hud/window_layout.h"
+#include "hud/zoom_buttons.h"
+#include "sim/ship.h"
 #include "windows/fitting_ui.h"
 #include "windows/handbook.h"
 #include "windows/info_window.h"
@@ -84,6 +87,8 @@ void Hud::ready() {
     target_wrap = &add<TargetStrip>(*this);
     ship_panel = &add<ShipPanel>(*this);
     _build_feed();
+    auto& zoom = add<ZoomButtons>(*this);
+    hud_panels = {location, selection, overview, ship_panel, &zoom};
     starmap = &add<StarMap>(*this);
     help_win = add<Handbook>(*this).win;
     add_services(*this);
@@ -108,11 +113,25 @@ void Hud::ready() {
     });
 }
 
+static std::string_view status_of(const SpaceGame& game) {
+    if (!game.can_command()) return "";
+    if (game.player->nav == Nav::WARPING) return "WARP DRIVE ACTIVE";
+    return game.player->nav == Nav::WARP_ALIGN ? "ALIGNING TO WARP" : "";
+}
+
 void Hud::update(double delta) {
+    _update_info();
+    _update_selected();
+    _update_targets();
+    ship_panel->refresh();
+    status_label->set_text(status_of(*game));
     winbar->tick(delta);
+
     _refresh_in -= delta;
     if (_refresh_in > 0) return;
     _refresh_in = REFRESH;
+    ship_panel->modules->follow_groups();
+    refresh_overview();
     neocom->tick();
     starmap->tick();
     if (inventory && inventory->visible()) inventory->refresh();
@@ -122,5 +141,7 @@ void Hud::_update_info() { location->refresh(); }
 void Hud::_update_selected() { selection->refresh(); }
 void Hud::_update_targets() { target_wrap->refresh(); }
 void Hud::refresh_overview() { overview->refresh(); }
+void Hud::rebuild_modules() { ship_panel->modules->rebuild(); }
+void Hud::pilot_changed() { location->show_pilot(); }
 
 } // namespace kt

@@ -6,7 +6,6 @@
 #include "engine/ui/box.h"
 #include "fleet/drones.h"
 #include "hud/hud.h"
-#include "hud/location_panel.h"
 #include "hud/neocom.h"
 #include "hud/overview.h"
 #include "hud/widgets.h"
@@ -44,10 +43,6 @@ void Hud::refresh_ship_trees() {
     refresh_station();
     neocom->refresh_tree();
 }
-
-void Hud::rebuild_modules() {}
-
-void Hud::pilot_changed() { location->refresh(); }
 
 // ---- windows by name
 

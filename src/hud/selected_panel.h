@@ -1,20 +1,30 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/ui/panel.h"
 
 namespace kt {
 
+class Button;
 class Hud;
+class Label;
 
 // The object that the player selected, with the commands for it.
 class SelectedPanel : public Panel {
 public:
-    explicit SelectedPanel(Hud& hud);
+    explicit SelectedPanel(Hud& hud) : _hud(hud) {}
 
-    void refresh();
+    void refresh(); // each frame
+
+protected:
+    void ready() override;
 
 private:
     Hud& _hud;
+    Label* _name = nullptr;
+    Label* _facts = nullptr;
+    std::vector<Button*> _buttons; // one a command
 };
 
 } // namespace kt

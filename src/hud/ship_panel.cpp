@@ -1,9 +1,59 @@
 #include "hud/ship_panel.h"
 
+#include "core/game.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/slider.h"
+#include "hud/hud.h"
+#include "hud/module_bar.h"
+#include "hud/ship_gauge.h"
+#include "hud/widgets.h"
+#include "input/controls.h"
+#include "sim/ship.h"
+
 namespace kt {
 
-ShipPanel::ShipPanel(Hud& hud) : _hud(hud) { hide(); }
+void ShipPanel::ready() {
+    set_anchors(0.5, 1, 0.5, 1);
+    set_offsets(-400, -150, 400, -10);
+    set_grow(Grow::BOTH, Grow::BEGIN);
+    auto& all = add<Row>(12);
+    gauge = &all.add<ShipGauge>(_hud);
+    gauge->align = Align::CENTER;
+    auto& column = all.add<Column>(8);
+    column.expand = true;
+    modules = &column.add<ModuleBar>(_hud);
+    _add_speed_row(column);
+    _hud._make_draggable(*this, "ship");
+}
 
-void ShipPanel::refresh() {}
+void ShipPanel::_add_speed_row(Node& parent) {
+    auto& row = parent.add<Row>(8);
+    Controls& keys = *Controls::instance;
+    keys.prompt_button(_button(row, "Stop", [this] { _hud.game->cmd_stop(); }), "stop");
+    _label(row, "Speed", 12, C_DIM);
+    speed = &row.add<Slider>(0, 100, 1);
+    speed->set_value(100);
+    speed->focus_mode = FocusMode::NONE;
+    speed->align = Align::CENTER;
+    speed->expand = true;
+    speed->changed.connect(this, [this](double percent) {
+        if (!_following) _hud.game->set_speed_fraction(percent / 100);
+    });
+    autopilot = &_button(row, "Autopilot", [this] { _hud.game->toggle_autopilot(); });
+    keys.prompt_button(*autopilot, "autopilot");
+}
+
+void ShipPanel::refresh() {
+    gauge->refresh();
+    modules->refresh();
+    const SpaceGame& game = *_hud.game;
+    if (ok(game.player)) {
+        _following = true;
+        speed->set_value(game.player->speed_fraction * 100);
+        _following = false;
+    }
+    autopilot->set_text(game.autopilot ? "Autopilot: ON" : "Autopilot");
+}
 
 } // namespace kt

@@ -4,17 +4,32 @@
 
 namespace kt {
 
+class Button;
 class Hud;
+class ModuleBar;
+class ShipGauge;
+class Slider;
 
 // The cockpit: the ship's gauge, its modules, speed and autopilot.
 class ShipPanel : public Panel {
 public:
-    explicit ShipPanel(Hud& hud);
+    explicit ShipPanel(Hud& hud) : _hud(hud) {}
 
-    void refresh();
+    ShipGauge* gauge = nullptr;
+    ModuleBar* modules = nullptr;
+    Slider* speed = nullptr; // the throttle in percent
+    Button* autopilot = nullptr;
+
+    void refresh(); // each frame
+
+protected:
+    void ready() override;
 
 private:
+    void _add_speed_row(Node& parent);
+
     Hud& _hud;
+    bool _following = false; // the slider moves by itself, not by the player's hand
 };
 
 } // namespace kt

@@ -76,6 +76,7 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
     press_button(yard, "Board", "Messenger #");
     EXPECT_TRUE(game().aboard && game().ship_type == "dart");
     press_button(yard, "Sell 4,000 CR", "Pebble #");
+    press_button(yard, "X");
     EXPECT_TRUE(shows("2 ships here"));
 
     press_text("Wallet");

@@ -1,0 +1,67 @@
+#include "core/weapon_groups.h"
+#include "engine/base/text.h"
+#include "gallery/in_game.h"
+#include "hud/group_panel.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+// In space, in a new ship of that hull.
+static Ship& fly(const InGame& in, std::string_view hull, const Fit& fit) {
+    SpaceGame& game = in.game();
+    if (game.docked) game.undock();
+    game._load_active(game.add_ship_instance(hull, fit));
+    const Vec3 place = game.player->position();
+    game.create_player_ship();
+    game.player->set_position(place);
+    return *game.player;
+}
+
+static constexpr double MOMENT = 0.1; // until every panel has followed
+
+static void draw_cockpit(Gallery& gallery) {
+    for (const auto& [width, height, name] : WINDOW_SIZES) {
+        const InGame in(gallery, width, height);
+        SpaceGame& game = in.game();
+        in.save(strf("cockpit_docked_%s", name), MOMENT);
+
+        Ship* ship = &fly(in, "mule", {"miner_1", "miner_1"});
+        game.add_ore("Ferrite", 900);
+        game.selected = game.first_of_kind(ObjectKind::GATE);
+        game.set_speed_fraction(0.6);
+        in.save(strf("cockpit_mining_%s", name), MOMENT);
+
+        ship->take_damage(ship->shield + ship->armor, nullptr);
+        ship->hull = ship->max_hull * 0.28;
+        ship->cap = ship->max_cap * 0.2;
+        in.save(strf("cockpit_critical_%s", name), MOMENT);
+
+        game.set_destination("Keswick");
+        game.cmd_warp(game.selected);
+        ship->velocity = normalized(game.selected->position() - ship->position()) * ship->max_speed();
+        in.save(strf("cockpit_warp_%s", name), 0.3);
+
+        ship->abort_warp();
+        ship = &fly(in, "stampede", {"siege_1",          "cap_rail_1",          "cap_rail_1",
+                                     "cap_rail_1",       "cap_rail_2",          "conduit_xl_1",
+                                     "shock_c_1",        "remote_shield_xl_1",  "mwd_1",
+                                     "shield_booster_1", "tracking_computer_1", "cap_booster_1",
+                                     "stasis_web_1",     "armor_hardener_em_1", "armor_hardener_multi_2",
+                                     "armor_rep_1",      "damage_amp_2",        "damage_amp_2",
+                                     "armor_plate_2",    "damage_control_2",    "cap_recharger_1"});
+        game.cargo_items["siege_fuel"] = 1500;
+        for (const std::string_view charge : GameData::ammo_of_type(WeaponType::RAIL))
+            game.cargo_items[std::string(charge)] = 640;
+        for (const int slot : {1, 2, 3}) WeaponGroups::set_group(game, slot, 1);
+        for (const int slot : {0, 8, 10, 13, 14}) game.toggle_module(slot);
+        game.selected = game.first_of_kind(ObjectKind::STATION);
+        in.save(strf("cockpit_capital_%s", name), 0.3);
+        GroupPanel::toggle_window(in.hud());
+        in.hud()._ship_menu();
+        in.save(strf("cockpit_menu_%s", name), MOMENT);
+    }
+}
+
+static const GalleryTopic COCKPIT{"cockpit", "the panels of the flown ship", draw_cockpit};
+
+} // namespace kt

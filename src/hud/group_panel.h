@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "core/weapon_groups.h"
+#include "engine/ui/box.h"
+
+namespace kt {
+
+class Button;
+class Hud;
+
+// Sets up the weapon groups of the flown ship: a row of buttons for each weapon.
+class GroupPanel : public Column {
+public:
+    explicit GroupPanel(Hud& hud);
+
+    static void toggle_window(Hud& hud); // WEAPON GROUPS, with a panel in it
+
+protected:
+    void update(double delta) override;
+
+private:
+    struct Weapon {
+        int slot;
+        std::array<Button*, WeaponGroups::COUNT + 1> buttons; // by group
+    };
+    void _rebuild();
+    void _add_weapon(Weapon& weapon);
+    void _show_groups();
+
+    Hud& _hud;
+    int _ship = 0; // uid of the ship that is listed
+    std::vector<std::string> _fit; // and its modules
+    std::vector<Weapon> _weapons;
+};
+
+} // namespace kt

@@ -1,0 +1,155 @@
+#include "hud/module_button.h"
+
+#include <cmath>
+
+#include "core/game.h"
+#include "core/weapon_groups.h"
+#include "engine/base/text.h"
+#include "hud/hud.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr double KEY_HEIGHT = 14, CAPTION = 10;
+static constexpr Color RUNNING{0.4, 1.0, 0.5}, BLACK{0, 0, 0};
+
+Color module_color(const ModuleDef& module) {
+    switch (module.kind) {
+    case ModuleKind::WEAPON: return {1.0, 0.4, 0.3};
+    case ModuleKind::MINER: return {0.4, 1.0, 0.6};
+    case ModuleKind::BOOSTER:
+    case ModuleKind::REPAIRER: return {0.4, 0.7, 1.0};
+    case ModuleKind::REMOTE: return {0.45, 1.0, 0.65};
+    case ModuleKind::PROP: return {1.0, 0.85, 0.35};
+    case ModuleKind::EWAR: return GameData::EWAR_EFFECTS[module.effect].color;
+    case ModuleKind::TCOMP: return {0.85, 0.6, 1.0};
+    case ModuleKind::AOE: return {1.0, 0.75, 0.2};
+    case ModuleKind::SIEGE: return {1.0, 0.55, 0.2};
+    case ModuleKind::HARDENER:
+        return GameData::LAYER_COLORS[module.resist.armor.sum() > 0 ? Layer::ARMOR : Layer::SHIELD];
+    case ModuleKind::LAUNCHER:
+    case ModuleKind::CAPBOOSTER:
+    case ModuleKind::JUMP:
+    case ModuleKind::PASSIVE:
+    case ModuleKind::NONE: break;
+    }
+    return {0.6, 0.6, 0.6};
+}
+
+ModuleButton::ModuleButton(Hud& hud, std::string key, std::vector<int> slots, int group)
+    : _hud(hud), _key(std::move(key)), _slots(std::move(slots)), _group(group) {
+    focus_mode = FocusMode::NONE;
+    set_font_size(CAPTION);
+    set_clip_text(true);
+    const ModuleDef* module = _hud.game->player->modules[_slots.front()].row;
+    set_disabled(!module);
+    if (!module) {
+        set_text("-");
+        return;
+    }
+    _charge = GameData::weapon_ammo_type(*module);
+    _color = group ? WeaponGroups::COLORS[group - 1] : module_color(*module).with_alpha(0.6);
+    if (const TextureRef icon = GameData::icon(module->id)) {
+        set_icon(icon);
+        set_icon_stretched(true);
+    } else {
+        set_text("\n" + std::string(module->short_name));
+    }
+    Controls::instance->changed.connect(this, [this] {
+        _picture_stale = true;
+        redraw();
+    });
+}
+
+// ---- what it shows
+
+void ModuleButton::_read_module(Face& face, const ModuleState& module) const {
+    const Ship& ship = *_hud.game->player;
+    face.group = WeaponGroups::group_of(*_hud.game, module.idx);
+    if (!module.active) return;
+    if (module.kind == ModuleKind::SIEGE && module.started) {
+        face.seconds = static_cast<int>(std::ceil(std::max(module.timer, 0.0)));
+        face.stopping = module.stopping;
+    }
+    const double cycle = std::max(ship.mstat(module.row, Stat::CYCLE), 0.01);
+    face.cycle = std::round((size().x - 6) * clamp01(1 - module.timer / cycle));
+}
+
+ModuleButton::Face ModuleButton::_read() const {
+    Face face;
+    SpaceGame& game = *_hud.game;
+    if (!ok(game.player) || _slots.back() >= static_cast<int>(game.player->modules.size())) return face;
+    const Ship& ship = *game.player;
+    const ModuleState& first = ship.modules[_slots.front()];
+    if (!first.row) return face;
+    face.fitted = true;
+    if (_charge != WeaponType::NONE) face.charges = game.ammo_count(_charge);
+    size_t active = 0;
+    double ramp = 0;
+    for (const int slot : _slots) {
+        active += ship.modules[slot].active;
+        ramp = std::max(ramp, ship.modules[slot].ramp);
+    }
+    if (active > 0) face.running = active == _slots.size() ? 1 : 0.45;
+    if (first.row->ramp_max > 0 && ramp > 0) {
+        face.ramp = static_cast<int>(std::lround(ramp * 100));
+        face.full_ramp = !_group && ramp >= ship.mstat(first.row, Stat::RAMP_MAX) - 0.001;
+    }
+    if (!_group) _read_module(face, first);
+    return face;
+}
+
+void ModuleButton::refresh() {
+    const Face face = _read();
+    if (face == _face) return;
+    _face = face;
+    redraw();
+}
+
+// ---- drawing: `at` of a text is the left end of its baseline
+
+static void shadowed(Canvas& canvas, const Vec2& at, std::string_view text, double size, const Color& color,
+                     Align align = Align::BEGIN, double width = -1) {
+    canvas.text(at + Vec2(1), text, size, BLACK.with_alpha(0.9), align, width);
+    canvas.text(at, text, size, color, align, width);
+}
+
+void ModuleButton::_draw_key(Canvas& canvas, const Vec2& at) {
+    if (std::exchange(_picture_stale, false)) _picture = Controls::instance->glyph(_key, KEY_HEIGHT);
+    if (!_picture) return;
+    const double scale = std::min(1.0, (size().x - at.x - 3) / _picture.size.x);
+    canvas.texture(_picture.image, {at.x, at.y, _picture.size.x * scale, _picture.size.y * scale});
+}
+
+void ModuleButton::draw(Canvas& canvas) {
+    Button::draw(canvas);
+    if (!_face.fitted) return;
+    const auto& [width, height] = std::pair(size().x, size().y);
+    canvas.rect({2, 2, width - 4, _group ? 3.0 : 2.0}, _color);
+    _draw_key(canvas, {3, _group ? 6.0 : 5.0});
+
+    if (_group) {
+        const std::string count = strf("x%d", _slots.size());
+        const double wide = Font::regular().width(count, 11);
+        canvas.rect({width - wide - 6, 5, wide + 4, 13}, _color);
+        canvas.text({width - wide - 4, 15.5}, count, 11, BLACK);
+    } else if (_face.group) { // until the bar gathers the group
+        canvas.rect({width - 14, 3, 11, 13}, WeaponGroups::COLORS[_face.group - 1]);
+        canvas.text({width - 11.5, 14}, strf("%d", _face.group), 11, BLACK);
+    }
+    if (_face.charges >= 0) {
+        const std::string count = _face.charges < 1000 ? strf("%d", _face.charges) : strf("%dk", _face.charges / 1000);
+        shadowed(canvas, {0, height - 8}, count, CAPTION,
+                 _face.charges == 0 ? Color(1, 0.4, 0.35) : Color(0.85, 0.95, 1), Align::END, width - 4);
+    }
+    if (_face.ramp > 0)
+        shadowed(canvas, {4, height - 8}, strf("+%d%%", _face.ramp), CAPTION,
+                 _face.full_ramp ? Color(1, 0.95, 0.8) : Color(1, 0.6, 0.2));
+    if (_face.seconds >= 0)
+        shadowed(canvas, {0, height / 2 + 5}, strf("%d", _face.seconds), 14,
+                 _face.stopping ? Color(1, 0.45, 0.35) : Color(1, 0.75, 0.35), Align::CENTER, width);
+    if (_face.running > 0) canvas.frame(own_rect(), RUNNING.with_alpha(_face.running), 2);
+    if (_face.cycle > 0) canvas.rect({3, height - 6, _face.cycle, 3}, RUNNING);
+}
+
+} // namespace kt

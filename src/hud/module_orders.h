@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/ref.h"
+
+namespace kt {
+
+class SpaceGame;
+class SpaceObject;
+class Task;
+enum class ModuleKind : uint8_t;
+
+// Orders of menus for several targets or modules of the flown ship at once.
+
+// The key of a slot as a token, "{@high_1}"; "passive" for one that has none.
+std::string _module_key(const SpaceGame& g, int slot);
+// Aims at the target and switches on those of the slots that are off. Nothing happens without a lock.
+void _activate_on(SpaceGame& g, SpaceObject* target, const std::vector<int>& slots);
+// Locks the target, and switches on every idle module of the kind once that is done.
+Task _lock_then_activate(SpaceGame& g, Ref<SpaceObject> target, ModuleKind kind);
+void _unlock_all(SpaceGame& g, const SpaceObject* keep = nullptr); // locks under way, too
+void _deactivate_all(SpaceGame& g);
+
+} // namespace kt

@@ -7,6 +7,7 @@
 #include "hud/hud.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
+#include "world/places.h"
 
 // The hold, the hangar and the drone bay, what moves between them, and the wallet.
 namespace kt {
@@ -96,10 +97,8 @@ void SpaceGame::jettison(std::string id, long long count) {
     if (!jettison_refusal(*this).empty()) return;
     count = inv_remove("cargo", id, count);
     if (count <= 0) return;
-    SpaceObject& container = make_obj("Jettisoned Container", ObjectKind::WRECK, 4);
-    container.set_position(player->position() - player->forward() * (player->radius + 8));
-    container.add_node(MeshGen::container_model());
-    container.data.loot = ItemCounts{{id, count}};
+    const Vec3 behind = player->position() - player->forward() * (player->radius + 8);
+    leave_loot(*this, "Jettisoned Container", behind, 4, {{id, count}}, MeshGen::container_model());
     if (!_bulk) msg(strf("Jettisoned %s x %s", GameData::fmt_num(count), GameData::item_name(id)));
     _inventory_changed();
 }

@@ -7,6 +7,7 @@
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
 #include "world/capsuleers.h"
+#include "world/places.h"
 #include "world/site_data.h"
 
 // What dies, what it leaves, and what that pays.
@@ -58,10 +59,7 @@ void SpaceGame::spawn_wreck(const Ship& ship) {
             ++loot[id];
     }
 
-    SpaceObject& wreck = make_obj(ship.plain_name() + " Wreck", ObjectKind::WRECK, 8);
-    wreck.set_position(ship.position());
-    wreck.add_node(MeshGen::wreck_model());
-    wreck.data.loot = std::move(loot);
+    leave_loot(*this, ship.plain_name() + " Wreck", ship.position(), 8, std::move(loot), MeshGen::wreck_model());
 }
 
 // ---- kills

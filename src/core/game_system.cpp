@@ -12,6 +12,7 @@
 #include "sim/space_sky.h"
 #include "world/capsuleers.h"
 #include "world/missions.h"
+#include "world/places.h"
 #include "world/poi.h"
 #include "world/site_manager.h"
 
@@ -97,14 +98,9 @@ void SpaceGame::_add_gates(const SystemDef& system, const Planets& planets, Rand
         const Vec2 way = normalized(GameData::SYSTEMS[link].map - system.map);
         const double away = random.range(170000, 260000);
         const double height = random.range(-6000, 6000);
-        Vec3 place(way.x * away, height, way.y * away);
-        for (const SpaceObject* planet : planets) // a gate may not end up inside a planet
-            if (const double room = planet->radius + 2000; distance(place, planet->position()) < room)
-                place += normalized(place) * (2 * room);
-
         SpaceObject& gate = make_obj(strf("Stargate (%s)", link), ObjectKind::GATE, GATE_RADIUS);
         gate.data.dest = link;
-        gate.set_position(place);
+        gate.set_position(clear_of_planets(planets, {way.x * away, height, way.y * away}));
         gate.look_at(Vec3(0));
         gate.add_node(MeshGen::gate_model());
     }

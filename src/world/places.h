@@ -1,0 +1,30 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string_view>
+
+#include "data/rows.h"
+#include "engine/base/ordered_map.h"
+
+namespace kt {
+
+class Node3D;
+class Ship;
+class SpaceGame;
+class SpaceObject;
+
+// How things come to be in space that nobody flew there: out of planets, in a flash, with something left behind.
+
+// The place itself, or one further out where a planet is in the way.
+Vec3 clear_of_planets(std::span<const SpaceObject* const> planets, Vec3 place);
+Vec3 clear_of_planets(const SpaceGame& game, const Vec3& place); // of the system where the player is
+
+// A pirate that appears in a flash, at a distance between these two from what it guards from now on.
+Ship& warp_in(SpaceGame& game, HullRef hull, SpaceObject& anchor, double nearest, double farthest);
+
+// Something that ships can loot.
+SpaceObject& leave_loot(SpaceGame& game, std::string_view name, const Vec3& place, double radius, ItemCounts loot,
+                        std::unique_ptr<Node3D> model);
+
+} // namespace kt

@@ -1,16 +1,52 @@
 #pragma once
 
-#include "engine/ui/control.h"
+#include "engine/ui/panel.h"
+#include "world/site_manager.h"
 
 namespace kt {
 
-class SpaceGame;
+class Button;
+class Column;
+class ColumnList;
+class Label;
+class ListRow;
+class ProbeMap;
+class ProgressBar;
 
-// The window in which signatures are scanned down with probes.
-class ProbeScanner : public Control {
+// The window in which hidden sites are scanned down: a map to place the probes on, and a list of what they hear.
+class ProbeScanner : public Panel {
 public:
-    void setup(SpaceGame&) { hide(); }
-    void toggle() {}
+    void setup(SpaceGame& game); // once, when the sites have their manager
+    void toggle();
+    ProbeMap* map = nullptr;
+    ColumnList* list = nullptr;
+
+protected:
+    void update(double delta) override;
+
+private:
+    using Site = SiteManager::Site;
+
+    void _build_side(Column& side);
+    void _refresh();
+    void _fill_row(ListRow& row, const SiteManager::ScanRow& found);
+    void _update_status();
+    Site _selected() const; // null without one in this system
+    bool _may_warp(const Site& site) const;
+    void _center_on_signal();
+    void _activate();
+    void _menu();
+
+    SpaceGame* _game = nullptr;
+    SiteManager* _sites = nullptr;
+    Label* _status = nullptr;
+    Label* _range = nullptr;
+    Button* _launch = nullptr;
+    Button* _analyze = nullptr;
+    Button* _warp = nullptr;
+    ProgressBar* _progress = nullptr;
+    bool _filling = false; // selections made now aren't the player's
+    double _status_in = 0; // seconds
 };
 
 } // namespace kt

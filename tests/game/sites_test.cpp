@@ -1,6 +1,10 @@
 #include <nlohmann/json.hpp>
 
+#include "engine/ui/column_list.h"
+#include "engine/ui/view.h"
 #include "tests/game/game_test.h"
+#include "world/probe_map.h"
+#include "world/probe_scanner.h"
 #include "world/site_beacon.h"
 #include "world/site_data.h"
 #include "world/site_manager.h"
@@ -102,6 +106,50 @@ TEST_F(SitesTest, ProbesFindWhatHides) {
     const auto kept = std::ranges::find(here(), uid, &SiteRecord::uid);
     ASSERT_NE(kept, here().end());
     EXPECT_TRUE(sites().beacon_of(**kept)) << "once found, it stays found";
+}
+
+TEST_F(SitesTest, TheScannerFindsASignatureByItsButtonsAlone) {
+    undock();
+    fly("wren", {"probe_launcher_1", "", "", "", "", ""});
+    key(Key::P);
+    ProbeScanner& window = *game().scanner;
+    ASSERT_TRUE(window.visible());
+    const auto press = [&](std::string_view text) {
+        step();
+        for (const auto& shown : app().view().texts())
+            if (shown.text == text && window.canvas_rect().contains(shown.at)) return click(shown.at + Vec2(4, -4));
+        ADD_FAILURE() << text << " isn't shown";
+    };
+    press("Launch Probes");
+    const auto row_of = [&](int uid) {
+        return std::ranges::find(window.list->rows(), uid,
+                                 [](const auto& row) { return static_cast<int>(row->value); });
+    };
+    const SiteManager::Site site = first(true);
+    int analyses = 0;
+    while (!site->scanned && analyses < 20) {
+        press("ANALYZE");
+        run_for(2.6);
+        if (++analyses == 1) press("Pinpoint");
+        if (!sites().results.contains(site->uid)) { // lost: look wider
+            press(" + ");
+            continue;
+        }
+        window.list->select(row_of(site->uid)->get());
+        press("Center on Signal");
+        press(" - ");
+    }
+    EXPECT_TRUE(site->scanned) << "after " << analyses << " analyses";
+    press("Warp To");
+    EXPECT_EQ(game().selected, sites().beacon_of(*site));
+    game().enter_system("Aster"); // in the middle of a drag the probes go
+    const Vec2 middle = window.map->canvas_rect().center();
+    sites().launch_probes();
+    move(middle);
+    SitesTest::press();
+    sites().recall_probes();
+    move(middle + Vec2(30, 0));
+    release();
 }
 
 TEST_F(SitesTest, DamagedRecordsAreMendedOrDropped) {

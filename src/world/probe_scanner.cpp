@@ -1,0 +1,243 @@
+#include "world/probe_scanner.h"
+
+#include <algorithm>
+
+#include "core/game.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "hud/window_bar.h"
+#include "windows/info_window.h"
+#include "world/probe_map.h"
+#include "world/site_beacon.h"
+#include "world/site_data.h"
+
+namespace kt {
+
+static constexpr double STATUS_GAP = 0.25; // seconds
+static constexpr double TIGHT = 0.5, WIDE = 1.4; // ranges between probes and the middle
+static constexpr double NAMED = 0.75, CLASSED = 0.25; // signal strengths
+
+void ProbeScanner::setup(SpaceGame& game) {
+    _game = &game;
+    _sites = game.sites;
+    hide();
+    set_anchors(0.5, 0.5, 0.5, 0.5);
+    set_offsets(-480, -300, 480, 300);
+    set_style(_sb({0.03, 0.05, 0.07, 0.96}, {0.35, 0.6, 0.7, 0.5}));
+    auto& body = add<Column>(6);
+    auto& head = body.add<Row>();
+    _label(head, "PROBE SCANNER", 16, C_ACCENT).expand = true;
+    _button(head, " X ", [this] { hide(); });
+    auto& halves = body.add<Row>(8);
+    halves.expand = true;
+    map = &halves.add<ProbeMap>(game);
+    map->expand = true;
+    map->set_custom_minimum({380, 300});
+    auto& side = halves.add<Column>(6);
+    side.set_custom_minimum({370, 0});
+    _build_side(side);
+    game.hud->_make_draggable(*this, "scanner");
+    _sites->scan_changed.connect(this, [this] { _refresh(); });
+    set_updating();
+}
+
+void ProbeScanner::_build_side(Column& side) {
+    _status = &_label(side, "", 12, C_DIM);
+    _status->set_wrap(Wrap::WORDS);
+    list = &side.add<ColumnList>(4);
+    list->set_column(0, {.title = "ID"});
+    list->set_column(1, {.title = "Group"});
+    list->set_column(2, {.title = "Name", .expand = 1, .clips = true});
+    list->set_column(3, {.title = "Signal"});
+    list->expand = true;
+    list->focus_mode = FocusMode::CLICK;
+    list->row_selected.connect(this, [this](ListRow& row) {
+        if (_filling) return;
+        map->selected = static_cast<int>(row.value);
+        _update_status();
+        map->redraw();
+    });
+    list->row_activated.connect(this, [this](ListRow&) { _activate(); });
+    list->row_pressed.connect(this, [this](ListRow&, const Vec2&, MouseButton button) {
+        if (button == MouseButton::RIGHT) _menu();
+    });
+
+    auto& out = side.add<Row>(6);
+    _launch = &_button(out, "Launch Probes", [this] {
+        _sites->launch_probes();
+        if (!_sites->probes.empty()) map->fit();
+    });
+    _button(out, "Recall", [this] { _sites->recall_probes(); });
+    _button(out, "Fit View", [this] { map->fit(); });
+
+    auto& range = side.add<Row>(6);
+    _label(range, "Range");
+    _button(range, " - ", [this] {
+        _sites->step_range(-1);
+    }).set_tooltip("Shrink all probes: stronger, more precise signal");
+    _button(range, " + ", [this] {
+        _sites->step_range(1);
+    }).set_tooltip("Grow all probes: covers more space, weaker signal");
+    _range = &_label(range, "", 13, C_ACCENT);
+
+    auto& form = side.add<Row>(6);
+    _button(form, "Pinpoint", [this] {
+        _sites->arrange(_sites->probe_center(), TIGHT);
+    }).set_tooltip("Tight formation: every probe overlaps the centre");
+    _button(form, "Spread", [this] {
+        _sites->arrange(_sites->probe_center(), WIDE);
+    }).set_tooltip("Wide formation: covers more area");
+    _button(form, "Center on Signal", [this] {
+        _center_on_signal();
+    }).set_tooltip("Move the formation onto the selected signature's estimated position");
+
+    auto& run = side.add<Row>(6);
+    _analyze = &_button(run, "ANALYZE", [this] {
+        _sites->analyze();
+        _update_status();
+    });
+    _analyze->set_font_size(16);
+    _progress = &_bar(run, C_ACCENT, 80, 6);
+    _progress->expand = true;
+    _progress->align = Align::CENTER;
+    _warp = &_button(run, "Warp To", [this] {
+        if (const Site site = _selected()) _sites->warp_to_site(*site);
+    });
+
+    Label& help =
+        _label(side,
+               "Drag probes to move · Shift+drag or the yellow handle moves all · Wheel on a probe resizes it "
+               "(Shift: all) · Wheel elsewhere zooms · Drag empty space to pan.\nSmaller probes give stronger "
+               "signals. Get several probes over a signature for 100%, then warp to it.",
+               11, C_DIM);
+    help.set_wrap(Wrap::WORDS);
+}
+
+void ProbeScanner::toggle() {
+    if (visible()) return hide();
+    _game->hud->winbar->restore(this);
+    settle();
+    map->fit_at_first();
+    _refresh();
+}
+
+// ---- the list
+
+void ProbeScanner::_refresh() {
+    if (!visible()) return;
+    _filling = true;
+    list->clear();
+    for (const SiteManager::ScanRow& found : _sites->scan_rows()) {
+        ListRow& row = list->add_row();
+        _fill_row(row, found);
+        if (found.site->uid == map->selected) list->select(&row);
+    }
+    _filling = false;
+    _update_status();
+    map->redraw();
+}
+
+void ProbeScanner::_fill_row(ListRow& row, const SiteManager::ScanRow& found) {
+    const auto& [site, strength, result] = found;
+    const SiteKind& kind = SiteData::SITES[site->type];
+    const bool named = !site->hidden || strength >= NAMED;
+    std::string_view group = !site->hidden ? "Anomaly" : strength >= CLASSED ? "Combat Site" : "Unknown";
+    Color color = site->hidden ? ProbeMap::strength_color(strength) : Color(0.85, 0.75, 0.6);
+    if (named && SiteData::is_danger(kind)) {
+        row.set_tooltip(1, group);
+        group = kind.level >= 7 ? "Deadly" : "Coalition";
+        color = {1.0, 0.35, 0.3};
+    }
+    const std::string name = named ? SiteManager::site_name(*site) : "?";
+    row.value = site->uid;
+    row.set_text(0, site->sig);
+    row.set_text(1, group);
+    row.set_text(2, name);
+    row.set_tooltip(2, strf("%s · %s", name, named ? SiteData::level_label(kind) : "unidentified"));
+    row.set_text(3, strength > 0 ? strf("%d%%", std::max(to_int(strength * 100), 1)) : "-");
+    row.set_color(color);
+}
+
+SiteManager::Site ProbeScanner::_selected() const {
+    const auto& here = _sites->site_list(_game->current_system);
+    const auto found = std::ranges::find(here, map->selected, &SiteRecord::uid);
+    return found == here.end() ? nullptr : *found;
+}
+
+bool ProbeScanner::_may_warp(const Site& site) const { return site && !_game->docked && _sites->beacon_of(*site); }
+
+// ---- what changes by itself
+
+void ProbeScanner::update(double delta) {
+    if (!visible()) return;
+    _progress->set_value(clamp01(_sites->analyzing / SiteManager::ANALYZE_TIME));
+    map->redraw();
+    _status_in -= delta;
+    if (_status_in <= 0) _update_status();
+}
+
+void ProbeScanner::_update_status() {
+    _status_in = STATUS_GAP;
+    const std::string why_not = _sites->can_scan();
+    const auto& probes = _sites->probes;
+    if (why_not.empty()) {
+        const ModuleRef launcher = _sites->launcher();
+        _status->set_text(strf("%s · %d probes · scan strength x%.2f", launcher->name,
+                               launcher->probes > 0 ? launcher->probes : 6, _sites->scan_mult()));
+    } else {
+        _status->set_text(why_not);
+    }
+    _launch->set_text(probes.empty() ? "Launch Probes" : "Relaunch");
+    _analyze->set_disabled(!why_not.empty() || probes.empty() || _sites->analyzing >= 0);
+    const bool equal = std::ranges::all_of(probes, [&](const auto& probe) { return probe.r == probes.front().r; });
+    _range->set_text(probes.empty() ? "  no probes out"
+                     : equal        ? "  " + GameData::fmt_dist(probes.front().range())
+                                    : "  mixed");
+    _warp->set_disabled(!_may_warp(_selected()));
+}
+
+// ---- what the player does with a site
+
+void ProbeScanner::_center_on_signal() {
+    const Site site = _selected();
+    if (!site || _sites->probes.empty()) return;
+    Vec2 target = SiteManager::_v2(site->pos);
+    if (const auto result = _sites->results.find(site->uid); result != _sites->results.end())
+        target = result->second.est;
+    else if (site->hidden && !_sites->beacon_of(*site))
+        return _game->msg(strf("No signal on %s yet - widen your probes and analyze", site->sig), MsgColor::WARNING);
+    const Vec2 by = target - _sites->probe_center();
+    for (SiteManager::Probe& probe : _sites->probes) probe.pos += by;
+    map->center_on(target);
+    _sites->scan_changed();
+}
+
+void ProbeScanner::_activate() {
+    if (const Site site = _selected(); _may_warp(site))
+        _sites->warp_to_site(*site);
+    else
+        _center_on_signal();
+}
+
+void ProbeScanner::_menu() {
+    const Site site = _selected();
+    if (!site) return;
+    Hud& hud = *_game->hud;
+    hud._menu_begin(site->sig);
+    hud._menu_item(
+        "Warp to 0 m", [this, site] { _sites->warp_to_site(*site); }, _may_warp(site));
+    hud._menu_item(
+        "Center probes here", [this] { _center_on_signal(); }, !_sites->probes.empty());
+    if (SiteBeacon* beacon = _sites->beacon_of(*site))
+        hud.dev_subject = {.object = beacon, .pos = beacon->position(), .item = "", .system = "", .build = {}};
+    hud._menu_info([this, site, &hud] { hud.info_panel().show_site(*site, _sites->beacon_of(*site)); });
+    hud._menu_popup();
+}
+
+} // namespace kt

@@ -22,6 +22,7 @@ struct LateGame : InGame {
         for (int i = 0; i < SpaceGame::WALLET_LOG_MAX; ++i) game->tx(i, "Sold 1,000 x Ferrite");
         game->capsuleers->from_save({{"pilots", _pilots()}});
         game->orders->from_save({{"books", _books()}});
+        for (const SystemDef& system : GameData::SYSTEMS) game->enter_system(std::string(system.id)); // and its sites
         game->save_game();
         game->finish_saving();
     }

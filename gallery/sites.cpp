@@ -1,7 +1,9 @@
+#include "core/camera_rig.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "gallery/stage.h"
 #include "sim/ship.h"
+#include "world/poi.h"
 #include "world/probe_map.h"
 #include "world/probe_scanner.h"
 #include "world/site_beacon.h"
@@ -29,8 +31,44 @@ static void draw_scanner(Gallery& gallery) {
     }
 }
 
+static void draw_landmarks(Gallery& gallery) {
+    std::vector<Exhibit> landmarks;
+    for (const PoiKind& kind : Poi::KINDS) {
+        Random random(5);
+        landmarks.push_back({Poi::model(kind.id, random), std::string(kind.label)});
+    }
+    draw_sheet(gallery, "landmarks", std::move(landmarks), {.columns = 3, .width = 600, .height = 450, .pitch = 12});
+}
+
+// Each sort once in its place, as seen by a ship that has just come out of warp.
+static void draw_visits(Gallery& gallery) {
+    const InGame in(gallery, 1280, 800);
+    SpaceGame& game = in.game();
+    game.undock();
+    std::set<std::string> seen;
+    for (const SystemDef& system : GameData::SYSTEMS) {
+        if (seen.size() == static_cast<size_t>(Poi::KINDS.size())) break;
+        if (std::ranges::none_of(Poi::layout(system.id),
+                                 [&](const auto& spot) { return !seen.contains(std::string(spot.kind->id)); }))
+            continue;
+        game.enter_system(std::string(system.id));
+        for (const Ref<SpaceObject>& landmark : game.poi->here) {
+            if (!seen.insert(landmark->data.poi).second) continue;
+            const Vec3 side = normalized(landmark->position());
+            game.player->set_position(landmark->position() - side * (landmark->radius + 250));
+            game.player->set_orientation(look_along(side));
+            game.cam_rig->yaw = std::atan2(-side.x, -side.z) + 0.3;
+            game.cam_rig->pitch = 0.15;
+            game.cam_rig->set_distance(60);
+            in.save("at_" + landmark->data.poi, 1);
+        }
+    }
+}
+
 static void draw_sites(Gallery& gallery) {
     draw_scanner(gallery);
+    draw_landmarks(gallery);
+    draw_visits(gallery);
     std::vector<Exhibit> beacons;
     for (const bool danger : {false, true})
         for (const bool hidden : {false, true})

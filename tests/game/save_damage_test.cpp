@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "tests/game/game_test.h"
+#include "world/poi.h"
 
 namespace kt {
 
@@ -27,6 +28,8 @@ protected:
         ferry.flight.resize(2);
         ferry.flight[1] = {.uid = g.next_ship_uid++, .type = "finch", .drones = {{"drone_light_1", 1}}};
         g.set_destination("Calder");
+        g.poi->used["Halcyon|0"] = 1;
+        g.poi->found = {"Halcyon|0", "Aster|1"};
         g.tx(45, "Pocket money");
         g.save_game();
         g.finish_saving();

@@ -11,7 +11,10 @@
 #include "engine/app.h"
 #include "engine/base/text.h"
 #include "engine/render/image.h"
+#include "engine/ui/tab_bar.h"
+#include "hud/hud.h"
 #include "sim/ship.h"
+#include "windows/inventory_window.h"
 
 namespace kt {
 
@@ -33,7 +36,7 @@ static void turn_camera(CameraRig& camera, double yaw, double pitch) {
 
 Task Autotest::_tour() {
     co_await seconds(1);
-    _trade();
+    co_await _trade();
     g.undock();
     co_await seconds(3.5);
     turn_camera(*g.cam_rig, g.cam_rig->yaw + 2.6, 0.15);
@@ -43,6 +46,10 @@ Task Autotest::_tour() {
     co_await _show_places();
     co_await _show_strangers();
     _look_at(g.player, 70);
+    g.hud->toggle_cargo();
+    co_await seconds(0.5);
+    _shot("5_inventory_space");
+    g.hud->toggle_cargo();
 
     g.cmd_warp(g.belts.front());
     co_await seconds(16);
@@ -51,7 +58,7 @@ Task Autotest::_tour() {
     App::instance()->quit(_failed);
 }
 
-void Autotest::_trade() {
+Task Autotest::_trade() {
     g.credits = 500000;
     g.cargo_ore = {{"Ferrite", 1800}, {std::string(GameData::ORES.rows()[3].id), 120}};
     g.cargo_items = {{"salvaged_alloy", 3}, {"syndicate_insignia", 1}, {"hive_heart", 1}, {"encrypted_databank", 2}};
@@ -61,11 +68,20 @@ void Autotest::_trade() {
                   {"deadspace_plate", 1}, {"fb_autocannon", 2},    {"hierarch_relic", 1}, {"navigation_relic", 1}};
     g.buy_ship("talon", false);
     g.buy_ship("mule", false);
+    g.hud->toggle_cargo();
+    co_await seconds(0.6);
+    _shot("1_inventory_docked");
+    g.hud->inventory->hangar_tabs->set_current(InventoryWindow::SHIP_HANGAR);
+    co_await seconds(0.4);
+    _shot("2_inventory_ships");
+    g.hud->inventory->hangar_tabs->set_current(InventoryWindow::ITEM_HANGAR);
+
     g.move_item("cargo", "hangar", "salvaged_alloy", 3);
     std::puts(strf("after move: cargo=%s hangar alloy=%d", json_to_text(to_save(g.cargo_items)),
                    g.hangar().get("salvaged_alloy"))
                   .c_str());
     g.sell_stack("hangar", "Lumenite", 400);
+    g.hud->toggle_cargo();
 }
 
 Task Autotest::_show_places() {

@@ -20,7 +20,7 @@ protected:
 
 private:
     Task _tour();
-    void _trade();
+    Task _trade();
     Task _show_places();
     Task _show_strangers();
     Task _mine();

@@ -18,12 +18,14 @@ public:
     void lose_all() {} // gone for good
     void recall() {}
     void launch_all() {}
+    long long launch(std::string_view /* drone */, long long /* count */ = 1) { return 0; } // how many are out now
     void smart_order() {} // engage or mine what is aimed at or selected
     Control* win = nullptr;
     void toggle() {}
     // These add entries to the open menu, and `drone_menu` opens one of its own.
     void context_items(SpaceObject& /* object */) {}
     void ship_menu_items() {}
+    void bay_menu(std::string_view /* drone */) {}
     void drone_menu(const std::vector<Ship*>& /* drones */) {}
     ItemCounts with_launched() const; // the flown ship's drone bay, launched drones included
     long long room_for(std::string_view drone) const; // more of this drone that fit into the bay

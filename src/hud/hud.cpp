@@ -68,7 +68,7 @@ static void add_services(Hud& hud) {
     if constexpr (InventoryWindow::BUILT) {
         InventoryWindow& inventory = hud.add<InventoryWindow>(hud);
         inventory.set_anchors(0.5, 0.5, 0.5, 0.5);
-        inventory.set_offsets(-470, -310, 470, 310);
+        inventory.set_offsets(-470, -300, 470, 300); // above the station panel on small screens
         inventory.set_grow(Grow::BOTH, Grow::BOTH);
         hud._make_draggable(inventory, "inventory");
         hud.inventory = &inventory;

@@ -1,0 +1,56 @@
+#include <benchmark/benchmark.h>
+
+#include "core/game.h"
+#include "engine/app.h"
+#include "engine/scene/tree.h"
+#include "engine/ui/option_list.h"
+#include "hud/hud.h"
+#include "input/controls.h"
+#include "tests/engine/base/temp_folder.h"
+#include "windows/inventory_window.h"
+
+namespace kt {
+
+// The open inventory of a player who owns much.
+struct OpenInventory {
+    TempFolder folder;
+    App app{{.mode = App::Mode::HEADLESS}};
+    InventoryWindow* window;
+
+    OpenInventory(int stacks, int ships) {
+        app.services().add<Controls>();
+        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        app.step();
+        app.step();
+        SpaceGame& game = *SpaceGame::instance;
+        const auto put = [&](std::string_view id) {
+            if (game.hangar().size() < stacks) game.hangar()[id] = game.hangar().size() % 17 + 1;
+        };
+        for (const ModuleDef& module : GameData::MODULES) put(module.id);
+        for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);
+        for (int i = 0; i < ships; ++i) game.add_ship_instance("mule");
+        window = game.hud->inventory;
+        window->open(true);
+        for (int i = 0; i < 5; ++i) app.step();
+    }
+};
+
+// Every tile is made anew, since the order is another.
+static void inventory_of_300_stacks_rebuilt(benchmark::State& state) {
+    OpenInventory at(300, 0);
+    int sort = 0;
+    for (auto _ : state) {
+        at.window->sort_opt->select(++sort % 2);
+        at.window->refresh(true);
+        at.app.step();
+    }
+}
+BENCHMARK(inventory_of_300_stacks_rebuilt)->Unit(benchmark::kMicrosecond);
+
+static void inventory_checked(benchmark::State& state) {
+    OpenInventory at(500, 100);
+    for (auto _ : state) at.window->refresh();
+}
+BENCHMARK(inventory_checked)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

@@ -1,0 +1,55 @@
+#include "engine/base/text.h"
+#include "engine/ui/tab_bar.h"
+#include "gallery/in_game.h"
+#include "windows/inventory_window.h"
+
+namespace kt {
+
+static void fill_stores(SpaceGame& game) {
+    game.cargo_ore = {{"Ferrite", 1800}, {std::string(GameData::ORES.rows()[3].id), 120}};
+    game.cargo_items = {{"salvaged_alloy", 3}, {"syndicate_insignia", 1}, {"hive_heart", 1}, {"encrypted_databank", 2}};
+    game.hangar() = {{"pulse_laser_2", 1},   {"shield_booster_1", 2}, {"damage_amp_1", 1},   {"warp_rig_1", 1},
+                     {"Lumenite", 400},      {"armor_plate_1", 3},    {"miner_2", 1},        {"warlord_core", 1},
+                     {"veil_lance", 1},      {"probe_launcher_1", 1}, {"fb_autocannon", 2},  {"hierarch_relic", 1},
+                     {"deadspace_plate", 1}, {"drone_light_1", 5},    {"salvaged_alloy", 40}};
+}
+
+static void draw_inventory(Gallery& gallery) {
+    for (const auto& [width, height, name] : WINDOW_SIZES) {
+        const InGame in(gallery, width, height);
+        SpaceGame& game = in.game();
+        InventoryWindow& window = *in.hud().inventory;
+        const auto save = [&](std::string_view what, double seconds = 0.15) {
+            in.save(strf("inventory_%s_%s", what, name), seconds);
+        };
+        game.over = true; // the next one starts anew
+        fill_stores(game);
+        in.hud().toggle_cargo();
+        save("docked");
+        window.ms.select_all("hangar");
+        save("selection");
+
+        const LocKey far = SpaceGame::loc_key("Brannoch", "Brannoch Smugglers' Den");
+        game.hangar_at(far) = game.hangar();
+        game.add_ship_instance("talon", {}, far);
+        window.hangar_tabs->set_current(InventoryWindow::OTHER_STATIONS);
+        save("elsewhere");
+        ShipInstance& hauler = game.add_ship_instance("mule");
+        game.rename_ship(hauler.uid, "Old Faithful of the Outer Rim");
+        for (const char* hull : {"talon", "mattock", "wren"}) game.add_ship_instance(hull);
+        window.hangar_tabs->set_current(InventoryWindow::SHIP_HANGAR);
+        save("ships");
+
+        window.hangar_tabs->set_current(InventoryWindow::ITEM_HANGAR);
+        for (const ModuleDef& module : GameData::MODULES) game.hangar()[module.id] = module.price % 17 + 1;
+        for (const auto& blueprint : Industry::blueprints())
+            if (game.hangar().size() < 300) game.hangar()[blueprint.id] = 1;
+        save("full", 0.5);
+        game.undock();
+        save("space", 0.7);
+    }
+}
+
+static const GalleryTopic INVENTORY{"inventory", "what the player owns, in tiles", draw_inventory};
+
+} // namespace kt

@@ -1,0 +1,169 @@
+#include <algorithm>
+
+#include "core/game.h"
+#include "engine/base/text.h"
+#include "engine/ui/dialog.h"
+#include "hud/hud.h"
+#include "sim/ship.h"
+#include "windows/inventory_slot.h"
+#include "windows/item_order.h"
+
+namespace kt {
+
+static constexpr int LISTED_SALES = 8;
+
+static std::string counted(size_t count, std::string_view thing) {
+    return strf("%d %s%s", count, thing, count == 1 ? "" : "s");
+}
+
+// ---- dragging
+
+std::unique_ptr<Drag> InventoryWindow::_drag_from(const Slot& slot) {
+    _pending.clear();
+    Stacks stacks{{slot.id, slot.count}};
+    if (slot.is_selected())
+        for (Stack& other : _selected_entries())
+            if (other.id != slot.id) stacks.push_back(std::move(other));
+    return std::make_unique<ItemDrag>(slot.container, std::move(stacks));
+}
+
+// Where a stack may be put. `move_item` has further reasons against it, and tells the player.
+bool InventoryWindow::_can_move(std::string_view from, std::string_view to, std::string_view id) const {
+    if (from == to || to == "ships") return false;
+    if ((from == "drones" || to == "drones") && !GameData::is_drone(id)) return false;
+    if (to == "hangar" && GameData::is_kit(id)) return false;
+    return _game.docked || (from != "hangar" && to != "hangar");
+}
+
+bool InventoryWindow::_takes(std::string_view container, const ItemDrag& drag) const {
+    return std::ranges::any_of(drag.stacks, [&](const Stack& s) { return _can_move(drag.from, container, s.id); });
+}
+
+void InventoryWindow::_drop(std::string_view container, const ItemDrag& drag) {
+    if (drag.stacks.size() > 1) return _move_entries(drag.from, container, drag.stacks, drag.shift);
+    const auto& [id, count] = drag.stacks.front();
+    _game.move_item(drag.from, container, id, drag.shift ? 1 : count);
+}
+
+void InventoryWindow::_move_entries(std::string_view from, std::string_view to, const Stacks& entries, bool one) {
+    Stacks going;
+    std::ranges::copy_if(entries, std::back_inserter(going), [&](const Stack& s) { return _can_move(from, to, s.id); });
+    if (going.empty()) return _hud.msg(strf("None of those items can go in the %s", _pane_name(to)), MsgColor::WARNING);
+    _game.bulk([&] {
+        for (const auto& [id, count] : going) _game.move_item(from, to, id, one ? 1 : count);
+    });
+    ms.clear();
+    if (const size_t left = entries.size() - going.size())
+        _hud.msg(strf("%s can't go in the %s and stayed put", counted(left, "item type"), _pane_name(to)),
+                 MsgColor::WARNING);
+}
+
+// ---- what can be done with a selection
+
+long long InventoryWindow::_sell_value(std::string_view container, std::string_view id, long long count) const {
+    const long long value = GameData::sell_value(id, count);
+    if (GameData::ORES.has(id)) return to_int64(static_cast<double>(value) * _game.ore_rate());
+    return container == "drones" || _game.at_structure() ? 0 : value;
+}
+
+std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
+    const std::string from = ms.scope, other = from == "hangar" ? "cargo" : "hangar";
+    const Stacks entries = _selected_entries();
+    const bool in_bay = from == "drones", docked = _game.docked;
+    std::vector<Action> actions;
+    if (entries.empty()) return actions;
+
+    if (docked || in_bay) {
+        const std::string to = docked ? other : "cargo";
+        const bool any = std::ranges::any_of(entries, [&](const Stack& s) { return _can_move(from, to, s.id); });
+        actions.push_back({strf("Move to %s", _pane_name(to)),
+                           [this, from, to] { _move_entries(from, to, _selected_entries()); }, any,
+                           any ? "" : "Anchoring kits stay in the cargo hold"});
+    }
+    Stacks drones;
+    std::ranges::copy_if(entries, std::back_inserter(drones), [](const Stack& s) { return GameData::is_drone(s.id); });
+    if (!in_bay && !drones.empty()) {
+        const bool has_bay = GameData::drone_bay(_game.ship_type) > 0;
+        actions.push_back({strf("Load %s into bay", counted(drones.size(), "drone type")),
+                           [this, from, drones] { _move_entries(from, "drones", drones); }, has_bay,
+                           has_bay ? "" : strf("Your %s has no drone bay", GameData::item_name(_game.ship_type))});
+    }
+    if (docked && !in_bay) {
+        long long value = 0;
+        for (const auto& [id, count] : entries) value += _sell_value(from, id, count);
+        actions.push_back({strf("Sell  (+%s CR)", GameData::fmt_num(value)), [this] { _sell_selected(); }, value > 0,
+                           value > 0 ? "" : "Nobody buys these here"});
+        const auto mergeable = std::ranges::count_if(
+            entries, [&](const Stack& s) { return _game.inv_count(other, s.id) > 0 && _can_move(other, from, s.id); });
+        if (mergeable > 0)
+            actions.push_back({strf("Merge stacks here (%d)", mergeable), [this] { _merge_selected(); }, true,
+                               strf("Brings what lies of them in the %s", _pane_name(other))});
+    }
+    if (!docked && from == "cargo") actions.push_back({"Jettison", [this] { _jettison_selected(); }, ok(_game.player)});
+    actions.push_back({"Trash", [this] { _trash_selected(); }});
+    return actions;
+}
+
+void InventoryWindow::_sell_selected() {
+    const std::string from = ms.scope;
+    Stacks sold;
+    std::string list;
+    long long total = 0;
+    for (const Stack& stack : _selected_entries()) {
+        const long long value = _sell_value(from, stack.id, stack.count);
+        if (value <= 0) continue;
+        total += value;
+        sold.push_back(stack);
+        if (sold.size() <= LISTED_SALES)
+            list += strf("\n%s x %s   %s CR", GameData::item_name(stack.id), GameData::fmt_num(stack.count),
+                         GameData::fmt_num(value));
+    }
+    if (sold.empty() || !_game.docked) return;
+    if (sold.size() > LISTED_SALES) list += strf("\n... and %d more", sold.size() - LISTED_SALES);
+    const std::string question =
+        strf("Sell %s for %s CR?\n%s", counted(sold.size(), "stack"), GameData::fmt_num(total), list);
+    MultiSelect::confirm(*this, "Sell items", question, "Sell", [this, from, sold] {
+        const long long before = _game.credits;
+        _game.bulk([&] {
+            for (const auto& [id, count] : sold) _game.sell_stack(from, id, count);
+        });
+        ms.clear();
+        _hud.msg(strf("Sold %s for %s CR", counted(sold.size(), "stack"), GameData::fmt_num(_game.credits - before)),
+                 MsgColor::TRADE);
+    });
+}
+
+void InventoryWindow::_merge_selected() {
+    const std::string to = ms.scope, from = to == "cargo" ? "hangar" : "cargo";
+    Stacks there;
+    for (const Stack& stack : _selected_entries())
+        if (const long long count = _game.inv_count(from, stack.id)) there.push_back({stack.id, count});
+    _move_entries(from, to, there);
+}
+
+void InventoryWindow::_jettison_selected() {
+    const Stacks stacks = _selected_entries();
+    _game.bulk([&] {
+        for (const auto& [id, count] : stacks) _game.jettison(id, count);
+    });
+    ms.clear();
+    _hud.msg(strf("Jettisoned %s", counted(stacks.size(), "stack")));
+}
+
+void InventoryWindow::_trash_selected() {
+    const std::string from = ms.scope;
+    const Stacks stacks = _selected_entries();
+    if (stacks.empty()) return;
+    const std::string question =
+        strf("Destroy %s from your %s (worth %s CR)?\nThis can't be undone.", counted(stacks.size(), "stack"),
+             _pane_name(from), GameData::fmt_num(value_of(stacks)));
+    Dialog& dialog = MultiSelect::confirm(*this, "Trash items", question, "Trash", [this, from, stacks] {
+        for (const auto& [id, count] : stacks) _game.inv_remove(from, id, count);
+        ms.clear();
+        _game._inventory_changed();
+        _hud.msg(strf("Trashed %s", counted(stacks.size(), "stack")), MsgColor::WARNING);
+    });
+    dialog.cancel_button().grab_focus(); // a key pressed too soon destroys nothing
+}
+
+} // namespace kt

@@ -1,0 +1,289 @@
+#include "windows/inventory_window.h"
+
+#include <cmath>
+#include <unordered_set>
+
+#include "core/game.h"
+#include "core/refusals.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/flow.h"
+#include "engine/ui/label.h"
+#include "engine/ui/option_list.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/tab_bar.h"
+#include "engine/ui/text_field.h"
+#include "fleet/drones.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "hud/window_bar.h"
+#include "windows/item_order.h"
+
+namespace kt {
+
+static constexpr double CARGO_ROWS = 3, DRONE_ROWS = 1.25, HANGAR_ROWS = 4;
+
+namespace {
+
+// A line that is cut where it lacks room, and then tells the whole of it.
+class CutLabel : public Label {
+public:
+    CutLabel(double font_size, const Color& color) : Label("", font_size, color) {
+        mouse = MouseFilter::PASS;
+        set_overflow(Overflow::ELLIPSIS);
+        set_custom_minimum({40, 0});
+    }
+
+protected:
+    std::string tooltip_at(const Vec2&) const override {
+        return Font::regular().width(text(), look(SizeItem::FONT)) > size().x + 1 ? text() : "";
+    }
+};
+
+// Many values as one number, which is another as soon as one of them is.
+class Fingerprint {
+public:
+    void add(uint64_t value) {
+        _sum = (_sum ^ value) * 0x9E3779B97F4A7C15ULL;
+        _sum ^= _sum >> 32;
+    }
+    void add(std::string_view text) { add(std::hash<std::string_view>{}(text)); }
+    void add(const ItemCounts& items) {
+        add(items.size());
+        for (const auto& [id, count] : items) add(id), add(count);
+    }
+    uint64_t sum() const { return _sum; }
+
+private:
+    uint64_t _sum = 1;
+};
+
+} // namespace
+
+InventoryWindow::InventoryWindow(Hud& hud) : _hud(hud), _game(*hud.game) {
+    hide();
+    auto& all = add<Column>(6);
+    _build_header(all);
+    auto& panes = all.add<Row>(10);
+    panes.expand = true;
+    auto& left = panes.add<Column>();
+    _right_pane = &panes.add<Column>();
+    for (Column* column : {&left, _right_pane}) column->expand = true;
+    _build_hold(left);
+    _build_hangar(*_right_pane);
+
+    _hint = &_label(all, "Dock at a station to move items to your hangar or sell them. Right-click to jettison.", 11,
+                    C_DIM);
+    _hint->set_wrap(Wrap::WORDS);
+    _footer = &all.add<Flow>(8);
+    _selection_info = &_label(*_footer, "", 12, C_ACCENT);
+    _selection_info->align = Align::CENTER;
+
+    ms.changed.connect(this, [this] {
+        if (!_filling) _on_selection_changed();
+    });
+    shown_changed.connect(this, [this](bool on) {
+        if (on) refresh(true);
+    });
+    gp_multi = [this](std::string_view action, Control& focused) { return _on_pad(action, focused); };
+    listen(InputStage::WINDOWS);
+}
+
+void InventoryWindow::_build_header(Column& all) {
+    auto& head = all.add<Row>(8);
+    _label(head, "INVENTORY", 16, C_ACCENT);
+    _help = &_label(head, "", 11, C_DIM);
+    _help->expand = true;
+    _help->set_overflow(Overflow::ELLIPSIS);
+    _help->set_tooltip(
+        "Click: select  ·  Ctrl+click: add / remove  ·  Shift+click: range  ·  drag on empty space: box select\n"
+        "Ctrl+A: select all in the pane under the mouse  ·  Esc or click empty space: clear  ·  Delete: "
+        "trash selected\n"
+        "Drag a selected item to move the whole selection; right-click it for bulk actions. Gamepad: L3 "
+        "toggles.");
+    search = &head.add<TextField>();
+    search->set_placeholder("Filter...");
+    search->set_clear_button(true);
+    search->set_custom_minimum({130, 0});
+    search->set_tooltip("Show only items whose name contains this text");
+    search->changed.connect(this, [this](const std::string&) { refresh(true); });
+    search->submitted.connect(this, [this](const std::string&) { search->stop_editing(); });
+    sort_opt = &head.add<OptionList>(
+        std::vector<std::string>{"Sort: type", "Sort: name", "Sort: quantity", "Sort: value", "Sort: volume"});
+    sort_opt->set_font_size(12);
+    sort_opt->focus_mode = FocusMode::NONE;
+    sort_opt->chosen.connect(this, [this](int) { refresh(true); });
+    _button(head, " X ", [this] { hide(); });
+}
+
+void InventoryWindow::_build_hold(Column& left) {
+    _cargo_title = &left.add<CutLabel>(13, Color());
+    _cargo_bar = &_bar(left, {0.45, 0.85, 0.6}, 120, 7);
+    _cargo_info = &left.add<CutLabel>(11, C_DIM);
+    _cargo = _grid(left, "cargo", CARGO_ROWS);
+
+    _drone_pane = &left.add<Column>();
+    auto& head = _drone_pane->add<Row>(8);
+    _label(head, "DRONE BAY", 13, {0.55, 1.0, 0.65});
+    _drone_info = &head.add<CutLabel>(11, C_DIM);
+    _drone_info->expand = true;
+    _drone_info->set_text_align(Align::END);
+    _drones = _grid(*_drone_pane, "drones", DRONE_ROWS);
+}
+
+void InventoryWindow::_build_hangar(Column& right) {
+    hangar_tabs = &right.add<TabBar>();
+    hangar_tabs->focus_mode = FocusMode::NONE;
+    for (const char* title : {"Item Hangar", "Ship Hangar", "Other Stations"}) hangar_tabs->add_tab(title);
+    hangar_tabs->changed.connect(this, [this](int) { refresh(true); });
+    _hangar_title = &right.add<CutLabel>(13, Color());
+    _hangar_info = &right.add<CutLabel>(11, C_DIM);
+    _hangar = _grid(right, "hangar", HANGAR_ROWS);
+}
+
+void InventoryWindow::open(bool on) {
+    if (on)
+        _hud.winbar->restore(this);
+    else
+        hide();
+}
+
+// ---- the refresh
+
+uint64_t InventoryWindow::_fingerprint() const {
+    const SpaceGame& game = _game;
+    Fingerprint print;
+    for (const ItemCounts* items : {&game.cargo_ore, &game.cargo_items, &game.drone_bay, &game.hangar()})
+        print.add(*items);
+    print.add(game.docked);
+    print.add(hangar_tabs->current());
+    print.add(game.active_ship);
+    print.add(to_int64(game.cargo_capacity()));
+    print.add(game.hangar_loc);
+    print.add(game.ships.size());
+    for (const auto& ship : game.ships) print.add(ship->loc), print.add(ship->bay);
+    return print.sum();
+}
+
+void InventoryWindow::refresh(bool force) {
+    if (!visible()) return;
+    const uint64_t now = _fingerprint();
+    if (!force && now == _seen) return;
+    _seen = now;
+
+    _filling = true;
+    for (const std::string_view pane : {"drones", "hangar", "ships"}) ms.set_order(pane, {}); // drops a selection there
+    _show_hold();
+    _show_bay();
+    _show_hangar();
+    _filling = false;
+    _on_selection_changed();
+    _fit_size();
+}
+
+static std::string whole(double amount) { return GameData::fmt_num(to_int64(amount)); }
+
+void InventoryWindow::_show_hold() {
+    const ItemCounts items = _game.inv_items("cargo");
+    const double used = _game.cargo_used(), capacity = std::max(_game.cargo_capacity(), 1.0);
+    _cargo_title->set_text(strf("CARGO HOLD  ·  %s", GameData::SHIPS[_game.ship_type].name));
+    _cargo_bar->set_value(clamp01(used / capacity));
+    _cargo_info->set_text(
+        strf("%s / %s m3   ·   est. value %s CR", whole(used), whole(capacity), GameData::fmt_num(value_of(items))));
+    _fill("cargo", items);
+}
+
+void InventoryWindow::_show_bay() {
+    const double room = GameData::drone_bay(_game.ship_type);
+    _drone_pane->set_visible(room > 0 || !_game.drone_bay.empty());
+    if (!_drone_pane->visible()) return;
+    _drone_info->set_text(strf("%s / %s m3  ·  %d Mbit bandwidth", whole(volume_of(_game.drones->with_launched())),
+                               whole(room), std::round(GameData::drone_bandwidth(_game.ship_type))));
+    _fill("drones", _game.drone_bay);
+}
+
+void InventoryWindow::_show_hangar() {
+    _right_pane->set_visible(_game.docked);
+    _help->set_text(_game.docked ? "Drag between holds · Shift = 1 unit · hover for more" : ""); // else it lacks room
+    if (!_game.docked) return;
+    if (hangar_tabs->current() == OTHER_STATIONS) return _fill_elsewhere();
+    if (hangar_tabs->current() == SHIP_HANGAR) {
+        _hangar_title->set_text(
+            strf("SHIP HANGAR  ·  %s  ·  %d ships", _game.docked_station_name, _game.ships_here().size()));
+        _hangar_info->set_text("Double-click to board · right-click to board, sell, load into a hauler's ship bays");
+        return _fill_ships();
+    }
+    const ItemCounts& items = _game.hangar();
+    _hangar_title->set_text(strf("ITEM HANGAR  ·  %s", _game.docked_station_name));
+    _hangar_info->set_text(strf("%d stacks   ·   est. value %s CR", items.size(), GameData::fmt_num(value_of(items))));
+    _fill("hangar", items);
+}
+
+// Docking and undocking change how wide the window has to be. A size that the player has given stays.
+void InventoryWindow::_fit_size() {
+    if (std::exchange(_had_hangar, _game.docked) == _game.docked) return;
+    const auto placed = _hud.placed("inventory");
+    if (!placed || !placed->size) set_size({minimum_size().x, size().y});
+}
+
+// ---- the footer
+
+void InventoryWindow::_build_footer() {
+    const Stacks selected = _selected_entries();
+    _selection_info->set_visible(!selected.empty());
+    _hint->set_visible(selected.empty() && !_game.docked);
+    if (selected.empty()) return _set_actions(_game.docked ? _hold_actions() : std::vector<Action>());
+
+    _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s CR", selected.size(),
+                                   GameData::fmt_num(to_int64(std::ceil(volume_of(selected)))),
+                                   GameData::fmt_num(value_of(selected))));
+    _selection_info->set_tooltip(strf("Selected in the %s. Esc or click empty space to clear.", _pane_name(ms.scope)));
+    std::vector<Action> actions = _bulk_actions();
+    actions.push_back({"Clear", [this] { ms.clear(); }});
+    _set_actions(std::move(actions));
+}
+
+// As many buttons as before stay, so that a press under way isn't lost when only a sum changes.
+void InventoryWindow::_set_actions(std::vector<Action> actions) {
+    _actions = std::move(actions);
+    while (_buttons.size() > _actions.size()) {
+        _buttons.back()->remove();
+        _buttons.pop_back();
+    }
+    for (size_t i = 0; i < _actions.size(); ++i) {
+        if (i == _buttons.size())
+            _buttons.push_back(&_button(*_footer, "", [this, i] {
+                const auto run = _actions[i].run; // which may change the actions
+                run();
+            }));
+        _buttons[i]->set_text(_actions[i].label);
+        _buttons[i]->set_disabled(!_actions[i].enabled);
+        _buttons[i]->set_tooltip(_actions[i].tooltip);
+    }
+    _footer->set_visible(!_actions.empty());
+}
+
+InventoryWindow::Stacks InventoryWindow::_duplicates() const {
+    std::unordered_set<std::string_view> there;
+    for (const auto& [id, count] : _game.hangar()) there.insert(id);
+    Stacks both;
+    for (const auto& [id, count] : _game.inv_items("cargo"))
+        if (there.contains(id) && !GameData::is_kit(id)) both.push_back({id, count});
+    return both;
+}
+
+std::vector<InventoryWindow::Action> InventoryWindow::_hold_actions() {
+    const bool empty = _game.cargo_ore.empty() && _game.cargo_items.empty();
+    const std::string no_ore = sell_ore_refusal(_game);
+    const size_t both = _duplicates().size();
+    return {{"Move all cargo to hangar",
+             [this] { _move_entries("cargo", "hangar", sorted_stacks(_game.inv_items("cargo"))); }, !empty,
+             empty ? "The cargo hold is empty" : ""},
+            {strf("Sell all ore in cargo  (+%s CR)", GameData::fmt_num(_game.ore_value())),
+             [this] { _game.sell_all_ore(); }, no_ore.empty(), no_ore},
+            {strf("Stack all in hangar (%d)", both), [this] { _move_entries("cargo", "hangar", _duplicates()); },
+             both > 0, "Move every cargo item you also have in the item hangar onto its hangar stack"}};
+}
+
+} // namespace kt

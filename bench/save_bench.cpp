@@ -21,7 +21,7 @@ struct LateGame : InGame {
             }
         for (int i = 0; i < SpaceGame::WALLET_LOG_MAX; ++i) game->tx(i, "Sold 1,000 x Ferrite");
         game->capsuleers->from_save({{"pilots", _pilots()}});
-        game->orders->from_save({{"books", _books()}});
+        _open_books();
         for (const SystemDef& system : GameData::SYSTEMS) game->enter_system(std::string(system.id)); // and its sites
         game->save_game();
         game->finish_saving();
@@ -50,15 +50,18 @@ private:
                               {"sec", 0.5}});
         return pilots;
     }
-    static Json _books() {
-        Json books;
+    // As many as a save may hold: those with an order of the player, and the ones looked up last.
+    void _open_books() const {
+        game->hangar()["Ferrite"] = 1'000'000;
+        int rest = Orders::MAX_PLAYER_ORDERS + Orders::MAX_BOOKS;
         for (const SystemDef& system : GameData::SYSTEMS)
             for (const std::string_view station : system.stations) {
-                Json& book = books[SpaceGame::loc_key(system.id, station)] = Json::array();
-                for (int i = 0; i < 160; ++i)
-                    book.push_back({GameData::MODULES.rows()[i].id, 1234.5 + i, i + 100, 1800000000 + i});
+                if (rest-- <= 0) return;
+                OrderBook& book = *game->orders->book(station, system.id);
+                if (rest >= Orders::MAX_BOOKS)
+                    book.orders.push_back(
+                        {.uid = 1'000'000 + rest, .good = book.items[0], .price = 100, .qty = 1, .qty0 = 1});
             }
-        return books;
     }
 };
 

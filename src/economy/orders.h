@@ -1,22 +1,85 @@
 #pragma once
 
+#include <memory>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "core/manager.h"
+#include "economy/order_book.h"
+#include "engine/base/ordered_map.h"
 
 namespace kt {
 
 class Control;
+class OrdersWindow;
 
-// The order books of the stations, with the player's own orders.
+// The order books of the stations, with the player's own orders. Each is made when it is first looked up and trades from
+// then on, also while the game is closed. Orders are known by their number: one that a button names may be gone when the
+// button is pressed.
 class Orders : public Manager {
 public:
-    using Manager::Manager;
+    explicit Orders(SpaceGame& game);
+    ~Orders() override;
 
+    static constexpr double SIM_STEP = 20; // seconds between two steps of all books
+    static constexpr int BROKER_PERCENT = 1, MAX_PLAYER_ORDERS = 20;
+    static constexpr int MAX_BOOKS = 14; // saved without an order of the player
+
+    // ---- the window
     Control* win = nullptr;
-    void open() {}
-    void show_item(std::string_view /* id */) {} // opens the window on that item
-    static bool tradeable(std::string_view /* id */) { return false; }
+    void open();
+    void show_item(std::string_view id); // opens it on that item; "" shows the player's own orders
+
+    // ---- books
+    static bool tradeable(std::string_view id) { return OrderBook::GOODS.has(id); }
+    static std::string fmt_price(long long price);
+    OrderedMap<std::string, std::unique_ptr<OrderBook>> books; // by station
+    int version = 0; // rises with every change that the window shows
+    OrderBook* book(std::string_view station, std::string_view system); // null where there is none
+    OrderBook* here(); // where the player is docked
+    struct Place {
+        const std::string* station = nullptr; // null when the order is gone
+        OrderBook* book = nullptr;
+        MarketOrder* order = nullptr;
+        explicit operator bool() const { return order; }
+    };
+    Place find(long long uid);
+    std::vector<Place> player_orders(); // by station, then as they were placed
+    long long owned(std::string_view id) const; // units in the hangar here and in the hold
+
+    // ---- the player trades (orders_trade.cpp). Refusals are texts, empty when it may go ahead.
+    std::string trade_refusal() const;
+    std::string buy_refusal(long long uid);
+    std::string sell_refusal(long long uid);
+    std::string place_refusal(std::string_view id, Side side, long long price, long long units);
+    long long buy_from(long long uid, long long units); // returns how many
+    long long sell_to(long long uid, long long units);
+    long long place(std::string_view id, Side side, long long price, long long units); // its number; 0 when refused
+    void cancel(long long uid); // also from space
+
+    // ---- for developers, too
+    void _npc_order(OrderBook& book, const TradeGood& good, Side side);
+    void _sim(const std::string& station, OrderBook& book, double now);
+    void _fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill);
+    void _changed();
+
+    Json to_save() const override;
+    void from_save(const Json& saved) override;
+
+protected:
+    void ready() override;
+    void update(double delta) override;
+
+private:
+    void _sign(MarketOrder& order, Random& random);
+    std::unique_ptr<OrderBook> _book_from_save(const Json& saved);
+    long long _take_items(std::string_view id, long long units);
+
+    std::unique_ptr<OrdersWindow> _window;
+    std::map<std::string, double, std::less<>> _used; // when a station's book was last looked up, in Unix seconds
+    long long _next_uid = 1;
+    double _since_step = 0; // seconds
 };
 
 } // namespace kt

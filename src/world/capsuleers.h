@@ -9,6 +9,7 @@
 
 namespace kt {
 
+class Random;
 class Ship;
 class SpaceObject;
 
@@ -30,6 +31,8 @@ public:
     void context_items(SpaceObject& /* object */) {} // adds entries to the open menu
     // Pilots in each system, for the star map.
     std::map<std::string, int, std::less<>> counts_by_system() const { return {}; }
+    // Who signs an order on a market: "[KIT] Some Pilot". "" without pilots.
+    std::string trader_name(Random& /* random */) const { return ""; }
     void on_pirate_killed(Ship&, Ship&) {} // the killer's pilot earns the bounty
 };
 

@@ -1,8 +1,7 @@
 #include "world/site_manager.h"
 
-#include <nlohmann/json.hpp>
-
 #include "core/game.h"
+#include "engine/base/json_record.h"
 #include "engine/base/text.h"
 #include "sim/ship.h"
 #include "world/places.h"
@@ -122,15 +121,10 @@ Json SiteManager::to_save() const {
     for (const auto& [system, sites] : _systems) {
         Json list = Json::array();
         for (const Site& site : sites)
-            list.push_back({{"uid", site->uid},
-                            {"type", site->type},
-                            {"faction", site->faction},
-                            {"allies", site->allies},
-                            {"hidden", site->hidden},
-                            {"scanned", site->scanned},
-                            {"wave", site->wave},
-                            {"sig", site->sig},
-                            {"pos", {site->pos.x, site->pos.y, site->pos.z}}});
+            list.push_back(json_record("uid", site->uid, "type", site->type, "faction", site->faction, "allies",
+                                       site->allies, "hidden", site->hidden, "scanned", site->scanned, "wave",
+                                       site->wave, "sig", site->sig, "pos",
+                                       Json::array({site->pos.x, site->pos.y, site->pos.z})));
         systems[system] = std::move(list);
     }
     return {{"next_uid", _next_uid}, {"systems", std::move(systems)}};
@@ -166,7 +160,9 @@ SiteManager::Site SiteManager::_site_from_save(const Json& saved, const std::str
     site->hidden = kind->hidden;
     site->scanned = json_flag(saved, "scanned");
     site->wave = std::clamp(json_int(saved, "wave"), 0, static_cast<int>(kind->waves.size()));
-    site->sig = json_text(saved, "sig", "??" "?-000");
+    site->sig = json_text(saved, "sig",
+                          "??"
+                          "?-000");
     site->pos = {as_real(pos[0]), as_real(pos[1]), as_real(pos[2])};
     site->faction = json_text(saved, "faction");
     if (!GameData::FACTIONS.has(site->faction)) site->faction = GameData::system_faction(system);

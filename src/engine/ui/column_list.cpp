@@ -311,8 +311,8 @@ void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, const Rect& area) {
         x += _widths[i];
         if (cell.text.empty() || room <= 0) continue;
         const Color& own = cell.colored && !disabled() ? cell.color : color;
-        if (_width(cell) <= room + 0.5)
-            canvas.text({left, baseline}, cell.text, size, own);
+        if (const double width = _width(cell); width <= room + 0.5)
+            canvas.text({_columns[i].right ? left + room - width : left, baseline}, cell.text, size, own);
         else
             canvas.text({left, baseline}, with_ellipsis(font, cell.text, size, room), size, own);
     }

@@ -68,6 +68,7 @@ public:
         double least = 0; // its smallest width
         double expand = 0; // its share of the spare width; without one it is as wide as its longest cell
         bool clips = false; // a long cell is cut instead of widening it
+        bool right = false; // figures stand below each other at the right
     };
     int columns() const { return static_cast<int>(_columns.size()); }
     void set_column(int column, const Column& settings);

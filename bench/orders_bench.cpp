@@ -1,0 +1,26 @@
+#include <benchmark/benchmark.h>
+
+#include "bench/in_game.h"
+#include "economy/orders.h"
+#include "engine/base/clock.h"
+
+namespace kt {
+
+// One step of every book of the galaxy, as in each twentieth second.
+static void all_books_trade(benchmark::State& state) {
+    const InGame in;
+    Orders& orders = *in.game->orders;
+    for (const SystemDef& system : GameData::SYSTEMS)
+        for (const std::string_view station : system.stations) orders.book(station, system.id);
+    double now = Clock::unix_time();
+    for (auto _ : state) {
+        now += Orders::SIM_STEP;
+        for (auto& [station, book] : orders.books) orders._sim(station, *book, now);
+    }
+    size_t count = 0;
+    for (auto& [station, book] : orders.books) count += book->orders.size();
+    state.counters["orders"] = static_cast<double>(count);
+}
+BENCHMARK(all_books_trade)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

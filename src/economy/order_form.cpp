@@ -1,0 +1,71 @@
+#include "core/game.h"
+#include "economy/orders.h"
+#include "economy/orders_window.h"
+#include "engine/base/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/flow.h"
+#include "engine/ui/label.h"
+#include "engine/ui/number_box.h"
+#include "engine/ui/option_list.h"
+#include "hud/widgets.h"
+
+namespace kt {
+
+OrderForm::OrderForm(Orders& orders, const TradeGood& good, std::string region)
+    : Column(4), _orders(orders), _good(good), _region(std::move(region)) {
+    _header(*this, "PLACE YOUR OWN ORDER");
+    auto& row = add<Flow>(6);
+    _side = &row.add<OptionList>(std::vector<std::string>{"Buy order", "Sell order"});
+    _side->focus_mode = FocusMode::NONE;
+    const auto number = [&](std::string_view name, double least, double most, double step, double width) {
+        auto& pair = row.add<Row>(6);
+        _label(pair, name).align = Align::CENTER;
+        auto& box = pair.add<NumberBox>(least, most, step);
+        box.set_custom_minimum({width, 0});
+        box.field().focus_mode = FocusMode::CLICK;
+        box.changed.connect(this, [this](double) { refresh(); });
+        return &box;
+    };
+    _price = number("Price", 0.01, OrderBook::MOST_PRICE / 100.0, 0.01, 130);
+    _units = number("Qty", 1, OrderBook::MOST_UNITS, 1, 110);
+    _place = &_button(row, " Place ", [this] { _orders.place(_good.id, _chosen(), _price_set(), _units_set()); });
+    _sum = &_label(*this, "", 12, C_DIM);
+    _sum->set_wrap(Wrap::WORDS);
+
+    _side->chosen.connect(this, [this](int) { _preset(); });
+    _side->select(_orders.owned(_good.id) > 0);
+    _preset();
+}
+
+Side OrderForm::_chosen() const { return _side->selected() == 1 ? Side::SELL : Side::BUY; }
+long long OrderForm::_price_set() const { return to_int64(std::round(_price->value() * 100)); }
+long long OrderForm::_units_set() const { return to_int64(_units->value()); }
+
+void OrderForm::_preset() {
+    const Side side = _chosen();
+    const OrderBook* book = _orders.here();
+    const MarketOrder* best = book ? book->best(_good, side) : nullptr;
+    const long long beating = best ? std::max(1LL, best->price + (side == Side::BUY ? 1 : -1)) : 0;
+    _price->set_value(best ? static_cast<double>(beating) / 100 : OrderBook::value(_good, _region));
+    _units->set_value(side == Side::SELL ? static_cast<double>(std::max(1LL, _orders.owned(_good.id))) : 1);
+    refresh();
+}
+
+void OrderForm::refresh() {
+    const long long price = _price_set(), units = _units_set();
+    const long long fee = OrderBook::fee(price, units), total = OrderBook::total(price, units);
+    const auto credits = [](long long amount) { return GameData::fmt_num(amount); };
+    std::string sum = _chosen() == Side::BUY
+                          ? strf("Escrow %s CR + fee %s CR = %s CR now; filled units go to your item hangar.",
+                                 credits(total), credits(fee), credits(total + fee))
+                          : strf("Fee %s CR; the items leave your hangar now and sell for up to %s CR.", credits(fee),
+                                 credits(total));
+    const double worth = std::max(0.01, OrderBook::value(_good, _region));
+    sum += strf("  Price is %d%% of the reference value.", std::round(static_cast<double>(price) / worth));
+    _sum->set_text(sum);
+    const std::string refusal = _orders.place_refusal(_good.id, _chosen(), price, units);
+    _place->set_disabled(!refusal.empty());
+    _place->set_tooltip(refusal);
+}
+
+} // namespace kt

@@ -1,0 +1,368 @@
+#include "economy/orders_window.h"
+
+#include <algorithm>
+
+#include "core/game.h"
+#include "economy/orders.h"
+#include "engine/base/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/label.h"
+#include "engine/ui/number_box.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/text_field.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "hud/window_bar.h"
+#include "windows/info_window.h"
+
+namespace kt {
+
+static constexpr std::pair<std::string_view, std::string_view> GROUPS[] = {
+    {"module", "MODULES"}, {"drone", "DRONES"},       {"ammo", "AMMO"},
+    {"ore", "ORE"},        {"material", "MATERIALS"}, {"loot", "SALVAGE & LOOT"}};
+
+OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
+    const HudWindow window = hud._window("MARKET ORDERS", 900, 580);
+    win = window.win;
+    auto& head = window.body->add<Row>(8);
+    _head = &_label(head, "", 12, C_DIM);
+    _head->set_wrap(Wrap::WORDS);
+    _head->expand = true;
+    _button(head, " Your orders ", [this] { _show(""); });
+
+    auto& halves = window.body->add<Row>(8);
+    halves.expand = true;
+    auto& left = halves.add<Column>();
+    left.set_custom_minimum({310, 0});
+    _search = &left.add<TextField>();
+    _search->set_placeholder("Search items with orders here...");
+    _search->set_clear_button(true);
+    _search->submitted.connect(win, [this](const std::string&) { _search->stop_editing(); });
+    _list = &left.add<ColumnList>(3);
+    _list->set_column(0, {.title = "Item", .expand = 1, .clips = true});
+    _list->set_column(1, {.title = "Sold from", .right = true});
+    _list->set_column(2, {.title = "Bought up to", .right = true});
+    _list->expand = true;
+    _list->focus_mode = FocusMode::CLICK;
+    _list->set_look(SizeItem::FONT, 12);
+    _list->row_selected.connect(win, [this](ListRow& row) {
+        if (!_filling && !row.key.empty()) _show(row.key);
+    });
+    _list->row_pressed.connect(win, [this](ListRow& row, const Vec2&, MouseButton button) {
+        if (button == MouseButton::RIGHT && !row.key.empty()) _item_menu(row.key);
+    });
+
+    _scroll = &halves.add<Scroll>();
+    _scroll->expand = true;
+    _scroll->set_custom_minimum({480, 300});
+    _page = &_scroll->add<Column>(4);
+}
+
+Orders& OrdersWindow::_orders() const { return *_hud.game->orders; }
+
+void OrdersWindow::open() {
+    _hud.winbar->restore(win);
+    _seen = {};
+    refresh();
+}
+
+void OrdersWindow::_show(std::string_view id) {
+    item = id;
+    refresh();
+}
+
+void OrdersWindow::refresh() {
+    if (!win->visible()) return;
+    const SpaceGame& game = *_hud.game;
+    Orders& orders = _orders();
+    const std::string_view station = game.docked ? std::string_view(game.docked_station_name) : "";
+    const long long owned = item.empty() ? 0 : orders.owned(item);
+    if (_seen.version == orders.version && _seen.item == item && _seen.station == station &&
+        _seen.search == _search->text() && _seen.credits == game.credits && _seen.owned == owned)
+        return;
+    OrderBook* book = orders.here(); // the first look at a book makes it
+    _seen = {orders.version, item, std::string(station), _search->text(), game.credits, owned};
+
+    const std::string refusal = orders.trade_refusal();
+    _head->set_color(refusal.empty() ? C_DIM : Color(1.0, 0.8, 0.45));
+    _head->set_text(book ? strf("%s market  ·  %s  ·  broker fee %d%%  ·  %d / %d of your orders open", station,
+                                GameData::region_name(book->region), Orders::BROKER_PERCENT,
+                                orders.player_orders().size(), Orders::MAX_PLAYER_ORDERS)
+                         : refusal);
+    const std::string key = item + "|" + _seen.station;
+    const bool turned = key != _page_key;
+    _fill_list(book, turned);
+    if (turned) _build_page(book);
+    _page_key = key;
+    if (item.empty())
+        _refresh_own();
+    else if (book)
+        _refresh_item(*book);
+    if (_facts) {
+        const TradeGood& good = OrderBook::GOODS[item];
+        const double worth = OrderBook::value(good, book ? book->region : GameData::market_region);
+        _facts->set_text(strf("Reference value %s CR  ·  you have %s here (hangar + cargo)%s",
+                              Orders::fmt_price(to_int64(std::round(worth * 100))), GameData::fmt_num(owned),
+                              good.kind->heavy ? "" : "  ·  station stock sells at the list price"));
+    }
+}
+
+// ---- the list
+
+// Rows stay while the same goods are listed: only their prices change then.
+void OrdersWindow::_fill_list(OrderBook* book, bool turned) {
+    std::vector<std::pair<std::string, const TradeGood*>> goods; // by name
+    const std::string search = to_lower(trimmed(_search->text()));
+    if (book)
+        for (const TradeGood* good : book->items)
+            if (std::string name = GameData::item_name(good->id); to_lower(name).find(search) != name.npos)
+                goods.emplace_back(std::move(name), good);
+    std::ranges::sort(goods);
+
+    _filling = true;
+    std::vector<const TradeGood*> listed;
+    for (const auto& [name, good] : goods) listed.push_back(good);
+    if (listed != _listed || listed.empty()) {
+        _listed = std::move(listed);
+        _list->clear();
+        if (!book) _list->add_row().set_text(0, "No order book here.");
+        for (const auto& [kind, label] : GROUPS) {
+            ListRow* group = nullptr;
+            for (const auto& [name, good] : goods) {
+                if (good->kind->id != kind) continue;
+                if (!group) {
+                    group = &_list->add_row();
+                    group->set_text(0, label);
+                    group->set_color(C_ACCENT);
+                }
+                ListRow& row = group->add_row();
+                row.key = good->id;
+                row.set_text(0, name);
+                row.set_tooltip(0, name + "\nLowest sell order / highest buy order here");
+            }
+        }
+    }
+    _list->select(nullptr);
+    for (const auto& group : _list->rows())
+        for (const auto& row : group->rows()) {
+            const TradeGood& good = OrderBook::GOODS[row->key];
+            for (const Side side : {Side::SELL, Side::BUY}) {
+                const MarketOrder* best = book->best(good, side);
+                row->set_text(side == Side::SELL ? 1 : 2, best ? Orders::fmt_price(best->price) : "-");
+            }
+            if (row->key != item) continue;
+            _list->select(row.get());
+            if (turned) _list->scroll_to(*row);
+        }
+    _filling = false;
+}
+
+// ---- rows of orders
+
+// An order for the item on show, with what the player can do about it.
+class OrdersWindow::OrderRow : public Row {
+public:
+    OrderRow(OrdersWindow& window, const MarketOrder& order)
+        : Row(8), uid(order.uid), _window(window), _price(order.price) {
+        Label& price = _label(*this, strf("%s CR", Orders::fmt_price(order.price)), 13, C_GOLD);
+        price.set_custom_minimum({110, 0});
+        price.set_text_align(Align::END);
+        _units = &_label(*this, "", 13, {1, 1, 1});
+        _units->set_custom_minimum({90, 0});
+        Label& owner = _label(*this, order.own() ? "You" : order.owner, 12, order.own() ? C_ACCENT : C_DIM);
+        owner.set_overflow(Overflow::ELLIPSIS);
+        owner.expand = true;
+        _on_right_click(*this, [this] { _window._order_menu(uid); });
+        if (order.own()) {
+            _button(*this, " Cancel ", [this] { _window._orders().cancel(uid); });
+            return;
+        }
+        const std::string_view kind = order.good->kind->id;
+        const long long start = kind == "module" || kind == "drone" || kind == "loot" ? 1 : _limit(order);
+        _box = &add<NumberBox>(1, static_cast<double>(std::max(1LL, start)), 1);
+        _box->set_custom_minimum({90, 0});
+        _box->field().focus_mode = FocusMode::CLICK;
+        _box->set_value(static_cast<double>(start));
+        _box->changed.connect(this, [this](double) { _show_sum(); });
+        _act = &_button(
+            *this, order.side == Side::SELL ? " Buy " : " Sell ", [this] { _trade(); }, 70);
+    }
+
+    void refresh(const MarketOrder& order) {
+        _units->set_text(strf("x %s", GameData::fmt_num(order.qty)));
+        if (!_act) return;
+        Orders& orders = _window._orders();
+        _box->set_range(1, static_cast<double>(std::max(1LL, _limit(order))), 1);
+        _refusal = order.side == Side::SELL ? orders.buy_refusal(uid) : orders.sell_refusal(uid);
+        _act->set_disabled(!_refusal.empty());
+        _show_sum();
+    }
+
+    const long long uid;
+
+private:
+    long long _limit(const MarketOrder& order) const {
+        return order.side == Side::SELL ? order.qty : std::min(order.qty, _window._orders().owned(order.good->id));
+    }
+    void _show_sum() {
+        if (!_act) return;
+        const long long sum = OrderBook::total(_price, to_int64(_box->value()));
+        _act->set_tooltip(_refusal.empty() ? strf("%s CR", GameData::fmt_num(sum)) : _refusal);
+    }
+    void _trade() {
+        Orders& orders = _window._orders();
+        const auto order = orders.find(uid);
+        const long long units = to_int64(_box->value());
+        if (order && order.order->side == Side::BUY)
+            orders.sell_to(uid, units);
+        else
+            orders.buy_from(uid, units);
+    }
+
+    OrdersWindow& _window;
+    const long long _price;
+    std::string _refusal;
+    Label* _units;
+    NumberBox* _box = nullptr;
+    Button* _act = nullptr;
+};
+
+// One of the player's own, wherever it is.
+class OrdersWindow::OwnRow : public Row {
+public:
+    OwnRow(OrdersWindow& window, const Orders::Place& at) : Row(8), uid(at.order->uid) {
+        const std::string id(at.order->good->id);
+        item_icon(*this, id, 28);
+        _text = &_label(*this, "", 12, {1, 1, 1});
+        _text->set_wrap(Wrap::WORDS);
+        _text->expand = true;
+        _on_right_click(*this, [&window, this] { window._order_menu(uid); });
+        _button(*this, " View ", [&window, id] { window._show(id); }).align = Align::CENTER;
+        _button(*this, " Cancel ", [&window, this] { window._orders().cancel(uid); }).align = Align::CENTER;
+    }
+    void refresh(const Orders::Place& at) {
+        const MarketOrder& order = *at.order;
+        _text->set_text(strf("%s  %s  ·  %s / %s left at %s CR  ·  %s", order.side == Side::SELL ? "SELL" : "BUY",
+                             GameData::item_name(order.good->id), GameData::fmt_num(order.qty),
+                             GameData::fmt_num(order.qty0), Orders::fmt_price(order.price), *at.station));
+    }
+
+    const long long uid;
+
+private:
+    Label* _text;
+};
+
+static const MarketOrder& order_of(const MarketOrder* order) { return *order; }
+static const Orders::Place& order_of(const Orders::Place& at) { return at; }
+static long long uid_of(const MarketOrder& order) { return order.uid; }
+static long long uid_of(const Orders::Place& at) { return at.order->uid; }
+
+// Rows of orders that are still there stay as they are, with what was typed in them.
+template <class RowKind, class Entry> void OrdersWindow::_sync(Column& rows, const std::vector<Entry>& wanted) {
+    for (int i = rows.child_count() - 1; i >= 0; --i) {
+        auto& row = static_cast<RowKind&>(*rows.children()[static_cast<size_t>(i)]);
+        if (std::ranges::none_of(wanted, [&](const Entry& entry) { return uid_of(order_of(entry)) == row.uid; }))
+            row.remove();
+    }
+    for (int i = 0; i < std::ssize(wanted); ++i) {
+        const auto& order = order_of(wanted[static_cast<size_t>(i)]);
+        const auto& there = rows.children();
+        const auto found = std::ranges::find_if(
+            there, [&](const auto& row) { return static_cast<RowKind&>(*row).uid == uid_of(order); });
+        RowKind& row = found == there.end() ? rows.add<RowKind>(*this, order) : static_cast<RowKind&>(**found);
+        if (row.index() != i) row.move_to(i);
+        row.refresh(order);
+    }
+}
+
+// ---- the page
+
+void OrdersWindow::_build_page(OrderBook* book) {
+    _page->remove_children();
+    _scroll->set_scroll({0, 0});
+    if (item.empty()) {
+        _own_head = _header(*_page, "");
+        _none =
+            _label(*_page,
+                   "No open orders. Pick an item on the left to buy, sell or place an order. Your orders keep trading "
+                   "while you fly.",
+                   13, C_DIM);
+        _none->set_wrap(Wrap::WORDS);
+        _own = _page->add<Column>(4);
+        return;
+    }
+    auto& head = _page->add<Row>(8);
+    item_icon(head, item, 40);
+    auto& about = head.add<Column>(2);
+    about.expand = true;
+    _label(about, GameData::item_name(item), 16, {1, 1, 1});
+    _facts = _label(about, "", 12, C_DIM);
+    _facts->set_wrap(Wrap::WORDS);
+    if (!book) return;
+    _header(*_page, "SELL ORDERS  (buy from these)");
+    _nobody_sells = _label(*_page, "Nobody is selling this here right now.", 13, C_DIM);
+    _sells = _page->add<Column>(4);
+    _header(*_page, "BUY ORDERS  (sell to these)");
+    _nobody_buys = _label(*_page, "Nobody is buying this here right now.", 13, C_DIM);
+    _buys = _page->add<Column>(4);
+    _form = _page->add<OrderForm>(_orders(), OrderBook::GOODS[item], book->region);
+}
+
+void OrdersWindow::_refresh_item(OrderBook& book) {
+    const TradeGood& good = OrderBook::GOODS[item];
+    const auto sells = book.orders_for(good, Side::SELL), buys = book.orders_for(good, Side::BUY);
+    _nobody_sells->set_visible(sells.empty());
+    _nobody_buys->set_visible(buys.empty());
+    _sync<OrderRow>(*_sells, sells);
+    _sync<OrderRow>(*_buys, buys);
+    _form->refresh();
+}
+
+void OrdersWindow::_refresh_own() {
+    const auto own = _orders().player_orders();
+    _own_head->set_text(strf("YOUR ORDERS  (%d / %d)", own.size(), Orders::MAX_PLAYER_ORDERS));
+    _none->set_visible(own.empty());
+    _sync<OwnRow>(*_own, own);
+}
+
+// ---- menus
+
+void OrdersWindow::_item_menu(const std::string& id) {
+    _hud._menu_begin(GameData::item_name(id));
+    _hud._menu_item("Show orders", [this, id] { _show(id); });
+    _hud._menu_info([&hud = _hud, id] { hud.info_panel().show_item(id); });
+    _hud.dev_subject.item = id;
+    _hud._menu_popup();
+}
+
+void OrdersWindow::_order_menu(long long uid) {
+    Orders& orders = _orders();
+    const Orders::Place at = orders.find(uid);
+    if (!at) return;
+    const MarketOrder& order = *at.order;
+    const std::string id(order.good->id);
+    const bool sells = order.side == Side::SELL;
+    _hud._menu_begin(strf("%s order: %s", sells ? "Sell" : "Buy", GameData::item_name(id)));
+    if (order.own()) {
+        _hud._menu_item("Cancel order", [&orders, uid] { orders.cancel(uid); });
+    } else if (sells) {
+        const bool can = orders.buy_refusal(uid).empty();
+        _hud._menu_item(
+            "Buy 1", [&orders, uid] { orders.buy_from(uid, 1); }, can);
+        _hud._menu_item(
+            strf("Buy all %s", GameData::fmt_num(order.qty)),
+            [&orders, uid] { orders.buy_from(uid, OrderBook::MOST_UNITS); }, can);
+    } else {
+        _hud._menu_item(
+            "Sell all you have", [&orders, uid, id] { orders.sell_to(uid, orders.owned(id)); },
+            orders.sell_refusal(uid).empty());
+    }
+    _hud._menu_item("Show orders for this item", [this, id] { _show(id); });
+    _hud.dev_subject.item = id;
+    _hud._menu_popup();
+}
+
+} // namespace kt

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "economy/order_book.h"
+#include "engine/scene/ref.h"
+#include "engine/ui/box.h"
+
+namespace kt {
+
+class Button;
+class ColumnList;
+class Hud;
+class Label;
+class ListRow;
+class NumberBox;
+class OptionList;
+class OrderForm;
+class Orders;
+class Panel;
+class Scroll;
+class SpaceGame;
+class TextField;
+
+// MARKET ORDERS: what trades at this station on the left, and on the right the orders for one item or all of the
+// player's own. Orders come and go while it stands open: what is typed or chosen in it outlives that.
+class OrdersWindow {
+public:
+    explicit OrdersWindow(Hud& hud);
+
+    Panel* win;
+    std::string item; // "" for the player's orders
+    void open();
+    void refresh(); // does nothing unless something changed
+
+private:
+    // What the window showed last. Comparing it builds no text.
+    struct Seen {
+        int version = -1;
+        std::string item, station, search;
+        long long credits = 0, owned = 0;
+        bool operator==(const Seen&) const = default;
+    };
+    class OrderRow;
+    class OwnRow;
+
+    Orders& _orders() const;
+    void _show(std::string_view id);
+    void _fill_list(OrderBook* book, bool turned); // to another item
+    void _build_page(OrderBook* book);
+    void _refresh_item(OrderBook& book);
+    void _refresh_own();
+    template <class RowKind, class Entry> void _sync(Column& rows, const std::vector<Entry>& wanted);
+    void _item_menu(const std::string& id);
+    void _order_menu(long long uid);
+
+    Hud& _hud;
+    Seen _seen;
+    std::string _page_key = "?"; // of item and station: another one builds the page anew
+    std::vector<const TradeGood*> _listed; // on the left, by name
+    bool _filling = false; // the list is being filled: nobody selects
+    Label* _head;
+    TextField* _search;
+    ColumnList* _list;
+    Scroll* _scroll;
+    Column* _page;
+    // On the page of an item, and "_own" on the other one.
+    Ref<Label> _facts, _nobody_sells, _nobody_buys, _own_head, _none;
+    Ref<Column> _sells, _buys, _own;
+    Ref<OrderForm> _form;
+};
+
+// Places an order of the player for one item.
+class OrderForm : public Column {
+public:
+    OrderForm(Orders& orders, const TradeGood& good, std::string region);
+    void refresh(); // after a change of credits or goods
+
+private:
+    Side _chosen() const;
+    long long _price_set() const;
+    long long _units_set() const;
+    void _preset(); // the price that beats all others
+
+    Orders& _orders;
+    const TradeGood& _good;
+    std::string _region;
+    OptionList* _side;
+    NumberBox *_price, *_units;
+    Button* _place;
+    Label* _sum;
+};
+
+} // namespace kt

@@ -1,0 +1,32 @@
+#include "core/industry.h"
+#include "economy/industry_ui.h"
+#include "engine/base/text.h"
+#include "gallery/in_game.h"
+#include "hud/neocom.h"
+
+namespace kt {
+
+// Every view while jobs run.
+static void draw_industry(Gallery& gallery) {
+    for (const auto& [width, height, name] : WINDOW_SIZES) {
+        const InGame in(gallery, width, height);
+        SpaceGame& game = in.game();
+        game.credits = 40'000'000;
+        for (const OreDef& ore : GameData::ORES) game.hangar()[std::string(ore.id)] = 12'345;
+        for (const MaterialDef& material : Industry::MATERIALS) game.hangar()[std::string(material.id)] = 2000;
+        game.hangar()["salvaged_alloy"] = 4;
+        for (const std::string_view bp : {"bp_miner_1", "bp_pulse_laser_1", "bp_finch", "bp_slug_iron"})
+            Industry::unlock(game, bp);
+        Industry::start_job(game, "bp_miner_1", 3);
+        Industry::start_job(game, "bp_slug_iron", 1);
+        gallery.run(9);
+        for (const char* view : {"jobs", "blueprints", "refinery", "materials"}) {
+            in.hud().neocom->industry->open(view);
+            in.save(strf("industry_%s_%s", view, name));
+        }
+    }
+}
+
+static const GalleryTopic INDUSTRY{"industry", "jobs, blueprints, refining and materials", draw_industry};
+
+} // namespace kt

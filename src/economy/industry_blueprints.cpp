@@ -1,0 +1,154 @@
+#include <algorithm>
+
+#include "core/game.h"
+#include "core/industry.h"
+#include "economy/industry_ui.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/number_box.h"
+#include "engine/ui/rich_text.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+
+namespace kt {
+
+static std::string plural(long long runs) { return runs == 1 ? "" : "s"; }
+
+void IndustryUI::_blueprints() {
+    const SpaceGame& game = _game();
+    std::vector<std::pair<std::string_view, long long>> running; // as the jobs were started
+    for (const IndustryJob& job : game.industry_jobs) {
+        const auto known = std::ranges::find(running, job.bp, [](const auto& entry) { return entry.first; });
+        known == running.end() ? running.emplace_back(job.bp, 1), void() : void(++known->second);
+    }
+    const std::vector<std::string> owned = Industry::owned_list(game);
+    _header(*_page, strf("\nYOUR BLUEPRINTS (%d unlocked)", owned.size()));
+    if (owned.empty())
+        _row(*_page,
+             "You haven't unlocked any blueprints yet. Buy one once at an NPC station (below, while docked at one) and "
+             "you "
+             "can build its product for good. Tier II and capital blueprints are rare and cost more.",
+             C_DIM);
+    for (const std::string& id : owned) {
+        const auto jobs = std::ranges::find(running, id, [](const auto& entry) { return entry.first; });
+        _owned_row(Industry::blueprints()[id], jobs == running.end() ? 0 : jobs->second);
+    }
+    if (!running.empty()) {
+        std::vector<std::string> names;
+        for (const auto& [id, jobs] : running) names.push_back(strf("%s (%d)", Industry::bp_name(id), jobs));
+        _row(*_page, "Running jobs: " + joined(names, ", "), C_DIM);
+    }
+    if (_type == "station")
+        _shop();
+    else if (!_type.empty())
+        _row(*_page, "\nThere is no blueprint market at your structure. Buy blueprints at NPC stations.", C_DIM);
+}
+
+void IndustryUI::_owned_row(const BlueprintDef& bp, long long running) {
+    SpaceGame& game = _game();
+    const std::string id = bp.id;
+    Row& row = _row(*_page,
+                    strf("%s   ·   makes %s x %s per run%s", Industry::bp_name(id), GameData::fmt_num(bp.qty),
+                         GameData::item_name(bp.product), running ? strf("   ·   %d running", running) : ""),
+                    {1, 1, 1}, id, 40);
+    auto& runs = row.add<NumberBox>(1, Industry::MAX_RUNS, 1);
+    runs.set_prefix("runs ");
+    runs.set_custom_minimum({110, 0});
+    runs.field().focus_mode = FocusMode::CLICK;
+    runs.align = Align::CENTER;
+    const auto chosen = [this, id] {
+        const auto known = _runs.find(id);
+        return known == _runs.end() ? 1 : known->second;
+    };
+    runs.set_value(static_cast<double>(chosen()));
+    Button& start = _button(
+        row, "Start job", [&game, id, chosen] { Industry::start_job(game, id, chosen()); }, 100);
+    start.align = Align::CENTER;
+    auto& mats = _page->add<RichText>();
+    mats.set_look(SizeItem::FONT, 12);
+    mats.set_fits_content(true);
+    mats.mouse = MouseFilter::IGNORE;
+
+    const auto show = [this, &game, &start, &mats, id, chosen] {
+        const long long count = chosen();
+        mats.set_text(_mats_text(id, count));
+        const std::string refusal = game.docked ? Industry::start_refusal(game, id, count) : "Dock to start jobs";
+        start.set_disabled(!refusal.empty());
+        start.set_tooltip(refusal.empty() ? strf("Start %d run%s here", count, plural(count)) : refusal);
+    };
+    show();
+    runs.changed.connect(this, [this, id, show](double value) {
+        _runs[id] = to_int64(value);
+        show();
+    });
+    _info_menu(row, id, [this, &game, id] {
+        _hud._menu_item(
+            "Start 1 run here", [&game, id] { Industry::start_job(game, id, 1); },
+            game.docked && Industry::start_refusal(game, id, 1).empty());
+    });
+}
+
+// In space the player sees what an NPC station would ask.
+std::string IndustryUI::_mats_text(std::string_view bp, long long runs) const {
+    const SpaceGame& game = _game();
+    const std::string_view type = _type.empty() ? std::string_view("station") : _type;
+    std::vector<std::string> needs;
+    for (const auto& [id, count] : Industry::job_mats(bp, runs, type)) {
+        const long long have = Industry::have(game, id);
+        needs.push_back(strf("%s [color=%s]%s[/color] / %s", GameData::item_name(id),
+                             have >= count ? "#7fe08a" : "#ff6a5c", GameData::fmt_num(have), GameData::fmt_num(count)));
+    }
+    return strf("      [color=#9aaebd]Needs[/color]  %s\n      [color=#9aaebd]Time %s %s  ·  install fee %s CR[/color]",
+                joined(needs, "  ·  "), _type.empty() ? "at an NPC station" : "here",
+                Industry::fmt_time(Industry::job_time(bp, runs, type)),
+                GameData::fmt_num(Industry::job_fee(bp, runs, type)));
+}
+
+// ---- for sale
+
+void IndustryUI::_shop() {
+    const std::string_view region = GameData::system_region(_game().current_system);
+    _header(*_page, strf("\nBLUEPRINTS FOR SALE IN %s", to_upper(GameData::region_name(region))));
+    _row(*_page,
+         "Buy a blueprint once to unlock it for good: run as many jobs with it as you have slots. Tier II and capital "
+         "blueprints are rare and cost more.",
+         C_DIM);
+    const std::pair<std::string_view, std::string_view> groups[] = {
+        {"module", "MODULES"}, {"ammo", "AMMO"}, {"ship", "SHIPS"}};
+    for (const auto& [kind, title] : groups) {
+        std::vector<const BlueprintDef*> sold;
+        for (const BlueprintDef& bp : Industry::blueprints())
+            if (GameData::item_kind(bp.product) == kind && Industry::sold_in(region, bp.id)) sold.push_back(&bp);
+        if (sold.empty()) continue;
+        std::ranges::stable_sort(sold, {}, &BlueprintDef::price);
+        _label(*_page, strf("\n%s", title), 13, C_ACCENT);
+        for (const BlueprintDef* bp : sold) _shop_row(*bp);
+    }
+}
+
+void IndustryUI::_shop_row(const BlueprintDef& bp) {
+    SpaceGame& game = _game();
+    const bool owned = Industry::owns(game, bp.id);
+    const std::string id = bp.id, price = GameData::fmt_num(bp.price);
+    const auto buy = [&game, id] { Industry::buy_blueprint(game, id); };
+    Row& row = _row(*_page,
+                    strf("%s   ·   %s x %s per run, %s%s", Industry::bp_name(id), GameData::fmt_num(bp.qty),
+                         GameData::item_name(bp.product), Industry::fmt_time(bp.time), owned ? "   ·   UNLOCKED" : ""),
+                    owned ? C_GOLD : C_NEUTRAL, id, 32);
+    const std::string refusal = owned ? "" : Industry::bp_refusal(game, id);
+    Button& button = _button(row, owned ? "Owned" : strf("%s CR", price), buy, 130);
+    button.align = Align::CENTER;
+    button.set_disabled(owned || !refusal.empty());
+    button.set_tooltip(refusal);
+    _info_menu(row, id, [this, owned, price, refusal, buy] {
+        if (owned)
+            _hud._menu_item(
+                "Already unlocked", [] {}, false);
+        else
+            _hud._menu_item(strf("Buy  (%s CR)", price), buy, refusal.empty());
+    });
+}
+
+} // namespace kt

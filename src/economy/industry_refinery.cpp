@@ -1,0 +1,91 @@
+#include "core/game.h"
+#include "core/industry.h"
+#include "economy/industry_ui.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "hud/widgets.h"
+
+// The refinery, and what comes out of it.
+namespace kt {
+
+void IndustryUI::_refinery() {
+    if (_type.empty()) {
+        _header(*_page, "\nREFINERY");
+        _row(*_page,
+             strf("Dock to refine ore. Every %d units of ore make up to %d units of its material; how much you keep "
+                  "depends on where you refine.",
+                  Industry::REFINE_BATCH, Industry::REFINE_YIELD),
+             C_DIM);
+    } else {
+        _ore_rows();
+    }
+    _header(*_page, strf("\nYIELD PER %d ORE", Industry::REFINE_BATCH));
+    for (const MaterialDef& material : Industry::MATERIALS) {
+        std::vector<std::string> yields;
+        for (const std::string_view id : {"citadel", "outpost", "station"}) {
+            const FacilityDef& kind = Industry::facility(id);
+            yields.push_back(strf("%s %.1f", kind.name, Industry::REFINE_YIELD * kind.refine));
+        }
+        _row(*_page, strf("%s  →  %s:   %s", material.ore, material.name, joined(yields, "  ·  ")), C_NEUTRAL,
+             material.id, 24);
+    }
+}
+
+void IndustryUI::_ore_rows() {
+    SpaceGame& game = _game();
+    const FacilityDef& here = Industry::facility(_type);
+    const auto percent = [](double share) { return to_int64(std::round(100 * share)); };
+    _header(*_page, strf("\nREFINERY  ·  %d%% efficiency here%s", percent(here.refine),
+                         here.refine_fee > 0 ? strf("  ·  %d%% refining fee", percent(here.refine_fee)) : ""));
+    _row(
+        *_page,
+        strf(
+            "Ore is taken from your cargo hold and hangar in batches of %d; anything left over stays put. Materials go "
+            "to your hangar.",
+            Industry::REFINE_BATCH),
+        C_DIM);
+    const ItemCounts ores = Industry::ore_on_hand(game);
+    if (ores.empty()) _row(*_page, "No ore in your cargo hold or hangar. Mine some in an asteroid belt.", C_DIM);
+    bool any = false;
+    for (const auto& [ore, units] : ores) {
+        const RefineQuote quote = Industry::refine_quote(game, ore, units);
+        const std::string material = GameData::item_name(Industry::material_of_ore(ore));
+        Row& row = _row(*_page,
+                        strf("%s  x%s   →   %s %s%s", ore, GameData::fmt_num(units), GameData::fmt_num(quote.made),
+                             material, quote.fee > 0 ? strf("   (fee %s CR)", GameData::fmt_num(quote.fee)) : ""),
+                        GameData::ORES[ore].color.lightened(0.35), ore, 32);
+        Button& button = _button(
+            row, "Refine", [&game, id = ore] { Industry::refine(game, id); }, 100);
+        button.align = Align::CENTER;
+        const std::string refusal = Industry::refine_refusal(game, ore);
+        button.set_disabled(!refusal.empty());
+        button.set_tooltip(refusal);
+        any |= refusal.empty();
+    }
+    if (any) _button(_page->add<Row>(), "Refine all ore", [&game] { Industry::refine_all(game); });
+}
+
+void IndustryUI::_materials() {
+    const SpaceGame& game = _game();
+    _header(*_page, "\nREFINED MATERIALS  (cargo hold + hangar)");
+    for (const MaterialDef& material : Industry::MATERIALS)
+        _info_menu(_row(*_page,
+                        strf("%s   x%s   ·   refined from %s   ·   %d CR each", material.name,
+                             GameData::fmt_num(Industry::have(game, material.id)), material.ore, material.price),
+                        C_NEUTRAL, material.id),
+                   material.id);
+    _header(*_page, "\nSALVAGE COMPONENTS  (needed by tier II modules and bigger hulls)");
+    static constexpr std::string_view SOURCES[] = {"every pirate wreck and site cache", "combat site caches",
+                                                   "caches in scanned-down signatures"};
+    for (size_t i = 0; i < std::size(Industry::COMPONENTS); ++i) {
+        const std::string_view id = Industry::COMPONENTS[i];
+        _info_menu(_row(*_page,
+                        strf("%s   x%s   ·   from %s", GameData::item_name(id),
+                             GameData::fmt_num(Industry::have(game, id)), SOURCES[i]),
+                        C_NEUTRAL, id),
+                   id);
+    }
+}
+
+} // namespace kt

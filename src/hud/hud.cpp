@@ -19,6 +19,7 @@
 #include "hud/overview.h"
 #include "hud/overview_filters.h"
 #include "hud/selected_panel.h"
+#include "hud/self_effects.h"
 #include "hud/ship_panel.h"
 #include "hud/target_strip.h"
 #include "hud/widgets.h"
@@ -86,6 +87,7 @@ void Hud::ready() {
     overview = &add<Overview>(*this);
     target_wrap = &add<TargetStrip>(*this);
     ship_panel = &add<ShipPanel>(*this);
+    self_effects = &add<SelfEffects>(*this);
     _build_feed();
     auto& zoom = add<ZoomButtons>(*this);
     hud_panels = {location, selection, overview, ship_panel, &zoom};

@@ -33,6 +33,7 @@ class OverviewFilters;
 class Panel;
 class PopupMenu;
 class SelectedPanel;
+class SelfEffects;
 class ShipPanel;
 class ShipPreviewWindow;
 class SpaceGame;
@@ -88,6 +89,7 @@ public:
     OverviewFilters* ov_filters = nullptr;
     TargetStrip* target_wrap = nullptr;
     ShipPanel* ship_panel = nullptr;
+    SelfEffects* self_effects = nullptr;
     Column* msg_box = nullptr; // the feed, its newest line last
     Label* status_label = nullptr; // "WARP DRIVE ACTIVE"
     ColorRect* fade_rect = nullptr; // in a layer above all windows

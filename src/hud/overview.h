@@ -1,20 +1,42 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/ui/panel.h"
+#include "hud/overview_tab.h"
 
 namespace kt {
 
+class ColumnList;
 class Hud;
+class Label;
+class ListRow;
 
 // The list of what is in space around the player, in tabs that the player filters.
 class Overview : public Panel {
 public:
     explicit Overview(Hud& hud);
 
-    void refresh();
+    static constexpr Color ROUTE{1.0, 0.9, 0.3}; // of the gate that leads on to the destination
+    static constexpr size_t MOST_ROWS = 80;
+    // Whether such an object is only seen from within `SpaceGame::GRID_RANGE`.
+    static bool is_small(const SpaceObject& object);
+
+    void refresh(); // changes the rows in place
+
+protected:
+    void ready() override;
 
 private:
+    void _find(); // what the current tab lists
+    void _show(ListRow& row, const OverviewEntry& entry, const SpaceObject* next_gate);
+    void _on_activated(SpaceObject* object);
+
     Hud& _hud;
+    ColumnList* _list = nullptr;
+    Label* _hint = nullptr;
+    std::vector<OverviewEntry> _found;
+    bool _refreshing = false; // rows that are selected now aren't chosen by the player
 };
 
 } // namespace kt

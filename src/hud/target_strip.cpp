@@ -1,9 +1,106 @@
 #include "hud/target_strip.h"
 
+#include <algorithm>
+
+#include "core/game.h"
+#include "engine/ui/box.h"
+#include "engine/ui/grid.h"
+#include "engine/ui/label.h"
+#include "hud/hud.h"
+#include "hud/location_panel.h"
+#include "hud/selected_panel.h"
+#include "hud/target_card.h"
+#include "hud/widgets.h"
+#include "sim/ship.h"
+
 namespace kt {
 
-TargetStrip::TargetStrip(Hud& hud) : _hud(hud) { hide(); }
+static constexpr double TOP = 10, GAP = 8, BESIDE = 4; // distances to the screen, between cards, and to other panels
+static constexpr double GRIP = 10;
+static constexpr double STATUS_TOP = 150; // of the status line, while the strip is no higher
 
-void TargetStrip::refresh() {}
+TargetStrip::TargetStrip(Hud& hud) : Panel(_sb({0.03, 0.05, 0.07, 0.35}, {0.35, 0.6, 0.7, 0.25}, 4)), _hud(hud) {
+    hide();
+    set_anchors(0.5, 0, 0.5, 0);
+    set_offsets(0, TOP, 0, TOP);
+    set_grow(Grow::BOTH, Grow::END);
+}
+
+void TargetStrip::ready() {
+    auto& row = add<Row>(6);
+    row.mouse = MouseFilter::PASS;
+    auto& grip = row.add<Control>();
+    grip.mouse = MouseFilter::IGNORE;
+    grip.set_custom_minimum({GRIP, 0});
+    grip.on_draw([&grip](Canvas& canvas) {
+        for (int dot = 0; dot < 4; ++dot)
+            canvas.disc({GRIP / 2, grip.size().y / 2 - 9 + 6 * dot}, 1.5, {0.5, 0.75, 0.85, 0.8});
+    });
+    _cards = &row.add<Grid>(1, GAP, GAP);
+    _cards->mouse = MouseFilter::PASS;
+    _hud._make_draggable(*this, "targets");
+}
+
+std::vector<SpaceObject*> TargetStrip::_targets() const {
+    std::vector<SpaceObject*> targets;
+    const SpaceGame& game = *_hud.game;
+    if (game.docked || !ok(game.player)) return targets;
+    for (const Ref<SpaceObject>& object : game.player->locked)
+        if (ok(object)) targets.push_back(object);
+    for (const PendingLock& lock : game.player->locking)
+        if (ok(lock.object)) targets.push_back(lock.object);
+    return targets;
+}
+
+void TargetStrip::refresh() {
+    const std::vector<SpaceObject*> targets = _targets();
+    if (!std::ranges::equal(targets, _shown, {}, &SpaceObject::id)) _rebuild(targets);
+    if (!targets.empty()) {
+        for (Control* card : _cards->controls()) static_cast<TargetCard*>(card)->refresh(*_hud.game->player);
+        _fit();
+    }
+    _keep_status_line_below();
+}
+
+void TargetStrip::_rebuild(const std::vector<SpaceObject*>& targets) {
+    _shown.clear();
+    _cards->remove_children();
+    for (SpaceObject* object : targets) {
+        _shown.push_back(object->id());
+        _cards->add<TargetCard>(_hud, *object);
+    }
+    set_visible(!targets.empty());
+}
+
+// The width between the panels at both sides, or up to the edge of the screen once the player has moved the strip.
+double TargetStrip::_room() const {
+    const double screen = _hud.size().x;
+    if (_hud.placed("targets")) return screen - position().x;
+    double half = screen / 2;
+    for (const Control* panel : {static_cast<Control*>(_hud.location), static_cast<Control*>(_hud.selection)}) {
+        const Rect area = panel->rect();
+        const double free = std::max(area.x - screen / 2, screen / 2 - area.right()) - BESIDE;
+        if (panel->shown() && area.y < rect().bottom() && free > 0) half = std::min(half, free);
+    }
+    return 2 * half;
+}
+
+void TargetStrip::_fit() {
+    const double card = _cards->controls().front()->minimum_size().x + GAP;
+    const double around = minimum_size().x - _cards->minimum_size().x;
+    const int most = std::max(1, to_int((_room() - around + GAP) / card));
+    _cards->columns = std::min(most, static_cast<int>(_shown.size()));
+    if (size() != minimum_size()) shrink();
+}
+
+void TargetStrip::_keep_status_line_below() const {
+    const bool above = visible() && !_hud.placed("targets");
+    AnchorSpec spec = _hud.status_label->anchor_spec();
+    const double by = std::max(STATUS_TOP, above ? rect().bottom() + GAP : 0) - spec.offsets.top;
+    if (by == 0) return;
+    spec.offsets.top += by;
+    spec.offsets.bottom += by;
+    _hud.status_label->set_anchor_spec(spec);
+}
 
 } // namespace kt

@@ -1,20 +1,36 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/ui/panel.h"
 
 namespace kt {
 
+class Grid;
 class Hud;
+class SpaceObject;
+class TargetCard;
 
-// A card for each locked target.
+// A card for each locked object and for each that is being locked, in as many rows as fit between the panels beside it.
 class TargetStrip : public Panel {
 public:
     explicit TargetStrip(Hud& hud);
 
-    void refresh();
+    void refresh(); // every frame
+
+protected:
+    void ready() override;
 
 private:
+    std::vector<SpaceObject*> _targets() const;
+    void _rebuild(const std::vector<SpaceObject*>& targets);
+    double _room() const;
+    void _fit();
+    void _keep_status_line_below() const;
+
     Hud& _hud;
+    Grid* _cards = nullptr;
+    std::vector<uint64_t> _shown; // ids of the objects with a card
 };
 
 } // namespace kt

@@ -83,6 +83,7 @@ void ItemIcon::draw(Canvas& canvas) {
 }
 
 std::string ItemIcon::tooltip_at(const Vec2&) const {
+    if (!tooltip().empty()) return tooltip();
     return strf("%s\n%s", GameData::item_name(_id), GameData::item_desc(_id));
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/box.h"
 #include "hud/dps_meter.h"
 #include "hud/hud.h"
+#include "hud/self_effects.h"
 #include "input/phone_shell.h"
 
 namespace kt {
@@ -228,6 +229,9 @@ void WindowLayout::_fit_feed() {
     const double left = bar.w > 0 ? bar.right() + GAP : MARGIN;
     double bottom = screen.y - FEED_FLOOR;
     if (ship.w > 0 && ship.y > screen.y / 2 && ship.x < left + FEED_SIZE.x) bottom = ship.y - GAP;
+    const Rect effects = _hud.self_effects->rect();
+    if (effects.h > 0 && effects.y > screen.y / 2 && effects.x < left + FEED_SIZE.x)
+        bottom = std::min(bottom, effects.y - GAP);
     _hud.msg_box->set_anchor_spec({.anchors = 0,
                                    .offsets = {left, bottom - FEED_SIZE.y, left + FEED_SIZE.x, bottom},
                                    .grow_y = Grow::BEGIN}); // longer feeds go on growing upwards

@@ -116,7 +116,8 @@ TEST_F(StationTest, NothingOfTheStationFollowsIntoSpace) {
     EXPECT_TRUE(hud().station_win->visible());
     hud().winbar->minimize(hud().station_win);
     undock();
-    EXPECT_FALSE(shows("Station") || shows("Shipyard"));
+    for (const WindowBarEntry& row : hud().winbar->_entries())
+        EXPECT_TRUE(row.win != hud().station_win && row.win != hud().shipyard_win) << row.name;
     hud().open_service("Repair");
     EXPECT_FALSE(hud().repair_win->visible());
     dock();

@@ -82,8 +82,8 @@ TEST_F(WindowsTest, AWindowThatClosesUnderTheHandIsLetGo) {
 
 TEST_F(WindowsTest, WindowsOpenBesideEachOther) {
     undock();
-    const Panel& first = open("FIRST");
-    const Panel& second = open("SECOND");
+    const Panel& first = open("FIRST", 240, 160);
+    const Panel& second = open("SECOND", 240, 160);
     const Rect covered = first.rect().intersection(second.rect());
     EXPECT_EQ(covered.w * covered.h, 0);
     for (const Panel* win : {&first, &second}) EXPECT_EQ(hud().own_rect().intersection(win->rect()), win->rect());

@@ -321,11 +321,15 @@ void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, const Rect& area) {
 // --- Input
 
 std::string ColumnList::tooltip_at(const Vec2& at) const {
-    const ListRow* row = row_at(at);
+    ListRow* row = row_at(at);
     double x = _row_area().x;
     for (size_t i = 0; row && i < _columns.size(); ++i) {
         x += _widths[i];
-        if (at.x < x) return row->_cells[i].tooltip.empty() ? tooltip() : row->_cells[i].tooltip;
+        if (at.x >= x) continue;
+        ListRow::Cell& cell = row->_cells[i];
+        if (!cell.tooltip.empty()) return cell.tooltip;
+        const bool cut = _width(cell) + look(SizeItem::GAP) > _widths[i] + 0.5;
+        return cut && tooltip().empty() ? cell.text : tooltip();
     }
     return tooltip();
 }

@@ -41,6 +41,16 @@ TEST_F(ColumnListTest, SharesItsWidthAmongTheColumns) {
     EXPECT_NEAR(starts[2] - starts[1], (380 - 78) * 0.6, 0.5);
 }
 
+TEST_F(ColumnListTest, TellsInFullWhatItCuts) {
+    fill(1);
+    move(middle(0));
+    wait(1);
+    EXPECT_EQ(view.tooltip(), "Asteroid with a long name that has no room here");
+    move(list.row_rect(*list.rows()[0]).position() + Vec2(5));
+    wait(1);
+    EXPECT_EQ(view.tooltip(), "");
+}
+
 TEST_F(ColumnListTest, ARowIsSelectedBeforeItsPressIsHeard) {
     fill(5);
     list.row_pressed.connect(&root, [&](ListRow& row, const Vec2& at, MouseButton button) {

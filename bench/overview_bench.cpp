@@ -1,0 +1,81 @@
+#include <benchmark/benchmark.h>
+
+#include "core/camera_rig.h"
+#include "core/game.h"
+#include "engine/app.h"
+#include "engine/scene/tree.h"
+#include "engine/ui/view.h"
+#include "hud/brackets.h"
+#include "hud/hud.h"
+#include "input/controls.h"
+#include "sim/ship.h"
+#include "tests/engine/base/temp_folder.h"
+
+namespace kt {
+
+// A pilot amid 300 objects, all on the screen, who aims at as many as the ship can: 8.
+struct CrowdedSky {
+    TempFolder folder;
+    App app{{.mode = App::Mode::HEADLESS}};
+    SpaceGame* game;
+
+    CrowdedSky() {
+        app.services().add<Controls>();
+        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        app.step();
+        game = SpaceGame::instance;
+        game->undock();
+        app.step(0.1);
+        Ship& ship = *game->player;
+        ship.invulnerable = true;
+        std::vector<Ref<SpaceObject>> targets;
+        const Camera& camera = game->cam_rig->camera;
+        const Vec2 screen = app.view().canvas_size();
+        for (int i = 0; i < 300; ++i) {
+            const bool foe = i < 60;
+            SpaceObject& object =
+                foe ? game->add_pirate(game->pick_pirate_hull()) : game->make_obj("Wreck", ObjectKind::WRECK, 4);
+            const Vec2 at = screen * Vec2((i % 20 + 0.5) / 20, (i / 20 + 0.5) / 15);
+            object.set_position(camera.global_position() + camera.ray_direction(at) * (300.0 + i));
+            if (i < 8) targets.emplace_back(&object);
+        }
+        app.step(0.5);
+        ship.locked = targets;
+        ship.active_target = targets.front();
+    }
+};
+
+// What the interface adds to a frame: everything that it works out, lays out and draws.
+static void frame_of_the_hud(CrowdedSky& sky) {
+    Hud& hud = *sky.game->hud;
+    hud.run_update(1.0 / 60);
+    for (const auto& part : hud.children()) part->run_update(1.0 / 60);
+    sky.app.view().layout();
+    sky.app.view().draw();
+}
+
+static void the_hud_in_a_crowded_sky(benchmark::State& state) {
+    CrowdedSky sky;
+    for (auto _ : state) {
+        sky.game->player->set_position(sky.game->player->position() + Vec3(0.01, 0, 0));
+        frame_of_the_hud(sky);
+    }
+    state.counters["brackets"] = static_cast<double>(sky.game->hud->brackets->hits().size());
+}
+BENCHMARK(the_hud_in_a_crowded_sky)->Unit(benchmark::kMicrosecond);
+
+static void the_hud_while_docked(benchmark::State& state) {
+    CrowdedSky sky;
+    sky.game->dock(*sky.game->first_of_kind(ObjectKind::STATION));
+    sky.app.step(0.5);
+    for (auto _ : state) frame_of_the_hud(sky);
+}
+BENCHMARK(the_hud_while_docked)->Unit(benchmark::kMicrosecond);
+
+static void the_overview_is_refreshed(benchmark::State& state) {
+    CrowdedSky sky;
+    for (auto _ : state) sky.game->hud->refresh_overview();
+}
+BENCHMARK(the_overview_is_refreshed)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

@@ -1,16 +1,14 @@
 #include <benchmark/benchmark.h>
-#include <nlohmann/json.hpp>
 
 #include "bench/in_game.h"
 #include "economy/orders.h"
 #include "engine/base/text.h"
-#include "world/capsuleers.h"
 #include "world/site_manager.h"
 
 namespace kt {
 
-// A game after some hundred hours: ships and goods all over the galaxy, 360 NPC pilots, and an order book at every
-// station. Its save has some 660 kB.
+// A game after some hundred hours: ships and goods all over the galaxy, 360 NPC pilots, and as many
+// order books as a save may hold. It has more than a megabyte.
 struct LateGame : InGame {
     LateGame() {
         for (const SystemDef& system : GameData::SYSTEMS)
@@ -20,7 +18,6 @@ struct LateGame : InGame {
                 game->add_ship_instance("mule", Fit(12, "miner_1"), loc);
             }
         for (int i = 0; i < SpaceGame::WALLET_LOG_MAX; ++i) game->tx(i, "Sold 1,000 x Ferrite");
-        game->capsuleers->from_save({{"pilots", _pilots()}});
         _open_books();
         for (const SystemDef& system : GameData::SYSTEMS) game->enter_system(std::string(system.id)); // and its sites
         game->save_game();
@@ -28,28 +25,6 @@ struct LateGame : InGame {
     }
 
 private:
-    static Json _pilots() {
-        const Json fit = Fit(12, "pulse_laser_1");
-        Json pilots = Json::array();
-        for (int i = 0; i < 360; ++i)
-            pilots.push_back({{"id", i},
-                              {"name", strf("Some Pilot %d", i)},
-                              {"corp", 4},
-                              {"role", "miner"},
-                              {"ship", "mattock"},
-                              {"fit", fit},
-                              {"drones", {{"drone_light_1", 5}}},
-                              {"system", "Halcyon"},
-                              {"home", "Halcyon|Meridian Trade Hub"},
-                              {"state", "work"},
-                              {"t", 123.456 + i},
-                              {"wallet", 1234567 + i},
-                              {"kills", i},
-                              {"ore", "Ferrite"},
-                              {"cargo", 1234.5},
-                              {"sec", 0.5}});
-        return pilots;
-    }
     // As many as a save may hold: those with an order of the player, and the ones looked up last.
     void _open_books() const {
         game->hangar()["Ferrite"] = 1'000'000;

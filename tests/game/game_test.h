@@ -14,6 +14,7 @@
 #include "tests/engine/base/temp_folder.h"
 #include "tests/engine/ui/hands.h"
 #include "tests/game/begin.h"
+#include "world/capsuleers.h"
 
 namespace kt {
 
@@ -47,6 +48,7 @@ protected:
         Actions::reset();
         GameData::ore_market.clear();
     }
+    bool strangers = false; // other pilots live in this galaxy
     bool begins = true; // past the screens that ask who plays
     void start(std::vector<std::string> arguments = {}) {
         _messages.clear();
@@ -59,6 +61,10 @@ protected:
         _app->tree().change_scene([] { return std::make_unique<SpaceGame>(); });
         step(); // at whose end the game starts
         if (begins) begin(game());
+        if (!strangers) {
+            game().capsuleers->pilots.clear();
+            if (!game().played()) GameData::ore_market.clear();
+        }
         step();
     }
     void restart() {

@@ -47,6 +47,8 @@ protected:
 
 TEST_F(SaveTest, APilotComesBackToEverything) {
     SpaceGame& g = game();
+    strangers = true;
+    g.capsuleers->generate();
     g.pilot_pending = false;
     g.pilot.name = "Ada";
     g.licenses = {"prospector:2"};

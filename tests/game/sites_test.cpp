@@ -94,7 +94,7 @@ TEST_F(SitesTest, ProbesFindWhatHides) {
             sites().arrange(SiteManager::_v2(site->pos), 0.5);
         else
             sites().arrange(known->second.est, 0.5);
-        if (known == sites().results.end() || sites().probes[0].range() > 2 * known->second.unc) sites().step_range(-1);
+        if (known == sites().results.end() || sites().probes[0].range() > known->second.unc) sites().step_range(-1);
     }
     EXPECT_TRUE(site->scanned) << analyses;
     EXPECT_TRUE(sites().beacon_of(*site));

@@ -58,6 +58,7 @@ TEST_F(GameTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     const Ref<SpaceObject> enemy = pirate();
     game().cmd_orbit(enemy, 60);
     ASSERT_TRUE(lock(*enemy));
+    ASSERT_TRUE(run_until([&] { return ship().surface_distance_to(*enemy) < 150; }));
     game().toggle_module(weapon());
     ASSERT_TRUE(run_until([&] { return !ok(enemy); }, minutes(15)));
     EXPECT_GT(game().credits, before);

@@ -1,4 +1,5 @@
 #include "core/game.h"
+#include "core/pirate_numbers.h"
 #include "sim/ship.h"
 
 // The pirates of the asteroid belts.
@@ -6,7 +7,9 @@ namespace kt {
 
 static constexpr double TOO_CLOSE = 5000; // nearer to the player than this no pirate appears
 
-int SpaceGame::pirates_wanted() const { return std::max(0, to_int(round_half_away((0.85 - sys_sec()) * 3.5))); }
+int pirates_at(double security) { return std::max(0, to_int(round_half_away((0.85 - security) * 3.5))); }
+
+int SpaceGame::pirates_wanted() const { return pirates_at(sys_sec()); }
 
 std::string SpaceGame::pick_pirate_hull() {
     const std::string_view faction = GameData::system_faction(current_system);

@@ -171,12 +171,17 @@ bool RichDocument::_tag(std::string_view tag) {
         _in_cell = false;
         return true;
     }
-    const auto expand = value_of(tag, "cell expand");
-    if (tag == "cell" || (expand && number(*expand) > 0)) {
+    const int expand = number(value_of(tag, "cell expand").value_or(""));
+    const int least = number(value_of(tag, "cell least").value_or(""));
+    const bool right = tag == "cell right";
+    if (tag == "cell" || expand > 0 || least > 0 || right) {
         if (_columns == 0) return true;
         _in_cell = false;
         _last();
-        _blocks.back().cells.back().expand = expand ? number(*expand) : 0;
+        Cell& cell = _blocks.back().cells.back();
+        cell.expand = expand;
+        cell.least = least;
+        cell.right = right;
         return true;
     }
     if (tag == "/cell") return _in_cell = false, true;

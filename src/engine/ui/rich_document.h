@@ -92,7 +92,8 @@ private:
     };
     struct Cell {
         std::vector<Paragraph> lines;
-        double expand = 0;
+        double expand = 0, least = 0; // its share of the spare width, and its least width in text sizes
+        bool right = false;
         Rect area;
     };
     // One paragraph, or a table.

@@ -113,9 +113,10 @@ void RichDocument::_set_table(Block& block, double width) const {
             more[column] = std::max(more[column], std::ceil(widths.x));
             words[column] = std::max(words[column], std::ceil(widths.y));
         }
+        words[column] = std::max(words[column], block.cells[i].least * _look.size);
         share[column] = std::max(share[column], block.cells[i].expand);
     }
-    for (size_t i = 0; i < columns; ++i) more[i] -= words[i];
+    for (size_t i = 0; i < columns; ++i) more[i] = std::max(0.0, more[i] - words[i]);
 
     double spare = std::max(0.0, width - _look.gap_across * (block.columns - 1));
     std::vector<double> widths = dealt_out(words, spare);
@@ -136,6 +137,8 @@ void RichDocument::_set_table(Block& block, double width) const {
             for (Paragraph& paragraph : cell.lines) {
                 _set_paragraph(paragraph, widths[i - first]);
                 cell.area.h += paragraph.height;
+                if (!cell.right) continue;
+                for (Line& line : paragraph.lines) line.x = std::max(0.0, widths[i - first] - line.width);
             }
             height = std::max(height, cell.area.h);
             x += widths[i - first] + _look.gap_across;

@@ -11,7 +11,9 @@ namespace kt {
 // A text of several styles, with tables, images, links and hints, that may scroll. These are all its tags; anything
 // else in brackets is printed as it stands:
 //
-//   [b]  [color=#rrggbb]  [font_size=N]  [table=N]  [cell]  [cell expand=K]  [url=TARGET]  [hint=TEXT]  [lb] for "["
+//   [b]  [color=#rrggbb]  [font_size=N]  [table=N]  [cell]  [url=TARGET]  [hint=TEXT]  [lb] for "["
+//   [cell expand=K] takes K shares of the spare width; [cell least=N] is at least N text sizes wide; [cell right] is for
+//   figures, which end at its right edge
 //   [code] in letters of one width, so that blanks line up columns
 class RichText : public Control {
 public:

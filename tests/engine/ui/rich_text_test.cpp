@@ -97,6 +97,16 @@ TEST_F(RichTextTest, TableColumnsTakeWhatTheyNeedAndShareTheRest) {
     EXPECT_LE(last.at.x + Font::regular().width("1,450", 13), 132);
 }
 
+TEST_F(RichTextTest, FiguresStandAtTheRightAndValuesBelowEachOther) {
+    text.set_text("[table=2][cell]Hold[/cell][cell right]1,450[/cell][cell]Bay[/cell][cell right]9[/cell][/table]\n"
+                  "[table=2][cell least=8]Size[/cell][cell]small[/cell][/table]"
+                  "[table=2][cell least=8]Condition[/cell][cell]new[/cell][/table]");
+    const auto end = [&](std::string_view what) { return part(what).at.x + Font::regular().width(what, 13); };
+    EXPECT_NEAR(end("9"), end("1,450"), 1);
+    EXPECT_EQ(part("small").at.x, part("new").at.x);
+    EXPECT_GE(part("small").at.x, 8 * 13);
+}
+
 TEST_F(RichTextTest, IsAsHighAsItsTextWhenItFitsIt) {
     text.remove();
     auto& column = root.add<Column>(0);

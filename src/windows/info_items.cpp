@@ -1,0 +1,357 @@
+#include <algorithm>
+#include <map>
+
+#include "core/game.h"
+#include "core/industry.h"
+#include "core/jump_drive.h"
+#include "engine/base/text.h"
+#include "engine/ui/rich_text.h"
+#include "hud/hud.h"
+#include "sim/asteroid.h"
+#include "sim/ship.h"
+#include "windows/info_window.h"
+
+namespace kt {
+
+static std::string credits(double amount) { return strf("%s CR", thousands(to_int64(amount))); }
+
+// ---- ore
+
+// m3 a minute of all mining beams on the player's ship, whether they run or not.
+static double mining_yield(const Ship& ship) {
+    double yield = 0;
+    for (const ModuleState& module : ship.modules)
+        if (module.kind == ModuleKind::MINER)
+            yield += ship.mstat(module.row, Stat::YIELD) * 60 / std::max(ship.mstat(module.row, Stat::CYCLE), 0.01);
+    return yield;
+}
+
+static void rock_rows(InfoWindow& page, const OreDef& ore, const Asteroid& rock) {
+    const auto units = static_cast<double>(rock.amount);
+    page._section("Asteroid");
+    page._t(2);
+    page._kv("Ore remaining",
+             strf("%s units  (%s m3)", thousands(rock.amount), thousands(to_int64(units * ore.volume))));
+    page._kv("Started with", strf("%s units", thousands(rock.max_amount)));
+    page._kv("Value remaining", credits(units * ore.price));
+    const Ship* player = page.game().player;
+    if (const double yield = ok(player) ? mining_yield(*player) : 0; yield > 0)
+        page._kv("Time to strip it",
+                 strf("%.1f min with your active-capable mining beams", units * ore.volume / yield));
+}
+
+static void ore_places(InfoWindow& page, std::string_view ore) {
+    std::vector<std::pair<std::string_view, std::string>> regions;
+    for (const SystemDef& system : GameData::SYSTEMS) {
+        if (!system.ores.has(ore)) continue;
+        const auto known = std::ranges::find(regions, system.region, [](const auto& region) { return region.first; });
+        if (known == regions.end())
+            regions.emplace_back(system.region, system.id);
+        else
+            known->second += strf(", %s", system.id);
+    }
+    page._section("Found in");
+    page._t(2);
+    for (const auto& [region, systems] : regions) page._kv(GameData::region_name(region), systems);
+}
+
+void InfoWindow::_ore(const OreDef& ore, const Asteroid* rock) {
+    _begin();
+    if (rock) rock_rows(*this, ore, *rock);
+    _section("Ore");
+    _t(2);
+    _kv("Base price", strf("%.1f CR per unit", ore.price));
+    _kv("Volume", strf("%.2f m3 per unit", ore.volume));
+    _kv("Value density", strf("%.0f CR per m3", ore.price / ore.volume));
+    if (const double hold = game().cargo_capacity(); ok(game().player))
+        _kv("Full hold worth",
+            strf("%s  (%s m3 hold)", credits(hold / ore.volume * ore.price), thousands(to_int64(hold))));
+    if (const long long held = game().cargo_ore.get(ore.id); held > 0)
+        _kv("In your cargo", strf("%s units", thousands(held)));
+    ore_places(*this, ore.id);
+    if (rock) _location(*rock);
+    _open(ore.id, rock ? "Asteroid" : "Ore", ore.id);
+}
+
+// ---- salvage
+
+static std::string dropped_by(std::string_view id) {
+    if (id == "salvaged_alloy") return "Every pirate wreck and every site cache.";
+    if (id == "encrypted_databank") return "Combat site caches, more often in higher-level sites and signatures.";
+    if (id == "navigation_relic") return "Caches in scanned-down cosmic signatures only.";
+    std::vector<std::string> names;
+    for (const HullDef& hull : GameData::SHIPS)
+        if (hull.npc && (hull.loot == id || hull.boss_loot.has(id))) names.emplace_back(hull.name);
+    return names.empty() ? InfoWindow::_c("Unknown.", InfoWindow::C_DIM) : joined(names, ", ");
+}
+
+void InfoWindow::_loot(const LootItemDef& item) {
+    _begin();
+    _section("General");
+    _t(2);
+    _kv("Category", "Salvage / trade good");
+    _kv("Sells for", strf("%s at any NPC station", credits(item.price)));
+    _kv("Volume", strf("%.0f m3", GameData::item_volume(item.id)));
+    _section("Dropped by");
+    _text(dropped_by(item.id));
+    _open(item.name, "Salvage", item.id);
+}
+
+// ---- charges
+
+static std::string burners(const AmmoDef& charge) {
+    if (charge.wtype == WeaponType::JUMP) return "Jump drives of capital hulls";
+    std::vector<std::string> names;
+    for (const ModuleDef& module : GameData::MODULES)
+        if (GameData::weapon_ammo_type(module) == charge.wtype) names.emplace_back(module.name);
+    return joined(names, ", ");
+}
+
+static std::string jump_use(const SpaceGame& game) {
+    if (!JumpDrive::can_jump(game.ship_type)) return "By the light-year, from your cargo hold";
+    return strf("%s per light-year with your %s, from your cargo hold",
+                thousands(JumpDrive::fuel_for(game.ship_type, 1)), GameData::item_name(game.ship_type));
+}
+
+static void effect_rows(InfoWindow& page, const AmmoDef& charge) {
+    switch (charge.wtype) {
+    case WeaponType::JUMP: return page._kv("Use", jump_use(page.game()));
+    case WeaponType::CAPBOOSTER: return page._kv("Use", "1 charge per cycle per booster, from your cargo hold");
+    default: break;
+    }
+    page._kv("Damage", strf("x%.2f", charge.damage_mult));
+    page._kv("Damage types", InfoWindow::_dmg_cells(GameData::dmg_profile(charge.id)));
+    if (charge.wtype == WeaponType::BOMB) {
+        page._kv("Blast radius", strf("x%.2f", charge.radius_mult));
+        page._kv("Launch range", strf("x%.2f", charge.range_mult));
+        page._kv("Use", "1 bomb per launch per launcher, from your cargo hold");
+    } else {
+        page._kv("Optimal & falloff", strf("x%.2f", charge.range_mult));
+        page._kv("Use", "1 charge per shot per turret, from your cargo hold");
+    }
+}
+
+void InfoWindow::_ammo(const AmmoDef& charge) {
+    const std::string volume = strf("%.2f m3 each", charge.volume);
+    _begin();
+    _text(charge.desc);
+    _section("Charge");
+    _t(2);
+    _kv("Used by", burners(charge));
+    if (charge.wtype == WeaponType::SIEGE) {
+        _kv("Use", strf("%d blocks per siege cycle, from your cargo hold", GameData::SIEGE.fuel));
+        _kv("Volume", volume);
+        return _open(charge.name, "Siege fuel", charge.id);
+    }
+    effect_rows(*this, charge);
+    _kv("Market price", strf("%d CR each (every station)", charge.price));
+    _kv("Sells back for", strf("%d CR each", GameData::sell_price(charge.id)));
+    _kv("Volume", volume);
+    const bool loaded = _hud->game->ammo_for(charge.wtype).get() == &charge;
+    _kv("In your cargo", thousands(game().cargo_items.get(charge.id)) + (loaded ? "  (loaded)" : ""));
+    _open(charge.name, strf("%s ammo", capitalized(text_of(charge.wtype))), charge.id);
+}
+
+// ---- drones and fighters
+
+static void drone_market(InfoWindow& page, const DroneDef& drone) {
+    if (drone.npc) return page._kv("Market", InfoWindow::_c("not sold, pirate only", InfoWindow::C_DIM));
+    page._kv("Market price", credits(drone.price));
+    page._kv("Sold in", page._sold_in(GameData::regions_selling(GameData::Stock::MODULES, drone.id)));
+    page._kv("Sells for", credits(static_cast<double>(GameData::sell_price(drone.id))));
+}
+
+static void drone_status(InfoWindow& page, const Ship& drone) {
+    const Ship* owner = drone.controller();
+    const auto left = [](double now, double most) {
+        return strf("%s / %s", thousands(to_int64(now)), thousands(to_int64(most)));
+    };
+    page._section("Status");
+    page._t(2);
+    page._kv("Controlled by", ok(owner) ? RichText::escape(owner->display_name) : "nobody");
+    page._kv("Shield", left(drone.shield, drone.max_shield));
+    page._kv("Armor", left(drone.armor, drone.max_armor));
+    page._kv("Hull", left(drone.hull, drone.max_hull));
+    page._kv("Velocity", strf("%d m/s", glm::length(drone.velocity) * GameData::UNIT_M));
+}
+
+static void drone_figures(InfoWindow& page, const DroneDef& drone, const InfoWindow::OnShip& ship) {
+    using enum Stat;
+    const auto flown = [&](Stat stat) { return GameData::drone_stat(ship.hull, drone, stat, ship.passives); };
+    const auto row = [&](std::string_view label, Stat stat, std::string_view format, double factor = 1) {
+        page._srow(label, drone.stat(stat) * factor, flown(stat) * factor, format, ship.id());
+    };
+    const auto dist = [&](std::string_view label, Stat stat) {
+        page._srow_dist(label, drone.stat(stat), flown(stat), ship.id());
+    };
+    const auto cycle = [&](std::string_view format) {
+        page._srow("Cycle time", drone.cycle, drone.cycle, format, ship.id(), true);
+    };
+    switch (drone.role) {
+    case DroneRole::COMBAT:
+        row("Damage per shot", DAMAGE, "%.1f");
+        cycle("%.1f s");
+        row("Damage per second", DAMAGE, "%.1f", 1 / drone.cycle);
+        dist("Optimal range", OPTIMAL);
+        dist("Falloff", FALLOFF);
+        row("Tracking", TRACKING, "%.2f");
+        break;
+    case DroneRole::MINING:
+        row("Yield per cycle", YIELD, "%.0f m3");
+        cycle("%.0f s");
+        row("Yield per minute", YIELD, "%.0f m3", 60 / drone.cycle);
+        break;
+    case DroneRole::EWAR: {
+        const EwarEffectDef& effect = GameData::EWAR_EFFECTS[drone.effect];
+        const double slowed = drone.strength * 100;
+        page._row3("Effect on target", InfoWindow::_c(effect.name, effect.color), "");
+        page._srow("Speed reduction", slowed, slowed, "%.0f%%", ship.id());
+        page._srow_dist("Range", drone.range, drone.range, ship.id());
+        break;
+    }
+    case DroneRole::REPAIR:
+        row("Armor repaired per cycle", AMOUNT, "%.0f HP");
+        cycle("%.0f s");
+        break;
+    case DroneRole::NONE: break;
+    }
+    row("Max speed", SPEED, "%.0f m/s", GameData::UNIT_M);
+    row("Shield HP", SHIELD, "%.0f");
+    row("Armor HP", ARMOR, "%.0f");
+    row("Hull HP", HULL, "%.0f");
+}
+
+static void drone_bonuses(InfoWindow& page, const InfoWindow::OnShip& ship) {
+    std::vector<std::string> lines;
+    for (const HullBonus& bonus : ship.hull->bonuses)
+        if (text_of(bonus.key).starts_with("drone_"))
+            lines.push_back(InfoWindow::_c(
+                strf("%+d%% %s (hull)", bonus.percent, GameData::HULL_BONUS_LABELS[bonus.key]), InfoWindow::C_GOLD));
+    static constexpr struct {
+        Stat factor;
+        std::string_view word;
+    } UPGRADES[] = {{Stat::DRONE_DAMAGE_MULT, "damage"}, {Stat::DRONE_HP_MULT, "hp"},
+                    {Stat::DRONE_SPEED_MULT, "speed"},   {Stat::DRONE_TRACKING_MULT, "tracking"},
+                    {Stat::DRONE_RANGE_MULT, "range"},   {Stat::DRONE_MINING_MULT, "mining"}};
+    for (const auto& [factor, word] : UPGRADES)
+        if (const double value = ship.passives[factor]; std::abs(value - 1) > 0.001)
+            lines.push_back(strf("x%.2f %s (fitted upgrades)", value, word));
+    if (lines.empty()) return;
+    page._section("Bonuses applied");
+    for (const std::string& line : lines) page._text("  · " + line);
+}
+
+void InfoWindow::_drone(const DroneDef& drone, const Ship* live) {
+    const std::string cls = GameData::drone_class_label(drone);
+    const std::string_view tier = GameData::tier(drone.id);
+    _begin();
+    if (!drone.desc.empty()) _text(drone.desc);
+    _section("General");
+    _t(2);
+    _kv("Class", cls);
+    if (GameData::is_fighter(drone)) _kv("Fits", _c("Carriers and supercarriers only", C_GOLD));
+    if (drone.role == DroneRole::COMBAT) _kv("Damage types", _dmg_cells(GameData::dmg_profile(drone)));
+    _kv("Bandwidth", strf("%d Mbit", drone.bandwidth));
+    _kv("Volume", strf("%s m3 (drone bay)", thousands(to_int64(drone.volume))));
+    _kv("Tier", tier == "II" ? "Tech II" : tier == "F" ? "Pirate" : "Tech I");
+    drone_market(*this, drone);
+    if (live) drone_status(*this, *live);
+
+    const Ship* owner = live ? live->controller() : nullptr;
+    const OnShip ship = ok(owner) ? OnShip{GameData::SHIPS.find(owner->ship_id), owner->bonus}
+                        : live    ? OnShip{}
+                                  : _ship_ctx();
+    _section("Attributes");
+    if (ship.hull)
+        _t(3, {"Stat", "Base", strf("From %s %s", ok(owner) && !owner->is_player ? "its" : "your", ship.hull->name)});
+    else
+        _t(2, {"Stat", "Base"});
+    drone_figures(*this, drone, ship);
+    if (ship.hull) drone_bonuses(*this, ship);
+
+    if (live)
+        _location(*live);
+    else
+        _text(_c(
+            "\nLoad drones into a drone bay (Fitting or Inventory, docked). In space: launch them, send them at your "
+            "target and bring them home from the Drones window or the ship's right-click menu.",
+            C_DIM));
+    _open(live ? std::string_view(live->display_name) : drone.name, cls, drone.id);
+}
+
+// ---- blueprints, materials, kits
+
+void InfoWindow::_blueprint(std::string_view id) {
+    const BlueprintDef& blueprint = Industry::blueprints()[id];
+    const std::string_view kind = GameData::item_kind(blueprint.product);
+    const bool owned = Industry::owns(game(), id);
+    _begin();
+    _text(strf("Buy a blueprint once and you can manufacture its product for good. Start jobs from the Industry window "
+               "while docked; the finished %s go to your hangar.",
+               kind == "ship" ? "ships" : "items"));
+    _section("Blueprint");
+    _t(2);
+    _kv("Status", owned ? _c("Unlocked", C_GOOD) : _c("Locked", C_BAD));
+    _kv("Makes", strf("%s x %s per run", thousands(blueprint.qty), GameData::item_name(blueprint.product)));
+    _kv("Output value", strf("%s CR per run", thousands(Industry::product_value(id))));
+    _kv("Where to get it", strf("NPC stations (%s CR%s)", thousands(blueprint.price), blueprint.rare ? ", rare" : ""));
+
+    static constexpr std::string_view PLACES[] = {"station", "outpost", "citadel"};
+    const auto row = [&](std::string_view label, const auto& figure_at) {
+        std::vector<std::string> cells{std::string(label)};
+        for (const std::string_view place : PLACES) cells.push_back(figure_at(place));
+        _kv_cells(cells);
+    };
+    std::map<std::string_view, ItemCounts> mats;
+    for (const std::string_view place : PLACES) mats[place] = Industry::job_mats(id, 1, place);
+    _section("One run, by facility");
+    _t(4, {"Needs", Industry::facility(PLACES[0]).name, Industry::facility(PLACES[1]).name,
+           Industry::facility(PLACES[2]).name});
+    for (const auto& need : blueprint.mats)
+        row(GameData::item_name(need.first),
+            [&](std::string_view place) { return thousands(mats[place].get(need.first)); });
+    row("Time", [&](std::string_view place) { return Industry::fmt_time(Industry::job_time(id, 1, place)); });
+    row("Install fee",
+        [&](std::string_view place) { return strf("%s CR", thousands(Industry::job_fee(id, 1, place))); });
+    _open(Industry::bp_name(id), strf("Blueprint · %s", capitalized(kind)), id);
+}
+
+void InfoWindow::_material(std::string_view id) {
+    const MaterialDef& material = Industry::MATERIALS[id];
+    _begin();
+    _section("General");
+    _t(2);
+    _kv("Category", "Refined material");
+    _kv("Refined from", strf("%s ore, %d per %d ore at 100%% efficiency", material.ore, Industry::REFINE_YIELD,
+                             Industry::REFINE_BATCH));
+    _kv("Sells for", strf("%d CR at any NPC station", material.price));
+    _kv("Volume", strf("%.2f m3", Industry::MAT_VOLUME));
+    _section("Refining efficiency");
+    _t(2);
+    for (const std::string_view type : {"citadel", "outpost", "station"}) {
+        const FacilityDef& place = Industry::facility(type);
+        _kv(place.name,
+            strf("%d%%", round_half_away(place.refine * 100)) +
+                (place.refine_fee > 0 ? strf("  (+%d%% fee)", round_half_away(place.refine_fee * 100)) : ""));
+    }
+    _section("Used by");
+    const auto users = std::ranges::count_if(Industry::blueprints(),
+                                             [&](const BlueprintDef& blueprint) { return blueprint.mats.get(id) > 0; });
+    _text(strf("%d blueprints", users));
+    _open(material.name, "Material", id);
+}
+
+void InfoWindow::_kit(const KitDef& kit) {
+    const StructureDef& structure = GameData::STRUCTURES[kit.structure];
+    _begin();
+    _section("Kit");
+    _t(2);
+    _kv("Price", credits(kit.price));
+    _kv("Sells back for", credits(static_cast<double>(GameData::sell_price(kit.id))));
+    _kv("Volume", strf("%s m3 (cargo hold only)", thousands(to_int64(kit.volume))));
+    _kv("Anchor in", GameData::ANCHOR_SPACE_LABEL);
+    _structure_rows(structure);
+    _open(kit.name, strf("Anchoring kit · %s", structure.name), kit.id);
+}
+
+} // namespace kt

@@ -1,30 +1,114 @@
 #pragma once
 
+#include <map>
+#include <string>
 #include <string_view>
+#include <vector>
 
+#include "economy/market_list.h"
 #include "engine/ui/box.h"
 #include "engine/ui/text_field.h"
+#include "hud/multi_select.h"
 
 namespace kt {
 
+class Button;
+class CheckBox;
 class Hud;
+class Label;
+class ListRow;
+class OptionList;
+class RowList;
+class Scroll;
+struct MarketOffers;
 
-// The market screen: what a region sells, what it pays, and what the player has of it.
-class MarketUI : public Column {
+// The market screen: what a region sells, what it pays, and what the player has of it. Only where the player is docked
+// at an NPC station it trades, and never with `view_only`. Its parts by theme: market_ui (tree, filters, listing),
+// market_rows (a row and what it offers), market_selection (the player's own items).
+class MarketUI : public Row {
 public:
-    // Until there is something in it, nobody offers it.
-    static constexpr bool BUILT = false;
-    MarketUI(Hud& hud, bool view_only) : _hud(hud), _view_only(view_only) {}
+    static constexpr bool BUILT = true;
+    MarketUI(Hud& hud, bool view_only);
 
-    TextField* search = nullptr;
-    void refresh() {}
-    void reset_filters() {}
-    void show_category(std::string_view /* key */) {} // "all"
-    void _refilter() {} // after a change of `search` by program
+    TextField* search;
+    Column* list_box; // the rows, and what stands above them
+    // Changes are shown at the end of the frame, all at once; a hidden screen waits with them until it is shown.
+    void refresh();
+    void _refilter(); // after a change of `search` by program
+    void reset_filters();
+    void show_category(std::string_view key); // "all", "module/high"
+
+    void sell_selected(); // asks first
+
+protected:
+    void input(InputEvent& event, InputStage stage) override;
 
 private:
+    enum class Due { NOTHING, ROWS, ALL };
+    void _ask(Due what);
+    void _catch_up();
+
+    // ---- tree, filters, listing
+    void _add_filters(Node& parent);
+    MarketFilter _filter() const;
+    void _build_tree();
+    void _show_counts();
+    void _reveal();
+    void _choose(std::string_view key);
+    void _fill();
+    std::string _heading(size_t count) const;
+
+    // ---- a row; it keeps its entry
+    void _add_row(const MarketEntry& entry);
+    void _add_price(Row& row, const MarketEntry& entry);
+    void _add_buttons(Row& row, const MarketEntry& entry);
+    std::string _tip(const MarketEntry& entry) const;
+    void _add_ore_bar();
+    void _open_menu(const MarketEntry& entry);
+    MarketOffers _offers(const MarketEntry& entry);
+    void _make_signpost(Row& row, const MarketEntry& entry);
+    void _lead_to_kiosk(ListingKind kind, const std::string& id);
+    static void _highlight(Canvas& canvas, const Row& row, double opacity);
+    void _watch_shelves();
+
+    // ---- the player's own items
+    void _make_selectable(Row& row, const MarketEntry& entry);
+    void _attach_band();
+    std::string_view _band_scope() const;
+    std::vector<std::string> _own_keys(std::string_view scope) const;
+    void _add_selection_bar();
+    void _show_selection();
+    bool _pad(std::string_view action, Control& focused);
+
     Hud& _hud;
     bool _view_only;
+    MarketList _list;
+    Due _due = Due::ALL;
+    bool _asked = false; // it catches up at the end of this frame
+
+    RowList* _tree;
+    std::string _tree_shows; // the signature of its list
+    std::vector<ListRow*> _nodes; // by the places of the categories
+    std::map<std::string, bool, std::less<>> _folds; // by category, also of other regions
+    std::string _category = "all";
+    bool _selecting = false; // by program
+
+    OptionList *_least, *_most, *_tech, *_size, *_sort;
+    CheckBox* _fits;
+    Label* _header;
+    Scroll* _scroll;
+
+    struct EmptyShelf {
+        Ref<Label> label;
+        std::string text, id; // what it says before the shelf's part
+    };
+    std::vector<EmptyShelf> _empty_shelves;
+
+    MultiSelect _selection;
+    OrderedMap<Ref<Control>, std::string> _own_rows; // by selection key: "hangar:miner_1"
+    bool _row_pressed = false; // the press that may become a band was made on a row
+    Ref<Label> _selected_text;
+    Ref<Button> _sell_selected;
 };
 
 } // namespace kt

@@ -1,6 +1,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "economy/stock.h"
 #include "tests/game/game_test.h"
 #include "world/poi.h"
 
@@ -31,6 +32,7 @@ protected:
         g.poi->used["Halcyon|0"] = 1;
         g.poi->found = {"Halcyon|0", "Aster|1"};
         g.tx(45, "Pocket money");
+        g.stock->take("miner_1", 1);
         g.save_game();
         g.finish_saving();
         whole = *read_file(file);

@@ -1,0 +1,54 @@
+#include <benchmark/benchmark.h>
+
+#include "bench/in_game.h"
+#include "economy/market_ui.h"
+#include "hud/hud.h"
+
+namespace kt {
+
+// The station of the region that sells most, with everything listed.
+struct LargeMarket : InGame {
+    LargeMarket() {
+        game->credits = 1'000'000'000;
+        std::string_view best;
+        size_t most = 0;
+        for (const SystemDef& system : GameData::SYSTEMS) {
+            MarketList list;
+            game->current_system = system.id;
+            list.collect(*game, MarketPlace::VIEW);
+            if (const size_t count = list.filter(*game, {}, "all").size(); count > most) most = count, best = system.id;
+        }
+        game->current_system = best;
+        game->hud->open_service("Market");
+        for (int i = 0; i < 5; ++i) app.step();
+    }
+};
+
+static void market_searched(benchmark::State& state) {
+    LargeMarket at;
+    MarketUI& market = *at.game->hud->market_ui;
+    bool more = false;
+    for (auto _ : state) {
+        market.search->set_text((more = !more) ? "i" : "");
+        market._refilter();
+        at.app.step();
+    }
+}
+BENCHMARK(market_searched)->Unit(benchmark::kMicrosecond);
+
+static void market_refreshed(benchmark::State& state) {
+    LargeMarket at;
+    for (auto _ : state) {
+        at.game->hud->refresh_station();
+        at.app.step();
+    }
+}
+BENCHMARK(market_refreshed)->Unit(benchmark::kMicrosecond);
+
+static void market_standing_still(benchmark::State& state) {
+    LargeMarket at;
+    for (auto _ : state) at.app.step();
+}
+BENCHMARK(market_standing_still)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

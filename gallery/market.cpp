@@ -1,0 +1,40 @@
+#include "economy/market_ui.h"
+#include "economy/stock.h"
+#include "engine/base/text.h"
+#include "gallery/in_game.h"
+#include "hud/neocom.h"
+
+namespace kt {
+
+static void draw_market(Gallery& gallery) {
+    for (const auto& [width, height, name] : WINDOW_SIZES) {
+        const InGame in(gallery, width, height);
+        SpaceGame& game = in.game();
+        game.over = true; // the next one starts docked, too
+        MarketUI& market = *in.hud().market_ui;
+        game.credits = 250'000;
+        game.cargo_ore = {{"Ferrite", 1200}, {"Cobaltine", 340}};
+        for (const char* id : {"salvaged_alloy", "drone_light_1", "slug_iron", "armor_rep_1"}) game.hangar()[id] = 12;
+        game.stock->set_level("pulse_laser_1", 0);
+        in.hud().open_service("Market");
+        in.save(strf("market_station_%s", name));
+        market.show_category("own");
+        gallery.run(0.1);
+        market.gp_multi("gp_stop", *market.list_box->controls().back());
+        in.save(strf("market_own_%s", name));
+        market.show_category("module/high");
+        in.save(strf("market_empty_shelf_%s", name));
+        market.show_category("ship");
+        in.save(strf("market_ships_%s", name));
+        market.search->set_text("no such thing");
+        in.save(strf("market_nothing_%s", name));
+
+        game.undock();
+        in.hud().neocom->open_market();
+        in.save(strf("market_region_%s", name));
+    }
+}
+
+static const GalleryTopic MARKET{"market", "what stations and regions sell", draw_market};
+
+} // namespace kt

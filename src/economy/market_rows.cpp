@@ -1,0 +1,176 @@
+#include "core/game.h"
+#include "core/industry.h"
+#include "core/refusals.h"
+#include "economy/market_offers.h"
+#include "economy/market_ui.h"
+#include "economy/station_interior.h"
+#include "economy/stock.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "windows/info_window.h"
+
+// A row of the market: what it says, its buttons and its menu.
+namespace kt {
+
+static constexpr double ICON = 32, SHIP_ICON = 44, PRICE_WIDTH = 100;
+static constexpr double EMPTY = 0.35, LOCKED = 0.6; // how much darker, and how opaque
+static constexpr double WAYPOINT = 0.14; // opacity of the highlight
+
+// A line may break before it and before its bracket, and nowhere else.
+static std::string shelf_text(const Stock& stock, std::string_view id) {
+    static constexpr std::string_view HARD_BLANK = "\u00a0";
+    const std::string label = replaced(stock.label(id), " ", HARD_BLANK);
+    return label.empty() ? "" : " " + replaced(label.substr(HARD_BLANK.size()), "\u00a0(", " (");
+}
+
+void MarketUI::_add_row(const MarketEntry& entry) {
+    const SpaceGame& game = *_hud.game;
+    const bool trades = _list.place() == MarketPlace::STATION;
+    const bool on_shelf = trades && !entry.owned();
+    const bool empty = on_shelf && game.stock->left(entry.id) <= 0;
+
+    const std::string text = market_text(game, entry, _list.region());
+    const Color color = market_color(game, entry);
+    Row& row =
+        _row(*list_box, on_shelf ? text + shelf_text(*game.stock, entry.id) : text,
+             empty ? color.darkened(EMPTY) : color, entry.id, entry.kind == ListingKind::SHIP ? SHIP_ICON : ICON);
+    if (empty) _empty_shelves.push_back({row.controls().back()->as<Label>(), text, entry.id});
+    if (entry.kind == ListingKind::SHIP && !game.hull_unlocked(entry.id)) row.set_opacity(LOCKED);
+
+    // The entries stay as long as their rows. A tooltip is written once somebody points at the row.
+    row.mouse_entered.connect(this, [this, &row, &entry] { row.set_tooltip(_tip(entry)); });
+    _on_right_click(row, [this, &entry] { _open_menu(entry); });
+    if (entry.owned() && _list.place() != MarketPlace::VIEW) _make_selectable(row, entry);
+    if (trades)
+        _add_buttons(row, entry);
+    else if (!entry.owned())
+        _add_price(row, entry);
+    if (on_shelf) _make_signpost(row, entry);
+}
+
+void MarketUI::_add_price(Row& row, const MarketEntry& entry) {
+    const SpaceGame& game = *_hud.game;
+    std::string text = strf("%s CR", GameData::fmt_num(entry.price));
+    if (entry.kind == ListingKind::SHIP && !game.hull_unlocked(entry.id)) text = "Locked";
+    if (entry.kind == ListingKind::BP && Industry::owns(game, entry.id)) text = "Owned";
+    Label& price = _label(row, text, 13, entry.sold() ? C_GOLD : C_DIM);
+    price.set_custom_minimum({PRICE_WIDTH, 0});
+    price.set_text_align(Align::END);
+}
+
+void MarketUI::_add_buttons(Row& row, const MarketEntry& entry) {
+    const MarketOffers offers = _offers(entry);
+    const bool goods = entry.kind == ListingKind::MATERIAL || entry.kind == ListingKind::LOOT;
+    if (goods && !_hud.game->hangar().has(entry.id)) _add_price(row, entry);
+    for (const MarketOffer& offer : offers.buttons) {
+        Button& button = _button(row, offer.text, offer.run, offer.width);
+        button.align = Align::CENTER;
+        button.set_disabled(!offer.why_not.empty());
+        button.set_tooltip(offer.why_not.empty() ? offer.tip : offer.why_not);
+    }
+}
+
+void MarketUI::_add_ore_bar() {
+    SpaceGame& game = *_hud.game;
+    if (game.cargo_ore.empty()) {
+        _row(*list_box, "No ore in cargo. Mine asteroids in belts to earn credits.", C_DIM);
+        return;
+    }
+    const long long value = game.ore_value();
+    if (value <= 0) return;
+    _button(list_box->add<Row>(), strf("Sell All Ore  (+%s CR)", GameData::fmt_num(value)),
+            [&game] { game.sell_all_ore(); });
+}
+
+// ---- the kiosks
+
+static const VendorRow* vendor_of(const MarketEntry& entry) {
+    return find_vendor(StationInterior::vendor_for(text_of(entry.kind)));
+}
+
+// The one that sells it, when the pilot doesn't stand there.
+static const VendorRow* far_vendor(const SpaceGame& game, const MarketEntry& entry) {
+    return entry.sold() && !game.interior->at_vendor(text_of(entry.kind)) ? vendor_of(entry) : nullptr;
+}
+
+static std::string name_of(const VendorRow& vendor) { return capitalized(to_lower(vendor.title)); }
+
+MarketOffers MarketUI::_offers(const MarketEntry& entry) {
+    MarketOffers offers = market_offers(*_hud.game, entry);
+    if (const VendorRow* vendor = far_vendor(*_hud.game, entry))
+        send_to_kiosk(offers, name_of(*vendor), [this, kind = entry.kind, id = entry.id] { _lead_to_kiosk(kind, id); });
+    return offers;
+}
+
+std::string MarketUI::_tip(const MarketEntry& entry) const {
+    std::string tip = strf("%s\n%s", entry.name, GameData::item_desc(entry.id));
+    if (entry.owned() && _list.place() != MarketPlace::VIEW)
+        tip += "\n\nClick to select, Ctrl / Shift-click or drag a box for several, then Sell selected above.";
+    else if (const VendorRow* vendor = vendor_of(entry); vendor && _list.place() == MarketPlace::STATION)
+        tip += strf("\n\nClick to set a waypoint to the %s on the station's trade row.", name_of(*vendor));
+    return tip;
+}
+
+// A press beside the buttons leads to the kiosk, too.
+void MarketUI::_make_signpost(Row& row, const MarketEntry& entry) {
+    if (!vendor_of(entry)) return;
+    row.pointer_input.connect(this, [this, &entry](InputEvent& event) {
+        if (!event.is_press(MouseButton::LEFT)) return;
+        event.use();
+        _lead_to_kiosk(entry.kind, entry.id);
+    });
+    row.on_draw([this, &row, &entry](Canvas& canvas) {
+        const StationInterior& interior = *_hud.game->interior;
+        if (!interior.wp.empty() && interior.wp_item == entry.id) _highlight(canvas, row, WAYPOINT);
+    });
+}
+
+void MarketUI::_highlight(Canvas& canvas, const Row& row, double opacity) {
+    static constexpr Color FILL{0.35, 0.7, 0.95}, LINE{0.6, 0.9, 1.0, 0.7};
+    const Rect own = row.own_rect(), area{own.x - 4, own.y - 2, own.w + 8, own.h + 4};
+    canvas.rect(area, FILL.with_alpha(opacity));
+    canvas.frame(area, LINE);
+}
+
+void MarketUI::_lead_to_kiosk(ListingKind kind, const std::string& id) {
+    _hud.game->interior->waypoint_to(text_of(kind), id);
+    for (Control* row : list_box->controls()) row->redraw();
+}
+
+// ---- the menu
+
+void MarketUI::_open_menu(const MarketEntry& entry) {
+    SpaceGame& game = *_hud.game;
+    const std::string id = entry.id;
+    const bool trades = _list.place() == MarketPlace::STATION;
+    const bool goods = trades && (entry.kind == ListingKind::MATERIAL || entry.kind == ListingKind::LOOT);
+    if (entry.kind == ListingKind::OWN_ITEM || (goods && game.hangar().has(id))) return _hud._hangar_menu(id);
+    if (trades && entry.kind == ListingKind::MODULE && !far_vendor(game, entry)) return _hud._buy_module_menu(id);
+
+    _hud._menu_begin(entry.name);
+    _hud.dev_subject.item = id;
+    if (trades)
+        for (const MarketOffer& offer : _offers(entry).menu)
+            _hud._menu_item(offer.text, offer.run, offer.why_not.empty());
+    if (entry.kind == ListingKind::OWN_ORE && game.cargo_ore.has(id))
+        _hud._menu_item(
+            "Sell all ore", [&game] { game.sell_all_ore(); }, sell_ore_refusal(game).empty());
+    _hud._menu_info([this, id] { _hud.info_panel().show_item(id); });
+    _hud._menu_popup();
+}
+
+// ---- shelves
+
+// An empty shelf counts the minutes down, and its row can be bought from as soon as something stands there.
+void MarketUI::_watch_shelves() {
+    if (!shown()) return;
+    const Stock& stock = *_hud.game->stock;
+    for (const EmptyShelf& shelf : _empty_shelves) {
+        if (stock.left(shelf.id) > 0) return refresh();
+        if (shelf.label) shelf.label->set_text(shelf.text + shelf_text(stock, shelf.id));
+    }
+}
+
+} // namespace kt

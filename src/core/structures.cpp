@@ -148,7 +148,7 @@ static void shoot(SpaceGame& g, SpaceObject& structure, const StructureDef::Defe
     Ship::dmg_by_structure = true;
     target.take_damage(battery.damage * luck, nullptr, battery.dmg);
     Ship::dmg_by_structure = false;
-    if (!target.dead) return;
+    if (!target.dead || target.kind == ObjectKind::DRONE) return; // drones pay nothing and leave nothing
     g.tx(target.bounty, strf("Bounty (structure defenses): %s", target.plain_name()));
     g.msg(strf("%s's defenses destroyed %s. Bounty +%s CR", structure.display_name, target.display_name,
                thousands(target.bounty)),

@@ -122,6 +122,7 @@ public:
     const ModuleState* siege_module() const; // null outside siege
     bool in_siege() const { return siege_module(); }
     double siege_left() const; // seconds until the cycle ends
+    double drone_range() const; // from this ship to what its drones are sent at
 
     // ---- the frame and steering (ship_steering.cpp)
     void update(double delta) override;
@@ -188,7 +189,15 @@ public:
     void _stop_modules(std::initializer_list<ModuleKind> kinds);
     void _kill_beam(ModuleState& module);
     void _kill_beams();
+    void _update_engines();
     double _fight_range() const; // reach of the shortest weapon; 60 without any
+    // How well a turret hits from here.
+    struct Aim {
+        double range_factor, tracking_factor;
+        MissInfo facts;
+        double chance() const { return range_factor * tracking_factor; }
+    };
+    Aim _aim(const Ship& target, double optimal, double falloff, double tracking) const;
     // Tells the player, when this is their ship. The text is formatted as `strf` does.
     template <class... Args> void _notify(std::string_view text, const Args&... args) const {
         if (_game()) _say(strf(text, args...));
@@ -214,7 +223,6 @@ private:
     double _flown_stat(const ModuleDef& module, Stat stat) const;
     void _trim_pirate_fit(Fit& fit);
 
-    void _update_engines();
     void _update_siege_fx();
     Vec3 _wanted_velocity(double top_speed) const;
     void _start_warp();
@@ -259,6 +267,7 @@ private:
     FitRows _fit;
     std::vector<Flown> _flown;
     double _speed_base = 0, _cap_regen_rate = 0, _lock_base = 0;
+    mutable double _drone_range = -1; // below 0: not worked out since the last refit
     std::array<bool, count_of<ModuleKind>()> _has{}; // kinds of module in the fit
     mutable ResistTable _res;
     mutable uint64_t _res_key = 0; // the hardeners that ran when `_res` was worked out, one bit each

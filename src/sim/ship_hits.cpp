@@ -19,6 +19,17 @@ Ship* Ship::_target_ship(const ModuleState& module) const {
     return target && !target->dead && !target->out_of_play() ? target : nullptr;
 }
 
+Ship::Aim Ship::_aim(const Ship& target, double optimal, double falloff, double tracking) const {
+    const double away = surface_distance_to(target);
+    const Vec3 way = target.global_position() - global_position();
+    const Vec3 drift = target.velocity - velocity, sight = normalized(way);
+    const double angular = length(drift - sight * glm::dot(drift, sight)) / std::max(length(way), 1.0);
+    const double paint = target.paint_mult();
+    return {.range_factor = away <= optimal ? 1 : halved_by((away - optimal) / falloff),
+            .tracking_factor = halved_by(angular / std::max(tracking * paint, 0.001)),
+            .facts = {away, optimal, falloff, angular, tracking, paint}};
+}
+
 bool Ship::_shoot(ModuleState& module) {
     Ship* target = _target_ship(module);
     if (!target) return false;
@@ -42,14 +53,8 @@ bool Ship::_shoot(ModuleState& module) {
     if (row.missile) return Corrosion::fire(*this, module, *target, charge);
 
     const double ramp = _ramp_up(module, *target);
-    const double range_factor = away <= optimal ? 1 : halved_by((away - optimal) / falloff);
-    const Vec3 way = target->global_position() - global_position();
-    const double apart = std::max(length(way), 1.0);
-    const Vec3 drift = target->velocity - velocity, sight = normalized(way);
-    const double angular = length(drift - sight * glm::dot(drift, sight)) / apart;
-    const double tracking = mstat(row, Stat::TRACKING), paint = target->paint_mult();
-    const double chance = range_factor * halved_by(angular / std::max(tracking * paint, 0.001));
-    const bool hits = dice().real() < chance;
+    const Aim aim = _aim(*target, optimal, falloff, mstat(row, Stat::TRACKING));
+    const bool hits = dice().real() < aim.chance();
 
     Color color = row.color;
     double width = radius < 8 ? 0.3 : 0.6;
@@ -58,9 +63,7 @@ bool Ship::_shoot(ModuleState& module) {
         width *= 1 + 0.35 * ramp;
     }
     if (!hits) {
-        if (combat_log)
-            combat_log->miss(*this, *target, row.name, range_factor, chance / std::max(range_factor, 1e-9),
-                             {away, optimal, falloff, angular, tracking, paint});
+        if (combat_log) combat_log->miss(*this, *target, row.name, aim.range_factor, aim.tracking_factor, aim.facts);
         Effects::beam_flash(parent(), *this, *target, visual_dice().direction() * (3 * target->radius + 5), color,
                             width, 0.25);
         if (is_player && combat_fx) combat_fx->miss(*target);
@@ -73,7 +76,7 @@ bool Ship::_shoot(ModuleState& module) {
                           (crit ? CRIT_FACTOR : 1);
     if (combat_log)
         combat_log->hit(this, *target, row.name,
-                        {.roll = roll, .crit = crit, .ramp = ramp, .ammo = charge, .chance = chance});
+                        {.roll = roll, .crit = crit, .ramp = ramp, .ammo = charge, .chance = aim.chance()});
     Effects::beam_flash(parent(), *this, *target, Vec3(0), color, width, 0.25);
     Effects::spark(parent(), target->global_position() + scatter() * (0.5 * target->radius), color,
                    0.8 * target->radius);

@@ -22,9 +22,7 @@ void Ship::_finish_mining(ModuleState& module) {
     auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
     if (!rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
 
-    const OreDef* ore = GameData::ORES.find(rock->ore);
-    const double volume = ore && ore->volume > 0 ? ore->volume : 1;
-    const long long units = std::min(to_int64(mstat(module.row, Stat::YIELD) / volume + 1e-9), rock->amount);
+    const long long units = rock->units_in(mstat(module.row, Stat::YIELD));
     long long accepted = units;
     SimHost* host = SimHost::current();
     if (is_player && host) {

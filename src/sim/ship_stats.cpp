@@ -103,6 +103,7 @@ void Ship::_recalc() {
     _speed_base = stats->speed * hb(Bonus::SPEED);
     _cap_regen_rate = stats->cap_regen * hb(Bonus::CAP_REGEN);
     _lock_base = stats->lock_range * GameData::lock_range_class(stats) * hb(Bonus::LOCK_RANGE);
+    _drone_range = -1;
     _res_stale = true;
     _has = {};
     _flown.clear();
@@ -262,6 +263,14 @@ const ModuleState* Ship::siege_module() const {
 double Ship::siege_left() const {
     const ModuleState* siege = siege_module();
     return siege ? std::max(0.0, siege->timer) : 0;
+}
+
+// Whoever the player doesn't fly does without upgrades, and is given half as much again.
+double Ship::drone_range() const {
+    if (_drone_range < 0)
+        _drone_range = is_player ? GameData::drone_control_range(stats, _fit)
+                                 : 1.5 * GameData::drone_control_range(stats, FitRows());
+    return _drone_range;
 }
 
 } // namespace kt

@@ -1,5 +1,6 @@
 #include "core/structures.h"
 
+#include "fleet/drones.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -137,6 +138,14 @@ TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
     const double rest = health(far);
     run_for(3);
     EXPECT_EQ(health(far), rest) << "out of its range";
+
+    far.npc_drone_bay = {"npc_swarmling"};
+    g.drones->npc_launch(far, ship());
+    const Ref<Ship> drone = far.drones_out[0];
+    drone->set_updating(false);
+    drone->set_position(citadel.position() + Vec3(0, 1000, 0));
+    ASSERT_TRUE(run_until([&] { return !drone; }, 6));
+    EXPECT_EQ(g.credits, before + bounty) << "a drone pays nothing";
 
     far.set_position(citadel.position() + Vec3(0, 1000, 0));
     g.dock(citadel);

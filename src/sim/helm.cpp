@@ -1,0 +1,66 @@
+#include "sim/helm.h"
+
+#include <algorithm>
+
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr double WITHIN_REACH = 0.7; // share of its reach at which a ship circles its target
+
+void Helm::orbit(Ship& ship, SpaceObject& around, double range, double speed_fraction) {
+    ship.nav = Nav::ORBIT;
+    ship.nav_target = &around;
+    ship.nav_range = range;
+    ship.speed_fraction = speed_fraction;
+}
+
+void Helm::close_in(Ship& ship, SpaceObject& target, double reach, double nearest, double farthest) {
+    orbit(ship, target, std::clamp(WITHIN_REACH * reach, nearest, farthest));
+}
+
+void Helm::head_for(Ship& ship, const SpaceObject& object) {
+    const Vec3 way = object.global_position() - ship.global_position();
+    ship.nav = Nav::FREE;
+    ship.speed_fraction = 1;
+    if (length(way) >= 0.01) ship.free_dir = normalized(way);
+}
+
+bool Helm::attack(Ship& ship, Ship& target, Kinds kinds, const std::function<bool(const SpaceObject&)>& keeps) {
+    const auto stays = [&](const SpaceObject* object) {
+        return !object || object == &target || (keeps && keeps(*object));
+    };
+    for (int i = static_cast<int>(ship.locked.size()); i-- > 0;)
+        if (const SpaceObject* object = ship.locked[i]; !stays(object)) ship.unlock(object);
+    std::erase_if(ship.locking, [&](const PendingLock& lock) { return !stays(lock.object); });
+    if (!ship.is_locked(&target)) {
+        ship.try_lock(target);
+        return false;
+    }
+    ship.active_target = &target;
+    for (ModuleState& module : ship.modules) {
+        if (std::ranges::find(kinds, module.kind) == kinds.end()) continue;
+        if (!module.active)
+            ship.switch_on(module);
+        else if (module.needs_target())
+            module.target = &target;
+    }
+    return true;
+}
+
+void Helm::defend(Ship& ship, const Defence& habits, bool hardens) {
+    for (ModuleState& module : ship.modules) {
+        bool wanted = false;
+        switch (module.kind) {
+        case ModuleKind::BOOSTER: wanted = ship.shield < habits.boost_below * ship.max_shield; break;
+        case ModuleKind::REPAIRER: wanted = ship.armor < habits.repair_below * ship.max_armor; break;
+        case ModuleKind::HARDENER: wanted = hardens; break;
+        default: continue;
+        }
+        if (wanted == module.active) continue;
+        if (!wanted && habits.rests) ship.switch_off(module);
+        if (wanted && ship.cap > habits.spare_cap * ship.max_cap) ship.switch_on(module);
+    }
+}
+
+} // namespace kt

@@ -1,0 +1,126 @@
+#include "fleet/drone.h"
+#include "fleet/drones.h"
+#include "fleet/flights.h"
+#include "fleet/wingman.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+// All hulls, modules, drones and goods that the player has, wherever they are.
+static ItemCounts owned(const SpaceGame& g) {
+    ItemCounts all;
+    const auto add = [&](const ItemCounts& items) {
+        for (const auto& [id, count] : items) all[id] += count;
+    };
+    const auto add_ship = [&](const FlightEntry& ship, bool flown) {
+        ++all[ship.type];
+        for (const std::string& id : flown ? g.fitting : ship.fitting)
+            if (!id.empty()) ++all[id];
+        add(flown ? g.drones->with_launched() : ship.drones);
+        add(flown ? g.cargo_ore : ship.cargo_ore);
+        add(flown ? g.cargo_items : ship.cargo_items);
+    };
+    for (const auto& ship : g.ships) {
+        add_ship(*ship, ship->uid == g.active_ship);
+        for (const FlightEntry& frigate : ship->flight)
+            if (frigate.uid) add_ship(frigate, false);
+    }
+    for (const auto& [loc, items] : g.hangars) add(items);
+    all.erase_if([](const auto& item) { return item.second == 0; });
+    return all;
+}
+
+TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
+    Random random(23);
+    {
+        SpaceGame& g = game();
+        for (const char* hull : {"rookery", "eyrie", "bastion"}) g.add_ship_instance(hull, {"miner_1"});
+        for (int i = 0; i < 12; ++i) {
+            ShipInstance& frigate =
+                g.add_ship_instance(i % 2 ? "wren" : "finch", {"pulse_laser_1", "miner_1", "siege_1"});
+            frigate.drones = {{"drone_light_1", 2}};
+            frigate.cargo_ore = {{"Ferrite", i}};
+        }
+        g.hangar() = {{"drone_light_1", 30}, {"drone_mining_1", 20}, {"drone_repair_1", 9}, {"fighter_assault_1", 12}};
+    }
+    std::map<std::string, long long> expected;
+    const auto count = [&] {
+        std::map<std::string, long long> all;
+        for (const auto& [id, number] : owned(game())) all[id] = number;
+        return all;
+    };
+    expected = count();
+
+    struct Step {
+        const char* name;
+        std::function<void()> run;
+    };
+    const auto slot = [&] { return random.whole(0, 6); };
+    const auto item = [&] {
+        static const std::vector<const char*> DRONES{"drone_light_1", "drone_mining_1", "drone_repair_1",
+                                                     "fighter_assault_1"};
+        return random.pick(DRONES);
+    };
+    const auto any_ship = [&] { return random.pick(game().ships)->uid; };
+    const std::vector<Step> steps{
+        {"load frigate", [&] { game().flights->load_frigate(slot(), any_ship()); }},
+        {"load frigate", [&] { game().flights->load_frigate(slot(), any_ship()); }},
+        {"unload frigate", [&] { game().flights->unload_frigate(slot()); }},
+        {"load drones", [&] { game().move_item("hangar", "drones", item(), random.whole(1, 6)); }},
+        {"unload drones", [&] { game().move_item("drones", "hangar", item(), random.whole(1, 6)); }},
+        {"to the hold", [&] { game().move_item("drones", "cargo", item(), random.whole(1, 3)); }},
+        {"launch", [&] { game().drones->launch_all(); }},
+        {"launch", [&] { game().drones->launch(item(), 2); }},
+        {"launch frigate", [&] { game().flights->launch(slot()); }},
+        {"recall", [&] { game().drones->recall(); }},
+        {"scoop", [&] { game().drones->scoop_all("test"); }},
+        {"time", [&] { run_for(random.range(0, 6)); }},
+        {"fit",
+         [&] {
+             if (const int i = slot(); game().flights->entry(i)) game().flights->fit_of(i);
+         }},
+        {"undock", [&] { undock(); }},
+        {"dock",
+         [&] {
+             if (!game().docked) dock();
+         }},
+        {"board", [&] { game().board_ship(any_ship()); }},
+        {"restart", [&] { game().save_game(), restart(); }},
+        {"shoot a drone",
+         [&] {
+             if (game().drones->live().empty()) return;
+             Drone& drone = *random.pick(game().drones->live());
+             --expected[drone.drone_id];
+             drone.take_damage(1e9, nullptr);
+         }},
+        {"shoot a frigate",
+         [&] {
+             if (game().flights->live().empty() || random.chance(0.8)) return;
+             Wingman& wing = *random.pick(game().flights->live());
+             const FlightEntry lost = *game().flights->entry(wing.slot);
+             --expected[lost.type];
+             for (const std::string& id : lost.fitting) --expected[id];
+             for (const ItemCounts* aboard : {&lost.drones, &lost.cargo_ore, &lost.cargo_items})
+                 for (const auto& [id, number] : *aboard) expected[id] -= number;
+             wing.take_damage(1e9, nullptr);
+         }},
+        {"sell",
+         [&] {
+             const int uid = any_ship();
+             const std::string hull = game().find_ship(uid)->type;
+             if (random.chance(0.8)) return;
+             game().sell_ship(uid);
+             if (!game().find_ship(uid)) --expected[hull];
+         }},
+    };
+    for (int i = 0; i < 1000; ++i) {
+        const Step& step = random.pick(steps);
+        step.run();
+        expected.erase("");
+        std::erase_if(expected, [](const auto& entry) { return entry.second == 0; });
+        ASSERT_EQ(count(), expected) << "after step " << i << ": " << step.name;
+    }
+    EXPECT_GT(game().ships.size(), 1u);
+}
+
+} // namespace kt

@@ -1,0 +1,64 @@
+#include "sim/helm.h"
+
+#include "sim_test.h"
+
+namespace kt {
+
+struct HelmTest : SimTest {
+    Ship& ship = game.ship("bastion", ShipFaction::CAPSULEER,
+                           {"pulse_laser_1", "miner_1", "shield_booster_1", "armor_rep_1", "shield_hardener_multi_1"});
+    bool runs(int slot) const { return ship.modules[slot].active; }
+};
+
+TEST_F(HelmTest, DefencesRunWhileTheyAreNeeded) {
+    enum { BOOSTER = 2, REPAIRER, HARDENER };
+    ASSERT_EQ(ship.modules[HARDENER].kind, ModuleKind::HARDENER);
+    const struct {
+        double shield, armor, cap;
+        bool fights;
+        const char* running;
+    } cases[] = {
+        {1, 1, 1, false, ""},    {0.79, 1, 1, false, "b"},   {0.81, 0.94, 1, false, "r"},
+        {1, 0.96, 1, true, "h"}, {0.5, 0.5, 0.15, true, ""}, {0.5, 0.5, 0.16, true, "brh"},
+    };
+    for (const auto& c : cases) {
+        for (ModuleState& module : ship.modules) ship.switch_off(module);
+        ship.shield = c.shield * ship.max_shield;
+        ship.armor = c.armor * ship.max_armor;
+        ship.cap = c.cap * ship.max_cap;
+        Helm::defend(ship, {}, c.fights);
+        const std::string running =
+            strf("%s%s%s", runs(BOOSTER) ? "b" : "", runs(REPAIRER) ? "r" : "", runs(HARDENER) ? "h" : "");
+        EXPECT_EQ(running, c.running);
+    }
+    // What runs goes on without capacitor, and rests when it is done, but for ships that never let go.
+    ship.shield = ship.max_shield;
+    Helm::defend(ship, {.rests = false}, true);
+    EXPECT_TRUE(runs(BOOSTER));
+    Helm::defend(ship, {}, true);
+    EXPECT_FALSE(runs(BOOSTER));
+    EXPECT_TRUE(runs(HARDENER));
+}
+
+TEST_F(HelmTest, AnAttackTurnsGunsAndSparesWhatItIsToldToKeep) {
+    Ship& first = game.ship("wren", ShipFaction::PIRATE, {}, {0, 0, 60});
+    Ship& second = game.ship("wren", ShipFaction::PIRATE, {}, {0, 60, 0});
+    Asteroid& rock = game.rock({60, 0, 0});
+    game.lock(ship, rock);
+    ship.switch_on(ship.modules[1]);
+    const auto is_rock = [](const SpaceObject& object) { return object.kind == ObjectKind::ASTEROID; };
+    const auto attack = [&](Ship& target) { return Helm::attack(ship, target, {ModuleKind::WEAPON}, is_rock); };
+
+    EXPECT_FALSE(attack(first)) << "it has to lock it first";
+    ASSERT_TRUE(game.run_until(3, [&] { return attack(first); }));
+    EXPECT_EQ(ship.modules[0].target, &first);
+    ASSERT_TRUE(game.run_until(3, [&] { return attack(second); }));
+    EXPECT_EQ(ship.modules[0].target, &second);
+    EXPECT_EQ(ship.modules[1].target, &rock) << "miners are no guns";
+    EXPECT_FALSE(ship.is_locked(&first));
+
+    Helm::attack(ship, second, {ModuleKind::WEAPON});
+    EXPECT_FALSE(ship.is_locked(&rock));
+}
+
+} // namespace kt

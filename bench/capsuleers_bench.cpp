@@ -20,4 +20,22 @@ static void everybody_lives(benchmark::State& state) {
 }
 BENCHMARK(everybody_lives)->Unit(benchmark::kMicrosecond);
 
+// Half a second for the pilots who fly in Halcyon: a thought of each, and of the galaxy behind them.
+static void pilots_think(benchmark::State& state) {
+    InGame in;
+    Capsuleers& capsuleers = *in.game->capsuleers;
+    for (const auto& pilot : capsuleers.pilots) {
+        pilot->system = GameData::SYSTEMS.find(in.game->current_system);
+        if (pilot->state == CapsuleerState::WORK) capsuleers.spawn(*pilot, Capsuleers::Entry::WORK);
+    }
+    state.counters["ships"] = static_cast<double>(capsuleers.live_ships().size());
+    for (auto _ : state) {
+        capsuleers.run_update(0.5);
+        state.PauseTiming();
+        in.app.step();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(pilots_think)->Unit(benchmark::kMicrosecond)->Iterations(2000);
+
 } // namespace kt

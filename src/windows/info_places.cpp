@@ -9,6 +9,8 @@
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
+#include "world/capsuleers.h"
+#include "world/local_list.h"
 #include "world/site_beacon.h"
 #include "world/site_data.h"
 
@@ -123,6 +125,8 @@ void InfoWindow::show_object(SpaceObject& object) {
     if (Ship* ship = object.as_ship()) {
         if (const DroneRef drone = ship->ship_id) return _drone(*drone, ship);
         if (ship == game().player) return show_active_ship();
+        if (const CapsuleerPilot* pilot = game().capsuleers->pilot_of(object))
+            return LocalList::show_page(*this, *pilot);
         return _hull(ship->ship_id, nullptr, ship);
     }
     if (const auto* rock = object.as<Asteroid>()) return _ore(GameData::ORES[rock->ore], rock);

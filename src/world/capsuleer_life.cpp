@@ -2,6 +2,7 @@
 
 #include "core/game.h"
 #include "galaxy/routes.h"
+#include "world/capsuleer_brain.h"
 #include "world/capsuleers.h"
 
 // The life of NPC pilots whom nobody sees: a few numbers that change each second.
@@ -35,9 +36,14 @@ void Capsuleers::update(double delta) {
     }
     _slice = std::min(_slice, MOST_BACKLOG);
     _since_relaxed += delta;
-    if (_since_relaxed < RELAX_GAP) return;
-    _market_relax(_since_relaxed);
-    _since_relaxed = 0;
+    if (_since_relaxed >= RELAX_GAP) {
+        _market_relax(_since_relaxed);
+        _since_relaxed = 0;
+    }
+    _since_thought += delta;
+    if (_since_thought < CapsuleerBrain::STEP) return;
+    if (!game.busy()) _run_brains(_since_thought);
+    _since_thought = 0;
 }
 
 void Capsuleers::_market_relax(double seconds) {
@@ -50,9 +56,10 @@ void Capsuleers::_market_relax(double seconds) {
     std::erase_if(market, [](const auto& region) { return region.second.empty(); });
 }
 
-void Capsuleers::_tick_abstract(CapsuleerPilot& pilot, double seconds, [[maybe_unused]] bool allow_spawn) {
+void Capsuleers::_tick_abstract(CapsuleerPilot& pilot, double seconds, bool allow_spawn) {
     using enum CapsuleerState;
     if (pilot.live) return;
+    const auto seen = [&] { return allow_spawn && pilot.system->id == game.current_system; };
     pilot.t -= seconds;
     if (pilot.state == WORK) return _work(pilot, seconds);
     if (pilot.t > 0) return;
@@ -63,13 +70,21 @@ void Capsuleers::_tick_abstract(CapsuleerPilot& pilot, double seconds, [[maybe_u
         pilot.refit(dice());
     } else if (pilot.state == DOCKED) {
         _plan_trip(pilot);
+        if (seen()) spawn(pilot, Entry::UNDOCK);
     } else if (pilot.route.size() >= 2) {
-        pilot.route.erase(pilot.route.begin());
-        pilot.system = pilot.route.front();
-        pilot.t = jump_time();
+        const SystemDef* from = pilot.system;
+        jump(pilot);
+        if (seen()) spawn(pilot, Entry::GATE, from);
     } else {
         arrive(pilot);
+        if (pilot.state == WORK && seen()) spawn(pilot, Entry::WORK);
     }
+}
+
+void Capsuleers::jump(CapsuleerPilot& pilot) {
+    pilot.route.erase(pilot.route.begin());
+    pilot.system = pilot.route.front();
+    pilot.t = jump_time();
 }
 
 void Capsuleers::_work(CapsuleerPilot& pilot, double seconds) {

@@ -50,7 +50,7 @@ std::string Capsuleers::_new_name(Random& random) const {
 // Every number drawn here belongs to the game: the same people live in every new galaxy.
 void Capsuleers::generate() {
     Random random(90210);
-    pilots.clear();
+    clear();
     std::map<SecurityBand, std::vector<const SystemDef*>> homes;
     for (const SystemDef* system : station_systems()) {
         const auto* hub = std::ranges::find(HUBS, system->id, [](const auto& entry) { return entry.first; });
@@ -82,6 +82,11 @@ void Capsuleers::generate() {
         _market_relax(2);
     }
     initialized = true;
+}
+
+void Capsuleers::clear() {
+    for (CapsuleerPilot* pilot : std::vector(_live)) despawn(*pilot);
+    pilots.clear();
 }
 
 // ---- who is where
@@ -133,7 +138,7 @@ Json Capsuleers::to_save() const {
 }
 
 void Capsuleers::from_save(const Json& saved) {
-    pilots.clear();
+    clear();
     const Json& list = json_at(saved, "pilots");
     for (const Json& entry : json_list(saved, "pilots"))
         if (entry.is_object()) pilots.push_back(_pilot_from_save(entry));

@@ -9,14 +9,16 @@
 #include <vector>
 
 #include "core/manager.h"
+#include "sim/space_object.h"
 #include "world/capsuleer_pilot.h"
 
 namespace kt {
 
-class SpaceObject;
+class LocalList;
 
 // The NPC pilots who live, travel, mine, trade and hunt in the galaxy. Their life goes on wherever the player is; who is
-// in the player's system may fly a real ship there. Sources: capsuleers (the roster), capsuleer_life, capsuleer_ships.
+// in the player's system may fly a real ship there. Sources: capsuleers (the roster), capsuleer_life, capsuleer_ships (what
+// they fly), capsuleer_fleet.
 class Capsuleers : public Manager {
 public:
     explicit Capsuleers(SpaceGame& game);
@@ -30,6 +32,7 @@ public:
     std::vector<Pilot> pilots; // by id, from 1
     bool initialized = false;
     void generate();
+    void clear(); // nobody lives in the galaxy any more
     CapsuleerPilot* find_pilot(int id) const; // null when there is none
     CapsuleerPilot* pilot_of(const SpaceObject& object) const; // null when no NPC pilot flies it
     std::vector<CapsuleerPilot*> in_system(std::string_view system) const; // those alive
@@ -41,24 +44,34 @@ public:
     void _tick_abstract(CapsuleerPilot& pilot, double seconds, bool allow_spawn);
     void _market_relax(double seconds); // ore prices go back to normal
     // What happens to a pilot, seen or not.
+    void jump(CapsuleerPilot& pilot); // to the next system of its route
     void arrive(CapsuleerPilot& pilot);
     void head_to_station(CapsuleerPilot& pilot);
     void dock(CapsuleerPilot& pilot);
     void lose_ship(CapsuleerPilot& pilot, CapsuleerPilot* killer);
 
-    // ---- their ships in the player's system
-    void refresh_local() {}
+    // ---- their ships in the player's system (capsuleer_fleet.cpp)
+    enum class Entry { UNDOCK, GATE, WORK, TRANSIT }; // where a ship appears
+    void spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from = nullptr); // unless there are too many
+    void despawn(CapsuleerPilot& pilot); // the ship goes, the pilot lives on
+    std::vector<Ship*> live_ships() const;
     // Null when none is less than `range` away.
-    Ship* nearest_live(const Vec3&, double, const Ship*) const { return nullptr; }
-    void on_mined(Ship&, std::string_view, long long) {}
-    bool is_hostile(const Ship&) const { return false; }
-    void context_items(SpaceObject& /* object */) {} // adds entries to the open menu
-    void on_pirate_killed(Ship&, Ship&) {} // the killer's pilot earns the bounty
+    Ship* nearest_live(const Vec3& from, double range, const Ship* asking) const;
+    bool is_hostile(const Ship& ship) const; // an NPC pilot's, to the player
+    SpaceObject* random_object(std::initializer_list<ObjectKind> kinds) const; // null when there is none here
+    void on_mined(Ship& ship, std::string_view ore, long long units);
+    void on_pirate_killed(Ship& killer, Ship& victim); // the killer's pilot earns the bounty
 
+    // ---- who is here, as the player sees it
+    void refresh_local();
+    void context_items(SpaceObject& object); // adds entries to the open menu
+
+    void on_enter_system(const std::string& system) override;
     Json to_save() const override;
     void from_save(const Json& saved) override;
 
 protected:
+    void ready() override;
     void update(double delta) override;
 
 private:
@@ -69,6 +82,12 @@ private:
     using Test = std::function<bool(const SystemDef&)>;
     static const SystemDef& _pick_system(const SystemDef& from, int jumps, const Test& test);
 
+    void _run_brains(double seconds);
+    void _on_ship_died(Ship& ship, Ship* killer);
+
+    LocalList* _local = nullptr;
+    std::vector<CapsuleerPilot*> _live; // those with a ship in the player's system
+    double _since_thought = 0; // seconds
     double _slice = 0; // seconds that wait to be lived
     size_t _next_slice = 0; // whose turn it is: one pilot in ten
     double _since_relaxed = 0; // seconds

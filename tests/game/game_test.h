@@ -62,7 +62,7 @@ protected:
         step(); // at whose end the game starts
         if (begins) begin(game());
         if (!strangers) {
-            game().capsuleers->pilots.clear();
+            game().capsuleers->clear();
             if (!game().played()) GameData::ore_market.clear();
         }
         step();

@@ -1,0 +1,36 @@
+#include "core/camera_rig.h"
+#include "engine/base/text.h"
+#include "gallery/in_game.h"
+#include "sim/ship.h"
+#include "windows/info_window.h"
+#include "world/capsuleers.h"
+
+namespace kt {
+
+// Other pilots: who is here, what they do, and who they are.
+static void draw_pilots(Gallery& gallery) {
+    for (const auto& [width, height, name] : WINDOW_SIZES) {
+        const InGame in(gallery, width, height);
+        SpaceGame& game = in.game();
+        game.undock();
+        gallery.run(3);
+        in.save(strf("pilots_station_%s", name));
+        for (Ship* ship : game.capsuleers->live_ships()) {
+            CapsuleerPilot& pilot = *game.capsuleers->pilot_of(*ship);
+            if (pilot.role != PilotRole::MINER || pilot.state != CapsuleerState::WORK) continue;
+            gallery.run(40);
+            if (!ok(pilot.live)) continue;
+            game.player->set_position(pilot.live->position() + Vec3(40, 10, 60));
+            game.cam_rig->set_distance(120);
+            pilot.live->take_damage(1, game.player);
+            in.save(strf("pilots_belt_%s", name), 1.5);
+            in.hud().info_panel().show_object(*pilot.live);
+            in.save(strf("pilots_page_%s", name));
+            break;
+        }
+    }
+}
+
+static const GalleryTopic PILOTS{"pilots", "other pilots in the player's system", draw_pilots};
+
+} // namespace kt

@@ -1,0 +1,113 @@
+#include "sim/asteroid.h"
+#include "tests/game/game_test.h"
+#include "world/capsuleers.h"
+
+namespace kt {
+
+// NPC pilots as the player meets them.
+class LivePilotsTest : public GameTest {
+protected:
+    LivePilotsTest() {
+        strangers = true;
+        all().generate();
+        undock();
+        ship().invulnerable = true;
+    }
+    Capsuleers& all() { return *game().capsuleers; }
+    // A pilot of this role at work in this system, alone in the galaxy.
+    CapsuleerPilot& only(PilotRole role, const std::string& system = "Halcyon") {
+        if (game().current_system != system) visit(system);
+        ship().invulnerable = true;
+        CapsuleerPilot* found = nullptr;
+        for (const auto& pilot : all().pilots) {
+            all().despawn(*pilot);
+            pilot->state = CapsuleerState::DEAD;
+            pilot->t = 1e6;
+            if (pilot->role == role && !found) found = pilot.get();
+        }
+        found->system = GameData::SYSTEMS.find(system);
+        found->state = CapsuleerState::WORK;
+        found->next = PilotPlan::WORK;
+        found->t = 600;
+        found->cargo = 0;
+        all().spawn(*found, Capsuleers::Entry::WORK);
+        step();
+        return *found;
+    }
+};
+
+TEST_F(LivePilotsTest, AnHourInHalcyonLeavesOreForThePlayer) {
+    put_near(nearest("planet"), 5000);
+    const auto ore = [&] {
+        long long left = 0;
+        for (SpaceObject* object : game().space_objects())
+            if (const auto* rock = object->as<Asteroid>()) left += rock->amount;
+        return left;
+    };
+    const long long full = ore();
+    std::set<int> seen;
+    for (int minute = 0; minute < 60; ++minute) {
+        run_for(60);
+        const auto ships = all().live_ships();
+        EXPECT_LE(ships.size(), 24u);
+        for (Ship* ship : ships) {
+            const CapsuleerPilot* pilot = all().pilot_of(*ship);
+            ASSERT_TRUE(pilot);
+            EXPECT_EQ(pilot->live, ship);
+            EXPECT_EQ(pilot->system->id, game().current_system);
+            seen.insert(pilot->id);
+        }
+    }
+    EXPECT_GT(seen.size(), 10u);
+    EXPECT_LT(ore(), full);
+    EXPECT_GE(ore(), full * 45 / 100);
+}
+
+TEST_F(LivePilotsTest, AMinerWhoIsShotRunsAndCanBeLooted) {
+    CapsuleerPilot& miner = only(PilotRole::MINER);
+    const Ref<Ship> barge = miner.live;
+    ASSERT_TRUE(ok(barge));
+    EXPECT_FALSE(game().is_hostile(*barge));
+    put_near(*barge, 200);
+    barge->take_damage(1, &ship());
+    EXPECT_TRUE(game().is_hostile(*barge));
+    run_for(1);
+    EXPECT_EQ(miner.state, CapsuleerState::TRAVEL) << "it has no gun";
+    const int losses = miner.losses;
+    barge->take_damage(1e7, &ship());
+    EXPECT_EQ(miner.state, CapsuleerState::DEAD);
+    EXPECT_EQ(miner.losses, losses + 1);
+    EXPECT_TRUE(was_told(miner.name + "'s "));
+    const long long credits = game().credits;
+    SpaceObject& wreck = nearest("wreck");
+    EXPECT_GE(wreck.data.loot->get("salvaged_alloy"), 1);
+    EXPECT_EQ(game().credits, credits);
+}
+
+TEST_F(LivePilotsTest, AHunterAttacksInLawlessSpaceAndGivesUp) {
+    CapsuleerPilot& hunter = only(PilotRole::HUNTER, "Slag");
+    const Ref<Ship> raider = hunter.live;
+    ASSERT_TRUE(ok(raider));
+    EXPECT_TRUE(game().is_hostile(*raider));
+    hunter.t = 1e5;
+    put_near(*raider, 1000);
+    ASSERT_TRUE(run_until([&] { return raider->active_target == &ship(); }, 60));
+    ASSERT_TRUE(run_until([&] { return !ok(raider) || hunter.next == PilotPlan::DOCK; }, 400));
+    EXPECT_NE(hunter.state, CapsuleerState::WORK);
+}
+
+TEST_F(LivePilotsTest, APilotFliesThroughAGateWithTheSameHold) {
+    CapsuleerPilot& miner = only(PilotRole::MINER);
+    const SystemDef& next = *GameData::SYSTEMS.find(miner.system->links[0]);
+    miner.cargo = 123;
+    miner.route = {miner.system, &next};
+    miner.state = CapsuleerState::TRAVEL;
+    miner.next = PilotPlan::WORK;
+    ASSERT_TRUE(run_until([&] { return miner.system == &next; }, 600));
+    EXPECT_FALSE(miner.live);
+    visit(std::string(next.id));
+    ASSERT_TRUE(run_until([&] { return ok(miner.live); }, 60));
+    EXPECT_GE(miner.cargo, 123);
+}
+
+} // namespace kt

@@ -317,6 +317,7 @@ public:
     void sell_all_ore();
     void fit_module(std::string id); // from the hangar into the first free slot
     void unfit_module(int slot);
+    void _refit(); // after every change of `fitting`
     long long repair_cost() const;
     void repair();
     // After everything that the player does at a station: brings the flown ship's record up to date, shows all, and saves.
@@ -376,7 +377,6 @@ private:
 
     void _wallet_add(long long amount, std::string_view what);
     void _pay(std::string_view id, long long cost, long long count, std::string_view what);
-    void _refit(); // after a change of `fitting`
 
     void _end_action();
     void _report_save();

@@ -1,4 +1,5 @@
 #include <nlohmann/json.hpp>
+#include <ranges>
 
 #include "core/camera_rig.h"
 #include "engine/scene/tree.h"
@@ -110,7 +111,8 @@ protected:
         ADD_FAILURE() << object.display_name << " isn't listed";
     }
     void press_on(std::string_view text, const Control& within) {
-        for (const auto& drawn : app().view().texts())
+        const auto texts = app().view().texts();
+        for (const auto& drawn : texts | std::views::reverse) // the topmost
             if (drawn.text == text && within.canvas_rect().contains(drawn.at)) return click(drawn.at + Vec2(2, -3));
         ADD_FAILURE() << "no " << text;
     }

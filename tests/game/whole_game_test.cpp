@@ -58,9 +58,12 @@ TEST_F(GameTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     const Ref<SpaceObject> enemy = pirate();
     game().cmd_orbit(enemy, 60);
     ASSERT_TRUE(lock(*enemy));
-    ASSERT_TRUE(run_until([&] { return ship().surface_distance_to(*enemy) < 150; }));
-    game().toggle_module(weapon());
-    ASSERT_TRUE(run_until([&] { return !ok(enemy); }, minutes(15)));
+    ASSERT_TRUE(run_until(
+        [&] { // it keeps its distance, and the laser stops out of range
+            if (!ship().modules[weapon()].active) game().toggle_module(weapon());
+            return !ok(enemy);
+        },
+        minutes(15)));
     EXPECT_GT(game().credits, before);
     game().cmd_action(&nearest("wreck"));
     ASSERT_TRUE(run_until(at_rest));

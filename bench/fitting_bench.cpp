@@ -1,0 +1,53 @@
+#include <benchmark/benchmark.h>
+
+#include "core/game.h"
+#include "engine/app.h"
+#include "engine/scene/tree.h"
+#include "hud/hud.h"
+#include "hud/neocom.h"
+#include "input/controls.h"
+#include "tests/engine/base/temp_folder.h"
+#include "windows/fit_plan.h"
+#include "windows/fitting_ui.h"
+
+namespace kt {
+
+static const HullDef& hull_with_most_slots() {
+    const auto slots = [](const HullDef& hull) { return hull.npc ? 0 : hull.high + hull.mid + hull.low; };
+    return *std::ranges::max_element(GameData::SHIPS, {}, slots);
+}
+
+static FitSupplies one_of_each() {
+    FitSupplies supplies{.market = true, .region = std::string(GameData::system_region("Halcyon"))};
+    for (const ModuleDef& module : GameData::MODULES) supplies.add(module.id, 1);
+    return supplies;
+}
+
+static void fit_planned(benchmark::State& state) {
+    const HullDef& hull = hull_with_most_slots();
+    const FitSupplies supplies = one_of_each();
+    for (auto _ : state) benchmark::DoNotOptimize(make_fit_plan(hull, supplies).cost);
+}
+BENCHMARK(fit_planned)->Unit(benchmark::kMicrosecond);
+
+// The screen with a row for every module of the catalogue. `rebuilt`: other rows each time.
+static void fitting_refreshed(benchmark::State& state, bool rebuilt) {
+    const TempFolder folder;
+    App app{{.mode = App::Mode::HEADLESS}};
+    app.services().add<Controls>();
+    app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+    for (int i = 0; i < 5; ++i) app.step();
+    SpaceGame& game = *SpaceGame::instance;
+    for (const ModuleDef& module : GameData::MODULES) game.hangar()[module.id] = 1;
+    game.hud->neocom->open_fitting(true);
+    for (int i = 0; i < 5; ++i) app.step();
+    for (auto _ : state) {
+        if (rebuilt && game.inv_remove("hangar", "pulse_laser_1", 1) == 0) game.inv_add("hangar", "pulse_laser_1", 1);
+        game.hud->fitting_ui->refresh();
+        app.step();
+    }
+}
+BENCHMARK_CAPTURE(fitting_refreshed, same_rows, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(fitting_refreshed, other_rows, true)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

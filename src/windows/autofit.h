@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/scene/node.h"
+#include "windows/fit_plan.h"
+
+namespace kt {
+
+class Button;
+class Column;
+class Dialog;
+class FittingUI;
+class Label;
+class SpaceGame;
+
+// The fit planner: proposes a whole fit for the hull on the fitting screen, says what it costs, and carries it out.
+class Autofit : public Node {
+public:
+    explicit Autofit(FittingUI& ui);
+
+    bool tech2 = false; // it may buy Tech II
+    bool owned_only = false; // it buys nothing
+
+    void open(); // asks the player
+    bool market_ok() const; // whether it may buy at all
+    FitPlan make_plan() const;
+    std::string apply_refusal(const FitPlan& plan, bool buy) const;
+    // Without `buy` the slots of what is missing stay empty, and so does a slot whose module is gone by now.
+    void apply(const FitPlan& plan, bool buy);
+
+private:
+    FitSupplies _supplies() const;
+    void _buy(const FitPlan& plan);
+    int _fit_modules(const FitPlan& plan, bool buy); // returns how many modules are fitted
+    void _reload_drones(const FitPlan& plan, bool buy);
+
+    // ---- the dialog
+    void _build_dialog();
+    void _refresh();
+    void _list_plan();
+    void _row(const Color& color, std::string_view label, std::string_view id, std::string_view status,
+              const Color& status_color);
+    std::string _summary() const;
+
+    FittingUI& _ui;
+    SpaceGame& _game;
+    FitPlan _plan; // as shown
+    Ref<Dialog> _dialog;
+    Label* _header;
+    Column* _body;
+    Label* _footer;
+    Button* _fit_owned;
+};
+
+} // namespace kt

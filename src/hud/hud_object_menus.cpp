@@ -5,7 +5,9 @@
 #include "engine/base/text.h"
 #include "engine/scene/task.h"
 #include "fleet/drones.h"
+#include "fleet/flights.h"
 #include "fleet/multibox.h"
+#include "fleet/wingman.h"
 #include "hud/hud.h"
 #include "hud/module_orders.h"
 #include "sim/ship.h"
@@ -122,6 +124,8 @@ static void add_visit_items(Hud& hud, const Target& target) {
 void Hud::show_context(SpaceObject* object, std::optional<Vec2> at) {
     if (!ok(object) || game->docked) return;
     game->select(object);
+    if (const auto* wing = object->as<Wingman>(); wing && wing->is_players())
+        return game->flights->wing_menu(wing->slot);
     if (Ship* ship = object->as_ship(); ship && object->kind == ObjectKind::DRONE && ship->controller() == game->player)
         return game->drones->drone_menu({ship});
 

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "fleet/drones.h"
+#include "fleet/flights.h"
 #include "galaxy/light_years.h"
 #include "hud/hud.h"
 #include "sim/ship.h"
@@ -339,6 +340,7 @@ void InfoWindow::_hull(std::string_view id, const FlightEntry* owned, Ship* live
     resists(*this, shown);
     fitting(*this, shown);
     drones(*this, shown);
+    game().flights->info_section(*this, hull, record);
     ship_bays(*this, hull, record);
     if (owned && !hull.npc) {
         _section("Location");

@@ -6,6 +6,7 @@
 #include "core/jump_drive.h"
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
+#include "fleet/escort.h"
 #include "hud/hud.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
@@ -169,6 +170,7 @@ static void drone_status(InfoWindow& page, const Ship& drone) {
     page._section("Status");
     page._t(2);
     page._kv("Controlled by", ok(owner) ? RichText::escape(owner->display_name) : "nobody");
+    if (const auto* escort = drone.as<Escort>()) page._kv("Order", escort->order_label());
     page._kv("Shield", left(drone.shield, drone.max_shield));
     page._kv("Armor", left(drone.armor, drone.max_armor));
     page._kv("Hull", left(drone.hull, drone.max_hull));

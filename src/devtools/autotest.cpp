@@ -8,6 +8,7 @@
 #include "core/game.h"
 #include "core/saved_records.h"
 #include "core/structures.h"
+#include "economy/station_interior.h"
 #include "engine/app.h"
 #include "engine/base/text.h"
 #include "engine/render/image.h"
@@ -32,6 +33,28 @@ void Autotest::_look_at(Node3D* object, double distance) {
 static void turn_camera(CameraRig& camera, double yaw, double pitch) {
     camera.yaw = yaw;
     camera.pitch = pitch;
+}
+
+void Autotest::ready() {
+    if (App::instance()->has_argument("station"))
+        _station_tour();
+    else
+        _tour();
+}
+
+Task Autotest::_station_tour() {
+    co_await seconds(1.5);
+    _shot("s1_docked");
+    g.interior->enter();
+    co_await seconds(2);
+    _shot("s2_interior");
+    g.interior->look({1.6, 0});
+    co_await seconds(0.8);
+    _shot("s3_interior_turn");
+    g.interior->toggle_view();
+    co_await seconds(0.8);
+    _shot("s4_interior_fp");
+    App::instance()->quit(_failed);
 }
 
 Task Autotest::_tour() {

@@ -8,14 +8,14 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
 #include "hud/neocom.h"
-#include "tests/game/game_test.h"
+#include "tests/game/walk.h"
 
 namespace kt {
 
 using testing::ElementsAre;
 using testing::Not;
 
-class MarketTest : public GameTest {
+class MarketTest : public WalkTest {
 protected:
     MarketList list;
     MarketUI& market() { return *game().hud->market_ui; }
@@ -132,6 +132,7 @@ TEST_F(MarketTest, FiltersWorkTogether) {
 
 TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
     game().stock->set_level("miner_1", 1);
+    walk_to_kiosk("outfitter");
     open_market();
     click(*market().search);
     type("mining beam i");
@@ -148,6 +149,9 @@ TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
     click_text("1,500 CR");
     EXPECT_EQ(game().credits, 2000);
 
+    game().hud->close_windows();
+    walk_to_kiosk("munitions");
+    open_market();
     market().search->set_text("iron slug");
     market()._refilter();
     click(row_of("Iron Slug"), MouseButton::RIGHT);

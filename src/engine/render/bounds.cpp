@@ -30,6 +30,21 @@ void Bounds::add(const Bounds& other) {
     add(other.max);
 }
 
+double Bounds::free_share(const Vec3& from, const Vec3& way) const {
+    double enters = 0, leaves = 1;
+    for (int i = 0; i < 3; ++i) {
+        if (std::abs(way[i]) < 1e-9) {
+            if (from[i] <= min[i] || from[i] >= max[i]) return 1;
+            continue;
+        }
+        const double a = (min[i] - from[i]) / way[i], b = (max[i] - from[i]) / way[i];
+        enters = std::max(enters, std::min(a, b));
+        leaves = std::min(leaves, std::max(a, b));
+        if (enters >= leaves) return 1;
+    }
+    return enters;
+}
+
 Bounds Bounds::transformed(const glm::dmat4& transform) const {
     if (empty()) return {};
     const Vec3 half = size() * 0.5, middle = Vec3(transform * glm::dvec4(center(), 1));

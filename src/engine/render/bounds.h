@@ -1,5 +1,6 @@
 #pragma once
 
+#include <glm/common.hpp>
 #include <glm/mat4x4.hpp>
 #include <limits>
 
@@ -18,6 +19,10 @@ struct Bounds {
     Vec3 center() const { return empty() ? Vec3(0) : (min + max) * 0.5; }
     Vec3 size() const { return empty() ? Vec3(0) : max - min; }
     double radius() const { return length(size()) / 2; } // the radius of the ball around the box
+    Bounds grown(double by) const { return {min - by, max + by}; }
+    double distance_to(const Vec3& point) const { return distance(point, glm::clamp(point, min, max)); } // 0 inside
+    // The share of a way, from 0 to 1, that lies before the box; 1 when the way misses it.
+    double free_share(const Vec3& from, const Vec3& way) const;
     void add(const Vec3& point);
     void add(const Bounds& other);
     Bounds transformed(const glm::dmat4& transform) const; // the box around the turned box

@@ -59,7 +59,11 @@ void DrawPlan::_begin(const Eye& eye) {
 }
 
 void DrawPlan::_finish() {
-    std::ranges::sort(_solid, {}, &MeshBatch::look);
+    // Walls and floors first, the nearest of them before the others: what they hide costs next to nothing then.
+    std::ranges::sort(_solid, [](const MeshBatch& a, const MeshBatch& b) {
+        if (a.look.holds_light != b.look.holds_light) return a.look.holds_light;
+        return a.look.holds_light && a.depth != b.depth ? a.depth < b.depth : a.look < b.look;
+    });
     std::ranges::sort(_clear, [](const MeshBatch& a, const MeshBatch& b) {
         return a.depth != b.depth ? a.depth > b.depth : a.look < b.look;
     });
@@ -115,7 +119,7 @@ void DrawPlan::_find_lights(const World3D& world) {
         const Vec3 at = lamp->global_position() - _eye->position;
         const bool spot = lamp->kind == Light::Kind::SPOT;
         const double edge = std::cos(radians(lamp->cone));
-        _near.push_back({at, lamp->range, lamp->energy});
+        _near.push_back({at, lamp->range, lamp->energy, lamp->still});
         _lights.lamp_at.emplace_back(at, 1 / std::max(lamp->range, 1e-6));
         _lights.lamp_color.emplace_back(glm::vec3(to_linear(lamp->color)) * static_cast<float>(lamp->energy),
                                         1 / std::max(1 - edge, 1e-6));
@@ -124,16 +128,31 @@ void DrawPlan::_find_lights(const World3D& world) {
     }
 }
 
-// Gives a copy the lamps that shine brightest on its ball, the brightest first.
-void DrawPlan::_pick_lamps(const Vec3& center, double radius, MeshCopy& copy) const {
+// Gives a copy the lamps that shine brightest on its box, the brightest first. A ball would do for small things, but
+// long walls that meet must agree on what lights their edges.
+void DrawPlan::_pick_lamps(const ModelNode& node, const Vec3& center, double radius, MeshCopy& copy) const {
     std::ranges::fill(copy.lamps, MeshCopy::NO_LAMP);
+    if (_near.empty()) return;
+    const glm::dmat4& transform = node.global_transform();
+    const Vec3 half = node.mesh->bounds().size() * 0.5;
     double best[MeshCopy::LAMPS] = {};
     for (size_t i = 0; i < _near.size(); ++i) {
-        const double away = std::max(distance(_near[i].at, center) - radius, 0.0);
+        const Vec3 way = _near[i].at - center;
+        if (_near[i].still && node.mesh->holds_light()) continue;
+        if (length(way) - radius >= _near[i].range) continue;
+        Vec3 outside = way;
+        for (int k = 0; k < 3; ++k) {
+            const Vec3 axis(transform[k]);
+            const double size = length(axis);
+            if (size <= 0) continue;
+            const double along = glm::dot(way, axis) / size;
+            outside -= axis / size * std::clamp(along, -half[k] * size, half[k] * size);
+        }
+        const double away = length(outside);
         if (away >= _near[i].range) continue;
         double strength = _near[i].strength * (1 - away / _near[i].range);
         auto number = static_cast<uint8_t>(i);
-        for (int k = 0; k < MeshCopy::LAMPS; ++k) {
+        for (int k = 0; k < most_lamps; ++k) {
             if (strength <= best[k]) continue;
             std::swap(strength, best[k]);
             std::swap(number, copy.lamps[k]);
@@ -155,8 +174,8 @@ void DrawPlan::_add(const ModelNode& node) {
     ++_objects;
     MeshCopy copy;
     place(copy, x, y, z, at);
-    _pick_lamps(center, radius, copy);
-    const int level = Mesh::level_for(pixels);
+    _pick_lamps(node, center, radius, copy);
+    const int level = node.mesh->level_for(pixels);
     const MeshGeometry& geometry = node.mesh->geometry(level);
     for (size_t i = 0; i < geometry.surfaces.size(); ++i) {
         const Material* material = material_of(node, geometry.surfaces[i]);
@@ -172,8 +191,10 @@ void DrawPlan::_add(const ModelNode& node) {
         if (material && material->faces_camera) {
             // Towards the eye itself, not against its line of sight: a corona at the edge of the picture would cut into
             // its star.
-            const Vec3 back = at == Vec3(0) ? _eye->back : normalized(-at),
-                       right = normalized(glm::cross(_eye->up, back));
+            Vec3 back = at == Vec3(0) ? _eye->back : -at, up = _eye->up;
+            if (material->upright) back.y = 0, up = UP;
+            back = normalized(back);
+            const Vec3 right = normalized(glm::cross(up, back));
             place(own, right * length(x), glm::cross(back, right) * length(y), back * length(z), at);
         }
         const bool lit = !material || material->lit;
@@ -229,7 +250,11 @@ void DrawPlan::_add(const Material* material, MeshBatch batch) {
     if (geometry.surfaces[batch.look.surface].index_count == 0) return;
     if (material) {
         batch.look.shader = material->shader;
-        batch.look.has_pictures = !material->shader && (material->texture || material->normal_map);
+        batch.look.holds_light = !material->shader && material->lit && batch.look.mesh->holds_light();
+        batch.look.is_plain = !material->shader && !material->lit && material->tiling == 0;
+        batch.look.has_mirror = batch.look.holds_light && material->mirror > 0;
+        batch.look.has_pictures =
+            !material->shader && (material->texture || material->normal_map || batch.look.holds_light);
         batch.look.faces = material->faces;
         batch.look.blend = material->blend;
         if (material->shader || batch.look.has_pictures) batch.look.material = material;

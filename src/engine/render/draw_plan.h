@@ -33,7 +33,10 @@ struct MeshCopy {
 struct MeshBatch {
     // What the copies have in common. What takes longest to change between two batches comes first.
     struct Look {
-        const SurfaceShader* shader = nullptr; // null stands for the common shader
+        const SurfaceShader* shader = nullptr; // null stands for one of the renderer's own shaders
+        bool is_plain = false; // it shows its colours as they are, whatever shines on it
+        bool holds_light = false;
+        bool has_mirror = false;
         bool has_lamps = false;
         bool has_pictures = false;
         bool mirrored = false; // its corners run clockwise, seen from outside
@@ -63,6 +66,8 @@ struct PlanLights {
 // graphics card. One plan serves picture after picture, so that nothing is allocated for them.
 class DrawPlan {
 public:
+    int most_lamps = MeshCopy::LAMPS; // that a mesh is lit by
+
     void make(const World3D& world, const Eye& eye);
     // Plans what a spot light's shadows come from: solid models only, without lights.
     void make_shadows(const World3D& world, const Eye& spot);
@@ -77,6 +82,7 @@ private:
     struct NearLamp {
         Vec3 at;
         double range, strength;
+        bool still;
     };
 
     void _begin(const Eye& eye);
@@ -85,7 +91,7 @@ private:
     void _add(const ModelNode& node);
     void _add(const Particles& cloud);
     void _add(const Material* material, MeshBatch batch);
-    void _pick_lamps(const Vec3& center, double radius, MeshCopy& copy) const;
+    void _pick_lamps(const ModelNode& node, const Vec3& center, double radius, MeshCopy& copy) const;
 
     const Eye* _eye = nullptr;
     std::vector<MeshBatch> _solid, _clear;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/render/sky.h"
 
@@ -24,6 +25,9 @@ struct Environment {
     double glow_threshold = 1; // only what is brighter glows
     double glow_intensity = 0.8;
     double bloom = 0; // the share of all darker light that glows too
+
+    // The height of a level floor that mirrors the world above it, on materials that ask for that.
+    std::optional<double> mirror;
 
     double fog_density = 0; // the share of the light that is lost with each unit of distance
     Color fog{0.5, 0.6, 0.7};

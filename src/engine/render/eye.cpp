@@ -19,6 +19,14 @@ Eye::Eye(const Light& spot, int size)
     _turn(spot.global_transform());
 }
 
+Eye Eye::mirrored(double floor, int w, int h) const {
+    Eye below = *this;
+    below.position.y = 2 * floor - position.y;
+    for (Vec3* axis : {&below.right, &below.up, &below.back}) axis->y = -axis->y;
+    below.width = w, below.height = h;
+    return below;
+}
+
 void Eye::_turn(const glm::dmat4& transform) {
     right = normalized(Vec3(transform[0]));
     up = normalized(Vec3(transform[1]));

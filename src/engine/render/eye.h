@@ -14,6 +14,9 @@ struct Eye {
     Eye(const Camera& camera, int width, int height);
     // Looks through a spot light, as wide as its cone.
     Eye(const Light& spot, int size);
+    // What a level floor mirrors at each place of the picture, on a picture of another size. Left and right are swapped
+    // for whoever looks through it: corners of front faces run clockwise.
+    Eye mirrored(double floor, int width, int height) const;
 
     // Whether a ball may be in the picture.
     bool sees(const Vec3& center, double radius) const;

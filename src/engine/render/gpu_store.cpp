@@ -6,6 +6,7 @@
 
 #include "engine/render/gl_program.h"
 #include "engine/render/gpu_garbage.h"
+#include "engine/render/renderer.h"
 
 namespace kt {
 
@@ -107,7 +108,8 @@ void GpuStore::_upload(const Texture& texture) {
     // Pictures that keep changing, as a page of characters does, are drawn at their own size and do without copies.
     const bool still = is_new && texture.version() == 1;
     if (still) glGenerateMipmap(GL_TEXTURE_2D);
-    const GLenum smaller = !still ? GL_LINEAR : texture.repeats() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
+    const bool blends = texture.repeats() && !Renderer::instance()->in_software();
+    const GLenum smaller = !still ? GL_LINEAR : blends ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
     set_filters(GL_TEXTURE_2D, smaller, texture.repeats() ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     gpu.version = texture.version();
     gpu.top = image.height(), gpu.bottom = 0;

@@ -18,6 +18,7 @@ public:
     double range; // how far a point or spot light reaches
     double cone = 45; // the degrees from a spot's axis to its edge
     bool shadows = false; // only spots throw them, and only two at a time
+    bool still = false; // it never changes, and meshes that hold their light have its share already
 };
 
 } // namespace kt

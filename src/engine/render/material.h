@@ -76,6 +76,7 @@ struct Material {
     Blend blend = Blend::NONE;
     Faces faces = Faces::FRONT;
     bool faces_camera = false; // a sprite: turns towards the camera and keeps its scale
+    bool upright = false; // a sprite that turns about the vertical only
 
     TextureRef texture; // multiplies the colour
     TextureRef normal_map;
@@ -84,6 +85,9 @@ struct Material {
     // the world.
     double tiling = 0;
     bool tiling_in_world = false;
+
+    // How much a level floor shows of what stands on it; see `Environment::mirror`. Only on meshes that hold their light.
+    double mirror = 0;
 
     const SurfaceShader* shader = nullptr; // replaces everything but colour, energy and `faces_camera`
     ShaderParameters parameters;

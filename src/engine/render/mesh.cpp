@@ -103,6 +103,7 @@ MeshRef Mesh::merged(std::vector<MeshPart> parts) {
 
 MeshRef Mesh::from_geometry(MeshGeometry geometry) {
     std::unique_ptr<Mesh> mesh(new Mesh({Kind::FIXED}));
+    mesh->_holds_light = geometry.holds_light;
     mesh->_levels[0] = std::make_unique<MeshGeometry>(std::move(geometry));
     return _finished(std::move(mesh));
 }

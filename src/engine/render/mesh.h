@@ -44,6 +44,8 @@ struct MeshGeometry {
     std::vector<MeshVertex> vertices;
     std::vector<uint32_t> indices;
     std::vector<Surface> surfaces;
+    // The colours of its corners are the light that falls there, reckoned beforehand. It has one level of detail.
+    bool holds_light = false;
 
     int triangles() const { return static_cast<int>(indices.size() / 3); }
 };
@@ -81,7 +83,10 @@ public:
     static constexpr int LEVELS = 4;
     const MeshGeometry& geometry(int level = 0) const;
     // The level that suits a radius on the screen, in pixels.
-    static int level_for(double pixels) { return pixels > 80 ? 0 : pixels > 20 ? 1 : pixels > 5 ? 2 : 3; }
+    int level_for(double pixels) const {
+        return pixels > 80 || holds_light() ? 0 : pixels > 20 ? 1 : pixels > 5 ? 2 : 3;
+    }
+    bool holds_light() const { return _holds_light; }
 
     ~Mesh();
     Mesh(const Mesh&) = delete;
@@ -115,6 +120,7 @@ private:
     std::vector<MeshPart> _parts;
     Bounds _bounds;
     double _reach = 0;
+    bool _holds_light = false;
     mutable std::unique_ptr<MeshGeometry> _levels[LEVELS];
 };
 

@@ -26,6 +26,14 @@ bool draws_in_software() {
     return false;
 }
 
+// Makes smaller and softer copies of a picture, and lets shaders read them.
+void use_copies(uint32_t texture, bool on) {
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    if (on) glGenerateMipmap(GL_TEXTURE_2D);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, on ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+}
+
 } // namespace
 
 Renderer::Renderer() : _software(draws_in_software()) {
@@ -79,30 +87,44 @@ void Renderer::draw(View& view, const DrawList& canvas, Texture* target) {
 
 void Renderer::_draw_world(World3D& world, const View& view, uint32_t buffer, bool upside_down) {
     const Environment& environment = world.environment;
-    const auto& sky = environment.sky;
     const int width = std::max(view.pixel_width(), 1), height = std::max(view.pixel_height(), 1);
     const Eye eye(*world.camera(), width, height);
-    const LightTarget& picture = _store->light_target(width, height, std::max(view.samples, 1));
-    const bool with_sky = sky && !view.transparent;
-    if (with_sky) _screen->prepare(sky);
-    _world->prepare(world, eye);
+    if (environment.sky && !view.transparent) _screen->prepare(environment.sky);
+    const uint32_t mirror = environment.mirror ? _draw_mirrored(world, eye, view.samples > 1) : 0;
 
-    glBindFramebuffer(GL_FRAMEBUFFER, picture.frame_buffer);
-    glViewport(0, 0, width, height);
-    const glm::vec4 back = view.transparent ? glm::vec4(0) : to_linear(environment.background.with_alpha(1));
+    const LightTarget& picture = _store->light_target(width, height, std::max(view.samples, 1));
+    _world->prepare(world, eye, mirror);
+    _draw_light(picture, environment, eye, view.transparent);
+    if (mirror) use_copies(mirror, false);
+    _screen->finish(picture, environment, buffer, upside_down);
+}
+
+// What was prepared, with the sky behind it.
+void Renderer::_draw_light(const LightTarget& into, const Environment& environment, const Eye& eye, bool transparent) {
+    glBindFramebuffer(GL_FRAMEBUFFER, into.frame_buffer);
+    glViewport(0, 0, into.width, into.height);
+    const glm::vec4 back = transparent ? glm::vec4(0) : to_linear(environment.background.with_alpha(1));
     glClearColor(back.r, back.g, back.b, back.a);
     glClearDepth(0);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
     _world->draw_solid();
-    if (with_sky) _screen->draw_sky(sky, eye);
+    if (environment.sky && !transparent) _screen->draw_sky(environment.sky, eye);
     _world->draw_clear();
+    if (into.samples == 1) return;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, into.frame_buffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, into.flat_buffer);
+    glBlitFramebuffer(0, 0, into.width, into.height, 0, 0, into.width, into.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
 
-    if (picture.samples > 1) {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.frame_buffer);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, picture.flat_buffer);
-        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    }
-    _screen->finish(picture, environment, buffer, upside_down);
+// At a quarter of the size: it is seen softly. Returns the texture, which lasts until the picture is drawn.
+uint32_t Renderer::_draw_mirrored(const World3D& world, const Eye& eye, bool smooth) {
+    const Environment& environment = world.environment;
+    const Eye below = eye.mirrored(*environment.mirror, std::max(eye.width / 4, 1), std::max(eye.height / 4, 1));
+    const LightTarget& picture = _store->light_target(below.width, below.height, smooth ? 4 : 1);
+    _world->prepare_mirrored(world, below);
+    _draw_light(picture, environment, below, false);
+    use_copies(picture.texture, true);
+    return picture.texture;
 }
 
 void Renderer::wait() { glFinish(); }

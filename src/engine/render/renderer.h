@@ -9,7 +9,10 @@
 namespace kt {
 
 class CanvasPainter;
+struct Environment;
+struct Eye;
 class GpuStore;
+struct LightTarget;
 class ScreenPainter;
 class View;
 class World3D;
@@ -45,6 +48,8 @@ public:
 
 private:
     void _draw_world(World3D& world, const View& view, uint32_t frame_buffer, bool upside_down);
+    void _draw_light(const LightTarget& into, const Environment& environment, const Eye& eye, bool transparent);
+    uint32_t _draw_mirrored(const World3D& world, const Eye& eye, bool smooth);
 
     const bool _software;
     RenderStats _stats, _last;

@@ -15,7 +15,7 @@ namespace kt {
 namespace {
 
 constexpr int FLUSH_AFTER = 10000, SHADOW_SIZE = 1024, SHADOW_MAPS = 2;
-enum Unit { PICTURE, NORMALS, SHADOWS };
+enum Unit { PICTURE, NORMALS, SHADOWS, MIRROR };
 
 void copy_part(uint32_t place, int size, GLenum type, size_t offset) {
     glEnableVertexAttribArray(place);
@@ -39,14 +39,24 @@ WorldPainter::WorldPainter(GpuStore& store, RenderStats& stats, bool log_depth, 
     : _store(store), _stats(stats), _log_depth(log_depth), _software(software) {
     std::vector<std::string> defines;
     if (log_depth) defines.emplace_back("LOG_DEPTH");
-    const std::string vertex[] = {"mesh_vertex.glsl"}, common[] = {"surface_common.glsl", "mesh_fragment.glsl"};
-    for (int version = 0; version < 4; ++version) {
+    const std::string vertex[] = {"mesh_vertex.glsl"},
+                      common[] = {"surface_common.glsl", "lamps.glsl", "mesh_fragment.glsl"},
+                      held[] = {"surface_common.glsl", "lamps.glsl", "held_fragment.glsl"};
+    for (const int version : {0, 1, 3, 4, 5, 7}) {
         std::vector<std::string> words = defines;
         if (version & 1) words.emplace_back("LAMPS");
-        if (version & 2) words.emplace_back("PICTURES");
+        if (version & 2) words.emplace_back("SHADOWS");
+        const size_t same = words.size();
+        if (version & 4) words.emplace_back("PICTURES");
         _common[version] = std::make_unique<GlProgram>(vertex, common, words);
+        words.resize(same);
+        words.insert(words.end(), {"PICTURES", "HELD_LIGHT"});
+        if (version & 4) words.emplace_back("MIRROR");
+        _held[version] = std::make_unique<GlProgram>(vertex, held, words);
     }
     defines.emplace_back("PICTURES");
+    const std::string plain[] = {"surface_common.glsl", "plain_fragment.glsl"};
+    _plain = std::make_unique<GlProgram>(vertex, plain, defines);
     for (const SurfaceShader* shader : SurfaceShader::all()) {
         const std::string files[] = {"surface_common.glsl", "surface_begin.glsl", "noise.glsl", shader->file,
                                      "surface_end.glsl"};
@@ -55,6 +65,7 @@ WorldPainter::WorldPainter(GpuStore& store, RenderStats& stats, bool log_depth, 
     const std::string nothing[] = {"shadow_fragment.glsl"};
     _shadow = std::make_unique<GlProgram>(vertex, nothing);
     glGenBuffers(1, &_copy_buffer);
+    if (software) _plan.most_lamps = 4; // each costs as much as all else that a surface needs
 }
 
 WorldPainter::~WorldPainter() {
@@ -63,13 +74,26 @@ WorldPainter::~WorldPainter() {
     glDeleteFramebuffers(1, &_shadow_buffer);
 }
 
-void WorldPainter::prepare(const World3D& world, const Eye& eye) {
+void WorldPainter::_begin(const World3D& world, const Eye& eye) {
     _eye = &eye;
     _environment = &world.environment;
     ++_picture;
     _plan.make(world, eye);
-    _stats.objects += _plan.objects();
     _to_shadow.clear();
+}
+
+void WorldPainter::prepare_mirrored(const World3D& world, const Eye& eye) {
+    _begin(world, eye);
+    _is_mirrored = true;
+    _mirror = 0;
+    _send(_plan);
+}
+
+void WorldPainter::prepare(const World3D& world, const Eye& eye, uint32_t mirror) {
+    _begin(world, eye);
+    _is_mirrored = false;
+    _mirror = mirror;
+    _stats.objects += _plan.objects();
     if (!_plan.lights().shadows.empty()) _draw_shadows(world);
     _send(_plan);
 }
@@ -137,6 +161,7 @@ void WorldPainter::_draw(const std::vector<MeshBatch>& batches) {
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_GEQUAL);
     for (const MeshBatch& batch : batches) {
+        if (_is_mirrored && batch.look.has_mirror) continue; // the floor, from below
         const GlProgram& program = _program(batch.look);
         if (!program.works()) continue;
         blend_as(batch.look.blend);
@@ -151,7 +176,7 @@ void WorldPainter::_draw_batch(const MeshBatch& batch) {
         glEnable(GL_CULL_FACE);
     else
         glDisable(GL_CULL_FACE);
-    glFrontFace(look.mirrored ? GL_CW : GL_CCW);
+    glFrontFace(look.mirrored != _is_mirrored ? GL_CW : GL_CCW);
     glBindVertexArray(_store.mesh(*look.mesh, look.level).vertex_array);
     glBindBuffer(GL_ARRAY_BUFFER, _copy_buffer);
     const size_t start = first * sizeof(MeshCopy);
@@ -174,8 +199,11 @@ void WorldPainter::_draw_batch(const MeshBatch& batch) {
 
 // The program for a look, in use and with all that holds for the whole picture.
 GlProgram& WorldPainter::_program(const MeshBatch::Look& look) {
-    GlProgram& program = look.shader ? *_custom[static_cast<size_t>(look.shader->index)]
-                                     : *_common[(look.has_lamps ? 1 : 0) + (look.has_pictures ? 2 : 0)];
+    const int lamps = !look.has_lamps ? 0 : _to_shadow.empty() ? 1 : 3;
+    GlProgram& program = look.shader        ? *_custom[static_cast<size_t>(look.shader->index)]
+                         : look.is_plain    ? *_plain
+                         : look.holds_light ? *_held[lamps + (look.has_mirror ? 4 : 0)]
+                                            : *_common[lamps + (look.has_pictures ? 4 : 0)];
     program.use();
     if (program.stamp != _picture) _set_picture(program, look);
     program.stamp = _picture;
@@ -201,10 +229,18 @@ void WorldPainter::_set_picture(const GlProgram& program, const MeshBatch::Look&
     program.set("mirror_high", (ambient * 2.0f + suns * 0.14f) * share);
     program.set("picture", PICTURE);
     program.set("normal_picture", NORMALS);
+    if (look.has_mirror) {
+        program.set("mirror", MIRROR);
+        program.set("mirror_pixel",
+                    glm::vec2(1.0f / static_cast<float>(_eye->width), 1.0f / static_cast<float>(_eye->height)));
+        glActiveTexture(GL_TEXTURE0 + MIRROR);
+        glBindTexture(GL_TEXTURE_2D, _mirror);
+    }
     if (!look.has_lamps) return;
     program.set("lamp_at", lights.lamp_at);
     program.set("lamp_color", lights.lamp_color);
     program.set("lamp_cone", lights.lamp_cone);
+    if (_to_shadow.empty()) return;
     program.set("shadow_maps", SHADOWS);
     program.set("shadows", static_cast<int>(_to_shadow.size()));
     program.set("to_shadow", _to_shadow);
@@ -218,11 +254,15 @@ void WorldPainter::_set_material(const GlProgram& program, const MeshBatch::Look
         const float share = look.blend == Blend::ADD ? 0 : 1;
         program.set("fog_share", share);
     }
-    if (!look.material) return;
+    if (!look.material) {
+        if (look.is_plain) _store.bind(PICTURE, nullptr);
+        return;
+    }
     const Material& material = *look.material;
     if (look.shader) return _store.apply(material.parameters, program, 0);
     _store.bind(PICTURE, material.texture.get());
     _store.bind(NORMALS, material.normal_map.get());
+    program.set("mirror_share", static_cast<float>(material.mirror));
     program.set("normal_strength", material.normal_map ? static_cast<float>(material.normal_strength) : 0.0f);
     program.set("tiling", static_cast<float>(material.tiling));
     program.set("tiling_in_world", material.tiling_in_world ? 1 : 0);

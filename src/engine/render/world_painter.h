@@ -22,12 +22,15 @@ public:
     ~WorldPainter();
 
     // Finds what is in view and throws its shadows, into buffers of its own. The two steps of the picture follow; the
-    // sky belongs between them.
-    void prepare(const World3D& world, const Eye& eye);
+    // sky belongs between them. `mirror` is the texture with what the world's floor mirrors.
+    void prepare(const World3D& world, const Eye& eye, uint32_t mirror = 0);
+    // The same for what its floor mirrors: through a mirrored eye, and without shadows.
+    void prepare_mirrored(const World3D& world, const Eye& eye);
     void draw_solid();
     void draw_clear();
 
 private:
+    void _begin(const World3D& world, const Eye& eye);
     void _draw_shadows(const World3D& world);
     void _make_shadow_maps();
     void _send(const DrawPlan& plan);
@@ -40,7 +43,10 @@ private:
     GpuStore& _store;
     RenderStats& _stats;
     const bool _log_depth, _software;
-    std::unique_ptr<GlProgram> _common[4]; // the common shader: 1 has lamps, 2 pictures, 3 both
+    // The renderer's own shaders, by what a surface needs: 1 stands for lamps, 2 for shadows of theirs and 4 for pictures.
+    std::unique_ptr<GlProgram> _common[8];
+    std::unique_ptr<GlProgram> _held[8]; // for meshes that hold their light; 4 stands for a mirror
+    std::unique_ptr<GlProgram> _plain;
     std::vector<std::unique_ptr<GlProgram>> _custom;
     std::unique_ptr<GlProgram> _shadow;
     uint32_t _copy_buffer = 0;
@@ -50,6 +56,8 @@ private:
     DrawPlan _plan, _shadow_plan;
     const Eye* _eye = nullptr;
     const Environment* _environment = nullptr;
+    bool _is_mirrored = false;
+    uint32_t _mirror = 0;
     std::vector<glm::mat4> _to_shadow;
     uint64_t _picture = 0; // the number of that picture
     int _unflushed = 0; // triangles since the last flush

@@ -89,6 +89,31 @@ TEST_F(DrawPlanTest, AnObjectIsLitByTheLampsThatShineBrightestOnIt) {
     }
 }
 
+TEST_F(DrawPlanTest, LongWallsThatMeetAreLitByTheSameLamps) {
+    for (int i = 0; i < 12; ++i)
+        view.add<Light>(Light::Kind::POINT, Color(), 5, 4).set_position({i * 20 - 110, 0, -50});
+    view.add<Light>(Light::Kind::POINT, Color(), 1, 4).set_position({0, 0, -50});
+    for (const double side : {-50, 50}) put(Mesh::box(100, 1, 1), {side, 0, -50});
+    const auto& plan = made();
+    const MeshBatch& walls = plan.solid().at(0);
+    ASSERT_EQ(walls.count, 2);
+    for (const uint32_t wall : {0, 1}) {
+        const auto& lamps = plan.copies()[walls.first + wall].lamps;
+        EXPECT_TRUE(std::ranges::any_of(
+            lamps, [&](uint8_t lamp) { return lamp != MeshCopy::NO_LAMP && plan.lights().lamp_at[lamp].x == 0; }));
+    }
+}
+
+TEST_F(DrawPlanTest, LightThatAMeshHoldsIsNotAddedAgain) {
+    view.add<Light>(Light::Kind::POINT, Color(), 1, 6).set_position({0, 2, -20});
+    MeshGeometry wall = Mesh::box(4, 1, 1)->geometry();
+    wall.holds_light = true;
+    put(Mesh::from_geometry(std::move(wall)), {0, 0, -20}, lit_material({1, 1, 1}));
+    EXPECT_TRUE(made().solid().at(0).look.has_lamps);
+    view.world().lights().at(0)->still = true;
+    EXPECT_FALSE(made().solid().at(0).look.has_lamps);
+}
+
 TEST_F(DrawPlanTest, ABurstOfParticlesIsOneBatch) {
     auto& burst = view.add<Particles>(Mesh::box(0.1, 1, 0.1), additive_material({1, 0.5, 0.2}), 40, 1.5);
     burst.one_shot = true, burst.explosiveness = 1;

@@ -113,6 +113,24 @@ TEST_F(PictureTest, ASpotLightThrowsShadows) {
     EXPECT_GT(floor(3), 0.5);
 }
 
+TEST_F(PictureTest, AFloorMirrorsWhatStandsOnIt) {
+    MeshGeometry floor = Mesh::box(40, 1, 40)->geometry();
+    floor.holds_light = true;
+    const auto polished = lit_material({0, 0, 0});
+    polished->mirror = 1;
+    put(scene, Mesh::from_geometry(std::move(floor)), {0, -0.5, -20}, polished);
+    put(scene, Mesh::box(4, 4, 0.1), {-3, 2, -10}, glow_material({0, 1, 0}, 1));
+    camera.set_position({0, 2, 0});
+    const auto seen = [&](const Vec3& at) {
+        const Vec2 place = camera.to_canvas(at);
+        return app->capture().pixel(static_cast<int>(place.x), static_cast<int>(place.y));
+    };
+    expect_color(seen({-3, -2, -10}), {0, 0, 0});
+    app->view().world().environment.mirror = 0;
+    expect_color(seen({-3, -2, -10}), {0, 1, 0}); // where its image hangs upside down
+    expect_color(seen({3, -2, -10}), {0, 0, 0});
+}
+
 TEST_F(PictureTest, AnInnerViewShowsItsOwnWorldAndLetsTheOuterThrough) {
     put(scene, Mesh::box(30, 30, 1), {0, 0, -10}, glow_material({0, 0, 1}, 1));
     auto& box = app->view().root().add<ViewBox>();

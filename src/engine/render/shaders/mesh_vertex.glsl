@@ -15,10 +15,13 @@ uniform mat4 to_clip;
 
 out vec3 at;
 out vec3 turned_normal;
-flat out vec4 color;
+out vec4 color;
 flat out vec4 look;
 #ifdef LAMPS
 flat out vec4 near_lamps, more_lamps;
+#endif
+#ifdef HELD_LIGHT
+out vec3 held;
 #endif
 #ifdef PICTURES
 out vec2 uv;
@@ -44,6 +47,10 @@ void main() {
     color = covers ? copy_tint : corner_color * copy_tint;
     look = copy_look.w < 0.0 ? corner_look * vec4(1.0, 1.0, 16.0, 1.0) : copy_look;
     if (covers) look.w -= 2.0;
+#ifdef HELD_LIGHT
+    color = copy_tint;
+    held = corner_color.rgb;
+#endif
 #ifdef LAMPS
     near_lamps = copy_lamps[0];
     more_lamps = copy_lamps[1];

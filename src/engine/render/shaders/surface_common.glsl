@@ -1,7 +1,7 @@
 // What every surface starts from, and how it ends up in the picture.
 in vec3 at; // relative to the eye
 in vec3 turned_normal;
-flat in vec4 color;
+in vec4 color;
 uniform int suns;
 uniform vec3 sun_way[4]; // towards the light
 uniform vec3 sun_color[4];

@@ -1,0 +1,95 @@
+#include "economy/ship_shadow.h"
+
+#include <array>
+
+#include "engine/render/mesh_shapes.h"
+#include "engine/render/model_node.h"
+
+namespace kt {
+
+namespace {
+
+constexpr int PIXELS = 96, SOFT = 3; // pixels to each side
+
+class Shadow {
+public:
+    explicit Shadow(double size) : _size(size) {}
+
+    void add(const Node& node, const glm::dmat4& above) {
+        const auto* placed = node.as<Node3D>();
+        if (placed && !placed->visible()) return;
+        const glm::dmat4 transform = placed ? above * placed->local_transform() : above;
+        if (const auto* model = node.as<ModelNode>(); model && model->mesh && model->casts_shadow) {
+            const MeshGeometry& geometry = model->mesh->geometry(1);
+            for (size_t i = 0; i + 2 < geometry.indices.size(); i += 3) {
+                std::array<Vec2, 3> corners;
+                for (size_t k = 0; k < 3; ++k) {
+                    const Vec3 at = position_of(geometry.vertices[geometry.indices[i + k]]);
+                    const Vec3 placed_at(transform * glm::dvec4(at, 1));
+                    corners[k] = (Vec2(placed_at.x, placed_at.z) / _size + 0.5) * double(PIXELS);
+                }
+                _fill(corners);
+            }
+        }
+        for (const auto& child : node.children()) add(*child, transform);
+    }
+
+    Image picture() {
+        for (int pass = 0; pass < 3; ++pass) _soften();
+        Image image(PIXELS, PIXELS, {0, 0, 0, 0});
+        for (int y = 0; y < PIXELS; ++y)
+            for (int x = 0; x < PIXELS; ++x) image.set_pixel(x, y, {0, 0, 0, _at(x, y)});
+        return image;
+    }
+
+private:
+    double& _at(int x, int y) { return _covered[static_cast<size_t>(y * PIXELS + x)]; }
+
+    void _fill(const std::array<Vec2, 3>& c) {
+        const auto side = [](const Vec2& a, const Vec2& b, const Vec2& p) {
+            return (b.x - a.x) * (p.y - a.y) - (b.y - a.y) * (p.x - a.x);
+        };
+        const double area = side(c[0], c[1], c[2]);
+        const auto pixel = [](double at) { return std::clamp(to_int(at), SOFT, PIXELS - SOFT - 1); };
+        for (int y = pixel(std::min({c[0].y, c[1].y, c[2].y})); y <= pixel(std::max({c[0].y, c[1].y, c[2].y})); ++y) {
+            for (int x = pixel(std::min({c[0].x, c[1].x, c[2].x})); x <= pixel(std::max({c[0].x, c[1].x, c[2].x}));
+                 ++x) {
+                const Vec2 middle(x + 0.5, y + 0.5);
+                const bool inside = side(c[0], c[1], middle) * area >= 0 && side(c[1], c[2], middle) * area >= 0 &&
+                                    side(c[2], c[0], middle) * area >= 0;
+                if (inside) _at(x, y) = 1;
+            }
+        }
+    }
+
+    // Each pixel becomes the mean of its row, then of its column.
+    void _soften() {
+        for (const bool across : {true, false}) {
+            const std::vector<double> sharp = _covered;
+            for (int y = 0; y < PIXELS; ++y) {
+                for (int x = 0; x < PIXELS; ++x) {
+                    double sum = 0;
+                    for (int i = -SOFT; i <= SOFT; ++i) {
+                        const int column = x + (across ? i : 0), row = y + (across ? 0 : i);
+                        if (std::min(column, row) >= 0 && std::max(column, row) < PIXELS)
+                            sum += sharp[static_cast<size_t>(row * PIXELS + column)];
+                    }
+                    _at(x, y) = sum / (2 * SOFT + 1);
+                }
+            }
+        }
+    }
+
+    const double _size;
+    std::vector<double> _covered = std::vector<double>(size_t{PIXELS} * PIXELS);
+};
+
+} // namespace
+
+Image shadow_from_above(const Node3D& model, double size) {
+    Shadow shadow(size);
+    shadow.add(model, glm::dmat4(1));
+    return shadow.picture();
+}
+
+} // namespace kt

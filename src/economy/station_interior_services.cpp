@@ -1,0 +1,134 @@
+#include "core/game.h"
+#include "economy/market_ui.h"
+#include "economy/station_interior.h"
+#include "economy/station_plan.h"
+#include "economy/station_scene.h"
+#include "economy/station_stands.h"
+#include "economy/walk_overlay.h"
+#include "engine/base/text.h"
+#include "hud/hud.h"
+#include "hud/window_bar.h"
+#include "input/phone_shell.h"
+#include "windows/inventory_window.h"
+#include "windows/star_map.h"
+#include "windows/station_panel.h"
+#include "world/missions.h"
+
+namespace kt {
+
+// ---- what terminals do
+
+void StationInterior::use() {
+    if (const InteriorTerminal* near = active ? near_terminal() : nullptr) near->act();
+}
+
+// Whoever uses a terminal sees a window, or hears why there is none.
+void StationInterior::_open(const std::function<void()>& open) {
+    open();
+    if (game.hud->open_windows().empty()) game.hud->msg("This terminal is out of service", MsgColor::INFO);
+}
+
+void StationInterior::open_tab(std::string_view title) {
+    Hud& hud = *game.hud;
+    _open([&] {
+        if (!title.empty()) return hud.open_service(title);
+        hud.winbar->restore(hud.station_win);
+        hud.refresh_station();
+    });
+}
+
+void StationInterior::open_vendor(std::string_view key) {
+    const VendorRow* vendor = find_vendor(key);
+    if (!vendor) return;
+    open_tab("Market");
+    if (game.hud->market_ui) game.hud->market_ui->show_category(vendor->category);
+}
+
+void StationInterior::open_inventory() {
+    _open([this] {
+        if (game.hud->inventory) game.hud->inventory->open(true);
+    });
+}
+
+void StationInterior::open_missions() {
+    _open([this] { game.missions->open(); });
+}
+
+void StationInterior::_open_map() {
+    _open([this] {
+        const StarMap* map = game.hud->starmap;
+        if (!map || !map->win || !map->win->visible()) game.hud->toggle_map();
+    });
+}
+
+void StationInterior::board_or_leave() {
+    if (game.aboard)
+        game.leave_ship();
+    else
+        game.board_active();
+}
+
+void StationInterior::undock() { game.undock(); }
+
+// ---- the way to a kiosk
+
+bool StationInterior::at_vendor(std::string_view kind) const {
+    const InteriorTerminal* near = active ? near_terminal() : nullptr;
+    return near && !near->vendor.empty() && near->vendor == vendor_for(kind);
+}
+
+void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
+    const VendorRow* vendor = find_vendor(vendor_for(kind));
+    if (!vendor || !game.docked || game.at_structure()) return;
+    if (at_vendor(kind)) return game.hud->msg(strf("You're at the %s: buy it here.", vendor->title), MsgColor::INFO);
+    wp = vendor->key;
+    wp_item = id;
+    _update_beacon();
+    const std::string what = strf("Waypoint: %s for %s", vendor->title, GameData::item_name(id));
+    if (active)
+        game.hud->msg(strf("%s, %d m. Close the window and follow the marker.", what, std::lround(_wp_route().length)),
+                      MsgColor::INFO);
+    else
+        game.hud->msg(strf("%s. Walk the station (B) to follow it.", what), MsgColor::INFO);
+}
+
+void StationInterior::clear_waypoint() {
+    if (wp.empty()) return;
+    wp.clear();
+    wp_item.clear();
+    _update_beacon();
+    _show_market_rows(); // one of them was marked
+}
+
+Vec2 StationInterior::_vendor_spot(std::string_view key) const {
+    const VendorRow* vendor = find_vendor(key);
+    return vendor ? vendor->at - Vec2(0, STAND_SPOT) : Vec2(0); // they face the hangar
+}
+
+StationInterior::Route StationInterior::_wp_route() const {
+    const Vec2 spot = _vendor_spot(wp), at = _body.at;
+    const bool in_doorway = std::abs(at.x) < 2.5 && std::abs(at.y - DOOR.y) < 1.5;
+    if (in_doorway || (at.y > DOOR.y) == (spot.y > DOOR.y)) return {spot, length(spot - at), false};
+    return {DOOR, length(DOOR - at) + length(spot - DOOR), true};
+}
+
+void StationInterior::_update_beacon() {
+    if (!_scene) return;
+    const Vec2 spot = _vendor_spot(wp);
+    const Vec3 at(spot.x, 0, spot.y);
+    _scene->show_beacon(wp.empty() ? nullptr : &at);
+    _overlay->redraw_marker();
+}
+
+void StationInterior::_follow_waypoint() {
+    if (wp.empty()) return;
+    if (length(_vendor_spot(wp) - _body.at) < USE_RANGE) {
+        game.hud->msg(
+            strf("Arrived at %s: %s to buy", find_vendor(wp)->title, PhoneShell::wanted() ? "tap the kiosk" : "{@use}"),
+            MsgColor::INFO);
+        clear_waypoint();
+    }
+    _overlay->redraw_marker();
+}
+
+} // namespace kt

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "economy/station_plan.h"
+
+namespace kt {
+
+class StationInterior;
+
+// A terminal of the station's services, or a kiosk of its trade row.
+struct StandDef {
+    std::string_view title, description;
+    StandPlace place;
+    Color color;
+    std::string_view service; // of the station, that it opens; "" is the station's window
+    void (*use)(StationInterior& interior) = nullptr; // what it does instead
+    std::string_view vendor; // only of kiosks
+};
+const std::vector<StandDef>& station_stands(); // the terminals first
+
+inline constexpr double STAND_SPOT = 1.1; // metres in front of it one stands to use it
+// The lamp of its screen, which brightens for whoever can use it.
+inline constexpr double STAND_LIGHT = 3.5; // metres that it reaches
+inline constexpr double STAND_CALM = 0.8, STAND_BRIGHT = 1.8; // energy
+inline constexpr Vec3 STAND_LAMP{0, 1.6, -0.6};
+
+} // namespace kt

@@ -1,0 +1,155 @@
+#include "economy/station_plan.h"
+#include "economy/station_stands.h"
+#include "tests/game/walk.h"
+
+namespace kt {
+
+TEST_F(WalkTest, AWaypointLeadsThroughTheDoorwayToItsKiosk) {
+    walk().waypoint_to("blueprint", "pulse_laser_1"); // nobody sells that
+    EXPECT_EQ(walk().wp, "");
+    walk().waypoint_to("module", "miner_1");
+    EXPECT_EQ(last_message(),
+              strf("Waypoint: OUTFITTER for %s. Walk the station (B) to follow it.", GameData::item_name("miner_1")));
+    press(Key::B);
+    ASSERT_TRUE(walk().active);
+    EXPECT_TRUE(walk()._wp_route().by_door);
+    EXPECT_NEAR(walk()._wp_route().length, 7.5 + std::hypot(20.5, 2.5), 0.1);
+
+    walk_to({0, -5});
+    EXPECT_FALSE(walk()._wp_route().by_door);
+    EXPECT_FALSE(walk().at_vendor("module"));
+    walk_to({-20.5, -5});
+    EXPECT_TRUE(was_told("Arrived at OUTFITTER"));
+    EXPECT_EQ(walk().wp, "");
+    EXPECT_EQ(near(), "OUTFITTER");
+    EXPECT_TRUE(walk().at_vendor("module"));
+    EXPECT_FALSE(walk().at_vendor("ammo"));
+    walk().waypoint_to("module", "miner_1");
+    EXPECT_EQ(last_message(), "You're at the OUTFITTER: buy it here.");
+    press(Key::B); // back to the station's window
+    EXPECT_FALSE(walk().at_vendor("module"));
+}
+
+TEST_F(WalkTest, WhoeverWalkedOnceWalksAgainAtTheNextDock) {
+    press(Key::B);
+    walk_to({0, -5});
+    walk_to({7, -6});
+    ASSERT_EQ(near(), "UNDOCK");
+    press(Key::E);
+    EXPECT_FALSE(game().docked);
+    EXPECT_FALSE(walk().active);
+    dock();
+    step();
+    EXPECT_TRUE(walk().active);
+    EXPECT_NEAR(walk().place().y, -6, 1); // where they stood
+    restart();
+    step();
+    EXPECT_TRUE(walk().active);
+    press(Key::B);
+    undock();
+    dock();
+    step();
+    EXPECT_FALSE(walk().active);
+}
+
+TEST_F(WalkTest, TheRampLeadsOnAndOffTheShip) {
+    press(Key::B);
+    walk_to({0, -5});
+    walk_to({-7, -6});
+    ASSERT_EQ(near(), "BOARDING RAMP");
+    press(Key::E);
+    EXPECT_FALSE(game().aboard);
+    press(Key::E);
+    EXPECT_TRUE(game().aboard);
+}
+
+TEST_F(WalkTest, KeysOfTheShipOnlyMoveThePilot) {
+    press(Key::B);
+    forget_messages();
+    const Vec2 before = walk().place();
+    hold(Key::W, 1);
+    EXPECT_NEAR(distance(Vec3(walk().place(), 0), Vec3(before, 0)), StationInterior::WALK_SPEED, 0.6);
+    for (const Key which : {Key::Q, Key::S, Key::A, Key::D, Key::R, Key::F1, Key::SPACE}) press(which);
+    EXPECT_THAT(messages(), testing::IsEmpty());
+    EXPECT_TRUE(walk().active);
+    press(Key::U);
+    EXPECT_FALSE(game().docked);
+}
+
+TEST_F(WalkTest, TwoKeysAreNoFasterThanOne) {
+    press(Key::B);
+    walk_to({0, -12});
+    const Vec2 before = walk().place();
+    key(Key::S, true);
+    hold(Key::D, 1);
+    key(Key::S, false);
+    EXPECT_LT(length(walk().place() - before), StationInterior::WALK_SPEED * 1.1);
+}
+
+TEST_F(WalkTest, APlayersOwnStationSellsNothing) {
+    press(Key::B);
+    EXPECT_EQ(walk().terminals()[0].desc, "Buy and sell");
+    press(Key::B);
+    undock();
+    dock();
+    game().docked_station->data.structure = true;
+    game().docked_station_name = "Home"; // as if it were one
+    press(Key::B);
+    EXPECT_EQ(walk().terminals()[0].desc, "Structure overview");
+    walk_to({0, -5});
+    walk_to({-20.5, -3}); // where the kiosk would be
+    EXPECT_EQ(near(), "");
+    walk().waypoint_to("module", "miner_1");
+    EXPECT_EQ(walk().wp, "");
+}
+
+// An hour of running against everything that there is.
+TEST(Walker, NobodyLeavesTheRoomsOrGetsStuck) {
+    Walker body;
+    for (const RoomBox& box : room_boxes())
+        if (box.use & RoomBox::SOLID && box.box.max.y > 0 && box.box.min.y < Walker::HEIGHT)
+            body.walls.push_back(box.box);
+    for (const StandDef& stand : station_stands()) body.walls.push_back(stand.place.turned(STAND_SOLID));
+    body.discs = {{PLINTH, PLINTH_FOOT}};
+    body.place({0, 6});
+    Random random(1);
+    for (int turn = 0; turn < 3600; ++turn) {
+        const double way = random.range(0, TAU);
+        const Vec2 before = body.at;
+        double moved = 0;
+        for (int i = 0; i < 60; ++i) {
+            body.step(Vec2(std::cos(way), std::sin(way)) * StationInterior::RUN_SPEED, 1.0 / 60);
+            moved = std::max(moved, length(body.at - before));
+            const bool hangar = body.at.y < DOOR.y, inside = std::abs(body.at.x) < (hangar ? HANGAR_W : CONC_W) / 2;
+            ASSERT_TRUE(inside && body.at.y > HANGAR_Z0 - 1 && body.at.y < CONC_Z1) << body.at.x << " " << body.at.y;
+            for (const Bounds& wall : body.walls)
+                ASSERT_GT(wall.distance_to({body.at.x, 1, body.at.y}), Walker::RADIUS - 0.03);
+        }
+        if (moved > 0.05) continue;
+        for (int i = 0; i < 30; ++i)
+            body.step(Vec2(-std::cos(way), -std::sin(way)) * StationInterior::RUN_SPEED, 1.0 / 60);
+        ASSERT_GT(length(body.at - before), 0.05) << "stuck at " << before.x << " " << before.y;
+    }
+}
+
+TEST_F(WalkTest, TheCameraStaysOutOfWalls) {
+    press(Key::B);
+    Random random(2);
+    for (int turn = 0; turn < 60; ++turn) {
+        InputEvent motion{.kind = InputKind::MOUSE_MOTION};
+        motion.relative = {random.range(-900, 900), random.range(-500, 500)};
+        app().send(motion);
+        key(Key::W, true);
+        for (int i = 0; i < 60; ++i) {
+            step();
+            const Vec3 eye = walk().camera_place();
+            for (const RoomBox& box : room_boxes()) {
+                if (!(box.use & RoomBox::SOLID)) continue;
+                ASSERT_GT(box.box.distance_to(eye), 0.05) << eye.x << " " << eye.y << " " << eye.z;
+            }
+        }
+        key(Key::W, false);
+    }
+}
+
+} // namespace kt

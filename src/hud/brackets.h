@@ -58,6 +58,7 @@ private:
     Hud& _hud;
     std::vector<BracketHit> _hits; // of the last drawing
     std::vector<BracketLabel> _labels, _last_labels;
+    std::vector<Rect> _covered; // by the HUD's own panels
 };
 
 } // namespace kt

@@ -137,6 +137,7 @@ void Hud::update(double delta) {
     neocom->tick();
     starmap->tick();
     if (inventory && inventory->visible()) inventory->refresh();
+    _trim_feed();
 }
 
 void Hud::_update_info() { location->refresh(); }

@@ -209,6 +209,7 @@ protected:
 private:
     void _build_feed();
     Control& _msg_rich(std::string_view text);
+    void _trim_feed();
 
     // The window that the player holds, by its face or by its edges: -1 left or top, 1 right or bottom.
     struct Grip {

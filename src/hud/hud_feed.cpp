@@ -7,7 +7,7 @@
 
 namespace kt {
 
-static constexpr int FEED_LINES = 8;
+static constexpr int FEED_LINES = 8, FEWEST_LINES = 3;
 static constexpr double LINE_STAYS = 7, LINE_FADES = 1.5; // seconds
 static constexpr double LINE_FONT = 13, LINE_KEYS = 18; // height of texts and of keys in them
 
@@ -44,6 +44,16 @@ Control& Hud::_msg_rich(std::string_view text) {
     line.set_fits_content(true);
     Controls::instance->rich(line, text, LINE_KEYS);
     return line;
+}
+
+// The oldest lines make room for the list of pilots above.
+void Hud::_trim_feed() {
+    const Ref<Control>* local = draggables.find("local");
+    if (!local || !*local || !(*local)->shown() || msg_box->child_count() <= FEWEST_LINES) return;
+    const Rect list = (*local)->rect();
+    const double top = msg_box->position().y + msg_box->controls().front()->position().y;
+    if (top < list.bottom() && top > list.y && msg_box->position().x < list.right())
+        msg_box->children().front()->remove();
 }
 
 Tween Hud::fade(double alpha, double seconds) {

@@ -92,11 +92,7 @@ ShipPreviewWindow& Hud::ship_preview() {
 
 // The item or hull that a market could list; "" when it is none. Pirates buy their hulls elsewhere.
 static std::string market_id(const SpaceGame& game, const CompareEntry& subject) {
-    std::string id;
-    if (const auto* item = std::get_if<ItemSubject>(&subject)) id = item->id;
-    if (const auto* hull = std::get_if<HullSubject>(&subject)) id = hull->hull;
-    if (const auto* ship = std::get_if<ShipSubject>(&subject))
-        if (const ShipInstance* owned = game.find_ship(ship->uid)) id = owned->type;
+    const std::string id = item_of(game, subject);
     const HullDef* hull = GameData::SHIPS.find(id);
     return (hull ? !hull->npc : GameData::sell_price(id) > 0) ? id : "";
 }

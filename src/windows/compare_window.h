@@ -8,24 +8,57 @@
 
 namespace kt {
 
+class Column;
 class Control;
+class Grid;
 class Hud;
+class InfoCapture;
+class Label;
+class Row;
+class Scroll;
+struct InfoSheet;
 
-// Items and hulls side by side, the better figure marked.
+// Items and hulls side by side, the better figure marked. What it shows it reads from the pages of SHOW INFO.
 class CompareWindow : public Node {
 public:
-    explicit CompareWindow(Hud& hud) : _hud(hud) {}
+    explicit CompareWindow(Hud& hud);
 
     Control* win = nullptr;
     std::vector<CompareEntry> entries;
-    void toggle() {}
+    void open();
+    void toggle();
+    void refresh(); // writes all anew, without what is gone
+
+    bool has(const CompareEntry& entry) const;
+    void put(const CompareEntry& entry);
+    void take_out(const CompareEntry& entry);
+
     // Adds "Add to comparison" and the like to the open menu.
-    void menu_items(const CompareEntry& /* subject */) {}
+    void menu_items(const CompareEntry& subject);
     // What `show` would have shown, without showing it.
-    CompareEntry probe_cb(const std::function<void()>& /* show */) { return {}; }
+    CompareEntry probe_cb(const std::function<void()>& show);
+
+protected:
+    void update(double delta) override;
 
 private:
+    void _add_head(const CompareEntry& entry, const InfoSheet& page);
+    void _add_table(const std::vector<InfoSheet>& pages);
+    void _changed();
+
     Hud& _hud;
+    InfoCapture* _capture;
+    Label* _count;
+    Label* _hint;
+    Scroll* _heads_view;
+    Row* _heads;
+    Scroll* _table;
+    Column* _labels;
+    Scroll* _values_view;
+    Grid* _values;
+    double _across = 0; // how far both are scrolled to the right
+    bool _all = false; // also rows that are the same everywhere
+    bool _bonuses = true;
 };
 
 } // namespace kt

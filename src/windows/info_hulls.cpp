@@ -331,6 +331,7 @@ void InfoWindow::_hull(std::string_view id, const FlightEntry* owned, Ship* live
     if (record != owned) record = nullptr;
 
     _begin();
+    _page.hull = id;
     if (!hull.desc.empty()) _text(hull.desc);
     bonuses(*this, shown);
     general(*this, shown, record);

@@ -6,6 +6,7 @@
 #include "engine/scene/task.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
+#include "engine/ui/check_box.h"
 #include "engine/ui/flow.h"
 #include "engine/ui/label.h"
 #include "engine/ui/link_button.h"
@@ -13,6 +14,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/gamepad.h"
+#include "windows/ship_preview_window.h"
 #include "windows/star_map.h"
 
 namespace kt {
@@ -91,8 +93,32 @@ void InfoWindow::_show_page() {
     _body->set_text(_page.text);
     _body->bar().set_value(0);
     _pointed_at.clear();
+    _show_hull();
     _links_bar->remove_children();
     _sync_links_bar();
+}
+
+void InfoWindow::_show_hull() {
+    if (_preview) _preview->set_visible(!_page.hull.empty());
+    if (_page.hull.empty()) return;
+    if (!_preview) {
+        _preview = &_body->parent()->add<Column>(2);
+        _preview->move_to(_body->index());
+        auto& stage = _preview->add<ShipPreviewWindow::View>(*this);
+        stage.set_custom_minimum({260, 200});
+        stage.expand = false;
+        auto& bar = _preview->add<Row>(8);
+        auto& turns = bar.add<CheckBox>("Auto-rotate", true);
+        turns.focus_mode = FocusMode::NONE;
+        turns.set_font_size(11);
+        stage.auto_box = &turns;
+        _stage = &stage;
+        _button(bar, "Larger view", [this] { _hud->ship_preview().show_hull(_page.hull); });
+        Label& hint = _label(bar, "Drag: orbit · Wheel: zoom", 10, kt::C_DIM);
+        hint.set_text_align(Align::END);
+        hint.expand = true;
+    }
+    _stage->show_ship(_page.hull);
 }
 
 void InfoWindow::_clamp_later() {

@@ -12,8 +12,10 @@
 namespace kt {
 
 class Asteroid;
+class Column;
 class Flow;
 class Hud;
+class HullStage;
 class Label;
 class RichText;
 class Row;
@@ -120,6 +122,7 @@ private:
     void _line(std::string_view text);
     void _cell(int column, std::string_view text);
     void _show_page();
+    void _show_hull();
     void _sync_links_bar();
 
     // What is written, until another window takes it.
@@ -127,6 +130,7 @@ private:
         std::string title, subtitle, icon;
         std::string text;
         std::vector<std::string_view> links; // regions, each once
+        std::string hull; // to turn above the text; or ""
     };
     Page _page;
     int _columns = 0; // of the open table; 0 without one
@@ -138,6 +142,8 @@ private:
     Label* _subtitle = nullptr;
     Row* _icon_slot = nullptr;
     RichText* _body = nullptr;
+    Column* _preview = nullptr; // since the first hull
+    HullStage* _stage = nullptr; // in it
     Flow* _links_bar = nullptr; // for pads, which can't point at the links in the text
 };
 

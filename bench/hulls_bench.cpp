@@ -1,0 +1,49 @@
+#include <algorithm>
+
+#include <benchmark/benchmark.h>
+
+#include "bench/in_game.h"
+#include "engine/ui/panel.h"
+#include "hud/hud.h"
+#include "windows/compare_window.h"
+#include "windows/ship_tree.h"
+
+namespace kt {
+
+// What was there before is freed at the end of the frame.
+static void end_frame(benchmark::State& state, InGame& at) {
+    state.PauseTiming();
+    at.app.step();
+    state.ResumeTiming();
+}
+
+static void eight_hulls_compared(benchmark::State& state) {
+    InGame at;
+    CompareWindow& window = at.game->hud->compare_panel();
+    for (const char* hull : {"wren", "dart", "lancer", "ember", "helios", "atlas", "mule", "goliath"})
+        window.put(ItemSubject{hull});
+    window.open();
+    for (auto _ : state) {
+        window.refresh();
+        window.win->settle();
+        end_frame(state, at);
+    }
+}
+BENCHMARK(eight_hulls_compared)->Unit(benchmark::kMicrosecond);
+
+// After every bounty.
+static void fullest_ship_tree(benchmark::State& state) {
+    InGame at;
+    ShipTree::selected =
+        std::ranges::max(GameData::SHIP_LINES, {}, [](const auto& line) { return line.tree.size(); }).id;
+    auto& box = at.game->hud->add<Column>();
+    for (auto _ : state) {
+        box.remove_children();
+        box.add<ShipTree>().build(*at.game->hud, "core");
+        box.settle();
+        end_frame(state, at);
+    }
+}
+BENCHMARK(fullest_ship_tree)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

@@ -1,0 +1,206 @@
+#include "windows/compare_window.h"
+
+#include <algorithm>
+
+#include "data/data.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/check_box.h"
+#include "engine/ui/grid.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/separator.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "hud/window_bar.h"
+#include "windows/info_capture.h"
+
+namespace kt {
+
+static constexpr double LABEL_WIDTH = 210, VALUE_WIDTH = 170, GAP = 8, LINE_GAP = 3, TEXT = 13, HEADING = 12;
+static constexpr double BAR_ROOM = 30; // the heads can be scrolled as far as the values, which have a bar beside them
+static constexpr Color BEST{0.5, 0.9, 0.55}, MISSING{0.45, 0.5, 0.55}, VALUE{0.85, 0.91, 0.96};
+
+CompareWindow::CompareWindow(Hud& hud) : _hud(hud), _capture(&add<InfoCapture>(hud)) {
+    const HudWindow window = hud._window("COMPARE", 820, 520);
+    win = window.win;
+    auto& bar = window.body->add<Row>(10);
+    _count = &_label(bar, "", 12, C_DIM);
+    _count->expand = true;
+    const auto option = [&](std::string_view text, bool& value, std::string tip) {
+        auto& box = bar.add<CheckBox>(text, value);
+        box.set_tooltip(std::move(tip));
+        box.toggled.connect(this, [this, &value](bool on) {
+            value = on;
+            refresh();
+        });
+    };
+    option("Show all stats", _all, "Also list stats that are the same on every entry");
+    option("Bonused values", _bonuses,
+           "On: modules use your active ship's bonuses and hulls their hull bonuses / current fit (Show Info's last "
+           "column).\nOff: plain base values.");
+    _button(bar, "Clear", [this] {
+        entries.clear();
+        refresh();
+    });
+    _hint = &_label(*window.body,
+                    "Right-click any item, module or ship (inventory, market, fitting, ship tree, shipyard, space) and "
+                    "pick \"Add to comparison\".",
+                    13, C_DIM);
+    _hint->set_wrap(Wrap::WORDS);
+    // Heads and labels stay in sight while the values between them are scrolled.
+    auto& top = window.body->add<Row>(GAP);
+    top.add<Control>().set_custom_minimum({LABEL_WIDTH, 0});
+    _heads_view = &top.add<Scroll>(ScrollMode::AUTO, ScrollMode::OFF);
+    _heads = &_heads_view->add<Row>(GAP);
+    _table = &window.body->add<Scroll>();
+    _table->expand = true;
+    auto& table = _table->add<Row>(GAP);
+    _labels = &table.add<Column>(LINE_GAP);
+    _labels->set_custom_minimum({LABEL_WIDTH, 0});
+    _values_view = &table.add<Scroll>(ScrollMode::NO_BAR, ScrollMode::OFF);
+    _values = &_values_view->add<Grid>(1, GAP, LINE_GAP);
+    for (Scroll* view : {_heads_view, _values_view}) view->expand = view->follows_focus = true;
+    set_updating();
+    win->shown_changed.connect(this, [this](bool on) {
+        if (on) refresh();
+    });
+}
+
+// ---- what is compared
+
+bool CompareWindow::has(const CompareEntry& entry) const { return std::ranges::find(entries, entry) != entries.end(); }
+
+void CompareWindow::put(const CompareEntry& entry) {
+    if (entry == CompareEntry() || has(entry)) return;
+    entries.push_back(entry);
+    const std::string title = _capture->capture(entry).title;
+    _hud.msg(strf("Added %s to comparison (%d)", title.empty() ? "?" : title, entries.size()));
+    _changed();
+}
+
+void CompareWindow::take_out(const CompareEntry& entry) {
+    std::erase(entries, CompareEntry(entry)); // it may be the one in the list
+    _changed();
+}
+
+void CompareWindow::_changed() {
+    if (win->visible()) refresh();
+}
+
+void CompareWindow::open() {
+    const bool stale = win->visible(); // else it refreshes by being shown
+    _hud.winbar->restore(win);
+    if (stale) refresh();
+}
+
+void CompareWindow::toggle() { win->visible() ? win->hide() : open(); }
+
+CompareEntry CompareWindow::probe_cb(const std::function<void()>& show) { return _capture->probe(show); }
+
+void CompareWindow::menu_items(const CompareEntry& subject) {
+    if (subject == CompareEntry()) return;
+    if (has(subject))
+        _hud._menu_item("Remove from comparison", [this, subject] { take_out(subject); });
+    else
+        _hud._menu_item("Add to comparison", [this, subject] { put(subject); });
+    if (!entries.empty()) _hud._menu_item(strf("Open comparison (%d)", entries.size()), [this] { open(); });
+}
+
+// Heads and values move to the side as one, whichever of them was moved.
+void CompareWindow::update(double) {
+    if (!win->visible()) return;
+    const Scroll* moved = _heads_view->scroll().x != _across ? _heads_view : _values_view;
+    if (moved->scroll().x == _across) return;
+    _across = moved->scroll().x;
+    for (Scroll* view : {_heads_view, _values_view}) view->set_scroll({_across, 0});
+}
+
+// ---- the table
+
+void CompareWindow::refresh() {
+    std::vector<InfoSheet> pages;
+    for (const CompareEntry& entry : std::exchange(entries, {})) {
+        InfoSheet page = _capture->capture(entry);
+        if (page.title.empty()) continue;
+        entries.push_back(entry);
+        pages.push_back(std::move(page));
+    }
+    const size_t count = entries.size();
+    _count->set_text(
+        strf("%d item%s%s", count, count == 1 ? "" : "s", count == 1 ? "  ·  add another to compare" : ""));
+    _hint->set_visible(count < 2);
+    _heads_view->set_visible(count > 0);
+    _table->set_visible(count > 0);
+    for (Control* part : std::initializer_list<Control*>{_heads, _labels, _values}) part->remove_children();
+    if (count > 0) _add_table(pages);
+}
+
+static Color color_of(const ComparedLine::Value& value) {
+    return value.text.empty() ? MISSING : value.best ? BEST : VALUE;
+}
+
+void CompareWindow::_add_table(const std::vector<InfoSheet>& pages) {
+    for (size_t i = 0; i < pages.size(); ++i) _add_head(entries[i], pages[i]);
+    _heads->add<Spacer>(BAR_ROOM);
+
+    _values->columns = static_cast<int>(pages.size());
+    std::vector<std::pair<Label*, Label*>> lines; // a label and its first value
+    const auto add_label = [&](std::string_view text, double size, const Color& color) {
+        Label& label = _label(*_labels, text, size, color);
+        label.set_text_align(Align::BEGIN, Align::BEGIN);
+        label.set_overflow(Overflow::ELLIPSIS);
+        return &label;
+    };
+    const std::vector<ComparedLine> compared = compare(pages, _bonuses, _all);
+    if (compared.empty()) add_label(_all ? "No stats" : "No differences", TEXT, C_DIM);
+    const std::string* section = nullptr;
+    for (const ComparedLine& line : compared) {
+        if (!section || *section != line.section) {
+            section = &line.section;
+            add_label(section->empty() ? "GENERAL" : to_upper(*section), HEADING, C_ACCENT);
+            for (size_t i = 0; i < pages.size(); ++i) _label(*_values, "", HEADING);
+        }
+        Label* label = add_label(line.label, TEXT, C_DIM);
+        label->set_tooltip(line.label);
+        Label* first = nullptr;
+        for (const ComparedLine::Value& value : line.values) {
+            Label& cell = _label(*_values, value.text.empty() ? "-" : value.text, TEXT, color_of(value));
+            cell.set_wrap(Wrap::WORDS);
+            cell.set_text_align(Align::BEGIN, Align::BEGIN);
+            cell.set_custom_minimum({VALUE_WIDTH, 0});
+            if (!first) first = &cell;
+        }
+        lines.emplace_back(label, first);
+    }
+    // Long values take several lines, and their label as much room.
+    win->settle();
+    for (const auto& [label, first] : lines) label->set_custom_minimum({0, first->size().y});
+}
+
+void CompareWindow::_add_head(const CompareEntry& entry, const InfoSheet& page) {
+    auto& head = _heads->add<Column>(2);
+    head.set_custom_minimum({VALUE_WIDTH, 0});
+    auto& row = head.add<Row>(4);
+    if (!page.icon.empty() && GameData::icon(page.icon)) item_icon(row, page.icon, 36);
+    const auto show = [hud = &_hud, entry] { InfoCapture::show(hud->info_panel(), entry); };
+    Button& title = _button(row, page.title, show);
+    title.set_flat(true);
+    title.set_text_align(Align::BEGIN);
+    title.set_clip_text(true);
+    title.set_look(ColorItem::TEXT, C_ACCENT);
+    title.set_tooltip(strf("%s\n%s\nClick: Show Info · Right-click: Preview and more", page.title, page.subtitle));
+    title.expand = true;
+    _on_right_click(title, [this, name = page.title, show] {
+        _hud._menu_begin(name);
+        _hud._menu_info(show);
+        _hud._menu_popup();
+    });
+    _button(row, " X ", [this, entry] { take_out(entry); }).set_tooltip("Remove from comparison");
+    Label& subtitle = _label(head, page.subtitle, 11, C_DIM);
+    subtitle.set_wrap(Wrap::WORDS);
+}
+
+} // namespace kt

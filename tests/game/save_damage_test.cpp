@@ -3,6 +3,7 @@
 
 #include "economy/stock.h"
 #include "tests/game/game_test.h"
+#include "world/missions.h"
 #include "world/poi.h"
 
 namespace kt {
@@ -31,6 +32,9 @@ protected:
         g.set_destination("Calder");
         g.poi->used["Halcyon|0"] = 1;
         g.poi->found = {"Halcyon|0", "Aster|1"};
+        for (; g.missions->accept_refusal().empty(); Clock::advance(1800))
+            for (const Mission& offer : g.missions->offers_here())
+                if (offer.target_sys == "Halcyon" || g.missions->active.size() > 1) g.missions->accept(offer);
         g.tx(45, "Pocket money");
         g.stock->take("miner_1", 1);
         g.save_game();
@@ -103,6 +107,11 @@ TEST_F(SaveDamageTest, TheGameStartsAndPlaysWithAnySave) {
         for (const int uid : ships) game().board_ship(uid);
         undock();
         run_for(1);
+        for (const Mission& mission : std::vector(game().missions->active))
+            if (SpaceObject* beacon = game().missions->beacon_of(mission.uid)) {
+                put_near(*beacon, 1000);
+                run_for(0.6);
+            }
         dock();
     }
 }

@@ -1,0 +1,32 @@
+#include "world/missions.h"
+#include "engine/base/text.h"
+#include "gallery/in_game.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+// Every offer open, and a fight and an order for ore under way.
+static void draw_missions(Gallery& gallery) {
+    for (const auto& [width, height, name] : WINDOW_SIZES) {
+        const InGame in(gallery, width, height);
+        SpaceGame& game = in.game();
+        game.over = true; // the next picture begins anew
+        Missions& missions = *game.missions;
+        in.hud().close_windows();
+        missions.open();
+        for (const MissionType type : {MissionType::COMBAT, MissionType::MINING})
+            for (const size_t had = missions.active.size(); missions.active.size() == had; Clock::advance(1800))
+                for (const Mission& offer : missions.offers_here())
+                    if (offer.type == type && missions.active.size() == had) missions.accept(offer);
+        Clock::advance(1800);
+        in.save(strf("missions_%s", name));
+        const int fight = missions.active.front().uid;
+        missions.dev_teleport(fight);
+        game.player->invulnerable = true;
+        in.save(strf("missions_in_space_%s", name), 2);
+    }
+}
+
+static const GalleryTopic MISSIONS{"missions", "the agents' office, in a station and in space", draw_missions};
+
+} // namespace kt

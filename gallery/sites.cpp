@@ -60,7 +60,7 @@ static void draw_visits(Gallery& gallery) {
             game.cam_rig->yaw = std::atan2(-side.x, -side.z) + 0.3;
             game.cam_rig->pitch = 0.15;
             game.cam_rig->set_distance(60);
-            in.save("at_" + landmark->data.poi, 1);
+            in.save("at_" + landmark->data.poi, 9); // when its messages are gone
         }
     }
 }

@@ -3,11 +3,15 @@
 #include "core/game.h"
 #include "engine/app.h"
 #include "engine/scene/tree.h"
+#include "fleet/alt_record.h"
+#include "fleet/alt_ship.h"
 #include "fleet/drones.h"
 #include "fleet/flights.h"
+#include "fleet/multibox.h"
 #include "input/controls.h"
 #include "sim/ship.h"
 #include "tests/engine/base/temp_folder.h"
+#include "tests/game/begin.h"
 
 namespace kt {
 
@@ -22,6 +26,7 @@ struct Captain {
         app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
         app.step();
         game = SpaceGame::instance;
+        begin(*game);
         game->undock();
         game->enter_system("Morrow Deep");
         game->_load_active(game->add_ship_instance("eyrie"));
@@ -72,5 +77,56 @@ static void frame_of_a_drone_fight(benchmark::State& state) {
     for (auto _ : state) captain.app.step();
 }
 BENCHMARK(frame_of_a_drone_fight)->Unit(benchmark::kMicrosecond);
+
+// A frame in the middle of a system's pirates, alone or with five who assist: first they look for a foe, then they fight.
+static void frame_with_assistants(benchmark::State& state) {
+    Captain captain;
+    SpaceGame& game = *captain.game;
+    Multibox& fleet = *game.multibox;
+    const FlightEntry ship{.type = "wren", .fitting = {"pulse_laser_1", "pulse_laser_1"}};
+    for (int i = 0; i < state.range(0); ++i) {
+        AltRecord& pilot = *fleet.add_pilot({.name = strf("Pilot %d", i)}, &ship);
+        pilot.mode = FleetMode::ASSIST;
+        pilot.focus = FleetFocus::WEAKEST;
+        pilot.system = game.current_system;
+        pilot.docked = false;
+        pilot.pos = game.player->position() + Vec3(50 * i, 50, 0);
+    }
+    fleet.on_enter_system(game.current_system);
+    for (AltShip* other : fleet.live) other->invulnerable = true;
+    for (int i = 0; i < 60; ++i) {
+        Ship& pirate = game.add_pirate("syn_marauder");
+        pirate.set_position(game.player->position() + Vec3(state.range(1) ? 200 : 20000, 30 * i, 0));
+        pirate.set_updating(false);
+        pirate.invulnerable = true;
+    }
+    for (int i = 0; i < 600; ++i) captain.app.step();
+    for (auto _ : state) captain.app.step();
+}
+BENCHMARK(frame_with_assistants)
+    ->ArgNames({"pilots", "fight"})
+    ->ArgsProduct({{0, 5}, {0, 1}})
+    ->Unit(benchmark::kMicrosecond);
+
+// Between two pilots in two systems, beside a plain change of system and a save.
+static void switch_across_systems(benchmark::State& state) {
+    Captain captain;
+    SpaceGame& game = *captain.game;
+    const AltRecord* pilot = game.multibox->add_pilot({.name = "Other"});
+    int next = pilot->id;
+    for (auto _ : state) {
+        if (state.range(0)) {
+            game.multibox->switch_to(std::exchange(next, game.multibox->active_id));
+        } else {
+            game.enter_system(game.current_system == "Halcyon" ? "Morrow Deep" : "Halcyon");
+            game.save_game();
+        }
+        state.PauseTiming();
+        game.finish_saving();
+        captain.app.step();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(switch_across_systems)->ArgName("switch")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 } // namespace kt

@@ -119,9 +119,9 @@ void SpaceGame::_add_managers() {
     jump = &add<JumpDrive>(*this);
 }
 
-static const Fit STARTER_FIT{"pulse_laser_1", "miner_1", "", "", "", ""};
-
-ShipInstance& SpaceGame::_add_starter_ship(const LocKey& loc) { return add_ship_instance("wren", STARTER_FIT, loc); }
+ShipInstance& SpaceGame::_add_starter_ship(const LocKey& loc) {
+    return add_ship_instance("wren", PilotCreator::STARTER_FIT, loc);
+}
 
 // Everything else has its defaults: a game is made anew for each character.
 void SpaceGame::_new_game() {
@@ -178,7 +178,7 @@ PilotScreen* SpaceGame::open_pilot_creator(bool editing, std::function<void(cons
 }
 
 bool SpaceGame::played() const {
-    const bool owns_what_it_began_with = ships.size() == 1 && fitting == STARTER_FIT &&
+    const bool owns_what_it_began_with = ships.size() == 1 && fitting == PilotCreator::STARTER_FIT &&
                                          hangar() == PilotCreator::BASE_HANGAR && cargo_ore.empty() &&
                                          cargo_items.empty();
     return !docked || !owns_what_it_began_with || !wallet_log.empty() || !license_xp.empty();

@@ -19,6 +19,7 @@ const std::vector<PilotFeature> PilotCreator::FEATURES{
 };
 
 const ItemCounts PilotCreator::BASE_HANGAR{{"miner_1", 1}, {"afterburner_1", 1}, {"cargo_expander_1", 1}};
+const Fit PilotCreator::STARTER_FIT{"pulse_laser_1", "miner_1", "", "", "", ""};
 
 const std::vector<Origin> PilotCreator::ORIGINS{
     {.id = "core",

@@ -34,6 +34,7 @@ public:
     static constexpr double ORIGIN_STANDING = 0.5; // in the region of the origin
     static const ItemCounts BASE_HANGAR; // what every new pilot finds in the hangar
     static const std::vector<Origin> ORIGINS;
+    static const Fit STARTER_FIT; // of the free "wren" in which everyone begins
 
     static const Origin* origin(std::string_view id); // null when there is none
     static PilotRecord default_pilot(); // always the same

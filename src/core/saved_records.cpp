@@ -102,25 +102,37 @@ std::unique_ptr<ShipInstance> ship_from_save(const Json& saved) {
     return ship;
 }
 
-// ---- structures
+// ---- places and structures
+
+Json place_to_save(const Vec3& place) { return {place.x, place.y, place.z}; }
+
+std::optional<Vec3> place_from_save(const Json& saved) {
+    constexpr double FARTHEST = 1e7;
+    if (!saved.is_array() || saved.size() != 3) return std::nullopt;
+    Vec3 place;
+    for (int i = 0; i < 3; ++i) place[i] = std::clamp(as_real(saved[i]), -FARTHEST, FARTHEST);
+    return place;
+}
 
 Json to_save(const StructureRecord& structure) {
-    const Vec3& at = structure.position;
-    return {{"uid", structure.uid},   {"type", structure.type},        {"system", structure.system},
-            {"name", structure.name}, {"pos", Json{at.x, at.y, at.z}}, {"online_at", structure.online_at}};
+    return {{"uid", structure.uid},
+            {"type", structure.type},
+            {"system", structure.system},
+            {"name", structure.name},
+            {"pos", place_to_save(structure.position)},
+            {"online_at", structure.online_at}};
 }
 
 std::optional<StructureRecord> structure_from_save(const Json& saved) {
-    constexpr double FARTHEST = 1e7;
-    const Json& position = json_list(saved, "pos");
+    const auto position = place_from_save(json_at(saved, "pos"));
     StructureRecord structure{.uid = json_int(saved, "uid"),
                               .type = json_text(saved, "type"),
                               .system = json_text(saved, "system"),
                               .name = json_text(saved, "name", "Structure"),
                               .online_at = json_real(saved, "online_at")};
-    if (!GameData::STRUCTURES.has(structure.type) || !GameData::SYSTEMS.has(structure.system) || position.size() != 3)
+    if (!GameData::STRUCTURES.has(structure.type) || !GameData::SYSTEMS.has(structure.system) || !position)
         return std::nullopt;
-    for (int i = 0; i < 3; ++i) structure.position[i] = std::clamp(as_real(position[i]), -FARTHEST, FARTHEST);
+    structure.position = *position;
     return structure;
 }
 

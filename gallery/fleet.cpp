@@ -1,0 +1,112 @@
+// The player's pilots: their windows, and their ships around the player's.
+
+#include "core/camera_rig.h"
+#include "core/pilot_creator.h"
+#include "engine/ui/popup_menu.h"
+#include "fleet/add_pilot_window.h"
+#include "fleet/alt_record.h"
+#include "fleet/alt_ship.h"
+#include "fleet/multibox.h"
+#include "fleet/pilot_files.h"
+#include "gallery/in_game.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+namespace {
+
+constexpr int WIDTH = 1280, HEIGHT = 800;
+
+// Six pilots with six faces, in space at a belt.
+struct Squadron : InGame {
+    explicit Squadron(Gallery& gallery) : InGame(gallery, WIDTH, HEIGHT) {
+        SpaceGame& g = game();
+        const std::string_view hulls[] = {"hornet", "mule", "osprey", "bastion", "wren"};
+        Random random(7);
+        g.pilot = {"Mara Quell", PilotCreator::random_look(random), "core", 1};
+        for (const std::string_view hull : hulls) {
+            const FlightEntry ship{.type = std::string(hull),
+                                   .fitting = {"pulse_laser_1", hull == "mule" ? "miner_1" : "pulse_laser_1"}};
+            const PilotLook look = PilotCreator::random_look(random);
+            fleet().add_pilot({PilotCreator::random_name(), look, "core", 2}, &ship);
+        }
+        g.pilot_changed();
+        g.undock();
+        gallery.run(0.2);
+        g.player->invulnerable = true;
+        g.player->set_position(g.belts[0]->position() + Vec3(0, 300, 0));
+        for (AltShip* ship : fleet().live) {
+            ship->set_position(g.player->position() + dice().direction() * 80.0);
+            ship->max_hull = ship->hull = 1e6;
+        }
+    }
+    Multibox& fleet() const { return *game().multibox; }
+};
+
+void draw_space(Gallery& gallery, const Squadron& scene) {
+    SpaceGame& g = scene.game();
+    g.cmd_stop();
+    g.cam_rig->set_distance(150);
+    scene.save("fleet_around_its_leader", 12);
+    g.cmd_warp(g.first_of_kind(ObjectKind::GATE));
+    scene.save("fleet_aligns", 4);
+    for (int i = 0; i < 20 && !g.player->is_warping(); ++i) gallery.run(0.5);
+    scene.save("fleet_warps", 0.5);
+}
+
+void draw_windows(Gallery& gallery, const Squadron& scene) {
+    SpaceGame& g = scene.game();
+    for (int i = 0; i < 200 && !std::ranges::all_of(scene.fleet().fleet_ships(),
+                                                    [](const Ship* ship) {
+                                                        return ship->nav != Nav::WARP_ALIGN && !ship->is_warping();
+                                                    });
+         ++i)
+        gallery.run(0.5);
+    for (const auto& pilot : scene.fleet().alts) pilot->mode = FleetMode::ASSIST, pilot->focus = FleetFocus::CLOSEST;
+    for (int i = 0; i < 3; ++i) {
+        Ship& pirate = g.add_pirate("syn_marauder");
+        pirate.set_position(g.player->position() + Vec3(100 + 40 * i, 10 * i, 120));
+        pirate.max_hull = pirate.hull = 1e9;
+        pirate.aggressor = g.player;
+    }
+    gallery.run(6);
+    scene.fleet().open();
+    scene.save("fleet_window_fight");
+    scene.fleet().win->hide();
+
+    scene.fleet().export_pilot(1);
+    SpaceObject& station = *g.first_of_kind(ObjectKind::STATION);
+    for (AltShip* ship : scene.fleet().live) ship->set_position(station.position() + Vec3(0, 500, 0));
+    g.dock(station);
+    gallery.run(0.3);
+    scene.fleet().open();
+    scene.save("fleet_window_docked");
+    scene.fleet().pilot_menu(scene.fleet().alts.front()->id);
+    scene.save("fleet_pilot_menu");
+    scene.hud().context_menu->close();
+    scene.fleet().win->hide();
+    while (scene.fleet().count() > 3) {
+        AltRecord& last = *scene.fleet().alts.back();
+        last.docked = true;
+        scene.fleet().retire(last.id);
+    }
+    g.finish_saving();
+    scene.fleet().open_add();
+    scene.save("fleet_add_choices");
+    for (const auto& child : scene.fleet().children())
+        if (auto* window = child->as<AddPilotWindow>()) window->show_files(PilotFiles::known());
+    scene.save("fleet_add_from_files");
+    scene.fleet().add_win->hide();
+}
+
+void draw_fleet(Gallery& gallery) {
+    const Squadron scene(gallery);
+    draw_space(gallery, scene);
+    draw_windows(gallery, scene);
+}
+
+const GalleryTopic FLEET{"fleet", "the player's other pilots, in space and in their windows", draw_fleet};
+
+} // namespace
+
+} // namespace kt

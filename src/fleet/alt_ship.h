@@ -1,0 +1,60 @@
+#pragma once
+
+#include "sim/ship.h"
+
+namespace kt {
+
+class Asteroid;
+enum class FleetFocus : uint8_t;
+class Multibox;
+struct AltRecord;
+struct ShipInstance;
+
+// The ship of one of the player's pilots, in space in the player's system. It obeys the pilot's orders by itself:
+// follows, assists, mines or waits, and always defends itself. Nobody on the player's side harms it.
+class AltShip : public Ship {
+public:
+    AltShip(Multibox& fleet, int pilot_id);
+
+    const int pilot_id; // the ship may outlast the pilot's record until the end of a frame
+    bool steered = false; // somebody else writes its steering and its aggressor: the pilot only shoots
+    bool on_its_own = false; // it has no leader, whatever its orders
+
+    void setup_alt(const AltRecord& pilot, const ShipInstance& ship);
+    void refocus() { _refocus_in = 0; } // the pilot picks another foe at once
+
+    // What a pilot weighs before choosing a foe.
+    struct Foe {
+        double away; // between the surfaces
+        double points; // shield, armor and hull together
+        double mass;
+        bool has_ewar;
+    };
+    static double foe_score(FleetFocus focus, const Foe& foe); // the highest is chosen
+
+    std::string type_label() const override;
+    void update(double delta) override;
+    void take_damage(double amount, Ship* source, const DamageProfile& profile = {}) override;
+    void _finish_mining(ModuleState& module) override;
+    void _die(Ship* killer) override;
+
+private:
+    void _think(AltRecord& pilot);
+    bool _follow_warp(const AltRecord& pilot, const Ship& leader); // true while the leader aligns or warps
+    Ship* _enemy(SpaceObject* object) const; // null unless it is hostile and within reach
+    Ship* _choose_foe(const AltRecord& pilot, const Ship* leader);
+    Ship* _choose_by(FleetFocus focus) const;
+    std::vector<Ship*> _attackers() const; // of the fleet, each once
+    void _fight(const AltRecord& pilot, Ship& foe);
+    void _rest(const AltRecord& pilot);
+    bool _mine(AltRecord& pilot); // false when there is nothing to mine, or no room for it
+    Asteroid* _rock() const;
+
+    Multibox& _fleet;
+    double _think_in; // seconds
+    double _refocus_in = 0; // seconds for which a foe stays chosen
+    Ref<Ship> _foe;
+    Ref<SpaceObject> _followed; // where the leader's warp goes that this ship has answered
+};
+
+} // namespace kt

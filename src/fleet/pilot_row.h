@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/panel.h"
+
+namespace kt {
+
+class Button;
+class Label;
+class OptionList;
+class Row;
+class SpaceGame;
+struct AltRecord;
+
+// A pilot in the FLEET window: who they are, where they are, how they fare, and their orders.
+class PilotRow : public Panel {
+public:
+    PilotRow(SpaceGame& game, int id);
+
+    void refresh(); // what changes all the time
+
+private:
+    void _add_title(Row& line);
+    void _add_orders(Row& line);
+    std::string _place(const AltRecord& pilot) const;
+    std::string _condition(const AltRecord& pilot) const;
+
+    SpaceGame& _game;
+    int _id;
+    bool _flown;
+    Label *_where, *_hold;
+    std::vector<Button*> _modes;
+    OptionList* _focus;
+};
+
+} // namespace kt

@@ -5,6 +5,7 @@
 #include "core/industry.h"
 #include "core/jump_drive.h"
 #include "core/structures.h"
+#include "devtools/console_window.h"
 #include "devtools/dev_console.h"
 #include "devtools/typed_words.h"
 #include "engine/base/text.h"
@@ -12,6 +13,10 @@
 #include "engine/ui/rich_text.h"
 #include "hud/hud.h"
 #include "sim/ship.h"
+#include "world/capsuleer_pilot.h"
+#include "world/capsuleers.h"
+#include "world/site_beacon.h"
+#include "world/site_manager.h"
 
 // What the console can do. They write the game's state as it stands, without the rules that bind a player.
 namespace kt {
@@ -64,6 +69,8 @@ static void help(DevConsole& c, SpaceGame&, Args words) {
     c._print(strf("[color=%s]Aliases: %s[/color]", C_DIM, joined(aliases, ", ")));
     c._print(strf("[color=%s]Toggle with ` or F12 · Tab completes · Up/Down history[/color]", C_DIM));
 }
+
+static void clear(DevConsole& c, SpaceGame&, Args) { c.window->clear(); }
 
 static void devmode(DevConsole& c, SpaceGame&, Args words) {
     c.set_dev_mode(switched(words, c.dev_mode()));
@@ -255,15 +262,6 @@ static void factions(DevConsole& c, SpaceGame&, Args) {
     }
 }
 
-static std::vector<std::string_view> faction_pool(std::string_view faction, std::string_view tier) {
-    if (!tier.empty()) return GameData::faction_hulls(faction, tier);
-    std::vector<std::string_view> pool;
-    for (const std::string_view each : DevConsole::TIERS)
-        if (each != "boss")
-            for (const std::string_view hull : GameData::faction_hulls(faction, each)) pool.push_back(hull);
-    return pool;
-}
-
 static void spawn(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty()) return c._err(typed("Usage: spawn <faction|hull> [tier] [count]   (see factions)"));
     if (!in_space(c, g)) return;
@@ -285,7 +283,7 @@ static void spawn(DevConsole& c, SpaceGame& g, Args words) {
     if (const HullDef* hull = typed_row(GameData::SHIPS, subject)) {
         pool = {hull->id};
     } else if (const FactionDef* faction = typed_row(GameData::FACTIONS, subject)) {
-        pool = faction_pool(faction->id, tier);
+        pool = DevConsole::faction_pool(faction->id, tier);
         if (pool.empty()) return c._err(strf("%s has no %s hulls", faction->id, tier));
     } else {
         std::vector<std::string_view> known;
@@ -311,6 +309,43 @@ static void killall(DevConsole& c, SpaceGame& g, Args words) {
     c._ok(strf("Destroyed %d hostile%s", hit, plural(hit)));
 }
 
+static std::string counts_text(const std::map<std::string_view, int>& counts) {
+    std::vector<std::string> parts;
+    for (const auto& [word, count] : counts) parts.push_back(strf("%s %d", word, count));
+    return joined(parts, ", ");
+}
+
+static std::string ore_market_text() {
+    std::vector<std::string> parts;
+    for (const auto& [region, factors] : GameData::ore_market)
+        for (const auto& [ore, factor] : factors) parts.push_back(strf("%s %s %.3f", region, ore, factor));
+    return parts.empty() ? "as in the catalogue" : joined(parts, ", ");
+}
+
+static void pilots(DevConsole& c, SpaceGame& g, Args words) {
+    const Capsuleers& all = *g.capsuleers;
+    if (!words.empty() && to_lower(words[0]) == "here") {
+        const auto here = all.in_system(g.current_system);
+        if (here.empty()) c._print("No pilots here.");
+        for (const CapsuleerPilot* pilot : here)
+            c._print(typed(strf("  [%s] %s  ·  %s %s  ·  %s%s", pilot->corp->id, pilot->name, text_of(pilot->role),
+                                pilot->ship->name, text_of(pilot->state), pilot->live ? "  ·  LIVE" : "")));
+        return;
+    }
+    std::map<std::string_view, int> states, roles;
+    for (const auto& pilot : all.pilots) ++states[text_of(pilot->state)], ++roles[text_of(pilot->role)];
+    c._print(strf("%d pilots, %d live here. States %s. Roles %s", all.pilots.size(), all.live_ships().size(),
+                  counts_text(states), counts_text(roles)));
+    const auto counts = all.counts_by_system();
+    std::vector<std::pair<std::string, int>> busiest(counts.begin(), counts.end());
+    std::ranges::stable_sort(busiest, std::greater(), &std::pair<std::string, int>::second);
+    busiest.resize(std::min<size_t>(busiest.size(), 8));
+    std::vector<std::string> names;
+    for (const auto& [system, count] : busiest) names.push_back(strf("%s %d", system, count));
+    c._print(strf("Busiest: %s", joined(names, ", ")));
+    c._print(strf("Ore market: %s", ore_market_text()));
+}
+
 static void god_mode(DevConsole& c, SpaceGame&, Args words) {
     c.god = switched(words, c.god);
     c._ok(strf("God mode %s", c.god ? "ON" : "OFF"));
@@ -325,6 +360,19 @@ static void repair(DevConsole& c, SpaceGame& g, Args) {
     ship->cap = ship->max_cap;
     c._ok("Ship fully repaired");
     if (g.docked) g.hud->refresh_station();
+}
+
+static void reveal(DevConsole& c, SpaceGame& g, Args) {
+    int found = 0;
+    for (const auto& site : g.sites->site_list(g.current_system)) {
+        if (!site->hidden || site->scanned) continue;
+        site->scanned = true;
+        g.sites->results[site->uid] = {1, SiteManager::_v2(site->pos), 0};
+        g.sites->_make_beacon(site);
+        ++found;
+    }
+    g.sites->scan_changed();
+    c._ok(strf("Revealed %d signature%s in %s", found, plural(found), g.current_system));
 }
 
 static void anchor(DevConsole& c, SpaceGame& g, Args) {
@@ -418,6 +466,7 @@ void DevConsole::_register() {
         std::string_view usage, description;
     } COMMANDS[] = {
         {"help", help, "help [command]", "List commands, or show one command's usage"},
+        {"clear", clear, "clear", "Clear the console"},
         {"money", money, "money <amount>", "Add credits (negative removes). Accepts 250k, 5m, 1b"},
         {"setmoney", setmoney, "setmoney <amount>", "Set credits to an exact amount"},
         {"spawn", spawn, "spawn <faction|hull> [tier] [count]",
@@ -433,6 +482,7 @@ void DevConsole::_register() {
          "Teleport to a system: docked at its first station if you were docked, else in space"},
         {"god", god_mode, "god [on|off]", "Toggle invulnerability for your ship"},
         {"repair", repair, "repair", "Refill shield, armor, hull and capacitor"},
+        {"reveal", reveal, "reveal", "Scan down every hidden signature in this system"},
         {"unlockships", unlockships, "unlockships",
          "Grant every ship line license, so every hull can be bought and flown"},
         {"anchor", anchor, "anchor", "Bring every anchoring structure online right now"},
@@ -444,6 +494,7 @@ void DevConsole::_register() {
         {"jobs", jobs, "jobs [finish]", "List industry jobs, or finish them all right now"},
         {"bp", bp, "bp <blueprint|all|clear>", "Unlock a blueprint (or every one), or clear all unlocks"},
         {"mats", mats, "mats [count]", "Give every refined material and salvage component (default 10000 / 50)"},
+        {"pilots", pilots, "pilots [here]", "AI capsuleer summary, or list the pilots in this system"},
         {"devmode", devmode, "devmode [on|off]",
          "Toggle dev mode: a Dev submenu in right-click menus (spawn items, ships, NPCs)"},
     };

@@ -1,9 +1,13 @@
 #include "devtools/dev_console.h"
 
+#include <cmath>
 #include <cstdio>
+#include <limits>
 #include <nlohmann/json.hpp>
 
 #include "core/game.h"
+#include "devtools/console_window.h"
+#include "devtools/dev_menu.h"
 #include "devtools/typed_words.h"
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
@@ -16,6 +20,19 @@ DevConsole::DevConsole(SpaceGame& game) : Manager(game) {
     _dev_mode = Settings("dev.cfg").flag("dev", "dev_mode", false);
     _register();
     set_updating();
+}
+
+void DevConsole::ready() {
+    window = &add<ConsoleWindow>(*this);
+    dev_menu = &add<DevMenu>(*this);
+    _print(strf("[color=%s][b]Kestrune dev console[/b][/color]  type [b]help[/b] for commands", C_HEAD));
+}
+
+void DevConsole::toggle() { window->toggle(); }
+bool DevConsole::is_open() const { return window && window->is_open(); }
+
+void DevConsole::add_context_menu(Hud& hud, std::string_view title, const DevSubject& subject) {
+    if (_dev_mode && dev_menu) dev_menu->add_dev_submenu(hud, title, subject);
 }
 
 void DevConsole::set_dev_mode(bool on) {
@@ -53,6 +70,11 @@ void DevConsole::run(std::string_view line) {
         return _err(strf("Unknown command '%s'. Type help for the list.", RichText::escape(name)));
     const auto command = found->second.run; // which may replace itself
     command(Args(words).subspan(1));
+}
+
+void DevConsole::_menu_run(std::string_view line) {
+    _print(strf("[color=%s]> %s[/color]", C_DIM, RichText::escape(line)));
+    run(line);
 }
 
 // ---- answers
@@ -93,7 +115,20 @@ long long DevConsole::_parse_amount(std::string_view typed) {
         factor = unit == 'k' ? 1e3 : unit == 'm' ? 1e6 : unit == 'b' ? 1e9 : 1;
         if (factor > 1) text.pop_back();
     }
-    return to_int64(std::clamp(typed_number(text).value_or(0) * factor, -MOST, MOST));
+    double amount = std::clamp(typed_number(text).value_or(0) * factor, -MOST, MOST);
+    // 8.2 million is a whole number, though not quite as a product of doubles.
+    constexpr double ERROR = 4 * std::numeric_limits<double>::epsilon();
+    if (const double whole = std::round(amount); std::abs(amount - whole) <= std::abs(amount) * ERROR) amount = whole;
+    return to_int64(amount);
+}
+
+std::vector<std::string_view> DevConsole::faction_pool(std::string_view faction, std::string_view tier) {
+    if (!tier.empty()) return GameData::faction_hulls(faction, tier);
+    std::vector<std::string_view> pool;
+    for (const std::string_view each : TIERS)
+        if (each != "boss")
+            for (const std::string_view hull : GameData::faction_hulls(faction, each)) pool.push_back(hull);
+    return pool;
 }
 
 std::vector<std::string> DevConsole::spawn_at(std::span<const std::string_view> pool, int count, const Vec3& center,

@@ -12,6 +12,8 @@
 
 namespace kt {
 
+class ConsoleWindow;
+class DevMenu;
 class Hud;
 struct DevSubject;
 
@@ -46,13 +48,16 @@ public:
     void set_dev_mode(bool on); // for every later start, too
 
     void run(std::string_view line);
+    void _menu_run(std::string_view line); // and shows it in the log
     void _cmd(std::string_view name, std::function<void(Args)> run, std::string_view usage,
               std::string_view description); // replaces one of the same name
 
-    void toggle() {}
-    bool is_open() const { return false; }
+    ConsoleWindow* window = nullptr; // these two are made when it enters the scene
+    DevMenu* dev_menu = nullptr;
+    void toggle();
+    bool is_open() const;
     // In developer mode, what a menu about this subject offers beyond the game.
-    void add_context_menu(Hud& /* hud */, std::string_view /* title */, const DevSubject& /* subject */) {}
+    void add_context_menu(Hud& hud, std::string_view title, const DevSubject& subject);
 
     Signal<std::string_view> printed; // each line, which also goes to standard output without its markup
     void _print(std::string_view line);
@@ -61,12 +66,15 @@ public:
 
     // "250k" is 250,000, "-1.5m" is -1,500,000; what is no number is 0.
     static long long _parse_amount(std::string_view text);
+    // The hulls of a faction; without a tier those of every tier but "boss".
+    static std::vector<std::string_view> faction_pool(std::string_view faction, std::string_view tier = "");
     // Hostile ships around a point, their hulls drawn from `pool`, which isn't empty. They appear `ring` plus up to
     // `spread` away from it; with neither they are right there. Returns their names.
     std::vector<std::string> spawn_at(std::span<const std::string_view> pool, int count, const Vec3& center,
                                       double ring = 0, double spread = 0);
 
 protected:
+    void ready() override;
     void update(double delta) override;
 
 private:

@@ -38,9 +38,13 @@ static int run(App::Options options) {
 
 int main(int count, char** arguments) {
     using kt::App;
-    const auto mode = kt::environment_says("SDL_VIDEODRIVER", "offscreen") ? App::Mode::OFFSCREEN : App::Mode::WINDOW;
+    const std::vector<std::string> words(arguments + std::min(count, 1), arguments + count);
+    // A benchmark needs frames that are drawn and clocks that tell the time, also where nobody sees them.
+    const bool measures = std::ranges::find(words, "bench") != words.end();
+    const bool unseen = kt::environment_says("SDL_VIDEODRIVER", "offscreen") && !measures;
+    const auto mode = unseen ? App::Mode::OFFSCREEN : App::Mode::WINDOW;
     try {
-        return kt::run({.mode = mode, .arguments = {arguments + std::min(count, 1), arguments + count}});
+        return kt::run({.mode = mode, .arguments = words});
     } catch (const std::exception& error) {
         App::tell_failure(mode, error.what());
         return 1;

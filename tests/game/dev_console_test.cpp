@@ -29,7 +29,8 @@ TEST(DevConsole, AmountsMayBeShort) {
                  {"+-5", 0},       {"-1.9", -1},
                  {"1e3", 1000},    {"k", 0},
                  {"", 0},          {"nan", 0},
-                 {"12 apples", 0}, {"1e300", 1000000000000000}};
+                 {"12 apples", 0}, {"1e300", 1000000000000000},
+                 {"8.2m", 8200000}};
     for (const auto& c : cases) EXPECT_EQ(DevConsole::_parse_amount(c.text), c.amount) << c.text;
 }
 
@@ -71,6 +72,9 @@ TEST_F(ConsoleTest, EveryCommandAnswers) {
         {"anchor", "0 structures brought online"},
     };
     for (const auto& c : cases) EXPECT_EQ(run(c.line), c.answer) << c.line;
+    EXPECT_THAT(run("reveal"), StartsWith("Revealed "));
+    EXPECT_THAT(run("pilots"), StartsWith("Ore market: "));
+    EXPECT_NE(run("pilots here"), "");
     EXPECT_EQ(game().ship_type, "finch");
     restart();
     EXPECT_EQ(game().docked_station_name, "Calder Refinery");

@@ -167,7 +167,7 @@ TEST_F(SaveTest, ATourLeavesThePlayersSaveAlone) {
     start({"--autotest"});
     EXPECT_EQ(game().credits, 77);
     run_for(2);
-    EXPECT_GT(game().credits, 100000) << "it trades";
+    EXPECT_EQ(game().ships.size(), 3) << "it trades";
     close();
     EXPECT_EQ(read_file(file), content);
 }

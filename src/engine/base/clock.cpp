@@ -60,7 +60,9 @@ Clock::LocalTime Clock::local_time(double unix_time) {
 }
 
 void Clock::take_over(double unix_time) {
-    state.ticks_at_take_over = ticks_usec();
+    // On a full second, so that what blinks or counts milliseconds does so alike in every run.
+    constexpr int64_t SECOND = 1'000'000;
+    state.ticks_at_take_over = (ticks_usec() / SECOND + 1) * SECOND;
     state.date_at_take_over = unix_time;
     state.advanced = 0;
     state.taken_over = true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cassert>
 
+#include "engine/scene/node_count.h"
 #include "engine/scene/node_work.h"
 #include "engine/scene/tree.h"
 
@@ -10,9 +11,14 @@ namespace kt {
 
 static uint64_t last_id = 0;
 
-Node::Node() : _id(++last_id) {}
+static int living = 0;
+
+int living_nodes() { return living; }
+
+Node::Node() : _id(++last_id) { ++living; }
 
 Node::~Node() {
+    --living;
     if (!_life) return;
     _life->node = nullptr;
     NodeLife::release(_life);

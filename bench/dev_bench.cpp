@@ -1,0 +1,53 @@
+#include <benchmark/benchmark.h>
+
+#include "bench/in_game.h"
+#include "devtools/dev_console.h"
+#include "devtools/dev_menu.h"
+#include "devtools/item_picker.h"
+#include "engine/ui/popup_menu.h"
+#include "hud/hud.h"
+
+namespace kt {
+
+// The menu of a station seen from space, as players and as developers get it.
+static void object_menu_opened(benchmark::State& state) {
+    InGame in;
+    in.game->dev_console->set_dev_mode(state.range(0) != 0);
+    in.game->undock();
+    in.app.step();
+    SpaceObject* station = in.game->first_of_kind(ObjectKind::STATION);
+    for (auto _ : state) {
+        in.game->hud->show_context(station);
+        state.PauseTiming();
+        in.app.step(); // frees the menu before
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(object_menu_opened)->Arg(0)->Arg(1)->ArgName("developer")->Unit(benchmark::kMicrosecond);
+
+// The list of everything, with the frame that shows it.
+static void picker_typed_in(benchmark::State& state) {
+    InGame in;
+    in.game->dev_console->dev_menu->picker->open_items();
+    in.app.step();
+    bool back = false;
+    for (auto _ : state) {
+        if (back)
+            in.app.send({.kind = InputKind::KEY, .pressed = true, .physical = Key::BACKSPACE, .key = Key::BACKSPACE});
+        else
+            in.app.send({.kind = InputKind::TEXT, .text = "a"});
+        back = !back;
+        in.app.step();
+    }
+}
+BENCHMARK(picker_typed_in)->Unit(benchmark::kMicrosecond);
+
+static void open_console_standing_still(benchmark::State& state) {
+    InGame in;
+    if (state.range(0)) in.game->dev_console->toggle();
+    for (int i = 0; i < 5; ++i) in.app.step();
+    for (auto _ : state) in.app.step();
+}
+BENCHMARK(open_console_standing_still)->Arg(0)->Arg(1)->ArgName("open")->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "bench/in_game.h"
+#include "economy/orders.h"
+#include "engine/base/text.h"
+#include "world/site_manager.h"
+
+namespace kt {
+
+// A game after some hundred hours: ships and goods all over the galaxy, 360 NPC pilots, and as many
+// order books as a save may hold. It has more than a megabyte.
+struct LateGame : InGame {
+    LateGame() {
+        for (const SystemDef& system : GameData::SYSTEMS)
+            for (const std::string_view station : system.stations) {
+                const LocKey loc = SpaceGame::loc_key(system.id, station);
+                for (int i = 0; i < 20; ++i) game->hangar_at(loc)[GameData::MODULES.rows()[i * 7].id] = i + 1;
+                game->add_ship_instance("mule", Fit(12, "miner_1"), loc);
+            }
+        for (int i = 0; i < SpaceGame::WALLET_LOG_MAX; ++i) game->tx(i, "Sold 1,000 x Ferrite");
+        _open_books();
+        for (const SystemDef& system : GameData::SYSTEMS) game->enter_system(std::string(system.id)); // and its sites
+        game->save_game();
+        game->finish_saving();
+    }
+
+private:
+    // As many as a save may hold: those with an order of the player, and the ones looked up last.
+    void _open_books() const {
+        game->hangar()["Ferrite"] = 1'000'000;
+        int rest = Orders::MAX_PLAYER_ORDERS + Orders::MAX_BOOKS;
+        for (const SystemDef& system : GameData::SYSTEMS)
+            for (const std::string_view station : system.stations) {
+                if (rest-- <= 0) return;
+                OrderBook& book = *game->orders->book(station, system.id);
+                if (rest >= Orders::MAX_BOOKS)
+                    book.orders.push_back(
+                        {.uid = 1'000'000 + rest, .good = book.items[0], .price = 100, .qty = 1, .qty0 = 1});
+            }
+    }
+};
+
+} // namespace kt

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "devtools/command_line.h"
+#include "engine/ui/control.h"
+
+namespace kt {
+
+class CheatMenu;
+class DevConsole;
+class Panel;
+class RichText;
+class Row;
+class TextField;
+
+// The console as it lies over the game: a log, a command line and buttons that cheat. The keys ` and F12 open and close
+// it before any window hears of them, and so does a small button that is always there.
+class ConsoleWindow : public Control {
+public:
+    explicit ConsoleWindow(DevConsole& console);
+
+    static constexpr int LAYER = 100; // above the HUD and all its windows
+
+    void toggle();
+    bool is_open() const;
+    void take_keys(); // what is typed from now on goes into the command line
+    void clear(); // the log
+
+protected:
+    void input(InputEvent& event, InputStage stage) override;
+
+private:
+    void _build_log(Row& row);
+    void _submit(std::string_view typed);
+    void _complete();
+    void _recall(int step);
+
+    DevConsole& _console;
+    Panel* _panel;
+    Row* _content;
+    CheatMenu* _cheats = nullptr; // made when the console first opens
+    RichText* _log = nullptr;
+    TextField* _line = nullptr;
+    LineHistory _history;
+};
+
+} // namespace kt

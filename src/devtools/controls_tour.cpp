@@ -1,0 +1,43 @@
+#include "core/game.h"
+#include "devtools/tour.h"
+#include "hud/hud.h"
+#include "input/controls.h"
+#include "input/controls_window.h"
+
+namespace kt {
+
+class ControlsTour : public Tour {
+public:
+    using Tour::Tour;
+
+protected:
+    Task play() override {
+        co_await leave_station(3);
+        co_await _handbook();
+        co_await _bindings();
+    }
+
+private:
+    Task _handbook() {
+        g.hud->msg("Welcome back. Press {@help} for the handbook, {@controls} to rebind.");
+        g.hud->toggle_help();
+        co_await seconds(0.6);
+        shot("c1_keys_help");
+        g.hud->toggle_help();
+    }
+
+    Task _bindings() {
+        Controls::instance->open_window(*g.hud);
+        co_await seconds(0.6);
+        shot("c2_controls_keys");
+        ControlsWindow& window = *Controls::instance->window;
+        window._set_tab(true);
+        co_await seconds(0.4);
+        shot("c3_controls_pad");
+        window.toggle();
+    }
+};
+
+std::unique_ptr<Tour> controls_tour(SpaceGame& game) { return std::make_unique<ControlsTour>(game); }
+
+} // namespace kt

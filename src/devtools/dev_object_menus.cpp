@@ -11,6 +11,7 @@
 #include "sim/ship.h"
 #include "world/capsuleer_pilot.h"
 #include "world/capsuleers.h"
+#include "world/missions.h"
 #include "world/poi.h"
 #include "world/site_beacon.h"
 #include "world/site_manager.h"
@@ -53,6 +54,9 @@ void DevMenu::_add_object(PopupMenu& menu, SpaceObject& object) {
     if (object.kind == ObjectKind::WRECK) _add_wreck(menu, object);
     if (!object.data.poi_key.empty()) _add_landmark(menu, object);
     if (object.as<SiteBeacon>()) _add_site(menu, object);
+    if (object.data.mission_uid)
+        _object_item(menu, "Complete mission objective", object,
+                     [this](SpaceObject& beacon) { game.missions->dev_finish(*beacon.data.mission_uid); });
     if (Ship* ship = object.as_ship(); ship && !own && !ship->dead) _add_ship(menu, *ship);
     if (object.kind != ObjectKind::DRONE && !own && flying)
         _object_item(menu, "Teleport my ship next to it", object, [this](SpaceObject& target) {

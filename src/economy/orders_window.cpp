@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/game.h"
+#include "devtools/dev_entries.h"
 #include "economy/orders.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
@@ -335,6 +336,7 @@ void OrdersWindow::_item_menu(const std::string& id) {
     _hud._menu_item("Show orders", [this, id] { _show(id); });
     _hud._menu_info([&hud = _hud, id] { hud.info_panel().show_item(id); });
     _hud.dev_subject.item = id;
+    _hud.dev_subject.build = [this, id](PopupMenu& menu, DevMenu& dev) { add_goods_cheats(menu, dev, *_hud.game, id); };
     _hud._menu_popup();
 }
 
@@ -362,6 +364,9 @@ void OrdersWindow::_order_menu(long long uid) {
     }
     _hud._menu_item("Show orders for this item", [this, id] { _show(id); });
     _hud.dev_subject.item = id;
+    _hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) {
+        add_order_cheats(menu, dev, *_hud.game, uid);
+    };
     _hud._menu_popup();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/game.h"
+#include "devtools/dev_entries.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
@@ -108,6 +109,9 @@ void LocalList::_menu(const CapsuleerPilot& pilot, const Vec2& at) {
     _hud._menu_info([&hud = _hud, id = pilot.id] {
         if (const CapsuleerPilot* shown = hud.game->capsuleers->find_pilot(id)) show_page(hud.info_panel(), *shown);
     });
+    _hud.dev_subject.build = [&game, id = pilot.id](PopupMenu& menu, DevMenu& dev) {
+        add_pilot_cheats(menu, dev, game, id);
+    };
     _hud._menu_popup(at);
 }
 

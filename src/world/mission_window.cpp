@@ -4,6 +4,7 @@
 
 #include "core/game.h"
 #include "core/refusals.h"
+#include "devtools/dev_entries.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
@@ -204,6 +205,7 @@ void MissionWindow::_offer_menu(const Mission& offer) {
     hud._menu_begin(offer.title);
     hud._menu_item(
         "Accept", [this, offer] { _missions.accept(offer); }, _missions.accept_refusal().empty());
+    hud.dev_subject.build = [this, offer](PopupMenu& menu, DevMenu& dev) { add_offer_cheats(menu, dev, _game, offer); };
     hud._menu_popup();
 }
 
@@ -219,6 +221,7 @@ void MissionWindow::_active_menu(int uid) {
         hud._menu_item(
             "Turn in", [this, uid] { _missions.turn_in(uid); }, _missions.can_turn_in(*mission).empty());
     hud._menu_item("Abandon", [this, uid] { _missions.abandon(uid); });
+    hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_mission_cheats(menu, dev, _game, uid); };
     hud._menu_popup();
 }
 

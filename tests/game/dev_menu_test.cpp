@@ -4,13 +4,16 @@
 #include "devtools/command_line.h"
 #include "devtools/console_window.h"
 #include "devtools/dev_console.h"
+#include "devtools/dev_entries.h"
 #include "devtools/item_picker.h"
+#include "economy/orders.h"
 #include "engine/ui/button.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
+#include "world/missions.h"
 #include "world/site_beacon.h"
 #include "world/site_manager.h"
 
@@ -208,6 +211,37 @@ TEST_F(DevMenuTest, TitlesTellWhatAMenuIsAbout) {
     console().set_dev_mode(false);
     open("Wren");
     EXPECT_TRUE(game().hud->context_actions.empty());
+}
+
+TEST_F(DevMenuTest, PilotsMissionsAndOrdersObey) {
+    strangers = true;
+    SpaceGame& g = game();
+    const auto open = [&](auto add) {
+        g.hud->_menu_begin("Something");
+        g.hud->dev_subject.build = [&g, add](PopupMenu& menu, DevMenu& dev) { add(menu, dev, g); };
+        g.hud->_menu_popup(Vec2(10));
+    };
+    g.capsuleers->generate();
+    CapsuleerPilot& pilot = *g.capsuleers->pilots[0];
+    const long long poor = pilot.wallet;
+    open([](auto& menu, auto& dev, auto& game) { add_pilot_cheats(menu, dev, game, 1); });
+    ASSERT_TRUE(choose("Give pilot 10M CR"));
+    EXPECT_EQ(pilot.wallet, poor + 10'000'000);
+
+    const long long before = g.credits;
+    const Mission offer = g.missions->offers_here().front();
+    open([offer](auto& menu, auto& dev, auto& game) { add_offer_cheats(menu, dev, game, offer); });
+    ASSERT_TRUE(choose("Accept and complete now"));
+    EXPECT_GT(g.credits, before);
+
+    g.hangar()["Ferrite"] = 100;
+    const long long order = g.orders->place("Ferrite", Side::SELL, 100'000, 100);
+    open([order](auto& menu, auto& dev, auto& game) { add_order_cheats(menu, dev, game, order); });
+    ASSERT_TRUE(choose("Fill my order now"));
+    EXPECT_FALSE(g.orders->find(order));
+    open([](auto& menu, auto& dev, auto& game) { add_goods_cheats(menu, dev, game, "Ferrite"); });
+    ASSERT_TRUE(choose("Remove all NPC orders for this item"));
+    EXPECT_FALSE(g.orders->here()->best(OrderBook::GOODS["Ferrite"], Side::BUY));
 }
 
 TEST_F(DevMenuTest, ThePickerGivesWhatIsSearched) {

@@ -5,6 +5,8 @@
 #include "tests/game/game_test.h"
 #include "world/missions.h"
 #include "world/poi.h"
+#include "world/site_beacon.h"
+#include "world/site_manager.h"
 
 namespace kt {
 
@@ -111,6 +113,12 @@ TEST_F(SaveDamageTest, TheGameStartsAndPlaysWithAnySave) {
             if (SpaceObject* beacon = game().missions->beacon_of(mission.uid)) {
                 put_near(*beacon, 1000);
                 run_for(0.6);
+            }
+        for (const SiteManager::Site& site : std::vector(game().sites->site_list(game().current_system)))
+            if (SpaceObject* beacon = game().sites->beacon_of(*site)) {
+                put_near(*beacon, 500);
+                run_for(0.6); // its next wave comes, or it is beaten
+                break;
             }
         dock();
     }

@@ -14,6 +14,8 @@
 #include "hud/window_bar.h"
 #include "input/controls.h"
 #include "input/controls_window.h"
+#include "input/gamepad.h"
+#include "input/pad_help.h"
 #include "raids/raids.h"
 #include "windows/compare_window.h"
 #include "windows/inventory_window.h"
@@ -82,6 +84,9 @@ std::vector<WindowBarEntry> WindowBar::_entries() const {
     ControlsWindow* controls = Controls::instance->window;
     all.push_back({"Controls", controls ? controls->win : nullptr, [hud] { Controls::instance->open_window(*hud); },
                    "Rebind every key and controller button"});
+    if (const Gamepad* pad = Gamepad::instance)
+        all.push_back(
+            {"Controller", pad->help->window(), [pad] { pad->help->toggle(); }, "What the buttons of a gamepad do"});
     if (const auto& preview = hud->preview; preview && !preview->hull_id.empty())
         add("Ship preview", preview->win, strf("3D ship preview: %s", preview->title->text()),
             [preview] { preview->open(); });

@@ -9,6 +9,9 @@
 #include "engine/app.h"
 #include "engine/base/folder_lock.h"
 #include "input/controls.h"
+#include "input/gamepad.h"
+#include "input/phone_shell.h"
+#include "input/screen_fit.h"
 
 namespace kt {
 
@@ -24,11 +27,14 @@ static int run(App::Options options) {
     const auto given = [&](const char* argument) {
         return std::ranges::find(options.arguments, argument) != options.arguments.end();
     };
-    options.fullscreen = environment_says("SteamDeck", "1") && !given("--windowed");
+    const bool steam_deck = environment_says("SteamDeck", "1");
+    options.fullscreen = steam_deck && !given("--windowed") && !given("--no-deck");
     options.takes_focus = !given("--autotest"); // nobody is at the controls
 
     App app(options);
     GameData::prepare_icons();
+    app.services().add<Gamepad>(
+        ScreenFit::is_handheld(options.arguments, steam_deck, app.screen_size(), PhoneShell::wanted()));
     app.services().add<Controls>();
     app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
     return app.run();

@@ -10,6 +10,7 @@
 #include "engine/scene/tree.h"
 #include "hud/hud.h"
 #include "input/controls.h"
+#include "input/gamepad.h"
 #include "sim/ship.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/engine/ui/hands.h"
@@ -53,6 +54,7 @@ protected:
     void start(std::vector<std::string> arguments = {}) {
         _messages.clear();
         _app.emplace(App::Options{.mode = App::Mode::HEADLESS, .arguments = std::move(arguments)});
+        _app->services().add<Gamepad>();
         _app->services().add<Controls>();
         _app->tree().node_entered.connect(&_app->services(), [this](Node& node) {
             if (auto* hud = node.as<Hud>())

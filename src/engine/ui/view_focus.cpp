@@ -241,6 +241,12 @@ bool View::move_focus(Direction direction) {
     if (to && !to->shown()) to = nullptr;
     // Among the neighbours in the innermost scroll area first, those included that it hides now; then further out.
     const auto all = to ? std::vector<Control*>() : _all_focusables();
+    // The buttons of a card come before those of its neighbours. They follow it in the list.
+    if (const auto card = std::ranges::find(all, from); card != all.end()) {
+        const auto end =
+            std::find_if(card + 1, all.end(), [&](const Control* control) { return !control->is_inside(*from); });
+        to = _nearest(*from, direction, from, {card + 1, end});
+    }
     for (const Control* scope = from; !to && scope;) {
         do scope = scope->above();
         while (scope && !scope->clips());

@@ -54,9 +54,12 @@ protected:
                   .key = key});
     }
     void pad(PadButton button) {
-        for (const bool pressed : {true, false})
-            send({.kind = InputKind::PAD_BUTTON, .pressed = pressed, .pad_button = button});
+        for (const bool pressed : {true, false}) hold(button, pressed);
     }
+    void hold(PadButton button, bool on = true) {
+        send({.kind = InputKind::PAD_BUTTON, .pressed = on, .pad_button = button});
+    }
+    void push(PadAxis axis, double value) { send({.kind = InputKind::PAD_AXIS, .axis = axis, .value = value}); }
     // The letters alone, without their keys.
     void type(std::string_view text) {
         for (const char letter : text) send({.kind = InputKind::TEXT, .text = std::string(1, letter)});

@@ -1,0 +1,48 @@
+#include "input/gamepad.h"
+
+#include <benchmark/benchmark.h>
+
+#include "bench/in_game.h"
+#include "engine/ui/view.h"
+#include "hud/hud.h"
+#include "input/pad_focus.h"
+#include "windows/inventory_window.h"
+
+namespace kt {
+
+// A pad in the inventory of a player who owns 500 stacks.
+struct PadAtInventory : InGame {
+    PadAtInventory() {
+        app.services().add<Gamepad>().set_active(true);
+        const auto put = [&](std::string_view id) {
+            if (game->hangar().size() < 500) game->hangar()[id] = 3;
+        };
+        for (const ModuleDef& module : GameData::MODULES) put(module.id);
+        for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);
+        game->hud->inventory->open(true);
+        for (int i = 0; i < 30; ++i) app.step();
+    }
+    Control& window() const { return *game->hud->inventory; }
+    PadFocus& focus() const { return *Gamepad::instance->focus; }
+};
+
+static void pad_prepares_500_stacks(benchmark::State& state) {
+    PadAtInventory at;
+    for (auto _ : state) at.focus().prepare(at.window());
+}
+BENCHMARK(pad_prepares_500_stacks)->Unit(benchmark::kMicrosecond);
+
+static void pad_moves_among_500_stacks(benchmark::State& state) {
+    PadAtInventory at;
+    int steps = 0;
+    for (auto _ : state) at.app.view().move_focus(++steps % 20 < 10 ? Direction::RIGHT : Direction::LEFT);
+}
+BENCHMARK(pad_moves_among_500_stacks)->Unit(benchmark::kMicrosecond);
+
+static void pad_rests(benchmark::State& state) {
+    PadAtInventory at;
+    for (auto _ : state) Gamepad::instance->run_update(0.001);
+}
+BENCHMARK(pad_rests)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

@@ -1,0 +1,56 @@
+#include "input/gamepad.h"
+#include "engine/base/text.h"
+#include "engine/scene/actions.h"
+#include "gallery/in_game.h"
+#include "input/pad_help.h"
+#include "input/pad_menu.h"
+#include "input/screen_fit.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+// A fight with four targets, then the windows, as somebody with a handheld sees them.
+static void draw_gamepad(Gallery& gallery) {
+    gallery.app.services().add<Gamepad>(true);
+    for (const double scale : {1.0, 1.3}) {
+        const InGame in(gallery, 1280, 800);
+        Gamepad& pad = *Gamepad::instance;
+        pad.set_active(true);
+        pad.fit->set_text_scale(scale);
+        const auto save = [&](std::string_view name) { in.save(strf("%s_%d", name, std::round(scale * 100)), 0.3); };
+        SpaceGame& game = in.game();
+        if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
+        in.hud().toggle_cargo();
+        save("pad_inventory");
+        in.hud().close_windows();
+        in.hud().open_service("Market");
+        save("pad_market");
+        in.hud().close_windows();
+
+        game.undock();
+        game._load_active(game.add_ship_instance("mule", {"miner_1", "miner_1", "pulse_laser_1"}));
+        const Vec3 place = game.player->position();
+        game.create_player_ship();
+        game.player->set_position(place);
+        for (int i = 0; i < 4; ++i) {
+            Ship& pirate = game.add_pirate(game.pick_pirate_hull());
+            pirate.set_position(place + Vec3(60 + 12 * i, 4 * i, 40 - 30 * i));
+            game.player->locked.emplace_back(&pirate);
+        }
+        game.selected = game.player->locked.front();
+        Actions::press("gp_mod_high");
+        save("c4_pad_hud");
+        Actions::release("gp_mod_high");
+        pad.menu->open();
+        save("pad_menu");
+        in.hud().view()->close_popup(*in.hud().view()->top_popup());
+        pad.help->toggle();
+        save("pad_help");
+        in.hud().close_windows();
+        pad.set_active(false);
+    }
+}
+
+static const GalleryTopic GAMEPAD{"gamepad", "the game with a pad on a handheld", draw_gamepad};
+
+} // namespace kt

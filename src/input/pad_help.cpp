@@ -1,0 +1,103 @@
+#include "input/pad_help.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/rich_text.h"
+#include "hud/hud.h"
+#include "hud/window_bar.h"
+#include "input/controls.h"
+#include "input/gamepad.h"
+
+namespace kt {
+
+const std::string_view PadHelp::TEXT = R"(FLIGHT
+  {@gp_fly_up} flies where you look, {@gp_fly_left} {@gp_fly_right} turn. Let go and the ship flies on; {@gp_stop} stops it.
+  {@gp_look_left} {@gp_look_right} turn the camera. With {@gp_prev} or {@gp_next} held, {@gp_look_up} {@gp_look_down} zoom.
+  {@gp_prev} {@gp_next} select the previous and the next object of the overview.
+  {@gp_confirm} locks what is selected. Once it is locked, it becomes your active target.
+  {@gp_secondary} makes the next locked target the active one.
+  {@gp_up} flies to the selected object, {@gp_left} orbits it at 500 m, {@gp_down} warps to it.
+  {@gp_right} docks, jumps through the gate or loots the wreck, and flies there first.
+  {@gp_context} opens a menu with everything that can be done with it.
+  {@gp_back} closes the window in front. Without one, nothing is selected any more.
+
+MODULES
+  Hold {@gp_mod_high} for the high slots, {@gp_mod_mid} for the mid slots, both for the low slots.
+  A list shows which button works which module. In order of the slots they are
+  {@gp_confirm} {@gp_back} {@gp_secondary} {@gp_context} {@gp_up} {@gp_right} {@gp_down} {@gp_left}
+  With weapon groups, {@gp_mod_high} and {@gp_confirm} {@gp_back} {@gp_secondary} {@gp_context} fire the groups 1 to 4,
+  and {@gp_up} {@gp_right} {@gp_down} {@gp_left} work the first four high slots that are in no group.
+  {@gp_mod_high} and {@gp_stop} switch siege mode. A cycle that has begun always runs to its end.
+
+RANGES AND DAMAGE
+  Hold {@gp_prev} or {@gp_next} and press {@gp_context}: rings show how far weapons, mining lasers and locks reach.
+  Hold {@gp_prev} or {@gp_next} and press {@gp_secondary}: the DPS meter shows the damage of the last 5 seconds by type.
+  OUT is what you and your drones deal, IN is what your ship takes.
+  Both can be switched in the menu, too: {@gp_menu}
+
+WINDOWS
+  {@gp_menu} opens the menu: all windows, your ship, text size and buttons.
+  {@gp_windows} gives the next window or panel the focus, a yellow frame.
+  {@gp_up} {@gp_down} {@gp_left} {@gp_right} or the left stick move it, the right stick scrolls.
+  {@gp_confirm} presses, {@gp_context} opens the menu of a thing, {@gp_secondary} is a double click.
+  {@gp_prev} {@gp_next} turn the pages. {@gp_back} closes the window and gives the sticks back to the ship.
+  In a text field {@gp_confirm} begins to type and {@gp_back} ends it.
+  In the inventory and the market {@gp_stop} adds a thing to a selection, and {@gp_back} clears that.
+  In the market {@gp_right} leads from a category to its goods, and {@gp_up} from the first one to the search.
+  Drones and the frigates of a supercarrier get their orders in the menu; the fitting window fits those frigates.
+
+STATION INTERIOR
+  {@gp_menu} and "Walk the station" let you get up. The left stick walks, the right one looks, {@gp_stop} runs.
+  {@gp_confirm} uses the terminal before you: market, shipyard, fitting, repair, industry, item hangar,
+  station services, navigation, and undocking at the gangway.
+  {@gp_secondary} changes between your own eyes and a view from behind. {@gp_context} opens the menu of your ship.
+  {@gp_back} closes the window in front, then leads back to the station's window.
+
+WINDOW BAR
+  It stands at the left edge and lists every window. Get there by "Windows..." in the menu.
+  {@gp_confirm} opens a window or brings it to the front. In front already, it waits in the bar.
+
+VIRTUAL CURSOR
+  {@gp_cursor} switches a mouse cursor on and off, for the star map, the probe scanner and dragging.
+  The right stick moves it. {@gp_confirm} clicks; hold it to drag. {@gp_context} is a right click.
+  {@gp_secondary} is a double click, {@gp_up} {@gp_down} turn the wheel.
+
+Mouse and keyboard work at any time. Touch them and the pad's signs are gone until its next button.)";
+
+std::string PadHelp::page() {
+    std::string page;
+    for (const std::string& line : split(TEXT, "\n")) {
+        if (!page.empty()) page += '\n';
+        const bool heading = !line.empty() && line == to_upper(line) && !line.starts_with(' ');
+        page += heading ? strf("[b][color=#73ccf2]%s[/color][/b]", line) : line;
+    }
+    return page;
+}
+
+Panel* PadHelp::window() const { return _win; }
+
+void PadHelp::toggle() {
+    if (!_win) _build();
+    if (_win->visible())
+        _win->hide();
+    else
+        Gamepad::hud().winbar->restore(_win);
+}
+
+void PadHelp::_build() {
+    const HudWindow window = Gamepad::hud()._window("CONTROLLER", 640, 560);
+    _win = window.win;
+    _text = &window.body->add<RichText>();
+    _text->expand = true;
+    _text->set_custom_minimum({280, 200});
+    _write();
+    Controls::instance->changed.connect(_text.get(), [this] { _write(); });
+}
+
+void PadHelp::_write() {
+    const Controls& controls = *Controls::instance;
+    Controls::instance->rich(*_text, page(), 0, controls.pad_style());
+}
+
+} // namespace kt

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "data/data.h"
+#include "engine/scene/node.h"
+
+namespace kt {
+
+class Canvas;
+class Control;
+class Gamepad;
+class Panel;
+class RichText;
+class SpaceGame;
+
+// What only players with a pad see: a frame around the focus, the cursor, which buttons do what, and the module slots
+// while a trigger is held.
+class PadScreen : public Node {
+public:
+    explicit PadScreen(Gamepad& pad);
+
+    void refresh(); // draws what has changed
+    static std::string slots_text(SpaceGame& game, Slot type);
+    // The place at an edge of the screen that covers nothing and is nearest to the bottom right corner; none where there
+    // is no room.
+    static std::optional<Vec2> free_corner(const Vec2& size, const Vec2& screen, std::span<const Rect> taken);
+
+protected:
+    void ready() override;
+
+private:
+    struct Marks {
+        Rect focus;
+        Vec2 cursor{0};
+        bool points = false, held = false;
+        bool operator==(const Marks&) const = default;
+    };
+
+    Marks _marks_now() const;
+    void _draw(Canvas& canvas) const;
+    void _write_hint();
+    void _place_hint();
+    void _show_slots();
+
+    Gamepad& _pad;
+    Control* _overlay;
+    RichText* _hint;
+    Panel* _slots;
+    RichText* _slots_label;
+    Marks _marks;
+    std::vector<Rect> _taken; // by what the hint must not cover
+    std::string _slots_text;
+};
+
+} // namespace kt

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+namespace kt {
+
+class ColumnList;
+class Control;
+class TabBar;
+enum class Direction;
+
+// Where the focus of a pad can stop in a window, and where it begins.
+
+std::vector<Control*> pad_stops(Control& below); // each before those in it
+// The most useful of them: on the open page, and neither a text field nor a button that closes the window.
+Control* first_stop(Control& window, std::span<Control* const> stops);
+
+// The tabs that stand highest in a window: a `TabBar` or a `TabContainer`. Null without any.
+Control* find_tabs(Control& below);
+TabBar* bar_of(Control* tabs); // null when these are no tabs
+int next_tab(const TabBar& bar, int step); // passes by hidden and disabled ones; wraps
+
+// Whether a list has no use for a move that way: the focus may leave it.
+bool lets_out(const ColumnList& list, Direction way);
+
+} // namespace kt

@@ -1,0 +1,454 @@
+#include "input/gamepad.h"
+
+#include <map>
+#include <set>
+
+#include "core/camera_rig.h"
+#include "core/weapon_groups.h"
+#include "economy/station_interior.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/text_field.h"
+#include "engine/ui/view.h"
+#include "hud/dps_meter.h"
+#include "hud/tactical_overlay.h"
+#include "hud/window_bar.h"
+#include "input/pad_cursor.h"
+#include "input/pad_flight.h"
+#include "input/pad_focus.h"
+#include "input/pad_screen.h"
+#include "input/pad_stops.h"
+#include "input/screen_fit.h"
+#include "tests/game/game_test.h"
+#include "windows/station_panel.h"
+
+namespace kt {
+
+class GamepadTest : public GameTest {
+protected:
+    Gamepad& layer() { return *Gamepad::instance; }
+    Hud& hud() { return *game().hud; }
+    View& view() { return app().view(); }
+    // Until shown windows have their places and the focus.
+    void settle() { run_for(0.4); }
+    void take_pad() {
+        push(PadAxis::RIGHT_X, 0.5);
+        push(PadAxis::RIGHT_X, 0);
+    }
+    std::vector<SpaceObject*> overview() {
+        std::vector<SpaceObject*> objects;
+        for (const auto& row : hud().overview_tree->rows())
+            if (row->object) objects.push_back(row->object->as<SpaceObject>());
+        return objects;
+    }
+    void choose(std::string_view entry) { // in the open menu, with the pad
+        auto* menu = view().top_popup()->as<PopupMenu>();
+        for (int i = 0; i < menu->item_count(); ++i) {
+            if (!menu->item_text(i).starts_with(entry)) continue;
+            while (menu->focused_item() != i) pad(PadButton::DOWN);
+            return pad(PadButton::A);
+        }
+        ADD_FAILURE() << "no entry " << entry;
+    }
+};
+
+TEST_F(GamepadTest, CountsFromItsFirstPressToTheNextKeyOrMove) {
+    const struct {
+        const char* what;
+        InputEvent event;
+        bool active;
+    } cases[] = {
+        {"a stick at rest", {.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_X, .value = 0.3}, false},
+        {"a push", {.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_X, .value = -0.5}, true},
+        {"a knock", {.kind = InputKind::MOUSE_MOTION, .relative = {3, 2}}, true},
+        {"the layer's own mouse", {.kind = InputKind::MOUSE_MOTION, .device = -2, .relative = {90, 0}}, true},
+        {"a move", {.kind = InputKind::MOUSE_MOTION, .relative = {5, 0}}, false},
+        {"a button", {.kind = InputKind::PAD_BUTTON, .pad_button = PadButton::A}, true},
+        {"a key", {.kind = InputKind::KEY, .pressed = true, .physical = Key::F9, .key = Key::F9}, false},
+    };
+    for (const auto& [what, event, active] : cases) {
+        app().send(event);
+        step();
+        EXPECT_EQ(Gamepad::active, active) << what;
+    }
+}
+
+TEST_F(GamepadTest, FliesSelectsAndLocks) {
+    undock();
+    run_for(1);
+    pad(PadButton::UP);
+    EXPECT_THAT(last_message(), StartsWith("Select something first"));
+    const auto objects = overview();
+    ASSERT_GT(objects.size(), 2u);
+    pad(PadButton::A);
+    EXPECT_EQ(game().selected, objects[0]);
+    hold(PadButton::RIGHT_SHOULDER);
+    EXPECT_EQ(game().selected, objects[0]) << "a shoulder selects when it is let go";
+    hold(PadButton::RIGHT_SHOULDER, false);
+    EXPECT_EQ(game().selected, objects[1]);
+    pad(PadButton::LEFT_SHOULDER), pad(PadButton::LEFT_SHOULDER);
+    EXPECT_EQ(game().selected, objects.back());
+
+    hold(PadButton::LEFT_SHOULDER);
+    pad(PadButton::X), pad(PadButton::Y);
+    const double distance = game().cam_rig->target_dist;
+    push(PadAxis::RIGHT_Y, 1);
+    run_for(0.2);
+    push(PadAxis::RIGHT_Y, 0);
+    hold(PadButton::LEFT_SHOULDER, false);
+    EXPECT_TRUE(game().dps_meter->enabled && game().tactical->enabled);
+    EXPECT_GT(game().cam_rig->target_dist, distance);
+    EXPECT_EQ(game().selected, objects.back()) << "it had another use";
+
+    SpaceObject& rock = nearest("asteroid");
+    put_near(rock, 100);
+    game().select(&rock);
+    pad(PadButton::A);
+    ASSERT_TRUE(run_until([&] { return ship().is_locked(&rock); }, 20));
+    pad(PadButton::A);
+    EXPECT_EQ(ship().active_target, &rock);
+    pad(PadButton::LEFT);
+    EXPECT_EQ(ship().nav, Nav::ORBIT);
+    pad(PadButton::LEFT_STICK);
+    EXPECT_EQ(ship().nav, Nav::STOP);
+    push(PadAxis::LEFT_Y, -0.4);
+    EXPECT_EQ(ship().nav, Nav::STOP) << "hardly a push";
+    push(PadAxis::LEFT_Y, -1);
+    EXPECT_EQ(ship().nav, Nav::FREE);
+    push(PadAxis::LEFT_Y, 0);
+    pad(PadButton::B);
+    EXPECT_EQ(game().selected, nullptr);
+}
+
+TEST_F(GamepadTest, TriggersWorkSlotsAndGroups) {
+    EXPECT_EQ(PadFlight::slots_held(true, true), Slot::LOW);
+    EXPECT_EQ(PadFlight::slots_held(false, true), Slot::HIGH);
+    EXPECT_EQ(PadFlight::slots_held(true, false), Slot::MID);
+    EXPECT_EQ(PadFlight::slots_held(false, false), std::nullopt);
+
+    undock();
+    fly("stampede", {"siege_1", "cap_rail_1", "cap_rail_1", "cap_rail_1", "cap_rail_2", "conduit_xl_1"});
+    const int mid = game().slot_index(Slot::MID, 0);
+    game().fitting[mid] = "shield_booster_1";
+    game().create_player_ship();
+    step();
+    push(PadAxis::LEFT_TRIGGER, 0.6);
+    pad(PadButton::A);
+    EXPECT_FALSE(ship().modules[mid].active) << "not pulled far enough";
+    push(PadAxis::LEFT_TRIGGER, 0.7);
+    pad(PadButton::A);
+    EXPECT_TRUE(ship().modules[mid].active);
+    push(PadAxis::LEFT_TRIGGER, 0);
+
+    EXPECT_THAT(PadScreen::slots_text(game(), Slot::HIGH), HasSubstr("HIGH SLOTS"));
+    EXPECT_THAT(PadScreen::slots_text(game(), Slot::LOW), EndsWith("(no low modules fitted)"));
+    for (const int slot : {1, 2}) WeaponGroups::set_group(game(), slot, 1);
+    EXPECT_EQ(PadFlight::chord(game(), Slot::HIGH, 0).group, 1);
+    EXPECT_EQ(PadFlight::chord(game(), Slot::HIGH, 5).slot, 3) << "the second that is in no group";
+    EXPECT_EQ(PadFlight::chord(game(), Slot::HIGH, 7).slot, 5);
+    EXPECT_THAT(PadScreen::slots_text(game(), Slot::HIGH), HasSubstr("{@gp_back} group 2  (empty)"));
+
+    game().cargo_items["siege_fuel"] = 5000;
+    push(PadAxis::RIGHT_TRIGGER, 1);
+    pad(PadButton::LEFT_STICK);
+    EXPECT_TRUE(run_until([&] { return ship().in_siege(); }, 5));
+    push(PadAxis::RIGHT_TRIGGER, 0);
+    forget_messages();
+    push(PadAxis::LEFT_Y, -1);
+    run_for(2);
+    EXPECT_EQ(std::ranges::count_if(messages(), [](const auto& text) { return text.starts_with("Siege mode"); }), 1)
+        << "a held stick is told once";
+    push(PadAxis::LEFT_Y, 0);
+}
+
+static std::map<Control*, std::pair<FocusMode, bool>> marks_below(Control& below) {
+    std::map<Control*, std::pair<FocusMode, bool>> marks{{&below, {below.focus_mode, below.gp_click}}};
+    for (Control* child : below.controls()) marks.merge(marks_below(*child));
+    return marks;
+}
+
+// Every window, also those that join later.
+TEST_F(GamepadTest, ReachesEverythingInEveryWindow) {
+    for (const bool docked : {true, false}) {
+        if (!docked) undock();
+        hud().close_windows();
+        run_for(0.5);
+        for (const WindowBarEntry& entry : hud().winbar->_entries()) {
+            if (entry.on || !entry.open) continue;
+            SCOPED_TRACE(entry.name + (docked ? ", docked" : ", in space"));
+            if (entry.win && entry.win->visible()) entry.win->hide();
+            take_pad();
+            entry.open();
+            settle();
+            const auto open = hud().open_windows();
+            ASSERT_FALSE(open.empty());
+            Control& win = *open.front();
+            Control* const first = layer().focus->focused();
+            ASSERT_TRUE(first && first->is_inside(win));
+
+            const std::vector<Control*> stops = pad_stops(win);
+            std::set<Control*> reached{first};
+            for (std::vector<Control*> due{first}; !due.empty();) {
+                Control* const from = due.back();
+                due.pop_back();
+                for (const Direction way : {Direction::LEFT, Direction::RIGHT, Direction::UP, Direction::DOWN}) {
+                    from->grab_focus();
+                    view().layout(); // the focus scrolls
+                    view().move_focus(way);
+                    if (reached.insert(view().focused()).second && view().focused()->is_inside(win))
+                        due.push_back(view().focused());
+                }
+            }
+            for (const Control* stop : stops) {
+                const auto* button = stop->as<Button>();
+                const Rect at = stop->canvas_rect();
+                EXPECT_TRUE(reached.contains(const_cast<Control*>(stop)))
+                    << (button ? button->text() : typeid(*stop).name()) << " at " << at.x << ", " << at.y;
+            }
+            first->grab_focus();
+            step();
+            if (&win == hud().station_win) {
+                win.hide();
+                continue;
+            }
+            pad(PadButton::B);
+            EXPECT_FALSE(win.visible());
+        }
+    }
+}
+
+TEST_F(GamepadTest, TheMouseFindsEverythingAsItWas) {
+    hud().close_windows();
+    hud().toggle_cargo();
+    settle();
+    const auto before = marks_below(hud());
+    take_pad();
+    pad(PadButton::BACK);
+    settle();
+    ASSERT_TRUE(layer().focus->focused());
+    EXPECT_NE(marks_below(hud()), before);
+    move({600, 300});
+    move({640, 300});
+    EXPECT_FALSE(layer().focus->focused());
+    for (const auto& [control, marks] : marks_below(hud())) {
+        const auto old = before.find(control);
+        EXPECT_TRUE(old == before.end() || old->second == marks);
+    }
+}
+
+TEST_F(GamepadTest, WindowsTakeTurns) {
+    undock();
+    std::set<Control*> windows;
+    for (const char* title : {"ONE", "TWO", "THREE"}) {
+        const auto [win, body, label] = hud()._window(title, 200, 150);
+        body->add<Button>("Go");
+        hud().winbar->restore(win);
+        windows.insert(win);
+    }
+    settle();
+    std::set<Control*> visited;
+    for (int i = 0; i < 3; ++i) {
+        pad(PadButton::BACK);
+        for (Control* win : windows)
+            if (layer().focus->focused()->is_inside(*win)) visited.insert(win);
+    }
+    EXPECT_EQ(visited, windows);
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(layer().focus->focused());
+        pad(PadButton::B);
+        settle();
+    }
+    EXPECT_TRUE(hud().open_windows().empty());
+    EXPECT_FALSE(layer().focus->focused()) << "the sticks fly again";
+}
+
+TEST_F(GamepadTest, TypingIsBegunAndEndedOnPurpose) {
+    const auto [win, body, label] = hud()._window("NOTES", 300, 200);
+    auto& field = body->add<TextField>();
+    take_pad();
+    hud().winbar->restore(win);
+    settle();
+    field.grab_focus();
+    pad(PadButton::A);
+    EXPECT_TRUE(field.editing());
+    key(Key::A);
+    type("a");
+    EXPECT_TRUE(Gamepad::active && field.editing()) << "a handheld's keyboard types with keys";
+    pad(PadButton::B);
+    EXPECT_TRUE(win->visible() && !field.editing());
+    pad(PadButton::B);
+    EXPECT_FALSE(win->visible());
+    EXPECT_EQ(field.text(), "a");
+}
+
+TEST_F(GamepadTest, TheCursorPointsDragsAndStopsAtTheEdge) {
+    undock();
+    const auto [win, body, label] = hud()._window("NOTES", 300, 200);
+    hud().winbar->restore(win);
+    settle();
+    const Vec2 before = win->position();
+    pad(PadButton::RIGHT_STICK);
+    ASSERT_TRUE(layer().cursor->is_on());
+    push(PadAxis::RIGHT_X, -1), push(PadAxis::RIGHT_Y, -1);
+    run_for(3);
+    EXPECT_EQ(layer().cursor->at(), Vec2(0));
+    push(PadAxis::RIGHT_X, 0), push(PadAxis::RIGHT_Y, 0);
+
+    const Vec2 grip = win->position() + Vec2(60, 15);
+    for (int i = 0; i < 400 && length(layer().cursor->at() - grip) > 6; ++i) {
+        const Vec2 way = grip - layer().cursor->at(), stick = normalized(way) * (length(way) > 90 ? 0.8 : 0.4);
+        push(PadAxis::RIGHT_X, stick.x);
+        push(PadAxis::RIGHT_Y, stick.y);
+    }
+    push(PadAxis::RIGHT_X, 0), push(PadAxis::RIGHT_Y, 0);
+    hold(PadButton::A);
+    step();
+    push(PadAxis::RIGHT_X, 0.6);
+    run_for(0.3);
+    push(PadAxis::RIGHT_X, 0);
+    hold(PadButton::A, false);
+    step();
+    EXPECT_GT(win->position().x, before.x + 20);
+    EXPECT_FALSE(hud().is_dragged(*win));
+    EXPECT_TRUE(Gamepad::active);
+}
+
+TEST_F(GamepadTest, StartOpensEverythingThatHasNoButton) {
+    undock();
+    pad(PadButton::START);
+    choose("Text size: 100%");
+    EXPECT_EQ(last_message(), "Text size 115%");
+    EXPECT_EQ(view().scale(), 1.15);
+    restart();
+    EXPECT_EQ(view().scale(), 1.15);
+    for (const char* next : {"Text size: 115%", "Text size: 130%"}) {
+        pad(PadButton::START);
+        choose(next);
+    }
+    EXPECT_EQ(view().scale(), 1);
+    pad(PadButton::START);
+    choose("Windows...");
+    settle();
+    ASSERT_TRUE(layer().focus->focused());
+    EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().winbar->panel));
+}
+
+TEST_F(GamepadTest, WalksThroughTheStation) {
+    pad(PadButton::START);
+    choose("Walk the station");
+    settle();
+    StationInterior& interior = *game().interior;
+    ASSERT_TRUE(interior.active);
+    EXPECT_FALSE(layer().focus->focused());
+    const Vec2 before = interior.place();
+    push(PadAxis::LEFT_Y, -1);
+    run_for(1);
+    push(PadAxis::LEFT_Y, 0);
+    EXPECT_GT(length(interior.place() - before), 1);
+    const bool first_person = interior.first_person;
+    pad(PadButton::X);
+    EXPECT_NE(interior.first_person, first_person);
+    pad(PadButton::B);
+    EXPECT_FALSE(interior.active);
+    EXPECT_TRUE(hud().station_win->visible());
+}
+
+// From the first screen on, with nothing but a pad.
+TEST_F(GamepadTest, ANewPilotMinesTheFirstOre) {
+    close();
+    begins = false;
+    start();
+    take_pad();
+    settle();
+    ASSERT_TRUE(view().top_popup());
+    const auto is_on = [&](std::string_view text) {
+        const auto* button = view().focused() ? view().focused()->as<Button>() : nullptr;
+        return button && trimmed(button->text()) == text;
+    };
+    for (int i = 0; i < 40 && !is_on("Begin"); ++i) pad(i % 8 == 7 ? PadButton::RIGHT : PadButton::DOWN);
+    pad(PadButton::A);
+    settle();
+    EXPECT_FALSE(view().top_popup());
+    for (int i = 0; i < 5 && !hud().open_windows().empty(); ++i) pad(PadButton::B), settle();
+    pad(PadButton::START);
+    choose("Undock");
+    run_for(1);
+    ASSERT_FALSE(game().docked);
+    for (int i = 0; i < 5 && layer().focus->focused(); ++i) pad(PadButton::B), settle();
+
+    const auto select = [&](ObjectKind kind) {
+        for (int i = 0; i < 60; ++i) {
+            if (ok(game().selected) && game().selected->kind == kind) return true;
+            pad(PadButton::RIGHT_SHOULDER);
+        }
+        return false;
+    };
+    ASSERT_TRUE(select(ObjectKind::BELT));
+    pad(PadButton::DOWN);
+    EXPECT_TRUE(run_until([&] { return ship().nav == Nav::STOP; }));
+    run_for(1);
+    ASSERT_TRUE(select(ObjectKind::ASTEROID));
+    pad(PadButton::UP);
+    run_until([&] { return ship().surface_distance_to(*game().selected) < 60; });
+    pad(PadButton::A);
+    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().selected); }, 20));
+    push(PadAxis::RIGHT_TRIGGER, 1);
+    for (const PadButton button : {PadButton::A, PadButton::B, PadButton::X}) pad(button);
+    push(PadAxis::RIGHT_TRIGGER, 0);
+    EXPECT_TRUE(run_until([&] { return game().cargo_ore.size() > 0; }, minutes(2)));
+}
+
+TEST(ScreenFit, SmallScreensGetTheHandheldLayout) {
+    const struct {
+        std::vector<std::string> arguments;
+        bool deck;
+        Vec2 screen;
+        bool phone, handheld;
+    } cases[] = {
+        {{}, false, {1280, 800}, false, true},
+        {{}, false, {1280, 720}, false, true},
+        {{}, false, {1281, 720}, false, false},
+        {{}, false, {1280, 1024}, false, false},
+        {{}, false, {0, 0}, false, false},
+        {{}, true, {1920, 1080}, false, true},
+        {{"--deck"}, false, {1920, 1080}, false, true},
+        {{"--deck", "--no-deck"}, true, {1280, 800}, false, false},
+        {{"--deck"}, true, {1280, 800}, true, false},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(ScreenFit::is_handheld(c.arguments, c.deck, c.screen, c.phone), c.handheld) << c.screen.x;
+}
+
+TEST(ScreenFit, ShowsWindowsWhole) {
+    const Vec2 screen(1000, 600), least(200, 100);
+    const struct {
+        Rect window;
+        Vec2 least;
+        Rect fitted;
+        double scale;
+    } cases[] = {
+        {{10, 20, 300, 200}, least, {10, 20, 300, 200}, 1},
+        {{900, 20, 300, 200}, least, {350, 20, 300, 200}, 1},
+        {{-5, 500, 1200, 200}, least, {4, 200, 992, 200}, 1},
+        {{100, -10, 400, 740}, {400, 740}, {100, 4, 400, 740}, 0.8},
+    };
+    for (const auto& c : cases) {
+        const auto [rect, scale] = ScreenFit::fitted(c.window, c.least, screen);
+        EXPECT_EQ(rect, c.fitted) << rect.x << " " << rect.y << " " << rect.w << " " << rect.h;
+        EXPECT_DOUBLE_EQ(scale, c.scale);
+    }
+}
+
+TEST(PadScreen, TheHintCoversNothing) {
+    const Vec2 size(220, 76), screen(1280, 800);
+    EXPECT_EQ(PadScreen::free_corner(size, screen, {}), Vec2(1050, 716));
+    const Rect panel{900, 700, 380, 100};
+    EXPECT_EQ(PadScreen::free_corner(size, screen, std::span(&panel, 1)), Vec2(1050, 618));
+    const Rect all{0, 0, 1280, 800};
+    EXPECT_EQ(PadScreen::free_corner(size, screen, std::span(&all, 1)), std::nullopt);
+}
+
+} // namespace kt

@@ -10,6 +10,7 @@
 #include "engine/ui/row_list.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "hud/window_layout.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
 #include "world/capsuleers.h"
@@ -18,13 +19,15 @@ namespace kt {
 
 static constexpr double REFRESH_GAP = 1; // seconds
 static constexpr double WARP_LAND = 1000; // units
+static constexpr double WIDTH = 230, HEIGHT = 210, LEAST_HEIGHT = 70; // of the list
+static constexpr double FEED_ROOM = 100; // for its title and three messages
 static constexpr int PLAYER = -1; // instead of a pilot's id
 
 LocalList::LocalList(Hud& hud) : _hud(hud) {
     auto& body = add<Column>();
     _title = &_label(body, "", 13, C_ACCENT);
     _list = &body.add<RowList>();
-    _list->set_custom_minimum({230, 210});
+    _list->set_custom_minimum({WIDTH, HEIGHT});
     _list->set_look(SizeItem::FONT, 12);
     _list->focus_mode = FocusMode::NONE;
     _list->expand = true;
@@ -42,6 +45,9 @@ void LocalList::update(double delta) {
     if (_refresh_in > 0) return;
     _refresh_in = REFRESH_GAP;
     refresh();
+    // Below it stand the newest messages, also where the screen is low or its texts are large.
+    const double room = _hud.wlay->floor_below(*this) - position().y - FEED_ROOM;
+    _list->set_custom_minimum({WIDTH, std::clamp(room, LEAST_HEIGHT, HEIGHT)});
 }
 
 void LocalList::refresh(bool force) {

@@ -1,5 +1,6 @@
 #include "core/camera_rig.h"
 #include "core/game.h"
+#include "core/key_actions.h"
 #include "core/weapon_groups.h"
 #include "engine/base/text.h"
 #include "engine/render/camera.h"
@@ -116,6 +117,13 @@ constexpr KeyAction KEY_ACTIONS[] = {
 };
 
 } // namespace
+
+bool run_key_action(SpaceGame& game, std::string_view id) {
+    const auto action = std::ranges::find(KEY_ACTIONS, id, &KeyAction::id);
+    if (action == std::end(KEY_ACTIONS)) return false;
+    action->run(game);
+    return true;
+}
 
 bool SpaceGame::_on_key(const InputEvent& event) {
     const auto pressed = [&](std::string_view id) { return Controls::instance->pressed(event, id); };

@@ -40,16 +40,20 @@ void PilotScreen::ready() {
         set_look(SizeItem::NORMAL_FONT, PHONE_FONT - 2);
     }
     // A phone scrolls the panel, and keeps the buttons in reach below it.
-    Node* place = &add<Center>();
+    Node* place = nullptr;
     Column* footer = nullptr;
-    if (_phone) {
+    if (!_phone) {
+        auto& center = add<Center>();
+        center.fill_parent();
+        place = &center;
+    } else {
         auto& all = add<Column>(6);
+        all.fill_parent(8);
         auto& scroll = all.add<Scroll>();
         scroll.expand = true;
         place = &scroll;
         footer = &all;
     }
-    place->as<Control>()->fill_parent();
     auto& panel = place->add<Panel>(_sb({0.03, 0.05, 0.07, 0.96}, {0.35, 0.6, 0.7, 0.5}, 14));
     auto& body = panel.add<Column>(10);
     _label(body, _editing ? "EDIT PILOT" : "NEW CAPSULEER", 22, C_ACCENT);

@@ -75,7 +75,7 @@ void StationInterior::toggle_view() {
 }
 
 void StationInterior::enter() {
-    if (active || !game.docked || game.busy()) return;
+    if (active || !game.docked || game.busy() || PhoneShell::wanted()) return; // a thumb can't walk
     if (!_scene) _build();
     active = prefer = true;
     _save_cfg();

@@ -77,6 +77,11 @@ static uint32_t held_buttons() {
     return held;
 }
 
+// Whether a mouse event comes from a finger, or from a mouse that stands for one.
+static bool is_finger(Uint32 mouse) {
+    return mouse == SDL_TOUCH_MOUSEID || SDL_GetHintBoolean(SDL_HINT_MOUSE_TOUCH_EVENTS, SDL_FALSE);
+}
+
 InputEvent App::Window::translate(const SDL_Event& from) const {
     InputEvent to;
     add_modifiers(to);
@@ -101,13 +106,13 @@ InputEvent App::Window::translate(const SDL_Event& from) const {
         to.pressed = from.type == SDL_MOUSEBUTTONDOWN;
         to.button = button_of(from.button.button);
         to.held_buttons = held_buttons();
-        to.by_finger = from.button.which == SDL_TOUCH_MOUSEID;
+        to.by_finger = is_finger(from.button.which);
         to.canvas = {from.button.x * k, from.button.y * k};
         break;
     case SDL_MOUSEMOTION:
         to.kind = InputKind::MOUSE_MOTION;
         to.held_buttons = held_buttons();
-        to.by_finger = from.motion.which == SDL_TOUCH_MOUSEID;
+        to.by_finger = is_finger(from.motion.which);
         to.canvas = {from.motion.x * k, from.motion.y * k};
         to.relative = {from.motion.xrel * k, from.motion.yrel * k};
         break;

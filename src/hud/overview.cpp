@@ -9,6 +9,7 @@
 #include "hud/hud.h"
 #include "hud/overview_filters.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -107,7 +108,9 @@ void Overview::refresh() {
     }
     _list->select(selected);
     _refreshing = false;
-    _hint->set_text(!_found.empty()     ? "Double-click: approach/warp · Right-click: menu"
+    const std::string_view help = PhoneShell::wanted() ? "Tap twice: approach/warp · Hold: menu"
+                                                       : "Double-click: approach/warp · Right-click: menu";
+    _hint->set_text(!_found.empty()     ? help
                     : _hud.game->docked ? "Undock to see what is in space"
                                         : "Nothing here for this tab · ⚙ changes what it lists");
 }

@@ -1,11 +1,62 @@
 #pragma once
 
+#include <string_view>
+
+#include "engine/ui/control.h"
+#include "input/phone_layout.h"
+#include "input/phone_settings.h"
+
 namespace kt {
 
-// The layout for phones, which runs the game in an inner view.
-class PhoneShell {
+class Button;
+class Hud;
+class PhoneBar;
+class PhoneHud;
+class PhoneSheets;
+class PhoneWindows;
+class SpaceGame;
+class ViewBox;
+
+// The game in one hand, upright and played with a thumb: what the program runs on a phone. The game itself is the same;
+// it stands in an inner view above a bar with everything that a finger has to reach.
+class PhoneShell : public Control {
 public:
-    static bool wanted() { return false; } // whether the game runs in it
+    PhoneShell();
+    ~PhoneShell() override;
+
+    static bool wanted(); // on a phone, and with the argument "--phone" everywhere
+
+    SpaceGame* inner_game = nullptr;
+    Hud* hud() const; // of that game
+    PhoneSettings settings;
+    ViewBox* box = nullptr; // shows the game
+    PhoneBar* bar = nullptr;
+    PhoneSheets* sheets = nullptr;
+    PhoneWindows* windows = nullptr;
+
+    const PhoneLayout& place() const { return _place; }
+    void layout(); // for the window's size as it is now
+    void set_ui_scale(double scale);
+    void toggle_panel(std::string_view key); // of the HUD
+    void light_tab();
+    // Closes what lies on top: a menu or dialog, a sheet, a window. With nothing open it deselects.
+    void go_back();
+
+protected:
+    void ready() override;
+    void update(double delta) override;
+    void input(InputEvent& event, InputStage stage) override;
+
+private:
+    void _add_interface();
+    void _show_overview_button();
+
+    PhoneLayout _place;
+    Control* _interface = nullptr; // everything but the game
+    Button* _overview_button = nullptr;
+    PhoneHud* _adapted = nullptr;
+    double _refresh_in = 0; // seconds
+    bool _paused = false;
 };
 
 } // namespace kt

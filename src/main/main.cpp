@@ -1,5 +1,6 @@
 // The program: a window, the player's keys, and the game in it.
 
+#include <SDL_hints.h>
 #include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
@@ -30,13 +31,20 @@ static int run(App::Options options) {
     const bool steam_deck = environment_says("SteamDeck", "1");
     options.fullscreen = steam_deck && !given("--windowed") && !given("--no-deck");
     options.takes_focus = !given("--autotest"); // nobody is at the controls
+    if (given("--phone")) {
+        options.size = {540, 960};
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1"); // the mouse is a finger
+    }
 
     App app(options);
     GameData::prepare_icons();
     app.services().add<Gamepad>(
         ScreenFit::is_handheld(options.arguments, steam_deck, app.screen_size(), PhoneShell::wanted()));
     app.services().add<Controls>();
-    app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+    app.tree().change_scene([]() -> std::unique_ptr<Node> {
+        if (PhoneShell::wanted()) return std::make_unique<PhoneShell>();
+        return std::make_unique<SpaceGame>();
+    });
     return app.run();
 }
 

@@ -7,6 +7,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
+#include "input/phone_shell.h"
 
 namespace kt {
 
@@ -28,9 +29,19 @@ Handbook::Handbook(Hud& hud) {
     });
 }
 
+static constexpr std::string_view WITH_A_THUMB = R"(IN ONE HAND
+  Drag to look around, and spread two fingers to zoom in.
+  Tap what you see in space or in the overview to select it.
+  Hold your finger on almost anything for its menu.
+  Tap empty space twice and your ship flies that way.
+  Fly and Combat have the commands for what is selected, Windows the rest.
+  The keys below are those of a keyboard, if you connect one.
+)";
+
 std::string Handbook::page() {
+    const std::string text = PhoneShell::wanted() ? strf("%s%s", WITH_A_THUMB, TEXT) : std::string(TEXT);
     std::string page;
-    for (const std::string& line : split(TEXT, "\n")) {
+    for (const std::string& line : split(text, "\n")) {
         if (!page.empty()) page += '\n';
         page += line.starts_with(' ') ? line : strf("[b][color=#7fd0f0]%s[/color][/b]", line);
     }

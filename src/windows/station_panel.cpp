@@ -11,6 +11,7 @@
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "input/controls.h"
+#include "input/phone_shell.h"
 #include "windows/repair_window.h"
 #include "windows/shipyard.h"
 
@@ -85,6 +86,7 @@ void StationPanel::_build_head(Row& head) {
     Button& walk = _button(head, "  Walk station  ", [&game] { game.interior->walk_button(); });
     walk.set_tooltip("Walk around the station interior; use its terminals for these services");
     Controls::instance->prompt_button(walk, "walk_toggle");
+    walk.set_visible(!PhoneShell::wanted());
     _button(head, "   UNDOCK   ", [&game] { game.undock(); }).set_font_size(15);
     _button(head, " _ ", [this] { _hud.winbar->minimize(this); }).set_tooltip("Minimize to the window bar (left)");
     for (Control* part : head.controls()) part->align = Align::CENTER;

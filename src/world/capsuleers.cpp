@@ -169,6 +169,7 @@ void Capsuleers::from_save(const Json& saved) {
 // Whatever is wrong with the record, somebody comes out of it.
 Capsuleers::Pilot Capsuleers::_pilot_from_save(const Json& saved) const {
     static constexpr double LONGEST = 900; // seconds that any state lasts
+    static constexpr long long RICHEST = 1'000'000'000'000'000;
     auto pilot = std::make_unique<CapsuleerPilot>();
     pilot->id = std::clamp(json_int(saved, "id"), 0, 1'000'000);
     pilot->name = PilotCreator::clean_name(json_text(saved, "name"));
@@ -188,7 +189,7 @@ Capsuleers::Pilot Capsuleers::_pilot_from_save(const Json& saved) const {
     pilot->next = from_text<PilotPlan>(json_text(saved, "next"));
     pilot->t = std::clamp(json_real(saved, "t", 10), 0.0, LONGEST);
     pilot->ore = GameData::ORES.find(json_text(saved, "ore"));
-    pilot->wallet = json_int64(saved, "wallet");
+    pilot->wallet = std::clamp(json_int64(saved, "wallet"), 0LL, RICHEST);
     pilot->kills = std::max(0, json_int(saved, "kills"));
     pilot->losses = std::max(0, json_int(saved, "losses"));
     const bool lost =

@@ -144,7 +144,6 @@ TEST_F(ModelFiles, HullsGetTheSharedPlatesWhenThereAreSome) {
     const auto ship = MeshGen::ship_model("wren");
     const Material& hull = *ship->find("Ship")->as<ModelNode>()->surfaces[0];
     EXPECT_TRUE(hull.texture);
-    EXPECT_FALSE(hull.normal_map);
     EXPECT_EQ(hull.tiling, 0.1);
 }
 

@@ -1,0 +1,121 @@
+#include "input/phone_device.h"
+
+#include "core/game.h"
+#include "core/key_actions.h"
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+#include "engine/scene/tree.h"
+#include "engine/ui/view_box.h"
+#include "gallery/gallery.h"
+#include "hud/hud.h"
+#include "hud/window_bar.h"
+#include "input/controls.h"
+#include "input/phone_sheets.h"
+#include "input/phone_shell.h"
+#include "input/phone_windows.h"
+#include "sim/ship.h"
+#include "tests/game/begin.h"
+
+namespace kt {
+
+namespace {
+
+struct Phone : PhoneDevice {
+    explicit Phone(double notch) : notch(notch) { use(this); }
+    ~Phone() override { use(nullptr); }
+    bool is_phone() const override { return true; }
+    double top_inset() const override { return notch; }
+    double notch;
+};
+
+void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
+    SpaceGame& game = *shell.inner_game;
+    const auto save = [&](std::string_view what, double seconds = 0.4) {
+        gallery.run(seconds);
+        gallery.save(strf("phone_%s_%s", what, name));
+    };
+    game._load_active(game.add_ship_instance("ballista", {"pulse_laser_1", "pulse_laser_1", "miner_1", "rail_1", "", "",
+                                                          "", "", "shield_booster_1", "afterburner_1", "stasis_web_1",
+                                                          "warp_disruptor_1", "tracking_computer_1"}));
+    game.create_player_ship();
+    game.undock();
+    game.player->invulnerable = true;
+    game.player->set_position(game.first_of_kind(ObjectKind::STATION)->position() + Vec3(0, 0, 900));
+    gallery.run(0.3);
+    for (const double side : {-60.0, 60.0}) {
+        Ship& foe = game.add_pirate(game.pick_pirate_hull());
+        foe.set_position(game.player->position() + Vec3(side, 20, 160));
+        foe.invulnerable = true;
+        game.cmd_lock(&foe);
+        game.select(&foe);
+    }
+    save("space", 5);
+    for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
+        shell.sheets->toggle(tab.id);
+        save(strf("sheet_%s", tab.id));
+    }
+    shell.sheets->close();
+    game.hud->show_context(game.selected, Vec2(300, 500));
+    save("menu");
+    shell.go_back();
+    game.player->shield = 0, game.player->armor = game.player->max_armor * 0.1;
+    game.player->hull = game.player->max_hull * 0.3;
+    game.hud->winbar->toggle_collapsed();
+    save("dying", 0.1);
+    game.hud->winbar->toggle_collapsed();
+}
+
+void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
+    SpaceGame& game = *shell.inner_game;
+    const auto save = [&](std::string_view what) {
+        gallery.run(0.6);
+        gallery.save(strf("phone_%s_%s", what, name));
+        shell.windows->close_all();
+    };
+    if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
+    save("docked");
+    for (const std::string_view service : {"Market", "Fitting", "Shipyard", "Industry", "Repair"}) {
+        game.hud->open_service(service);
+        save(to_lower(service));
+    }
+    for (const std::string_view action : {"cargo", "map", "ship_tree", "help"}) {
+        run_key_action(game, action);
+        save(action);
+    }
+    game.open_character_select();
+    save("characters");
+    begin(game);
+    game.open_pilot_creator();
+    save("creator");
+}
+
+void draw_phone(Gallery& gallery) {
+    const struct {
+        int width, height;
+        double notch;
+        std::string_view name;
+    } phones[] = {{1080, 2400, 90, "large"}, {750, 1334, 0, "small"}};
+    for (const auto& [width, height, notch, name] : phones) {
+        const Phone phone(notch);
+        gallery.resize(width, height);
+        if (!Controls::instance) gallery.app.services().add<Controls>();
+        gallery.app.tree().paused = false;
+        remove_file(user_file("phone.cfg")); // nobody has played on this one
+        gallery.app.tree().change_scene([] { return std::make_unique<PhoneShell>(); });
+        gallery.run(0.1);
+        begin(*SpaceGame::instance);
+        gallery.run(1.5);
+        auto& shell = *gallery.app.tree().scene()->as<PhoneShell>();
+        draw_windows(gallery, shell, name);
+        begin(*SpaceGame::instance);
+        draw_space(gallery, shell, name);
+    }
+    gallery.app.tree().change_scene([] { return std::make_unique<Node>(); });
+    gallery.run(0.1);
+}
+
+const GalleryTopic PHONE{"phone", "the game on phones of two sizes", draw_phone};
+
+} // namespace
+
+} // namespace kt

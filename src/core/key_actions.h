@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string_view>
+
+namespace kt {
+
+class SpaceGame;
+
+// Does what the key of this action does, whether it has a key or not. Modules, groups and pilots go by their numbers
+// and are none of these. False when there is no such action.
+bool run_key_action(SpaceGame& game, std::string_view action);
+
+} // namespace kt

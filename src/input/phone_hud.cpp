@@ -1,0 +1,86 @@
+#include "input/phone_hud.h"
+
+#include "core/game.h"
+#include "engine/scene/tree.h"
+#include "engine/ui/column_list.h"
+#include "hud/hud.h"
+#include "hud/overview.h"
+#include "hud/target_strip.h"
+#include "hud/window_bar.h"
+#include "input/phone_layout.h"
+#include "input/phone_shell.h"
+
+namespace kt {
+
+static constexpr double LEAST_FONT = 15;
+static constexpr double MENU_GAP = 16; // between the entries of a menu
+static constexpr double OVERVIEW_SHARE = 0.45; // of the view, down to where the overview reaches at least
+
+// For eyes and thumbs.
+static void enlarge(Control& control) {
+    control.raise_font_sizes(LEAST_FONT);
+    if (control.kind() == ControlKind::MENU) control.set_look(SizeItem::GAP_Y, MENU_GAP);
+}
+
+PhoneHud::PhoneHud(PhoneShell& shell) : _shell(shell) {}
+
+void PhoneHud::ready() {
+    _enlarge_all(*_shell.hud());
+    tree()->node_entered.connect(this, [this](Node& node) {
+        auto* control = node.as<Control>();
+        if (!control || !_shell.hud() || !control->is_inside(*_shell.hud())) return;
+        if (_entered.empty())
+            call_later([this] {
+                for (const Ref<Control>& entered : std::exchange(_entered, {}))
+                    if (entered) enlarge(*entered);
+            });
+        _entered.emplace_back(control);
+    });
+}
+
+void PhoneHud::_enlarge_all(Node& node) {
+    if (auto* control = node.as<Control>()) enlarge(*control);
+    for (const auto& child : node.children()) _enlarge_all(*child);
+}
+
+void PhoneHud::place() {
+    Hud& hud = *_shell.hud();
+    const PhoneLayout& layout = _shell.place();
+    const double scale = _shell.settings.scale;
+    const double top = (layout.overview_button.bottom() * layout.pixels - layout.game.y) / scale;
+    const double bottom = std::max(top + 120, OVERVIEW_SHARE * hud.size().y);
+    hud.overview->set_anchor_spec({.anchors = {0, 0, 1, 0}, .offsets = {34, top + 4, -6, bottom}});
+    hud.target_wrap->set_anchor_spec(
+        {.anchors = {0.5, 1, 0.5, 1}, .offsets = {-20, -8, 20, -8}, .grow_x = Grow::BOTH, .grow_y = Grow::BEGIN});
+    if (std::exchange(_list_styled, true)) return;
+    ColumnList& list = *hud.overview_tree;
+    list.set_look(SizeItem::GAP_Y, 20);
+    list.set_look(SizeItem::FONT, 16);
+    list.set_look(SizeItem::TITLE_FONT, 14);
+    list.set_column(0, {.title = "Distance", .least = 96});
+}
+
+void PhoneHud::apply_panels() {
+    Hud& hud = *_shell.hud();
+    const bool docked = _shell.inner_game->docked;
+    const PhoneSettings::Names& hidden = _shell.settings.hidden;
+    for (const auto& [key, panel] : hud.draggables) {
+        if (!panel || !panel->visible()) continue;
+        if (key == "ship" || (key == "overview" && docked) || hidden.contains(key)) panel->hide();
+    }
+    if (!docked && !hidden.contains("overview")) hud.overview->show();
+
+    // Docking and undocking show all panels: the list of pilots stays as the player left it.
+    const Ref<Control>* local = hud.draggables.find("local");
+    if (!local || !*local) return;
+    if (std::exchange(_was_docked, docked) != docked) (*local)->set_visible(_local_shown);
+    _local_shown = (*local)->visible();
+}
+
+void PhoneHud::tidy_up() {
+    Hud& hud = *_shell.hud();
+    if (!hud.winbar->collapsed) hud.winbar->toggle_collapsed();
+    if (const Ref<Control>* local = hud.draggables.find("local"); local && *local) (*local)->hide();
+}
+
+} // namespace kt

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/node.h"
+
+namespace kt {
+
+class PhoneShell;
+
+// Fits the HUD of the game to a phone: larger texts, the overview at the top, and only the panels that the player wants.
+class PhoneHud : public Node {
+public:
+    explicit PhoneHud(PhoneShell& shell);
+
+    void place(); // after every change of the layout
+    void apply_panels(); // each frame: what the player has hidden stays hidden, whatever the game shows
+    void tidy_up(); // for somebody who has never played on this phone
+
+protected:
+    void ready() override;
+
+private:
+    void _enlarge_all(Node& node); // with all below
+
+    PhoneShell& _shell;
+    std::vector<Ref<Control>> _entered; // in this frame, and may be too small
+    bool _list_styled = false;
+    bool _was_docked = true, _local_shown = false;
+};
+
+} // namespace kt

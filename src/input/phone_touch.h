@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/base/ordered_map.h"
+#include "engine/scene/node.h"
+
+namespace kt {
+
+class PhoneShell;
+enum class MouseButton : uint8_t;
+
+// What fingers do on the view into space beyond taps and drags, which reach the game as those of a mouse: a long press
+// is a right click, and two fingers zoom.
+class PhoneTouch : public Node {
+public:
+    explicit PhoneTouch(PhoneShell& shell);
+
+protected:
+    void update(double delta) override;
+    void input(InputEvent& event, InputStage stage) override;
+
+private:
+    void _begin(const InputEvent& event);
+    void _end(InputEvent& event);
+    void _move(InputEvent& event);
+    void _mouse(InputEvent& event);
+    void _long_press();
+    static void _click(MouseButton button, const Vec2& at); // as a mouse does
+    void _give_up_press();
+    void _stop_swallowing();
+    double _spread() const; // between the first two fingers, in pixels
+    void _zoom(double factor); // above 1 what lies under the fingers grows
+
+    PhoneShell& _shell;
+    OrderedMap<int, Vec2> _fingers; // that began on the view, by their numbers
+    double _pinch = 0; // the last spread, 0 without a second finger
+    bool _in_space = false; // no window lay under the first finger
+    double _zoomed = 1; // a window, since the last step of the wheel
+    double _held = -1; // seconds, below 0 while no finger rests
+    Vec2 _held_at{0};
+    // After a long press nothing that ends counts. A finger's mouse events come before its own or after them.
+    bool _swallowing = false, _mouse_down = false;
+};
+
+} // namespace kt

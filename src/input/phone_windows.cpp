@@ -1,0 +1,92 @@
+#include "input/phone_windows.h"
+
+#include <algorithm>
+
+#include "core/game.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/view.h"
+#include "hud/hud.h"
+#include "hud/window_bar.h"
+#include "input/phone_layout.h"
+#include "input/phone_look.h"
+#include "input/phone_sheets.h"
+#include "input/phone_shell.h"
+
+namespace kt {
+
+static constexpr double MARGIN = 3; // around a window, in the game's units
+static constexpr double OPACITY = 0.985;
+
+PhoneWindows::PhoneWindows(PhoneShell& shell) : Panel(phone_panel(PHONE_BAR, 4)), _shell(shell) { hide(); }
+
+void PhoneWindows::ready() {
+    auto& row = add<Row>(8);
+    const auto button = [&](std::string_view text, double width, auto press) {
+        phone_button(row, text, press, {width, 42}).expand = false;
+    };
+    button("Close", 96, [this] { close_top(); });
+    _title = &row.add<Label>("", 17, PHONE_ACTIVE);
+    _title->expand = true;
+    _title->set_overflow(Overflow::ELLIPSIS);
+    button("Windows", 110, [this] {
+        _shell.sheets->close();
+        _shell.sheets->toggle("windows");
+    });
+}
+
+bool PhoneWindows::fills_screen(std::string_view key) {
+    constexpr std::string_view KEEP_SIZE[] = {"info",  "selected", "overview",  "ship",    "targets", "zoom",
+                                              "local", "winbar",   "dps_meter", "station", "cargo"};
+    return std::ranges::find(KEEP_SIZE, key) == std::end(KEEP_SIZE);
+}
+
+std::vector<PhoneWindows::Window> PhoneWindows::_open() const {
+    std::vector<Window> open;
+    for (const auto& [key, panel] : _shell.hud()->draggables)
+        if (panel && panel->visible() && panel->parent() == _shell.hud() && fills_screen(key))
+            open.push_back({key, panel});
+    std::ranges::sort(open, {}, [](const Window& window) { return window.panel->index(); });
+    return open;
+}
+
+// What needs more room than there is stands there whole, but smaller.
+void PhoneWindows::_fit(Control& panel) {
+    if (auto* face = panel.as<Panel>(); face && _styled.insert(panel.id()).second) {
+        FlatStyle style = face->look(StyleItem::NORMAL);
+        style.background.a = OPACITY;
+        face->set_style(style);
+    }
+    const Vec2 screen = _shell.hud()->size();
+    const double head = PhoneLayout::HEADER * _shell.place().pixels / _shell.settings.scale;
+    const Vec2 room = glm::max(screen - Vec2(2 * MARGIN, head + 2 * MARGIN), Vec2(1));
+    const Vec2 least = panel.minimum_size();
+    const double scale = std::min({1.0, room.x / std::max(least.x, 1.0), room.y / std::max(least.y, 1.0)});
+    const Rect area{MARGIN, head + MARGIN, room.x / scale, room.y / scale};
+    if (panel.scale() != scale) panel.set_scale(scale);
+    if (panel.rect() != area)
+        panel.set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.bottom()}});
+}
+
+void PhoneWindows::refresh() {
+    const std::vector<Window> open = _open();
+    for (const Window& window : open) _fit(*window.panel);
+    set_visible(!open.empty());
+    if (open.empty() || open.back().key == _key) return;
+    _key = open.back().key;
+    _title->set_text(window_title(_key));
+}
+
+bool PhoneWindows::close_top() {
+    const std::vector<Window> open = _open();
+    if (open.empty()) return false;
+    _shell.hud()->winbar->close(open.back().panel);
+    return true;
+}
+
+void PhoneWindows::close_all() {
+    for (const Window& window : _open()) _shell.hud()->winbar->close(window.panel);
+}
+
+} // namespace kt

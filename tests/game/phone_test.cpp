@@ -1,0 +1,367 @@
+#include "core/camera_rig.h"
+#include "core/weapon_groups.h"
+#include "engine/base/files.h"
+#include "engine/ui/button.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/view.h"
+#include "engine/ui/view_box.h"
+#include "hud/overview.h"
+#include "hud/ship_panel.h"
+#include "hud/window_bar.h"
+#include "input/phone_device.h"
+#include "input/phone_modules.h"
+#include "input/phone_sheets.h"
+#include "input/phone_shell.h"
+#include "input/phone_windows.h"
+#include "tests/game/game_test.h"
+#include "windows/inventory_window.h"
+#include "windows/star_map.h"
+#include "windows/star_map_canvas.h"
+
+namespace kt {
+
+// ---- rules
+
+TEST(PhoneLayout, LeavesTheGameWhatNotchAndBarLeave) {
+    const struct {
+        Vec2 screen;
+        double inset;
+        bool paused, modules;
+        Rect game;
+    } cases[] = {
+        {{540, 960}, 0, false, false, {0, 0, 540, 860}},
+        {{540, 960}, 0, false, true, {0, 0, 540, 794}},
+        {{1080, 2400}, 90, false, true, {0, 90, 1080, 1978}},
+        {{1080, 2400}, 90, true, true, {0, 90, 1080, 2310}},
+    };
+    for (const auto& c : cases) {
+        const PhoneLayout layout(c.screen, c.inset, c.paused, c.modules);
+        EXPECT_EQ(layout.game, c.game);
+        EXPECT_EQ(layout.header.y * layout.pixels, c.inset);
+        EXPECT_GT(layout.overview_button.y * layout.pixels, c.inset);
+    }
+}
+
+TEST(PhoneLayout, TheBarSpeaksBriefly) {
+    for (const auto& [now, next] :
+         std::vector<std::pair<double, double>>{{1, 0.5}, {0.5, 0.25}, {0.26, 1}, {0.75, 1}, {0, 1}})
+        EXPECT_EQ(next_speed(now), next) << now;
+    EXPECT_EQ(short_distance(85), "850 m");
+    EXPECT_EQ(short_distance(150), "1.5 km");
+    EXPECT_EQ(short_count(999), "999");
+    EXPECT_EQ(short_count(1500), "1k");
+    EXPECT_EQ(window_title("win_SHIP TREE"), "Ship Tree");
+    EXPECT_EQ(window_title("inventory"), "Inventory");
+}
+
+TEST(PhoneSettings, SuitTheScreenAndSurviveDamage) {
+    const TempFolder folder;
+    for (const auto& [width, scale] :
+         std::vector<std::pair<double, double>>{{1080, 1.5}, {540, 0.75}, {2400, 3}, {0, 1.5}}) {
+        PhoneSettings settings;
+        EXPECT_FALSE(settings.load(width));
+        EXPECT_EQ(settings.scale, scale) << width;
+    }
+    const struct {
+        std::string_view written;
+        double scale;
+    } files[] = {{"scale=0", 0.75}, {"scale=\"large\"", 1.5}, {"scale=99", 3}, {"scale=1.2", 1.2}};
+    for (const auto& [written, scale] : files) {
+        write_file(user_file("phone.cfg"), strf("[ui]\n%s\nhidden_panels=[\"zoom\", 7]\n", written));
+        PhoneSettings settings;
+        EXPECT_TRUE(settings.load(1080));
+        EXPECT_EQ(settings.scale, scale) << written;
+        EXPECT_EQ(settings.hidden, PhoneSettings::Names{"zoom"});
+    }
+}
+
+// ---- a game in one hand
+
+class PhoneTest : public GameTest {
+protected:
+    struct Phone : PhoneDevice {
+        Phone() { use(this); }
+        ~Phone() override { use(nullptr); }
+        bool is_phone() const override { return true; }
+        double top_inset() const override { return notch; }
+        void vibrate(double) override { ++buzzes; }
+        double notch = 0;
+        int buzzes = 0;
+    } phone;
+
+    PhoneTest() { turn_on({1080, 2400}); }
+    void turn_on(const Vec2& screen) {
+        app().view().set_pixel_size(to_int(screen.x), to_int(screen.y));
+        app().tree().change_scene([] { return std::make_unique<PhoneShell>(); });
+        step();
+        begin(game());
+        game().capsuleers->clear();
+        run_for(1.5);
+    }
+    PhoneShell& shell() { return *app().tree().scene()->as<PhoneShell>(); }
+
+    // A finger on the glass; the first one is a mouse as well, whose events come before its own or after them.
+    void touch(int finger, InputKind kind, const Vec2& at, bool down = true) {
+        const InputEvent own{.kind = kind, .pressed = down, .canvas = at, .touch = finger};
+        InputEvent mouse{.kind = InputKind::MOUSE_MOTION, .by_finger = true, .canvas = at};
+        mouse.relative = at - _last;
+        if (!mouse_first) app().send(own);
+        if (finger == 0) {
+            _last = at;
+            app().send(mouse);
+            if (kind == InputKind::TOUCH) {
+                mouse.kind = InputKind::MOUSE_BUTTON;
+                mouse.button = MouseButton::LEFT;
+                mouse.pressed = down;
+                app().send(mouse);
+            }
+        }
+        if (mouse_first) app().send(own);
+        step();
+    }
+    void tap(const Vec2& at, double seconds = 0) {
+        touch(0, InputKind::TOUCH, at);
+        run_for(seconds);
+        touch(0, InputKind::TOUCH, at, false);
+        run_for(0.5); // so that two taps are no double tap
+    }
+    void hold(const Vec2& at) { tap(at, 0.6); }
+    Vec2 place_of(const Control& control) { return on_glass(control, control.canvas_rect().center()); }
+    Vec2 on_glass(const Control& of, const Vec2& canvas) { return of.view()->to_window(canvas); }
+    Button* find_button(Node& below, std::string_view text) {
+        if (auto* button = below.as<Button>(); button && button->shown() && trimmed(button->text()).starts_with(text))
+            return button;
+        for (const auto& child : below.children())
+            if (Button* found = find_button(*child, text)) return found;
+        return nullptr;
+    }
+    void tap(std::string_view text) {
+        Button* button = find_button(shell(), text);
+        ASSERT_TRUE(button) << text;
+        tap(place_of(*button));
+    }
+    void choose(std::string_view text) { // from the open menu
+        PopupMenu& menu = *game().hud->context_menu;
+        for (int i = 0; i < menu.item_count(); ++i)
+            if (menu.item_text(i).starts_with(text))
+                return tap(on_glass(menu, menu.to_canvas(menu.item_rect(i).center())));
+        FAIL() << "The menu has no " << text;
+    }
+    void go_back() { key(Key::BACK); }
+
+    bool mouse_first = false;
+
+private:
+    Vec2 _last{0};
+};
+
+TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
+    game().open_pilot_creator();
+    run_for(0.5);
+    tap("Random");
+    tap("Begin");
+    ASSERT_FALSE(app().tree().paused);
+    EXPECT_FALSE(game().pilot.name.empty());
+    go_back(); // from the handbook that welcomes them
+
+    tap("Fly");
+    tap("Undock");
+    ASSERT_FALSE(game().docked);
+    EXPECT_FALSE(shell().sheets->open()) << "it closes after a command";
+
+    SpaceObject& rock = nearest("asteroid");
+    put_near(rock, 100);
+    run_for(1);
+    ColumnList& list = *game().hud->overview_tree;
+    const auto row = std::ranges::find(list.rows(), &rock, [](const auto& each) { return each->object.get(); });
+    ASSERT_NE(row, list.rows().end());
+    tap(on_glass(list, list.to_canvas(list.row_rect(**row).center())));
+    EXPECT_EQ(game().selected, &rock);
+    tap("Combat");
+    tap("Lock target");
+    EXPECT_TRUE(shell().sheets->open()) << "it stays for the next command";
+    tap("Fly");
+    tap("Approach");
+    ASSERT_TRUE(run_until([&] { return ship().is_locked(&rock); }, 20));
+    const int miner = game().slot_index(Slot::HIGH, 1);
+    const auto& modules = *shell().find("PhoneModules");
+    for (const auto& button : modules.children().front()->children().front()->children())
+        if (button->as<Button>()->tooltip() == "Mining Beam I") tap(place_of(*button->as<Button>()));
+    EXPECT_TRUE(ship().modules[miner].active);
+    ASSERT_TRUE(run_until([&] { return !game().cargo_ore.empty(); }, minutes(2)));
+
+    SpaceObject& station = nearest("station");
+    put_near(station, 60);
+    game().select(nullptr);
+    tap("Hide overview");
+    const Camera& camera = game().cam_rig->camera;
+    const auto seen = [&] { return camera.to_canvas(station.global_position()); };
+    ASSERT_TRUE(run_until([&] { // the player looks around
+        game().cam_rig->yaw += 0.05;
+        return !camera.is_behind(station.global_position()) && game().hud->own_rect().grown(-150).contains(seen());
+    }));
+    run_for(0.5);
+    hold(on_glass(*game().hud, seen()));
+    EXPECT_EQ(phone.buzzes, 1);
+    choose("Dock");
+    ASSERT_TRUE(run_until([&] { return game().docked; }, minutes(2)));
+
+    tap("Windows");
+    tap("Cargo");
+    const long long poor = game().credits;
+    tap("Sell all ore");
+    EXPECT_GT(game().credits, poor);
+    go_back();
+    EXPECT_FALSE(game().hud->inventory->visible());
+}
+
+TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
+    undock();
+    for (const bool first : {false, true}) {
+        mouse_first = first;
+        SpaceObject& station = nearest("station");
+        game().select(nullptr);
+        run_for(1);
+        const Vec2 bottom = on_glass(*game().hud, game().hud->size() * Vec2(0.5, 0.7));
+        hold(place_of(*game().hud->overview_tree));
+        EXPECT_TRUE(game().hud->context_menu->visible()) << "over a row of the overview";
+        go_back();
+        EXPECT_FALSE(game().hud->context_menu->visible());
+
+        game().select(&station);
+        const double yaw = game().cam_rig->yaw;
+        touch(0, InputKind::TOUCH, bottom);
+        touch(0, InputKind::TOUCH_MOTION, bottom + Vec2(40, 0));
+        EXPECT_NE(game().cam_rig->yaw, yaw) << "a finger that moves turns the camera";
+        run_for(1);
+        touch(0, InputKind::TOUCH, bottom, false);
+        EXPECT_FALSE(game().hud->context_menu->visible());
+    }
+}
+
+TEST_F(PhoneTest, TwoFingersZoomAndNeitherTurnNorClick) {
+    undock();
+    CameraRig& rig = *game().cam_rig;
+    const Vec2 middle = on_glass(*game().hud, game().hud->size() * Vec2(0.5, 0.75));
+    const double yaw = rig.yaw, dist = rig.target_dist;
+    const Ref<SpaceObject> selected = game().selected;
+    touch(0, InputKind::TOUCH, middle);
+    touch(1, InputKind::TOUCH, middle + Vec2(100, 0));
+    touch(0, InputKind::TOUCH_MOTION, middle - Vec2(100, 0));
+    EXPECT_NEAR(rig.target_dist, dist / 2, 1e-6);
+    touch(1, InputKind::TOUCH, middle, false);
+    touch(0, InputKind::TOUCH_MOTION, middle + Vec2(0, 90));
+    touch(0, InputKind::TOUCH, middle, false);
+    EXPECT_EQ(rig.yaw, yaw);
+    EXPECT_EQ(game().selected, selected);
+    touch(0, InputKind::TOUCH, middle);
+    touch(0, InputKind::TOUCH_MOTION, middle + Vec2(50, 0));
+    EXPECT_NE(rig.yaw, yaw) << "one finger turns again";
+    touch(0, InputKind::TOUCH, middle, false);
+
+    const double space = rig.target_dist;
+    game().hud->toggle_map();
+    run_for(0.5);
+    const StarMapCanvas& map = *game().hud->starmap->canvas;
+    const double zoom = map.zoom;
+    touch(0, InputKind::TOUCH, place_of(map));
+    touch(1, InputKind::TOUCH, place_of(map) + Vec2(100, 0));
+    touch(1, InputKind::TOUCH_MOTION, place_of(map) + Vec2(200, 0));
+    step();
+    EXPECT_GT(map.zoom, zoom * 1.5) << "the map under the fingers, not the space behind it";
+    EXPECT_EQ(rig.target_dist, space);
+}
+
+TEST_F(PhoneTest, EveryWindowFillsTheScreenBelowItsHeader) {
+    phone.notch = 90;
+    shell().layout();
+    const auto check = [&](std::string_view where) {
+        for (const auto& [key, panel] : std::vector(game().hud->draggables.begin(), game().hud->draggables.end())) {
+            if (!panel || !PhoneWindows::fills_screen(key) || panel->parent() != game().hud) continue;
+            game().hud->winbar->restore(panel);
+            run_for(0.2);
+            if (!panel || !panel->visible()) continue;
+            SCOPED_TRACE(strf("%s %s", key, where));
+            const Rect area = panel->canvas_rect();
+            const Vec2 begin = on_glass(*panel, area.position());
+            const Vec2 end = on_glass(*panel, area.position() + area.size());
+            EXPECT_GE(begin.y, place_of(*shell().windows).y + 50);
+            EXPECT_GE(begin.x, 0);
+            EXPECT_LE(end.x, 1080.5);
+            EXPECT_LE(end.y, shell().place().game.bottom() + 0.5);
+            EXPECT_GE(panel->size().x + 0.5, panel->minimum_size().x) << "nothing is cut";
+            tap("Close");
+            EXPECT_FALSE(panel && panel->visible());
+        }
+    };
+    check("docked");
+    undock();
+    check("in space");
+}
+
+TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {
+    undock();
+    game().select(&nearest("station"));
+    game().hud->toggle_map();
+    game().hud->toggle_cargo();
+    run_for(0.3);
+    tap("More");
+    game().hud->show_context(game().selected, Vec2(100, 300));
+    const auto state = [&] {
+        return std::tuple(game().hud->context_menu->visible(), shell().sheets->open() != nullptr,
+                          game().hud->inventory->visible(), shell().windows->visible(), ok(game().selected));
+    };
+    const std::tuple<bool, bool, bool, bool, bool> steps[] = {
+        {true, true, true, true, true},    {false, true, true, true, true},    {false, false, true, true, true},
+        {false, false, false, true, true}, {false, false, false, false, true}, {false, false, false, false, false}};
+    for (const auto& expected : steps) {
+        EXPECT_EQ(state(), expected);
+        go_back();
+        step();
+    }
+}
+
+TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {
+    Hud* hud = game().hud;
+    EXPECT_TRUE(hud->winbar->collapsed) << "a first start is tidied up";
+    EXPECT_FALSE(hud->overview->visible()) << "docked";
+    undock();
+    EXPECT_TRUE(hud->overview->visible());
+    EXPECT_FALSE(hud->ship_panel->visible());
+    tap("Hide overview");
+    dock();
+    undock();
+    EXPECT_FALSE(hud->overview->visible());
+    for (int i = 0; i < 20; ++i) shell().set_ui_scale(shell().settings.scale + 0.15);
+    EXPECT_EQ(shell().settings.scale, 3);
+    for (int i = 0; i < 20; ++i) shell().set_ui_scale(shell().settings.scale - 0.15);
+    EXPECT_EQ(shell().settings.scale, 0.75);
+    app().view().set_pixel_size(0, 0);
+    step();
+    game().save_game();
+    turn_on({1080, 2400});
+    EXPECT_EQ(shell().settings.scale, 0.75);
+    EXPECT_FALSE(game().hud->overview->visible());
+    EXPECT_EQ(game().hud->size().x, 1440);
+    game().open_character_select();
+    step();
+    EXPECT_EQ(game().hud->size().y, 3200) << "a paused game has the whole screen";
+}
+
+TEST_F(PhoneTest, RepeatedWeaponsAreGroupedOnce) {
+    undock();
+    fly("wren", {"pulse_laser_1", "pulse_laser_1", "shield_booster_1"});
+    run_for(0.5);
+    EXPECT_EQ(WeaponGroups::slots_in(game(), 1), (std::vector{0, 1}));
+    EXPECT_TRUE(shell().settings.grouped.contains(PhoneModules::ship_key(game())));
+    EXPECT_EQ(PhoneModules::ship_key(game()), "2");
+    tap("Combat");
+    tap("Ungroup weapons");
+    run_for(0.5);
+    EXPECT_FALSE(WeaponGroups::any_groups(game()));
+    game().char_id = "c2";
+    EXPECT_EQ(PhoneModules::ship_key(game()), "c2:2") << "every character numbers their ships anew";
+}
+
+} // namespace kt

@@ -14,8 +14,6 @@
 namespace kt {
 
 static constexpr double INSURED = 0.4; // share of a lost hull's price
-static const std::vector<std::string_view> COMMON_DROPS{"pulse_laser_2",    "rail_1",      "miner_2",
-                                                        "shield_booster_1", "armor_rep_1", "afterburner_1"};
 
 // ---- loot
 
@@ -47,10 +45,7 @@ void SpaceGame::spawn_wreck(const Ship& ship) {
     const HullDef& hull = *ship.stats;
     ItemCounts loot{{"salvaged_alloy", dice().whole(1, 3)}};
     if (dice().chance(0.5)) ++loot[hull.loot];
-    if (dice().chance(0.3)) {
-        const auto& drops = GameData::REGIONS[GameData::system_region(current_system)].drops;
-        ++loot[dice().pick(drops.empty() ? COMMON_DROPS : drops)];
-    }
+    if (dice().chance(0.3)) ++loot[dice().pick(SiteData::common_drops(current_system))];
     for (const std::string_view id : hull.boss_loot) ++loot[id];
     if (ship.data.danger_site && hull.tier == "boss") {
         for (const std::string& id :

@@ -173,10 +173,15 @@ std::vector<std::string> SiteData::rare_rolls(int level, double bonus, const std
     return won;
 }
 
-ItemCounts SiteData::roll_cache(const SiteKind& kind, std::string_view home, std::string_view system, Random& random,
-                                const std::vector<std::string>& allies) {
+const std::vector<std::string_view>& SiteData::common_drops(std::string_view system) {
     static const std::vector<std::string_view> USUAL{"pulse_laser_2",    "rail_1",      "miner_2",
                                                      "shield_booster_1", "armor_rep_1", "afterburner_1"};
+    const auto& drops = GameData::REGIONS[GameData::system_region(system)].drops;
+    return drops.empty() ? USUAL : drops;
+}
+
+ItemCounts SiteData::roll_cache(const SiteKind& kind, std::string_view home, std::string_view system, Random& random,
+                                const std::vector<std::string>& allies) {
     static const std::vector<std::string_view> TECH_2{"rail_2",           "mwd_1",     "damage_amp_2", "armor_plate_2",
                                                       "probe_launcher_2", "scan_rig_1"};
     static const std::vector<std::string_view> DEADSPACE{"deadspace_dmg_amp", "deadspace_booster", "deadspace_plate"};
@@ -192,8 +197,7 @@ ItemCounts SiteData::roll_cache(const SiteKind& kind, std::string_view home, std
     for (const std::string& faction : factions) loot[faction_tag(faction)] += random.whole(1, level);
     if (random.chance(chances.databank)) loot["encrypted_databank"] = random.whole(1, std::max(1, level / 2));
     if (kind.hidden && random.chance(chances.relic)) loot["navigation_relic"] = 1;
-    const auto& drops = GameData::REGIONS[GameData::system_region(system)].drops;
-    if (random.chance(0.5)) loot[random.pick(drops.empty() ? USUAL : drops)] = 1;
+    if (random.chance(0.5)) loot[random.pick(common_drops(system))] = 1;
     if (level >= 3 && random.chance(chances.tech2)) loot[random.pick(TECH_2)] = 1;
     if (level >= 4 && random.chance(chances.deadspace)) loot[random.pick(DEADSPACE)] = 1;
     if (level >= 7) {

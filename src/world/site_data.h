@@ -67,6 +67,8 @@ public:
     static bool is_danger(const SiteKind& kind) { return kind.level >= 7 || kind.allies > 0; }
 
     // ---- loot
+    // Modules that pirates carry there: those of the region, or a few that all have.
+    static const std::vector<std::string_view>& common_drops(std::string_view system);
     static CacheChances cache_chances(const SiteKind& kind);
     static ItemCounts roll_cache(const SiteKind& kind, std::string_view home, std::string_view system, Random& random,
                                  const std::vector<std::string>& allies = {});

@@ -77,11 +77,9 @@ Task DefaultTour::_trade() {
                   .c_str());
     g.sell_stack("hangar", "Lumenite", 400);
     g.hud->toggle_cargo();
-    if constexpr (MarketUI::BUILT) {
-        g.hud->open_service("Market");
-        co_await seconds(0.4);
-        shot("3_market_icons");
-    }
+    g.hud->open_service("Market");
+    co_await seconds(0.4);
+    shot("3_market_icons");
     co_return;
 }
 

@@ -25,7 +25,6 @@ struct BlueprintDef;
 // Sources: industry_ui, industry_blueprints, industry_refinery.
 class IndustryUI : public Node {
 public:
-    static constexpr bool BUILT = true;
     explicit IndustryUI(Hud& hud);
 
     Panel* win;

@@ -27,7 +27,6 @@ struct MarketOffers;
 // market_rows (a row and what it offers), market_selection (the player's own items).
 class MarketUI : public Row {
 public:
-    static constexpr bool BUILT = true;
     MarketUI(Hud& hud, bool view_only);
 
     TextField* search;

@@ -51,29 +51,23 @@ Hud::Hud() {
 
 Hud::~Hud() = default;
 
-// What a docked player uses, and the inventory. Windows without content stay null.
+// What a docked player uses, and the inventory.
 static void add_services(Hud& hud) {
     hud.station_win = &hud.add<StationPanel>(hud);
     hud.shipyard_win = hud.station_win->shipyard->win;
     hud.repair_win = hud.station_win->repair->win;
-    if constexpr (MarketUI::BUILT) {
-        const HudWindow market = hud._window("STATION MARKET", 900, 580);
-        hud.market_win = market.win;
-        hud.market_ui = &market.body->add<MarketUI>(hud, false);
-        hud.market_ui->expand = true;
-    }
-    if constexpr (FittingUI::BUILT) {
-        hud.fitting_ui = &hud.add<FittingUI>(hud);
-        hud.neocom->mount_fitting();
-    }
-    if constexpr (InventoryWindow::BUILT) {
-        InventoryWindow& inventory = hud.add<InventoryWindow>(hud);
-        inventory.set_anchors(0.5, 0.5, 0.5, 0.5);
-        inventory.set_offsets(-470, -300, 470, 300); // above the station panel on small screens
-        inventory.set_grow(Grow::BOTH, Grow::BOTH);
-        hud._make_draggable(inventory, "inventory");
-        hud.inventory = &inventory;
-    }
+    const HudWindow market = hud._window("STATION MARKET", 900, 580);
+    hud.market_win = market.win;
+    hud.market_ui = &market.body->add<MarketUI>(hud, false);
+    hud.market_ui->expand = true;
+    hud.fitting_ui = &hud.add<FittingUI>(hud);
+    hud.neocom->mount_fitting();
+    InventoryWindow& inventory = hud.add<InventoryWindow>(hud);
+    inventory.set_anchors(0.5, 0.5, 0.5, 0.5);
+    inventory.set_offsets(-470, -300, 470, 300); // above the station panel on small screens
+    inventory.set_grow(Grow::BOTH, Grow::BOTH);
+    hud._make_draggable(inventory, "inventory");
+    hud.inventory = &inventory;
 }
 
 // From back to front.

@@ -15,36 +15,30 @@
 namespace kt {
 
 void Neocom::ready() {
-    if constexpr (ShipTree::BUILT) {
-        const HudWindow tree =
-            PhoneShell::wanted() ? _hud._window("SHIP TREE", 712, 1300) : _hud._window("SHIP TREE", 800, 600);
-        tree_win = tree.win;
-        auto& scroll = tree.body->add<Scroll>();
-        scroll.set_custom_minimum({240, 160});
-        scroll.expand = true;
-        _tree_box = &scroll.add<Column>();
-    }
+    const HudWindow tree =
+        PhoneShell::wanted() ? _hud._window("SHIP TREE", 712, 1300) : _hud._window("SHIP TREE", 800, 600);
+    tree_win = tree.win;
+    auto& scroll = tree.body->add<Scroll>();
+    scroll.set_custom_minimum({240, 160});
+    scroll.expand = true;
+    _tree_box = &scroll.add<Column>();
     wallet = &add<Wallet>(_hud);
-    if constexpr (MarketUI::BUILT) {
-        const HudWindow market = _hud._window("MARKET", 900, 560);
-        market_win = market.win;
-        market_ui = &market.body->add<MarketUI>(_hud, true);
-        market_ui->expand = true;
-    }
-    if constexpr (FittingUI::BUILT) {
-        const HudWindow fitting = _hud._window("FITTING", 1000, 620);
-        fitting_win = fitting.win;
-        _fitting_box = fitting.body;
-    }
-    if constexpr (IndustryUI::BUILT) industry = &add<IndustryUI>(_hud);
+    const HudWindow market = _hud._window("MARKET", 900, 560);
+    market_win = market.win;
+    market_ui = &market.body->add<MarketUI>(_hud, true);
+    market_ui->expand = true;
+    const HudWindow fitting = _hud._window("FITTING", 1000, 620);
+    fitting_win = fitting.win;
+    _fitting_box = fitting.body;
+    industry = &add<IndustryUI>(_hud);
 }
 
 std::vector<Control*> Neocom::windows() const {
-    return {tree_win, wallet->win, market_win, fitting_win, industry ? industry->win : nullptr};
+    return {tree_win, wallet->win, market_win, fitting_win, industry->win};
 }
 
 void Neocom::tick() {
-    if (industry) industry->tick();
+    industry->tick();
     _tick_tree();
     wallet->tick();
     _tick_market();
@@ -89,9 +83,7 @@ void Neocom::_tick_tree() {
 
 void Neocom::open_wallet() { wallet->toggle(); }
 
-void Neocom::open_industry() {
-    if (industry) industry->open();
-}
+void Neocom::open_industry() { industry->open(); }
 
 // ---- regional market
 

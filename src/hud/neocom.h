@@ -17,8 +17,7 @@ class MarketUI;
 class Panel;
 class Wallet;
 
-// Holds the windows that open anywhere: ship tree, wallet, regional market, fitting and industry. Those that have
-// nothing to show yet are null.
+// Holds the windows that open anywhere: ship tree, wallet, regional market, fitting and industry.
 class Neocom : public Node {
 public:
     explicit Neocom(Hud& hud) : _hud(hud) {}

@@ -31,7 +31,6 @@ class TabBar;
 // fitting_drones, fitting_flights. The figures come from `fit_stats.h`.
 class FittingUI : public Row {
 public:
-    static constexpr bool BUILT = true;
     explicit FittingUI(Hud& hud);
 
     Hud& hud;

@@ -35,7 +35,6 @@ class TextField;
 // inventory_select, inventory_moves, inventory_menus.
 class InventoryWindow : public Panel {
 public:
-    static constexpr bool BUILT = true;
     explicit InventoryWindow(Hud& hud);
 
     void open(bool on);

@@ -16,7 +16,6 @@ class Hud;
 // shows it makes another one when something has changed.
 class ShipTree : public Column {
 public:
-    static constexpr bool BUILT = true;
     ShipTree(); // as wide as the device asks for
     explicit ShipTree(bool on_phone);
 

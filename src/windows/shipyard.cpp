@@ -32,7 +32,6 @@ Shipyard::Shipyard(Hud& hud) : _hud(hud) {
     _views->changed.connect(this, [this](int) { refresh(); });
     _legend = &_label(bar, "Gold = owned · bright border = buyable here", 11, C_DIM);
     if (GameData::SHIP_TREE_LOCKS) _legend->set_text(_legend->text() + " · faded = needs that size's line license");
-    bar.set_visible(ShipTree::BUILT);
 
     auto& scroll = window.body->add<Scroll>();
     scroll.expand = true;

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
+#include "engine/ui/framed.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 
@@ -12,13 +13,7 @@ namespace kt {
 static constexpr double TEXT_SIZE = 13, HEADER_SIZE = 14, HEADER_GAP = 6, ROW_GAP = 8;
 
 FlatStyle _sb(const Color& background, const Color& border, double margin) {
-    FlatStyle style;
-    style.background = background;
-    style.border_color = border;
-    style.border = 1;
-    style.radius = 2;
-    style.margin = margin;
-    return style;
+    return framed(background, border, margin);
 }
 
 Label& _label(Node& parent, std::string_view text, double size, const Color& color) {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/ui/framed.h"
+
 namespace kt {
 
 namespace {
@@ -11,16 +13,6 @@ constexpr SizeItem FONT_SIZES[] = {SizeItem::FONT,        SizeItem::NORMAL_FONT,
 
 template <class Item> uint16_t key_of(ControlKind kind, Item item) {
     return static_cast<uint16_t>(static_cast<unsigned>(kind) << 8 | static_cast<unsigned>(item));
-}
-
-FlatStyle flat(const Color& background, const Color& border, double margin) {
-    FlatStyle style;
-    style.background = background;
-    style.border_color = border;
-    style.border = 1;
-    style.radius = 2;
-    style.margin = margin;
-    return style;
 }
 
 FlatStyle plain(const Color& background, double margin = 0, double radius = 0) {
@@ -53,12 +45,12 @@ Theme make_standard() {
     theme.set(K::ANY, Z::GAP, 4);
     theme.set(K::ANY, Z::GAP_Y, 4);
 
-    theme.set(K::PANEL, S::NORMAL, flat({0.03, 0.05, 0.07, 0.86}, line, 8));
+    theme.set(K::PANEL, S::NORMAL, framed({0.03, 0.05, 0.07, 0.86}, line, 8));
 
-    const FlatStyle normal = flat({0.1, 0.16, 0.2, 0.92}, {0.35, 0.6, 0.7, 0.45}, 5);
-    const FlatStyle hover = flat({0.16, 0.28, 0.34, 0.95}, {0.5, 0.8, 0.9, 0.7}, 5);
-    const FlatStyle pressed = flat({0.25, 0.45, 0.5, 1}, {0.6, 0.9, 1, 0.8}, 5);
-    const FlatStyle disabled = flat({0.07, 0.09, 0.11, 0.7}, {0.2, 0.3, 0.35, 0.4}, 5);
+    const FlatStyle normal = framed({0.1, 0.16, 0.2, 0.92}, {0.35, 0.6, 0.7, 0.45}, 5);
+    const FlatStyle hover = framed({0.16, 0.28, 0.34, 0.95}, {0.5, 0.8, 0.9, 0.7}, 5);
+    const FlatStyle pressed = framed({0.25, 0.45, 0.5, 1}, {0.6, 0.9, 1, 0.8}, 5);
+    const FlatStyle disabled = framed({0.07, 0.09, 0.11, 0.7}, {0.2, 0.3, 0.35, 0.4}, 5);
     for (const K kind : {K::BUTTON, K::OPTION_LIST}) {
         theme.set(kind, S::NORMAL, normal);
         theme.set(kind, S::HOVER, hover);
@@ -71,23 +63,23 @@ Theme make_standard() {
     for (const C item : {C::TEXT_HOVER, C::TEXT_PRESSED, C::TEXT_FOCUS}) theme.set(K::LINK, item, white);
 
     // The box of the tick; its style goes on around the tick, not the text.
-    theme.set(K::CHECK_BOX, S::NORMAL, flat({0.04, 0.07, 0.09, 0.95}, line, 0));
-    theme.set(K::CHECK_BOX, S::HOVER, flat({0.1, 0.16, 0.2, 0.95}, {0.5, 0.8, 0.9, 0.7}, 0));
+    theme.set(K::CHECK_BOX, S::NORMAL, framed({0.04, 0.07, 0.09, 0.95}, line, 0));
+    theme.set(K::CHECK_BOX, S::HOVER, framed({0.1, 0.16, 0.2, 0.95}, {0.5, 0.8, 0.9, 0.7}, 0));
     theme.set(K::CHECK_BOX, S::DISABLED, disabled);
     theme.set(K::CHECK_BOX, S::FILL, plain({0.45, 0.8, 0.95, 1}, 0, 1));
     theme.set(K::CHECK_BOX, Z::GAP, 6);
 
-    theme.set(K::SLIDER, S::NORMAL, flat({0.04, 0.07, 0.09, 0.95}, {0.35, 0.6, 0.7, 0.4}, 0));
+    theme.set(K::SLIDER, S::NORMAL, framed({0.04, 0.07, 0.09, 0.95}, {0.35, 0.6, 0.7, 0.4}, 0));
     theme.set(K::SLIDER, S::FILL, plain({0.3, 0.52, 0.6, 1}, 0, 2));
-    theme.set(K::SLIDER, S::GRIP, flat({0.55, 0.75, 0.83, 1}, {0.75, 0.93, 1, 0.9}, 0));
-    theme.set(K::SLIDER, S::HOVER, flat({0.75, 0.92, 1, 1}, {0.9, 1, 1, 1}, 0));
+    theme.set(K::SLIDER, S::GRIP, framed({0.55, 0.75, 0.83, 1}, {0.75, 0.93, 1, 0.9}, 0));
+    theme.set(K::SLIDER, S::HOVER, framed({0.75, 0.92, 1, 1}, {0.9, 1, 1, 1}, 0));
     theme.set(K::SLIDER, S::DISABLED, disabled);
     theme.set(K::SLIDER, Z::THICKNESS, 5);
 
-    const FlatStyle typed = flat({0.02, 0.035, 0.05, 0.95}, {0.35, 0.6, 0.7, 0.45}, 5);
+    const FlatStyle typed = framed({0.02, 0.035, 0.05, 0.95}, {0.35, 0.6, 0.7, 0.45}, 5);
     for (const K kind : {K::TEXT_FIELD, K::NUMBER_BOX}) {
         theme.set(kind, S::NORMAL, typed);
-        theme.set(kind, S::FOCUS, flat(clear, {0.5, 0.8, 0.9, 0.9}, 5));
+        theme.set(kind, S::FOCUS, framed(clear, {0.5, 0.8, 0.9, 0.9}, 5));
         theme.set(kind, S::DISABLED, disabled);
         theme.set(kind, S::SELECTED, plain(marked));
         theme.set(kind, C::CARET, white);
@@ -102,18 +94,18 @@ Theme make_standard() {
     theme.set(K::SCROLL_BAR, S::PRESSED, plain({0.6, 0.9, 1, 0.85}, 0, 3));
     theme.set(K::SCROLL_BAR, Z::THICKNESS, 8);
 
-    theme.set(K::TAB_BAR, S::NORMAL, flat({0.06, 0.09, 0.12, 0.85}, {0.3, 0.5, 0.6, 0.3}, 5));
-    theme.set(K::TAB_BAR, S::SELECTED, flat({0.16, 0.28, 0.34, 0.95}, {0.5, 0.8, 0.9, 0.7}, 5));
-    theme.set(K::TAB_BAR, S::HOVER, flat({0.1, 0.17, 0.21, 0.92}, {0.4, 0.65, 0.75, 0.5}, 5));
+    theme.set(K::TAB_BAR, S::NORMAL, framed({0.06, 0.09, 0.12, 0.85}, {0.3, 0.5, 0.6, 0.3}, 5));
+    theme.set(K::TAB_BAR, S::SELECTED, framed({0.16, 0.28, 0.34, 0.95}, {0.5, 0.8, 0.9, 0.7}, 5));
+    theme.set(K::TAB_BAR, S::HOVER, framed({0.1, 0.17, 0.21, 0.92}, {0.4, 0.65, 0.75, 0.5}, 5));
     theme.set(K::TAB_BAR, S::DISABLED, disabled);
     theme.set(K::TAB_BAR, C::TEXT, Color(0.6, 0.68, 0.74));
     theme.set(K::TAB_BAR, C::TEXT_SELECTED, white);
     theme.set(K::TAB_BAR, Z::FONT, 12);
     theme.set(K::TAB_BAR, Z::GAP, 2);
-    theme.set(K::TAB_CONTAINER, S::NORMAL, flat({0.02, 0.03, 0.04, 0.6}, {0.3, 0.5, 0.6, 0.3}, 8));
+    theme.set(K::TAB_CONTAINER, S::NORMAL, framed({0.02, 0.03, 0.04, 0.6}, {0.3, 0.5, 0.6, 0.3}, 8));
 
-    const FlatStyle row = flat(marked, clear, 2);
-    const FlatStyle row_hover = flat({0.25, 0.4, 0.48, 0.25}, clear, 2);
+    const FlatStyle row = framed(marked, clear, 2);
+    const FlatStyle row_hover = framed({0.25, 0.4, 0.48, 0.25}, clear, 2);
     const Color neutral(0.85, 0.9, 0.95);
     for (const K kind : {K::ROW_LIST, K::COLUMN_LIST}) {
         theme.set(kind, S::SELECTED, row);
@@ -122,8 +114,8 @@ Theme make_standard() {
         theme.set(kind, C::TEXT_SELECTED, neutral);
         theme.set(kind, Z::GAP_Y, 3);
     }
-    theme.set(K::ROW_LIST, S::NORMAL, flat({0.02, 0.035, 0.05, 0.6}, {0.3, 0.5, 0.6, 0.3}, 4));
-    theme.set(K::COLUMN_LIST, S::TITLE, flat({0.08, 0.13, 0.16, 1}, {0.3, 0.5, 0.6, 0.4}, 3));
+    theme.set(K::ROW_LIST, S::NORMAL, framed({0.02, 0.035, 0.05, 0.6}, {0.3, 0.5, 0.6, 0.3}, 4));
+    theme.set(K::COLUMN_LIST, S::TITLE, framed({0.08, 0.13, 0.16, 1}, {0.3, 0.5, 0.6, 0.4}, 3));
     theme.set(K::COLUMN_LIST, C::TITLE, neutral);
     theme.set(K::COLUMN_LIST, Z::TITLE_FONT, 12);
     theme.set(K::COLUMN_LIST, Z::GAP, 6);
@@ -133,13 +125,13 @@ Theme make_standard() {
     theme.set(K::RICH_TEXT, Z::GAP_Y, 3);
 
     const Color ground(0.04, 0.065, 0.09, 0.98);
-    theme.set(K::MENU, S::NORMAL, flat(ground, {0.45, 0.72, 0.82, 0.7}, 5));
+    theme.set(K::MENU, S::NORMAL, framed(ground, {0.45, 0.72, 0.82, 0.7}, 5));
     theme.set(K::MENU, S::HOVER, plain({0.2, 0.35, 0.42, 0.95}, 0, 2));
     theme.set(K::MENU, C::TITLE, Color(0.6, 0.68, 0.74));
     theme.set(K::MENU, Z::GAP_Y, 5);
-    theme.set(K::TOOLTIP, S::NORMAL, flat(ground, line, 6));
+    theme.set(K::TOOLTIP, S::NORMAL, framed(ground, line, 6));
     theme.set(K::TOOLTIP, Z::FONT, 12);
-    theme.set(K::DIALOG, S::NORMAL, flat(ground, {0.45, 0.72, 0.82, 0.7}, 12));
+    theme.set(K::DIALOG, S::NORMAL, framed(ground, {0.45, 0.72, 0.82, 0.7}, 12));
     theme.set(K::DIALOG, Z::TITLE_FONT, 15);
     theme.set(K::SEPARATOR, Z::THICKNESS, 1);
     return theme;

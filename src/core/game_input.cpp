@@ -12,6 +12,7 @@
 #include "hud/neocom.h"
 #include "hud/tactical_overlay.h"
 #include "input/controls.h"
+#include "raids/raids.h"
 #include "sim/ship.h"
 #include "world/probe_scanner.h"
 
@@ -85,6 +86,7 @@ struct KeyAction {
 // Where a key is bound to several of these actions, the first one gets it.
 constexpr KeyAction KEY_ACTIONS[] = {
     {"fleet", [](SpaceGame& g) { g.multibox->toggle(); }},
+    {"raids", [](SpaceGame& g) { g.raids->toggle(); }},
     {"stop", [](SpaceGame& g) { g.cmd_stop(); }},
     {"approach", [](SpaceGame& g) { g.cmd_approach(g.selected); }},
     {"orbit", [](SpaceGame& g) { g.cmd_orbit(g.selected, 50); }},

@@ -53,7 +53,8 @@ public:
     static constexpr Color PLANET_COLORS[] = {{0.55, 0.42, 0.3}, {0.25, 0.4, 0.65}, {0.75, 0.55, 0.35},
                                               {0.6, 0.65, 0.7},  {0.4, 0.5, 0.3},   {0.7, 0.35, 0.25},
                                               {0.5, 0.45, 0.65}};
-    static Model planet_model(double radius, uint32_t seed, const Color& base);
+    static Model planet_model(double radius, uint32_t seed, const Color& base); // of the kind with the nearest colour
+    static Model moon_model(double radius, uint32_t seed, const Color& base); // bare rock without air
     static Model star_model(double radius, const Color& color);
 };
 

@@ -120,16 +120,25 @@ std::unique_ptr<ModelNode> painted_planet(double radius, PlanetKind kind, const 
     return ball;
 }
 
-} // namespace
-
-MeshGen::Model MeshGen::planet_model(double radius, uint32_t seed, const Color& base) {
+MeshGen::Model ground(double radius, PlanetKind kind, uint32_t seed, const Color& base) {
     auto root = std::make_unique<Node3D>();
-    const PlanetKind kind = kind_of(base);
     std::unique_ptr<ModelNode> ball = painted_planet(radius, kind, base);
     if (!ball) ball = std::make_unique<Planet>(radius, kind, seed, base);
     // The same side on every visit, but never quite the same sight.
     ball->set_rotation_deg({0, seed % 360, visual_dice().range(-20, 20)});
     root->add_node(std::move(ball));
+    return root;
+}
+
+} // namespace
+
+MeshGen::Model MeshGen::moon_model(double radius, uint32_t seed, const Color& base) {
+    return ground(radius, PlanetKind::ROCKY, seed, base);
+}
+
+MeshGen::Model MeshGen::planet_model(double radius, uint32_t seed, const Color& base) {
+    const PlanetKind kind = kind_of(base);
+    auto root = ground(radius, kind, seed, base);
     root->add<ModelNode>(ball_mesh(), shader_material(AIR, air_of(kind, base))).set_scale(radius * (1 + AIR_DEPTH));
     return root;
 }

@@ -61,6 +61,7 @@ public:
     Vec3 warp_from{0}, warp_to{0};
     double warp_t = 0; // progress, 0 to 1
     double warp_dur = 1; // seconds that the whole warp takes
+    double tailwind = 1; // factor on the top speed that comes from where the ship is
 
     // ---- condition
     double max_shield = 1, max_armor = 1, max_hull = 1, max_cap = 1;

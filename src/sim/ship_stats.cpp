@@ -246,7 +246,7 @@ double Ship::lock_range() const { return _lock_base * b(Stat::LOCK_RANGE_MULT) *
 
 double Ship::max_speed() const {
     if (in_siege()) return 0;
-    double speed = _speed_base * b(Stat::SPEED_MULT) * ewar_mult(EwarEffect::WEB);
+    double speed = _speed_base * tailwind * b(Stat::SPEED_MULT) * ewar_mult(EwarEffect::WEB);
     if (_fitted(ModuleKind::PROP))
         for (const ModuleState& module : modules)
             if (module.active && module.kind == ModuleKind::PROP) speed *= factor(module.row->speed_mult);

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/ui/control.h"
+
+namespace kt {
+
+class Label;
+
+// A large line across the middle of the screen with a smaller one below it: countdowns and what a boss is about to do.
+class RaidBanner : public Control {
+public:
+    RaidBanner();
+
+    // For so many seconds of real time, or until it is hidden. Asking again for what it shows costs nothing.
+    void show(std::string_view text, std::string_view sub, const Color& color, double seconds);
+    void hide();
+
+    Label& line;
+    Label& sub_line;
+
+protected:
+    void update(double delta) override;
+
+private:
+    double _until = 0; // 0 without an end
+};
+
+} // namespace kt

@@ -1,0 +1,248 @@
+#include "core/camera_rig.h"
+#include "core/game.h"
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "fleet/alt_record.h"
+#include "fleet/alt_ship.h"
+#include "fleet/drones.h"
+#include "fleet/multibox.h"
+#include "hud/hud.h"
+#include "raids/raid_ally.h"
+#include "raids/raid_data.h"
+#include "raids/raid_frame.h"
+#include "raids/raids.h"
+#include "raids/raids_window.h"
+#include "sim/space_sky.h"
+
+// Into an arena and out of it again.
+namespace kt {
+
+Vec3 Raids::entry_pos() const { return arena_data.entry; }
+
+// Ships arrive in a spiral; each later place is further out.
+Vec3 Raids::_around_entry(int place, double nearest) const {
+    return entry_pos() + Vec3(std::cos(1.7 * place), 0, std::sin(1.7 * place)) * (nearest + 25 * place);
+}
+
+void Raids::_place(Ship& ship, const Vec3& at) {
+    ship.abort_warp();
+    ship.stop();
+    ship.nav_target = nullptr;
+    ship.velocity = Vec3(0);
+    ship.unlock_all();
+    ship.locking.clear();
+    ship.ewar.clear();
+    ship.set_position(at);
+    ship.look_at(center);
+}
+
+// ---- entry
+
+Task Raids::enter(std::string id) {
+    if (game.refused(can_enter(id))) co_return;
+    const RaidDef& raid = RaidData::RAIDS[id];
+    std::vector<Ref<Ship>> group;
+    for (Ship* ship : group_here())
+        if (std::ssize(group) < raid.size) group.emplace_back(ship);
+    const int hired = hire_count(id);
+    const long long cost = hire_cost(id);
+    {
+        const SpaceGame::BusyClaim claim(game);
+        game.autopilot = false;
+        game.pending = {};
+        game.msg(strf("Opening the raid conduit to %s...", raid.name), C_RAID);
+        co_await game.hud->fade(1, 0.5);
+        if (Fight::alive(game.player) && game.player == group.front()) {
+            if (cost > 0) game.tx(-cost, strf("Raid wingmen: %s", raid.name));
+            game.drones->scoop_all("jump");
+            _begin(raid, group, hired);
+        }
+        co_await game.hud->fade(0, 0.7);
+    }
+    if (active != id) co_return; // the ship was lost on the way
+    game.msg(strf("Entered %s (raid level %d). %d ships in the group.", raid.name, raid.level, members().size()),
+             C_RAID);
+    game.msg(
+        strf("Stellar currents: +%d%% speed for your group inside the arena.", std::lround((SPEED_BUFF - 1) * 100)),
+        {0.6, 0.9, 1.0});
+    refresh();
+}
+
+void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int hired) {
+    active = raid.id;
+    state = RaidState::INTRO;
+    wait = INTRO;
+    fight_i = -1;
+    _began = Clock::ticks_msec() / 1000.0;
+    _return_pos = game.player->position();
+    arena = game.world->add<Node3D>();
+    arena->name = "RaidArena";
+    arena_data = RaidFights::build_arena(*this, raid);
+    _light_arena();
+
+    int place = 0;
+    for (const Ref<Ship>& ship : group) {
+        if (!Fight::alive(ship)) continue;
+        _place(*ship, _around_entry(place++, 60));
+        if (AltShip* alt = ship->as<AltShip>()) _take_along(*alt);
+    }
+    for (AltShip* ship : game.multibox->live) // who stays behind doesn't set out after the player
+        if (ok(ship) && !_alt_modes.contains(ship->pilot_id)) ship->on_its_own = true;
+    _hire_wingmen(hired, place);
+    _groups_frame = -1;
+    for (Ship* ship : members()) ship->tailwind = SPEED_BUFF;
+    _watch_arena();
+    game.multibox->changed();
+}
+
+void Raids::_light_arena() {
+    if (!arena_data.star) return;
+    _old_star = game.star_node;
+    _old_sun = game.sky->sun.color;
+    game.star_node = arena_data.star;
+    game.sky->sun.color = {1.0, 0.75, 0.45};
+}
+
+// From behind the ship, past it to where the boss waits.
+void Raids::_watch_arena() {
+    static constexpr double ASIDE = 0.35; // radians
+    const Vec3 back = game.player->position() - center;
+    game.cam_rig->target = game.player;
+    game.cam_rig->yaw = std::atan2(back.x, back.z) + ASIDE;
+    game.cam_rig->pitch = 0.16;
+}
+
+void Raids::_take_along(AltShip& ship) {
+    alts_in.emplace_back(ship);
+    if (AltRecord* pilot = game.multibox->find(ship.pilot_id))
+        _alt_modes[ship.pilot_id] = std::exchange(pilot->mode, FleetMode::HOLD);
+}
+
+void Raids::_hire_wingmen(int count, int first_place) {
+    const int menders = count >= 3 ? (count + 3) / 4 : 0;
+    for (int k = 0; k < count; ++k) {
+        auto& ally = game.world->add<RaidAlly>(*this);
+        ally.setup_ally(RaidData::WINGMEN[k < menders ? "mender" : "vanguard"],
+                        RaidData::WINGMAN_NAMES[k % RaidData::WINGMAN_NAMES.size()]);
+        _place(ally, _around_entry(first_place + k, 60));
+        allies.emplace_back(ally);
+    }
+}
+
+// ---- exit
+
+Task Raids::leave(std::string announcement) {
+    if (active.empty() || game.busy()) co_return;
+    {
+        const SpaceGame::BusyClaim claim(game);
+        co_await game.hud->fade(1, 0.5);
+        if (active.empty())
+            announcement.clear(); // the ship was lost meanwhile, and the raid with it
+        else
+            game.drones->scoop_all("jump");
+        _cleanup();
+        if (Fight::alive(game.player) && !announcement.empty()) {
+            _place(*game.player, _return_pos);
+            game.cam_rig->target = game.player;
+        }
+        co_await game.hud->fade(0, 0.7);
+    }
+    if (announcement.empty()) co_return;
+    game.msg(announcement, C_RAID);
+    game.save_game();
+}
+
+void Raids::_cleanup() {
+    if (active.empty()) return;
+    if (fight) fight->cleanup();
+    fight.reset();
+    for (size_t i = 0; i < alts_in.size(); ++i) {
+        AltShip* ship = alts_in[i];
+        if (!Fight::alive(ship)) continue;
+        const double angle = 2.1 * static_cast<double>(i), away = 80 + 20 * static_cast<double>(i);
+        ship->tailwind = 1;
+        ship->steered = false;
+        ship->aggressor = nullptr;
+        _place(*ship, _return_pos + Vec3(std::cos(angle), 0, std::sin(angle)) * away);
+    }
+    for (AltShip* ship : game.multibox->live)
+        if (ok(ship)) ship->on_its_own = false;
+    for (const auto& [id, mode] : _alt_modes)
+        if (AltRecord* pilot = game.multibox->find(id)) pilot->mode = mode;
+    if (ok(game.player)) game.player->tailwind = 1;
+    for (RaidAlly* ally : allies)
+        if (Fight::alive(ally)) ally->remove_quietly();
+    for (const auto& [ship, marker] : _markers)
+        if (marker) marker->vanish();
+    if (_old_star) {
+        game.star_node = _old_star;
+        game.sky->sun.color = _old_sun;
+    }
+    if (arena) arena->free_later();
+
+    active.clear();
+    state = RaidState::NONE;
+    fight_i = -1;
+    alts_in.clear();
+    allies.clear();
+    _alt_modes.clear();
+    _markers.clear();
+    _posts.clear();
+    _old_star = nullptr;
+    arena_data = {};
+    _groups_frame = -1;
+    hide_banner();
+    frame->refresh();
+    game.multibox->changed();
+    refresh();
+}
+
+void Raids::_fail(std::string_view reason) {
+    if (active.empty()) return;
+    const std::string_view name = raid().name;
+    _cleanup();
+    game.msg(strf("Raid failed: %s. %s will be waiting.", reason, name), {1.0, 0.35, 0.3});
+}
+
+void Raids::on_leave_system() { _fail("you left the system"); }
+
+// Where an arena stood there is nothing now: nobody appears in the middle of it.
+void Raids::on_enter_system(const std::string& system) {
+    const auto forget = [](std::optional<Vec3>& place) {
+        if (place && length(*place) > FAR_POS) place.reset();
+    };
+    for (const auto& pilot : game.multibox->alts)
+        if (pilot->system == system) forget(pilot->pos);
+    forget(game.multibox->active_pos);
+}
+
+// ---- another pilot takes over
+
+// The one who was flown takes the other's place in the group, and the other the place of the flown one. Orders and teams
+// stay with their pilots.
+void Raids::_on_switched(int from, int to) {
+    if (active.empty()) return;
+    if (const auto before = _alt_modes.find(to); before != _alt_modes.end()) {
+        game.multibox->active_mode = before->second;
+        _alt_modes.erase(before);
+    }
+    const auto take = [this](const std::string& key) {
+        const auto found = teams.find(key);
+        const int team = found == teams.end() ? 0 : found->second;
+        if (found != teams.end()) teams.erase(found);
+        return team;
+    };
+    const int flown = take("you"), other = take(strf("alt:%d", to));
+    if (flown) teams[strf("alt:%d", from)] = flown;
+    if (other) teams["you"] = other;
+
+    std::erase_if(alts_in, [](const Ref<AltShip>& ship) { return !Fight::alive(ship); });
+    if (AltShip* left = game.multibox->ship_of(from)) {
+        left->tailwind = SPEED_BUFF;
+        _take_along(*left);
+    }
+    game.player->tailwind = SPEED_BUFF;
+    _groups_frame = -1;
+}
+
+} // namespace kt

@@ -105,7 +105,7 @@ void Raids::_light_arena() {
 
 // From behind the ship, past it to where the boss waits.
 void Raids::_watch_arena() {
-    static constexpr double ASIDE = 0.35; // radians
+    static constexpr double ASIDE = 0.2; // radians
     const Vec3 back = game.player->position() - center;
     game.cam_rig->target = game.player;
     game.cam_rig->yaw = std::atan2(back.x, back.z) + ASIDE;

@@ -34,7 +34,7 @@ struct ZoneSpec {
     Vec3 dir = FORWARD; // any length
     double r = 150, r2 = 0, half = 0.4;
     double t = 4; // seconds
-    double pct = 0.3; // share of a ship's hit points that the burst takes; 0 only marks the place
+    double pct = 0.3; // share of a ship's hit points that the burst takes; 0 only marks the place: a ball calls ships there
     double dps = 0; // the share that a hazard takes each second
     bool hazard = false; // it hurts as long as it lasts, and doesn't burst
     bool avoid = true; // members that follow the raid's calls fly out of it
@@ -60,10 +60,11 @@ public:
     void step(double delta); // it removes itself when its time is up
 
 private:
+    void _show();
     void _tick_hazard(double delta);
     void _burst();
     void _show_burst() const;
-    std::vector<Ship*> _inside() const; // members, each with its own radius
+    std::vector<Ship*> _inside(); // members, each with its own radius
 
     Fight& _fight;
     ZoneArea _area;
@@ -73,7 +74,7 @@ private:
     double _t, _t0, _dps, _push;
     double _hurt_in = 0; // seconds until the hazard hurts again
     std::function<void()> _on_burst;
-    ZoneLook* _look = nullptr; // null without a picture
+    ZoneLook& _look;
 };
 
 } // namespace kt

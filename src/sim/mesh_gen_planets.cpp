@@ -42,9 +42,8 @@ TextureRef dot(const Color& color) { return std::make_shared<Texture>(Image(1, 1
 // A ball that is painted while the game goes on, and plain until then.
 class Planet : public ModelNode {
 public:
-    Planet(double radius, PlanetKind kind, uint32_t seed, const Color& base)
-        : ModelNode(ball_mesh(), shader_material(GROUND, Color(1, 1, 1).lerp(base.lightened(0.25), 0.3))), _kind(kind),
-          _seed(seed) {
+    Planet(double radius, PlanetKind kind, uint32_t seed, const Color& base, const Color& tint)
+        : ModelNode(ball_mesh(), shader_material(GROUND, tint)), _kind(kind), _seed(seed) {
         set_scale(radius);
         const bool gas = kind == PlanetKind::GAS;
         ShaderParameters& look = material->parameters;
@@ -106,12 +105,12 @@ private:
 };
 
 // The planet with a picture from the assets; null when there is none.
-std::unique_ptr<ModelNode> painted_planet(double radius, PlanetKind kind, const Color& base) {
+std::unique_ptr<ModelNode> painted_planet(double radius, PlanetKind kind, const Color& tint) {
     constexpr std::string_view NAMES[] = {"rocky", "ocean", "gas", "ice", "jungle", "lava", "violet"};
     const TextureRef picture =
         Texture::load(asset_file(strf("assets/textures/planets/planet_%s.jpg", NAMES[static_cast<int>(kind)])), true);
     if (!picture) return nullptr;
-    const MaterialRef look = lit_material(Color(1, 1, 1).lerp(base.lightened(0.25), 0.3), 0, 0.9);
+    const MaterialRef look = lit_material(tint, 0, 0.9);
     // A square picture is laid on from all sides, any other one is a map of the whole ball.
     if (picture->width() == picture->height()) look->tiling = 1 / 0.9;
     look->texture = picture;
@@ -120,10 +119,10 @@ std::unique_ptr<ModelNode> painted_planet(double radius, PlanetKind kind, const 
     return ball;
 }
 
-MeshGen::Model ground(double radius, PlanetKind kind, uint32_t seed, const Color& base) {
+MeshGen::Model ground(double radius, PlanetKind kind, uint32_t seed, const Color& base, const Color& tint) {
     auto root = std::make_unique<Node3D>();
-    std::unique_ptr<ModelNode> ball = painted_planet(radius, kind, base);
-    if (!ball) ball = std::make_unique<Planet>(radius, kind, seed, base);
+    std::unique_ptr<ModelNode> ball = painted_planet(radius, kind, tint);
+    if (!ball) ball = std::make_unique<Planet>(radius, kind, seed, base, tint);
     // The same side on every visit, but never quite the same sight.
     ball->set_rotation_deg({0, seed % 360, visual_dice().range(-20, 20)});
     root->add_node(std::move(ball));
@@ -133,12 +132,14 @@ MeshGen::Model ground(double radius, PlanetKind kind, uint32_t seed, const Color
 } // namespace
 
 MeshGen::Model MeshGen::moon_model(double radius, uint32_t seed, const Color& base) {
-    return ground(radius, PlanetKind::ROCKY, seed, base);
+    const Color& rock = PLANET_COLORS[static_cast<int>(PlanetKind::ROCKY)];
+    const Color tint(base.r / rock.r, base.g / rock.g, base.b / rock.b);
+    return ground(radius, PlanetKind::ROCKY, seed, base, tint.lerp({0.9, 0.9, 0.9}, 0.2));
 }
 
 MeshGen::Model MeshGen::planet_model(double radius, uint32_t seed, const Color& base) {
     const PlanetKind kind = kind_of(base);
-    auto root = ground(radius, kind, seed, base);
+    auto root = ground(radius, kind, seed, base, Color(1, 1, 1).lerp(base.lightened(0.25), 0.3));
     root->add<ModelNode>(ball_mesh(), shader_material(AIR, air_of(kind, base))).set_scale(radius * (1 + AIR_DEPTH));
     return root;
 }

@@ -6,6 +6,7 @@
 #include "input/pad_menu.h"
 #include "input/screen_fit.h"
 #include "sim/ship.h"
+#include "windows/station_panel.h"
 
 namespace kt {
 
@@ -19,13 +20,20 @@ static void draw_gamepad(Gallery& gallery) {
         pad.fit->set_text_scale(scale);
         const auto save = [&](std::string_view name) { in.save(strf("%s_%d", name, std::round(scale * 100)), 0.3); };
         SpaceGame& game = in.game();
+        const auto close_windows = [&] {
+            for (Control* window : in.hud().open_windows())
+                if (window != in.hud().station_win) window->hide();
+        };
         if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
         in.hud().toggle_cargo();
         save("pad_inventory");
-        in.hud().close_windows();
+        close_windows();
         in.hud().open_service("Market");
         save("pad_market");
-        in.hud().close_windows();
+        close_windows();
+        in.hud().open_service("Fitting");
+        save("pad_fitting");
+        close_windows();
 
         game.undock();
         game._load_active(game.add_ship_instance("mule", {"miner_1", "miner_1", "pulse_laser_1"}));
@@ -46,7 +54,7 @@ static void draw_gamepad(Gallery& gallery) {
         in.hud().view()->close_popup(*in.hud().view()->top_popup());
         pad.help->toggle();
         save("pad_help");
-        in.hud().close_windows();
+        close_windows();
         pad.set_active(false);
     }
 }

@@ -23,6 +23,8 @@
 #include "hud/dps_meter.h"
 #include "hud/hud.h"
 #include "hud/tactical_overlay.h"
+#include "input/gamepad.h"
+#include "input/pad_help.h"
 #include "input/phone_shell.h"
 #include "raids/raids.h"
 #include "sim/ship.h"
@@ -63,9 +65,10 @@ void SpaceGame::ready() {
 
     if (pilot_pending && (!by_script || app.has_argument("--charcreate"))) {
         open_pilot_creator();
+    } else if (auto* screen = Characters::show_at_start(*this) ? open_character_select() : nullptr) {
+        screen->finished.connect(this, [this] { _welcome(false); });
     } else {
         _welcome(!loaded && !by_script);
-        if (Characters::show_at_start(*this)) open_character_select();
     }
     if (by_script) add<Autotest>(*this);
 }
@@ -149,11 +152,18 @@ void SpaceGame::_place_at_start() {
     if (place) player->set_position(beside(*place));
 }
 
+// The first screens have shown what the player plays with.
 void SpaceGame::_welcome(bool first_time) {
-    msg(strf("Welcome to the Kestrune, %s. %s.", pilot.name.empty() ? "pilot" : RichText::escape(pilot.name),
-             PhoneShell::wanted() ? "More > Help has the handbook" : "Press {@help} for the handbook"),
+    const char* help = PhoneShell::wanted() ? "More > Help has the handbook"
+                       : Gamepad::active    ? "{@gp_menu} Windows > Help has the handbook"
+                                            : "Press {@help} for the handbook";
+    msg(strf("Welcome to the Kestrune, %s. %s.", pilot.name.empty() ? "pilot" : RichText::escape(pilot.name), help),
         MsgColor::INFO);
-    if (first_time) hud->toggle_help();
+    if (!first_time) return;
+    if (Gamepad::active)
+        Gamepad::instance->help->toggle();
+    else
+        hud->toggle_help();
 }
 
 CharacterSelect* SpaceGame::open_character_select() {

@@ -1,8 +1,11 @@
 #include "core/game.h"
 #include "devtools/tour.h"
+#include "engine/scene/actions.h"
 #include "hud/hud.h"
 #include "input/controls.h"
 #include "input/controls_window.h"
+#include "input/gamepad.h"
+#include "sim/ship.h"
 
 namespace kt {
 
@@ -15,6 +18,7 @@ protected:
         co_await leave_station(3);
         co_await _handbook();
         co_await _bindings();
+        co_await _pad();
     }
 
 private:
@@ -35,6 +39,16 @@ private:
         co_await seconds(0.4);
         shot("c3_controls_pad");
         window.toggle();
+    }
+
+    Task _pad() {
+        look_at(g.player, 60);
+        Gamepad::instance->set_active(true);
+        Actions::press("gp_mod_high");
+        co_await seconds(0.6);
+        shot("c4_pad_hud");
+        Actions::release("gp_mod_high");
+        Gamepad::instance->set_active(false);
     }
 };
 

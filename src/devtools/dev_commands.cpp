@@ -61,9 +61,9 @@ static void help(DevConsole& c, SpaceGame&, Args words) {
         return c._print(strf("[b]%s[/b]  %s", typed(found->second.usage), found->second.description));
     }
     c._print(strf("[color=%s][b]Commands[/b][/color]", C_HEAD));
-    for (const auto& [name, command] : c.commands)
-        c._print(
-            strf("  [b]%s[/b]  [color=%s]%s[/color]", typed(strf("%-38s", command.usage)), C_DIM, command.description));
+    for (const auto& [name, command] : c.commands) // what wraps stays in its column
+        c._print(strf("[table=2][cell]  [b]%s[/b]  [/cell][cell][color=%s]%s[/color][/cell][/table]",
+                      typed(strf("%-38s", command.usage)), C_DIM, command.description));
     std::vector<std::string> aliases;
     for (const auto& [name, command] : DevConsole::ALIASES) aliases.push_back(strf("%s=%s", name, command));
     c._print(strf("[color=%s]Aliases: %s[/color]", C_DIM, joined(aliases, ", ")));

@@ -22,6 +22,7 @@
 #include "hud/neocom.h"
 #include "hud/tactical_overlay.h"
 #include "hud/window_bar.h"
+#include "input/gamepad.h"
 #include "raids/raids.h"
 #include "sim/ship.h"
 #include "windows/inventory_window.h"
@@ -157,6 +158,7 @@ void FrameBench::_profile() {
     update("poi.update", g.poi);
     update("raids.update", g.raids);
     update("tactical.update", g.tactical);
+    update("Gamepad.update", Gamepad::instance);
 
     std::vector<Ship*> ships;
     for (SpaceObject* object : g.space_objects())

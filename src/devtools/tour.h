@@ -44,7 +44,7 @@ private:
 
 // All there are. Each is a source of its own.
 std::unique_ptr<Tour> default_tour(SpaceGame& game); // goods, places, mining and a fight
-std::unique_ptr<Tour> controls_tour(SpaceGame& game); // handbook and bindings
+std::unique_ptr<Tour> controls_tour(SpaceGame& game); // handbook, bindings, and the signs for a pad
 std::unique_ptr<Tour> station_tour(SpaceGame& game);
 std::unique_ptr<Tour> gauge_tour(SpaceGame& game); // the cockpit in need
 std::unique_ptr<Tour> ship_sheet(SpaceGame& game); // every hull

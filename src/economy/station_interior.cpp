@@ -88,7 +88,8 @@ void StationInterior::enter() {
     _hide_hud();
     _ui_was_open = false;
     if (!Gamepad::active) _capture(true);
-    hud.msg("Walking the station: {@walk_fwd} move, {@use} at a terminal, {@walk_toggle} for the station window",
+    hud.msg(strf("Walking the station: {@walk_fwd} move, {@use} at a terminal, {@%s} for the station window",
+                 Gamepad::active ? "gp_back" : "walk_toggle"),
             MsgColor::INFO);
 }
 

@@ -8,6 +8,7 @@
 #include "engine/base/text.h"
 #include "hud/hud.h"
 #include "hud/window_bar.h"
+#include "input/gamepad.h"
 #include "input/phone_shell.h"
 #include "windows/inventory_window.h"
 #include "windows/star_map.h"
@@ -89,7 +90,8 @@ void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
         game.hud->msg(strf("%s, %d m. Close the window and follow the marker.", what, std::lround(_wp_route().length)),
                       MsgColor::INFO);
     else
-        game.hud->msg(strf("%s. Walk the station (B) to follow it.", what), MsgColor::INFO);
+        game.hud->msg(strf("%s. Walk the station (%s) to follow it.", what, Gamepad::active ? "{@gp_menu}" : "B"),
+                      MsgColor::INFO);
 }
 
 void StationInterior::clear_waypoint() {

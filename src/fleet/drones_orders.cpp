@@ -4,6 +4,7 @@
 #include "fleet/drones.h"
 #include "fleet/fleet_msg.h"
 #include "fleet/flights.h"
+#include "input/gamepad.h"
 #include "sim/asteroid.h"
 
 // What the player orders drones to do. The flight hears it first, and drones stay silent where it has spoken.
@@ -110,7 +111,8 @@ Ship* Drones::enemy(SpaceObject* object) const { return Drone::enemy_of(game.pla
 void Drones::smart_order() {
     if (!game.can_command()) return;
     if (live().empty() && game.flights->live().empty())
-        return game.msg("No drones in space. {@drones_launch} launches everything in your drone bay.",
+        return game.msg(strf("No drones in space. {@%s} launches everything in your drone bay.",
+                             Gamepad::active ? "gp_menu" : "drones_launch"),
                         MsgColor::WARNING);
     SpaceObject* target = _order_target();
     if (target && target->as<Asteroid>())

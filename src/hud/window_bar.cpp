@@ -15,6 +15,8 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_layout.h"
+#include "input/gamepad.h"
+#include "input/pad_focus.h"
 #include "windows/info_window.h"
 
 namespace kt {
@@ -53,6 +55,7 @@ void WindowBar::restore(Control* win) {
     win->raise();
     _hud.refresh_service(*win);
     refresh_soon();
+    if (Gamepad::active) Gamepad::instance->focus->enter_soon(*win); // it may have been open, behind others
 }
 
 void WindowBar::minimize(Control* win) {

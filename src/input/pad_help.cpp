@@ -15,7 +15,7 @@ const std::string_view PadHelp::TEXT = R"(FLIGHT
   {@gp_fly_up} flies where you look, {@gp_fly_left} {@gp_fly_right} turn. Let go and the ship flies on; {@gp_stop} stops it.
   {@gp_look_left} {@gp_look_right} turn the camera. With {@gp_prev} or {@gp_next} held, {@gp_look_up} {@gp_look_down} zoom.
   {@gp_prev} {@gp_next} select the previous and the next object of the overview.
-  {@gp_confirm} locks what is selected. Once it is locked, it becomes your active target.
+  {@gp_confirm} locks what is selected. Pressed again, it makes that your active target.
   {@gp_secondary} makes the next locked target the active one.
   {@gp_up} flies to the selected object, {@gp_left} orbits it at 500 m, {@gp_down} warps to it.
   {@gp_right} docks, jumps through the gate or loots the wreck, and flies there first.
@@ -31,7 +31,7 @@ MODULES
   {@gp_mod_high} and {@gp_stop} switch siege mode. A cycle that has begun always runs to its end.
 
 RANGES AND DAMAGE
-  Hold {@gp_prev} or {@gp_next} and press {@gp_context}: rings show how far weapons, mining lasers and locks reach.
+  Hold {@gp_prev} or {@gp_next} and press {@gp_context}: rings show how far weapons, beams, drones and locks reach.
   Hold {@gp_prev} or {@gp_next} and press {@gp_secondary}: the DPS meter shows the damage of the last 5 seconds by type.
   OUT is what you and your drones deal, IN is what your ship takes.
   Both can be switched in the menu, too: {@gp_menu}
@@ -41,7 +41,7 @@ WINDOWS
   {@gp_windows} gives the next window or panel the focus, a yellow frame.
   {@gp_up} {@gp_down} {@gp_left} {@gp_right} or the left stick move it, the right stick scrolls.
   {@gp_confirm} presses, {@gp_context} opens the menu of a thing, {@gp_secondary} is a double click.
-  {@gp_prev} {@gp_next} turn the pages. {@gp_back} closes the window and gives the sticks back to the ship.
+  {@gp_prev} {@gp_next} turn the pages. {@gp_back} closes the window. After the last one the sticks fly again.
   In a text field {@gp_confirm} begins to type and {@gp_back} ends it.
   In the inventory and the market {@gp_stop} adds a thing to a selection, and {@gp_back} clears that.
   In the market {@gp_right} leads from a category to its goods, and {@gp_up} from the first one to the search.
@@ -50,7 +50,8 @@ WINDOWS
 STATION INTERIOR
   {@gp_menu} and "Walk the station" let you get up. The left stick walks, the right one looks, {@gp_stop} runs.
   {@gp_confirm} uses the terminal before you: market, shipyard, fitting, repair, industry, item hangar,
-  station services, navigation, and undocking at the gangway.
+  agents, station services, navigation, and undocking at the gangway.
+  What the market offers is sold at the kiosks, on the hangar's side of the doorway.
   {@gp_secondary} changes between your own eyes and a view from behind. {@gp_context} opens the menu of your ship.
   {@gp_back} closes the window in front, then leads back to the station's window.
 

@@ -24,12 +24,17 @@ std::vector<Control*> pad_stops(Control& below) {
     return stops;
 }
 
-static bool is_useful(const Control& stop) {
-    if (stop.kind() == ControlKind::TEXT_FIELD) return false;
-    const auto* button = stop.as<Button>();
-    if (!button) return true;
+static bool leaves(const Control& control) {
     static constexpr std::string_view LEAVING[] = {"X", "_", "UNDOCK", "«", "»"};
-    return std::ranges::find(LEAVING, trimmed(button->text())) == std::end(LEAVING);
+    const auto* button = control.as<Button>();
+    return button && std::ranges::find(LEAVING, trimmed(button->text())) != std::end(LEAVING);
+}
+
+// What stands beside the buttons that close a window belongs to its frame.
+static bool is_useful(const Control& stop) {
+    const Control* row = stop.above();
+    return stop.kind() != ControlKind::TEXT_FIELD &&
+           (!row || std::ranges::none_of(row->controls(), [](const Control* part) { return leaves(*part); }));
 }
 
 Control* first_stop(Control& window, std::span<Control* const> stops) {
@@ -39,8 +44,10 @@ Control* first_stop(Control& window, std::span<Control* const> stops) {
     const Control* page = pages ? pages->page() : nullptr;
     for (Control* stop : stops)
         if (page && stop->is_inside(*page) && is_useful(*stop)) return stop;
-    const auto useful = std::ranges::find_if(stops, [](const Control* stop) { return is_useful(*stop); });
-    return useful == stops.end() ? stops.front() : *useful;
+    for (Control* stop : stops)
+        if (is_useful(*stop)) return stop;
+    const auto staying = std::ranges::find_if(stops, [](const Control* stop) { return !leaves(*stop); });
+    return staying == stops.end() ? stops.front() : *staying;
 }
 
 Control* find_tabs(Control& below) {

@@ -17,6 +17,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "input/gamepad.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
 #include "windows/star_map_canvas.h"
@@ -157,8 +158,8 @@ void StarMap::_update_info() {
             jumps(std::max(Routes::jumps(_game.current_system, at), 0)),
             GalaxyLy::fmt_ly(GalaxyLy::ly(_game.current_system, at)), system.stations.empty() ? "" : "  ·  station"));
     } else if (_game.destination.empty()) {
-        info->set_text("Click a system to plot a route. Gates on your route glow yellow in space; press A for "
-                       "autopilot.");
+        info->set_text(strf("Click a system to plot a route. Gates on your route glow yellow in space; %s.",
+                            Gamepad::active ? "the menu has the autopilot" : "press A for autopilot"));
     } else {
         info->set_text(strf("Route (%d jumps): %s", std::ssize(_game.route) - 1, joined(_game.route, " > ")));
     }

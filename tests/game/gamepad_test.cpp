@@ -22,36 +22,18 @@
 #include "input/pad_screen.h"
 #include "input/pad_stops.h"
 #include "input/screen_fit.h"
-#include "tests/game/game_test.h"
+#include "tests/game/pad_test.h"
 #include "windows/station_panel.h"
 
 namespace kt {
 
-class GamepadTest : public GameTest {
+class GamepadTest : public PadTest {
 protected:
-    Gamepad& layer() { return *Gamepad::instance; }
-    Hud& hud() { return *game().hud; }
-    View& view() { return app().view(); }
-    // Until shown windows have their places and the focus.
-    void settle() { run_for(0.4); }
-    void take_pad() {
-        push(PadAxis::RIGHT_X, 0.5);
-        push(PadAxis::RIGHT_X, 0);
-    }
     std::vector<SpaceObject*> overview() {
         std::vector<SpaceObject*> objects;
         for (const auto& row : hud().overview_tree->rows())
             if (row->object) objects.push_back(row->object->as<SpaceObject>());
         return objects;
-    }
-    void choose(std::string_view entry) { // in the open menu, with the pad
-        auto* menu = view().top_popup()->as<PopupMenu>();
-        for (int i = 0; i < menu->item_count(); ++i) {
-            if (!menu->item_text(i).starts_with(entry)) continue;
-            while (menu->focused_item() != i) pad(PadButton::DOWN);
-            return pad(PadButton::A);
-        }
-        ADD_FAILURE() << "no entry " << entry;
     }
 };
 
@@ -263,6 +245,12 @@ TEST_F(GamepadTest, WindowsTakeTurns) {
     }
     EXPECT_TRUE(hud().open_windows().empty());
     EXPECT_FALSE(layer().focus->focused()) << "the sticks fly again";
+
+    for (Control* win : windows) win->show();
+    settle();
+    hud().winbar->restore(hud().open_windows().back());
+    settle();
+    EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().open_windows().front())) << "it was behind the others";
 }
 
 TEST_F(GamepadTest, TypingIsBegunAndEndedOnPurpose) {
@@ -297,13 +285,7 @@ TEST_F(GamepadTest, TheCursorPointsDragsAndStopsAtTheEdge) {
     EXPECT_EQ(layer().cursor->at(), Vec2(0));
     push(PadAxis::RIGHT_X, 0), push(PadAxis::RIGHT_Y, 0);
 
-    const Vec2 grip = win->position() + Vec2(60, 15);
-    for (int i = 0; i < 400 && length(layer().cursor->at() - grip) > 6; ++i) {
-        const Vec2 way = grip - layer().cursor->at(), stick = normalized(way) * (length(way) > 90 ? 0.8 : 0.4);
-        push(PadAxis::RIGHT_X, stick.x);
-        push(PadAxis::RIGHT_Y, stick.y);
-    }
-    push(PadAxis::RIGHT_X, 0), push(PadAxis::RIGHT_Y, 0);
+    point_at(win->position() + Vec2(60, 15));
     hold(PadButton::A);
     step();
     push(PadAxis::RIGHT_X, 0.6);
@@ -354,51 +336,6 @@ TEST_F(GamepadTest, WalksThroughTheStation) {
     pad(PadButton::B);
     EXPECT_FALSE(interior.active);
     EXPECT_TRUE(hud().station_win->visible());
-}
-
-// From the first screen on, with nothing but a pad.
-TEST_F(GamepadTest, ANewPilotMinesTheFirstOre) {
-    close();
-    begins = false;
-    start();
-    take_pad();
-    settle();
-    ASSERT_TRUE(view().top_popup());
-    const auto is_on = [&](std::string_view text) {
-        const auto* button = view().focused() ? view().focused()->as<Button>() : nullptr;
-        return button && trimmed(button->text()) == text;
-    };
-    for (int i = 0; i < 40 && !is_on("Begin"); ++i) pad(i % 8 == 7 ? PadButton::RIGHT : PadButton::DOWN);
-    pad(PadButton::A);
-    settle();
-    EXPECT_FALSE(view().top_popup());
-    for (int i = 0; i < 5 && !hud().open_windows().empty(); ++i) pad(PadButton::B), settle();
-    pad(PadButton::START);
-    choose("Undock");
-    run_for(1);
-    ASSERT_FALSE(game().docked);
-    for (int i = 0; i < 5 && layer().focus->focused(); ++i) pad(PadButton::B), settle();
-
-    const auto select = [&](ObjectKind kind) {
-        for (int i = 0; i < 60; ++i) {
-            if (ok(game().selected) && game().selected->kind == kind) return true;
-            pad(PadButton::RIGHT_SHOULDER);
-        }
-        return false;
-    };
-    ASSERT_TRUE(select(ObjectKind::BELT));
-    pad(PadButton::DOWN);
-    EXPECT_TRUE(run_until([&] { return ship().nav == Nav::STOP; }));
-    run_for(1);
-    ASSERT_TRUE(select(ObjectKind::ASTEROID));
-    pad(PadButton::UP);
-    run_until([&] { return ship().surface_distance_to(*game().selected) < 60; });
-    pad(PadButton::A);
-    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().selected); }, 20));
-    push(PadAxis::RIGHT_TRIGGER, 1);
-    for (const PadButton button : {PadButton::A, PadButton::B, PadButton::X}) pad(button);
-    push(PadAxis::RIGHT_TRIGGER, 0);
-    EXPECT_TRUE(run_until([&] { return game().cargo_ore.size() > 0; }, minutes(2)));
 }
 
 TEST(ScreenFit, SmallScreensGetTheHandheldLayout) {

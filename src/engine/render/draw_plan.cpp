@@ -64,8 +64,9 @@ void DrawPlan::_finish() {
         if (a.look.holds_light != b.look.holds_light) return a.look.holds_light;
         return a.look.holds_light && a.depth != b.depth ? a.depth < b.depth : a.look < b.look;
     });
+    // What is equally far stays as it was found: in order of their addresses it would change from run to run.
     std::ranges::sort(_clear, [](const MeshBatch& a, const MeshBatch& b) {
-        return a.depth != b.depth ? a.depth > b.depth : a.look < b.look;
+        return a.depth != b.depth ? a.depth > b.depth : a.first < b.first;
     });
     for (auto* batches : {&_solid, &_clear}) {
         size_t kept = 0;

@@ -158,17 +158,47 @@ std::vector<Control*> View::_all_focusables() const {
     return found;
 }
 
-// What can be seen of a control; without size where its scroll area hides it.
-static Rect seen_part(const Control& control) {
-    Rect rect = control.canvas_rect();
-    for (const Control* up = control.above(); up; up = up->above())
-        if (up->clips()) rect = rect.intersection(up->canvas_rect());
-    return rect;
-}
+namespace {
+
+// Where controls stand on the canvas. Neighbours share a parent, whose own place is looked up once for all of them.
+class Places {
+public:
+    Rect of(const Control& control) {
+        if (control.floating()) return control.canvas_rect();
+        _look_at(control.above());
+        const Rect own = control.rect();
+        const Vec2 at = _origin + own.position() * _unit, size = own.size() * control.scale() * _unit;
+        return {at.x, at.y, size.x, size.y};
+    }
+    // Without size where its scroll area hides it.
+    Rect seen_part_of(const Control& control) {
+        const Rect whole = of(control);
+        _look_at(control.above());
+        return whole.intersection(_seen);
+    }
+
+private:
+    void _look_at(const Control* above) {
+        if (above == _above) return;
+        _above = above;
+        _origin = above ? above->to_canvas({0, 0}) : Vec2(0);
+        _unit = above ? above->to_canvas({1, 0}).x - _origin.x : 1;
+        _seen = CanvasPlace::EVERYWHERE;
+        for (const Control* up = above; up; up = up->above())
+            if (up->clips()) _seen = _seen.intersection(up->canvas_rect());
+    }
+
+    const Control* _above = nullptr;
+    Vec2 _origin{0};
+    double _unit = 1; // canvas units a unit of the parent
+    Rect _seen = CanvasPlace::EVERYWHERE;
+};
+
+} // namespace
 
 // Whether a click on it would meet another window. What its scroll area hides comes into view with the focus.
 bool View::_is_covered(const Control& control) const {
-    const Rect seen = seen_part(control);
+    const Rect seen = Places().seen_part_of(control);
     if (seen.w <= 0 || seen.h <= 0 || control.mouse == MouseFilter::IGNORE) return false;
     const Control* hit = control_at(seen.center());
     return hit && !hit->is_inside(control) && !control.is_inside(*hit);
@@ -215,13 +245,14 @@ Control* View::_nearest(const Control& from, Direction direction, const Control*
         Control* control;
     };
     std::vector<Candidate> found;
+    Places places;
     const Rect start = from.canvas_rect();
     for (Control* control : among) {
         if (control == &from || (scope && !control->is_inside(*scope))) continue;
         // A card stands for the buttons in it. They follow it in the list.
         const Control* last = found.empty() ? nullptr : found.back().control;
         if (last && control->is_inside(*last) && !from.is_inside(*last)) continue;
-        const Rect rect = scope ? control->canvas_rect() : seen_part(*control);
+        const Rect rect = scope && scope->clips() ? places.of(*control) : places.seen_part_of(*control);
         if (rect.w <= 0 || rect.h <= 0) continue;
         const double way = way_between(start, rect, direction, from.is_inside(*control));
         if (way >= 0) found.push_back({way, control});
@@ -239,7 +270,8 @@ bool View::move_focus(Direction direction) {
     if (!from) return false;
     Control* to = from->neighbor(direction);
     if (to && !to->shown()) to = nullptr;
-    // Among the neighbours in the innermost scroll area first, those included that it hides now; then further out.
+    // Among the neighbours in the innermost scroll area first, those included that it hides now; then in the same
+    // window, which stands freely; then further out.
     const auto all = to ? std::vector<Control*>() : _all_focusables();
     // The buttons of a card come before those of its neighbours. They follow it in the list.
     if (const auto card = std::ranges::find(all, from); card != all.end()) {
@@ -249,7 +281,7 @@ bool View::move_focus(Direction direction) {
     }
     for (const Control* scope = from; !to && scope;) {
         do scope = scope->above();
-        while (scope && !scope->clips());
+        while (scope && !scope->clips() && scope->_placed_by_parent());
         to = _nearest(*from, direction, scope, all);
     }
     if (to) set_focus(to);

@@ -71,6 +71,17 @@ TEST_F(DrawPlanTest, WhatLetsLightThroughIsDrawnFromTheFarthest) {
     EXPECT_EQ(depths, (std::vector<float>{50, 80, 40, 20, 5})); // after all that is solid
 }
 
+TEST_F(DrawPlanTest, WhatIsEquallyFarKeepsItsOrder) {
+    MeshRef meshes[] = {Mesh::quad(), Mesh::sphere(1)};
+    for (int turn = 0; turn < 2; ++turn, std::swap(meshes[0], meshes[1])) { // one of them against their addresses
+        ModelNode& first = put(meshes[0], {0, 0, -20}, additive_material({1, 0, 0}));
+        ModelNode& second = put(meshes[1], {0, 0, -20}, additive_material({0, 1, 0}));
+        EXPECT_GT(made().copies().at(0).tint.r, 0) << turn;
+        first.remove(), second.remove();
+        tree.update(0);
+    }
+}
+
 TEST_F(DrawPlanTest, AnObjectIsLitByTheLampsThatShineBrightestOnIt) {
     for (int i = 0; i < 40; ++i)
         view.add<Light>(Light::Kind::POINT, Color(), 1 + i % 3, 6).set_position({i * 2 - 40, 0, -60});

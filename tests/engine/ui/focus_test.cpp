@@ -121,6 +121,21 @@ TEST_F(Focus, GoesFromACardToTheButtonsInItAndBack) {
     }
 }
 
+TEST_F(Focus, StaysInItsWindowAsLongAsThereIsAWay) {
+    auto& window = root.add<Panel>();
+    window.set_offsets(0, 0, 600, 200);
+    auto &top = window.add<Column>().add<Button>("top"), &end = window.controls()[0]->add<Row>().add<Button>("end");
+    auto& behind = root.add<Button>("behind");
+    behind.set_position({0, 300});
+    end.align = Align::END;
+    wait();
+    top.grab_focus();
+    for (Control* next : std::initializer_list<Control*>{&end, &behind}) {
+        key(Key::DOWN);
+        EXPECT_EQ(view.focused(), next);
+    }
+}
+
 TEST_F(Focus, PassesByWhatAnotherWindowCovers) {
     auto& left = root.add<Button>("left");
     auto& below = root.add<Button>("below");

@@ -2,6 +2,7 @@
 
 #include "core/game.h"
 #include "core/key_actions.h"
+#include "economy/station_interior.h"
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
@@ -15,6 +16,8 @@
 #include "input/phone_windows.h"
 #include "sim/ship.h"
 #include "tests/game/begin.h"
+#include "windows/info_window.h"
+#include "windows/station_panel.h"
 
 namespace kt {
 
@@ -55,6 +58,13 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         save(strf("sheet_%s", tab.id));
     }
     shell.sheets->close();
+    const auto toggle_panels = [&] {
+        for (const std::string_view panel : {"info", "selected", "zoom"}) shell.toggle_panel(panel);
+        run_key_action(game, "dps");
+    };
+    toggle_panels();
+    save("panels");
+    toggle_panels();
     game.hud->show_context(game.selected, Vec2(300, 500));
     save("menu");
     shell.go_back();
@@ -74,19 +84,37 @@ void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     };
     if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
     save("docked");
-    for (const std::string_view service : {"Market", "Fitting", "Shipyard", "Industry", "Repair"}) {
-        game.hud->open_service(service);
-        save(to_lower(service));
+    for (const WindowBarEntry& entry : game.hud->winbar->_entries()) {
+        if (entry.win == game.hud->station_win) continue;
+        entry.open();
+        save(replaced(to_lower(entry.name), " ", "_"));
     }
-    for (const std::string_view action : {"cargo", "map", "ship_tree", "help"}) {
-        run_key_action(game, action);
-        save(action);
-    }
+    game.hud->info_panel().show_item("pulse_laser_1");
+    save("info");
     game.open_character_select();
     save("characters");
     begin(game);
     game.open_pilot_creator();
     save("creator");
+}
+
+void draw_walk(Gallery& gallery, PhoneShell& shell, std::string_view name) {
+    SpaceGame& game = *shell.inner_game;
+    const auto save = [&](std::string_view what, double seconds) {
+        gallery.run(seconds);
+        gallery.save(strf("phone_%s_%s", what, name));
+    };
+    if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
+    game.hud->open_service("Market");
+    gallery.run(0.3);
+    game.interior->waypoint_to("module", "miner_1");
+    save("waypoint", 0.3);
+    shell.windows->close_all();
+    game.interior->enter();
+    save("walk", 0.6);
+    game.interior->look({2, 0});
+    save("walk_turned", 0.6);
+    game.interior->leave();
 }
 
 void draw_phone(Gallery& gallery) {
@@ -106,6 +134,7 @@ void draw_phone(Gallery& gallery) {
         begin(*SpaceGame::instance);
         gallery.run(1.5);
         auto& shell = *gallery.app.tree().scene()->as<PhoneShell>();
+        draw_walk(gallery, shell, name);
         draw_windows(gallery, shell, name);
         begin(*SpaceGame::instance);
         draw_space(gallery, shell, name);

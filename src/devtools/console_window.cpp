@@ -27,12 +27,12 @@ ConsoleWindow::ConsoleWindow(DevConsole& console) : _console(console) {
     listen(InputStage::DEVELOPER);
 
     // Between the zoom buttons and the cockpit.
-    Button& opener = _button(*this, "DEV", [this] { toggle(); });
-    opener.set_font_size(12);
-    opener.set_tooltip("Dev cheat menu (` or F12)");
-    opener.set_anchors(0, 1, 0, 1);
-    opener.set_offsets(66, -34, 66, -10);
-    opener.set_grow(Grow::END, Grow::BEGIN);
+    opener = &_button(*this, "DEV", [this] { toggle(); });
+    opener->set_font_size(12);
+    opener->set_tooltip("Dev cheat menu (` or F12)");
+    opener->set_anchors(0, 1, 0, 1);
+    opener->set_offsets(66, -34, 66, -10);
+    opener->set_grow(Grow::END, Grow::BEGIN);
 
     FlatStyle face = _sb({0.02, 0.035, 0.055, 0.96}, {0.35, 0.62, 0.78}, 10);
     face.border = {0, 0, 0, 2};

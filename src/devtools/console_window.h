@@ -5,6 +5,7 @@
 
 namespace kt {
 
+class Button;
 class CheatMenu;
 class DevConsole;
 class Panel;
@@ -19,6 +20,7 @@ public:
     explicit ConsoleWindow(DevConsole& console);
 
     static constexpr int LAYER = 100; // above the HUD and all its windows
+    Button* opener; // the small button
 
     void toggle();
     bool is_open() const;

@@ -10,30 +10,39 @@
 #include "engine/ui/scroll.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 
 namespace kt {
 
 static constexpr size_t MAX_ROWS = 120; // built at once
 static constexpr double SMALL = 12; // text size of filters and heading
+static constexpr double GAP = 8;
 
-MarketUI::MarketUI(Hud& hud, bool view_only) : Row(8), _hud(hud), _view_only(view_only) {
+MarketUI::MarketUI(Hud& hud, bool view_only) : Box(PhoneShell::wanted(), GAP), _hud(hud), _view_only(view_only) {
     name = "Market";
-    auto& left = add<Column>();
+    // Upright, the filters stand beside the tree, and the listing has the whole width below them.
+    const bool upright = PhoneShell::wanted();
+    Node* top = this;
+    if (upright) top = &add<Row>(GAP);
+    auto& left = top->add<Column>();
     left.set_custom_minimum({230, 0});
+    left.expand = upright;
     search = &left.add<TextField>();
     search->set_placeholder("Search items...");
     search->set_clear_button(true);
     search->changed.connect(this, [this](const std::string&) { _refilter(); });
     _tree = &left.add<RowList>();
     _tree->expand = true;
-    _tree->set_custom_minimum({230, 120});
+    _tree->set_custom_minimum({230, upright ? 210 : 120});
     _tree->row_selected.connect(this, [this](ListRow& row) {
         if (!_selecting) _choose(row.key);
     });
 
     auto& right = add<Column>(6);
     right.expand = true;
-    _add_filters(right.add<Flow>(3, 6));
+    auto& filters = (upright ? *top : right).add<Flow>(3, 6);
+    filters.expand = upright;
+    _add_filters(filters);
     _header = &_label(right, "", SMALL, C_DIM);
     _header->set_wrap(Wrap::WORDS);
     _scroll = &right.add<Scroll>();

@@ -25,7 +25,7 @@ struct MarketOffers;
 // The market screen: what a region sells, what it pays, and what the player has of it. Only where the player is docked
 // at an NPC station it trades, and never with `view_only`. Its parts by theme: market_ui (tree, filters, listing),
 // market_rows (a row and what it offers), market_selection (the player's own items).
-class MarketUI : public Row {
+class MarketUI : public Box {
 public:
     MarketUI(Hud& hud, bool view_only);
 

@@ -16,6 +16,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "input/phone_shell.h"
 #include "windows/info_window.h"
 
 namespace kt {
@@ -33,9 +34,10 @@ OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
     _head->expand = true;
     _button(head, " Your orders ", [this] { _show(""); });
 
-    auto& halves = window.body->add<Row>(8);
+    auto& halves = window.body->add<Box>(PhoneShell::wanted(), 8);
     halves.expand = true;
     auto& left = halves.add<Column>();
+    left.expand = PhoneShell::wanted();
     left.set_custom_minimum({310, 0});
     _search = &left.add<TextField>();
     _search->set_placeholder("Search items with orders here...");

@@ -75,7 +75,7 @@ void StationInterior::toggle_view() {
 }
 
 void StationInterior::enter() {
-    if (active || !game.docked || game.busy() || PhoneShell::wanted()) return; // a thumb can't walk
+    if (active || !game.docked || game.busy()) return;
     if (!_scene) _build();
     active = prefer = true;
     _save_cfg();
@@ -88,8 +88,10 @@ void StationInterior::enter() {
     _hide_hud();
     _ui_was_open = false;
     if (!Gamepad::active) _capture(true);
-    hud.msg(strf("Walking the station: {@walk_fwd} move, {@use} at a terminal, {@%s} for the station window",
-                 Gamepad::active ? "gp_back" : "walk_toggle"),
+    hud.msg(PhoneShell::wanted()
+                ? "Walking the station: tap where to go, or what to use"
+                : strf("Walking the station: {@walk_fwd} move, {@use} at a terminal, {@%s} for the station window",
+                       Gamepad::active ? "gp_back" : "walk_toggle"),
             MsgColor::INFO);
 }
 
@@ -101,7 +103,8 @@ void StationInterior::leave(bool services) {
         _save_cfg();
     }
     _capture(false);
-    _rmb = false;
+    _rmb = _finger = false;
+    _stop_going();
     _box->hide();
     _overlay->hide();
     view()->shows_world = true;
@@ -138,6 +141,8 @@ void StationInterior::_build() {
     _scene = &inner.add<StationScene>(fine);
     _overlay = &add<WalkOverlay>(*this, _scene->camera);
     _overlay->hide();
+    _overlay->prompt_tapped.connect(this, [this] { _on_prompt(); });
+    _overlay->left.connect(this, [this] { leave(); });
 
     for (const StandDef& stand : station_stands()) {
         const auto act = [this, &stand] {
@@ -157,6 +162,7 @@ void StationInterior::_spawn() {
     _body_before = SPAWN;
     _yaw = _figure_yaw = 0;
     _pitch = -0.05;
+    _stop_going();
 }
 
 // Looks whether the pilot is somewhere else now, or has another ship.
@@ -208,6 +214,7 @@ void StationInterior::update(double delta) {
     if (Gamepad::active) look(pad_look * PAD_LOOK * delta);
     _place_camera(delta);
     _find_terminal();
+    _follow_way(delta);
     _show_texts();
     _scene->animate(delta);
     _follow_waypoint();
@@ -250,11 +257,16 @@ void StationInterior::_place_camera(double delta) {
 
 Vec3 StationInterior::camera_place() const { return _scene ? _scene->camera.position() : Vec3(0); }
 
+// Nobody sells anything in a player's structure.
+bool StationInterior::_is_open(const InteriorTerminal& terminal) const {
+    return terminal.vendor.empty() || !game.at_structure();
+}
+
 int StationInterior::_nearest_terminal() const {
     int found = -1;
     double best = USE_RANGE;
     for (size_t i = 0; i < _terminals.size(); ++i) {
-        if (!_terminals[i].vendor.empty() && game.at_structure()) continue;
+        if (!_is_open(_terminals[i])) continue;
         const double away = distance(_terminals[i].pos, Vec3(_body.at.x, 0, _body.at.y));
         if (away < best) best = away, found = static_cast<int>(i);
     }
@@ -280,6 +292,7 @@ void StationInterior::_show_market_rows() const {
 }
 
 std::string StationInterior::_hint_text() const {
+    if (PhoneShell::wanted()) return "Tap where to go, or what to use  ·  Drag to look around";
     if (Gamepad::active)
         return "{@walk_fwd} move · {@gp_look_up} look · {@run} run · {@use} use · {@camera_view} camera · "
                "{@gp_back} station window · {@gp_menu} menu";
@@ -290,11 +303,13 @@ std::string StationInterior::_hint_text() const {
 
 void StationInterior::_show_texts() {
     std::string prompt;
-    if (const InteriorTerminal* near = near_terminal(); near && !_ui_was_open) {
+    if (PhoneShell::wanted() && !wp.empty() && !_ui_was_open) {
+        prompt = strf("Walk to %s", find_vendor(wp)->title);
+    } else if (const InteriorTerminal* near = near_terminal(); near && !_ui_was_open) {
         std::string what = near->desc;
         if (const ShipInstance* ship = game.flown(); ship && near->name == "BOARDING RAMP")
             what = strf("%s your %s", game.aboard ? "Leave" : "Board", SpaceGame::ship_label(*ship));
-        prompt = strf("{@use}   %s  ·  %s", near->name, what);
+        prompt = strf("%s%s  ·  %s", PhoneShell::wanted() ? "" : "{@use}   ", near->name, what);
     }
     _overlay->set_prompt(prompt);
     _overlay->set_hints(_hint_text());
@@ -304,7 +319,11 @@ void StationInterior::_show_texts() {
 void StationInterior::fixed_update(double delta) {
     if (!active) return;
     _body_before = _body.at;
-    const Vec2 wanted = _wanted_velocity();
+    Vec2 wanted = _wanted_velocity();
+    if (wanted == Vec2(0))
+        wanted = _velocity_on_way();
+    else
+        _stop_going();
     _body.step(wanted, delta);
     if (length(wanted) > 0.1) {
         const double off = std::remainder(std::atan2(-wanted.x, -wanted.y) - _figure_yaw, TAU);

@@ -26,7 +26,8 @@ struct InteriorTerminal {
 
 // The walk through the station while docked: along terminals that open its services, around the ship on its pad, and to
 // the kiosks, where the market's rows can be bought. Its parts by theme: station_interior (getting up, sitting down and
-// each frame), station_interior_input, station_interior_services (what terminals do, and the way to a kiosk).
+// each frame), station_interior_input (mouse and keys), station_interior_touch, station_interior_services (what terminals
+// do, and the way to a kiosk).
 //
 // Yaw 0 looks along -z, from the concourse towards the hangar and space.
 class StationInterior : public Manager {
@@ -104,6 +105,7 @@ private:
     void _find_terminal();
     void _show_texts();
     void _follow_waypoint();
+    bool _is_open(const InteriorTerminal& terminal) const;
     int _nearest_terminal() const; // below 0 when none is in reach
     std::string _hint_text() const;
 
@@ -114,6 +116,14 @@ private:
     void _on_free_mouse(InputEvent& event);
     void _on_key(InputEvent& event);
     Vec2 _wanted_velocity() const;
+
+    void _on_finger(InputEvent& event);
+    void _on_tap(const Vec2& at);
+    void _on_prompt(); // it was tapped: follows the waypoint, or uses what is in reach
+    void _go_to_use(int terminal);
+    void _stop_going();
+    Vec2 _velocity_on_way() const;
+    void _follow_way(double delta);
 
     void _open(const std::function<void()>& open);
     void _update_beacon();
@@ -132,8 +142,12 @@ private:
     double _figure_yaw = 0;
     double _arm_len = 3.4, _arm = 0; // metres from the eye to the camera, as wanted and as it is
     double _lift = 0; // metres; the pad is higher than the floor
+    std::vector<Vec2> _way; // corners still ahead of a pilot who was sent somewhere
+    int _to_use = -1; // the terminal at its end; below 0 without one
 
     bool _captured = false, _want_capture = false, _rmb = false, _ui_was_open = false, _was_docked = false;
+    bool _finger = false, _finger_moved = false; // it rests on the station
+    Vec2 _finger_at{0}; // where it began
     std::vector<Ref<Control>> _hidden; // panels of the HUD that come back after the walk
     double _check_in = 0; // seconds until the station is looked at again
     std::string _station, _system, _hull;

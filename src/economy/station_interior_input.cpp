@@ -7,6 +7,7 @@
 #include "hud/hud.h"
 #include "input/controls.h"
 #include "input/gamepad.h"
+#include "input/phone_shell.h"
 #include "windows/station_panel.h"
 
 // Mouse and keys on foot. While the pointer is captured the mouse is the pilot's eye; else it belongs to the windows and
@@ -22,9 +23,9 @@ bool StationInterior::_ui_open() const {
     return !game.hud->open_windows().empty() || view()->is_popup_open() || game.dev_console->is_open();
 }
 
-// With a pad the pointer is the pad's business.
+// With a pad the pointer is the pad's business, and a finger has none.
 void StationInterior::_capture(bool on) {
-    if (Gamepad::active) {
+    if (Gamepad::active || PhoneShell::wanted()) {
         _captured = false;
         return;
     }
@@ -60,6 +61,8 @@ void StationInterior::_on_captured(InputEvent& event) {
 }
 
 void StationInterior::_on_free_mouse(InputEvent& event) {
+    _zoom(event);
+    if (PhoneShell::wanted()) return _on_finger(event);
     if (event.kind == InputKind::MOUSE_MOTION) {
         if (_rmb) look(event.relative * MOUSE_SENS);
         return event.use();
@@ -67,7 +70,6 @@ void StationInterior::_on_free_mouse(InputEvent& event) {
     if (event.kind != InputKind::MOUSE_BUTTON) return;
     if (event.is_press(MouseButton::LEFT) && !_ui_open()) _capture(true);
     if (event.button == MouseButton::RIGHT) _rmb = event.pressed;
-    _zoom(event);
     event.use();
 }
 

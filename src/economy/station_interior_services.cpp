@@ -90,7 +90,10 @@ void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
         game.hud->msg(strf("%s, %d m. Close the window and follow the marker.", what, std::lround(_wp_route().length)),
                       MsgColor::INFO);
     else
-        game.hud->msg(strf("%s. Walk the station (%s) to follow it.", what, Gamepad::active ? "{@gp_menu}" : "B"),
+        game.hud->msg(strf("%s. Walk the station%s to follow it.", what,
+                           PhoneShell::wanted() ? ""
+                           : Gamepad::active    ? " ({@gp_menu})"
+                                                : " (B)"),
                       MsgColor::INFO);
 }
 

@@ -3,10 +3,13 @@
 #include "economy/station_interior.h"
 #include "engine/base/text.h"
 #include "engine/render/camera.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
+#include "hud/widgets.h"
 #include "input/controls.h"
+#include "input/phone_shell.h"
 
 namespace kt {
 
@@ -55,12 +58,30 @@ WalkOverlay::WalkOverlay(const StationInterior& interior, const Camera& camera)
         _prompt.shown.clear();
     });
     _marker.on_draw([this](Canvas& canvas) { _draw_waypoint(canvas); });
+    if (PhoneShell::wanted()) _suit_thumbs();
+}
+
+void WalkOverlay::_suit_thumbs() {
+    static constexpr double TEXT = 18, MARGIN = 20;
+    FlatStyle face = _prompt_panel.look(StyleItem::NORMAL);
+    face.margin = MARGIN;
+    _prompt_panel.set_style(face);
+    _prompt_panel.mouse = MouseFilter::STOP;
+    _prompt_panel.pointer_input.connect(this, [this](InputEvent& event) {
+        if (event.is_release(MouseButton::LEFT) && _prompt_panel.own_rect().contains(event.position)) prompt_tapped();
+    });
+    _hints.label->set_look(SizeItem::NORMAL_FONT, 15);
+    _prompt.label->set_look(SizeItem::NORMAL_FONT, TEXT);
+    Button& out = _button(*this, "Station window", [this] { left(); });
+    out.set_font_size(TEXT);
+    out.set_anchors(1, 0, 1, 0);
+    out.set_offsets(-190, 50, -10, 110);
 }
 
 WalkOverlay::KeyText WalkOverlay::_key_text(Control& parent, double size, const Color& color) {
     auto& label = parent.add<RichText>();
     label.mouse = MouseFilter::IGNORE;
-    label.set_look(SizeItem::FONT, size);
+    label.set_look(SizeItem::NORMAL_FONT, size);
     label.set_look(ColorItem::TEXT, color);
     add_shadow(label);
     return {&label, ""};

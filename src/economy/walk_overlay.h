@@ -25,11 +25,16 @@ public:
     void show_dot(bool on) { _dot.set_visible(on); }
     void redraw_marker() { _marker.redraw(); }
 
+    // What only a finger can do.
+    Signal<> prompt_tapped;
+    Signal<> left; // for the station's window
+
 private:
     struct KeyText {
         RichText* label;
         std::string shown;
     };
+    void _suit_thumbs();
     KeyText _key_text(Control& parent, double size, const Color& color);
     static void _fill(KeyText& text, const std::string& wanted);
     void _draw_waypoint(Canvas& canvas) const;

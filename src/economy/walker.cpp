@@ -30,7 +30,7 @@ void Walker::step(const Vec2& wanted, double seconds) {
     const Vec2 before = at;
     at += velocity * seconds;
     _push_out();
-    if (!_is_free()) at = before; // wedged between two things: it stays outside both
+    if (!_is_free(at)) at = before; // wedged between two things: it stays outside both
     if (seconds > 0) velocity = (at - before) / seconds;
 }
 
@@ -41,9 +41,9 @@ void Walker::_push_out() {
     }
 }
 
-bool Walker::_is_free() const {
+bool Walker::_is_free(const Vec2& place) const {
     constexpr double TOUCH = 0.01;
-    const auto touches = [&](const auto& thing) { return length(way_out(thing, at)) > TOUCH; };
+    const auto touches = [&](const auto& thing) { return length(way_out(thing, place)) > TOUCH; };
     return std::ranges::none_of(walls, touches) && std::ranges::none_of(discs, touches);
 }
 

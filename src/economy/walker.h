@@ -24,9 +24,14 @@ public:
     void place(const Vec2& there) { at = there, velocity = Vec2(0); }
     // Speeds up towards `wanted`, in metres a second, or comes to rest.
     void step(const Vec2& wanted, double seconds);
+    // The corners of the way around whatever stands between, its end last: that place or the nearest one to it that can
+    // be reached. Empty when there is none nearer than here.
+    std::vector<Vec2> way_to(const Vec2& there) const;
 
 private:
-    bool _is_free() const;
+    bool _is_free(const Vec2& place) const;
+    std::vector<Vec2> _steps_to(const Vec2& there) const;
+    bool _is_straight(const Vec2& from, const Vec2& to) const; // and free
     void _push_out();
 };
 

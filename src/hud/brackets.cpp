@@ -9,11 +9,11 @@
 #include "hud/hud.h"
 #include "hud/overview.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 #include "sim/ship.h"
 
 namespace kt {
 
-static constexpr double REACH = 16; // pixels around a bracket in which it is hit
 static constexpr double BEYOND = 20; // pixels beyond the edge of the screen where brackets still count
 static constexpr double LABEL_SIZE = 12, LABEL_HEIGHT = 14, LABEL_ASCENT = 11;
 static constexpr int LABEL_PLACES = 4;
@@ -32,9 +32,9 @@ void Brackets::update(double) {
 
 // ---- picking
 
-SpaceObject* Brackets::pick_bracket(std::span<const BracketHit> hits, const Vec2& at) {
+SpaceObject* Brackets::pick_bracket(std::span<const BracketHit> hits, const Vec2& at, double reach) {
     SpaceObject* found = nullptr;
-    double nearest = REACH;
+    double nearest = reach;
     for (const BracketHit& hit : hits) {
         const double away = length(hit.at - at);
         if (away >= nearest || !ok(hit.object)) continue;
@@ -70,7 +70,8 @@ SpaceObject* Brackets::pick(const Vec2& at) const {
     if (game.docked || game.busy()) return nullptr;
     if (SpaceObject* object = pick_bracket(_hits, at)) return object;
     const Camera& camera = game.cam_rig->camera;
-    return pick_body(_hits, camera.global_position(), camera.ray_direction(at));
+    if (SpaceObject* object = pick_body(_hits, camera.global_position(), camera.ray_direction(at))) return object;
+    return PhoneShell::wanted() ? pick_bracket(_hits, at, THUMB_REACH) : nullptr;
 }
 
 // ---- what is in view

@@ -37,11 +37,13 @@ class Brackets : public Control {
 public:
     explicit Brackets(Hud& hud);
 
-    // What the last drawing shows at a point: the object with the nearest bracket, or the nearest body there.
+    // What the last drawing shows at a point: the object with the nearest bracket, or the nearest body there. A thumb
+    // that meets neither gets the nearest bracket around it.
     SpaceObject* pick(const Vec2& at) const;
     const std::vector<BracketHit>& hits() const { return _hits; }
 
-    static SpaceObject* pick_bracket(std::span<const BracketHit> hits, const Vec2& at);
+    static constexpr double REACH = 16, THUMB_REACH = 36; // pixels around a bracket in which it is hit
+    static SpaceObject* pick_bracket(std::span<const BracketHit> hits, const Vec2& at, double reach = REACH);
     static SpaceObject* pick_body(std::span<const BracketHit> hits, const Vec3& eye, const Vec3& direction);
     // Sorts the labels and moves them down until none covers another. Drops those that find no place.
     static void place_labels(std::vector<BracketLabel>& labels);

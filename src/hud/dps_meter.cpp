@@ -9,6 +9,7 @@
 #include "engine/ui/view.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -191,7 +192,8 @@ void DPSMeter::_place_default() {
     Rect ship = area("ship");
     if (ship.w <= 0) ship = {screen.x / 2 - 400, screen.y - 150, 800, 140};
     const Rect local = area("local");
-    std::vector<Vec2> places{{screen.x - PLACED_SIZE.x - 8, screen.y - PLACED_SIZE.y - 10}};
+    const double below = PhoneShell::wanted() ? 110 : 10; // a phone's targets stand all along the bottom
+    std::vector<Vec2> places{{screen.x - PLACED_SIZE.x - 8, screen.y - PLACED_SIZE.y - below}};
     if (local.w > 0) places.emplace_back(local.x, local.bottom() + 6);
     places.emplace_back(ship.right() - PLACED_SIZE.x, ship.y - PLACED_SIZE.y - 4);
     places.emplace_back(ship.x, ship.y - PLACED_SIZE.y - 4);

@@ -8,10 +8,11 @@
 #include "engine/ui/rich_text.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 
 namespace kt {
 
-static constexpr double PORTRAIT = 44, TEXT_WIDTH = 330;
+static constexpr double PORTRAIT = 44, TEXT_WIDTH = 330, PHONE_TEXT_WIDTH = 280;
 
 std::string LocationReading::text() const {
     const double security = GameData::SYSTEMS[system].sec;
@@ -37,7 +38,7 @@ void LocationPanel::ready() {
     _text = &column.add<RichText>();
     _text->mouse = MouseFilter::IGNORE;
     _text->set_fits_content(true);
-    _text->set_custom_minimum({TEXT_WIDTH, 0});
+    _text->set_custom_minimum({PhoneShell::wanted() ? PHONE_TEXT_WIDTH : TEXT_WIDTH, 0});
     _hud._make_draggable(*this, "info");
 }
 

@@ -4,28 +4,45 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/column_list.h"
 #include "hud/hud.h"
+#include "hud/location_panel.h"
 #include "hud/overview.h"
+#include "hud/selected_panel.h"
 #include "hud/target_strip.h"
 #include "hud/window_bar.h"
 #include "input/phone_layout.h"
+#include "input/phone_look.h"
 #include "input/phone_shell.h"
 
 namespace kt {
 
 static constexpr double LEAST_FONT = 15;
-static constexpr double MENU_GAP = 16; // between the entries of a menu
 static constexpr double OVERVIEW_SHARE = 0.45; // of the view, down to where the overview reaches at least
 
 // For eyes and thumbs.
 static void enlarge(Control& control) {
+    constexpr double LEAST_HEIGHT = 48, ROW_GAP = 20;
     control.raise_font_sizes(LEAST_FONT);
-    if (control.kind() == ControlKind::MENU) control.set_look(SizeItem::GAP_Y, MENU_GAP);
+    switch (control.kind()) {
+    case ControlKind::BUTTON:
+    case ControlKind::OPTION_LIST:
+    case ControlKind::CHECK_BOX:
+    case ControlKind::TEXT_FIELD:
+    case ControlKind::NUMBER_BOX:
+    case ControlKind::TAB_BAR:
+        control.set_custom_minimum(glm::max(control.custom_minimum(), Vec2(0, LEAST_HEIGHT)));
+        break;
+    case ControlKind::ROW_LIST:
+    case ControlKind::COLUMN_LIST:
+    case ControlKind::MENU: control.set_look(SizeItem::GAP_Y, ROW_GAP); break;
+    default: break;
+    }
 }
 
 PhoneHud::PhoneHud(PhoneShell& shell) : _shell(shell) {}
 
 void PhoneHud::ready() {
     _enlarge_all(*_shell.hud());
+    make_dense(*_shell.hud()->winbar->panel);
     tree()->node_entered.connect(this, [this](Node& node) {
         auto* control = node.as<Control>();
         if (!control || !_shell.hud() || !control->is_inside(*_shell.hud())) return;
@@ -52,9 +69,12 @@ void PhoneHud::place() {
     hud.overview->set_anchor_spec({.anchors = {0, 0, 1, 0}, .offsets = {34, top + 4, -6, bottom}});
     hud.target_wrap->set_anchor_spec(
         {.anchors = {0.5, 1, 0.5, 1}, .offsets = {-20, -8, 20, -8}, .grow_x = Grow::BOTH, .grow_y = Grow::BEGIN});
+    // What the player also wants to see stands side by side below the overview, or where it would be.
+    const double below = (_shell.inner_game->docked ? top : bottom) + 4;
+    if (!hud.placed("selected")) hud.selection->set_anchor_spec({.anchors = 0, .offsets = {34, below, 407, below}});
+    if (!hud.placed("info")) hud.location->set_anchor_spec({.anchors = 0, .offsets = {411, below, 714, below}});
     if (std::exchange(_list_styled, true)) return;
     ColumnList& list = *hud.overview_tree;
-    list.set_look(SizeItem::GAP_Y, 20);
     list.set_look(SizeItem::FONT, 16);
     list.set_look(SizeItem::TITLE_FONT, 14);
     list.set_column(0, {.title = "Distance", .least = 96});
@@ -69,11 +89,13 @@ void PhoneHud::apply_panels() {
         if (key == "ship" || (key == "overview" && docked) || hidden.contains(key)) panel->hide();
     }
     if (!docked && !hidden.contains("overview")) hud.overview->show();
+    const bool moved = std::exchange(_was_docked, docked) != docked;
+    if (moved) place();
 
     // Docking and undocking show all panels: the list of pilots stays as the player left it.
     const Ref<Control>* local = hud.draggables.find("local");
     if (!local || !*local) return;
-    if (std::exchange(_was_docked, docked) != docked) (*local)->set_visible(_local_shown);
+    if (moved) (*local)->set_visible(_local_shown);
     _local_shown = (*local)->visible();
 }
 

@@ -1,6 +1,7 @@
 #include "input/phone_look.h"
 
 #include "engine/ui/button.h"
+#include "engine/ui/panel.h"
 
 namespace kt {
 
@@ -27,6 +28,12 @@ Theme phone_theme() {
     theme.set(BUTTON, StyleItem::FOCUS, {});
     theme.set(BUTTON, ColorItem::TEXT_DISABLED, {0.45, 0.48, 0.52});
     return theme;
+}
+
+void make_dense(Panel& panel) {
+    FlatStyle style = panel.look(StyleItem::NORMAL);
+    style.background.a = 0.985;
+    panel.set_style(style);
 }
 
 FlatStyle phone_panel(const Color& background, double margin) {

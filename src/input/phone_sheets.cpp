@@ -170,11 +170,7 @@ void PhoneSheets::close_unless_staying() {
     if (_open && !_open->stays_open) close();
 }
 
-void PhoneSheets::fit() {
-    const double bottom = _shell.place().height - _shell.place().bar;
-    set_anchor_spec(
-        {.anchors = 0, .offsets = {0, bottom - minimum_size().y, PhoneLayout::WIDTH, bottom}, .grow_y = Grow::BEGIN});
-}
+void PhoneSheets::fit() { _shell.put_on_bar(*this); }
 
 void PhoneSheets::refresh() {
     _dock->set_disabled(_shell.inner_game->docked);

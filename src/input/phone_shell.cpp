@@ -4,6 +4,7 @@
 
 #include "core/game.h"
 #include "core/key_actions.h"
+#include "economy/station_interior.h"
 #include "engine/app.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
@@ -17,6 +18,7 @@
 #include "input/phone_hud.h"
 #include "input/phone_look.h"
 #include "input/phone_modules.h"
+#include "input/phone_news.h"
 #include "input/phone_sheets.h"
 #include "input/phone_touch.h"
 #include "input/phone_windows.h"
@@ -67,6 +69,7 @@ void PhoneShell::ready() {
     game->set_pausing();
     inner_game = game.get();
     inside.add_node(std::move(game));
+    _news->follow(*hud());
     _adapted = &add<PhoneHud>(*this);
     add<PhoneTouch>(*this);
     layout();
@@ -84,6 +87,7 @@ void PhoneShell::_add_interface() {
     _overview_button->set_font_size(13);
     _overview_button->hide();
     windows = &_interface->add<PhoneWindows>(*this);
+    _news = &_interface->add<PhoneNews>(*this);
     sheets = &_interface->add<PhoneSheets>(*this);
     bar = &_interface->add<PhoneBar>(*this);
 }
@@ -108,6 +112,11 @@ void PhoneShell::layout() {
     put(*windows, _place.header);
     sheets->fit();
     if (_adapted) _adapted->place();
+}
+
+void PhoneShell::put_on_bar(Control& panel) const {
+    const double bottom = _place.height - _place.bar, top = bottom - panel.minimum_size().y;
+    panel.set_anchor_spec({.anchors = 0, .offsets = {0, top, PhoneLayout::WIDTH, bottom}, .grow_y = Grow::BEGIN});
 }
 
 void PhoneShell::set_ui_scale(double scale) {
@@ -150,7 +159,9 @@ void PhoneShell::go_back() {
         return inside.dispatch(escape);
     }
     if (sheets->open()) return sheets->close();
-    if (!windows->close_top()) run_key_action(*inner_game, "deselect");
+    if (windows->close_top()) return;
+    if (inner_game->interior->active) return inner_game->interior->leave();
+    run_key_action(*inner_game, "deselect");
 }
 
 void PhoneShell::input(InputEvent& event, InputStage) {
@@ -169,6 +180,7 @@ void PhoneShell::update(double delta) {
     }
     _adapted->apply_panels();
     windows->refresh();
+    if (!windows->visible()) _news->hide();
     _show_overview_button();
     bar->refresh_pictures();
     _refresh_in -= delta;

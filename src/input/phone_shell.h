@@ -12,6 +12,7 @@ class Button;
 class Hud;
 class PhoneBar;
 class PhoneHud;
+class PhoneNews;
 class PhoneSheets;
 class PhoneWindows;
 class SpaceGame;
@@ -36,6 +37,7 @@ public:
 
     const PhoneLayout& place() const { return _place; }
     void layout(); // for the window's size as it is now
+    void put_on_bar(Control& panel) const; // across the whole screen, as high as its content
     void set_ui_scale(double scale);
     void toggle_panel(std::string_view key); // of the HUD
     void light_tab();
@@ -54,6 +56,7 @@ private:
     PhoneLayout _place;
     Control* _interface = nullptr; // everything but the game
     Button* _overview_button = nullptr;
+    PhoneNews* _news = nullptr;
     PhoneHud* _adapted = nullptr;
     double _refresh_in = 0; // seconds
     bool _paused = false;

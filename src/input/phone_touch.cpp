@@ -2,6 +2,7 @@
 
 #include "core/camera_rig.h"
 #include "core/game.h"
+#include "economy/station_interior.h"
 #include "engine/app.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"
@@ -39,7 +40,7 @@ void PhoneTouch::_begin(const InputEvent& event) {
         const Vec2 inside = _shell.box->to_inner(_shell.box->from_canvas(event.canvas));
         _in_space = !_shell.box->inner().control_at(inside);
         _swallowing = false;
-        _held = 0;
+        _held = _on_foot() ? -1 : 0;
         _held_at = event.canvas;
         return;
     }
@@ -89,9 +90,12 @@ double PhoneTouch::_spread() const {
     return length(_fingers.begin()[0].second - _fingers.begin()[1].second) * view()->pixels_per_unit();
 }
 
-// A window knows only the wheel.
+// There a resting finger has no menu to open.
+bool PhoneTouch::_on_foot() const { return _in_space && _shell.inner_game->interior->active; }
+
+// Windows, and a station's rooms, know only the wheel.
 void PhoneTouch::_zoom(double factor) {
-    if (_in_space) return _shell.inner_game->cam_rig->zoom(1 / factor);
+    if (_in_space && !_on_foot()) return _shell.inner_game->cam_rig->zoom(1 / factor);
     _zoomed *= factor;
     const Vec2 middle = (_fingers.begin()[0].second + _fingers.begin()[1].second) / 2.0;
     for (; _zoomed >= WHEEL_STEP; _zoomed /= WHEEL_STEP) _click(MouseButton::WHEEL_UP, middle);

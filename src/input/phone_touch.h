@@ -27,6 +27,7 @@ private:
     static void _click(MouseButton button, const Vec2& at); // as a mouse does
     void _give_up_press();
     void _stop_swallowing();
+    bool _on_foot() const; // in a station, with no window in the way
     double _spread() const; // between the first two fingers, in pixels
     void _zoom(double factor); // above 1 what lies under the fingers grows
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/game.h"
+#include "devtools/console_window.h"
+#include "devtools/dev_console.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -17,7 +19,6 @@
 namespace kt {
 
 static constexpr double MARGIN = 3; // around a window, in the game's units
-static constexpr double OPACITY = 0.985;
 
 PhoneWindows::PhoneWindows(PhoneShell& shell) : Panel(phone_panel(PHONE_BAR, 4)), _shell(shell) { hide(); }
 
@@ -53,11 +54,7 @@ std::vector<PhoneWindows::Window> PhoneWindows::_open() const {
 
 // What needs more room than there is stands there whole, but smaller.
 void PhoneWindows::_fit(Control& panel) {
-    if (auto* face = panel.as<Panel>(); face && _styled.insert(panel.id()).second) {
-        FlatStyle style = face->look(StyleItem::NORMAL);
-        style.background.a = OPACITY;
-        face->set_style(style);
-    }
+    if (auto* face = panel.as<Panel>(); face && _styled.insert(panel.id()).second) make_dense(*face);
     const Vec2 screen = _shell.hud()->size();
     const double head = PhoneLayout::HEADER * _shell.place().pixels / _shell.settings.scale;
     const Vec2 room = glm::max(screen - Vec2(2 * MARGIN, head + 2 * MARGIN), Vec2(1));
@@ -73,6 +70,8 @@ void PhoneWindows::refresh() {
     const std::vector<Window> open = _open();
     for (const Window& window : open) _fit(*window.panel);
     set_visible(!open.empty());
+    // It would lie on the window's own buttons.
+    _shell.inner_game->dev_console->window->opener->set_visible(open.empty());
     if (open.empty() || open.back().key == _key) return;
     _key = open.back().key;
     _title->set_text(window_title(_key));

@@ -13,6 +13,7 @@
 #include "hud/group_panel.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 #include "windows/fit_stats.h"
 #include "windows/fitting_ring.h"
 #include "windows/fitting_rows.h"
@@ -22,15 +23,24 @@ namespace kt {
 
 static constexpr double COLUMN_GAP = 10, BROWSER_WIDTH = 240, STATS_WIDTH = 250;
 
-FittingUI::FittingUI(Hud& hud) : Row(COLUMN_GAP), hud(hud), game(*hud.game) {
+FittingUI::FittingUI(Hud& hud) : Box(PhoneShell::wanted(), COLUMN_GAP), hud(hud), game(*hud.game) {
     // What the screen draws by itself: texts, and the smaller ones below them.
     Theme theme;
     theme.set(ControlKind::CONTROL, SizeItem::FONT, 13);
     theme.set(ControlKind::CONTROL, SizeItem::NORMAL_FONT, 11);
     set_theme(std::move(theme));
-    _build_browser();
-    _build_center();
-    _build_stats();
+    if (PhoneShell::wanted()) { // upright: the ring above, the rest side by side below it
+        _build_center(*this);
+        auto& below = add<Row>(COLUMN_GAP);
+        below.expand = true;
+        _build_browser(below);
+        _build_stats(below);
+        for (Control* half : below.controls()) half->expand = true;
+        return;
+    }
+    _build_browser(*this);
+    _build_center(*this);
+    _build_stats(*this);
 }
 
 void FittingUI::ready() {
@@ -40,8 +50,8 @@ void FittingUI::ready() {
 
 // ---- the columns
 
-void FittingUI::_build_browser() {
-    auto& column = add<Column>(6);
+void FittingUI::_build_browser(Node& parent) {
+    auto& column = parent.add<Column>(6);
     column.set_custom_minimum({BROWSER_WIDTH, 0});
     _header(column, "MODULES");
     _src_tabs = &column.add<TabBar>();
@@ -82,8 +92,8 @@ void FittingUI::_build_browser() {
         .set_wrap(Wrap::WORDS);
 }
 
-void FittingUI::_build_center() {
-    auto& column = add<Column>(4);
+void FittingUI::_build_center(Node& parent) {
+    auto& column = parent.add<Column>(4);
     column.expand = true;
     auto& head = column.add<Row>(6);
     _title = &_label(head, "", 13, {1, 1, 1});
@@ -103,8 +113,8 @@ void FittingUI::_build_center() {
     _build_drone_bay(column);
 }
 
-void FittingUI::_build_stats() {
-    auto& scroll = add<Scroll>();
+void FittingUI::_build_stats(Node& parent) {
+    auto& scroll = parent.add<Scroll>();
     scroll.set_custom_minimum({STATS_WIDTH, 0});
     auto& column = scroll.add<Column>(4);
     _stats = &column.add<StatList>();

@@ -29,7 +29,7 @@ class TabBar;
 //
 // Sources by theme: fitting_ui (the three columns), fitting_browser, fitting_ring, fitting_operations, fitting_menus,
 // fitting_drones, fitting_flights. The figures come from `fit_stats.h`.
-class FittingUI : public Row {
+class FittingUI : public Box {
 public:
     explicit FittingUI(Hud& hud);
 
@@ -92,9 +92,9 @@ private:
     };
 
     // ---- the columns (fitting_ui.cpp)
-    void _build_browser();
-    void _build_center();
-    void _build_stats();
+    void _build_browser(Node& parent);
+    void _build_center(Node& parent);
+    void _build_stats(Node& parent);
     void _fill_texts();
 
     // ---- the browser (fitting_browser.cpp)

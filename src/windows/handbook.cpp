@@ -35,6 +35,7 @@ static constexpr std::string_view WITH_A_THUMB = R"(IN ONE HAND
   Hold your finger on almost anything for its menu.
   Tap empty space twice and your ship flies that way.
   Fly and Combat have the commands for what is selected, Windows the rest.
+  Kiosks sell modules and supplies: choose them in the market, then walk the station.
   The keys below are those of a keyboard, if you connect one.
 )";
 

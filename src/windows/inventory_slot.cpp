@@ -6,11 +6,13 @@
 #include "engine/base/text.h"
 #include "engine/ui/text_layout.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 #include "windows/item_order.h"
 
 namespace kt {
 
 static constexpr double ICON = 70, MARGIN = 4, NAME_GAP = 3;
+static constexpr double PHONE_WIDTH = 100; // for the larger names there
 static constexpr int NAME_LINES = 2;
 
 InventoryWindow::Slot::Slot(InventoryWindow& inv, Tile tile)
@@ -58,14 +60,15 @@ static Color tier_color(std::string_view id, std::string_view tier) {
 }
 
 // "999", "15k", "2.5M"
-static std::string short_count(long long count) {
+static std::string count_on_tile(long long count) {
     if (count >= 1'000'000) return strf("%.1fM", static_cast<double>(count) / 1e6);
     return count >= 10'000 ? strf("%dk", count / 1000) : GameData::fmt_num(count);
 }
 
 Vec2 InventoryWindow::Slot::content_minimum() const {
     const double name = NAME_LINES * Font::regular().line_height(look(SizeItem::FONT));
-    return {WIDTH, std::max(HEIGHT, std::ceil(2 * MARGIN + ICON + NAME_GAP + name))};
+    return {PhoneShell::wanted() ? PHONE_WIDTH : WIDTH,
+            std::max(HEIGHT, std::ceil(2 * MARGIN + ICON + NAME_GAP + name))};
 }
 
 void InventoryWindow::Slot::draw(Canvas& canvas) {
@@ -117,7 +120,7 @@ void InventoryWindow::Slot::_draw_badges(Canvas& canvas, const Rect& box) const 
         draw_badge(canvas, box.position() + 2.0, tier, size, tier_color(id, tier));
     if (uid && uid == _inv._game.active_ship) draw_badge(canvas, {box.x + 2, low}, "ACTIVE", size, {0.5, 1.0, 0.6});
     if (!uid && (count > 1 || GameData::ORES.has(id)))
-        draw_badge(canvas, {box.right() - 2, low}, short_count(count), size, {1, 1, 1}, true);
+        draw_badge(canvas, {box.right() - 2, low}, count_on_tile(count), size, {1, 1, 1}, true);
 }
 
 void InventoryWindow::Slot::_draw_name(Canvas& canvas, double top) const {

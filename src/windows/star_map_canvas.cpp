@@ -8,19 +8,22 @@
 #include "engine/render/image.h"
 #include "galaxy/light_years.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "world/capsuleers.h"
 
 namespace kt {
 
 static constexpr double LABEL_SPACING = 45, USUAL_GAP = 82; // between neighbours; wider apart, all names are written
-static constexpr double HIT = 13, DRAG_STARTS = 4, ZOOM_STEP = 1.18;
+static constexpr double HIT = 13, THUMB_HIT = 30, DRAG_STARTS = 4, FINGER_DRAG_STARTS = 10, ZOOM_STEP = 1.18;
 static constexpr double DISTANCE_FROM = 70; // length of a link that is long enough for its distance
-static constexpr double LEGEND_HEIGHT = 25;
-static constexpr double NAME_FONT = 12, NAME_HEIGHT = 14;
 static constexpr Color C_JUMP{0.75, 0.55, 1.0}, C_ROUTE{1.0, 0.9, 0.3}, C_GROUND{0.01, 0.02, 0.03};
 
-StarMapCanvas::StarMapCanvas(const SpaceGame& game) : _game(game) { set_clips(true); }
+StarMapCanvas::StarMapCanvas(const SpaceGame& game) : _game(game) {
+    set_clips(true);
+    set_look(SizeItem::FONT, 12); // of names
+    set_look(SizeItem::NORMAL_FONT, 11); // of the legend
+}
 
 // ---- where everything is
 
@@ -68,7 +71,7 @@ Vec2 StarMapCanvas::to_map(const Vec2& canvas) const { return center + (canvas -
 
 const SystemDef* StarMapCanvas::system_at(const Vec2& canvas) const {
     const SystemDef* found = nullptr;
-    double nearest = HIT;
+    double nearest = PhoneShell::wanted() ? THUMB_HIT : HIT;
     for (const SystemDef& system : GameData::SYSTEMS) {
         const double away = length(to_canvas(_pos(system)) - canvas);
         if (away >= nearest) continue;
@@ -122,7 +125,7 @@ void StarMapCanvas::control_input(InputEvent& event) {
         }
     } else if (event.kind == InputKind::MOUSE_MOTION && _pressed) {
         event.use();
-        _dragged |= length(event.position - _press) > DRAG_STARTS;
+        _dragged |= length(event.position - _press) > (event.by_finger ? FINGER_DRAG_STARTS : DRAG_STARTS);
         if (!_dragged) return;
         center -= event.relative / _scale();
         redraw();
@@ -215,13 +218,30 @@ void StarMapCanvas::draw(Canvas& canvas) {
     _draw_distances(canvas, seen);
     _draw_regions(canvas, seen);
     _draw_systems(canvas, seen);
-    const double legend = size().y - LEGEND_HEIGHT;
-    canvas.rect({0, legend, size().x, LEGEND_HEIGHT}, C_GROUND.with_alpha(0.85));
-    canvas.text({10, legend + 17},
-                strf("Wheel: zoom   Drag: pan   Click: set destination   Right-click: details   White ring: you   "
-                     "Yellow: route   Square: station   Blue number: pilots%s",
-                     _in_reach.empty() ? "" : "   Purple: jump drive range"),
-                11, C_DIM);
+    _draw_legend(canvas);
+}
+
+void StarMapCanvas::_draw_legend(Canvas& canvas) const {
+    static constexpr double MARGIN = 10, GAP = 14; // around it, and between its entries
+    std::vector<std::string_view> entries{"Wheel: zoom", "Drag: pan", "Click: set destination", "Right-click: details"};
+    if (PhoneShell::wanted()) entries = {"Spread: zoom", "Drag: pan", "Tap: set destination", "Hold: details"};
+    entries.insert(entries.end(), {"White ring: you", "Yellow: route", "Square: station", "Blue number: pilots"});
+    if (!_in_reach.empty()) entries.push_back("Purple: jump drive range");
+
+    const Font& font = Font::regular();
+    const double text = look(SizeItem::NORMAL_FONT), line = font.line_height(text);
+    std::vector<Vec2> places;
+    Vec2 at{0};
+    for (const std::string_view entry : entries) {
+        const double width = font.width(entry, text);
+        if (at.x + width > size().x - 2 * MARGIN) at = {0, at.y + line};
+        places.push_back(at);
+        at.x += width + GAP;
+    }
+    const double top = size().y - at.y - line - MARGIN;
+    canvas.rect({0, top, size().x, size().y - top}, C_GROUND.with_alpha(0.85));
+    for (size_t i = 0; i < entries.size(); ++i)
+        canvas.text(places[i] + Vec2(MARGIN, top + MARGIN / 2 + font.ascent(text)), entries[i], text, C_DIM);
 }
 
 void StarMapCanvas::_draw_links(Canvas& canvas, const Rect& seen) const {
@@ -319,16 +339,17 @@ int StarMapCanvas::_priority(std::string_view system) const {
 
 // Those that matter most choose first; who finds no room stays without a name.
 void StarMapCanvas::_draw_names(Canvas& canvas, std::vector<Name>& names) {
+    const double font = look(SizeItem::FONT);
     std::ranges::stable_sort(names, {}, &Name::priority);
     for (const auto& [system, below, priority] : names) {
         const std::string text = strf("%s (%.1f)", system->id, system->sec);
-        const double width = Font::regular().width(text, NAME_FONT);
-        const Rect box{below.x - width / 2, below.y + 3, width, NAME_HEIGHT};
+        const double width = Font::regular().width(text, font);
+        const Rect box{below.x - width / 2, below.y + 3, width, font + 2};
         const bool meets = std::ranges::any_of(_written, [&](const Rect& other) { return other.overlaps(box); });
         if (meets && priority > 0) continue;
         _written.push_back(box.grown(2));
         const bool gold = priority == 0 && system->id != _game.current_system;
-        canvas.text({box.x, below.y + 15}, text, NAME_FONT, gold ? Color(1.0, 0.92, 0.5) : Color(0.85, 0.9, 0.95));
+        canvas.text({box.x, below.y + 3 + font}, text, font, gold ? Color(1.0, 0.92, 0.5) : Color(0.85, 0.9, 0.95));
     }
 }
 

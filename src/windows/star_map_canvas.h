@@ -65,6 +65,7 @@ private:
     void _draw_distances(Canvas& canvas, const Rect& seen) const;
     void _draw_regions(Canvas& canvas, const Rect& seen);
     void _draw_systems(Canvas& canvas, const Rect& seen);
+    void _draw_legend(Canvas& canvas) const;
     void _draw_names(Canvas& canvas, std::vector<Name>& names);
     bool _names_all() const; // near enough to write every name
     int _priority(std::string_view system) const;

@@ -65,9 +65,11 @@ StationPanel::StationPanel(Hud& hud) : _hud(hud) {
     set_anchors(0.5, 0.5, 0.5, 0.5);
     set_offsets(-330, -90, 330, 90);
     set_custom_minimum({660, 0});
+    set_grow(Grow::BOTH, Grow::BOTH);
     auto& body = add<Column>(6);
-    _build_head(body.add<Row>(6));
-    auto& grid = body.add<Grid>(4, 6, 6);
+    const bool upright = PhoneShell::wanted();
+    _build_head(body.add<Box>(upright, 6), upright);
+    auto& grid = body.add<Grid>(upright ? 2 : 4, 6, 6);
     for (const auto& [name, color] : SERVICES) {
         auto& tile = grid.add<StationTile>(name, color);
         tile.expand = true;
@@ -76,20 +78,24 @@ StationPanel::StationPanel(Hud& hud) : _hud(hud) {
     }
 }
 
-void StationPanel::_build_head(Row& head) {
+void StationPanel::_build_head(Box& head, bool upright) {
     SpaceGame& game = *_hud.game;
     auto& names = head.add<Column>(0);
     names.expand = true;
     _title = &_label(names, "", 18, Color(1, 1, 1));
     _place = &_label(names, "", 12, C_DIM);
-    _board = &_button(head, "", [&game] { game.aboard ? game.leave_ship() : game.board_active(); });
-    Button& walk = _button(head, "  Walk station  ", [&game] { game.interior->walk_button(); });
+    auto& buttons = head.add<Row>(6);
+    _board = &_button(buttons, "", [&game] { game.aboard ? game.leave_ship() : game.board_active(); });
+    Button& walk = _button(buttons, "  Walk station  ", [&game] { game.interior->walk_button(); });
     walk.set_tooltip("Walk around the station interior; use its terminals for these services");
     Controls::instance->prompt_button(walk, "walk_toggle");
-    walk.set_visible(!PhoneShell::wanted());
-    _button(head, "   UNDOCK   ", [&game] { game.undock(); }).set_font_size(15);
-    _button(head, " _ ", [this] { _hud.winbar->minimize(this); }).set_tooltip("Minimize to the window bar (left)");
-    for (Control* part : head.controls()) part->align = Align::CENTER;
+    _button(buttons, "   UNDOCK   ", [&game] { game.undock(); }).set_font_size(15);
+    Button& minimize = _button(buttons, " _ ", [this] { _hud.winbar->minimize(this); });
+    minimize.set_tooltip("Minimize to the window bar (left)");
+    for (Control* button : buttons.controls()) {
+        button->align = Align::CENTER;
+        button->expand = upright && button != &minimize;
+    }
 }
 
 void StationPanel::ready() {

@@ -6,11 +6,11 @@
 
 namespace kt {
 
+class Box;
 class Button;
 class Hud;
 class Label;
 class RepairWindow;
-class Row;
 class Shipyard;
 class StationTile;
 
@@ -29,7 +29,7 @@ protected:
     void ready() override;
 
 private:
-    void _build_head(Row& head);
+    void _build_head(Box& head, bool upright);
     void _refresh_head();
     void _refresh_tiles();
     void _open(std::string_view service);

@@ -12,6 +12,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "input/phone_shell.h"
 #include "windows/info_window.h"
 #include "world/probe_map.h"
 #include "world/site_beacon.h"
@@ -34,13 +35,14 @@ void ProbeScanner::setup(SpaceGame& game) {
     auto& head = body.add<Row>();
     _label(head, "PROBE SCANNER", 16, C_ACCENT).expand = true;
     _button(head, " X ", [this] { hide(); });
-    auto& halves = body.add<Row>(8);
+    auto& halves = body.add<Box>(PhoneShell::wanted(), 8);
     halves.expand = true;
     map = &halves.add<ProbeMap>(game);
     map->expand = true;
     map->set_custom_minimum({380, 300});
     auto& side = halves.add<Column>(6);
     side.set_custom_minimum({370, 0});
+    side.expand = PhoneShell::wanted();
     _build_side(side);
     game.hud->_make_draggable(*this, "scanner");
     _sites->scan_changed.connect(this, [this] { _refresh(); });

@@ -1,11 +1,15 @@
 #include "core/camera_rig.h"
 #include "core/weapon_groups.h"
+#include "economy/station_interior.h"
 #include "engine/base/files.h"
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
+#include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
+#include "hud/group_panel.h"
 #include "hud/overview.h"
 #include "hud/ship_panel.h"
 #include "hud/window_bar.h"
@@ -15,9 +19,13 @@
 #include "input/phone_shell.h"
 #include "input/phone_windows.h"
 #include "tests/game/game_test.h"
+#include "windows/compare_window.h"
+#include "windows/info_window.h"
 #include "windows/inventory_window.h"
+#include "windows/ship_preview_window.h"
 #include "windows/star_map.h"
 #include "windows/star_map_canvas.h"
+#include "windows/station_panel.h"
 
 namespace kt {
 
@@ -127,8 +135,25 @@ protected:
         run_for(0.5); // so that two taps are no double tap
     }
     void hold(const Vec2& at) { tap(at, 0.6); }
+    void drag(const Vec2& from, const Vec2& by) {
+        touch(0, InputKind::TOUCH, from);
+        touch(0, InputKind::TOUCH_MOTION, from + by);
+        touch(0, InputKind::TOUCH, from + by, false);
+    }
+    void tap_row(SpaceObject& object) { // of the overview
+        run_for(0.5);
+        ColumnList& list = *game().hud->overview_tree;
+        const auto row = std::ranges::find(list.rows(), &object, [](const auto& each) { return each->object.get(); });
+        ASSERT_NE(row, list.rows().end()) << object.display_name;
+        tap(on_glass(list, list.to_canvas(list.row_rect(**row).center())));
+    }
     Vec2 place_of(const Control& control) { return on_glass(control, control.canvas_rect().center()); }
     Vec2 on_glass(const Control& of, const Vec2& canvas) { return of.view()->to_window(canvas); }
+    Rect on_glass(const Control& control) {
+        const Rect area = control.canvas_rect();
+        const Vec2 from = on_glass(control, area.position()), to = on_glass(control, {area.right(), area.bottom()});
+        return {from.x, from.y, to.x - from.x, to.y - from.y};
+    }
     Button* find_button(Node& below, std::string_view text) {
         if (auto* button = below.as<Button>(); button && button->shown() && trimmed(button->text()).starts_with(text))
             return button;
@@ -136,10 +161,24 @@ protected:
             if (Button* found = find_button(*child, text)) return found;
         return nullptr;
     }
+    Label* find_text(Node& below, std::string_view text) {
+        if (auto* label = below.as<Label>(); label && label->shown() && label->text().starts_with(text)) return label;
+        for (const auto& child : below.children())
+            if (Label* found = find_text(*child, text)) return found;
+        return nullptr;
+    }
     void tap(std::string_view text) {
         Button* button = find_button(shell(), text);
         ASSERT_TRUE(button) << text;
         tap(place_of(*button));
+    }
+    // On words that the game shows, whatever they stand on.
+    void tap_words(std::string_view words) {
+        const std::vector<Canvas::Text> texts = shell().box->inner().texts();
+        const auto found = std::ranges::find_if(
+            texts.rbegin(), texts.rend(), [&](const auto& shown) { return trimmed(shown.text).starts_with(words); });
+        ASSERT_NE(found, texts.rend()) << words;
+        tap(on_glass(*game().hud, found->at + Vec2(4, -found->size / 3)));
     }
     void choose(std::string_view text) { // from the open menu
         PopupMenu& menu = *game().hud->context_menu;
@@ -149,6 +188,59 @@ protected:
         FAIL() << "The menu has no " << text;
     }
     void go_back() { key(Key::BACK); }
+
+    // Those too that the game makes only when they are first opened.
+    void make_windows() {
+        Hud& hud = *game().hud;
+        for (const WindowBarEntry& entry : hud.winbar->_entries())
+            if (!entry.on) entry.open();
+        hud.info_panel().show_item("miner_1");
+        hud.ship_preview().show_hull("wren");
+        hud.compare_panel().toggle();
+        GroupPanel::toggle_window(hud);
+        run_for(0.5);
+        tap("Windows");
+        tap("Close windows");
+    }
+    void check_windows(std::string_view where) {
+        for (const auto& [key, panel] : std::vector(game().hud->draggables.begin(), game().hud->draggables.end())) {
+            if (!panel || !PhoneWindows::fills_screen(key) || panel->parent() != game().hud) continue;
+            game().hud->winbar->restore(panel);
+            run_for(0.2);
+            if (!panel || !panel->visible()) continue;
+            SCOPED_TRACE(strf("%s %s on %d pixels", key, where, app().view().pixel_width()));
+            check_window(*panel);
+            tap("Close");
+            EXPECT_FALSE(panel && panel->visible());
+        }
+    }
+    void check_window(Control& panel) {
+        const Rect seen = on_glass(panel), room = shell().place().game;
+        EXPECT_GE(seen.y, on_glass(*shell().windows).bottom());
+        EXPECT_GE(seen.x, 0);
+        EXPECT_LE(seen.right(), room.right() + 0.5);
+        EXPECT_LE(seen.bottom(), room.bottom() + 0.5);
+        EXPECT_GE(panel.size().x + 0.5, panel.minimum_size().x) << "nothing is cut";
+        EXPECT_EQ(panel.scale(), 1) << "nor smaller than elsewhere";
+
+        std::vector<Button*> buttons;
+        find_buttons(panel, buttons);
+        ASSERT_FALSE(buttons.empty());
+        for (Button* button : {buttons.front(), buttons.back()}) {
+            SCOPED_TRACE(button->text());
+            for (Control* above = button->above(); above != &panel; above = above->above())
+                if (auto* scroll = above->as<Scroll>()) scroll->scroll_to(*button);
+            step();
+            EXPECT_EQ(button->view()->control_at(button->canvas_rect().center()), button);
+            EXPECT_EQ(app().view().control_at(place_of(*button)), shell().box) << "the bar is above it";
+            EXPECT_TRUE(room.contains(place_of(*button)));
+            EXPECT_GT(on_glass(*button).h * 68 / room.w, 4) << "millimetres on a phone of 68";
+        }
+    }
+    static void find_buttons(Node& below, std::vector<Button*>& found) {
+        if (auto* button = below.as<Button>(); button && button->shown()) found.push_back(button);
+        for (const auto& child : below.children()) find_buttons(*child, found);
+    }
 
     bool mouse_first = false;
 
@@ -171,13 +263,11 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     EXPECT_FALSE(shell().sheets->open()) << "it closes after a command";
 
     SpaceObject& rock = nearest("asteroid");
-    put_near(rock, 100);
-    run_for(1);
-    ColumnList& list = *game().hud->overview_tree;
-    const auto row = std::ranges::find(list.rows(), &rock, [](const auto& each) { return each->object.get(); });
-    ASSERT_NE(row, list.rows().end());
-    tap(on_glass(list, list.to_canvas(list.row_rect(**row).center())));
+    tap_row(rock);
     EXPECT_EQ(game().selected, &rock);
+    tap("Fly");
+    tap("Warp to");
+    ASSERT_TRUE(run_until([&] { return ship().surface_distance_to(rock) < 100 && ship().nav == Nav::STOP; }));
     tap("Combat");
     tap("Lock target");
     EXPECT_TRUE(shell().sheets->open()) << "it stays for the next command";
@@ -192,15 +282,18 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     ASSERT_TRUE(run_until([&] { return !game().cargo_ore.empty(); }, minutes(2)));
 
     SpaceObject& station = nearest("station");
-    put_near(station, 60);
-    game().select(nullptr);
+    tap_words("Travel"); // a tab of the overview
+    tap_row(station);
+    tap("Fly");
+    tap("Warp to");
+    ASSERT_TRUE(run_until([&] { return ship().surface_distance_to(station) < 100 && ship().nav == Nav::STOP; }));
     tap("Hide overview");
     const Camera& camera = game().cam_rig->camera;
     const auto seen = [&] { return camera.to_canvas(station.global_position()); };
-    ASSERT_TRUE(run_until([&] { // the player looks around
-        game().cam_rig->yaw += 0.05;
-        return !camera.is_behind(station.global_position()) && game().hud->own_rect().grown(-150).contains(seen());
-    }));
+    for (int i = 0; i < 50; ++i) { // the player looks around
+        if (!camera.is_behind(station.global_position()) && game().hud->own_rect().grown(-150).contains(seen())) break;
+        drag(on_glass(*game().hud, game().hud->size() * Vec2(0.3, 0.7)), {200, 0});
+    }
     run_for(0.5);
     hold(on_glass(*game().hud, seen()));
     EXPECT_EQ(phone.buzzes, 1);
@@ -214,6 +307,65 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     EXPECT_GT(game().credits, poor);
     go_back();
     EXPECT_FALSE(game().hud->inventory->visible());
+}
+
+TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
+    game().credits = 1'000'000;
+    const std::string price = strf("%s CR", GameData::fmt_num(GameData::MODULES["shield_booster_1"].price));
+    tap_words("Buy, sell, compare");
+    tap_words("Search items");
+    type("Shield Booster I");
+    run_for(0.3);
+    tap_words(price);
+    EXPECT_EQ(game().interior->wp, "outfitter");
+    EXPECT_TRUE(find_text(shell(), "Waypoint: OUTFITTER")) << "the window covers the messages";
+    go_back();
+    tap_words("Walk station");
+    ASSERT_TRUE(game().interior->active);
+    tap_words("Walk to OUTFITTER");
+    ASSERT_TRUE(run_until([&] { return game().hud->market_win->visible(); }, 20));
+    EXPECT_TRUE(game().interior->at_vendor("module"));
+    run_for(0.3);
+    tap_words(price);
+    EXPECT_TRUE(game().hangar().has("shield_booster_1"));
+    go_back();
+    go_back();
+    EXPECT_FALSE(game().interior->active);
+    EXPECT_TRUE(game().hud->station_win->visible());
+}
+
+TEST_F(PhoneTest, OnFootATapGoesThereAndADragLooksAround) {
+    tap_words("Walk station");
+    StationInterior& walk = *game().interior;
+    const Vec2 start = walk.place();
+    const auto at = [&](double across, double down) {
+        return on_glass(*game().hud, game().hud->size() * Vec2(across, down));
+    };
+    tap(at(0.6, 0.75));
+    run_for(2);
+    EXPECT_GT(length(walk.place() - start), 0.5);
+    EXPECT_LT(length(walk.place() - start), 5);
+
+    const Vec2 there = walk.place();
+    const Vec3 eye = walk.camera_place();
+    touch(0, InputKind::TOUCH, at(0.5, 0.5));
+    run_for(1);
+    touch(0, InputKind::TOUCH_MOTION, at(0.9, 0.5));
+    touch(0, InputKind::TOUCH, at(0.9, 0.5), false);
+    run_for(1);
+    EXPECT_GT(distance(walk.camera_place(), eye), 0.5);
+    EXPECT_NEAR(length(walk.place() - there), 0, 0.05) << "however long the finger rested first";
+    EXPECT_FALSE(game().hud->context_menu->visible());
+
+    const auto away = [&] { return distance(walk.camera_place(), Vec3(there.x, StationInterior::EYE, there.y)); };
+    const double before = away();
+    touch(0, InputKind::TOUCH, at(0.5, 0.5));
+    touch(1, InputKind::TOUCH, at(0.6, 0.5));
+    touch(1, InputKind::TOUCH_MOTION, at(0.9, 0.5));
+    for (const int finger : {0, 1}) touch(finger, InputKind::TOUCH, at(0.5, 0.5), false);
+    run_for(1);
+    EXPECT_LT(away(), before - 0.3) << "two fingers bring it nearer";
+    EXPECT_NEAR(length(walk.place() - there), 0, 0.05);
 }
 
 TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
@@ -273,31 +425,16 @@ TEST_F(PhoneTest, TwoFingersZoomAndNeitherTurnNorClick) {
     EXPECT_EQ(rig.target_dist, space);
 }
 
-TEST_F(PhoneTest, EveryWindowFillsTheScreenBelowItsHeader) {
+TEST_F(PhoneTest, EveryWindowFillsTheScreenAndSuitsThumbs) {
     phone.notch = 90;
-    shell().layout();
-    const auto check = [&](std::string_view where) {
-        for (const auto& [key, panel] : std::vector(game().hud->draggables.begin(), game().hud->draggables.end())) {
-            if (!panel || !PhoneWindows::fills_screen(key) || panel->parent() != game().hud) continue;
-            game().hud->winbar->restore(panel);
-            run_for(0.2);
-            if (!panel || !panel->visible()) continue;
-            SCOPED_TRACE(strf("%s %s", key, where));
-            const Rect area = panel->canvas_rect();
-            const Vec2 begin = on_glass(*panel, area.position());
-            const Vec2 end = on_glass(*panel, area.position() + area.size());
-            EXPECT_GE(begin.y, place_of(*shell().windows).y + 50);
-            EXPECT_GE(begin.x, 0);
-            EXPECT_LE(end.x, 1080.5);
-            EXPECT_LE(end.y, shell().place().game.bottom() + 0.5);
-            EXPECT_GE(panel->size().x + 0.5, panel->minimum_size().x) << "nothing is cut";
-            tap("Close");
-            EXPECT_FALSE(panel && panel->visible());
-        }
-    };
-    check("docked");
-    undock();
-    check("in space");
+    for (const Vec2 screen : {Vec2(1080, 2400), Vec2(750, 1334)}) {
+        remove_file(user_file("phone.cfg")); // another phone
+        turn_on(screen);
+        make_windows();
+        check_windows("docked");
+        undock();
+        check_windows("in space");
+    }
 }
 
 TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {

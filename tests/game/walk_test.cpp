@@ -103,8 +103,7 @@ TEST_F(WalkTest, APlayersOwnStationSellsNothing) {
     EXPECT_EQ(walk().wp, "");
 }
 
-// An hour of running against everything that there is.
-TEST(Walker, NobodyLeavesTheRoomsOrGetsStuck) {
+static Walker body_in_station() {
     Walker body;
     for (const RoomBox& box : room_boxes())
         if (box.use & RoomBox::SOLID && box.box.max.y > 0 && box.box.min.y < Walker::HEIGHT)
@@ -112,6 +111,34 @@ TEST(Walker, NobodyLeavesTheRoomsOrGetsStuck) {
     for (const StandDef& stand : station_stands()) body.walls.push_back(stand.place.turned(STAND_SOLID));
     body.discs = {{PLINTH, PLINTH_FOOT}};
     body.place({0, 6});
+    return body;
+}
+
+TEST(Walker, FindsTheWayAroundWhateverStandsThere) {
+    const struct {
+        Vec2 to;
+        double away; // from there, where it ends
+    } cases[] = {
+        {{0, 3}, 0},       {{0, 22}, 0}, // beyond the plinth
+        {{-20.5, -4}, 0}, // a kiosk in the other room
+        {{10, -45}, 0}, // within the railing, which is open on one side
+        {{-13.2, 5}, 1.2}, // in a terminal
+        {{0, -200}, 130}, // in space
+    };
+    for (const auto& [to, away] : cases) {
+        Walker body = body_in_station();
+        double seconds = 0;
+        for (const Vec2& corner : body.way_to(to))
+            for (; length(corner - body.at) > 0.3 && seconds < 60; seconds += 1.0 / 60)
+                body.step(normalized(corner - body.at) * StationInterior::WALK_SPEED, 1.0 / 60);
+        EXPECT_LT(seconds, 60) << to.x << " " << to.y;
+        EXPECT_LE(length(to - body.at), away + 0.31) << to.x << " " << to.y;
+    }
+}
+
+// An hour of running against everything that there is.
+TEST(Walker, NobodyLeavesTheRoomsOrGetsStuck) {
+    Walker body = body_in_station();
     Random random(1);
     for (int turn = 0; turn < 3600; ++turn) {
         const double way = random.range(0, TAU);

@@ -10,8 +10,9 @@
 namespace kt {
 
 static constexpr int64_t DOUBLE_CLICK_MS = 400;
-static constexpr double DOUBLE_CLICK_REACH = 5;
-static constexpr double DRAG_THRESHOLD = 5;
+// A finger never meets a point twice, and rolls while it rests.
+static double double_click_reach(bool by_finger) { return by_finger ? 40 : 5; }
+static double drag_threshold(bool by_finger) { return by_finger ? 10 : 5; }
 
 static size_t slot(MouseButton button) { return static_cast<size_t>(button) & 15; }
 static uint32_t bit(MouseButton button) { return 1u << slot(button); }
@@ -149,7 +150,7 @@ void View::_mouse_button(InputEvent& event) {
 
     if (event.button == MouseButton::LEFT) {
         const int64_t now = Clock::ticks_msec();
-        const bool close = length(event.canvas - _press_at) <= DOUBLE_CLICK_REACH;
+        const bool close = length(event.canvas - _press_at) <= double_click_reach(event.by_finger);
         event.double_click |= !_was_double && close && now - _press_ms <= DOUBLE_CLICK_MS;
         _was_double = event.double_click;
         _press_ms = now;
@@ -196,7 +197,8 @@ void View::_mouse_motion(InputEvent& event) {
         _swipe(*_swiped, event.relative);
         return event.use();
     }
-    if (_drag_source && !_drag && length(event.canvas - _drag_from) > DRAG_THRESHOLD) _begin_drag(event);
+    if (_drag_source && !_drag && length(event.canvas - _drag_from) > drag_threshold(event.by_finger))
+        _begin_drag(event);
     if (_drag) {
         if (_drag_picture) _drag_picture->set_position(event.canvas + _drag_picture_offset);
         _drag->shift = event.shift, _drag->ctrl = event.ctrl, _drag->alt = event.alt;

@@ -107,6 +107,8 @@ TEST_F(DragAndDrop, AFingerScrollsAlongAListAndDragsAcrossIt) {
     EXPECT_GT(scroll.scroll().y, 300) << "the bar goes with the finger";
     click({150, 350});
     EXPECT_EQ(presses, 1);
+    drag({150, 350}, {150, 357});
+    EXPECT_EQ(presses, 2) << "it rolls a little as it taps";
 }
 
 // A pane of a hold: a frame, a margin, and a band that is drawn over its tiles.

@@ -200,14 +200,15 @@ TEST_F(Mouse, TwoQuickPressesAreADoubleClick) {
     const struct {
         double pause;
         Vec2 moved;
-        bool expected;
-    } cases[] = {{0.1, {3, 0}, true}, {0.6, {0, 0}, false}, {0.1, {9, 0}, false}};
+        bool expected, finger = false; // which never meets a point twice
+    } cases[] = {{0.1, {3, 0}, true}, {0.6, {0, 0}, false}, {0.1, {9, 0}, false}, {0.1, {25, 0}, true, true}};
     auto& panel = make_window();
     bool doubled = false;
     panel.pointer_input.connect(&panel, [&](InputEvent& event) {
         if (event.is_press(MouseButton::LEFT)) doubled = event.double_click;
     });
     for (const auto& c : cases) {
+        finger = c.finger;
         click({200, 200});
         move({200, 200});
         press(), release();

@@ -1,9 +1,167 @@
 #include "raids/cantor.h"
 
+#include "core/game.h"
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "raids/boss_light.h"
 #include "raids/raid_data.h"
+#include "raids/raid_models.h"
+#include "raids/raids.h"
+#include "sim/aoe.h"
 
 namespace kt {
 
-void Cantor::setup() { name = RaidData::fight_name("cantor"); }
+static constexpr double HYMN_R = 300; // from the marked ship; who is nearer takes a share
+static constexpr Color GOLD{1.0, 0.85, 0.45}, HYMN{1.0, 0.9, 0.5}, VOICE{0.6, 1.0, 0.7};
+static const SurfaceShader ROSE("rose_window.glsl", Blend::ADD, Faces::BOTH);
+
+// A window of light that opens behind the cathedral, as wide as its choir, and looks at whoever the hymn is for.
+class RoseWindow : public ModelNode {
+public:
+    RoseWindow() : ModelNode(Mesh::quad(), shader_material(ROSE, HYMN)) {
+        casts_shadow = false;
+        material->parameters.set("open", 0.0);
+        set_scale(R);
+    }
+    void face(const Vec3& cathedral, const Vec3& listener) {
+        set_position(cathedral - normalized(listener - cathedral) * 90.0);
+        look_at(listener);
+    }
+    void flare() {
+        tween().value(2.5, 0, 1.4, [this](double energy) { material->energy = energy; }).then([this] { remove(); });
+    }
+
+protected:
+    void ready() override {
+        tween().value(
+            0, 1, 2.5, [this](double share) { material->parameters.set("open", share); }, Ease::OUT_CUBIC);
+    }
+
+private:
+    static constexpr double R = 330;
+};
+
+void Cantor::setup() {
+    name = RaidData::fight_name("cantor");
+    prof = {.em = 0.6, .thermal = 0.4};
+    enrage_at = 480;
+    spawn_boss("veil_hierarch",
+               {.name = name,
+                .cls = "Cathedral Battleship",
+                .hp = hp_for(180),
+                .speed = 5,
+                .radius = 55,
+                .resist = 0.3,
+                .accent = GOLD},
+               RaidModels::hull("veil_exarch", 55, {1.0, 0.85, 0.4}), spot)
+        .add<Glare>(GOLD, 350);
+    _choir();
+}
+
+void Cantor::update(double delta) {
+    main_attack(main, "beam", 3, 0.03, GOLD);
+    chase(main, fixate(*main), 350);
+    _sing();
+    if (every("censure", 15, 9)) _censure();
+
+    if (hymn_t < 0) {
+        phase = strf("%s repairing the cathedral", counted(choir.size(), "choir frigate"));
+        if (every("hymn", 22, 12)) _begin_hymn();
+        return;
+    }
+    hymn_t = std::max(0.0, hymn_t - delta);
+    if (alive(marked)) _rose->face(main->position(), marked->position());
+    phase = strf("Hymn of Unity in %ds: stack!", std::ceil(hymn_t));
+    if (hymn_t <= 0) _end_hymn();
+}
+
+// ---- the choir
+
+// Each singer's place beside the cathedral; they wheel around it.
+Vec3 Cantor::_stall(size_t singer, size_t singers) const {
+    const double angle = 0.25 * t + TAU * static_cast<double>(singer) / static_cast<double>(singers);
+    return main->position() + on_circle(angle, 350) + 105.0 * UP;
+}
+
+void Cantor::_choir() {
+    static constexpr size_t VOICES = 3;
+    drop_dead(choir);
+    if (choir.size() >= VOICES) return;
+    const BossSpec frigate{.name = "Choir Frigate",
+                           .cls = "Logistics Frigate",
+                           .hp = hp_for(8),
+                           .speed = 0,
+                           .radius = 14,
+                           .resist = 0.1,
+                           .accent = VOICE};
+    while (choir.size() < VOICES)
+        choir.emplace_back(spawn_add("veil_hierarch", frigate, RaidModels::hull("veil_acolyte", 14, VOICE),
+                                     _stall(choir.size(), VOICES)));
+    warn("The choir sings", "Choir frigates keep the cathedral repaired: kill them.", VOICE, 3);
+}
+
+void Cantor::_sing() {
+    if (every("choir", 50)) _choir();
+    drop_dead(choir);
+    for (size_t i = 0; i < choir.size(); ++i) {
+        choir[i]->set_position(_stall(i, choir.size()));
+        choir[i]->look_at(main->position());
+    }
+    if (choir.empty() || !every("heal", 1, 0)) return;
+    main->heal_frac(0.005 * static_cast<double>(choir.size()));
+    for (RaidBoss* singer : live(choir)) beam(singer, main, {0.5, 1.0, 0.6}, 1.2, 0.8);
+}
+
+// ---- what it does to the group
+
+void Cantor::_censure() {
+    Ship* ship = random_member();
+    if (!ship) return;
+    ship->apply_ewar(EwarEffect::DAMP, SourceKey("raid_censure"), 0.5, 8, main);
+    ship->cap = std::max(0.0, ship->cap - 0.4 * ship->max_cap);
+    beam(main, ship, {0.7, 0.6, 1.0}, 2, 0.6);
+}
+
+void Cantor::_begin_hymn() {
+    marked = random_member();
+    if (!marked) return;
+    hymn_t = 6;
+    warn("HYMN OF UNITY",
+         strf("Everyone stack on %s! The hymn's damage is split between ships within 3 km.",
+              raids->member_name(*marked)),
+         HYMN, 6);
+    _rose = game->world->add<RoseWindow>();
+    nodes.emplace_back(*_rose);
+    zone(ZoneShape::SPHERE, {.follow = marked, .r = HYMN_R, .t = 6, .pct = 0, .col = HYMN});
+}
+
+void Cantor::_end_hymn() {
+    hymn_t = -1;
+    std::exchange(_rose, nullptr)->flare();
+    const Ref<Ship> struck = std::exchange(marked, nullptr);
+    if (!alive(struck)) return;
+    std::vector<Ship*> together = members();
+    std::erase_if(together, [&](const Ship* ship) {
+        return distance(ship->position(), struck->position()) > HYMN_R + ship->radius;
+    });
+    beam(main, struck, HYMN, 12, 0.9);
+    Aoe::shockwave_fx(game->world, struck->position(), HYMN_R, HYMN);
+    for (Ship* ship : together) hit(ship, 1.2 / static_cast<double>(together.size()), main, DamageProfile{.em = 1});
+}
+
+// ---- the group
+
+void Cantor::plan(RaidPost& post, Ship& ship, int index) {
+    share_out(post, choir, index); // all of them: while the choir sings, the cathedral heals as fast as it is hurt
+    if (hymn_t < 0 || !alive(marked)) return;
+    post.prio = 2;
+    if (marked != &ship) post.pos = marked->position();
+}
+
+std::vector<BossBar> Cantor::bars() const {
+    auto rows = Fight::bars();
+    _add_bars(rows, choir, {0.7, 1.0, 0.75}, {0.5, 1.0, 0.6});
+    return rows;
+}
 
 } // namespace kt

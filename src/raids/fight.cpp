@@ -103,12 +103,17 @@ RaidPost Fight::post_for(Ship& ship, int index) {
     return post;
 }
 
+void Fight::share_out(RaidPost& post, const std::vector<Ref<RaidBoss>>& ships, int index) {
+    if (const auto targets = live(ships); !targets.empty()) post.target = targets[index % targets.size()];
+}
+
 std::optional<Vec3> Fight::_dodge(const Ship& ship) const {
     const double pad = ship.radius + 40;
     for (const auto& zone : zones) {
         if (!zone || !zone->avoid || zone->exclude == &ship || (!zone->hazard && zone->pct <= 0)) continue;
         const ZoneArea& area = zone->area();
-        if (area.contains(ship.position(), pad)) return area.exit_point(ship.position(), pad);
+        // Ships stop where they are sent. Sent twice as far, none brakes before it is out.
+        if (area.contains(ship.position(), pad)) return lerp(ship.position(), area.exit_point(ship.position(), pad), 2);
     }
     return {};
 }
@@ -124,6 +129,10 @@ std::vector<BossBar> Fight::bars() const {
 void Fight::_add_bars(std::vector<BossBar>& rows, const std::vector<Ref<RaidBoss>>& ships, const Color& name,
                       const Color& bar) {
     for (const RaidBoss* ship : live(ships)) rows.push_back({ship->display_name, ship->hp_frac(), name, bar});
+}
+
+std::string Fight::counted(size_t count, std::string_view what) {
+    return strf("%d %s%s", count, what, count == 1 ? "" : "s");
 }
 
 // ---- its ships
@@ -178,6 +187,8 @@ void Fight::vanish(Ship& ship) {
     std::erase(adds, Ref<Ship>(ship));
     ship.remove_quietly();
 }
+
+Vec3 Fight::on_circle(double angle, double r) { return Vec3(std::cos(angle), 0, std::sin(angle)) * r; }
 
 Zone& Fight::zone(ZoneShape shape, const ZoneSpec& spec) {
     Zone& made = game->world->add<Zone>(*this, shape, spec);

@@ -121,6 +121,7 @@ public:
     Ship& spawn_pirate(HullRef hull, const Vec3& at); // an ordinary one, that guards the main boss
     Zone& zone(ZoneShape shape, const ZoneSpec& spec);
     void vanish(Ship& ship); // neither dead nor a wreck
+    static Vec3 on_circle(double angle, double r); // level, around the origin
 
     static bool alive(const Ship* ship) { return ok(ship) && !ship->dead; }
     template <class T> static std::vector<T*> live(const std::vector<Ref<T>>& list) {
@@ -140,6 +141,9 @@ protected:
     virtual void boss_died([[maybe_unused]] RaidBoss& boss) {} // also an add
     virtual void extra_cleanup() {}
 
+    static std::string counted(size_t count, std::string_view what); // "1 pod", "2 pods"
+    // The members share these ships among themselves: each gets one to shoot. Without a live one the post stays as it is.
+    static void share_out(RaidPost& post, const std::vector<Ref<RaidBoss>>& ships, int index);
     // One row for each that lives.
     static void _add_bars(std::vector<BossBar>& rows, const std::vector<Ref<RaidBoss>>& ships, const Color& name,
                           const Color& bar);

@@ -1,0 +1,31 @@
+#include "sim/helm.h"
+#include "tests/game/boss_test.h"
+
+namespace kt {
+namespace {
+
+class RaidWinsTest : public BossTest, public testing::WithParamInterface<std::pair<const char*, double>> {};
+
+// All that there is room for are hired, and the player does what the raid calls for.
+TEST_P(RaidWinsTest, AHiredGroupThatFollowsTheCallsWins) {
+    const auto& [raid, expected] = GetParam();
+    meet(raid, RaidData::MAX_SIZE);
+    raids().follow_calls(true);
+    double seconds = 0;
+    while (raids().fight && seconds < minutes(10)) {
+        Helm::defend(ship(), {}, true);
+        run_for(0.3);
+        seconds += 0.3;
+    }
+    EXPECT_FALSE(raids().active.empty()) << last_message();
+    EXPECT_FALSE(raids().fight);
+    EXPECT_NEAR(seconds / 60, expected, 0.35 * expected) << "minutes";
+}
+
+INSTANTIATE_TEST_SUITE_P(, RaidWinsTest,
+                         testing::Values(std::pair("brood", 2.0), std::pair("vault", 3.0), std::pair("choir", 6.0),
+                                         std::pair("hollow_sun", 4.0)),
+                         [](const auto& test) { return std::string(test.param.first); });
+
+} // namespace
+} // namespace kt

@@ -8,6 +8,7 @@
 #include "engine/ui/view.h"
 #include "hud/hud.h"
 #include "hud/overview.h"
+#include "hud/target_strip.h"
 #include "hud/widgets.h"
 #include "input/phone_shell.h"
 #include "sim/ship.h"
@@ -195,6 +196,7 @@ void Brackets::draw(Canvas& canvas) {
     _covered.clear();
     for (const Control* panel : _hud.hud_panels)
         if (panel->shown()) _covered.push_back(panel->canvas_rect());
+    if (_hud.target_wrap->shown()) _covered.push_back(_hud.target_wrap->canvas_rect());
     SpaceGame& game = *_hud.game;
     const SpaceObject* next_gate = game.next_route_gate();
     const SpaceObject* pointed_at = pick_bracket(_hits, from_canvas(view()->pointer()));

@@ -40,7 +40,7 @@ CombatLog::~CombatLog() {
 void CombatLog::update(double delta) {
     _clock += delta;
     _rebuild_in -= delta;
-    if (_stale && _rebuild_in <= 0) _rebuild();
+    if (_stale && _rebuild_in <= 0) _write(); // whoever has scrolled back stays there
 }
 
 // ---- who and what
@@ -345,6 +345,11 @@ void CombatLog::clear() {
 }
 
 void CombatLog::_rebuild() {
+    _write();
+    _view->scroll_to_end();
+}
+
+void CombatLog::_write() {
     _stale = false;
     _rebuild_in = REBUILD_GAP;
     if (!win->visible()) return;
@@ -352,7 +357,6 @@ void CombatLog::_rebuild() {
     _lines = 0;
     for (CombatLogEntry& entry : entries)
         if (_passes(entry)) _show(entry);
-    _view->scroll_to_end();
     _count->set_text(strf("%d events ", entries.size()));
 }
 

@@ -87,7 +87,8 @@ private:
     void _add(CombatLogEntry entry);
     bool _passes(const CombatLogEntry& entry) const;
     void _show(CombatLogEntry& entry);
-    void _rebuild();
+    void _rebuild(); // and shows its end
+    void _write();
 
     std::array<Button*, 4> _filters;
     Label* _count;

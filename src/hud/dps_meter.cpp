@@ -183,7 +183,7 @@ void DPSMeter::_draw(Canvas& canvas) const {
 
 void DPSMeter::_place_default() {
     Hud& hud = *game.hud;
-    if (hud.placed("dps_meter")) return;
+    if (hud.placed("dps_meter") || hud.is_dragged(*panel)) return;
     const Vec2 screen = hud.size();
     const auto area = [&](std::string_view key) {
         const Ref<Control>* other = hud.draggables.find(key);

@@ -16,17 +16,20 @@ static constexpr double TEXT = 12, BUTTON_WIDTH = 34;
 
 GroupPanel::GroupPanel(Hud& hud) : Column(3), _hud(hud) { set_updating(); }
 
+Control* GroupPanel::window(const Hud& hud) {
+    const Ref<Control>* made = hud.draggables.find("win_WEAPON GROUPS");
+    return made ? made->get() : nullptr;
+}
+
 void GroupPanel::toggle_window(Hud& hud) {
-    static constexpr std::string_view TITLE = "WEAPON GROUPS";
-    const Ref<Control>* made = hud.draggables.find(strf("win_%s", TITLE));
-    Control* win = made ? made->get() : nullptr;
+    Control* win = window(hud);
     if (!win) {
-        const HudWindow window = hud._window(TITLE, 330, 420);
-        auto& scroll = window.body->add<Scroll>();
+        const HudWindow made = hud._window("WEAPON GROUPS", 330, 420);
+        auto& scroll = made.body->add<Scroll>();
         scroll.set_custom_minimum({240, 160});
         scroll.expand = true;
         scroll.add<GroupPanel>(hud);
-        win = window.win;
+        win = made.win;
     }
     if (win->visible()) return win->hide();
     hud.winbar->restore(win);

@@ -58,6 +58,7 @@ void Hud::show_station(bool on) {
             winbar->close(win);
     }
     _update_targets();
+    _refresh_in = 0; // the overview still shows what was there before
 }
 
 void Hud::open_service(std::string_view name) {
@@ -73,9 +74,12 @@ void Hud::open_service(std::string_view name) {
 }
 
 bool Hud::close_windows() {
-    bool any = !_info_wins.empty();
-    for (const Ref<InfoWindow>& page : std::vector(_info_wins))
-        if (page && page->visible()) info_close(*page);
+    bool any = false;
+    for (const Ref<InfoWindow>& page : std::vector(_info_wins)) {
+        if (!page || !page->visible()) continue;
+        info_close(*page);
+        any = true;
+    }
     std::vector<Control*> windows = neocom->windows();
     windows.insert(windows.end(), {starmap ? starmap->win : nullptr, help_win, game->scanner, inventory,
                                    game->drones->win, compare ? compare->win : nullptr});

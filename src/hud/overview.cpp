@@ -110,9 +110,10 @@ void Overview::refresh() {
     _refreshing = false;
     const std::string_view help = PhoneShell::wanted() ? "Tap twice: approach/warp · Hold: menu"
                                                        : "Double-click: approach/warp · Right-click: menu";
-    _hint->set_text(!_found.empty()     ? help
-                    : _hud.game->docked ? "Undock to see what is in space"
-                                        : "Nothing here for this tab · ⚙ changes what it lists");
+    _hint->set_text(!_found.empty()          ? help
+                    : _hud.game->docked      ? "Undock to see what is in space"
+                    : !ok(_hud.game->player) ? ""
+                                             : "Nothing here for this tab · ⚙ changes what it lists");
 }
 
 } // namespace kt

@@ -40,7 +40,9 @@ void WindowBar::ready() {
     _collapse = &_button(head, "«", [this] { toggle_collapsed(); });
     _collapse->set_font_size(12);
     _scroll = &all.add<Scroll>();
-    _scroll->set_look(SizeItem::THICKNESS, SCROLL_BAR);
+    Theme thin;
+    thin.set(ControlKind::SCROLL_BAR, SizeItem::THICKNESS, SCROLL_BAR);
+    _scroll->set_theme(std::move(thin));
     _list = &_scroll->add<Column>(2);
     _hud._make_draggable(*panel, "winbar");
     _show_collapsed();
@@ -54,6 +56,7 @@ void WindowBar::restore(Control* win) {
     win->show();
     win->raise();
     _hud.refresh_service(*win);
+    _in_sight = win;
     refresh_soon();
     if (Gamepad::active) Gamepad::instance->focus->enter_soon(*win); // it may have been open, behind others
 }
@@ -62,6 +65,7 @@ void WindowBar::minimize(Control* win) {
     if (!win) return;
     win->kt_minimized = true; // before it hides, so that its place is kept
     win->hide();
+    _in_sight = win;
     refresh_soon();
 }
 
@@ -153,6 +157,14 @@ void WindowBar::tick(double delta) {
         if (win->shown()) _add_minimize_button(*win);
     }
     _fit_list();
+    if (same) _scroll_to_window(); // new rows have no place yet
+}
+
+// Where there are more rows than fit, a window that was just opened or minimized is found all the same.
+void WindowBar::_scroll_to_window() {
+    const Ref<Control> win = std::exchange(_in_sight, nullptr);
+    const auto line = std::ranges::find(_lines, win.get(), [](const Line& line) { return line.entry.win; });
+    if (win && line != _lines.end()) _scroll->scroll_to(*line->button);
 }
 
 void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
@@ -191,11 +203,10 @@ void WindowBar::_fit_list() {
     const double head = _scroll->position().y + panel->look(StyleItem::NORMAL).margin.bottom;
     const double room = std::max(LEAST_LIST, _hud.wlay->floor_below(*panel) - panel->position().y - head);
     const Vec2 least = _list->minimum_size();
-    const bool scrolls = least.y > room;
-    const Vec2 size(least.x + (scrolls ? SCROLL_BAR : 0), std::min(least.y, room));
+    const Vec2 size(least.x, std::min(least.y, room));
     if (size == _scroll->custom_minimum()) return;
     _scroll->set_custom_minimum(size);
-    if (!_hud.placed("winbar")) panel->shrink();
+    if (const auto place = _hud.placed("winbar"); !place || !place->size) panel->shrink();
 }
 
 void WindowBar::_watch(Control& win) {

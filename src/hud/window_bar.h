@@ -63,6 +63,7 @@ private:
     void _add_extra(std::vector<WindowBarEntry>& entries) const;
     void _rebuild(std::vector<WindowBarEntry> entries);
     void _fit_list();
+    void _scroll_to_window();
     void _watch(Control& win);
     void _add_minimize_button(Control& win);
     State _state_of(const WindowBarEntry& entry) const;
@@ -79,6 +80,7 @@ private:
     std::vector<Line> _lines;
     std::vector<Ref<Control>> _watched; // tell the bar when they open and close
     std::vector<Ref<Control>> _searched; // for a close button, to get a minimize button beside it
+    Ref<Control> _in_sight; // its row is scrolled into view at the next refresh
     double _refresh_in = 0; // seconds
 };
 

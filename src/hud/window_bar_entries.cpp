@@ -8,6 +8,7 @@
 #include "fleet/multibox.h"
 #include "hud/combat_log.h"
 #include "hud/dps_meter.h"
+#include "hud/group_panel.h"
 #include "hud/hud.h"
 #include "hud/neocom.h"
 #include "hud/overview_filters.h"
@@ -34,8 +35,12 @@ std::vector<WindowBarEntry> WindowBar::_entries() const {
     SpaceGame* game = hud->game;
     Neocom* side = hud->neocom;
     const bool docked = game->docked, at_market = docked && !game->at_structure();
+    // Windows that are made when they are first opened are listed before that, too.
+    const auto list = [&](std::string_view name, Control* win, std::string_view tip, std::function<void()> open) {
+        all.push_back({std::string(name), win, std::move(open), std::string(tip)});
+    };
     const auto add = [&](std::string_view name, Control* win, std::string_view tip, std::function<void()> open) {
-        if (win) all.push_back({std::string(name), win, std::move(open), std::string(tip)});
+        if (win) list(name, win, tip, std::move(open));
     };
     const auto service = [&](std::string_view name, Control* win, std::string_view tip) {
         add(name, win, tip, [hud, name] { hud->open_service(name); });
@@ -70,23 +75,24 @@ std::vector<WindowBarEntry> WindowBar::_entries() const {
     if (hud->starmap) add("Star map", hud->starmap->win, "Star map", [hud] { hud->toggle_map(); });
     if (hud->draggables.has("scanner"))
         add("Scanner", game->scanner, "Probe scanner", [game] { game->scanner->toggle(); });
+    list("Weapon groups", GroupPanel::window(*hud), "Weapon groups (keys 1-4 fire a group)",
+         [hud] { GroupPanel::toggle_window(*hud); });
     if (const auto& compare = hud->compare; compare && !compare->entries.empty())
         add("Compare", compare->win, strf("Compare %d items", compare->entries.size()),
             [compare] { compare->toggle(); });
     if (const auto& meter = game->dps_meter; meter->panel && !docked)
         all.push_back({"DPS meter", meter->panel, [meter] { meter->toggle(); }, "Damage per second in / out",
                        [meter] { return meter->enabled; }});
-    add("Overview filters", hud->ov_filters->win, "Edit the overview's tabs and filters",
-        [hud] { hud->ov_filters->open(); });
+    list("Overview filters", hud->ov_filters->win, "Edit the overview's tabs and filters",
+         [hud] { hud->ov_filters->open(); });
     add("Combat log", game->combat_log->win, "Timestamped hits, misses (and why), EWAR and kills",
         [game] { game->combat_log->open(); });
     add("Help", hud->help_win, "Pilot's handbook", [hud] { hud->toggle_help(); });
     ControlsWindow* controls = Controls::instance->window;
-    all.push_back({"Controls", controls ? controls->win : nullptr, [hud] { Controls::instance->open_window(*hud); },
-                   "Rebind every key and controller button"});
+    list("Controls", controls ? controls->win : nullptr, "Rebind every key and controller button",
+         [hud] { Controls::instance->open_window(*hud); });
     if (const Gamepad* pad = Gamepad::instance)
-        all.push_back(
-            {"Controller", pad->help->window(), [pad] { pad->help->toggle(); }, "What the buttons of a gamepad do"});
+        list("Controller", pad->help->window(), "Controller layout", [pad] { pad->help->toggle(); });
     if (const auto& preview = hud->preview; preview && !preview->hull_id.empty())
         add("Ship preview", preview->win, strf("3D ship preview: %s", preview->title->text()),
             [preview] { preview->open(); });

@@ -210,7 +210,7 @@ void WindowLayout::fit_hud() {
 void WindowLayout::_drop_below_info(std::string_view key) {
     const Ref<Control>* panel = _hud.draggables.find(key);
     const auto home = _home.find(key);
-    if (!panel || !*panel || _hud.placed(key) || home == _home.end()) return;
+    if (!panel || !*panel || _hud.placed(key) || _hud.is_dragged(**panel) || home == _home.end()) return;
     AnchorSpec spec = (*panel)->anchor_spec();
     if (spec.anchors.top != 0) return;
     double top = home->second.offsets.top;

@@ -14,7 +14,7 @@ SELECTING & TARGETING
   Click a bracket in space or a row of the overview to select it.
   Lock it with {@lock}, or click it with {#key_Ctrl} held down.
   Weapons fire at the active target. {@cycle_target} makes the next one active.
-  Right-click almost anything: objects, empty space, modules, items,
+  Right-click almost anything: objects in space, modules, items,
   ships in a hangar. The menu says what can be done with it.
 COMMANDS ON SELECTED ITEM
   {@approach}  approach it

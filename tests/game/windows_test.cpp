@@ -6,12 +6,18 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
+#include "hud/dps_meter.h"
 #include "hud/placement.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "tests/game/game_test.h"
+#include "windows/info_window.h"
 
 namespace kt {
+
+using testing::Contains;
+using testing::IsSupersetOf;
+using testing::Not;
 
 class WindowsTest : public GameTest {
 protected:
@@ -50,6 +56,25 @@ TEST_F(WindowsTest, AWindowStaysWhereItWasPut) {
     EXPECT_EQ(last_message(), "Window layout reset");
     run_for(0.2);
     EXPECT_NE(win->rect(), put);
+}
+
+// Some of them find their own places, and must not do so under the hand.
+TEST_F(WindowsTest, PanelsGoWhereTheyAreDragged) {
+    undock();
+    game().dps_meter->set_enabled(true);
+    for (const std::string_view key : {"info", "selected", "ship", "zoom", "winbar", "local", "dps_meter"}) {
+        run_for(0.5); // they make room for what moved last
+        Control& panel = **hud().draggables.find(key);
+        const Vec2 from = panel.position(), face(7.5);
+        const Vec2 way(from.x > 640 ? -40 : 40, from.y > 400 ? -60 : 60);
+        panel.raise();
+        move(from + face);
+        press();
+        for (double part = 0; part <= 1; part += 0.05) move(from + face + way * part);
+        move(from + face + way);
+        release();
+        EXPECT_LT(distance(panel.position(), from + way), 0.1) << key;
+    }
 }
 
 TEST_F(WindowsTest, ADamagedLayoutHurtsNobodyAndIsKept) {
@@ -108,6 +133,39 @@ TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
     press_row("FIRST");
     EXPECT_TRUE(first.visible() && !first.kt_minimized);
     EXPECT_EQ(first.position(), at) << "a restored window keeps its place";
+}
+
+TEST_F(WindowsTest, TheBarListsWhatCanBeOpenedHere) {
+    const auto rows = [&] {
+        std::vector<std::string> names;
+        for (const WindowBarEntry& entry : hud().winbar->_entries()) names.push_back(entry.name);
+        return names;
+    };
+    EXPECT_THAT(rows(), IsSupersetOf({"Station", "Shipyard", "Repair", "Weapon groups", "Overview filters"}));
+    EXPECT_THAT(rows(), Not(Contains("DPS meter")));
+    undock();
+    EXPECT_THAT(rows(), IsSupersetOf({"DPS meter", "Weapon groups", "Overview filters"}));
+    for (const char* service : {"Station", "Shipyard", "Repair"}) EXPECT_THAT(rows(), Not(Contains(service)));
+}
+
+TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
+    undock();
+    SpaceObject& gate = nearest("gate");
+    const auto show_page = [&]() -> InfoWindow& {
+        hud().info_panel().show_object(gate);
+        run_for(0.3);
+        return *hud().info_windows().back();
+    };
+    game().select(&gate);
+    show_page();
+    hud().toggle_cargo();
+    key(Key::ESCAPE);
+    EXPECT_TRUE(hud().open_windows().empty());
+    EXPECT_EQ(game().selected, &gate);
+    hud().winbar->minimize(&show_page());
+    key(Key::ESCAPE);
+    EXPECT_FALSE(game().selected) << "what waits in the bar isn't open";
+    EXPECT_EQ(hud().info_windows().size(), 1);
 }
 
 TEST_F(WindowsTest, OneMenuServesAll) {

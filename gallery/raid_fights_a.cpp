@@ -128,7 +128,6 @@ void draw_fights(Gallery& gallery) {
         draw_warden(gallery, width, height, name);
         draw_cantor(gallery, width, height, name);
         draw_ignis(gallery, width, height, name);
-        if (getenv("QUICK")) return;
     }
 }
 

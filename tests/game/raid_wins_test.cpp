@@ -22,6 +22,19 @@ TEST_P(RaidWinsTest, AHiredGroupThatFollowsTheCallsWins) {
     EXPECT_NEAR(seconds / 60, expected, 0.35 * expected) << "minutes";
 }
 
+// As the console's "raid skip" does.
+TEST_P(RaidWinsTest, SkippingLeadsToTheEndAndLeavesNothingBehind) {
+    meet_alone(GetParam().first);
+    ship().invulnerable = true;
+    for (int skips = 0; raids().fight && skips < 20; ++skips) {
+        raids().fight->dev_skip();
+        run_for(1);
+    }
+    EXPECT_FALSE(raids().fight);
+    run_for(3);
+    EXPECT_TRUE(raids().enemies().empty());
+}
+
 INSTANTIATE_TEST_SUITE_P(, RaidWinsTest,
                          testing::Values(std::pair("brood", 2.0), std::pair("vault", 3.0), std::pair("choir", 6.0),
                                          std::pair("hollow_sun", 4.0)),

@@ -41,6 +41,7 @@ void CharacterSelect::ready() {
     _build_buttons(body);
     _rebuild();
     view()->open_popup(*this, Popup::MODAL);
+    if (!_phone) _play_button->grab_focus(); // Enter goes on where the player was
 }
 
 void CharacterSelect::_build_buttons(Column& body) {
@@ -152,6 +153,13 @@ void CharacterSelect::_close() {
     hide();
     finished();
     free_later();
+}
+
+// Who opened the screen by mistake plays on.
+void CharacterSelect::control_input(InputEvent& event) {
+    if (event.kind != InputKind::ACTION || event.text != "ui_cancel") return;
+    event.use();
+    _close();
 }
 
 } // namespace kt

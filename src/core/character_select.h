@@ -22,6 +22,7 @@ public:
 
 protected:
     void ready() override;
+    void control_input(InputEvent& event) override;
 
 private:
     struct Card {

@@ -89,6 +89,7 @@ void SpaceGame::_into_space() {
 
 void SpaceGame::undock() {
     if (!undock_refusal(*this).empty()) return;
+    const ActionClaim claim(*this);
     const SpaceObject* station = ok(docked_station) ? docked_station.get() : first_of_kind(ObjectKind::STATION);
     _into_space();
     player->speed_fraction = 1;

@@ -48,6 +48,7 @@ void ShipPanel::refresh() {
     gauge->refresh();
     modules->refresh();
     const SpaceGame& game = *_hud.game;
+    set_opacity(ok(game.player) ? 1 : 0); // no empty frame stays of a lost ship
     if (ok(game.player)) {
         _following = true;
         speed->set_value(game.player->speed_fraction * 100);

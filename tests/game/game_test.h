@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <optional>
 
+#include "core/characters.h"
 #include "core/game.h"
 #include "engine/app.h"
 #include "engine/base/clock.h"
@@ -45,6 +46,7 @@ protected:
 
     // Ends the program as a closed window does: nothing more is saved.
     void close() {
+        if (_app) Characters::show_at_start(game()); // forgets a switch, as the next program would
         _app.reset();
         Actions::reset();
         GameData::ore_market.clear();

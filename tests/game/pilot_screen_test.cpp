@@ -11,7 +11,6 @@ namespace kt {
 class WhoAreYouTest : public GameTest {
 protected:
     WhoAreYouTest() {
-        Characters::show_at_start(game()); // a switch in an earlier test is forgotten
         begins = false;
         restart();
     }
@@ -56,6 +55,12 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
 
     restart(); // now the game asks who plays
     ASSERT_TRUE(select());
+    key(Key::ENTER);
+    EXPECT_FALSE(select()) << "the same as before";
+    game().open_character_select();
+    key(Key::ESCAPE);
+    EXPECT_FALSE(select()) << "opened by mistake";
+    game().open_character_select();
     press("New character");
     run_for(0.2);
     ASSERT_TRUE(creator());

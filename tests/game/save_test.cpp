@@ -318,6 +318,8 @@ TEST_F(SaveTest, OneActionIsSavedOnce) {
              g.bulk([&] { g.fit_module("miner_1"); });
              EXPECT_EQ(courier.writes, 0);
          }},
+        {"leave the ship", [&] { g.leave_ship(); }},
+        {"undock on foot", [&] { g.undock(); }},
     };
     for (const auto& c : cases) {
         courier.writes = 0;

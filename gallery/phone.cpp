@@ -14,6 +14,7 @@
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
 #include "input/phone_windows.h"
+#include "raids/raids.h"
 #include "sim/ship.h"
 #include "tests/game/begin.h"
 #include "windows/info_window.h"
@@ -73,6 +74,13 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     game.hud->winbar->toggle_collapsed();
     save("dying", 0.1);
     game.hud->winbar->toggle_collapsed();
+
+    game.credits = 1'000'000;
+    game.raids->enter("brood");
+    save("raid", 4);
+    game.raids->skip_countdown();
+    shell.toggle_panel("overview");
+    save("raid_fight", 3);
 }
 
 void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {

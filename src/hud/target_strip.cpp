@@ -7,15 +7,16 @@
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
 #include "hud/hud.h"
-#include "hud/location_panel.h"
-#include "hud/selected_panel.h"
 #include "hud/target_card.h"
 #include "hud/widgets.h"
+#include "hud/window_layout.h"
+#include "raids/raid_frame.h"
+#include "raids/raids.h"
 #include "sim/ship.h"
 
 namespace kt {
 
-static constexpr double TOP = 10, GAP = 8, BESIDE = 4; // distances to the screen, between cards, and to other panels
+static constexpr double TOP = 10, GAP = 8; // distances to the screen, and between cards
 static constexpr double GRIP = 10;
 static constexpr double STATUS_TOP = 150; // of the status line, while the strip is no higher
 
@@ -74,15 +75,8 @@ void TargetStrip::_rebuild(const std::vector<SpaceObject*>& targets) {
 
 // The width between the panels at both sides, or up to the edge of the screen once the player has moved the strip.
 double TargetStrip::_room() const {
-    const double screen = _hud.size().x;
-    if (_hud.placed("targets")) return screen - position().x;
-    double half = screen / 2;
-    for (const Control* panel : {static_cast<Control*>(_hud.location), static_cast<Control*>(_hud.selection)}) {
-        const Rect area = panel->rect();
-        const double free = std::max(area.x - screen / 2, screen / 2 - area.right()) - BESIDE;
-        if (panel->shown() && area.y < rect().bottom() && free > 0) half = std::min(half, free);
-    }
-    return 2 * half;
+    if (_hud.placed("targets")) return _hud.size().x - position().x;
+    return _hud.wlay->free_width(rect().bottom());
 }
 
 void TargetStrip::_fit() {
@@ -94,9 +88,12 @@ void TargetStrip::_fit() {
 }
 
 void TargetStrip::_keep_status_line_below() const {
-    const bool above = visible() && !_hud.placed("targets");
+    double top = STATUS_TOP;
+    if (visible() && !_hud.placed("targets")) top = std::max(top, rect().bottom() + GAP);
+    if (const RaidFrame& raid = *_hud.game->raids->frame; raid.visible())
+        top = std::max(top, raid.rect().bottom() + GAP);
     AnchorSpec spec = _hud.status_label->anchor_spec();
-    const double by = std::max(STATUS_TOP, above ? rect().bottom() + GAP : 0) - spec.offsets.top;
+    const double by = top - spec.offsets.top;
     if (by == 0) return;
     spec.offsets.top += by;
     spec.offsets.bottom += by;

@@ -7,6 +7,9 @@
 #include "engine/ui/box.h"
 #include "hud/dps_meter.h"
 #include "hud/hud.h"
+#include "hud/location_panel.h"
+#include "hud/overview.h"
+#include "hud/selected_panel.h"
 #include "hud/self_effects.h"
 #include "input/phone_shell.h"
 
@@ -18,6 +21,8 @@ static constexpr std::string_view HUD_KEYS[] = {"info", "selected", "overview", 
 static constexpr Vec2 FEED_SIZE{470, 260};
 static constexpr double FEED_FLOOR = 200, OVERVIEW_FLOOR = 165; // above the bottom of the screen
 static constexpr double BAR_FLOOR = 40;
+static constexpr double BESIDE = 4; // free between the panels at the sides and what hangs between them
+static constexpr double ASIDE = 80; // from the middle of the screen: nearer ones stand in the middle themselves
 
 static bool in(std::string_view key, std::initializer_list<std::string_view> keys) {
     return std::ranges::find(keys, key) != keys.end();
@@ -262,6 +267,17 @@ double WindowLayout::floor_below(const Control& panel) const {
             floor = std::min(floor, other.y - GAP);
     }
     return floor;
+}
+
+double WindowLayout::free_width(double down_to) const {
+    const double screen = _hud.size().x;
+    double half = screen / 2;
+    for (const Control* panel : std::initializer_list<Control*>{_hud.location, _hud.selection, _hud.overview}) {
+        const Rect area = panel->rect();
+        const double free = std::max(area.x - screen / 2, screen / 2 - area.right()) - BESIDE;
+        if (panel->shown() && area.y < down_to && free > ASIDE) half = std::min(half, free);
+    }
+    return 2 * half;
 }
 
 void WindowLayout::reset() {

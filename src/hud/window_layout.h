@@ -30,6 +30,8 @@ public:
     void reset(); // every panel back to its home
     // How far down a panel may reach: to the HUD's panel below it, or nearly to the bottom of the screen.
     double floor_below(const Control& panel) const;
+    // What the panels at both sides leave of the screen's width around its middle, down to that height.
+    double free_width(double down_to) const;
 
 private:
     using Windows = std::vector<const Control*>;

@@ -107,15 +107,20 @@ void Fight::share_out(RaidPost& post, const std::vector<Ref<RaidBoss>>& ships, i
     if (const auto targets = live(ships); !targets.empty()) post.target = targets[index % targets.size()];
 }
 
+Zone* Fight::danger(const Ship& ship, double margin) const {
+    for (const auto& zone : zones)
+        if (zone && zone->avoid && zone->exclude != &ship && (zone->hazard || zone->pct > 0) &&
+            zone->area().contains(ship.position(), ship.radius + margin))
+            return zone;
+    return nullptr;
+}
+
 std::optional<Vec3> Fight::_dodge(const Ship& ship) const {
-    const double pad = ship.radius + 40;
-    for (const auto& zone : zones) {
-        if (!zone || !zone->avoid || zone->exclude == &ship || (!zone->hazard && zone->pct <= 0)) continue;
-        const ZoneArea& area = zone->area();
-        // Ships stop where they are sent. Sent twice as far, none brakes before it is out.
-        if (area.contains(ship.position(), pad)) return lerp(ship.position(), area.exit_point(ship.position(), pad), 2);
-    }
-    return {};
+    static constexpr double MARGIN = 40;
+    Zone* zone = danger(ship, MARGIN);
+    if (!zone) return {};
+    // Ships stop where they are sent. Sent twice as far, none brakes before it is out.
+    return lerp(ship.position(), zone->area().exit_point(ship.position(), ship.radius + MARGIN), 2);
 }
 
 std::vector<BossBar> Fight::bars() const {

@@ -52,6 +52,7 @@ public:
     void tick(double delta);
     void cleanup(); // everything that it brought goes without a word
     RaidPost post_for(Ship& ship, int index); // `index` counts the members
+    Zone* danger(const Ship& ship, double margin = 0) const; // what it has to fly out of; null where it is safe
     bool done = false;
 
     std::string title() const { return name; }

@@ -1,12 +1,69 @@
 #include "raids/raid_banner.h"
 
+#include "engine/base/clock.h"
 #include "engine/ui/label.h"
+#include "hud/hud.h"
+#include "hud/window_layout.h"
 
 namespace kt {
 
-RaidBanner::RaidBanner() : line(add<Label>()), sub_line(add<Label>()) {}
-void RaidBanner::show(std::string_view, std::string_view, const Color&, double) {}
-void RaidBanner::hide() {}
-void RaidBanner::update(double) {}
+static constexpr double FOOT = 0.42; // of the screen's height: the player's ship is in the middle
+static constexpr double GAP = 12, PADDING = 4, LEAST_WIDTH = 440;
+
+static Label& add_line(Node& parent, double size) {
+    auto& line = parent.add<Label>("", size);
+    line.set_text_align(Align::CENTER);
+    line.set_wrap(Wrap::WORDS);
+    line.set_look(ColorItem::OUTLINE, {0, 0, 0, 0.85});
+    line.set_look(SizeItem::OUTLINE, size / 6);
+    return line;
+}
+
+// A shade behind the text that fades towards its ends, so that it reads before a burning star.
+static void draw_shade(Canvas& canvas, const Rect& area) {
+    static constexpr Color NONE{0, 0, 0, 0}, SHADE{0, 0, 0, 0.5};
+    const double fade = area.w / 5;
+    const double x[] = {area.x, area.x + fade, area.right() - fade, area.right()};
+    const Color colors[] = {NONE, SHADE, SHADE, NONE};
+    for (int i = 0; i < 3; ++i) {
+        const Vec2 corners[] = {{x[i], area.y}, {x[i + 1], area.y}, {x[i + 1], area.bottom()}, {x[i], area.bottom()}};
+        const Color shades[] = {colors[i], colors[i + 1], colors[i + 1], colors[i]};
+        canvas.polygon(corners, shades);
+    }
+}
+
+static double now() { return Clock::ticks_msec() / 1000.0; }
+
+RaidBanner::RaidBanner(const Hud& hud, const Control& frame)
+    : Column(0), line(add_line(*this, 26)), sub_line(add_line(*this, 15)), _hud(hud), _frame(frame) {
+    mouse = MouseFilter::IGNORE;
+    on_draw([this](Canvas& canvas) { draw_shade(canvas, own_rect().grown(PADDING)); });
+    Control::hide();
+}
+
+void RaidBanner::show(std::string_view text, std::string_view sub, const Color& color, double seconds) {
+    line.set_text(text);
+    line.set_color(color);
+    sub_line.set_text(sub);
+    sub_line.set_color(color.lerp({1, 1, 1}, 0.5));
+    sub_line.set_visible(!sub.empty());
+    _until = seconds > 0 ? now() + seconds : 0;
+    Control::show();
+    set_updating();
+}
+
+void RaidBanner::hide() {
+    Control::hide();
+    set_updating(false);
+}
+
+void RaidBanner::update(double) {
+    if (_until > 0 && now() >= _until) return hide();
+    const double width = std::max(LEAST_WIDTH, _hud.wlay->free_width(_hud.size().y / 2));
+    const double left = (_hud.size().x - width) / 2;
+    double top = FOOT * _hud.size().y - size().y;
+    if (_frame.visible()) top = std::max(top, _frame.rect().bottom() + GAP);
+    set_anchor_spec({.anchors = 0, .offsets = {left, top, left + width, top}});
+}
 
 } // namespace kt

@@ -1,15 +1,16 @@
 #pragma once
 
-#include "engine/ui/control.h"
+#include "engine/ui/box.h"
 
 namespace kt {
 
+class Hud;
 class Label;
 
-// A large line across the middle of the screen with a smaller one below it: countdowns and what a boss is about to do.
-class RaidBanner : public Control {
+// A large line across the screen with a smaller one below it: countdowns, and what a boss is about to do.
+class RaidBanner : public Column {
 public:
-    RaidBanner();
+    RaidBanner(const Hud& hud, const Control& frame); // it stays below the frame, and beside the HUD's panels
 
     // For so many seconds of real time, or until it is hidden. Asking again for what it shows costs nothing.
     void show(std::string_view text, std::string_view sub, const Color& color, double seconds);
@@ -22,6 +23,8 @@ protected:
     void update(double delta) override;
 
 private:
+    const Hud& _hud;
+    const Control& _frame;
     double _until = 0; // 0 without an end
 };
 

@@ -1,8 +1,176 @@
 #include "raids/raid_frame.h"
 
+#include "core/game.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/grid.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/separator.h"
+#include "hud/hud.h"
+#include "hud/location_panel.h"
+#include "hud/overview.h"
+#include "hud/selected_panel.h"
+#include "hud/target_strip.h"
+#include "hud/widgets.h"
+#include "hud/window_layout.h"
+#include "raids/raid_data.h"
+#include "raids/raids.h"
+
 namespace kt {
 
-RaidFrame::RaidFrame(Raids& raids) : _raids(raids) {}
-void RaidFrame::refresh() { (void)_raids; }
+static constexpr double WIDTH = 540, ROOMY = 400, TOP = 64, GAP = 6;
+static constexpr size_t FEW_BOSSES = 4; // more share their lines, or aren't shown on a narrow one
+static constexpr Color WHITE{1, 1, 1}; // of bars, which are tinted
+static constexpr Color IMMUNE{0.5, 0.75, 1.0}, FLOWN{1.0, 0.9, 0.55}, HEALTHY{0.45, 1.0, 0.55}, DYING{1.0, 0.3, 0.25};
+
+static Label& add_centered(Node& parent, double size, const Color& color) {
+    Label& label = _label(parent, "", size, color);
+    label.set_text_align(Align::CENTER);
+    return label;
+}
+
+static Label& add_name(Node& parent, double least_width) {
+    Label& name = _label(parent, "", 12);
+    name.set_custom_minimum({least_width, 0});
+    name.expand = true;
+    name.set_overflow(Overflow::ELLIPSIS);
+    return name;
+}
+
+static Row& add_row(Node& parent, double gap) {
+    auto& row = parent.add<Row>(gap);
+    row.mouse = MouseFilter::IGNORE;
+    row.expand = true;
+    return row;
+}
+
+static ProgressBar& add_bar(Node& parent, double width, double height) {
+    ProgressBar& bar = _bar(parent, WHITE, width, height);
+    bar.align = Align::CENTER;
+    return bar;
+}
+
+RaidFrame::RaidFrame(SpaceGame& game, Raids& raids)
+    : Panel(_sb({0.03, 0.045, 0.06, 0.85}, {0.9, 0.6, 0.35, 0.4}, 8)), _game(game), _raids(raids) {
+    mouse = MouseFilter::IGNORE;
+    hide();
+    set_grow(Grow::BOTH, Grow::END);
+    auto& lines = add<Column>(4);
+    _title = &add_centered(lines, 13, Raids::C_RAID);
+    _title->set_overflow(Overflow::ELLIPSIS);
+    _phase = &add_centered(lines, 14, WHITE);
+    _phase->set_wrap(Wrap::WORDS);
+    _bosses = &lines.add<Column>(2);
+    _boss_row(0);
+    _others = &_bosses->add<Grid>(1, 12, 2);
+    lines.add<Separator>();
+    _group = &lines.add<Grid>(3, 10, 2);
+    for (Control* part : std::initializer_list<Control*>{&lines, _bosses, _others, _group})
+        part->mouse = MouseFilter::IGNORE; // space lies behind it, to be clicked and turned
+}
+
+void RaidFrame::refresh() {
+    set_visible(!_raids.active.empty());
+    set_updating(visible());
+    if (!visible()) return;
+    _show_texts();
+    _show_bosses(_raids.fight ? _raids.fight->bars() : std::vector<BossBar>{});
+    _show_group();
+}
+
+// The strip of locked targets hangs in the same place, and so do a phone's panels.
+void RaidFrame::update(double) {
+    const Hud& hud = *_game.hud;
+    const double width = std::min(WIDTH, hud.wlay->free_width(TOP + size().y));
+    _narrow = width < ROOMY;
+    Rect area{(hud.size().x - width) / 2, TOP, width, size().y};
+    for (const Control* above :
+         std::initializer_list<Control*>{hud.target_wrap, hud.overview, hud.selection, hud.location})
+        if (above->shown() && above->rect().overlaps(area)) area.y = above->rect().bottom() + GAP;
+    set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.y}});
+}
+
+void RaidFrame::_show_texts() {
+    const std::string_view raid = _raids.raid().name;
+    const Fight* fight = _raids.fight.get();
+    const bool in_danger = fight && Fight::alive(_game.player) && fight->danger(*_game.player);
+    _title->set_color(in_danger ? DYING : Raids::C_RAID);
+    if (in_danger)
+        _title->set_text("Your ship is in a danger zone: fly out of it!");
+    else
+        _title->set_text(fight && fight->title() != raid ? strf("%s  ·  %s", raid, fight->title()) : std::string(raid));
+
+    if (fight)
+        _phase->set_text(fight->phase_text());
+    else
+        _phase->set_text(_raids.state == RaidState::WON ? "Cleared! Loot the cache, then fly into the exit conduit."
+                                                        : "Next: " + _raids.countdown());
+}
+
+// ---- the bosses
+
+RaidFrame::BossRow& RaidFrame::_boss_row(size_t index) {
+    if (index < _boss_rows.size()) return _boss_rows[index];
+    Row& row = add_row(index == 0 ? static_cast<Node&>(*_bosses) : *_others, 8);
+    Label& name = add_name(row, 0);
+    ProgressBar& bar = add_bar(row, 0, 9);
+    Label& value = _label(row, "", 12);
+    value.set_custom_minimum({50, 0});
+    value.set_text_align(Align::END);
+    return _boss_rows.emplace_back(&row, &name, &bar, &value);
+}
+
+void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
+    if (_narrow && bars.size() > FEW_BOSSES) bars.resize(FEW_BOSSES);
+    const bool many = bars.size() > FEW_BOSSES;
+    _bosses->set_visible(!bars.empty());
+    _others->columns = many ? 2 : 1;
+    for (size_t i = 0; i < std::max(bars.size(), _boss_rows.size()); ++i) {
+        const auto& [row, name, bar, value] = _boss_row(i);
+        row->set_visible(i < bars.size());
+        if (!row->visible()) continue;
+        const BossBar& boss = bars[i];
+        const bool shares = _narrow || (many && i > 0);
+        name->set_text(shares ? boss.name.substr(0, boss.name.find(',')) : boss.name);
+        name->set_color(boss.col);
+        bar->set_custom_minimum({_narrow ? 50.0 : shares ? 70.0 : 200.0, 9});
+        bar->set_value(boss.frac);
+        bar->set_tint(boss.immune ? IMMUNE : boss.bar);
+        value->set_text(boss.immune ? "IMMUNE" : strf("%d%%", std::ceil(boss.frac * 100)));
+    }
+}
+
+// ---- the group
+
+RaidFrame::MemberRow& RaidFrame::_member_row(size_t index) {
+    if (index < _member_rows.size()) return _member_rows[index];
+    Row& row = add_row(*_group, 6);
+    Label& name = add_name(row, 84);
+    return _member_rows.emplace_back(&row, &name, &add_bar(row, 52, 6));
+}
+
+void RaidFrame::_show_group() {
+    const int teams = _raids.fight ? _raids.fight->teams_needed() : 1;
+    const std::vector<Ship*>& members = _raids.members();
+    _group->columns = _narrow ? 6 : 3;
+    for (size_t i = 0; i < std::max(members.size(), _member_rows.size()); ++i) {
+        const auto& [row, name, bar] = _member_row(i);
+        row->set_visible(i < members.size());
+        if (!row->visible()) continue;
+        const Ship& ship = *members[i];
+        const std::string who = _raids.member_name(ship);
+        name->set_text(teams > 1 ? strf("%d· %s", _raids.team_of(ship, teams), who) : who);
+        name->set_visible(!_narrow);
+        name->set_tooltip(who);
+        name->set_color(ship.is_player ? FLOWN : C_TEXT);
+        const double health =
+            (ship.shield + ship.armor + ship.hull) / std::max(ship.max_shield + ship.max_armor + ship.max_hull, 1.0);
+        bar->expand = _narrow;
+        bar->set_custom_minimum({_narrow ? 16.0 : 52.0, 6});
+        bar->set_value(health);
+        bar->set_tint(HEALTHY.lerp(DYING, 1 - clamp01(health)));
+    }
+}
 
 } // namespace kt

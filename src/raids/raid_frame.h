@@ -1,21 +1,56 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/ui/panel.h"
 
 namespace kt {
 
+class Column;
+class Grid;
+class Label;
+class ProgressBar;
 class Raids;
+class SpaceGame;
+struct BossBar;
 
 // The panel at the top of the screen while a raid runs: what the fight asks for now, the bosses' hit points, and how the
-// group is.
+// group is. It makes room for the locked targets above and the panels at both sides.
 class RaidFrame : public Panel {
 public:
-    explicit RaidFrame(Raids& raids);
+    RaidFrame(SpaceGame& game, Raids& raids);
 
     void refresh(); // several times a second while a raid runs; hidden outside of one
 
+protected:
+    void update(double delta) override;
+
 private:
+    struct BossRow {
+        Control* row;
+        Label* name;
+        ProgressBar* bar;
+        Label* value;
+    };
+    struct MemberRow {
+        Control* row;
+        Label* name;
+        ProgressBar* bar;
+    };
+    void _show_texts();
+    void _show_bosses(std::vector<BossBar> bars);
+    void _show_group();
+    BossRow& _boss_row(size_t index);
+    MemberRow& _member_row(size_t index);
+
+    SpaceGame& _game;
     Raids& _raids;
+    Label *_title, *_phase;
+    Column* _bosses; // the main one has a line of its own
+    Grid *_others, *_group;
+    bool _narrow = false; // a small screen with large texts leaves no room for names
+    std::vector<BossRow> _boss_rows; // those that aren't needed are hidden
+    std::vector<MemberRow> _member_rows;
 };
 
 } // namespace kt

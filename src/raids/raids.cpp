@@ -24,10 +24,10 @@ Raids::Raids(SpaceGame& game) : Manager(game) { set_updating(); }
 Raids::~Raids() = default;
 
 void Raids::ready() {
-    window = &add<RaidsWindow>(*this);
+    window = &add<RaidsWindow>(game, *this);
     win = window->win;
-    frame = &game.hud->add<RaidFrame>(*this);
-    banner = &game.hud->add<RaidBanner>();
+    frame = &game.hud->add<RaidFrame>(game, *this);
+    banner = &game.hud->add<RaidBanner>(*game.hud, *frame);
     game.multibox->switched.connect(this, [this](int from, int to) { _on_switched(from, to); });
     _add_command();
 }

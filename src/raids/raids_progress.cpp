@@ -39,7 +39,8 @@ std::vector<Ship*> Raids::group_here() const {
 }
 
 int Raids::hire_count(std::string_view raid) const {
-    const int room = std::max(0, RaidData::RAIDS[raid].size - static_cast<int>(group_here().size()));
+    const int own = std::max(1, static_cast<int>(group_here().size())); // a docked player will come, too
+    const int room = std::max(0, RaidData::RAIDS[raid].size - own);
     const auto wanted = hire.find(raid);
     return wanted == hire.end() ? room : std::clamp(wanted->second, 0, room);
 }

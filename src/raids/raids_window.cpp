@@ -1,10 +1,76 @@
 #include "raids/raids_window.h"
 
+#include "core/game.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/check_box.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/scroll.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "hud/window_bar.h"
+#include "raids/raid_card.h"
+#include "raids/raid_data.h"
+#include "raids/raids.h"
+#include "raids/running_raid.h"
+
 namespace kt {
 
-RaidsWindow::RaidsWindow(Raids& raids) : _raids(raids) {}
-void RaidsWindow::open() {}
-void RaidsWindow::toggle() {}
-void RaidsWindow::refresh() { (void)_raids; }
+static constexpr double REFRESH_GAP = 0.5; // seconds
+
+RaidsWindow::RaidsWindow(SpaceGame& game, Raids& raids) : _game(game), _raids(raids) {
+    const HudWindow window = game.hud->_window("RAIDS", 600, 640);
+    win = window.win;
+    auto& scroll = window.body->add<Scroll>();
+    scroll.expand = true;
+    scroll.follows_focus = true;
+    scroll.set_custom_minimum({570, 580});
+    auto& list = scroll.add<Column>(6);
+    _running = &list.add<RunningRaid>(game, raids);
+    _group = &_label(list, "", 12, C_DIM);
+    _group->set_wrap(Wrap::WORDS);
+    for (const RaidDef& raid : RaidData::RAIDS) _cards.push_back(&list.add<RaidCard>(game, raids, raid));
+    _follows = &list.add<CheckBox>("Follow raid calls with your own ship too");
+    _follows->focus_mode = FocusMode::NONE;
+    _follows->toggled.connect(this, [this](bool on) { _raids.follow_calls(on); });
+    _label(list, "(it flies to the safe spots and shoots the called target)", 12, C_DIM).set_wrap(Wrap::WORDS);
+    win->shown_changed.connect(this, [this](bool) { refresh(); });
+    set_updating();
+}
+
+void RaidsWindow::open() { _game.hud->winbar->restore(win); }
+
+void RaidsWindow::toggle() {
+    if (win->visible())
+        win->hide();
+    else
+        open();
+}
+
+void RaidsWindow::update(double delta) {
+    if (!win->visible()) return;
+    _refresh_in -= delta;
+    if (_refresh_in <= 0) refresh();
+}
+
+std::string RaidsWindow::_group_line() const {
+    const size_t group = _raids.group_here().size();
+    std::string others;
+    if (group > 1)
+        others = strf(" + %d fleet pilot%s on grid", group - 1, group == 2 ? "" : "s");
+    else if (!_game.docked)
+        others = " (dock-free fleet pilots on grid come along)";
+    return strf("Raids are entered from space through a raid conduit, anywhere. Your group: you%s.", others);
+}
+
+void RaidsWindow::refresh() {
+    if (!win->visible()) return;
+    _refresh_in = REFRESH_GAP;
+    _running->refresh();
+    _group->set_text(_group_line());
+    for (RaidCard* card : _cards) card->refresh();
+    _follows->set_on_quietly(_raids.auto_self);
+}
 
 } // namespace kt

@@ -128,6 +128,12 @@ COMBAT SITES & EXPLORATION
   open the scanner with {@scanner}, launch probes and analyze.
   Move the probes to the signal, give them a smaller range, analyze
   again. At 100% you can warp there.
+RAIDS
+  {@raids} opens the raids window: a group of ships against a boss.
+  Hire wingmen or bring your fleet, and enter from anywhere in space.
+  The frame at the top of the screen says what the fight asks of you.
+  Marks in space are about to burst: be out of them in time.
+  What the boss leaves is in a cache. Loot it before you go home.
 MISSIONS
   Agents live at high-sec stations. Their offers change every half hour.
   Combat: destroy a pirate force, then come back for your reward.

@@ -206,7 +206,7 @@ protected:
         for (const auto& [key, panel] : std::vector(game().hud->draggables.begin(), game().hud->draggables.end())) {
             if (!panel || !PhoneWindows::fills_screen(key) || panel->parent() != game().hud) continue;
             game().hud->winbar->restore(panel);
-            run_for(0.2);
+            run_for(0.5); // windows fill themselves within that time
             if (!panel || !panel->visible()) continue;
             SCOPED_TRACE(strf("%s %s on %d pixels", key, where, app().view().pixel_width()));
             check_window(*panel);

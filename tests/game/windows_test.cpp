@@ -115,6 +115,7 @@ TEST_F(WindowsTest, WindowsOpenBesideEachOther) {
 }
 
 TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
+    undock(); // a shorter bar
     Panel& first = open("FIRST");
     Panel& second = open("SECOND");
     WindowBar& bar = *hud().winbar;

@@ -1,0 +1,32 @@
+#include <benchmark/benchmark.h>
+
+#include "bench/in_game.h"
+#include "engine/ui/view.h"
+#include "raids/raid_frame.h"
+#include "raids/raids.h"
+#include "raids/raids_window.h"
+
+namespace kt {
+
+// What frame, banner and window cost while twelve ships wait for the first fight and nothing changes.
+static void raid_frame_and_window_unchanged(benchmark::State& state) {
+    InGame at;
+    Raids& raids = *at.game->raids;
+    at.game->credits = 1'000'000'000;
+    raids.cleared = {{"brood", 1}, {"vault", 1}, {"choir", 1}};
+    at.game->undock();
+    at.app.step();
+    raids.enter("hollow_sun");
+    for (int i = 0; i < 1000 && (raids.active.empty() || at.game->busy()); ++i) at.app.step(1.0 / 60);
+    raids.open();
+    at.app.step();
+    for (auto _ : state) {
+        raids.frame->refresh();
+        raids.window->refresh();
+        at.app.view().layout();
+        benchmark::DoNotOptimize(at.app.view().draw().vertices.data());
+    }
+}
+BENCHMARK(raid_frame_and_window_unchanged)->Unit(benchmark::kMicrosecond);
+
+} // namespace kt

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/panel.h"
+
+namespace kt {
+
+class Grid;
+class Label;
+class OptionList;
+class Raids;
+class Ship;
+class SpaceGame;
+
+// The raid that runs, in the RAIDS window: how far it is, who flies in which team, and the way out.
+class RunningRaid : public Panel {
+public:
+    RunningRaid(SpaceGame& game, Raids& raids);
+
+    void refresh(); // hidden outside of a raid
+
+private:
+    struct Member {
+        Ref<Ship> ship;
+        Control* cell;
+        Label* name;
+        OptionList* team;
+    };
+    std::string _status() const;
+    void _follow_group();
+    void _add_member(Ship& ship);
+    void _open_menu(Ship* ship);
+    void _leave();
+
+    SpaceGame& _game;
+    Raids& _raids;
+    Label *_title, *_progress;
+    Grid* _group;
+    std::vector<Member> _members;
+};
+
+} // namespace kt

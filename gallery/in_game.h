@@ -15,6 +15,7 @@ namespace kt {
 struct InGame {
     InGame(Gallery& gallery, int width, int height) : gallery(gallery) {
         gallery.resize(width, height);
+        if (Node* stage = gallery.app.view().find("stage")) stage->remove(); // its lights would shine on
         gallery.app.view().root().remove_children();
         if (!Controls::instance) gallery.app.services().add<Controls>();
         gallery.app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });

@@ -59,7 +59,9 @@ static SpaceObject& add_citadel(Node& arena, const Vec3& center) {
     citadel.data.label = "Pirate Citadel (shielded)";
     citadel.data.desc = "A citadel that pirates hung in front of a star: it drinks the fire through its tethers, and "
                         "three captains who never lost a ship hold the approach.";
-    citadel.add<Light>(Light::Kind::POINT, Color(1.0, 0.7, 0.45), 1.2, 12000);
+    // Behind it, so that it stands dark before the star.
+    arena.add<Light>(Light::Kind::POINT, Color(1.0, 0.7, 0.45), 1.2, 12000)
+        .set_position(center + Vec3(0, 0, -2 * RaidFights::SUN_R));
     return citadel;
 }
 
@@ -98,6 +100,10 @@ static ArenaData build_solar(Node& arena, const Vec3& center, Random& random) {
 // A column with a light on top, which shows where the middle is.
 static void add_spire(Node& arena, const Vec3& at, const Color& color) {
     M::part(arena, M::cyl(6, 40, 420, 8), at, Vec3(0), M::mat({0.18, 0.18, 0.2}, 0.7, 0.4));
+    for (int i = 0; i < 5; ++i) {
+        const double y = 75 * i - 170, radius = lerp(40, 6, (y + 210) / 420) + 2.5;
+        M::part(arena, M::cyl(radius, radius + 1, 5, 8), at + Vec3(0, y, 0), Vec3(0), M::glow(color, 1.2));
+    }
     M::part(arena, M::sphere(22, 24), at + Vec3(0, 230, 0), Vec3(0), M::glow(color, 4));
     arena.add<Light>(Light::Kind::POINT, color, 0.8, 5000).set_position(at + Vec3(0, 230, 0));
 }
@@ -138,10 +144,8 @@ void RaidFights::tick_arena(Raids& raids, double delta) {
 // ---- the way home
 
 SpaceObject& RaidFights::make_portal(Raids& raids, const Vec3& at) {
-    auto model = std::make_unique<Node3D>();
-    M::part(*model, Mesh::torus(52, 60, 96, 12), Vec3(0), {90, 0, 0}, M::glow({0.4, 0.8, 1.0}, 3));
-    model->add_node(RaidModels::halo(30, {0.3, 0.6, 1.0}, 0.6));
-    SpaceObject& portal = add_object(*raids.arena, "Raid Exit Conduit", ObjectKind::SITE, 60, at, std::move(model));
+    SpaceObject& portal =
+        add_object(*raids.arena, "Raid Exit Conduit", ObjectKind::SITE, 60, at, RaidModels::conduit());
     portal.data.label = "Exit Conduit";
     portal.data.desc = "Fly into the conduit to leave the raid arena.";
     return portal;

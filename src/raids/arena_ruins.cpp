@@ -12,143 +12,184 @@ namespace {
 
 using M = MeshGen;
 
-// One piece of an avenue, open along z; ships fly through at its origin.
+// Pieces open along z; ships fly through at their origin.
 struct Ruin {
-    MeshRef body, lamps;
+    MeshRef gate; // over the way
+    MeshRef end; // behind the boss
     Color light;
 };
 
-// ---- the hive: ribs, and eggs that cling to them
+constexpr double PLATES = 60; // size of the pattern on metal
 
-constexpr double RIB_WIDE = 430, RIB_HIGH = 470;
+// ---- the hive: ribs, and the eggs that cling to them
 
 // From its root, deep on the right, over the way and down to a point.
 Vec3 along_rib(double t) {
-    const double angle = radians(lerp(-58, 98, t));
-    return {RIB_WIDE * std::cos(angle), RIB_HIGH * std::sin(angle), 0};
+    const double angle = radians(lerp(-62, 100, t));
+    return {430 * std::cos(angle), 470 * std::sin(angle), 0};
 }
 
 MeshRef rib() {
-    return Mesh::displaced(*Mesh::sphere(1, 12, 40), [](const Vec3& v) {
+    return Mesh::displaced(*Mesh::sphere(1, 12, 72), [](const Vec3& v) {
         const double t = (v.y + 1) / 2, round = std::hypot(v.x, v.z);
         const Vec3 at = along_rib(t), ahead = normalized(along_rib(t + 0.01) - at), out = glm::cross(ahead, -FORWARD);
-        const double knots = 1 + 0.16 * std::sin(46 * t), thick = (4 + 46 * std::pow(1 - t, 0.8)) * knots;
-        return round < 1e-6 ? at : at + (out * v.x + Vec3(0, 0, 1.5 * v.z)) * (thick / std::max(round, 0.2));
+        const double root = std::sqrt(std::min(1.0, 12 * t)), knots = 1 + 0.09 * std::sin(52 * t);
+        const double thick = root * knots * (3 + 30 * std::pow(1 - t, 0.8)) / std::max(round, 0.1);
+        return at + (out * v.x + Vec3(0, 0, 1.6 * v.z)) * thick;
     });
 }
 
-Ruin hive_ribs() {
+MeshRef egg_ribs() {
     PartKit kit;
-    std::vector<MeshPart> eggs;
     Random random(3);
-    const MaterialRef bone = lit_material({0.24, 0.23, 0.17}, 0.1, 0.7), skin = lit_material({0.1, 0.14, 0.08}, 0.3, 0.5);
+    const MaterialRef bone = M::stone({0.42, 0.38, 0.3}, 90), resin = lit_material({0.1, 0.14, 0.06}, 0, 0.9),
+                      egg = lit_material({0.5, 1.0, 0.2}, 0, 0.9);
+    egg->emission = 0.3;
     kit.both([&] {
         kit.add(rib(), Vec3(0), bone);
-        for (int i = 0; i < 4; ++i) { // what it is grown together with
-            const Vec3 at = along_rib(0.04 + 0.1 * i);
-            kit.add(M::shared_rock(static_cast<uint32_t>(i)), at + Vec3(28, 0, 0), skin, {0, 50.0 * i, 0},
-                    Vec3(60 - 10 * i));
+        for (int i = 0; i < 5; ++i) { // what grows on them
+            const Vec3 at = along_rib(0.02 + 0.11 * i);
+            const double size = 60 - 8 * i;
+            kit.add(M::sphere(1, 14), at * 1.04, resin, {0, 50.0 * i, 20}, Vec3(0.8, 1.2, 0.95) * size);
+            for (int k = 0; k < 8; ++k) {
+                Vec3 way = random.direction();
+                way.z = std::abs(way.z); // towards those who come
+                kit.add(M::sphere(1, 10), at * 1.04 + way * size, egg, {}, Vec3(random.range(0.1, 0.27) * size));
+            }
         }
     });
-    for (const double side : {-1.0, 1.0})
-        for (int i = 0; i < 16; ++i) {
-            const Vec3 at = along_rib(random.range(0, 0.55)) + random.direction() * random.range(36, 52);
-            const double size = random.range(5, 13);
-            eggs.push_back({.mesh = M::sphere(1), .position = {side * at.x, at.y, at.z}, .scale = Vec3(size)});
-        }
-    return {kit.finish(60), Mesh::merged(std::move(eggs)), {0.55, 1.0, 0.3}};
+    return kit.finish(PLATES);
 }
 
-// ---- the cartel: walls of strongboxes, each with a door that somebody left open
+const Ruin& hive() {
+    static const MeshRef ribs = egg_ribs();
+    static const Ruin made{ribs, ribs, {0.55, 1.0, 0.3}};
+    return made;
+}
 
-Ruin vault_gate() {
-    PartKit kit;
-    std::vector<MeshPart> lamps;
-    const MaterialRef steel = lit_material({0.2, 0.2, 0.22}, 0.8, 0.4), plate = lit_material({0.36, 0.35, 0.35}, 0.8, 0.35),
-                      brass = lit_material({0.6, 0.42, 0.18}, 0.9, 0.3);
+// ---- the cartel: walls of strongboxes, and the doors behind which the rest lies
+
+const MaterialRef STEEL = lit_material({0.1, 0.1, 0.11}, 0.7, 0.45), PLATE = lit_material({0.2, 0.19, 0.19}, 0.8, 0.4),
+                  BRASS = lit_material({0.5, 0.33, 0.13}, 0.9, 0.3), ALARM = glow_material({1.0, 0.3, 0.2}, 3);
+
+void add_vault_frame(PartKit& kit) {
     kit.both([&] {
-        kit.add(M::box(90, 900, 150), {430, 0, 0}, steel);
-        for (int row = 0; row < 12; ++row) // strongboxes
-            for (const double z : {-46.0, 0.0, 46.0}) kit.add(M::box(12, 62, 40), {384, 74.0 * row - 407, z}, plate);
-        kit.add(M::box(120, 40, 180), {430, 460, 0}, plate);
-        kit.add(M::box(120, 40, 180), {430, -460, 0}, plate);
+        kit.add(M::box(90, 900, 150), {430, 0, 0}, STEEL);
+        kit.add(M::box(120, 40, 180), {430, 460, 0}, PLATE);
+        kit.add(M::box(120, 40, 180), {430, -460, 0}, PLATE);
+        for (int i = 0; i < 9; ++i) kit.add(M::box(6, 10, 6), {386, 100.0 * i - 400, 78}, ALARM);
     });
-    kit.add(M::box(780, 70, 110), {0, 440, 0}, steel);
-    kit.add(M::box(780, 70, 110), {0, -440, 0}, steel);
-    // The door, swung out on its hinges.
-    const Vec3 turn(0, 62, 0), hinge(470, 0, 190);
-    const auto on_door = [&](const Vec3& at) { return hinge + rotation_deg(turn) * at; };
-    kit.add(M::cyl(200, 200, 46, 48), on_door({0, 0, 0}), plate, {90, turn.y, 0});
-    kit.add(M::cyl(150, 150, 60, 48), on_door({0, 0, 0}), steel, {90, turn.y, 0});
-    kit.add(Mesh::torus(62, 76, 32, 8), on_door({0, 0, 44}), brass, {90, turn.y, 0});
-    for (int i = 0; i < 12; ++i) {
-        const double angle = TAU * i / 12;
+    kit.add(M::box(780, 70, 110), {0, 440, 0}, STEEL);
+    kit.add(M::box(780, 70, 110), {0, -440, 0}, STEEL);
+}
+
+MeshRef vault_gate() {
+    PartKit kit;
+    add_vault_frame(kit);
+    kit.both([&] {
+        for (int row = 0; row < 12; ++row)
+            for (const double z : {-46.0, 0.0, 46.0}) {
+                kit.add(M::box(12, 62, 40), {384, 74.0 * row - 407, z}, PLATE);
+                kit.add(M::box(6, 5, 14), {376, 74.0 * row - 392, z}, BRASS);
+            }
+    });
+    return kit.finish(PLATES);
+}
+
+MeshRef vault_door() {
+    PartKit kit;
+    add_vault_frame(kit);
+    kit.add(M::box(780, 820, 40), {0, 0, -30}, STEEL);
+    kit.add(M::cyl(360, 360, 70, 64), Vec3(0), PLATE, {90, 0, 0});
+    kit.add(M::cyl(250, 270, 90, 64), {0, 0, 10}, STEEL, {90, 0, 0});
+    kit.add(Mesh::torus(296, 304, 96, 6), {0, 0, 36}, ALARM, {90, 0, 0});
+    kit.add(Mesh::torus(118, 140, 48, 10), {0, 0, 84}, BRASS, {90, 0, 0});
+    kit.add(M::cyl(34, 34, 70, 16), {0, 0, 70}, BRASS, {90, 0, 0});
+    for (int i = 0; i < 16; ++i) {
+        const double angle = TAU * i / 16;
         const Vec3 way(std::cos(angle), std::sin(angle), 0);
-        kit.add(M::cyl(11, 11, 60, 10), on_door(way * 205.0), brass, {0, turn.y, degrees(angle) - 90});
-        if (i % 4 == 0) kit.add(M::cyl(5, 5, 140, 8), on_door({0, 0, 44}), brass, {0, turn.y, degrees(angle) / 2});
+        kit.add(M::cyl(14, 14, 70, 12), way * 375.0 + Vec3(0, 0, 20), BRASS, {0, 0, degrees(angle) - 90}); // bolts
+        if (i < 3) kit.add(M::cyl(7, 7, 260, 8), {0, 0, 84}, BRASS, {0, 0, 60.0 * i});
     }
-    for (const double side : {-1.0, 1.0})
-        for (int i = 0; i < 9; ++i)
-            lamps.push_back({.mesh = M::box(6, 10, 6), .position = {side * 376, 100.0 * i - 400, 78}});
-    return {kit.finish(60), Mesh::merged(std::move(lamps)), {1.0, 0.3, 0.2}};
+    return kit.finish(PLATES);
 }
 
-// ---- the choir: the arches of a nave, with candles
+// ---- the choir: the arches of a nave, with candles, and windows for those who have no sun
 
-Ruin cathedral_arch() {
-    PartKit kit;
-    std::vector<MeshPart> candles;
-    const MaterialRef stone = lit_material({0.5, 0.46, 0.4}, 0.05, 0.9), gold = lit_material({0.75, 0.55, 0.22}, 0.9, 0.3);
-    static constexpr double HALF = 380, SPRING = 120, REACH = 620; // where the arcs begin, and their radius
+const MaterialRef STONE = lit_material({0.3, 0.28, 0.25}, 0, 0.95), GOLD = lit_material({0.55, 0.42, 0.2}, 0.9, 0.12),
+                  CANDLE = glow_material({1.0, 0.8, 0.45}, 3);
+constexpr double SPRING = 120, SPAN = 380, ARC = 620; // height at which the arcs begin, half their span, their radius
+
+void add_arch(PartKit& kit) {
     static constexpr int STONES = 14;
-    const double tip = std::acos((REACH - HALF) / REACH);
+    const double tip = std::acos((ARC - SPAN) / ARC), length = 1.1 * ARC * tip / STONES;
     kit.both([&] {
-        for (const Vec3 at : {Vec3(0), Vec3(22, 0, 22), Vec3(22, 0, -22), Vec3(-18, 0, 0)})
-            kit.add(M::cyl(15, 15, 560, 10), {HALF + at.x, SPRING - 280, at.z}, stone);
-        kit.add(M::box(90, 26, 90), {HALF, SPRING, 0}, gold);
-        kit.add(M::box(100, 50, 100), {HALF, SPRING - 570, 0}, stone);
-        kit.add(M::cyl(2, 26, 260, 4), {HALF + 50, SPRING + 150, 0}, stone); // a pinnacle
+        for (const Vec3 at : {Vec3(0), Vec3(24, 0, 24), Vec3(24, 0, -24), Vec3(-20, 0, 0)})
+            kit.add(M::cyl(14, 17, 560, 12), {SPAN + at.x, SPRING - 280, at.z}, STONE);
+        kit.add(M::box(96, 20, 96), {SPAN, SPRING, 0}, GOLD);
+        kit.add(M::box(110, 50, 110), {SPAN, SPRING - 570, 0}, STONE);
+        kit.add(M::cyl(1, 26, 300, 8), {SPAN + 46, SPRING + 150, 0}, STONE); // a pinnacle
         for (int i = 0; i < STONES; ++i) {
             const double angle = tip * (i + 0.5) / STONES;
-            const Vec3 at(HALF - REACH + REACH * std::cos(angle), SPRING + REACH * std::sin(angle), 0);
-            kit.add(M::box(46, 1.1 * REACH * tip / STONES, 60), at, stone, {0, 0, degrees(angle)});
-            kit.add(M::box(8, 1.1 * REACH * tip / STONES, 70), at - Vec3(24, 0, 0), gold, {0, 0, degrees(angle)});
+            const Vec3 at(SPAN - ARC + ARC * std::cos(angle), SPRING + ARC * std::sin(angle), 0);
+            kit.add(M::box(50, length, 60), at, STONE, {0, 0, degrees(angle)});
+            kit.add(M::box(6, length, 68), at - Vec3(26, 0, 0), GOLD, {0, 0, degrees(angle)});
         }
+        for (int i = 0; i < 5; ++i) kit.add(M::cyl(1.5, 4, 20, 8), {SPAN - 36.0 + 18 * i, SPRING + 20, 44}, CANDLE);
     });
-    const double top = SPRING + REACH * std::sin(tip);
-    kit.add(Mesh::torus(60, 72, 48, 8), {0, top - 190, 0}, gold, {90, 0, 0}); // a rose window
-    kit.around(1, [&] {
-        for (int i = 0; i < 8; ++i) kit.add(M::box(5, 130, 5), {0, top - 190, 0}, gold, {0, 0, 22.5 * i});
-    });
-    for (const double side : {-1.0, 1.0})
-        for (int i = 0; i < 5; ++i)
-            candles.push_back({.mesh = M::cyl(1.5, 4, 18, 8), .position = {side * (HALF - 40 + 20 * i), SPRING + 24, 52}});
-    return {kit.finish(60), Mesh::merged(std::move(candles)), {1.0, 0.8, 0.45}};
 }
 
-const Ruin& ruin_of(std::string_view faction) {
-    static const Ruin ribs = hive_ribs(), gate = vault_gate(), arch = cathedral_arch();
-    return faction == "hive" ? ribs : faction == "syndicate" ? gate : arch;
+MeshRef rose_window() {
+    PartKit kit;
+    add_arch(kit);
+    static constexpr Color PANES[] = {{0.9, 0.25, 0.2}, {0.25, 0.4, 0.95}, {0.95, 0.7, 0.25}};
+    const Vec3 middle(0, 210, 0);
+    kit.add(Mesh::torus(222, 244, 96, 8), middle, GOLD, {90, 0, 0});
+    kit.add(Mesh::torus(112, 124, 64, 8), middle, GOLD, {90, 0, 0});
+    kit.add(M::cyl(40, 40, 6, 24), middle, M::glow(PANES[2], 1.4), {90, 0, 0});
+    for (int i = 0; i < 12; ++i) {
+        const double angle = 30 * i;
+        const Vec3 way(-std::sin(radians(angle)), std::cos(radians(angle)), 0);
+        kit.add(M::cyl(26, 12, 62, 8), middle + way * 78.0, M::glow(PANES[i % 2], 0.9), {0, 0, angle}, {1, 1, 0.1});
+        kit.add(M::cyl(44, 26, 84, 8), middle + way * 172.0, M::glow(PANES[(i + 1) % 3], 0.9), {0, 0, angle},
+                {1, 1, 0.1});
+        kit.add(M::box(7, 204, 12), middle + rotation_deg({0, 0, 15}) * way * 130.0, GOLD, {0, 0, angle + 15});
+    }
+    return kit.finish(PLATES);
+}
+
+MeshRef arch() {
+    PartKit kit;
+    add_arch(kit);
+    return kit.finish(PLATES);
+}
+
+const Ruin& vaults() {
+    static const Ruin made{vault_gate(), vault_door(), {1.0, 0.3, 0.2}};
+    return made;
+}
+
+const Ruin& nave() {
+    static const Ruin made{arch(), rose_window(), {1.0, 0.8, 0.45}};
+    return made;
 }
 
 } // namespace
 
 void add_ruins(Node& arena, const Vec3& center, const RaidDef& raid, Random& random) {
-    const Ruin& ruin = ruin_of(raid.faction);
-    const MaterialRef glow = M::glow(ruin.light, 3);
-    const auto put = [&](const Vec3& at, double yaw, double lean) {
-        const Vec3 turn(random.range(-lean, lean), yaw, random.range(-lean, lean));
-        M::part(arena, ruin.body, center + at, turn, nullptr);
-        M::part(arena, ruin.lamps, center + at, turn, glow);
+    const Ruin& ruin = raid.faction == "hive" ? hive() : raid.faction == "syndicate" ? vaults() : nave();
+    const auto put = [&](const MeshRef& piece, const Vec3& at, double yaw, double lean) {
+        const double pitch = random.range(-lean, lean);
+        M::part(arena, piece, center + at, {pitch, yaw, random.range(-lean, lean)}, nullptr);
     };
     for (int i = 0; i < 5; ++i) {
         const double z = 2080 - 290 * i;
-        put({0, 0, z}, 0, 4);
+        put(ruin.gate, {0, 0, z}, 0, 4);
         if (i % 2) arena.add<Light>(Light::Kind::POINT, ruin.light, 1.5, 900).set_position(center + Vec3(0, -200, z));
     }
     for (int i = -3; i <= 3; ++i) {
         const double angle = radians(26 * i);
-        put(Vec3(std::sin(angle), 0, -std::cos(angle)) * 1800.0, -26 * i, 9);
+        put(ruin.end, Vec3(std::sin(angle), 0, -std::cos(angle)) * 1900.0, -26 * i, 5);
     }
 }
 

@@ -19,7 +19,7 @@ public:
     static Model pylon(double r, const Color& color);
     static Model bastion(double r, uint32_t seed, const Color& base);
     static Model drone(double r, const Color& color);
-    static Model halo(double r, const Color& color, double energy = 1); // soft light
+    static Model conduit(); // 60 units to each side, open along z
     static Model fitted(Model model, double r); // in its middle, and as large as a hull of that radius
 };
 

@@ -96,11 +96,13 @@ void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int
 }
 
 void Raids::_light_arena() {
+    static constexpr double FAINT = 0.6; // of the system's own star, so far out
+    Color& sun = game.sky->sun.color;
+    _old_sun = sun;
+    sun = arena_data.star ? Color(1.0, 0.75, 0.45) : _old_sun.darkened(1 - FAINT);
     if (!arena_data.star) return;
     _old_star = game.star_node;
-    _old_sun = game.sky->sun.color;
     game.star_node = arena_data.star;
-    game.sky->sun.color = {1.0, 0.75, 0.45};
 }
 
 // From behind the ship, past it to where the boss waits.
@@ -174,10 +176,8 @@ void Raids::_cleanup() {
         if (Fight::alive(ally)) ally->remove_quietly();
     for (const auto& [ship, marker] : _markers)
         if (marker) marker->vanish();
-    if (_old_star) {
-        game.star_node = _old_star;
-        game.sky->sun.color = _old_sun;
-    }
+    if (_old_star) game.star_node = _old_star;
+    game.sky->sun.color = _old_sun;
     if (arena) arena->free_later();
 
     active.clear();

@@ -5,7 +5,7 @@
 namespace kt {
 
 static const SurfaceShader FIGURE("zone_figure.glsl", Blend::MIX, Faces::BOTH);
-static const SurfaceShader SKIN("zone_skin.glsl", Blend::ADD, Faces::BOTH);
+static const SurfaceShader SKIN("zone_skin.glsl", Blend::MIX, Faces::BOTH);
 static constexpr Vec3 FLAT{-90, 0, 0}; // lays a square down, and a cylinder along the nose
 
 static bool is_long(const ZoneArea& area) { return area.shape == ZoneShape::LINE || area.shape == ZoneShape::CONE; }
@@ -30,7 +30,7 @@ ZoneLook::ZoneLook(const ZoneArea& area, Mood mood, const Color& color)
     const auto skin = [&](const MeshRef& mesh) {
         auto& made = add<ModelNode>(mesh, shader_material(SKIN, color));
         made.casts_shadow = false;
-        made.material->parameters.set("churn", mood == Mood::LASTS ? 1.0 : 0.0);
+        made.material->parameters.set("haze", mood == Mood::SHELTERS ? 0.08 : mood == Mood::LASTS ? 0.03 : 0.0);
         return &made;
     };
     const MeshRef ball = Effects::unit_sphere(64, 32);
@@ -81,7 +81,7 @@ void ZoneLook::_measure() {
         fit(_skin, Vec3(wide), UP, fence);
         fit(_inner, Vec3(_area.r), UP, fence);
     }
-    fit(_pillar, {0.03 * wide, 4 * wide, 0.03 * wide}, UP, 4 * wide);
+    fit(_pillar, {0.014 * wide, 4 * wide, 0.014 * wide}, UP, 4 * wide);
 }
 
 void ZoneLook::set_age(double share) { _figure.material->parameters.set("age", clamp01(share)); }

@@ -132,9 +132,8 @@ MeshGen::Model ground(double radius, PlanetKind kind, uint32_t seed, const Color
 } // namespace
 
 MeshGen::Model MeshGen::moon_model(double radius, uint32_t seed, const Color& base) {
-    const Color& rock = PLANET_COLORS[static_cast<int>(PlanetKind::ROCKY)];
-    const Color tint(base.r / rock.r, base.g / rock.g, base.b / rock.b);
-    return ground(radius, PlanetKind::ROCKY, seed, base, tint.lerp({0.9, 0.9, 0.9}, 0.2));
+    static constexpr Color ROCK{0.6, 0.43, 0.3}; // as it is painted
+    return ground(radius, PlanetKind::ROCKY, seed, base, {base.r / ROCK.r, base.g / ROCK.g, base.b / ROCK.b});
 }
 
 MeshGen::Model MeshGen::planet_model(double radius, uint32_t seed, const Color& base) {

@@ -1,0 +1,60 @@
+#include "tests/game/siege_test.h"
+
+#include "devtools/dev_console.h"
+
+namespace kt {
+namespace {
+
+TEST_F(SiegeTest, IsWonFromTheEntryToTheConduit) {
+    raids().auto_self = true;
+    ship().invulnerable = true; // luck decides who survives it all
+    const Vec3 before = ship().position();
+    enter("hollow_sun");
+    for (const std::string_view id : raids().raid().fights) {
+        begin_fight();
+        ASSERT_TRUE(win()) << id << ": " << last_message();
+    }
+    ASSERT_EQ(raids().state, RaidState::WON);
+    EXPECT_EQ(raids().cleared["hollow_sun"], 2);
+    ship().set_position(raids().exit_portal->position());
+    EXPECT_TRUE(run_until([&] { return raids().active.empty() && !game().busy(); }, 5));
+    EXPECT_LT(distance(ship().position(), before), 10);
+}
+
+TEST_F(SiegeTest, EveryFightCanBeSkippedAndLeavesNothingBehind) {
+    enter("hollow_sun");
+    const auto run = [&](std::string_view line) {
+        game().dev_console->run(line);
+        step();
+    };
+    for (Ship* ship : raids().members()) ship->invulnerable = true;
+    const int things = game().world->child_count();
+    for (const std::string_view id : raids().raid().fights) {
+        run("raid next");
+        ASSERT_EQ(raids().state, RaidState::FIGHT) << id;
+        for (int i = 0; i < 12 && raids().fight; ++i) run("raid skip");
+        run("raid win");
+        run_for(5);
+        EXPECT_TRUE(raids().enemies().empty()) << id;
+        EXPECT_LE(game().world->child_count(), things + 12) << id; // a marker for each ship
+    }
+    EXPECT_EQ(raids().state, RaidState::WON);
+}
+
+TEST_F(SiegeTest, AGameClosedBetweenTwoFightsGoesOnOutside) {
+    reach("leviathan");
+    raids().fight->dev_win();
+    step();
+    ASSERT_EQ(raids().state, RaidState::INTERMISSION);
+    const auto cleared = raids().cleared;
+    game().save_game();
+    EXPECT_TRUE(game().finish_saving());
+    restart();
+    EXPECT_EQ(raids().active, "");
+    EXPECT_EQ(raids().cleared, cleared);
+    EXPECT_LT(length(ship().position()), Raids::FAR_POS);
+    EXPECT_EQ(ship().tailwind, 1);
+}
+
+} // namespace
+} // namespace kt

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "sim/helm.h"
+#include "tests/game/boss_test.h"
+
+namespace kt {
+
+// The last fights of the siege. The pilot has a full hired group and follows the calls.
+class SiegeTest : public BossTest {
+protected:
+    // Those before it are left out.
+    void reach(std::string_view id) {
+        raids().auto_self = true;
+        enter("hollow_sun");
+        begin_fight();
+        while (raids().raid().fights[raids().fight_i] != id) {
+            fight().dev_win();
+            step();
+            begin_fight();
+        }
+        forget_messages();
+    }
+    // Until this fight is over, one way or the other; the pilot looks after the ship.
+    bool win() {
+        const int place = raids().fight_i;
+        const auto over = [&] { return raids().fight_i != place || !raids().fight; };
+        while (!run_until(over, 0.3))
+            if (ok(game().player)) Helm::defend(ship(), {}, true);
+        return raids().state == RaidState::INTERMISSION || raids().state == RaidState::WON;
+    }
+    std::vector<std::string> bars() {
+        std::vector<std::string> names;
+        for (const BossBar& bar : fight().bars()) names.push_back(bar.name);
+        return names;
+    }
+    // The share of a hit that gets through to it.
+    static double taken(RaidBoss& boss) {
+        const auto hit_points = [&] { return boss.shield + boss.armor + boss.hull; };
+        const double before = hit_points();
+        boss.take_damage(1000, nullptr);
+        return (before - hit_points()) / 1000;
+    }
+};
+
+} // namespace kt

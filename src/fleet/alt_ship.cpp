@@ -46,13 +46,15 @@ void AltShip::_think(AltRecord& pilot) {
 
     Helm::defend(*this, {}, ok(_foe));
     _foe = _choose_foe(pilot, leader);
-    if (_foe) return _fight(pilot, *_foe);
+    if (_foe && _is_armed()) return _fight(pilot, *_foe);
     _rest(pilot);
     if (steered || (pilot.mode == FleetMode::MINE && _mine(pilot))) return;
     _stop_modules({ModuleKind::MINER});
     if (leader && pilot.follows()) {
-        const double speed = surface_distance_to(*leader) > 300 ? 1 : 0.75;
-        Helm::orbit(*this, *leader, 40 + 2 * radius + 12 * pilot.slot, speed);
+        const double away = surface_distance_to(*leader), range = 40 + 2 * radius + 12 * pilot.slot;
+        // From a belt at the other end of the system, flying there would take hours.
+        if (away > ASSIST_REACH && command_warp(*leader, range)) return;
+        Helm::orbit(*this, *leader, range, away > 300 ? 1 : 0.75);
     } else if ((nav == Nav::ORBIT || nav == Nav::APPROACH || nav == Nav::KEEP_RANGE) &&
                !(ok(nav_target) && nav_target->kind == ObjectKind::ASTEROID)) {
         stop();
@@ -78,6 +80,12 @@ bool AltShip::_follow_warp(const AltRecord& pilot, const Ship& leader) {
 }
 
 // ---- foes
+
+bool AltShip::_is_armed() const {
+    return std::ranges::any_of(modules, [](const ModuleState& module) {
+        return std::ranges::find(OFFENSIVE, module.kind) != OFFENSIVE.end();
+    });
+}
 
 Ship* AltShip::_enemy(SpaceObject* object) const {
     Ship* ship = ok(object) ? object->as_ship() : nullptr;
@@ -205,7 +213,8 @@ bool AltShip::_mine(AltRecord& pilot) {
     Asteroid* rock = _rock();
     if (!rock) return false;
 
-    if (surface_distance_to(*rock) > 0.85 * reach) {
+    const double place = 0.85 - 0.08 * pilot.slot; // several ships at one rock don't stand inside each other
+    if (surface_distance_to(*rock) > place * reach) {
         nav = Nav::APPROACH;
         nav_target = rock;
         speed_fraction = 1;

@@ -41,6 +41,7 @@ public:
 private:
     void _think(AltRecord& pilot);
     bool _follow_warp(const AltRecord& pilot, const Ship& leader); // true while the leader aligns or warps
+    bool _is_armed() const; // who isn't goes on with their orders under fire
     Ship* _enemy(SpaceObject* object) const; // null unless it is hostile and within reach
     Ship* _choose_foe(const AltRecord& pilot, const Ship* leader);
     Ship* _choose_by(FleetFocus focus) const;

@@ -53,14 +53,16 @@ void DronesWindow::_add_buttons(Column& body) {
         if (!key.empty()) Controls::instance->prompt_button(made, key, 15);
         return &made;
     };
-    _launch_all = button("Launch all", "Launch every drone that fits your bandwidth", "drones_launch",
-                         [](Drones& drones) { drones.launch_all(); });
-    button("Engage", "Combat drones attack your active target", "drones_order",
-           [](Drones& drones) { drones.engage(drones._order_target()); });
-    button("Mine", "Mining drones mine your active asteroid", "drones_order",
-           [](Drones& drones) { drones.mine(drones._order_target()); });
-    button("Return", "All drones fly back into the bay", "drones_recall", [](Drones& drones) { drones.recall(); });
-    button("Orbit me", "Drones stop and orbit your ship", "", [](Drones& drones) { drones.idle(); });
+    _orders = {
+        button("Launch all", "Launch every drone that fits your bandwidth", "drones_launch",
+               [](Drones& drones) { drones.launch_all(); }),
+        button("Engage", "Combat drones attack your active target", "drones_order",
+               [](Drones& drones) { drones.engage(drones._order_target()); }),
+        button("Mine", "Mining drones mine your active asteroid", "drones_order",
+               [](Drones& drones) { drones.mine(drones._order_target()); }),
+        button("Return", "All drones fly back into the bay", "drones_recall", [](Drones& drones) { drones.recall(); }),
+        button("Orbit me", "Drones stop and orbit your ship", "", [](Drones& drones) { drones.idle(); }),
+    };
     _mode = button("", "Passive: drones only act on orders. Aggressive: idle combat drones attack whatever shoots you.",
                    "", [](Drones& drones) {
                        drones.aggressive = !drones.aggressive;
@@ -86,7 +88,7 @@ void DronesWindow::refresh() {
     _head->set_text(replaced(replaced(facts, " ", "\u00a0"), "·\u00a0\u00a0", "·  "));
     _mode->set_text(drones.aggressive ? "Aggressive" : "Passive");
     _mode->set_look(ColorItem::TEXT, drones.aggressive ? Color(1.0, 0.55, 0.45) : C_TEXT);
-    _launch_all->set_disabled(_game.docked);
+    for (Button* order : _orders) order->set_disabled(_game.docked);
 
     Content now{_game.drone_bay, _game.ship_type, _game.docked, {}};
     for (const auto& drone : drones.live()) now.out.push_back(drone->id());

@@ -42,7 +42,8 @@ private:
     Label* _head;
     Column *_space, *_bay;
     FlightSection* _flight;
-    Button *_launch_all, *_mode;
+    std::vector<Button*> _orders; // of no use while docked
+    Button* _mode;
     std::vector<EscortRow*> _rows;
     std::optional<Content> _shown;
     double _refresh_in = 0; // seconds

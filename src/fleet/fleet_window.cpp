@@ -16,6 +16,9 @@
 
 namespace kt {
 
+static const std::string ADD_TIP =
+    "New pilot, a clone of you, or a pilot loaded from a save. They start docked where you are.";
+
 FleetWindow::FleetWindow(SpaceGame& game) : _game(game) {
     const HudWindow window = game.hud->_window("FLEET", 640, 480);
     win = window.win;
@@ -24,7 +27,6 @@ FleetWindow::FleetWindow(SpaceGame& game) : _game(game) {
     _head->expand = true;
     _head->set_wrap(Wrap::WORDS);
     _add = &_button(head, " + Add pilot ", [this] { _game.multibox->open_add(); });
-    _add->set_tooltip("New pilot, a clone of you, or a pilot loaded from a save. They start docked where you are.");
     auto& scroll = window.body->add<Scroll>();
     scroll.expand = true;
     scroll.set_custom_minimum({560, 200});
@@ -70,7 +72,9 @@ void FleetWindow::_rebuild() {
     const int count = _game.multibox->count();
     _head->set_text(strf("%d / %d pilots  ·  shared wallet, hangar and ships  ·  Ctrl+1-%d switch  ·  F9 this window",
                          count, Multibox::MAX_PILOTS, count));
-    _add->set_disabled(_game.multibox->is_full());
+    const std::string refusal = _game.multibox->join_refusal();
+    _add->set_disabled(!refusal.empty());
+    _add->set_tooltip(refusal.empty() ? ADD_TIP : refusal);
     _list->remove_children();
     _rows.clear();
     for (const auto& pilot : _shown.pilots) _rows.push_back(&_list->add<PilotRow>(_game, pilot.id));

@@ -178,6 +178,7 @@ void Multibox::order_all(FleetMode mode) {
         if (ship_of(pilot->id)) pilot->mode = mode;
     note(strf("Fleet: %s", MODES[mode].label));
     changed();
+    game.save_game();
 }
 
 } // namespace kt

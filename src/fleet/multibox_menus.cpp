@@ -55,6 +55,12 @@ void Multibox::_pilot_items(int id) {
                 [this, id](FleetMode mode) { set_mode(id, mode); });
     add_choices(hud, "Assist focus", FOCUS, pilot ? pilot->focus : active_focus,
                 [this, id](FleetFocus focus) { set_focus(id, focus); });
+    if (!any_live()) return;
+    PopupMenu& all = hud._menu_sub("Order all in space here");
+    for (size_t i = 0; i < count_of<FleetMode>(); ++i) {
+        const auto mode = static_cast<FleetMode>(i);
+        hud._menu_sub_item(all, MODES[mode].label, [this, mode] { order_all(mode); });
+    }
 }
 
 void Multibox::pilot_menu(int id) {

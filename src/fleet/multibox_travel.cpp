@@ -80,13 +80,17 @@ void Multibox::_dock(AltRecord& pilot, const SpaceObject& station) {
     });
 }
 
+// Followers warp only to where the player is or goes. They land a little later than the player, who docks or jumps at
+// once: nobody is left behind for that.
+static bool catches_up(const Ship& ship) { return ship.nav == Nav::WARP_ALIGN || ship.is_warping(); }
+
 void Multibox::_dock_followers(const SpaceObject& station) {
     int docked = 0;
     for (const Ref<AltShip>& ship : std::vector(live)) {
-        if (!ok(ship) || ship->dead || ship->is_warping()) continue;
-        AltRecord* pilot = find(ship->pilot_id);
+        AltRecord* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
+        if (!pilot || !pilot->follows()) continue;
         const bool near = distance(ship->position(), station.position()) <= SpaceGame::GRID_RANGE;
-        if (!pilot || !pilot->follows() || !near) continue;
+        if (!near && (!catches_up(*ship) || ship->warp_blocked())) continue;
         _take_in(*ship);
         _dock(*pilot, station);
         ++docked;
@@ -148,7 +152,8 @@ void Multibox::jump_followers(const std::string& to, const std::string& from) {
     for (const AltShip* ship : live) {
         AltRecord* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
         if (!pilot || !pilot->follows() || !ok(game.player)) continue;
-        if (distance(ship->position(), game.player->position()) > SpaceGame::GRID_RANGE) continue;
+        const bool near = distance(ship->position(), game.player->position()) <= SpaceGame::GRID_RANGE;
+        if (!near && !catches_up(*ship)) continue;
         if (ship->warp_blocked()) {
             note(strf("%s is warp disrupted and stays behind in %s", pilot_name(*pilot), from), MsgColor::WARNING);
             continue;

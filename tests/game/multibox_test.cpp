@@ -77,6 +77,35 @@ TEST_F(MultiboxTest, FollowersDockUndockAndJumpWithThePlayer) {
     EXPECT_EQ(far.system, from);
 }
 
+TEST_F(MultiboxTest, NobodyIsLeftBehindForLandingLater) {
+    const AltRecord &slow = join("Slow", "bastion"), &waits = join("Waits");
+    fleet().set_mode(waits.id, FleetMode::HOLD);
+    undock();
+    fleet().undock(waits.id);
+    game().set_destination(std::string(nearest("gate").data.dest));
+    const std::string to = game().destination;
+    game().toggle_autopilot();
+    ASSERT_TRUE(run_until([&] { return game().current_system == to && !game().busy(); }, minutes(3)));
+    EXPECT_EQ(slow.system, to);
+    EXPECT_NE(waits.system, to);
+
+    run_for(5);
+    game().cmd_action(&nearest("station"));
+    ASSERT_TRUE(run_until([&] { return game().docked; }, minutes(3)));
+    step();
+    EXPECT_TRUE(slow.docked);
+}
+
+TEST_F(MultiboxTest, OneOrderReachesAllWhoAreInSpaceHere) {
+    const AltRecord &out = join("Out"), &docked = join("Docked");
+    fleet().set_mode(docked.id, FleetMode::HOLD);
+    undock();
+    fleet().order_all(FleetMode::ASSIST);
+    EXPECT_EQ(last_message(), "Fleet: Assist");
+    EXPECT_EQ(out.mode, FleetMode::ASSIST);
+    EXPECT_EQ(docked.mode, FleetMode::HOLD);
+}
+
 TEST_F(MultiboxTest, DockingFillsShieldsAndEmptiesTheHoldButForOre) {
     AltRecord& pilot = join("Mira");
     undock();
@@ -446,11 +475,20 @@ TEST_F(MultiboxTest, AMinerFillsItsHoldAndThenFollows) {
     EXPECT_TRUE(was_told("Idle has no mining lasers fitted - now following you"));
     EXPECT_EQ(idle.mode, FleetMode::FOLLOW);
 
+    Ship& attacker = pirate(0);
+    attacker.set_position(flying(miner).position() + Vec3(0, 400, 0));
+    flying(miner).take_damage(1, &attacker);
+    run_for(2);
+    EXPECT_TRUE(flying(miner).modules[0].active) << "it has nothing to fight with";
+    attacker.remove_quietly();
+
     const double room = fleet().cargo_free(miner);
     miner.cargo_ore["Ferrite"] += static_cast<long long>((room - 1.05) / GameData::item_volume("Ferrite"));
     ASSERT_TRUE(run_until([&] { return miner.mode == FleetMode::FOLLOW; }, minutes(3)));
     EXPECT_GE(fleet().cargo_free(miner), -1e-6);
     EXPECT_TRUE(was_told("Miner: cargo hold full of ore - now following you"));
+    ASSERT_GT(flying(miner).surface_distance_to(ship()), 10000);
+    EXPECT_TRUE(run_until([&] { return flying(miner).surface_distance_to(ship()) < 300; }, minutes(1)));
 }
 
 TEST_F(MultiboxTest, ALostPilotWakesUpAtHomeInsured) {

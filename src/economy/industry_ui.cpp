@@ -45,9 +45,8 @@ void IndustryUI::open(std::string_view view) {
     if (const auto* named = std::ranges::find(VIEWS, view, [](const auto& entry) { return entry.first; });
         named != std::end(VIEWS))
         _views->set_current(static_cast<int>(named - VIEWS));
-    _hud.winbar->restore(win);
     _seen = {};
-    tick();
+    _hud.winbar->restore(win);
 }
 
 static size_t fingerprint(const ItemCounts& items, size_t seed) {

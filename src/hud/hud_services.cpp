@@ -30,13 +30,17 @@ void Hud::refresh_station() {
 }
 
 void Hud::refresh_service(const Control& win) {
-    if (&win == station_win || &win == market_win || &win == shipyard_win || &win == repair_win ||
-        &win == neocom->fitting_win)
+    if (&win == neocom->fitting_win) return fitting_ui->refresh(); // this one opens in space, too
+    if (&win == station_win || &win == market_win || &win == shipyard_win || &win == repair_win)
         refresh_station();
+    else
+        neocom->tick(); // a window that was minimized still shows what was then
 }
 
 void Hud::refresh_inventory() {
     if (inventory && inventory->visible()) inventory->refresh(true);
+    // In dock the fitting screen follows with the station. In space the player may have become another pilot.
+    if (!game->docked && fitting_ui && fitting_ui->shown()) fitting_ui->refresh();
 }
 
 void Hud::refresh_ship_trees() {
@@ -56,6 +60,7 @@ void Hud::show_station(bool on) {
         // Also those that are minimized: the window bar lists none of them in space.
         for (Control* win : std::initializer_list<Control*>{market_win, shipyard_win, repair_win, station_win})
             winbar->close(win);
+        refresh_inventory();
     }
     _update_targets();
     _refresh_in = 0; // the overview still shows what was there before

@@ -49,8 +49,8 @@ void Neocom::tick() {
 void Neocom::open_tree() {
     if (!tree_win) return;
     if (tree_win->visible()) return tree_win->hide();
+    _tree = {};
     _hud.winbar->restore(tree_win);
-    refresh_tree();
 }
 
 void Neocom::refresh_tree() {
@@ -64,7 +64,7 @@ Neocom::TreeState Neocom::_tree_state() const {
             .ships = game.ships.size(),
             .hulls = game.hull_history.size(),
             .licenses = game.licenses.size(),
-            .docked = game.docked,
+            .trades = game.docked && !game.at_structure(),
             .system = game.current_system,
             .line = ShipTree::selected,
             .experience = game.license_xp};
@@ -94,9 +94,8 @@ void Neocom::open_market() {
     }
     if (!market_win) return;
     if (market_win->visible()) return market_win->hide();
-    _hud.winbar->restore(market_win);
     _market = {};
-    _tick_market();
+    _hud.winbar->restore(market_win);
 }
 
 void Neocom::_tick_market() {
@@ -116,7 +115,6 @@ void Neocom::open_fitting(bool show) {
     mount_fitting();
     if (!show && fitting_win->visible()) return fitting_win->hide();
     _hud.winbar->restore(fitting_win);
-    _hud.fitting_ui->refresh();
 }
 
 void Neocom::mount_fitting() {

@@ -47,7 +47,7 @@ private:
     struct TreeState {
         long long credits = -1;
         size_t ships = 0, hulls = 0, licenses = 0;
-        bool docked = false;
+        bool trades = false; // at an NPC station
         std::string system, line;
         std::map<std::string, double, std::less<>> experience;
         bool operator==(const TreeState&) const = default;

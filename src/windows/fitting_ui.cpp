@@ -85,11 +85,8 @@ void FittingUI::_build_browser(Node& parent) {
     _empty = &_label(content, "", 12, C_DIM);
     _empty->set_wrap(Wrap::WORDS);
     _list = &content.add<Column>(3);
-    _label(column,
-           "Drag onto a slot or double-click to fit.\nDrag a fitted module off the ring to unfit.\nDrones go in the "
-           "drone bay under the ship.",
-           11, C_DIM)
-        .set_wrap(Wrap::WORDS);
+    _hint = &_label(column, "", 11, C_DIM);
+    _hint->set_wrap(Wrap::WORDS);
 }
 
 void FittingUI::_build_center(Node& parent) {
@@ -139,6 +136,10 @@ void FittingUI::refresh() {
 }
 
 void FittingUI::_fill_texts() {
+    _hint->set_text(game.docked ? "Drag onto a slot or double-click to fit.\nDrag a fitted module off the ring to "
+                                  "unfit.\nDrones go in the drone bay under the ship."
+                                : "In space you can only look. Dock to change the fit.");
+
     const std::string hull_id = cur_hull();
     const HullDef& hull = GameData::SHIPS[hull_id];
     const std::string_view carrier = GameData::SHIPS[game.ship_type].name;

@@ -129,6 +129,7 @@ private:
     std::string_view _listed; // the container that its rows are from
     Label* _empty; // what the browser says without a row
     std::vector<ModRow*> _rows;
+    Label* _hint;
 
     Label* _title;
     Label* _slots;

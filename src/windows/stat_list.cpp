@@ -95,7 +95,7 @@ void StatList::_draw_resists(Canvas& canvas, const ResistTable& resists, double 
     for (const Layer layer : GameData::LAYERS)
         row(GameData::LAYER_NAMES[layer], GameData::LAYER_COLORS[layer], [&](DamageType type) {
             const double resist = resists[layer][type];
-            return Cell(strf("%.0f%%", 100 * resist), resist_color(resist));
+            return Cell(strf("%d%%", round_half_away(100 * resist)), resist_color(resist));
         });
 }
 

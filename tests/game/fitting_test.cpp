@@ -1,8 +1,12 @@
 #include "economy/stock.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
+#include "fleet/alt_record.h"
 #include "fleet/flights.h"
+#include "fleet/multibox.h"
 #include "hud/neocom.h"
+#include "hud/window_bar.h"
 #include "tests/game/game_test.h"
 #include "windows/autofit.h"
 #include "windows/fit_stats.h"
@@ -141,6 +145,27 @@ TEST_F(FittingTest, InSpaceTheScreenIsLocked) {
     ASSERT_TRUE(ship().modules[2].active);
     EXPECT_EQ(figure("Max speed"), speed) << "what runs isn't counted twice";
     EXPECT_EQ(figure("With propulsion"), fast);
+}
+
+TEST_F(FittingTest, InSpaceTheRingIsThatOfWhoeverFlies) {
+    fly("stronghold");
+    const FlightEntry frigate{.type = "wren"};
+    const int before = game().multibox->active_id;
+    const int mira = game().multibox->add_pilot({.name = "Mira"}, &frigate)->id;
+    undock();
+    game().hud->neocom->open_fitting(true);
+    ASSERT_TRUE(screen().find("slot 21"));
+    game().multibox->switch_to(mira);
+    step();
+    EXPECT_TRUE(screen().find("slot 5"));
+    EXPECT_FALSE(screen().find("slot 6")) << "the new ship has none";
+
+    WindowBar& bar = *game().hud->winbar;
+    bar.minimize(game().hud->neocom->fitting_win);
+    game().multibox->switch_to(before);
+    bar.restore(game().hud->neocom->fitting_win);
+    step();
+    EXPECT_TRUE(screen().find("slot 21"));
 }
 
 TEST_F(FittingTest, AFrigateOfTheFlightTakesTheRing) {

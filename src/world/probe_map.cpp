@@ -5,8 +5,10 @@
 
 #include "core/game.h"
 #include "engine/base/text.h"
+#include "engine/ui/font.h"
 #include "hud/widgets.h"
 #include "sim/ship.h"
+#include "world/probe_scanner.h"
 #include "world/site_beacon.h"
 #include "world/site_manager.h"
 
@@ -17,7 +19,10 @@ static constexpr double RING = 50000, LEAST_EXTENT = 30000; // units of space
 static constexpr double GRAB = 10, POINTED = 9;
 static constexpr Color C_PROBE{0.35, 0.75, 1.0}, C_HANDLE{1.0, 0.9, 0.3}, C_FOUND{0.45, 1.0, 0.55};
 
-ProbeMap::ProbeMap(SpaceGame& game) : _game(game), _scale(FIRST_SCALE) { set_clips(true); }
+ProbeMap::ProbeMap(SpaceGame& game) : _game(game), _scale(FIRST_SCALE) {
+    set_clips(true);
+    set_look(SizeItem::FONT, 11); // of names
+}
 
 Color ProbeMap::strength_color(double strength) {
     if (strength >= 1) return C_FOUND;
@@ -38,15 +43,21 @@ void ProbeMap::fit() {
             extent = std::max(extent, length(SiteManager::_v2(object->position())));
     _center = Vec2(0);
     _scale = std::max((std::min(size().x, size().y) / 2 - 20) / extent, LEAST_SCALE);
+    _fitted = true;
     redraw();
 }
 
 void ProbeMap::fit_at_first() {
-    if (_scale <= FIRST_SCALE * 1.1) fit();
+    if (_fitted || _scale <= FIRST_SCALE * 1.1) fit();
+}
+
+void ProbeMap::on_size() {
+    if (_fitted && shown()) fit();
 }
 
 void ProbeMap::center_on(const Vec2& place) {
     _center = place;
+    _fitted = false;
     redraw();
 }
 
@@ -81,7 +92,9 @@ void ProbeMap::control_input(InputEvent& event) {
 
 void ProbeMap::_press(const InputEvent& event) {
     _drag = Drag::PAN;
-    if (event.button != MouseButton::LEFT || _game.sites->probes.empty()) return;
+    if (event.button != MouseButton::LEFT) return;
+    _game.scanner->raise(); // the press doesn't reach the window
+    if (_game.sites->probes.empty()) return;
     _held = _probe_at(event.position);
     const bool on_handle = length(to_canvas(_game.sites->probe_center()) - event.position) < GRAB;
     if (_held >= 0 ? event.shift : on_handle)
@@ -94,7 +107,7 @@ void ProbeMap::_press(const InputEvent& event) {
 void ProbeMap::_move(const Vec2& by) {
     auto& probes = _game.sites->probes;
     if (_drag == Drag::PAN) {
-        _center -= by;
+        center_on(_center - by);
     } else if (_drag == Drag::ALL) {
         for (SiteManager::Probe& probe : probes) probe.pos += by;
     } else if (_held < std::ssize(probes)) {
@@ -110,34 +123,47 @@ void ProbeMap::_turn(const InputEvent& event) {
         return _game.sites->step_range(up ? -1 : 1, event.shift ? -1 : probe);
     const Vec2 from_middle = event.position - size() / 2.0, under = _center + from_middle / _scale;
     _scale = std::clamp(_scale * (up ? 1.25 : 0.8), LEAST_SCALE, MOST_SCALE);
-    _center = under - from_middle / _scale;
-    redraw();
+    center_on(under - from_middle / _scale);
 }
 
 // ---- drawing
 
 void ProbeMap::draw(Canvas& canvas) {
+    const double text = look(SizeItem::FONT);
+    const std::string head =
+        strf("Probes: %d   ·   map ring = %s", _game.sites->probes.size(), GameData::fmt_dist(RING));
+    const Vec2 sun = to_canvas(Vec2(0));
+    Labels names(size(), {{0, 0, 20 + Font::regular().width(head, text), 26}, {sun.x - 8, sun.y - 8, 16, 16}});
     canvas.rect(own_rect(), {0.01, 0.02, 0.035, 0.95});
-    for (int i = 1; i <= 6; ++i) canvas.circle(to_canvas(Vec2(0)), i * RING * _scale, 64, C_ACCENT.with_alpha(0.1));
-    _draw_places(canvas);
-    _draw_sites(canvas);
+    for (int i = 1; i <= 6; ++i) canvas.circle(sun, i * RING * _scale, 64, C_ACCENT.with_alpha(0.1));
+    _draw_places(canvas, names);
+    _draw_signals(canvas, names);
     if (ok(_game.player) && !_game.docked) {
         const Vec2 at = to_canvas(SiteManager::_v2(_game.player->position()));
         const Vec2 nose[] = {at + Vec2(0, -6), at + Vec2(4.5, 5), at + Vec2(-4.5, 5)};
         canvas.polygon(nose, Color(1, 1, 1));
     }
     _draw_probes(canvas);
-    canvas.text({10, 18}, strf("Probes: %d   ·   map ring = %s", _game.sites->probes.size(), GameData::fmt_dist(RING)),
-                11, C_DIM);
-    if (_game.sites->analyzing >= 0) canvas.text({10, size().y - 12}, "ANALYZING...", 13, C_HANDLE);
+    canvas.text({10, 18}, head, text, C_DIM);
+    if (_game.sites->analyzing >= 0) canvas.text({10, size().y - 12}, "ANALYZING...", text + 2, C_HANDLE);
 }
 
-void ProbeMap::_draw_places(Canvas& canvas) const {
+// Beside its mark, where no other name stands.
+void ProbeMap::_draw_name(Canvas& canvas, Labels& names, const Vec2& mark, std::string_view name,
+                          const Color& color) const {
+    static constexpr double GAP = 4;
+    const Font& font = Font::regular();
+    const double text = look(SizeItem::FONT);
+    const Rect area = names.place(mark, font.measure(name, text) + Vec2(2 * GAP, 0));
+    if (area.w > 0) canvas.text({area.x + GAP, area.y + font.ascent(text)}, name, text, color);
+}
+
+void ProbeMap::_draw_places(Canvas& canvas, Labels& names) const {
     static constexpr Color PLACE{0.55, 0.65, 0.75}, GATE{0.6, 0.75, 0.95}, STATION{0.85, 0.9, 0.95};
     for (const SpaceObject* object : _game.space_objects()) {
         if (object->removed) continue;
         const Vec2 at = to_canvas(SiteManager::_v2(object->position()));
-        const auto name = [&](const Color& color) { canvas.text(at + Vec2(8, 4), object->display_name, 10, color); };
+        const auto name = [&](const Color& color) { _draw_name(canvas, names, at, object->display_name, color); };
         switch (object->kind) {
         case ObjectKind::STAR: canvas.disc(at, 6, {1.0, 0.9, 0.6}); break;
         case ObjectKind::PLANET:
@@ -150,31 +176,34 @@ void ProbeMap::_draw_places(Canvas& canvas) const {
             name(GATE.with_alpha(0.7));
             break;
         case ObjectKind::BELT: canvas.circle(at, 3, 12, C_DIM); break;
+        case ObjectKind::SITE:
+            if (const auto* beacon = object->as<SiteBeacon>()) _draw_beacon(canvas, names, *beacon);
+            break;
         default: break; // too small, or too many, to be drawn
         }
     }
 }
 
-void ProbeMap::_draw_sites(Canvas& canvas) const {
-    SiteManager& sites = *_game.sites;
-    for (const auto& [site, strength, result] : sites.scan_rows()) {
-        const bool chosen = site->uid == selected;
-        if (const SiteBeacon* beacon = sites.beacon_of(*site)) {
-            const Vec2 at = to_canvas(SiteManager::_v2(beacon->position()));
-            const Color color = site->hidden ? C_FOUND : Color(1.0, 0.45, 0.35);
-            const Vec2 tips[] = {at + Vec2(0, -6), at + Vec2(6, 0), at + Vec2(0, 6), at + Vec2(-6, 0)};
-            canvas.polygon(tips, color);
-            canvas.text(at + Vec2(10, 4), beacon->display_name, 11, color);
-            if (chosen) canvas.circle(at, 10, 24, {1, 1, 1}, 1.5);
-        } else if (result && strength < 1) {
-            const Vec2 at = to_canvas(result->est);
-            const Color color = strength_color(strength);
-            const double radius = std::max(result->unc * _scale, 4.0);
-            canvas.disc(at, radius, color.with_alpha(0.1));
-            canvas.circle(at, radius, 48, color, chosen ? 2.5 : 1.2);
-            canvas.disc(at, 2, color);
-            canvas.text(at + Vec2(6, -6), strf("%s  %d%%", site->sig, std::max(to_int(strength * 100), 1)), 11, color);
-        }
+// Also of a site that was cleared and has left the list: beside it lies the loot.
+void ProbeMap::_draw_beacon(Canvas& canvas, Labels& names, const SiteBeacon& beacon) const {
+    const Vec2 at = to_canvas(SiteManager::_v2(beacon.position()));
+    const Color color = beacon.site->hidden ? C_FOUND : Color(1.0, 0.45, 0.35);
+    const Vec2 tips[] = {at + Vec2(0, -6), at + Vec2(6, 0), at + Vec2(0, 6), at + Vec2(-6, 0)};
+    canvas.polygon(tips, color);
+    _draw_name(canvas, names, at, beacon.display_name, color);
+    if (beacon.site->uid == selected) canvas.circle(at, 10, 24, {1, 1, 1}, 1.5);
+}
+
+void ProbeMap::_draw_signals(Canvas& canvas, Labels& names) const {
+    for (const auto& [site, strength, result] : _game.sites->scan_rows()) {
+        if (!result || strength >= 1) continue;
+        const Vec2 at = to_canvas(result->est);
+        const Color color = strength_color(strength);
+        const double radius = std::max(result->unc * _scale, 4.0);
+        canvas.disc(at, radius, color.with_alpha(0.1));
+        canvas.circle(at, radius, 48, color, site->uid == selected ? 2.5 : 1.2);
+        canvas.disc(at, 2, color);
+        _draw_name(canvas, names, at, strf("%s  %d%%", site->sig, std::max(to_int(strength * 100), 1)), color);
     }
 }
 

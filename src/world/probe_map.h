@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/ui/control.h"
+#include "hud/tactical_overlay.h"
 
 namespace kt {
 
+class SiteBeacon;
 class SpaceGame;
-class SiteManager;
 
 // The plane of the star system with its places, the signals and the probes, which the player drags and resizes here.
 class ProbeMap : public Control {
@@ -25,6 +26,7 @@ protected:
     void control_input(InputEvent& event) override;
     bool uses_pointer() const override { return true; }
     void on_press_lost() override { _drag = Drag::NONE; }
+    void on_size() override;
 
 private:
     enum class Drag { NONE, PAN, PROBE, ALL };
@@ -33,13 +35,17 @@ private:
     void _move(const Vec2& by);
     void _turn(const InputEvent& event);
 
-    void _draw_places(Canvas& canvas) const;
-    void _draw_sites(Canvas& canvas) const;
+    using Labels = TacticalOverlay::Labels;
+    void _draw_name(Canvas& canvas, Labels& names, const Vec2& mark, std::string_view name, const Color& color) const;
+    void _draw_places(Canvas& canvas, Labels& names) const;
+    void _draw_beacon(Canvas& canvas, Labels& names, const SiteBeacon& beacon) const;
+    void _draw_signals(Canvas& canvas, Labels& names) const;
     void _draw_probes(Canvas& canvas) const;
 
     SpaceGame& _game;
     Vec2 _center{0};
     double _scale; // canvas units a unit of space
+    bool _fitted = false; // the whole system is seen, and stays so in another size
     Drag _drag = Drag::NONE;
     int _held = -1; // the probe that is dragged
     Vec2 _pointer{-100, -100};

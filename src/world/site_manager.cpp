@@ -11,6 +11,8 @@
 namespace kt {
 
 static constexpr double TOP_UP_GAP = 120, UPDATE_GAP = 0.5; // seconds
+static constexpr double NEAREST = 45000, FARTHEST = 210000; // from the sun
+static constexpr int MOST_UIDS = 1'000'000'000;
 
 SiteManager::SiteManager(SpaceGame& game) : Manager(game), _topup(TOP_UP_GAP) { set_updating(); }
 
@@ -39,7 +41,7 @@ void SiteManager::_top_up(const std::string& system) {
 }
 
 SiteManager::Site SiteManager::_new_site(const std::string& system, const SiteKind& kind) {
-    const double angle = dice().real() * TAU, away = dice().range(45000, 210000);
+    const double angle = dice().real() * TAU, away = dice().range(NEAREST, FARTHEST);
     auto site = std::make_shared<SiteRecord>();
     for (int i = 0; i < 3; ++i) site->sig += static_cast<char>('A' + dice().whole(0, 25));
     site->sig += strf("-%03d", dice().whole(0, 999));
@@ -133,7 +135,7 @@ Json SiteManager::to_save() const {
 void SiteManager::from_save(const Json& saved) {
     _systems.clear();
     if (!saved.is_object()) return;
-    _next_uid = std::max(json_int(saved, "next_uid", 1), 1);
+    _next_uid = std::clamp(json_int(saved, "next_uid", 1), 1, MOST_UIDS);
     std::set<int> taken;
     for (const auto& [system, list] : json_object(saved, "systems").items()) {
         if (!GameData::SYSTEMS.has(system) || !list.is_array()) continue;
@@ -155,7 +157,9 @@ SiteManager::Site SiteManager::_site_from_save(const Json& saved, const std::str
     if (!kind || pos.size() != 3 || !std::ranges::all_of(pos, [](const Json& part) { return part.is_number(); }))
         return nullptr;
     auto site = std::make_shared<SiteRecord>();
-    site->uid = std::clamp(json_int(saved, "uid"), 0, 1'000'000'000);
+    site->pos = {as_real(pos[0]), as_real(pos[1]), as_real(pos[2])};
+    if (!(length(site->pos) < 2 * FARTHEST)) return nullptr; // planets push some out a little
+    site->uid = std::clamp(json_int(saved, "uid"), 0, MOST_UIDS);
     site->type = kind->id;
     site->hidden = kind->hidden;
     site->scanned = json_flag(saved, "scanned");
@@ -163,7 +167,6 @@ SiteManager::Site SiteManager::_site_from_save(const Json& saved, const std::str
     site->sig = json_text(saved, "sig",
                           "??"
                           "?-000");
-    site->pos = {as_real(pos[0]), as_real(pos[1]), as_real(pos[2])};
     site->faction = json_text(saved, "faction");
     if (!GameData::FACTIONS.has(site->faction)) site->faction = GameData::system_faction(system);
     for (const Json& ally : json_list(saved, "allies"))

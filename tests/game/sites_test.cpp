@@ -145,17 +145,35 @@ TEST_F(SitesTest, TheScannerFindsASignatureByItsButtonsAlone) {
     game().enter_system("Aster"); // in the middle of a drag the probes go
     const Vec2 middle = window.map->canvas_rect().center();
     sites().launch_probes();
+    window.move_to(0);
     move(middle);
     SitesTest::press();
+    EXPECT_GT(window.index(), 0) << "a press on the map brings the window to the front";
     sites().recall_probes();
     move(middle + Vec2(30, 0));
     release();
+}
+
+TEST_F(SitesTest, TheMapShowsTheWholeSystemUntilAPlayerZooms) {
+    undock();
+    key(Key::P);
+    ProbeMap& map = *game().scanner->map;
+    const auto scale = [&](double height) {
+        game().scanner->set_size({1100, height});
+        step();
+        return distance(map.to_canvas({0, 0}), map.to_canvas({1e5, 0}));
+    };
+    EXPECT_LT(scale(600), scale(780));
+    move(map.canvas_rect().center());
+    turn_wheel(MouseButton::WHEEL_UP);
+    EXPECT_NEAR(scale(600), scale(780), 1e-6);
 }
 
 TEST_F(SitesTest, DamagedRecordsAreMendedOrDropped) {
     const Json damaged = Json::parse(R"({"next_uid": -4, "systems": {"Nowhere": [], "Halcyon": [
         {"type": "hideaway", "pos": [1, 2, 3]}, {"type": "hideaway", "pos": [60000, 0, 0], "wave": 99, "uid": 0},
         {"type": "no such", "pos": [1, 2, 3]}, {"type": "refuge", "pos": [1, null, 3]}, {"type": "refuge"}, 5,
+        {"type": "refuge", "pos": [1e300, 0, 3]},
         {"type": "grand_armada", "pos": [90000, 0, 0], "uid": 7, "allies": ["hive", "nobody"], "hidden": true}]}})");
     undock();
     sites().from_save(damaged);

@@ -106,6 +106,8 @@ Color Color::from_hsv(double h, double s, double v, double a) {
 Color operator*(const Color& a, const Color& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 
 Rect Rect::intersection(const Rect& o) const {
+    // What lies within comes back to the last bit: callers compare, to ask whether it does.
+    if (x <= o.x && y <= o.y && right() >= o.right() && bottom() >= o.bottom()) return o;
     const double left = std::max(x, o.x), top = std::max(y, o.y);
     return {left, top, std::max(0.0, std::min(right(), o.right()) - left),
             std::max(0.0, std::min(bottom(), o.bottom()) - top)};

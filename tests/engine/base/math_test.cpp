@@ -54,6 +54,13 @@ TEST(Color, ReadsAndWritesHtml) {
     EXPECT_EQ(Color::from_hsv(0.5, 0.5, 0.8).html(), "#66cccc");
 }
 
+TEST(Rect, CutsOffWhatLiesOutsideAndNothingElse) {
+    const Rect whole{0, 0, 1, 1}, inside{0.1, 0.1, 0.2, 0.2}; // 0.1 + 0.2 - 0.1 is a little more than 0.2
+    EXPECT_EQ(whole.intersection(inside), inside);
+    EXPECT_EQ(whole.intersection({0.5, -2, 4, 2.5}), Rect(0.5, 0, 0.5, 0.5));
+    EXPECT_EQ(whole.intersection({2, 0, 1, 1}).w, 0);
+}
+
 TEST(Ease, StartsAtZeroAndEndsAtOne) {
     for (const Ease kind : {Ease::LINEAR, Ease::OUT_QUAD, Ease::OUT_CUBIC, Ease::OUT_EXPO, Ease::SMOOTH}) {
         EXPECT_EQ(ease(kind, -1), 0);

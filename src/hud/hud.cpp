@@ -101,6 +101,10 @@ void Hud::ready() {
     fade_rect->fill_parent();
     fade_rect->set_layer(ABOVE_WINDOWS);
 
+    view()->pressed.connect(this, [this](const Control& control) {
+        for (Control* window : open_windows())
+            if (control.is_inside(*window)) return window->raise();
+    });
     _load_layout();
     view()->size_changed.connect(this, [this] {
         for (const auto& [key, panel] : draggables)

@@ -8,7 +8,6 @@
 #include "engine/ui/font.h"
 #include "hud/widgets.h"
 #include "sim/ship.h"
-#include "world/probe_scanner.h"
 #include "world/site_beacon.h"
 #include "world/site_manager.h"
 
@@ -92,9 +91,7 @@ void ProbeMap::control_input(InputEvent& event) {
 
 void ProbeMap::_press(const InputEvent& event) {
     _drag = Drag::PAN;
-    if (event.button != MouseButton::LEFT) return;
-    _game.scanner->raise(); // the press doesn't reach the window
-    if (_game.sites->probes.empty()) return;
+    if (event.button != MouseButton::LEFT || _game.sites->probes.empty()) return;
     _held = _probe_at(event.position);
     const bool on_handle = length(to_canvas(_game.sites->probe_center()) - event.position) < GRAB;
     if (_held >= 0 ? event.shift : on_handle)

@@ -2,6 +2,7 @@
 
 #include "engine/base/files.h"
 #include "engine/ui/box.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
@@ -56,6 +57,14 @@ TEST_F(WindowsTest, AWindowStaysWhereItWasPut) {
     EXPECT_EQ(last_message(), "Window layout reset");
     run_for(0.2);
     EXPECT_NE(win->rect(), put);
+}
+
+TEST_F(WindowsTest, AClickAnywhereInAWindowBringsItToTheFront) {
+    Control &back = open("A"), &front = open("B");
+    ASSERT_LT(back.index(), front.index());
+    back.add<Button>("All over it");
+    click(back.position() + Vec2(20, 12));
+    EXPECT_GT(back.index(), front.index());
 }
 
 // Some of them find their own places, and must not do so under the hand.

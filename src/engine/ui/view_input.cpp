@@ -167,6 +167,7 @@ void View::_mouse_button(InputEvent& event) {
     else if (event.button == MouseButton::LEFT && _focus && !(hit && hit->is_inside(*_focus)))
         _leave_focus(taking);
 
+    if (hit) pressed(*hit);
     _part_pressed = false;
     Control* taker = _climb(hit, event);
     if (!taker) {

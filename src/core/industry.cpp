@@ -236,6 +236,7 @@ void Industry::refine(SpaceGame& g, std::string ore, long long units) {
 }
 
 void Industry::refine_all(SpaceGame& g) {
+    const SpaceGame::ActionClaim claim(g);
     for (const auto& [ore, units] : ore_on_hand(g))
         if (refine_quote(g, ore, units).used > 0) refine(g, ore, units);
 }

@@ -18,11 +18,10 @@ static constexpr double ICON = 32, SHIP_ICON = 44, PRICE_WIDTH = 100;
 static constexpr double EMPTY = 0.35, LOCKED = 0.6; // how much darker, and how opaque
 static constexpr double WAYPOINT = 0.14; // opacity of the highlight
 
-// A line may break before it and before its bracket, and nowhere else.
+// A line may break behind its dot, as behind all others, and before its bracket.
 static std::string shelf_text(const Stock& stock, std::string_view id) {
-    static constexpr std::string_view HARD_BLANK = "\u00a0";
-    const std::string label = replaced(stock.label(id), " ", HARD_BLANK);
-    return label.empty() ? "" : " " + replaced(label.substr(HARD_BLANK.size()), "\u00a0(", " (");
+    const std::string label = replaced(stock.label(id), " ", "\u00a0");
+    return replaced(replaced(label, "·\u00a0\u00a0\u00a0", "·\u00a0\u00a0 "), "\u00a0(", " (");
 }
 
 void MarketUI::_add_row(const MarketEntry& entry) {

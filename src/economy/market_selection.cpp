@@ -34,7 +34,7 @@ void MarketUI::_make_selectable(Row& row, const MarketEntry& entry) {
     // The press goes on to the list, where it may become a box.
     row.pointer_input.connect(this, [this, scope, key](InputEvent& event) {
         if (!event.is_press(MouseButton::LEFT)) return;
-        _row_pressed = true;
+        _row_pressed = !event.double_click; // which never becomes a box
         _selection.click(scope, key, event.ctrl || event.meta, event.shift);
     });
     row.on_draw([this, &row, key](Canvas& canvas) {

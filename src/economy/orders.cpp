@@ -115,6 +115,7 @@ void Orders::_fill_player(const std::string& station, const OrderBook& book, con
                  MsgColor::TRADE);
         game.hud->refresh_inventory();
     }
+    if (ok(game.docked_station)) game.hud->refresh_station(); // what could not be paid before may be bought now
     if (order.qty <= 0)
         game.msg(strf("Your %s order for %s is complete.", order.side == Side::SELL ? "sell" : "buy", item),
                  {0.6, 0.9, 1.0});

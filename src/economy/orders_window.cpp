@@ -38,7 +38,7 @@ OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
     halves.expand = true;
     auto& left = halves.add<Column>();
     left.expand = PhoneShell::wanted();
-    left.set_custom_minimum({310, 0});
+    left.set_custom_minimum({380, 0}); // the end of a name tells Tech I from Tech II
     _search = &left.add<TextField>();
     _search->set_placeholder("Search items with orders here...");
     _search->set_clear_button(true);
@@ -46,7 +46,7 @@ OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
     _list = &left.add<ColumnList>(3);
     _list->set_column(0, {.title = "Item", .expand = 1, .clips = true});
     _list->set_column(1, {.title = "Sold from", .right = true});
-    _list->set_column(2, {.title = "Bought up to", .right = true});
+    _list->set_column(2, {.title = "Bought at", .right = true});
     _list->expand = true;
     _list->focus_mode = FocusMode::CLICK;
     _list->set_look(SizeItem::FONT, 12);
@@ -59,7 +59,7 @@ OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
 
     _scroll = &halves.add<Scroll>();
     _scroll->expand = true;
-    _scroll->set_custom_minimum({480, 300});
+    _scroll->set_custom_minimum({440, 300});
     _page = &_scroll->add<Column>(4);
 }
 
@@ -170,10 +170,10 @@ public:
     OrderRow(OrdersWindow& window, const MarketOrder& order)
         : Row(8), uid(order.uid), _window(window), _price(order.price) {
         Label& price = _label(*this, strf("%s CR", Orders::fmt_price(order.price)), 13, C_GOLD);
-        price.set_custom_minimum({110, 0});
+        price.set_custom_minimum({95, 0});
         price.set_text_align(Align::END);
         _units = &_label(*this, "", 13, {1, 1, 1});
-        _units->set_custom_minimum({90, 0});
+        _units->set_custom_minimum({70, 0});
         Label& owner = _label(*this, order.own() ? "You" : order.owner, 12, order.own() ? C_ACCENT : C_DIM);
         owner.set_overflow(Overflow::ELLIPSIS);
         owner.expand = true;
@@ -183,11 +183,10 @@ public:
             return;
         }
         const std::string_view kind = order.good->kind->id;
-        const long long start = kind == "module" || kind == "drone" || kind == "loot" ? 1 : _limit(order);
-        _box = &add<NumberBox>(1, static_cast<double>(std::max(1LL, start)), 1);
+        _in_bulk = kind != "module" && kind != "drone" && kind != "loot";
+        _box = &add<NumberBox>(1, 1, 1);
         _box->set_custom_minimum({90, 0});
         _box->field().focus_mode = FocusMode::CLICK;
-        _box->set_value(static_cast<double>(start));
         _box->changed.connect(this, [this](double) { _show_sum(); });
         _act = &_button(
             *this, order.side == Side::SELL ? " Buy " : " Sell ", [this] { _trade(); }, 70);
@@ -197,7 +196,10 @@ public:
         _units->set_text(strf("x %s", GameData::fmt_num(order.qty)));
         if (!_act) return;
         Orders& orders = _window._orders();
-        _box->set_range(1, static_cast<double>(std::max(1LL, _limit(order))), 1);
+        const bool all = _in_bulk && _box->value() >= static_cast<double>(_most) && !_box->field().editing();
+        _most = std::max(1LL, _limit(order));
+        _box->set_range(1, static_cast<double>(_most), 1);
+        if (all) _box->set_value(static_cast<double>(_most)); // it stays all, however much that is now
         _refusal = order.side == Side::SELL ? orders.buy_refusal(uid) : orders.sell_refusal(uid);
         _act->set_disabled(!_refusal.empty());
         _show_sum();
@@ -226,6 +228,8 @@ private:
 
     OrdersWindow& _window;
     const long long _price;
+    bool _in_bulk = false; // offers all at first, not one
+    long long _most = 1; // units that can be traded
     std::string _refusal;
     Label* _units;
     NumberBox* _box = nullptr;

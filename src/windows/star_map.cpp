@@ -10,14 +10,16 @@
 #include "engine/ui/button.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/flow.h"
-#include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/rich_text.h"
 #include "engine/ui/text_field.h"
 #include "galaxy/routes.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "input/controls.h"
 #include "input/gamepad.h"
+#include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
 #include "windows/star_map_canvas.h"
@@ -45,8 +47,14 @@ StarMap::StarMap(Hud& hud) : _hud(hud), _game(*hud.game) {
 }
 
 void StarMap::_build_row(Node& body) {
-    info = &_label(body, "", 12, C_DIM);
-    info->set_wrap(Wrap::WORDS);
+    info = &body.add<RichText>();
+    info->set_look(SizeItem::NORMAL_FONT, 12);
+    info->set_look(ColorItem::TEXT, C_DIM);
+    info->set_fits_content(true);
+    Controls::instance->changed.connect(this, [this] {
+        _told.clear();
+        _update_info();
+    });
     auto& row = body.add<Flow>(6, 6);
     auto& search = row.add<TextField>();
     search.set_placeholder("Find system...");
@@ -150,19 +158,26 @@ void StarMap::_set_dest(std::string_view system, bool engage) {
 static std::string jumps(int count) { return strf("%d jump%s", count, count == 1 ? "" : "s"); }
 
 void StarMap::_update_info() {
+    std::string text = _info_text();
+    if (text == _told) return;
+    Controls::instance->rich(*info, text, 16);
+    _told = std::move(text);
+}
+
+std::string StarMap::_info_text() const {
     const std::string_view at = canvas->hovered.empty() ? canvas->selected : canvas->hovered;
     if (!at.empty() && at != _game.current_system) {
         const SystemDef& system = GameData::SYSTEMS[at];
-        info->set_text(strf(
-            "%s (%.1f)  ·  %s  ·  %s away  ·  %s%s", system.id, system.sec, GameData::region_name(system.region),
-            jumps(std::max(Routes::jumps(_game.current_system, at), 0)),
-            GalaxyLy::fmt_ly(GalaxyLy::ly(_game.current_system, at)), system.stations.empty() ? "" : "  ·  station"));
-    } else if (_game.destination.empty()) {
-        info->set_text(strf("Click a system to plot a route. Gates on your route glow yellow in space; %s.",
-                            Gamepad::active ? "the menu has the autopilot" : "press A for autopilot"));
-    } else {
-        info->set_text(strf("Route (%d jumps): %s", std::ssize(_game.route) - 1, joined(_game.route, " > ")));
+        return strf("%s (%.1f)  ·  %s  ·  %s away  ·  %s%s", system.id, system.sec,
+                    GameData::region_name(system.region), jumps(std::max(Routes::jumps(_game.current_system, at), 0)),
+                    GalaxyLy::fmt_ly(GalaxyLy::ly(_game.current_system, at)),
+                    system.stations.empty() ? "" : "  ·  station");
     }
+    if (!_game.destination.empty())
+        return strf("Route (%d jumps): %s", std::ssize(_game.route) - 1, joined(_game.route, " > "));
+    const bool has_keys = !Gamepad::active && !PhoneShell::wanted();
+    return strf("Click a system to plot a route. Gates on your route glow yellow in space; %s.",
+                has_keys ? "press {@autopilot} for autopilot" : "the menu has the autopilot");
 }
 
 // ---- the menu of a system

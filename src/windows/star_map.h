@@ -9,8 +9,8 @@ namespace kt {
 
 class Button;
 class Hud;
-class Label;
 class Panel;
+class RichText;
 class SpaceGame;
 class StarMapCanvas;
 struct SystemDef;
@@ -22,7 +22,7 @@ public:
 
     Panel* win;
     StarMapCanvas* canvas;
-    Label* info; // the line below the map
+    RichText* info; // the line below the map
 
     void toggle();
     void show_system(std::string_view system);
@@ -41,10 +41,12 @@ private:
     void _menu(const SystemDef& system);
     void _jump_items(const SystemDef& system);
     void _update_info();
+    std::string _info_text() const;
 
     Hud& _hud;
     SpaceGame& _game;
     Button* _view = nullptr;
+    std::string _told; // what the line says
 };
 
 } // namespace kt

@@ -209,14 +209,14 @@ void StarMapCanvas::draw(Canvas& canvas) {
     }
     _draw_links(canvas, seen);
     _draw_way(canvas);
-    if (!_in_reach.empty() && _true_scale) {
+    if (JumpDrive::can_jump(hull) && _true_scale) {
         const Vec2 here = to_canvas(_pos(GameData::SYSTEMS[_game.current_system]));
         const double reach = JumpDrive::range_ly(hull) / GalaxyLy::LY_PER_MAP * _scale();
         canvas.disc(here, reach, C_JUMP.with_alpha(0.07));
         canvas.circle(here, reach, 96, C_JUMP.with_alpha(0.55), 1.5);
     }
-    _draw_distances(canvas, seen);
     _draw_regions(canvas, seen);
+    _draw_distances(canvas, seen);
     _draw_systems(canvas, seen);
     _draw_legend(canvas);
 }
@@ -267,8 +267,10 @@ void StarMapCanvas::_draw_way(Canvas& canvas) const {
                            to_canvas(_pos(GameData::SYSTEMS[_game.jump->dest])), C_JUMP, 2.5, 8);
 }
 
+// Only where there is room: a region's name and another distance come first.
 void StarMapCanvas::_draw_distances(Canvas& canvas, const Rect& seen) const {
     static constexpr double FONT = 10;
+    std::vector<Rect> written = _written;
     const auto& systems = GameData::SYSTEMS.rows();
     for (size_t i = 0; i < systems.size(); ++i)
         for (const std::string_view link : systems[i].links) {
@@ -279,7 +281,10 @@ void StarMapCanvas::_draw_distances(Canvas& canvas, const Rect& seen) const {
             const std::string text = GalaxyLy::fmt_ly(GalaxyLy::ly(systems[i].id, link));
             const double width = Font::regular().width(text, FONT) + 4;
             const Vec2 middle = (a + b) / 2.0;
-            canvas.rect({middle.x - width / 2, middle.y - 9, width, 12}, C_GROUND.with_alpha(0.75));
+            const Rect box{middle.x - width / 2, middle.y - 9, width, 12};
+            if (std::ranges::any_of(written, [&](const Rect& other) { return other.overlaps(box); })) continue;
+            written.push_back(box);
+            canvas.rect(box, C_GROUND.with_alpha(0.75));
             canvas.text({middle.x - width / 2, middle.y + 1}, text, FONT, {0.6, 0.66, 0.75}, Align::CENTER, width);
         }
 }
@@ -313,14 +318,19 @@ void StarMapCanvas::_draw_systems(Canvas& canvas, const Rect& seen) {
         if (system.id == _game.destination) canvas.circle(at, dot + 10, 32, C_ROUTE, 2);
         if (system.id == hovered) canvas.circle(at, dot + 3, 24, {0.6, 0.9, 1.0}, 1.5);
         if (system.id == selected) canvas.circle(at, dot + 14, 40, {0.35, 0.95, 1.0}, 2.5);
-        if (std::ranges::find(_in_reach, system.id) != _in_reach.end()) canvas.circle(at, dot + 3.5, 24, C_JUMP, 2);
+        const bool reached = std::ranges::find(_in_reach, system.id) != _in_reach.end();
+        if (reached) canvas.circle(at, dot + 3.5, 24, C_JUMP, 2);
         if (!system.stations.empty()) {
             const double side = std::max(0.6 * dot, 3.0);
             canvas.rect({at.x + dot - 1, at.y + 1 - dot - side, side, side}, STATION);
         }
         if (const auto count = counts.find(system.id); count != counts.end() && count->second > 0) {
+            const double ring = system.id == _game.destination      ? 10
+                                : system.id == _game.current_system ? 6
+                                : reached                           ? 4
+                                                                    : 0;
             if (all_names)
-                canvas.text(at + Vec2(dot + 3, 4), std::to_string(count->second), 10, PILOTS);
+                canvas.text(at + Vec2(dot + ring + 3, 4), std::to_string(count->second), 10, PILOTS);
             else
                 canvas.disc(at + Vec2(dot + 2), 2, PILOTS.with_alpha(0.9));
         }

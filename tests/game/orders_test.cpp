@@ -187,16 +187,32 @@ TEST_F(OrdersTest, WhatIsTypedSurvivesTheTradeOfOthers) {
     };
     collect(*orders().win);
     ASSERT_GE(boxes.size(), 3u);
-    NumberBox& price = *boxes[boxes.size() - 2];
-    click(price.canvas_rect().center());
-    EXPECT_TRUE(price.field().editing());
-    price.field().select_all();
-    price.field().insert("12.3");
-    const int version = orders().version;
-    run_for(Orders::SIM_STEP + 1);
-    EXPECT_GT(orders().version, version);
-    EXPECT_EQ(price.field().text(), "12.3");
-    EXPECT_TRUE(price.field().editing());
+    NumberBox *units = boxes.front(), *price = boxes[boxes.size() - 2];
+    for (NumberBox* box : {units, price}) {
+        click(box->canvas_rect().center());
+        EXPECT_TRUE(box->field().editing());
+        box->field().select_all();
+        box->field().insert("12");
+        const int version = orders().version;
+        run_for(Orders::SIM_STEP + 1);
+        EXPECT_GT(orders().version, version);
+        EXPECT_EQ(box->field().text(), "12");
+        EXPECT_TRUE(box->field().editing());
+    }
+}
+
+TEST_F(OrdersTest, OreIsOfferedWholeOnceThereIsSome) {
+    const long long wish = book().best(ferrite, Side::BUY)->qty;
+    orders().show_item("Ferrite");
+    step();
+    const auto offers = [&](long long units) {
+        step();
+        return app().view().shows_text(std::to_string(units));
+    };
+    own("Ferrite", 321);
+    EXPECT_TRUE(offers(321));
+    own("Ferrite", wish + 1000);
+    EXPECT_TRUE(offers(wish));
 }
 
 } // namespace kt

@@ -37,7 +37,7 @@ NumberBox::NumberBox(double least, double most, double step)
 
 void NumberBox::set_range(double least, double most, double step) {
     _range = {least, most, step};
-    set_value(_value);
+    if (!_field->editing()) set_value(_value); // what is being typed is held to it once it counts
 }
 
 void NumberBox::set_prefix(std::string prefix) {

@@ -196,6 +196,8 @@ void Industry::load_jobs(SpaceGame& g, const Json& save) {
         auto job = job_from_save(saved);
         if (!job) continue;
         unlock(g, job->bp);
+        if (job->uid == 0 || std::ranges::count(g.industry_jobs, job->uid, &IndustryJob::uid))
+            job->uid = g.next_job_uid;
         g.next_job_uid = std::max(g.next_job_uid, job->uid + 1);
         g.industry_jobs.push_back(std::move(*job));
     }

@@ -184,7 +184,7 @@ static constexpr HullDef ROWS[] = {
      .inertia = 8.2, .shield = 3600, .armor = 3400, .hull = 3000, .cap = 3800, .cap_regen = 45, .lock_range = 8000,
      .max_locks = 1, .radius = 20, .color = {0.3, 0.1, 0.12}, .accent = {1, 0.22, 0.2}, .engine = {1, 0.4, 0.15},
      .model = {.style = "spine", .len = 46, .w = 15, .h = 7, .engines = 4, .turrets = 6, .wings = true},
-     .desc = "Keeps six kilometres of cold space between you and five rail guns that it has paid for.", .npc = true,
+     .desc = "Keeps a long stretch of cold space between you and five rail guns that it has paid for.", .npc = true,
      .faction = "syndicate", .tier = "battleship", .bounty = 165000, .fit = {"pirate_rail", "pirate_rail",
      "pirate_rail", "pirate_rail", "pirate_rail", "pirate_blaster", "npc_tdisrupt", "npc_web", "npc_shield_hardener"},
      .drones = {"npc_raider_drone", "npc_raider_drone"}, .orbit = 600, .aggro = 5500, .loot = "syndicate_insignia"},

@@ -62,7 +62,8 @@ static void pirate_facts(InfoWindow& page, const ShownHull& shown) {
     page._kv("Role", hull.tier.empty() ? "?" : capitalized(hull.tier));
     page._kv("Bounty", InfoWindow::_c(strf("%s CR", thousands(hull.bounty)), InfoWindow::C_GOLD));
     page._kv("Aggression range", GameData::fmt_dist(hull.aggro));
-    if (hull.orbit > 0) page._kv("Preferred orbit", GameData::fmt_dist(hull.orbit));
+    if (hull.orbit > 0)
+        page._kv("Preferred orbit", GameData::fmt_dist(hull.orbit * GameData::weapon_range_class(hull)));
     if (shown.live) {
         const std::vector<std::string> lines = GameData::npc_ewar_glossary(hull, shown.fit);
         if (lines.empty()) page._kv("EWAR fitted", InfoWindow::_c("None", InfoWindow::C_DIM));

@@ -127,6 +127,7 @@ static void effect_rows(InfoWindow& page, const AmmoDef& charge) {
         page._kv("Launch range", strf("x%.2f", charge.range_mult));
         page._kv("Use", "1 bomb per launch per launcher, from your cargo hold");
     } else {
+        if (charge.wtype == WeaponType::CORROSION) page._kv("Corrosion damage", strf("x%.2f", charge.dot_mult));
         page._kv("Optimal & falloff", strf("x%.2f", charge.range_mult));
         page._kv("Use", "1 charge per shot per turret, from your cargo hold");
     }

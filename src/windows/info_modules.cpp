@@ -165,7 +165,7 @@ static void web_targets(const ModuleRows& m) {
     const Ship* player = m.page.game().player;
     SpaceObject* aimed_at = ok(player) ? player->active_target.get() : nullptr;
     if (const Ship* target = ok(aimed_at) ? aimed_at->as_ship() : nullptr)
-        against(RichText::escape(target->display_name), GameData::ship_mass(target->stats));
+        against(RichText::escape(target->display_name), GameData::ship_mass(target->ship_id));
 }
 
 static void ewar(const ModuleRows& m) {
@@ -216,7 +216,8 @@ static void area_weapon(const ModuleRows& m) {
     m.dist(bomb ? "Blast radius" : "Shockwave radius (from hull)", RADIUS);
     if (bomb) {
         m.dist("Launch range", RANGE);
-        m.page._kv("Bomb speed", strf("%s m/s", thousands(to_int64(m.module.speed * M))));
+        m.both("Bomb speed", m.module.speed * M, m.module.speed * M * GameData::weapon_range_class(m.ship.hull),
+               "%.0f m/s");
         m.page._kv("Full damage on hulls of", GameData::fmt_dist(m.module.sig) + "+");
     }
     m.cost("Capacitor per cycle", CAP, "%.1f");
@@ -448,7 +449,7 @@ static void kind_notes(InfoWindow& page, const ModuleDef& module, HullRef hull) 
     if (!hull) return;
     if (module.kind == ModuleKind::SIEGE && !GameData::is_dreadnought(hull))
         warning(strf("Your %s is not a dreadnought and can't fit this.", hull->name));
-    else if (module.dread_only && !GameData::module_fits_hull(module, hull))
+    else if (!GameData::module_fits_hull(module, hull))
         warning(strf("Your %s can't fit this (%s).", hull->name, to_lower(GameData::fits_label(module))));
 }
 
@@ -491,7 +492,7 @@ void InfoWindow::_module(const ModuleDef& module) {
     _t(2);
     _kv("Slot", _c(GameData::SLOT_NAMES[slot], GameData::SLOT_COLORS[slot]));
     _kv("Module type", module.missile ? "Launcher" : kind);
-    if (module.dread_only) _kv("Fits", _c(GameData::fits_label(module), C_GOLD));
+    if (const std::string_view hulls = GameData::fits_label(module); !hulls.empty()) _kv("Fits", _c(hulls, C_GOLD));
     if (GameData::is_capital_weapon(module)) _kv("Siege mode", "Damage multiplied while a Siege module runs");
     if (module.kind == ModuleKind::SIEGE)
         _kv("Fuel", strf("%d Siege Fuel Blocks per cycle, from your cargo hold", GameData::SIEGE.fuel));

@@ -1,3 +1,5 @@
+#include <nlohmann/json.hpp>
+
 #include "core/industry.h"
 #include "tests/game/game_test.h"
 
@@ -78,6 +80,16 @@ TEST_F(JobTest, HullsAreBuiltIntoTheShipHangar) {
     EXPECT_TRUE(was_told("Job complete at Meridian Trade Hub: 3 x Pebble delivered to your ship hangar."));
     ASSERT_EQ(g.ships.size(), 4u);
     EXPECT_EQ(g.ships.back()->loc, HUB);
+}
+
+TEST_F(GameTest, EveryLoadedJobHasANumberOfItsOwn) {
+    SpaceGame& g = game();
+    const Json job{{"uid", 7}, {"bp", "bp_miner_1"}}, unnumbered{{"bp", "bp_miner_1"}};
+    Industry::load_jobs(g, {{"next_job_uid", 0}, {"industry_jobs", {job, unnumbered, job}}});
+    std::vector<long long> numbers;
+    for (const IndustryJob& loaded : g.industry_jobs) numbers.push_back(loaded.uid);
+    EXPECT_THAT(numbers, testing::ElementsAre(7, 8, 9));
+    EXPECT_EQ(g.next_job_uid, 10);
 }
 
 TEST_F(GameTest, BlueprintsAreBoughtOnce) {

@@ -125,6 +125,10 @@ TEST_F(InfoTest, PagesTellWhatTheFlownShipMakesOfAThing) {
         {"stasis_web_2", "  Effective vs Capital", "\t-30%"},
         {"siege_1", "Fuel", "10 Siege Fuel Blocks per cycle, from your cargo hold"},
         {"siege_1", "Tier", "Tech I"},
+        {"bomb_s_1", "Bomb speed", "1400 m/s\t1960 m/s"},
+        {"remote_armor_xl_1", "Fits", "Capital hulls only"},
+        {"canister_lingering", "Corrosion damage", "x1.12"},
+        {"syn_dominator", "Preferred orbit", "25 km"}, // where it really circles
         {"slug_iron", "In your cargo", "0"},
         {"jump_fuel", "Used by", "Jump drives of capital hulls"},
         {"mule", "Attribute", "Base\tWith hull bonuses"},

@@ -1,5 +1,5 @@
 // How long the station's rooms take to draw for a pilot on foot. The aim is at most one and a half times as long as
-// `draw_fight/with_sky_and_glow`, or twice with what only good graphics cards get.
+// `draw_fight/with_sky_and_glow`, or twice with what only good graphics cards get, measured on one of them.
 
 #include <benchmark/benchmark.h>
 

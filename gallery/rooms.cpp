@@ -15,8 +15,11 @@ enum Look { FLOOR, WALL, POST };
 
 Bounds box(const Vec3& center, const Vec3& size) { return {center - size * 0.5, center + size * 0.5}; }
 
+constexpr Vec3 LAMP{-7, 1.5, -1.8}; // could be put out
+constexpr Bounds LAMP_PART{{-10, 0, -6.8}, {-2, 7, 3.2}};
+
 LitRooms hall() {
-    LitRooms hall({{{-10, 0, -24}, {10, 7, -8}}, {{-10, 0, -8}, {10, 7, 8}}});
+    LitRooms hall({LAMP_PART, {{-10, 0, -24}, {10, 7, -8}}, {{-10, 0, -8}, {10, 7, 8}}});
     const auto put = [&](const Bounds& bounds, int look) {
         hall.add_box(bounds, look);
         hall.light.add_wall(bounds);
@@ -33,6 +36,7 @@ LitRooms hall() {
     hall.light.ambient = {0.5, 0.6, 0.75};
     hall.light.add_lamp({.at = {0, 6.7, -16}, .color = {1, 0.8, 0.55}, .energy = 2.2, .range = 18, .along = {5, 0, 0}});
     hall.light.add_lamp({.at = {3, 6, 1}, .color = {0.75, 0.9, 1}, .energy = 2, .range = 16});
+    hall.add_changing(LAMP, 5);
     return hall;
 }
 
@@ -50,7 +54,8 @@ void draw_rooms(Gallery& gallery) {
     std::printf("  %d corners\n", corners);
     stage.add<ModelNode>(Mesh::box(10, 0.1, 0.4), glow_material({1, 0.8, 0.55}, 3)).set_position({0, 6.9, -16});
     auto& lamp = stage.add<Light>(Light::Kind::POINT, Color(0.3, 1, 0.6), 1.5, 5);
-    lamp.set_position({-7, 1.5, -1.8});
+    lamp.set_position(LAMP);
+    lamp.held_in = LAMP_PART;
     stage.add<ModelNode>(Mesh::sphere(0.15), glow_material({0.3, 1, 0.6}, 3)).set_position(lamp.position());
     stage.add<Sign>("STORES  ·  DECK 4", 0.6, Color(0.75, 0.9, 1)).set_position({0, 5, -8.4});
     auto& turning = stage.add<Sign>("Kedar Yards", 0.4, Color(1, 0.85, 0.5));

@@ -10,15 +10,22 @@ PilotFigure::PilotFigure() : _torso(add<Node3D>()) {
     const auto suit = lit_material({0.2, 0.27, 0.34}, 0.25, 0.6), plate = lit_material({0.72, 0.76, 0.8}, 0.6, 0.3),
                trim = lit_material({0.75, 0.55, 0.25}, 0.6, 0.4), dark = lit_material({0.1, 0.11, 0.13}, 0.5, 0.5),
                lamp = glow_material({0.4, 1.0, 0.6}, 3), visor = glow_material({0.4, 0.85, 1.0}, 2.5);
-    constexpr int ROUND = 20; // corners: it is seen from three metres
+    // Corners of a circle that looks round from three metres; few steps, so that sleeves fit their limbs.
+    const auto around = [](double radius) { return 4 * to_int(11.5 * std::sqrt(radius)); };
     const auto body_part = [](Node3D& joint, std::vector<MeshPart> parts) {
         joint.add<ModelNode>(Mesh::merged(std::move(parts)));
     };
-    const auto ball = [](double radius, double height = 0) { return Mesh::sphere(radius, ROUND, 12, height); };
+    const auto ball = [&](double radius, double height = 0) {
+        return Mesh::sphere(radius, around(radius), around(radius) / 2 + 1, height);
+    };
+    const auto limb = [&](double radius, double height) { return Mesh::capsule(radius, height, around(radius)); };
+    const auto tube = [&](double top_radius, double foot_radius, double height) {
+        return Mesh::cylinder(top_radius, foot_radius, height, around(top_radius));
+    };
 
     _torso.set_position({0, 0.9, 0});
     std::vector<MeshPart> torso = {
-        {Mesh::capsule(0.27, 0.78, ROUND), {0, 0.12, 0}, {}, suit, {1, 1, 0.86}},
+        {limb(0.27, 0.78), {0, 0.12, 0}, {}, suit, {1, 1, 0.86}},
         {Mesh::box(0.46, 0.34, 0.12), {0, 0.28, -0.17}, {}, plate},
         {Mesh::box(0.3, 0.12, 0.13), {0, 0.05, -0.18}, {}, dark},
         {Mesh::box(0.5, 0.08, 0.36), {0, -0.2, 0}, {}, trim},
@@ -27,32 +34,32 @@ PilotFigure::PilotFigure() : _torso(add<Node3D>()) {
         {Mesh::box(0.3, 0.05, 0.22), {0, 0.1, 0.245}, {}, plate},
         {Mesh::box(0.06, 0.06, 0.02), {0.12, 0.38, 0.35}, {}, lamp},
         {ball(0.19, 0.4), {0, 0.74, 0}, {}, plate},
-        {Mesh::cylinder(0.07, 0.07, 0.42, ROUND), {0, 0.74, 0.02}, {0, 0, 90}, dark}, // over both ears
+        {tube(0.07, 0.07, 0.42), {0, 0.74, 0.02}, {0, 0, 90}, dark}, // over both ears
         {Mesh::box(0.08, 0.035, 0.38), {0, 0.925, 0.01}, {}, trim},
         {Mesh::cylinder(0.006, 0.009, 0.22, 6), {0.2, 0.9, 0.03}, {}, dark},
         {Mesh::box(0.3, 0.12, 0.2), {0, 0.76, -0.1}, {}, visor},
-        {Mesh::cylinder(0.17, 0.17, 0.08, ROUND), {0, 0.55, 0}, {}, dark},
+        {tube(0.17, 0.17, 0.08), {0, 0.55, 0}, {}, dark},
     };
     for (const double side : {-1, 1}) {
         torso.push_back({ball(0.11, 0.22), {0.3 * side, 0.42, 0}, {}, plate});
-        torso.push_back({Mesh::cylinder(0.055, 0.055, 0.42, ROUND), {0.12 * side, 0.22, 0.36}, {}, suit});
+        torso.push_back({tube(0.055, 0.055, 0.42), {0.12 * side, 0.22, 0.36}, {}, suit});
     }
     body_part(_torso, std::move(torso));
 
     for (const double side : {-1, 1}) {
         auto& arm = _torso.add<Node3D>();
         arm.set_position({0.33 * side, 0.42, 0});
-        body_part(arm, {{Mesh::capsule(0.075, 0.62, ROUND), {0, -0.29, 0}, {}, suit},
-                        {Mesh::cylinder(0.081, 0.081, 0.05, ROUND), {0, -0.16, 0}, {}, trim},
-                        {Mesh::cylinder(0.082, 0.088, 0.16, ROUND), {0, -0.46, 0}, {}, plate},
+        body_part(arm, {{limb(0.075, 0.62), {0, -0.29, 0}, {}, suit},
+                        {tube(0.081, 0.081, 0.05), {0, -0.16, 0}, {}, trim},
+                        {tube(0.07, 0.088, 0.16), {0, -0.46, 0}, {}, plate},
                         {ball(0.08, 0.16), {0, -0.62, 0}, {}, dark}});
         auto& hip = add<Node3D>();
         hip.set_position({0.13 * side, 0.62, 0});
-        body_part(hip, {{Mesh::capsule(0.1, 0.62, ROUND), {0, -0.3, 0}, {}, suit},
+        body_part(hip, {{limb(0.1, 0.62), {0, -0.3, 0}, {}, suit},
                         {ball(0.13), {0, 0.02, 0}, {}, suit},
                         {ball(0.085), {0, -0.27, -0.045}, {}, plate},
                         {Mesh::box(0.07, 0.16, 0.15), {0.1 * side, -0.12, 0.01}, {}, dark},
-                        {Mesh::cylinder(0.1, 0.115, 0.14, ROUND), {0, -0.5, 0}, {}, plate},
+                        {tube(0.095, 0.112, 0.14), {0, -0.435, 0}, {}, plate},
                         {Mesh::box(0.16, 0.12, 0.3), {0, -0.56, -0.05}, {}, dark}});
         _limbs.push_back({&arm, -side});
         _limbs.push_back({&hip, side});

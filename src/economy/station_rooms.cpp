@@ -35,18 +35,12 @@ struct Rooms {
     TextureRef plates, bends;
 };
 
-// What is around each terminal and kiosk is a part of its own: only there their lamps cost anything. The first part that
-// holds a place has it.
+// What is around each terminal and kiosk is a part of its own, with a lamp that changes. The first part that holds a
+// place has it.
 std::vector<Bounds> parts() {
     const double x = HANGAR_W / 2, c = CONC_W / 2;
     std::vector<Bounds> parts;
-    for (const StandDef& stand : station_stands()) {
-        const bool in_hangar = stand.place.at.y < DOOR.y;
-        const Vec3 lamp = stand.place.in_front(0.6), reach(STAND_LIGHT, 0, STAND_LIGHT);
-        const Bounds room =
-            in_hangar ? Bounds{{-x, 0, HANGAR_Z0}, {x, 0, HANGAR_Z1}} : Bounds{{-c, 0, HANGAR_Z1 + 1}, {c, 0, CONC_Z1}};
-        parts.push_back({glm::max(lamp - reach, room.min), glm::min(lamp + reach, room.max) + UP * 5.0});
-    }
+    for (const StandDef& stand : station_stands()) parts.push_back(air_around(stand));
     parts.insert(parts.end(), {{{-x, 0, HANGAR_Z0}, {x, HANGAR_H, -40}},
                                {{-x, 0, -40}, {x, HANGAR_H, HANGAR_Z1}},
                                {{-c, 0, HANGAR_Z1}, {c, CONC_H, HANGAR_Z1 + 1}},
@@ -71,12 +65,8 @@ Rooms build() {
         const bool kiosk = !stand.vendor.empty();
         put(stand.place.turned(STAND_DESK), kiosk ? RoomLook::KIOSK : RoomLook::TRIM);
         put(stand.place.turned(STAND_BACK), kiosk ? RoomLook::KIOSK_BACK : RoomLook::WALL);
-        if (kiosk) continue; // they may be gone
-        light.add_wall(stand.place.turned(STAND_DESK));
-        light.add_lamp({.at = stand.place.in_front(-STAND_LAMP.z) + UP * STAND_LAMP.y,
-                        .color = stand.color,
-                        .energy = STAND_CALM,
-                        .range = STAND_LIGHT});
+        rooms.add_changing(stand.place.in_front(-STAND_LAMP.z) + UP * STAND_LAMP.y, STAND_LIGHT);
+        if (!kiosk) light.add_wall(stand.place.turned(STAND_DESK)); // those may be gone
     }
     const Vec3 plinth(PLINTH.x, 0, PLINTH.y);
     rooms.add_plinth({PAD, PAD_RADIUS, PAD_FOOT, PAD_HEIGHT}, static_cast<int>(RoomLook::DECK), 2);

@@ -38,10 +38,10 @@ TextureRef soft_spot() {
 }
 
 // Lies on the floor and darkens it.
-ModelNode& add_shade(Node3D& to, double size, TextureRef picture, double strength) {
+ModelNode& add_shade(Node3D& to, const Vec2& size, TextureRef picture, double strength) {
     const auto look = sprite_material(Color(1, 1, 1, strength), 1, std::move(picture), Blend::MIX);
     look->faces_camera = false;
-    auto& shade = to.add<ModelNode>(Mesh::quad(size, size), look);
+    auto& shade = to.add<ModelNode>(Mesh::quad(size.x, size.y), look);
     shade.set_rotation_deg({-90, 0, 0});
     return shade;
 }
@@ -82,7 +82,7 @@ StationScene::StationScene(bool fine) : pilot(add<PilotFigure>()), camera(add<Ca
     _add_beacon();
     if (fine) _add_haze();
     _ship_holder = &add<Node3D>();
-    _footprint = &add_shade(*this, 1.1, soft_spot(), 0.75);
+    _footprint = &add_shade(*this, {1.1, 1.1}, soft_spot(), 0.75);
 }
 
 void StationScene::entered() {
@@ -118,7 +118,7 @@ void StationScene::_add_glows() {
         (at.z < DOOR.y ? hangar : concourse)
             .push_back({Mesh::box(size.x, size.y, size.z), at, {}, glow_material(color, energy)});
     hangar.push_back(
-        {Mesh::torus(16.2, 16.6, 72, 4), PAD + UP * 0.32, {}, glow_material({1.0, 0.65, 0.2}, 2.4), {1, 0.25, 1}});
+        {Mesh::torus(16.2, 16.6, 100, 4), PAD + UP * 0.32, {}, glow_material({1.0, 0.65, 0.2}, 2.4), {1, 0.25, 1}});
     add<ModelNode>(Mesh::merged(std::move(hangar)));
     add<ModelNode>(Mesh::merged(std::move(concourse)));
 
@@ -134,7 +134,6 @@ void StationScene::_add_lamps() {
         const bool spot = lamp.axis != Vec3(0);
         auto& light = add<Light>(spot ? Light::Kind::SPOT : Light::Kind::POINT, lamp.color, lamp.energy, lamp.range);
         light.cone = lamp.cone;
-        light.still = true;
         light.set_position(lamp.at);
         if (spot) light.look_at(lamp.at + lamp.axis);
         (lamp.at.z < DOOR.y ? _hangar_lamps : _concourse_lamps).push_back(&light);
@@ -164,15 +163,11 @@ void StationScene::_add_stands() {
         title.material->energy = 1.5;
         title.set_position({0, 2.95, 0.3});
         title.set_rotation_deg({0, 180, 0});
-        // The walls hold the light of those that are always there, until it brightens.
-        const bool kiosk = !stand.vendor.empty();
-        auto& calm = root.add<Light>(Light::Kind::POINT, stand.color, STAND_CALM, STAND_LIGHT);
-        auto& more = root.add<Light>(Light::Kind::POINT, stand.color, 0, STAND_LIGHT);
-        calm.still = !kiosk;
-        calm.set_position(STAND_LAMP);
-        more.set_position(STAND_LAMP);
-        _stands.push_back({&root, screen, &more});
-        if (!kiosk) continue;
+        auto& lamp = root.add<Light>(Light::Kind::POINT, stand.color, STAND_CALM, STAND_LIGHT);
+        lamp.set_position(STAND_LAMP);
+        lamp.held_in = air_around(stand);
+        _stands.push_back({&root, screen, &lamp});
+        if (stand.vendor.empty()) continue;
         _kiosks.push_back(&root);
         const Vec3 mat = stand.place.in_front(1.6);
         add<ModelNode>(Mesh::box(2.2, 0.03, 1.4), glow_material(stand.color.darkened(0.55), 1))
@@ -253,14 +248,15 @@ void StationScene::show_ship(HullRef hull) {
         for (const StillLight::Lamp& lamp : room_lamps()) light.add_lamp(lamp);
         light.hold(ship, holder.local_transform());
     }
-    const double size = length * 1.25;
+    const Vec3 sides = model_bounds(holder).size() + length * 0.25; // its edges are soft
+    const Vec2 size(sides.x, sides.z);
     _ship_shadow = &add_shade(*_ship_holder, size, std::make_shared<Texture>(shadow_from_above(ship, size)), 0.7);
     _ship_shadow->set_position(PAD + UP * (PAD_HEIGHT + 0.01));
 }
 
 void StationScene::highlight(size_t stand, bool on) {
     _stands[stand].screen->parameters.set("strength", on ? SCREEN_BRIGHT : SCREEN_CALM);
-    _stands[stand].light->energy = on ? STAND_BRIGHT - STAND_CALM : 0;
+    _stands[stand].lamp->energy = on ? STAND_BRIGHT : STAND_CALM;
 }
 
 void StationScene::show_beacon(const Vec3* at) {

@@ -41,7 +41,7 @@ private:
     struct Stand {
         Node3D* root;
         std::shared_ptr<Material> screen;
-        Light* light; // what it has more while it can be used
+        Light* lamp;
     };
 
     void _add_stands();

@@ -55,4 +55,13 @@ const std::vector<StandDef>& station_stands() {
     return stands;
 }
 
+Bounds air_around(const StandDef& stand) {
+    constexpr double SEEN = 3; // metres; farther away its light is too weak to see
+    const bool in_hangar = stand.place.at.y < DOOR.y;
+    const double x = (in_hangar ? HANGAR_W : CONC_W) / 2;
+    const Vec3 lamp = stand.place.in_front(-STAND_LAMP.z), reach(SEEN, 0, SEEN);
+    const Bounds room{{-x, 0, in_hangar ? HANGAR_Z0 : HANGAR_Z1 + 1}, {x, 0, in_hangar ? HANGAR_Z1 : CONC_Z1}};
+    return {glm::max(lamp - reach, room.min), glm::min(lamp + reach, room.max) + UP * 5.0};
+}
+
 } // namespace kt

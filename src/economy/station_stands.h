@@ -19,6 +19,7 @@ struct StandDef {
     std::string_view vendor; // only of kiosks
 };
 const std::vector<StandDef>& station_stands(); // the terminals first
+Bounds air_around(const StandDef& stand); // as far as the lamp of its screen lights the room
 
 inline constexpr double STAND_SPOT = 1.1; // metres in front of it one stands to use it
 // The lamp of its screen, which brightens for whoever can use it.

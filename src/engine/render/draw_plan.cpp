@@ -59,9 +59,11 @@ void DrawPlan::_begin(const Eye& eye) {
 }
 
 void DrawPlan::_finish() {
-    // Walls and floors first, the nearest of them before the others: what they hide costs next to nothing then.
+    // Walls first, the nearest of them before the others: what they hide costs next to nothing then. Floors that mirror
+    // take longest, and most things stand before them.
     std::ranges::sort(_solid, [](const MeshBatch& a, const MeshBatch& b) {
         if (a.look.holds_light != b.look.holds_light) return a.look.holds_light;
+        if (a.look.has_mirror != b.look.has_mirror) return b.look.has_mirror;
         return a.look.holds_light && a.depth != b.depth ? a.depth < b.depth : a.look < b.look;
     });
     // What is equally far stays as it was found: in order of their addresses it would change from run to run.
@@ -120,27 +122,34 @@ void DrawPlan::_find_lights(const World3D& world) {
         const Vec3 at = lamp->global_position() - _eye->position;
         const bool spot = lamp->kind == Light::Kind::SPOT;
         const double edge = std::cos(radians(lamp->cone));
-        _near.push_back({at, lamp->range, lamp->energy, lamp->still});
+        const Vec3 axis = -normalized(Vec3(lamp->global_transform()[2]));
+        _near.push_back({at, lamp->range, lamp->energy, spot ? axis : Vec3(0), radians(lamp->cone)});
         _lights.lamp_at.emplace_back(at, 1 / std::max(lamp->range, 1e-6));
         _lights.lamp_color.emplace_back(glm::vec3(to_linear(lamp->color)) * static_cast<float>(lamp->energy),
                                         1 / std::max(1 - edge, 1e-6));
-        _lights.lamp_cone.emplace_back(-normalized(Vec3(lamp->global_transform()[2])), spot ? edge : -2);
+        _lights.lamp_cone.emplace_back(axis, spot ? edge : -2);
         if (has_shadows(lamp) && _lights.shadows.size() < MAX_SHADOWS) _lights.shadows.push_back(lamp);
     }
+}
+
+// Whether a ball may be in its cone. `way` leads from there to the lamp.
+bool DrawPlan::NearLamp::shines_on(const Vec3& way, double radius) const {
+    const double away = length(way);
+    if (axis == Vec3(0) || away <= radius) return true;
+    return std::acos(std::clamp(-glm::dot(way, axis) / away, -1.0, 1.0)) < edge + std::asin(radius / away);
 }
 
 // Gives a copy the lamps that shine brightest on its box, the brightest first. A ball would do for small things, but
 // long walls that meet must agree on what lights their edges.
 void DrawPlan::_pick_lamps(const ModelNode& node, const Vec3& center, double radius, MeshCopy& copy) const {
     std::ranges::fill(copy.lamps, MeshCopy::NO_LAMP);
-    if (_near.empty()) return;
+    if (_near.empty() || node.mesh->holds_light()) return;
     const glm::dmat4& transform = node.global_transform();
     const Vec3 half = node.mesh->bounds().size() * 0.5;
     double best[MeshCopy::LAMPS] = {};
     for (size_t i = 0; i < _near.size(); ++i) {
         const Vec3 way = _near[i].at - center;
-        if (_near[i].still && node.mesh->holds_light()) continue;
-        if (length(way) - radius >= _near[i].range) continue;
+        if (length(way) - radius >= _near[i].range || !_near[i].shines_on(way, radius)) continue;
         Vec3 outside = way;
         for (int k = 0; k < 3; ++k) {
             const Vec3 axis(transform[k]);
@@ -159,6 +168,14 @@ void DrawPlan::_pick_lamps(const ModelNode& node, const Vec3& center, double rad
             std::swap(number, copy.lamps[k]);
         }
     }
+}
+
+// For a mesh that holds its light.
+glm::vec3 DrawPlan::_changing_light(const Vec3& center) const {
+    for (const Light* lamp : _lamps)
+        if (!lamp->held_in.empty() && lamp->held_in.distance_to(center + _eye->position) == 0)
+            return glm::vec3(to_linear(lamp->color)) * static_cast<float>(lamp->energy);
+    return glm::vec3(0);
 }
 
 void DrawPlan::_add(const ModelNode& node) {
@@ -188,6 +205,7 @@ void DrawPlan::_add(const ModelNode& node) {
             const float covers = geometry.surfaces[i].material ? 0 : 2;
             own.tint = to_linear(material->color, material->energy);
             own.look = {material->metallic, material->roughness, material->emission, covers + (material->lit ? 1 : 0)};
+            if (node.mesh->holds_light() && material->lit) own.look = glm::vec4(_changing_light(center), 0);
         }
         if (material && material->faces_camera) {
             // Towards the eye itself, not against its line of sight: a corona at the edge of the picture would cut into

@@ -25,6 +25,7 @@ struct MeshCopy {
     float rows[3][4];
     glm::vec4 tint;
     // Metallic, roughness, emission, lit. Lit below 0 leaves all to the corners; with 2 more their colours don't count.
+    // Where the mesh holds its light: what shines from the one lamp there that may change.
     glm::vec4 look;
     uint8_t lamps[LAMPS]; // numbers in the list of lights; `NO_LAMP` fills the rest
 };
@@ -82,7 +83,9 @@ private:
     struct NearLamp {
         Vec3 at;
         double range, strength;
-        bool still;
+        Vec3 axis; // of a spot; zero shines all around
+        double edge; // radians from there to a spot's edge
+        bool shines_on(const Vec3& way, double radius) const;
     };
 
     void _begin(const Eye& eye);
@@ -91,6 +94,7 @@ private:
     void _add(const ModelNode& node);
     void _add(const Particles& cloud);
     void _add(const Material* material, MeshBatch batch);
+    glm::vec3 _changing_light(const Vec3& center) const;
     void _pick_lamps(const ModelNode& node, const Vec3& center, double radius, MeshCopy& copy) const;
 
     const Eye* _eye = nullptr;

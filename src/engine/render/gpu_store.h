@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <memory>
 #include <unordered_map>
 #include <vector>
@@ -61,7 +62,7 @@ private:
     uint32_t _id; // the number of this renderer, noted in everything it made
     uint64_t _frame = 0, _memory = 0;
     std::unordered_map<uint32_t, uint64_t> _textures, _buffers; // bytes by name
-    std::vector<LightTarget> _targets;
+    std::deque<LightTarget> _targets; // they stay where they are
     std::unique_ptr<Texture> _white;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/bounds.h"
 #include "engine/render/world_node.h"
 
 namespace kt {
@@ -18,7 +19,8 @@ public:
     double range; // how far a point or spot light reaches
     double cone = 45; // the degrees from a spot's axis to its edge
     bool shadows = false; // only spots throw them, and only two at a time
-    bool still = false; // it never changes, and meshes that hold their light have its share already
+    // Meshes that hold their light are lit by this one only in here, as `LitRooms::add_changing` prepared them.
+    Bounds held_in;
 };
 
 } // namespace kt

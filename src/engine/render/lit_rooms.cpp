@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <glm/gtc/packing.hpp>
-#include <map>
 #include <set>
 #include <tuple>
 
@@ -17,16 +16,17 @@ constexpr double STEP = 0.75; // between two corners, at the least
 constexpr double LIFT = 0.04; // from a surface to where its light is measured
 constexpr int LONGEST = 14; // steps between two corners, at most
 
-void set_light(MeshVertex& vertex, const glm::vec3& light) {
+// What falls on a corner; alpha is the share of the one lamp that may change.
+void set_light(MeshVertex& vertex, const glm::vec4& light) {
     vertex.r = glm::packHalf1x16(light.r), vertex.g = glm::packHalf1x16(light.g), vertex.b = glm::packHalf1x16(light.b);
     vertex.a = glm::packHalf1x16(1);
+    vertex.lit = glm::packUnorm1x8(light.a);
 }
 
 // Whether light may pass for a straight change between two others.
-bool is_between(const glm::vec3& light, const glm::vec3& a, const glm::vec3& b, float share) {
-    const glm::vec3 off = glm::abs(light - glm::mix(a, b, share));
-    const glm::vec3 allowed = light * 0.1f + 0.008f;
-    return off.r < allowed.r && off.g < allowed.g && off.b < allowed.b;
+bool is_between(const glm::vec4& light, const glm::vec4& a, const glm::vec4& b, float share) {
+    const glm::vec4 off = glm::abs(light - glm::mix(a, b, share));
+    return glm::all(glm::lessThan(off, light * 0.1f + 0.008f));
 }
 
 } // namespace
@@ -133,23 +133,23 @@ private:
         for (size_t c = 0; c < _columns.size(); ++c) {
             for (size_t r = 0; r < _rows.size(); ++r) {
                 Vec2 inwards(0);
-                bool seen = false;
+                int part = -1;
                 for (const int x : {-1, 0}) {
                     for (const int y : {-1, 0}) {
                         const size_t column = c + x, row = r + y;
                         if (column >= _columns.size() - 1 || row >= _rows.size() - 1 || _part_of(column, row) < 0)
                             continue;
                         inwards += Vec2(x * 2 + 1, y * 2 + 1);
-                        seen = true;
+                        part = _part_of(column, row);
                     }
                 }
                 const Vec2 to(std::clamp(inwards.x, -1.0, 1.0) * LIFT * 2, std::clamp(inwards.y, -1.0, 1.0) * LIFT * 2);
                 const Vec3 point = _point(_columns[c] + to.x, _rows[r] + to.y) + _normal * LIFT;
-                _light.push_back(seen ? _rooms.light.at(point, _normal) : glm::vec3(-1));
+                _light.push_back(part < 0 ? glm::vec4(-1) : _rooms._light_at(part, point, _normal));
             }
         }
     }
-    const glm::vec3& _light_at(bool columns, size_t line, size_t place) const {
+    const glm::vec4& _light_at(bool columns, size_t line, size_t place) const {
         return columns ? _light[line * _rows.size() + place] : _light[place * _rows.size() + line];
     }
 
@@ -165,7 +165,7 @@ private:
             for (size_t line = last + 1; straight && line < next; ++line) {
                 const double share = (lines[line] - lines[last]) / (lines[next] - lines[last]);
                 for (size_t place = 0; straight && place < places; ++place) {
-                    const glm::vec3 &a = _light_at(columns, last, place), &b = _light_at(columns, next, place),
+                    const glm::vec4 &a = _light_at(columns, last, place), &b = _light_at(columns, next, place),
                                     &light = _light_at(columns, line, place);
                     const bool known = a.r >= 0 && b.r >= 0 && light.r >= 0;
                     straight =
@@ -188,7 +188,7 @@ private:
                                              _corner(to, part, right, high), _corner(to, part, left, high)};
         // The shorter diagonal in terms of light: no zigzag runs along the edge of a shadow.
         const auto sum = [&](size_t c, size_t r) {
-            const glm::vec3& light = _light[c * _rows.size() + r];
+            const glm::vec4& light = _light[c * _rows.size() + r];
             return light.r + light.g + light.b;
         };
         const bool turned = std::abs(sum(left, low) - sum(right, high)) > std::abs(sum(right, low) - sum(left, high));
@@ -204,7 +204,7 @@ private:
         if (!is_new) return known->second;
         const Vec3 at = _point(_columns[column] + _beyond(column, row, true), _rows[row] + _beyond(column, row, false));
         MeshVertex& vertex = to.vertices.emplace_back(mesh_vertex(at, _normal, _picture_at(at, part)));
-        set_light(vertex, glm::max(_light[column * _rows.size() + row], glm::vec3(0)));
+        set_light(vertex, glm::max(_light[column * _rows.size() + row], glm::vec4(0)));
         return known->second;
     }
 
@@ -238,11 +238,16 @@ private:
     std::vector<double> _columns, _rows;
     std::set<double> _edges[3]; // where parts of the rooms end within the side
     std::vector<int> _part; // of each cell
-    std::vector<glm::vec3> _light; // of each corner; below 0 where nobody sees it
+    std::vector<glm::vec4> _light; // of each corner; below 0 where nobody sees it
     std::map<std::tuple<int, size_t, size_t>, uint32_t> _made; // by part, column and row
 };
 
 void LitRooms::add_box(const Bounds& box, int look, double tile) { _boxes.push_back({box, look, tile}); }
+
+void LitRooms::add_changing(const Vec3& at, double range) {
+    const auto part = std::ranges::find_if(_parts, [&](const Bounds& each) { return _is_in(each, at); });
+    if (part != _parts.end()) _changing[static_cast<int>(part - _parts.begin())] = {.at = at, .range = range};
+}
 
 bool LitRooms::_is_in(const Bounds& part, const Vec3& p) {
     for (int i = 0; i < 3; ++i)
@@ -256,19 +261,24 @@ int LitRooms::_part_at(const Vec3& point) const {
     return -1;
 }
 
+glm::vec4 LitRooms::_light_at(int part, const Vec3& point, const Vec3& normal) const {
+    const auto lamp = _changing.find(part);
+    return {light.at(point, normal), lamp == _changing.end() ? 0 : light.from(lamp->second, point, normal).r};
+}
+
 void LitRooms::_build(const Round& plinth, Pieces& pieces) const {
-    constexpr int AROUND = 48;
     const auto& [at, top_radius, foot_radius, height] = plinth.shape;
+    const auto corners = static_cast<uint32_t>(std::max(24 * std::sqrt(foot_radius), 48.0));
     const int part = std::max(_part_at(at + UP * (height + LIFT)), 0);
     MeshGeometry& to = pieces.at(part, plinth.look).geometry;
     const auto add_corner = [&](const Vec3& out, double radius, double up, const Vec3& normal) {
         const Vec3 point = at + out * radius + UP * up;
         MeshVertex& vertex = to.vertices.emplace_back(
             mesh_vertex(point, normal, Vec2(point.x - at.x, normal.y > 0.9 ? point.z - at.z : -up) / plinth.tile));
-        set_light(vertex, light.at(point + normal * LIFT, normal));
+        set_light(vertex, _light_at(part, point + normal * LIFT, normal));
     };
     const auto join = [&](uint32_t inner, uint32_t outer) {
-        for (uint32_t i = 0; i < AROUND; ++i) {
+        for (uint32_t i = 0; i < corners; ++i) {
             const uint32_t a = inner + i, b = outer + i;
             to.indices.insert(to.indices.end(), {a, b, a + 1, a + 1, b, b + 1});
         }
@@ -277,8 +287,8 @@ void LitRooms::_build(const Round& plinth, Pieces& pieces) const {
     uint32_t last = 0;
     for (int ring = 0; ring <= rings + 2; ++ring) {
         const auto first = static_cast<uint32_t>(to.vertices.size());
-        for (int i = 0; i <= AROUND; ++i) {
-            const double turn = i * TAU / AROUND;
+        for (uint32_t i = 0; i <= corners; ++i) {
+            const double turn = i * TAU / corners;
             const Vec3 out(std::cos(turn), 0, -std::sin(turn));
             const Vec3 side = normalized(out * height + UP * (foot_radius - top_radius));
             if (ring <= rings)

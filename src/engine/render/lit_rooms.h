@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "engine/render/mesh.h"
@@ -26,6 +27,9 @@ public:
         double top_radius, foot_radius, height;
     };
     void add_plinth(const Plinth& plinth, int look, double tile = 4) { _plinths.push_back({plinth, look, tile}); }
+    // A lamp that may be dimmed or put out later, by a `Light` whose `held_in` is the part of the rooms around it. There
+    // can be one to a part, and nothing beyond has any of its light.
+    void add_changing(const Vec3& at, double range);
 
     struct Piece {
         MeshGeometry geometry;
@@ -49,11 +53,14 @@ private:
 
     void _build(const Round& plinth, Pieces& pieces) const;
     int _part_at(const Vec3& point) const; // below 0 where nobody can look
+    // With the share of the part's changing lamp as its alpha.
+    glm::vec4 _light_at(int part, const Vec3& point, const Vec3& normal) const;
     static bool _is_in(const Bounds& part, const Vec3& point);
 
     std::vector<Bounds> _parts;
     std::vector<Box> _boxes;
     std::vector<Round> _plinths;
+    std::map<int, StillLight::Lamp> _changing; // by part
 };
 
 } // namespace kt

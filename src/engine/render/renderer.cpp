@@ -26,14 +26,6 @@ bool draws_in_software() {
     return false;
 }
 
-// Makes smaller and softer copies of a picture, and lets shaders read them.
-void use_copies(uint32_t texture, bool on) {
-    glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_2D, texture);
-    if (on) glGenerateMipmap(GL_TEXTURE_2D);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, on ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-}
-
 } // namespace
 
 Renderer::Renderer() : _software(draws_in_software()) {
@@ -95,7 +87,6 @@ void Renderer::_draw_world(World3D& world, const View& view, uint32_t buffer, bo
     const LightTarget& picture = _store->light_target(width, height, std::max(view.samples, 1));
     _world->prepare(world, eye, mirror);
     _draw_light(picture, environment, eye, view.transparent);
-    if (mirror) use_copies(mirror, false);
     _screen->finish(picture, environment, buffer, upside_down);
 }
 
@@ -116,15 +107,18 @@ void Renderer::_draw_light(const LightTarget& into, const Environment& environme
     glBlitFramebuffer(0, 0, into.width, into.height, 0, 0, into.width, into.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-// At a quarter of the size: it is seen softly. Returns the texture, which lasts until the picture is drawn.
-uint32_t Renderer::_draw_mirrored(const World3D& world, const Eye& eye, bool smooth) {
+// Much smaller than the picture: it is seen softly. Several samples keep thin lights whole. Returns the texture, which
+// lasts until the picture is drawn.
+uint32_t Renderer::_draw_mirrored(const World3D& world, const Eye& eye, bool fine) {
     const Environment& environment = world.environment;
-    const Eye below = eye.mirrored(*environment.mirror, std::max(eye.width / 4, 1), std::max(eye.height / 4, 1));
-    const LightTarget& picture = _store->light_target(below.width, below.height, smooth ? 4 : 1);
+    const int width = std::max(eye.width / 8, 1), height = std::max(eye.height / 8, 1), scale = fine ? 2 : 1;
+    const Eye below = eye.mirrored(*environment.mirror, width * scale, height * scale);
+    const LightTarget& picture = _store->light_target(below.width, below.height, 4);
     _world->prepare_mirrored(world, below);
     _draw_light(picture, environment, below, false);
-    use_copies(picture.texture, true);
-    return picture.texture;
+    const LightTarget& soft = _store->light_target(width, height, 1);
+    _screen->soften(picture, soft);
+    return soft.texture;
 }
 
 void Renderer::wait() { glFinish(); }

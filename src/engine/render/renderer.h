@@ -49,7 +49,7 @@ public:
 private:
     void _draw_world(World3D& world, const View& view, uint32_t frame_buffer, bool upside_down);
     void _draw_light(const LightTarget& into, const Environment& environment, const Eye& eye, bool transparent);
-    uint32_t _draw_mirrored(const World3D& world, const Eye& eye, bool smooth);
+    uint32_t _draw_mirrored(const World3D& world, const Eye& eye, bool fine);
 
     const bool _software;
     RenderStats _stats, _last;

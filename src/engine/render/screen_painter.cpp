@@ -148,6 +148,21 @@ uint32_t ScreenPainter::_glow(const LightTarget& picture, const Environment& env
     return steps[0].texture;
 }
 
+void ScreenPainter::soften(const LightTarget& picture, const LightTarget& into) {
+    glBindFramebuffer(GL_FRAMEBUFFER, into.frame_buffer);
+    glViewport(0, 0, into.width, into.height);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_BLEND);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, picture.texture);
+    _blur.use();
+    _blur.set("picture", 0);
+    _blur.set("strength", 1.0f);
+    // More so from top to bottom, as polished metal does.
+    _blur.set("pixel", glm::vec2(0.4f / static_cast<float>(into.width), 0.9f / static_cast<float>(into.height)));
+    _cover();
+}
+
 void ScreenPainter::finish(const LightTarget& picture, const Environment& environment, uint32_t frame_buffer,
                            bool upside_down) {
     glDisable(GL_DEPTH_TEST);

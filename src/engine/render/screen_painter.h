@@ -24,6 +24,8 @@ public:
     // Before the frame buffer of the picture is bound: paints the far background when it changed.
     void prepare(const std::shared_ptr<Sky>& sky);
     void draw_sky(const std::shared_ptr<Sky>& sky, const Eye& eye); // fills what nothing has covered yet
+    // Draws a softer copy of a picture into another: what a polished floor shows of it.
+    void soften(const LightTarget& picture, const LightTarget& into);
     // Turns a finished picture of light into colours, in a frame buffer.
     void finish(const LightTarget& picture, const Environment& environment, uint32_t frame_buffer, bool upside_down);
 

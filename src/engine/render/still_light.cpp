@@ -16,7 +16,7 @@ bool StillLight::is_solid(const Vec3& point) const {
 glm::vec3 StillLight::at(const Vec3& point, const Vec3& normal) const {
     const glm::vec3 base = glm::vec3(to_linear(ambient)) * static_cast<float>(ambient_energy);
     glm::vec3 sum = base * static_cast<float>(_openness(point, normal));
-    for (const Lamp& lamp : _lamps) sum += _from(lamp, point, normal);
+    for (const Lamp& lamp : _lamps) sum += from(lamp, point, normal);
     return sum;
 }
 
@@ -40,6 +40,7 @@ void StillLight::hold(Node3D& model, const glm::dmat4& place) const {
             vertex.r = glm::packHalf1x16(glm::unpackHalf1x16(vertex.r) * light.r);
             vertex.g = glm::packHalf1x16(glm::unpackHalf1x16(vertex.g) * light.g);
             vertex.b = glm::packHalf1x16(glm::unpackHalf1x16(vertex.b) * light.b);
+            vertex.lit = 0; // no lamp that changes shines on it
         }
         for (const auto& surface : geometry.surfaces) {
             const MaterialRef held = std::make_shared<Material>();
@@ -60,7 +61,7 @@ void StillLight::hold(Node3D& model, const glm::dmat4& place) const {
 }
 
 // The same fading as that of lamps which shine on things that move.
-glm::vec3 StillLight::_from(const Lamp& lamp, const Vec3& point, const Vec3& normal) const {
+glm::vec3 StillLight::from(const Lamp& lamp, const Vec3& point, const Vec3& normal) const {
     if (distance(lamp.at, point) > lamp.range + length(lamp.along)) return glm::vec3(0);
     constexpr double BALL = 0.35; // what makes the edge of a shadow soft
     constexpr Vec3 ON_BALL[] = {{1, 1, 1}, {-1, 1, -1}, {1, -1, -1}, {-1, -1, 1}};

@@ -33,13 +33,13 @@ public:
     bool is_solid(const Vec3& point) const;
     // What falls on a surface there, as linear light.
     glm::vec3 at(const Vec3& point, const Vec3& normal) const;
+    glm::vec3 from(const Lamp& lamp, const Vec3& point, const Vec3& normal) const; // of one lamp, even if it isn't here
 
     // Puts the light into the corners of a model that stands still there. It loses the shine of its surfaces and is drawn
     // in a fraction of the time. `place` is the transform of its parent.
     void hold(Node3D& model, const glm::dmat4& place) const;
 
 private:
-    glm::vec3 _from(const Lamp& lamp, const Vec3& point, const Vec3& normal) const;
     double _openness(const Vec3& point, const Vec3& normal) const;
 
     std::vector<Bounds> _walls;

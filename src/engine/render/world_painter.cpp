@@ -41,20 +41,21 @@ WorldPainter::WorldPainter(GpuStore& store, RenderStats& stats, bool log_depth, 
     if (log_depth) defines.emplace_back("LOG_DEPTH");
     const std::string vertex[] = {"mesh_vertex.glsl"},
                       common[] = {"surface_common.glsl", "lamps.glsl", "mesh_fragment.glsl"},
-                      held[] = {"surface_common.glsl", "lamps.glsl", "held_fragment.glsl"};
+                      held[] = {"surface_common.glsl", "held_fragment.glsl"};
     for (const int version : {0, 1, 3, 4, 5, 7}) {
         std::vector<std::string> words = defines;
         if (version & 1) words.emplace_back("LAMPS");
         if (version & 2) words.emplace_back("SHADOWS");
-        const size_t same = words.size();
         if (version & 4) words.emplace_back("PICTURES");
         _common[version] = std::make_unique<GlProgram>(vertex, common, words);
-        words.resize(same);
-        words.insert(words.end(), {"PICTURES", "HELD_LIGHT"});
-        if (version & 4) words.emplace_back("MIRROR");
-        _held[version] = std::make_unique<GlProgram>(vertex, held, words);
     }
     defines.emplace_back("PICTURES");
+    for (const bool mirror : {false, true}) {
+        std::vector<std::string> words = defines;
+        words.emplace_back("HELD_LIGHT");
+        if (mirror) words.emplace_back("MIRROR");
+        _held[mirror] = std::make_unique<GlProgram>(vertex, held, words);
+    }
     const std::string plain[] = {"surface_common.glsl", "plain_fragment.glsl"};
     _plain = std::make_unique<GlProgram>(vertex, plain, defines);
     for (const SurfaceShader* shader : SurfaceShader::all()) {
@@ -202,7 +203,7 @@ GlProgram& WorldPainter::_program(const MeshBatch::Look& look) {
     const int lamps = !look.has_lamps ? 0 : _to_shadow.empty() ? 1 : 3;
     GlProgram& program = look.shader        ? *_custom[static_cast<size_t>(look.shader->index)]
                          : look.is_plain    ? *_plain
-                         : look.holds_light ? *_held[lamps + (look.has_mirror ? 4 : 0)]
+                         : look.holds_light ? *_held[look.has_mirror]
                                             : *_common[lamps + (look.has_pictures ? 4 : 0)];
     program.use();
     if (program.stamp != _picture) _set_picture(program, look);

@@ -45,7 +45,7 @@ private:
     const bool _log_depth, _software;
     // The renderer's own shaders, by what a surface needs: 1 stands for lamps, 2 for shadows of theirs and 4 for pictures.
     std::unique_ptr<GlProgram> _common[8];
-    std::unique_ptr<GlProgram> _held[8]; // for meshes that hold their light; 4 stands for a mirror
+    std::unique_ptr<GlProgram> _held[2]; // for meshes that hold their light, without and with a mirror
     std::unique_ptr<GlProgram> _plain;
     std::vector<std::unique_ptr<GlProgram>> _custom;
     std::unique_ptr<GlProgram> _shadow;

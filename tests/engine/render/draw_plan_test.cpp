@@ -115,14 +115,35 @@ TEST_F(DrawPlanTest, LongWallsThatMeetAreLitByTheSameLamps) {
     }
 }
 
-TEST_F(DrawPlanTest, LightThatAMeshHoldsIsNotAddedAgain) {
-    view.add<Light>(Light::Kind::POINT, Color(), 1, 6).set_position({0, 2, -20});
+TEST_F(DrawPlanTest, ASpotLightsOnlyWhatItsConeTouches) {
+    auto& spot = view.add<Light>(Light::Kind::SPOT, Color(), 1, 40);
+    spot.cone = 20;
+    spot.set_position({0, 0, -10}); // it shines along -z
+    const struct {
+        Vec3 at;
+        bool lit;
+    } cases[] = {
+        {{0, 0, -20}, true}, {{3.5, 0, -20}, true}, {{4.5, 0, -20}, true}, {{7, 0, -20}, false}, {{0, 0, -7}, false}};
+    for (const auto& [at, lit] : cases) {
+        ModelNode& ball = put(Mesh::sphere(1), at);
+        EXPECT_EQ(made().solid().at(0).look.has_lamps, lit) << at.x << " " << at.z;
+        ball.remove();
+        tree.update(0);
+    }
+}
+
+TEST_F(DrawPlanTest, OnlyALampOfItsOwnPartAddsToLightThatAMeshHolds) {
+    auto& lamp = view.add<Light>(Light::Kind::POINT, Color(), 1.5, 6);
+    lamp.set_position({0, 2, -20});
     MeshGeometry wall = Mesh::box(4, 1, 1)->geometry();
     wall.holds_light = true;
     put(Mesh::from_geometry(std::move(wall)), {0, 0, -20}, lit_material({1, 1, 1}));
-    EXPECT_TRUE(made().solid().at(0).look.has_lamps);
-    view.world().lights().at(0)->still = true;
     EXPECT_FALSE(made().solid().at(0).look.has_lamps);
+    EXPECT_EQ(made().copies().at(0).look.r, 0);
+    lamp.held_in = {{-3, 0, -23}, {3, 5, -17}};
+    EXPECT_FLOAT_EQ(made().copies().at(0).look.r, 1.5);
+    lamp.held_in = {{-3, 0, -16}, {3, 5, -10}};
+    EXPECT_EQ(made().copies().at(0).look.r, 0);
 }
 
 TEST_F(DrawPlanTest, ABurstOfParticlesIsOneBatch) {

@@ -50,6 +50,23 @@ TEST_F(LitRoomsTest, EvenLightNeedsFewCornersAndAShadowMore) {
     EXPECT_GT(corners(), even * 2);
 }
 
+TEST_F(LitRoomsTest, ALampThatChangesIsHeldApartAndOnlyInItsPart) {
+    const auto most = [&](int which, auto value) {
+        const auto pieces = rooms.build();
+        float most = 0;
+        for (const MeshVertex& corner : pieces.at(which).geometry.vertices) most = std::max(most, value(corner));
+        return most;
+    };
+    const auto plain = [](const MeshVertex& corner) { return glm::unpackHalf1x16(corner.r); };
+    const auto changing = [](const MeshVertex& corner) { return glm::unpackUnorm1x8(corner.lit); };
+    const float before = most(0, plain);
+    EXPECT_EQ(most(0, changing), 0);
+    rooms.add_changing({-5, 2, 0}, 8);
+    EXPECT_EQ(most(0, plain), before);
+    EXPECT_GT(most(0, changing), 0.5);
+    EXPECT_EQ(most(1, changing), 0);
+}
+
 TEST_F(LitRoomsTest, LampsThrowShadowsAndCornersAreGloomy) {
     const StillLight& light = rooms.light;
     const float open = light.at({6, 0.02, 0}, UP).r;

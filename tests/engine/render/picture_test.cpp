@@ -113,6 +113,18 @@ TEST_F(PictureTest, ASpotLightThrowsShadows) {
     EXPECT_GT(floor(3), 0.5);
 }
 
+TEST_F(PictureTest, AWallThatHoldsItsLightBrightensWithItsOwnLamp) {
+    MeshGeometry wall = Mesh::box(10, 10, 1)->geometry(); // its corners hold all of what the lamp gives
+    wall.holds_light = true;
+    for (MeshVertex& corner : wall.vertices) corner.r = corner.g = corner.b = 0;
+    put(scene, Mesh::from_geometry(std::move(wall)), {0, 0, -10}, lit_material({1, 1, 1}));
+    auto& lamp = scene.add<Light>(Light::Kind::POINT, Color(0, 1, 0), 1, 5);
+    lamp.set_position({0, 0, -8});
+    expect_color(app->capture().pixel(60, 30), {0, 0, 0});
+    lamp.held_in = {{-5, -5, -11}, {5, 5, -5}};
+    expect_color(app->capture().pixel(60, 30), {0, 1, 0});
+}
+
 TEST_F(PictureTest, AFloorMirrorsWhatStandsOnIt) {
     MeshGeometry floor = Mesh::box(40, 1, 40)->geometry();
     floor.holds_light = true;

@@ -2,5 +2,5 @@
 vec4 surface() {
     float rim = 1.0 - facing;
     float lines = 0.75 + 0.25 * sin(at.y * 140.0 - time * 3.0);
-    return vec4(tint.rgb * (0.05 + 0.5 * rim * rim) * lines, 1.0);
+    return vec4(tint.rgb * (0.12 + 1.2 * rim * rim) * lines, 1.0);
 }

@@ -49,7 +49,7 @@ void main() {
     if (covers) look.w -= 2.0;
 #ifdef HELD_LIGHT
     color = copy_tint;
-    held = corner_color.rgb;
+    held = corner_color.rgb + copy_look.rgb * corner_look.a;
 #endif
 #ifdef LAMPS
     near_lamps = copy_lamps[0];

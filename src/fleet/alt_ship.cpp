@@ -144,6 +144,7 @@ Ship* AltShip::_choose_by(FleetFocus focus) const {
 }
 
 Ship* AltShip::_choose_foe(const AltRecord& pilot, const Ship* leader) {
+    if (Ship* foe = _enemy(called)) return foe;
     const bool assists = pilot.mode == FleetMode::ASSIST;
     if (assists && pilot.focus == FleetFocus::LEADER) {
         if (Ship* aimed_at = leader ? _enemy(leader->active_target) : nullptr) return aimed_at;

@@ -17,7 +17,8 @@ public:
     AltShip(Multibox& fleet, int pilot_id);
 
     const int pilot_id; // the ship may outlast the pilot's record until the end of a frame
-    bool steered = false; // somebody else writes its steering and its aggressor: the pilot only shoots
+    bool steered = false; // somebody else writes its steering: the pilot only shoots
+    Ref<Ship> called; // shot before all others while it is within reach, whatever the orders
     bool on_its_own = false; // it has no leader, whatever its orders
 
     void setup_alt(const AltRecord& pilot, const ShipInstance& ship);

@@ -8,7 +8,7 @@
 
 namespace kt {
 
-RaidAlly::RaidAlly(Raids& raids) : _raids(raids), _think_in(visual_dice().range(0.05, Helm::THINK_GAP)) {}
+RaidAlly::RaidAlly(Raids& raids) : _raids(raids), _think_in(dice().range(0.05, Helm::THINK_GAP)) {}
 
 void RaidAlly::setup_ally(const WingmanLoadout& loadout, std::string_view given_name) {
     const HullDef& hull = GameData::SHIPS[loadout.hull];

@@ -110,7 +110,7 @@ void RaidBoss::update(double delta) {
 void RaidBoss::take_damage(double amount, Ship* source, const DamageProfile& profile) {
     if (dead || dormant || (source && source->faction == ShipFaction::PIRATE)) return;
     const double taken = amount * dmg_mult;
-    if (taken <= 0) {
+    if (!(taken > 0)) {
         if (amount > 0) _glance_off();
         return;
     }

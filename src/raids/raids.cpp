@@ -4,6 +4,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "engine/scene/tree.h"
 #include "fleet/multibox.h"
 #include "hud/hud.h"
 #include "raids/raid_ally.h"
@@ -28,6 +29,9 @@ void Raids::ready() {
     win = window->win;
     frame = &game.hud->add<RaidFrame>(game, *this);
     banner = &game.hud->add<RaidBanner>(*game.hud, *frame);
+    tree()->node_left.connect(this, [this](Node& node) { // before it is freed, and asked for between two frames
+        if (!_groups.empty() && node.in_group("space")) _groups.clear();
+    });
     game.multibox->switched.connect(this, [this](int from, int to) { _on_switched(from, to); });
     _add_command();
 }
@@ -49,7 +53,7 @@ void Raids::update(double delta) {
     if (!ok(player) || player->dead) return _fail("your ship was destroyed");
     if (game.busy()) return;
     RaidFights::tick_arena(*this, delta);
-    if (distance(player->position(), center) > ARENA_LEAVE) return _fail("you left the arena");
+    if (game.docked || distance(player->position(), center) > ARENA_LEAVE) return _fail("you left the arena");
 
     switch (state) {
     case RaidState::INTRO:
@@ -130,22 +134,20 @@ void Raids::_heal_group() {
 // ---- what it pays
 
 std::string Raids::_fmt_time(double seconds) {
-    const auto whole = static_cast<long long>(seconds);
+    const long long whole = to_int64(seconds);
     return strf("%d:%02d", whole / 60, whole % 60);
 }
 
 void Raids::_win(const std::string& beaten) {
+    const SpaceGame::ActionClaim claim(game);
     const RaidDef& raid = this->raid();
     state = RaidState::WON;
     const double time = Clock::ticks_msec() / 1000.0 - _began;
     const bool first = ++cleared[active] == 1;
     double& record = best.try_emplace(active, time).first->second;
     record = std::min(record, time);
-    {
-        const SpaceGame::ActionClaim claim(game);
-        game.tx(raid.reward, strf("Raid cleared: %s", raid.name));
-        game.earn_license(raid.reward / 10, "from raids");
-    }
+    game.tx(raid.reward, strf("Raid cleared: %s", raid.name));
+    game.earn_license(raid.reward / 10, "from raids");
 
     const Vec3 entry = entry_pos(), inward = normalized(center - entry);
     auto wreck = MeshGen::wreck_model();

@@ -40,6 +40,7 @@ public:
     static constexpr double SPEED_BUFF = 3.5;
     static constexpr double INTRO = 10, INTERMISSION = 20; // seconds before the first fight, and between two
     static constexpr double FAR_POS = 400000; // from a system's centre: nobody flies there but into an arena
+    static bool is_far(const Vec3& place) { return length(place) > FAR_POS; }
     static constexpr Color C_RAID{1.0, 0.62, 0.25};
 
     // ---- progress (raids_progress.cpp); raids by id
@@ -131,6 +132,8 @@ private:
     Vec3 _around_entry(int place, double nearest) const;
     void _take_along(AltShip& ship);
     void _cleanup();
+    void _send_fleet_back();
+    void _clear_arena();
     void _fail(std::string_view reason);
     void _on_switched(int from, int to);
 
@@ -143,7 +146,7 @@ private:
 
     void _direct(double delta);
     void _call();
-    void _aim(Ship& ship, Ship* target);
+    void _aim(Ship& player, Ship* target);
     void _obey(Ship& ship, const RaidPost& post);
     RaidPost _idle_post(const Ship& ship, int index) const;
     int _chosen_team(const Ship& ship, int among) const;

@@ -13,6 +13,7 @@
 namespace kt {
 
 static constexpr double CALL_GAP = 0.3; // seconds
+static constexpr double AMONG_WINGMEN = 2000; // where they circle a target; further out nobody helps
 
 // ---- the group
 
@@ -119,6 +120,17 @@ int Raids::auto_team(const Ship& ship, int among) const {
 
 // ---- calls
 
+// A place in space to fly to. Nobody sees it.
+class RaidMarker : public SpaceObject {
+public:
+    RaidMarker() : SpaceObject("Raid position", ObjectKind::OBJECT, 1) {}
+
+protected:
+    void entered() override { Node3D::entered(); }
+};
+
+static bool is_sent(const Ship& ship) { return ok(ship.nav_target) && ship.nav_target->as<RaidMarker>(); }
+
 void Raids::_direct(double delta) {
     _call_in -= delta;
     if (_call_in <= 0) {
@@ -132,6 +144,8 @@ void Raids::_direct(double delta) {
 }
 
 void Raids::_call() {
+    for (AltShip* ship : game.multibox->live) // who had to stay behind doesn't set out after the player
+        if (ok(ship)) ship->on_its_own = true;
     _posts.clear();
     int index = 0;
     for (Ship* ship : members()) {
@@ -139,7 +153,7 @@ void Raids::_call() {
         const RaidPost& post = _posts[ship->id()] = fight ? fight->post_for(*ship, place) : _idle_post(*ship, place);
         if (auto* ally = ship->as<RaidAlly>())
             ally->post = post;
-        else if (!ship->is_player || auto_self)
+        else if (ship->is_player && auto_self)
             _aim(*ship, post.target);
     }
 }
@@ -152,28 +166,23 @@ RaidPost Raids::_idle_post(const Ship& ship, int index) const {
     return post;
 }
 
-void Raids::_aim(Ship& ship, Ship* target) {
-    if (!is_enemy(target)) return;
-    ship.aggressor = target;
-    if (ship.is_player) Helm::attack(ship, *target, {ModuleKind::WEAPON}, [](const SpaceObject&) { return true; });
+void Raids::_aim(Ship& player, Ship* target) {
+    if (is_enemy(target)) Helm::attack(player, *target, {ModuleKind::WEAPON}, [](const SpaceObject&) { return true; });
 }
 
 void Raids::_obey(Ship& ship, const RaidPost& post) {
-    if (auto* alt = ship.as<AltShip>()) alt->steered = post.pos.has_value();
+    // A player may always warp out, and between fights go for the loot or anywhere else.
+    const bool has_plans = ship.nav == Nav::WARP_ALIGN || (!fight && ship.nav != Nav::STOP && !is_sent(ship));
+    if (ship.is_player && has_plans) return;
+    if (auto* alt = ship.as<AltShip>()) {
+        alt->steered = post.pos.has_value();
+        alt->called = post.target;
+    }
     if (post.pos)
         steer(ship, *post.pos);
     else if (ship.is_player && ok(post.target) && !(ship.nav == Nav::ORBIT && ship.nav_target == post.target))
-        Helm::orbit(ship, *post.target, std::max(60.0, 0.6 * ship.weapon_reach()));
+        Helm::orbit(ship, *post.target, std::clamp(0.6 * ship.weapon_reach(), 60.0, AMONG_WINGMEN));
 }
-
-// A place in space to fly to. Nobody sees it.
-class RaidMarker : public SpaceObject {
-public:
-    RaidMarker() : SpaceObject("Raid position", ObjectKind::OBJECT, 1) {}
-
-protected:
-    void entered() override { Node3D::entered(); }
-};
 
 void Raids::steer(Ship& ship, const Vec3& to) {
     static constexpr double FAR = 600; // from where on a drive is worth it
@@ -191,8 +200,7 @@ void Raids::steer(Ship& ship, const Vec3& to) {
 
 void Raids::follow_calls(bool on) {
     auto_self = on;
-    if (!on && ok(game.player) && ok(game.player->nav_target) && game.player->nav_target->as<RaidMarker>())
-        game.player->stop();
+    if (!on && ok(game.player) && is_sent(*game.player)) game.player->stop();
 }
 
 void Raids::on_ally_died(const RaidAlly& ally) {

@@ -86,8 +86,6 @@ void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int
         _place(*ship, _around_entry(place++, 60));
         if (AltShip* alt = ship->as<AltShip>()) _take_along(*alt);
     }
-    for (AltShip* ship : game.multibox->live) // who stays behind doesn't set out after the player
-        if (ok(ship) && !_alt_modes.contains(ship->pilot_id)) ship->on_its_own = true;
     _hire_wingmen(hired, place);
     _groups_frame = -1;
     for (Ship* ship : members()) ship->tailwind = SPEED_BUFF;
@@ -114,8 +112,13 @@ void Raids::_watch_arena() {
     game.cam_rig->pitch = 0.16;
 }
 
+// Takes the place of one who is gone, if there is any.
 void Raids::_take_along(AltShip& ship) {
-    alts_in.emplace_back(ship);
+    const auto free = std::ranges::find_if_not(alts_in, Fight::alive);
+    if (free == alts_in.end())
+        alts_in.emplace_back(ship);
+    else
+        *free = ship;
     if (AltRecord* pilot = game.multibox->find(ship.pilot_id))
         _alt_modes[ship.pilot_id] = std::exchange(pilot->mode, FleetMode::HOLD);
 }
@@ -135,22 +138,21 @@ void Raids::_hire_wingmen(int count, int first_place) {
 
 Task Raids::leave(std::string announcement) {
     if (active.empty() || game.busy()) co_return;
+    bool leaves = false;
     {
         const SpaceGame::BusyClaim claim(game);
         co_await game.hud->fade(1, 0.5);
-        if (active.empty())
-            announcement.clear(); // the ship was lost meanwhile, and the raid with it
-        else
+        leaves = !active.empty() && Fight::alive(game.player); // it may have been destroyed meanwhile
+        if (leaves) {
             game.drones->scoop_all("jump");
-        _cleanup();
-        if (Fight::alive(game.player) && !announcement.empty()) {
+            _cleanup();
             _place(*game.player, _return_pos);
             game.cam_rig->target = game.player;
         }
         co_await game.hud->fade(0, 0.7);
     }
-    if (announcement.empty()) co_return;
-    game.msg(announcement, C_RAID);
+    if (!leaves) co_return;
+    if (!announcement.empty()) game.msg(announcement, C_RAID);
     game.save_game();
 }
 
@@ -158,43 +160,56 @@ void Raids::_cleanup() {
     if (active.empty()) return;
     if (fight) fight->cleanup();
     fight.reset();
+    _send_fleet_back();
+    if (ok(game.player)) game.player->tailwind = 1;
+    for (RaidAlly* ally : allies)
+        if (Fight::alive(ally)) ally->remove_quietly();
+    _clear_arena();
+
+    active.clear();
+    state = RaidState::NONE;
+    fight_i = -1;
+    allies.clear();
+    _posts.clear();
+    _groups_frame = -1;
+    hide_banner();
+    frame->refresh();
+    game.multibox->changed();
+    refresh();
+}
+
+void Raids::_send_fleet_back() {
     for (size_t i = 0; i < alts_in.size(); ++i) {
         AltShip* ship = alts_in[i];
         if (!Fight::alive(ship)) continue;
         const double angle = 2.1 * static_cast<double>(i), away = 80 + 20 * static_cast<double>(i);
         ship->tailwind = 1;
         ship->steered = false;
-        ship->aggressor = nullptr;
+        ship->called = ship->aggressor = nullptr;
         _place(*ship, _return_pos + Vec3(std::cos(angle), 0, std::sin(angle)) * away);
     }
     for (AltShip* ship : game.multibox->live)
         if (ok(ship)) ship->on_its_own = false;
     for (const auto& [id, mode] : _alt_modes)
         if (AltRecord* pilot = game.multibox->find(id)) pilot->mode = mode;
-    if (ok(game.player)) game.player->tailwind = 1;
-    for (RaidAlly* ally : allies)
-        if (Fight::alive(ally)) ally->remove_quietly();
-    for (const auto& [ship, marker] : _markers)
-        if (marker) marker->vanish();
+    alts_in.clear();
+    _alt_modes.clear();
+}
+
+void Raids::_clear_arena() {
     if (_old_star) game.star_node = _old_star;
     game.sky->sun.color = _old_sun;
-    if (arena) arena->free_later();
-
-    active.clear();
-    state = RaidState::NONE;
-    fight_i = -1;
-    alts_in.clear();
-    allies.clear();
-    _alt_modes.clear();
+    if (arena) {
+        for (const auto& child : arena->children())
+            if (auto* object = child->as<SpaceObject>()) object->vanish();
+        arena->free_later();
+    }
+    if (exit_portal) exit_portal->vanish();
+    for (const auto& [ship, marker] : _markers)
+        if (marker) marker->vanish();
     _markers.clear();
-    _posts.clear();
     _old_star = nullptr;
     arena_data = {};
-    _groups_frame = -1;
-    hide_banner();
-    frame->refresh();
-    game.multibox->changed();
-    refresh();
 }
 
 void Raids::_fail(std::string_view reason) {
@@ -209,7 +224,7 @@ void Raids::on_leave_system() { _fail("you left the system"); }
 // Where an arena stood there is nothing now: nobody appears in the middle of it.
 void Raids::on_enter_system(const std::string& system) {
     const auto forget = [](std::optional<Vec3>& place) {
-        if (place && length(*place) > FAR_POS) place.reset();
+        if (place && is_far(*place)) place.reset();
     };
     for (const auto& pilot : game.multibox->alts)
         if (pilot->system == system) forget(pilot->pos);
@@ -218,25 +233,17 @@ void Raids::on_enter_system(const std::string& system) {
 
 // ---- another pilot takes over
 
-// The one who was flown takes the other's place in the group, and the other the place of the flown one. Orders and teams
-// stay with their pilots.
+// The one who was flown takes the other's place in the group, and the other takes theirs. Orders and teams stay with
+// their pilots.
 void Raids::_on_switched(int from, int to) {
     if (active.empty()) return;
     if (const auto before = _alt_modes.find(to); before != _alt_modes.end()) {
         game.multibox->active_mode = before->second;
         _alt_modes.erase(before);
     }
-    const auto take = [this](const std::string& key) {
-        const auto found = teams.find(key);
-        const int team = found == teams.end() ? 0 : found->second;
-        if (found != teams.end()) teams.erase(found);
-        return team;
-    };
-    const int flown = take("you"), other = take(strf("alt:%d", to));
-    if (flown) teams[strf("alt:%d", from)] = flown;
-    if (other) teams["you"] = other;
+    const int flown = std::exchange(teams["you"], teams[strf("alt:%d", to)]);
+    teams[strf("alt:%d", from)] = flown;
 
-    std::erase_if(alts_in, [](const Ref<AltShip>& ship) { return !Fight::alive(ship); });
     if (AltShip* left = game.multibox->ship_of(from)) {
         left->tailwind = SPEED_BUFF;
         _take_along(*left);

@@ -4,6 +4,7 @@
 
 #include "core/game.h"
 #include "fleet/drones.h"
+#include "raids/raids.h"
 #include "sim/effects.h"
 #include "sim/helm.h"
 #include "sim/ship.h"
@@ -33,7 +34,7 @@ void CapsuleerBrain::think(double seconds) {
 bool CapsuleerBrain::_may_hunt() const {
     const Ship* player = _game.player;
     return pilot.role == PilotRole::HUNTER && pilot.system->sec < LAWLESS && ok(player) && !player->out_of_play() &&
-           !player->is_warping();
+           !player->is_warping() && !Raids::is_far(player->position());
 }
 
 Ship* CapsuleerBrain::_threat() const {

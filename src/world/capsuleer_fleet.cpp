@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "fleet/drones.h"
 #include "hud/hud.h"
+#include "raids/raids.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
 #include "world/capsuleer_brain.h"
@@ -30,8 +31,9 @@ void Capsuleers::on_enter_system(const std::string& system) {
 SpaceObject* Capsuleers::random_object(std::initializer_list<ObjectKind> kinds) const {
     std::vector<SpaceObject*> found;
     for (const auto& child : game.world->children()) // with those made in this frame
-        if (auto* object = child->as<SpaceObject>();
-            ok(object) && std::ranges::find(kinds, object->kind) != std::end(kinds))
+        if (auto* object = child->as<SpaceObject>(); ok(object) &&
+                                                     std::ranges::find(kinds, object->kind) != std::end(kinds) &&
+                                                     !Raids::is_far(object->position()))
             found.push_back(object);
     return found.empty() ? nullptr : dice().pick(found);
 }

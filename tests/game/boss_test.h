@@ -9,9 +9,6 @@ namespace kt {
 // A boss in its arena, from the moment when it engages.
 class BossTest : public RaidTest {
 protected:
-    BossTest() { game().inv_add("cargo", "slug_iron", 10'000); }
-    RaidBoss& boss() { return *raids().fight->main; }
-
     // Wingmen fight by themselves; without any, nobody does.
     void meet(const std::string& raid, int wingmen) {
         raids().set_hire(raid, wingmen);

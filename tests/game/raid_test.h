@@ -1,10 +1,30 @@
 #pragma once
 
+#include "fleet/alt_record.h"
+#include "fleet/alt_ship.h"
+#include "fleet/multibox.h"
+#include "raids/raid_ally.h"
 #include "raids/raid_data.h"
 #include "raids/raids.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
+
+// Its boss does nothing, and the group does what the test says.
+class CalmFight : public Fight {
+public:
+    RaidPost order; // for everybody
+
+protected:
+    void plan(RaidPost& post, Ship&, int) override {
+        post.pos = order.pos;
+        if (order.target) post.target = order.target;
+    }
+    void setup() override {
+        name = "Calm";
+        spawn_boss("hive_mother", {.name = name, .hp = 1e9, .resist = 0}, std::make_unique<Node3D>(), spot);
+    }
+};
 
 // A pilot with a battleship and money, in space, for whom every raid is open.
 class RaidTest : public GameTest {
@@ -16,6 +36,7 @@ protected:
         undock();
         fly("monolith", {"rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "mwd_1",
                          "shield_booster_1", "shield_hardener_multi_2", "shield_hardener_multi_2", "shield_booster_1"});
+        game().inv_add("cargo", "slug_iron", 10'000);
         forget_messages();
     }
     Raids& raids() { return *game().raids; }
@@ -29,6 +50,40 @@ protected:
         raids().skip_countdown();
         EXPECT_TRUE(run_until([&] { return raids().fight != nullptr; }, 1));
     }
+    // In place of the fight that would begin.
+    void begin_calm_fight() {
+        begin_fight();
+        raids().fight->cleanup();
+        raids().fight = std::make_unique<CalmFight>();
+        raids().fight->start(raids());
+    }
+    RaidBoss& boss() { return *raids().fight->main; }
+    void win_fight() {
+        raids().fight->dev_win();
+        step();
+    }
+    void win_raid() {
+        while (raids().state != RaidState::WON) {
+            begin_calm_fight();
+            win_fight();
+        }
+    }
+    void leave() {
+        raids().leave();
+        EXPECT_TRUE(run_until([&] { return !game().busy(); }, 10));
+    }
+
+    // One of the player's pilots, in space this far from the player.
+    int join(std::string_view name, double away = 200, std::string_view hull = "wren",
+             const Fit& fit = {"pulse_laser_1"}) {
+        const FlightEntry ship{.type = std::string(hull), .fitting = fit};
+        const int id = game().multibox->add_pilot({.name = std::string(name)}, &ship)->id;
+        game().multibox->undock(id);
+        pilot(id).set_position(this->ship().position() + Vec3(away, 0, 0));
+        return id;
+    }
+    AltShip& pilot(int id) { return *game().multibox->ship_of(id); }
+    AltRecord& record(int id) { return *game().multibox->find(id); }
     template <class T> T& fight() { return dynamic_cast<T&>(*raids().fight); }
 };
 

@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "economy/stock.h"
+#include "raids/raids.h"
 #include "tests/game/game_test.h"
 #include "world/missions.h"
 #include "world/poi.h"
@@ -37,6 +38,9 @@ protected:
         for (; g.missions->accept_refusal().empty(); Clock::advance(1800))
             for (const Mission& offer : g.missions->offers_here())
                 if (offer.target_sys == "Halcyon" || g.missions->active.size() > 1) g.missions->accept(offer);
+        g.raids->cleared = {{"brood", 2}, {"choir", 1}};
+        g.raids->best = {{"brood", 130.5}};
+        g.raids->set_hire("vault", 2);
         g.tx(45, "Pocket money");
         g.stock->take("miner_1", 1);
         g.save_game();

@@ -1,9 +1,13 @@
 #include "devtools/console_window.h"
 
+#include <algorithm>
+
+#include "core/game.h"
 #include "devtools/catalogue.h"
 #include "devtools/cheat_menu.h"
 #include "devtools/dev_console.h"
 #include "engine/base/text.h"
+#include "engine/scene/actions.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/panel.h"
@@ -11,6 +15,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
+#include "hud/hud.h"
 #include "hud/widgets.h"
 
 namespace kt {
@@ -26,8 +31,10 @@ ConsoleWindow::ConsoleWindow(DevConsole& console) : _console(console) {
     set_always_running();
     listen(InputStage::DEVELOPER);
 
-    // Between the zoom buttons and the cockpit.
-    opener = &_button(*this, "DEV", [this] { toggle(); });
+    // Between the zoom buttons and the cockpit, and below all windows.
+    Hud& hud = *SpaceGame::instance->hud;
+    opener = &_button(hud, "DEV", [this] { toggle(); });
+    opener->move_to(1);
     opener->set_font_size(12);
     opener->set_tooltip("Dev cheat menu (` or F12)");
     opener->set_anchors(0, 1, 0, 1);
@@ -89,14 +96,15 @@ void ConsoleWindow::clear() { _log->clear(); }
 // ---- keys
 
 void ConsoleWindow::input(InputEvent& event, InputStage) {
-    if (event.kind != InputKind::KEY || !event.pressed) return;
-    if (event.is_key(Key::GRAVE) || event.is_key(Key::F12)) {
+    const bool leaves = Actions::matches(event, "ui_cancel"); // Escape, or a pad's button
+    if (!event.pressed || (event.kind != InputKind::KEY && !leaves)) return;
+    if (std::ranges::any_of(KEYS, [&](Key key) { return event.is_key(key); })) {
         if (!event.repeat) toggle();
         return event.use();
     }
     const Control* popup = view()->top_popup();
     if (!is_open() || (popup && popup != _panel)) return; // an open list has its keys first
-    if (event.is_key(Key::ESCAPE)) {
+    if (leaves) {
         toggle();
         return event.use();
     }

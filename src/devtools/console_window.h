@@ -20,6 +20,7 @@ public:
     explicit ConsoleWindow(DevConsole& console);
 
     static constexpr int LAYER = 100; // above the HUD and all its windows
+    static constexpr Key KEYS[] = {Key::GRAVE, Key::F12}; // no action of the game can have them
     Button* opener; // the small button
 
     void toggle();

@@ -10,6 +10,7 @@
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
+#include "engine/ui/rich_text.h"
 #include "world/capsuleers.h"
 #include "world/missions.h"
 
@@ -33,7 +34,7 @@ void add_pilot_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int id) {
     dev._item(menu, "Print pilot record to console", [&dev, &game, id] {
         const Json saved = game.capsuleers->to_save();
         for (const Json& record : json_list(saved, "pilots"))
-            if (json_int(record, "id") == id) dev.con->_ok(json_to_text(record));
+            if (json_int(record, "id") == id) dev.con->_ok(RichText::escape(json_to_text(record)));
     });
 }
 

@@ -77,6 +77,9 @@ static int count_nodes(const Node& node) {
     return count;
 }
 
+// By its keys, as whoever compares two results expects them.
+static Json sorted(const Json& record) { return nlohmann::json(record); }
+
 Task FrameBench::measure(std::string scene, double settling) {
     co_await seconds(settling);
     std::vector<double> frame_ms, update_ms;
@@ -97,7 +100,7 @@ Task FrameBench::measure(std::string scene, double settling) {
     const TimeStats whole = stats_of(std::move(frame_ms)), updates = stats_of(std::move(update_ms));
     const Renderer* renderer = Renderer::instance();
     const struct mallinfo2 memory = mallinfo2();
-    const Json record{
+    const Json record = sorted({
         {"scene", scene},
         {"fps", round_half_away(1000 / whole.average, 1)},
         {"ms_avg", round_half_away(whole.average, 2)},
@@ -111,7 +114,7 @@ Task FrameBench::measure(std::string scene, double settling) {
         {"video_mb", round_half_away(renderer ? static_cast<double>(renderer->last_frame().video_memory) / MB : 0, 1)},
         {"nodes", count_nodes(g.tree()->root())},
         {"objects", living_nodes()},
-    };
+    });
     std::puts(strf("BENCH %s", json_to_text(record)).c_str());
     _results.push_back(record);
 }
@@ -166,8 +169,8 @@ void FrameBench::_profile() {
     data[strf("ships.update (all %d)", ships.size())] = time(1, [&] {
         for (Ship* ship : ships) ship->run_update(0.0001);
     });
-    std::puts(strf("BENCH %s", json_to_text(data)).c_str());
-    _results.push_back({{"scene", "profile_us_per_call"}, {"data", std::move(data)}});
+    std::puts(strf("BENCH %s", json_to_text(sorted(data))).c_str());
+    _results.push_back(sorted({{"scene", "profile_us_per_call"}, {"data", data}}));
 }
 
 Task FrameBench::play() {

@@ -8,6 +8,7 @@
 #include "devtools/dev_menu.h"
 #include "devtools/id_list.h"
 #include "engine/base/text.h"
+#include "engine/scene/actions.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -135,7 +136,7 @@ void ItemPicker::_open(std::string_view title, std::string_view go) {
 }
 
 void ItemPicker::input(InputEvent& event, InputStage) {
-    if (!visible() || view()->top_popup() || !event.is_key(Key::ESCAPE)) return;
+    if (!visible() || view()->top_popup() || !event.pressed || !Actions::matches(event, "ui_cancel")) return;
     hide();
     event.use();
 }

@@ -1,5 +1,8 @@
 #include "input/controls_window.h"
 
+#include <algorithm>
+
+#include "devtools/console_window.h"
 #include "engine/base/text.h"
 #include "engine/scene/input.h"
 #include "engine/ui/box.h"
@@ -134,8 +137,24 @@ void ControlsWindow::_add_slot(Row& row, const std::string& action, int slot, co
     button.pressed.connect(this, [this, action, slot, &button] { _press_slot(action, slot, button); });
     _on_right_click(button, [this, action, slot] {
         _cancel();
-        Controls::instance->unbind(action, slot);
+        if (_may_change(action, slot)) Controls::instance->unbind(action, slot);
     });
+}
+
+// Without a button that confirms, players who hold only a pad could press nothing any more, not even here.
+bool ControlsWindow::_may_change(const std::string& action, int slot, const ActionEvent* to) {
+    static constexpr std::string_view CONFIRM = "gp_confirm";
+    const std::vector<ActionEvent> before = Controls::instance->pad_events(CONFIRM);
+    std::vector<ActionEvent> rest = before;
+    if (action == CONFIRM && slot < std::ssize(rest)) rest.erase(rest.begin() + slot);
+    if (to && action == CONFIRM)
+        rest.push_back(*to);
+    else if (to)
+        std::erase(rest, *to);
+    const auto is_button = [](const ActionEvent& event) { return event.kind == InputKind::PAD_BUTTON; };
+    if (rest == before || std::ranges::any_of(rest, is_button)) return true;
+    _status->set_text("\"Confirm\" always needs a button. Give it another one first.");
+    return false;
 }
 
 // ---- waiting for a key
@@ -189,7 +208,9 @@ void ControlsWindow::_capture_pad(InputEvent& event) {
 void ControlsWindow::_capture_key(InputEvent& event) {
     event.use();
     const Key key = event.physical != Key::NONE ? event.physical : event.key;
-    if (key == Key::SHIFT || key == Key::CTRL || key == Key::ALT || key == Key::META) {
+    if (std::ranges::find(ConsoleWindow::KEYS, key) != std::end(ConsoleWindow::KEYS)) {
+        _status->set_text("That key always opens the developer console. Press another one.");
+    } else if (key == Key::SHIFT || key == Key::CTRL || key == Key::ALT || key == Key::META) {
         if (event.pressed)
             _modifier = key;
         else if (key == _modifier)
@@ -203,8 +224,10 @@ void ControlsWindow::_bind(InputEvent& event, const ActionEvent& binding) {
     event.use();
     const Capture capture = std::exchange(_capture, {});
     _modifier = Key::NONE;
-    const std::vector<std::string> others = Controls::instance->bind(capture.action, capture.slot, binding);
-    _status->set_text(others.empty() ? _hint() : strf("Taken off: %s.", joined(others, ", ")));
+    if (_may_change(capture.action, capture.slot, &binding)) {
+        const std::vector<std::string> others = Controls::instance->bind(capture.action, capture.slot, binding);
+        _status->set_text(others.empty() ? _hint() : strf("Taken off: %s.", joined(others, ", ")));
+    }
     _rebuild();
 }
 

@@ -49,6 +49,7 @@ private:
     void _capture_pad(InputEvent& event);
     void _capture_key(InputEvent& event);
     void _bind(InputEvent& event, const ActionEvent& binding);
+    bool _may_change(const std::string& action, int slot, const ActionEvent* to = nullptr); // null clears it
     std::string _hint() const;
 
     Hud& _hud;

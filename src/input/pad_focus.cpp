@@ -100,13 +100,15 @@ bool PadFocus::close_front() {
     return true;
 }
 
-void PadFocus::_back() {
+bool PadFocus::_back() {
     const Ref<Control> window = std::exchange(_window, nullptr);
     Gamepad::game_view().set_focus(nullptr);
     _on = false;
-    if (!window || !_is_closeable(*window)) return;
+    if (!window) return false;
+    if (!_is_closeable(*window)) return true;
     Gamepad::hud().winbar->close(window);
     if (const auto open = Gamepad::hud().open_windows(); !open.empty()) enter(*open.front());
+    return true;
 }
 
 // ---- what can be focused
@@ -259,10 +261,8 @@ bool PadFocus::press(std::string_view action) {
         if (focus.gp_click) _pad.cursor->click(focus, MouseButton::LEFT);
         return focus.gp_click;
     }
-    if (action == "gp_back") {
-        if (in_dialog || Gamepad::game_view().typing()) return false;
-        _back();
-    } else if (action == "gp_context") {
+    if (action == "gp_back") return !in_dialog && !Gamepad::game_view().typing() && _back();
+    if (action == "gp_context") {
         _pad.cursor->click(focus, MouseButton::RIGHT);
     } else if (action == "gp_secondary") {
         _pad.cursor->click(focus, MouseButton::LEFT, true);

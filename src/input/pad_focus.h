@@ -49,7 +49,7 @@ private:
     void _forget(const Control& window);
     void _find_lost();
     bool _ask_window(std::string_view action, Control& focused) const;
-    void _back();
+    bool _back(); // false where the focus was in no window: what has it may know how to close itself
     void _turn_page(int step);
     bool _leave_list(Direction way);
 

@@ -76,6 +76,7 @@ void PadScreen::refresh() {
     _overlay->set_visible(on);
     if (!on) {
         _hint->hide();
+        _taken.clear(); // or it would stay hidden where nothing else moves
         _slots->hide();
         return;
     }

@@ -45,6 +45,7 @@ TEST_F(CantorTest, TheHymnKillsOneShipOrHurtsFour) {
     for (const int together : {4, 1}) {
         SCOPED_TRACE(together);
         wait_for_hymn();
+        for (Ship* ship : raids().members()) ship->invulnerable = true; // all live to hear it
         run_for(5.8);
         std::vector<Ship*> group = raids().members();
         const Ref<Ship> marked = fight<Cantor>().marked;
@@ -52,6 +53,7 @@ TEST_F(CantorTest, TheHymnKillsOneShipOrHurtsFour) {
         for (int i = 0; i < std::ssize(group); ++i) {
             group[i]->set_position(boss().position() + Vec3(i < together ? 50 * i : 1000 * i, 0, 2000));
             group[i]->set_fit({});
+            group[i]->invulnerable = false;
             toughen(*group[i]);
         }
         run_for(0.3);

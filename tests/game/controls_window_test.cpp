@@ -61,6 +61,8 @@ TEST_F(BindingsTest, WaitingEndsWithoutAKey) {
     EXPECT_FALSE(waits()) << "by closing the window";
 
     click(slot("Approach"));
+    key(Key::F12);
+    EXPECT_TRUE(shows("That key always opens the developer console."));
     key(Key::CTRL);
     EXPECT_EQ(Controls::instance->key_events("approach").front().key, Key::CTRL) << "a modifier alone";
     click(slot("Approach"));
@@ -72,7 +74,7 @@ TEST_F(BindingsTest, WaitingEndsWithoutAKey) {
 TEST_F(BindingsTest, ASticksWayIsBoundOnceItIsPushedFar) {
     Controls::instance->window->_set_tab(true);
     run_for(0.1);
-    const std::string action(Controls::PAD_ACTIONS[0].name), label(Controls::PAD_ACTIONS[0].text);
+    const std::string action(Controls::PAD_ACTIONS[2].name), label(Controls::PAD_ACTIONS[2].text);
     click(slot(label, 1));
     ASSERT_TRUE(shows("Waiting for a button for:"));
     InputEvent push{.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_Y, .value = 0.5};
@@ -84,6 +86,26 @@ TEST_F(BindingsTest, ASticksWayIsBoundOnceItIsPushedFar) {
     step();
     EXPECT_EQ(Controls::instance->pad_events(action).front(),
               (ActionEvent{.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_Y, .value = 1}));
+}
+
+TEST_F(BindingsTest, APadIsNeverLeftWithoutAButtonThatConfirms) {
+    Controls::instance->window->_set_tab(true);
+    run_for(0.1);
+    const auto row = [&](std::string_view action) { return slot(Controls::display_name(action), 1); };
+    click(row("gp_confirm"), MouseButton::RIGHT);
+    EXPECT_TRUE(shows("\"Confirm\" always needs a button."));
+    click(row("gp_back"));
+    pad(PadButton::A);
+    EXPECT_EQ(Controls::instance->pad_events("gp_confirm").front().pad_button, PadButton::A);
+    EXPECT_EQ(Controls::instance->pad_events("gp_back").front().pad_button, PadButton::B);
+
+    click(row("gp_confirm"));
+    pad(PadButton::B);
+    click(row("gp_back"));
+    pad(PadButton::A);
+    EXPECT_EQ(Controls::instance->pad_events("gp_confirm").front().pad_button, PadButton::B)
+        << "both have changed places";
+    EXPECT_EQ(Controls::instance->pad_events("gp_back").front().pad_button, PadButton::A);
 }
 
 } // namespace kt

@@ -134,6 +134,8 @@ TEST_F(DevMenuTest, TheConsoleIsTypedAndClicked) {
     EXPECT_TRUE(game().hud->inventory) << "only the console closed";
     key(Key::F12);
     EXPECT_TRUE(console().is_open());
+    pad(PadButton::B);
+    EXPECT_FALSE(console().is_open());
 }
 
 TEST_F(DevMenuTest, MenusOfThingsThatAreGoneDoNothing) {

@@ -221,6 +221,19 @@ TEST_F(GamepadTest, TheMouseFindsEverythingAsItWas) {
     }
 }
 
+TEST_F(GamepadTest, TheHintIsThereWheneverAPadIs) {
+    undock();
+    hud().winbar->toggle_collapsed(); // or it moves as it lists the help for pads
+    run_for(10);
+    for (int i = 0; i < 2; ++i) {
+        take_pad();
+        settle();
+        EXPECT_TRUE(view().shows_text(" menu · "));
+        move({600, 300}), move({640, 300});
+        EXPECT_FALSE(view().shows_text(" menu · "));
+    }
+}
+
 TEST_F(GamepadTest, WindowsTakeTurns) {
     undock();
     std::set<Control*> windows;

@@ -3,8 +3,8 @@
 #include "bench/in_game.h"
 #include "engine/ui/view.h"
 #include "raids/raid_frame.h"
-#include "raids/raids.h"
 #include "raids/raids_window.h"
+#include "tests/game/begin_raids.h"
 
 namespace kt {
 
@@ -12,9 +12,7 @@ namespace kt {
 static void raid_frame_and_window_unchanged(benchmark::State& state) {
     InGame at;
     Raids& raids = *at.game->raids;
-    at.game->credits = 1'000'000'000;
-    raids.cleared = {{"brood", 1}, {"vault", 1}, {"choir", 1}};
-    at.game->undock();
+    begin_raids(*at.game);
     at.app.step();
     raids.enter("hollow_sun");
     for (int i = 0; i < 1000 && (raids.active.empty() || at.game->busy()); ++i) at.app.step(1.0 / 60);

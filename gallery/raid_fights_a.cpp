@@ -1,13 +1,9 @@
 // The first four bosses of the raids, each at its best moment.
 
-#include "core/camera_rig.h"
 #include "engine/base/text.h"
-#include "gallery/in_game.h"
+#include "gallery/in_raid.h"
 #include "raids/cantor.h"
 #include "raids/ignis.h"
-#include "raids/raid_ally.h"
-#include "raids/raid_data.h"
-#include "raids/raids.h"
 #include "raids/sovereign.h"
 #include "raids/warden.h"
 
@@ -16,24 +12,12 @@ namespace kt {
 namespace {
 
 // In the middle of a fight that nobody can lose.
-template <class Boss> struct InFight : InGame {
-    InFight(Gallery& gallery, int width, int height, const std::string& raid) : InGame(gallery, width, height) {
-        SpaceGame& g = game();
-        g.unlock_all_licenses();
-        g.credits = 1'000'000'000;
-        for (const RaidDef& known : RaidData::RAIDS) raids().cleared[std::string(known.id)] = 1;
-        g.undock();
-        g._load_active(g.add_ship_instance("monolith", {"rail_2", "rail_2", "rail_2", "rail_2", "mwd_1"}));
-        g.create_player_ship();
-        g.inv_add("cargo", "slug_iron", 5000);
-        raids().enter(raid);
-        gallery.run(2);
-        raids().skip_countdown();
-        gallery.run(0.1);
+template <class Boss> struct InFight : InRaid {
+    InFight(Gallery& gallery, int width, int height, std::string_view raid) : InRaid(gallery, width, height, raid) {
+        begin_fight();
         for (Ship* ship : raids().members()) ship->invulnerable = true;
     }
-    Raids& raids() const { return *game().raids; }
-    Boss& fight() const { return dynamic_cast<Boss&>(*raids().fight); }
+    Boss& fight() const { return InRaid::fight<Boss>(); }
     RaidBoss& boss() const { return *fight().main; }
 
     // Until something is about to happen; the group doesn't shoot meanwhile.

@@ -1,12 +1,8 @@
 // The last fights of the siege, each at the moment that one remembers.
 
-#include "core/camera_rig.h"
-#include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "gallery/in_game.h"
+#include "gallery/in_raid.h"
 #include "raids/leviathan.h"
-#include "raids/raid_data.h"
-#include "raids/raids.h"
 #include "raids/sun.h"
 #include "raids/twins.h"
 
@@ -14,42 +10,18 @@ namespace kt {
 
 namespace {
 
-// A pilot whose ship follows the calls of the siege.
-struct InSiege : InGame {
-    InSiege(Gallery& gallery, int width, int height, int fight) : InGame(gallery, width, height) {
-        game().unlock_all_licenses();
-        game().credits = 1'000'000'000;
-        for (const RaidDef& known : RaidData::RAIDS) raids().cleared[std::string(known.id)] = 1;
-        raids().auto_self = true;
-        game().undock();
-        game()._load_active(game().add_ship_instance(
-            "monolith", {"rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "mwd_1"}));
-        game().create_player_ship();
-        gallery.run(0.1);
-        raids().enter("hollow_sun");
-        pass(2.5);
+// A pilot whose ship follows the calls of the siege; the fights before that one are left out.
+struct InSiege : InRaid {
+    InSiege(Gallery& gallery, int width, int height, int fight) : InRaid(gallery, width, height, "hollow_sun") {
+        raids().follow_calls(true);
+        begin_fight();
         while (raids().fight_i < fight) {
-            if (raids().fight) raids().fight->dev_win();
-            raids().skip_countdown();
+            raids().fight->dev_win();
             pass(0.1);
+            begin_fight();
         }
     }
-    Raids& raids() const { return *game().raids; }
-    Ship& ship() const { return *game().player; }
-    template <class T> T& fight() const { return dynamic_cast<T&>(*raids().fight); }
 
-    // Time without pictures.
-    void pass(double seconds) const {
-        static constexpr double FRAME = 1.0 / 30;
-        for (double rest = seconds; rest > 0; rest -= FRAME) {
-            Clock::advance(FRAME);
-            gallery.app.tree().update(FRAME);
-            gallery.app.tree().finish_frame();
-        }
-    }
-    template <class Done> void pass_until(Done done, double most = 200) const {
-        for (double rest = most; rest > 0 && !done(); rest -= 0.1) pass(0.1);
-    }
     // The camera stands there and looks at that point.
     void watch(const Vec3& from, const Vec3& at) const {
         CameraRig& rig = *game().cam_rig;

@@ -6,9 +6,7 @@
 #include "input/gamepad.h"
 #include "input/screen_fit.h"
 #include "raids/raid_boss.h"
-#include "raids/raid_data.h"
-#include "raids/raids.h"
-#include "sim/ship.h"
+#include "tests/game/begin_raids.h"
 
 namespace kt {
 
@@ -36,17 +34,6 @@ protected:
     }
 };
 
-void fly(const InGame& in) {
-    SpaceGame& game = in.game();
-    game.unlock_all_licenses();
-    game.credits = 1'000'000'000;
-    game._load_active(game.add_ship_instance("monolith", {"rail_2", "rail_2", "rail_2", "rail_2"}));
-    game.create_player_ship();
-    game.undock();
-    in.gallery.run(0.5);
-    game.player->invulnerable = true;
-}
-
 void enter(const InGame& in, std::string_view raid) {
     Raids& raids = *in.game().raids;
     raids.enter(std::string(raid));
@@ -67,7 +54,8 @@ void draw_windows(const InGame& in, std::string_view size) {
     in.hud().close_windows();
     raids.open();
     save("window_docked");
-    fly(in);
+    begin_raids(in.game());
+    in.game().player->invulnerable = true;
     raids.cleared = {{"brood", 3}};
     raids.best = {{"brood", 247}};
     save("window_in_space");

@@ -1,12 +1,8 @@
 // What one meets in the raids: their arenas, their bosses, and what tells of danger.
 
-#include "raids/raids.h"
-#include "core/camera_rig.h"
-#include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "gallery/in_game.h"
+#include "gallery/in_raid.h"
 #include "gallery/in_space.h"
-#include "raids/raid_data.h"
 #include "raids/raid_models.h"
 #include "raids/zone_look.h"
 
@@ -14,26 +10,10 @@ namespace kt {
 
 namespace {
 
-// A pilot with a battleship, for whom every raid is open.
-struct InRaid : InGame {
-    InRaid(Gallery& gallery, int width, int height, const std::string& raid) : InGame(gallery, width, height) {
-        game().unlock_all_licenses();
-        game().credits = 1'000'000'000;
-        for (const RaidDef& known : RaidData::RAIDS) raids().cleared[std::string(known.id)] = 1;
-        game().undock();
-        game()._load_active(game().add_ship_instance("monolith", {"rail_2", "rail_2", "rail_2", "mwd_1"}));
-        game().create_player_ship();
-        gallery.run(2);
-        raids().enter(raid);
-        gallery.run(2.5);
-    }
-    Raids& raids() const { return *game().raids; }
-};
-
 void draw_arrivals(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES)
         for (const RaidDef& raid : RaidData::RAIDS)
-            InRaid(gallery, width, height, std::string(raid.id)).save(strf("arrival_%s_%s", raid.id, name), 1);
+            InRaid(gallery, width, height, raid.id).save(strf("arrival_%s_%s", raid.id, name), 1);
 }
 
 // Every sort of danger at once, as a pilot sees it; then the way home.
@@ -48,6 +28,7 @@ void draw_danger(Gallery& gallery) {
         raids.state = RaidState::FIGHT;
         Fight& fight = *raids.fight;
         fight.start(raids);
+        raids.hide_banner(); // of the countdown
         fight.spawn_boss(HullRef("syn_juggernaut"), {.name = "Ignis", .hp = 1e9, .radius = 60},
                          RaidModels::hull(HullRef("syn_juggernaut"), 60, {1.0, 0.45, 0.1}), fight.spot);
         const Vec3 here = game.player->position(), ahead = normalized(fight.spot - here);
@@ -73,7 +54,7 @@ void draw_danger(Gallery& gallery) {
 
 void draw_places(Gallery& gallery) {
     for (const RaidDef& raid : RaidData::RAIDS) {
-        const InRaid in(gallery, 1920, 1080, std::string(raid.id));
+        const InRaid in(gallery, 1920, 1080, raid.id);
         in.hud().set_visible(false);
         in.save(strf("place_%s", raid.id), 0.1);
         if (!in.raids().arena_data.sun_obj) continue;

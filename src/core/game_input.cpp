@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/render/camera.h"
 #include "engine/scene/input.h"
+#include "engine/ui/drag_threshold.h"
 #include "fleet/drones.h"
 #include "fleet/multibox.h"
 #include "hud/dps_meter.h"
@@ -18,8 +19,6 @@
 
 // Events that no window took: the mouse over open space, and the keys of the player's actions.
 namespace kt {
-
-static constexpr double DRAG = 4, FINGER_DRAG = 10; // pixels that make a click a drag
 
 void SpaceGame::input(InputEvent& event, InputStage) {
     if (event.kind == InputKind::MOUSE_BUTTON) _on_button(event);
@@ -58,7 +57,7 @@ void SpaceGame::_on_button(InputEvent& event) {
 
 void SpaceGame::_on_motion(const InputEvent& event) {
     if (!_left_down && !_right_down) return;
-    if (length(event.canvas - _press_pos) > (event.by_finger ? FINGER_DRAG : DRAG)) _dragged = true;
+    if (length(event.canvas - _press_pos) > drag_threshold(event, 4)) _dragged = true;
     if (_dragged) cam_rig->rotate_by(event.relative);
 }
 

@@ -11,6 +11,7 @@
 #include "economy/orders.h"
 #include "economy/stock.h"
 #include "engine/app.h"
+#include "engine/base/counted.h"
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "fleet/multibox.h"
@@ -353,9 +354,9 @@ void SpaceGame::_migrate_blueprints() {
     const auto [unlocked, spare, refund] = Industry::migrate_items(*this, {&hangar(), &cargo_items, &cargo_ore});
     if (unlocked == 0 && spare == 0) return;
     if (refund > 0) tx(refund, strf("Refund: %d spare blueprint copies", spare));
-    std::string text = strf("Blueprints are now permanent unlocks: %d blueprint%s moved out of your hangar into "
+    std::string text = strf("Blueprints are now permanent unlocks: %s moved out of your hangar into "
                             "Industry {@industry}.",
-                            unlocked, unlocked == 1 ? "" : "s");
+                            counted(unlocked, "blueprint"));
     if (spare > 0)
         text += strf(" %d spare cop%s refunded for %s CR.", spare, spare == 1 ? "y" : "ies", GameData::fmt_num(refund));
     _tell_later(std::move(text), MsgColor::TRADE);

@@ -8,6 +8,7 @@
 #include "devtools/console_window.h"
 #include "devtools/dev_console.h"
 #include "devtools/typed_words.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/rich_text.h"
@@ -27,7 +28,6 @@ static constexpr std::string_view C_DIM = DevConsole::C_DIM, C_HEAD = DevConsole
 
 static std::string typed(std::string_view text) { return RichText::escape(text); }
 static std::string credits_text(const SpaceGame& g) { return strf("Credits: %s CR", thousands(g.credits)); }
-static const char* plural(long long count) { return count == 1 ? "" : "s"; }
 
 static std::string names_text(std::span<const std::string_view> names, std::string_view separator = ", ") {
     return joined(std::vector<std::string>(names.begin(), names.end()), separator);
@@ -306,7 +306,7 @@ static void killall(DevConsole& c, SpaceGame& g, Args words) {
         pirate->take_damage(1e12, killer);
         ++hit;
     }
-    c._ok(strf("Destroyed %d hostile%s", hit, plural(hit)));
+    c._ok(strf("Destroyed %s", counted(hit, "hostile")));
 }
 
 static std::string counts_text(const std::map<std::string_view, int>& counts) {
@@ -372,7 +372,7 @@ static void reveal(DevConsole& c, SpaceGame& g, Args) {
         ++found;
     }
     g.sites->scan_changed();
-    c._ok(strf("Revealed %d signature%s in %s", found, plural(found), g.current_system));
+    c._ok(strf("Revealed %s in %s", counted(found, "signature"), g.current_system));
 }
 
 static void anchor(DevConsole& c, SpaceGame& g, Args) {
@@ -386,7 +386,7 @@ static void anchor(DevConsole& c, SpaceGame& g, Args) {
     for (SpaceObject* object : g.space_objects())
         if (object->data.structure) object->data.online_at = std::min(object->data.online_at, then);
     g.save_game();
-    c._ok(strf("%d structure%s brought online", early, plural(early)));
+    c._ok(strf("%s brought online", counted(early, "structure")));
 }
 
 static void dock(DevConsole& c, SpaceGame& g, Args) {

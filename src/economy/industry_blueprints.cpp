@@ -3,6 +3,7 @@
 #include "core/game.h"
 #include "core/industry.h"
 #include "economy/industry_ui.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -13,8 +14,6 @@
 #include "hud/widgets.h"
 
 namespace kt {
-
-static std::string plural(long long runs) { return runs == 1 ? "" : "s"; }
 
 void IndustryUI::_blueprints() {
     const SpaceGame& game = _game();
@@ -76,7 +75,7 @@ void IndustryUI::_owned_row(const BlueprintDef& bp, long long running) {
         mats.set_text(_mats_text(id, count));
         const std::string refusal = game.docked ? Industry::start_refusal(game, id, count) : "Dock to start jobs";
         start.set_disabled(!refusal.empty());
-        start.set_tooltip(refusal.empty() ? strf("Start %d run%s here", count, plural(count)) : refusal);
+        start.set_tooltip(refusal.empty() ? strf("Start %s here", counted(count, "run")) : refusal);
     };
     show();
     runs.changed.connect(this, [this, id, show](double value) {

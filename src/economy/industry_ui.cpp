@@ -4,6 +4,7 @@
 
 #include "core/game.h"
 #include "core/industry.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -126,9 +127,9 @@ void IndustryUI::_jobs() {
     for (const IndustryJob* job : jobs) {
         const BlueprintDef& bp = Industry::blueprints()[job->bp];
         Row& row = _row(*_page,
-                        strf("%s x %s   ·   %s (%s, %s)   ·   %d run%s", GameData::item_name(bp.product),
+                        strf("%s x %s   ·   %s (%s, %s)   ·   %s", GameData::item_name(bp.product),
                              GameData::fmt_num(bp.qty * job->runs), job->fac, job->system,
-                             Industry::facility(job->ftype).name, job->runs, job->runs == 1 ? "" : "s"),
+                             Industry::facility(job->ftype).name, counted(job->runs, "run")),
                         C_NEUTRAL, bp.product, 36);
         ProgressBar& bar = _bar(row, {0.45, 0.85, 0.6}, 140, 8);
         bar.align = Align::CENTER;

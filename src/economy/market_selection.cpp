@@ -1,5 +1,6 @@
 #include "core/game.h"
 #include "economy/market_ui.h"
+#include "engine/base/counted.h"
 #include "engine/ui/button.h"
 #include "engine/ui/dialog.h"
 #include "engine/ui/label.h"
@@ -120,7 +121,7 @@ void MarketUI::sell_selected() {
         lines.resize(MOST_LINES);
         lines.push_back(strf("... and %d more", keys.size() - MOST_LINES));
     }
-    const std::string stacks = strf("%d stack%s", keys.size(), keys.size() == 1 ? "" : "s");
+    const std::string stacks = counted(std::ssize(keys), "stack");
     MultiSelect::confirm(
         _hud, "Sell items", strf("Sell %s for %s CR?\n\n%s", stacks, GameData::fmt_num(total), joined(lines, "\n")),
         "Sell", [this, &game, keys, stacks] {

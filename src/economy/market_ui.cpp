@@ -1,6 +1,7 @@
 #include "economy/market_ui.h"
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/flow.h"
 #include "engine/ui/label.h"
@@ -217,7 +218,7 @@ std::string MarketUI::_heading(size_t count) const {
     const SpaceGame& game = *_hud.game;
     std::string text = _list.path(_category);
     if (!text.empty()) text += "  ·  ";
-    text += strf("%d listing%s", count, count == 1 ? "" : "s");
+    text += counted(count, "listing");
     if (count > MAX_ROWS) text += strf(" (first %d shown, narrow the filters for the rest)", MAX_ROWS);
     const std::string_view region = GameData::region_name(_list.region());
     if (_list.place() == MarketPlace::VIEW)

@@ -6,12 +6,12 @@
 #include "economy/station_stands.h"
 #include "engine/render/camera.h"
 #include "engine/scene/input.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/view.h"
 
 // On foot with one finger: a tap goes there, on a terminal or kiosk it also uses it, and a drag looks around.
 namespace kt {
 
-static constexpr double TAP = 10; // units that a tapping finger may move
 static constexpr double REACH = 100; // metres that one can point
 static constexpr double THUMB = 0.3; // metres around a terminal that count as it
 static constexpr double THERE = 0.3; // metres to a corner of the way, or its end
@@ -21,7 +21,7 @@ void StationInterior::_on_finger(InputEvent& event) {
     event.use();
     if (event.kind == InputKind::MOUSE_MOTION) {
         if (!_finger) return;
-        _finger_moved |= length(event.canvas - _finger_at) > TAP;
+        _finger_moved |= length(event.canvas - _finger_at) > drag_threshold(event);
         if (_finger_moved) look(-event.relative * MOUSE_SENS); // the station follows the finger
     } else if (event.is_press(MouseButton::LEFT)) {
         _finger = true;

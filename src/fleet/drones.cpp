@@ -1,6 +1,7 @@
 #include "fleet/drones.h"
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "fleet/drone.h"
 #include "fleet/fleet_msg.h"

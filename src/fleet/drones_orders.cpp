@@ -1,4 +1,5 @@
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "fleet/drone.h"
 #include "fleet/drones.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/text.h"
 #include "hud/message_colors.h"
 
 namespace kt {
@@ -10,10 +9,5 @@ struct FleetColor {
     static constexpr Color NOTICE{0.6, 0.95, 0.75}, ATTACK{1.0, 0.6, 0.45}, MINING{0.6, 1.0, 0.7},
         HANGAR{0.6, 0.85, 1.0}, LOSS{1.0, 0.45, 0.4};
 };
-
-// "1 drone", "5 drones"
-inline std::string counted(long long count, std::string_view thing) {
-    return strf("%d %s%s", count, thing, count == 1 ? "" : "s");
-}
 
 } // namespace kt

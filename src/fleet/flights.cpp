@@ -1,6 +1,7 @@
 #include "fleet/flights.h"
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "fleet/drones.h"
 #include "fleet/fleet_msg.h"

@@ -1,5 +1,6 @@
 #include "core/game.h"
 #include "core/pilot_creator.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "fleet/alt_record.h"
 #include "fleet/alt_ship.h"

@@ -87,8 +87,8 @@ private:
     void _add(CombatLogEntry entry);
     bool _passes(const CombatLogEntry& entry) const;
     void _show(CombatLogEntry& entry);
-    void _rebuild(); // and shows its end
-    void _write();
+    void _rebuild(); // scrolls to the newest entry
+    void _write(); // leaves the text where the player has scrolled it
 
     std::array<Button*, 4> _filters;
     Label* _count;

@@ -2,6 +2,7 @@
 
 #include "core/game.h"
 #include "core/portrait.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
@@ -23,7 +24,7 @@ std::string LocationReading::text() const {
     text += strf("Wallet: [color=#ffd36b]%s CR[/color]\n", GameData::fmt_num(credits));
     text += strf("Cargo: %s / %s m3\n", GameData::fmt_num(cargo), GameData::fmt_num(hold));
     if (jumps > 0) {
-        text += strf("Route: [color=#ffe066]%d jump%s to %s[/color]", jumps, jumps == 1 ? "" : "s", destination);
+        text += strf("Route: [color=#ffe066]%s to %s[/color]", counted(jumps, "jump"), destination);
         if (autopilot) text += "  [color=#7fd0f0]AUTOPILOT[/color]";
     } else if (docked) {
         text += "[color=#7fd0f0]Docked[/color]";

@@ -8,6 +8,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/control.h"
 #include "hud/hud.h"
+#include "hud/label_places.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -15,7 +16,7 @@ namespace kt {
 static constexpr std::string_view SETTINGS_FILE = "tactical_overlay.cfg";
 static constexpr double REFRESH = 0.25; // seconds
 static constexpr int SEGMENTS = 128, TICKS = 24;
-static constexpr double FONT = 13, LABEL_GAP = 6, EDGE = 4, SAME = 1;
+static constexpr double FONT = 13, SAME = 1;
 static constexpr Color C_LOCK{0.85, 0.9, 1.0, 0.38}, C_DRONE{0.45, 1.0, 0.55, 0.42}, C_MINER{0.5, 1.0, 0.8, 0.45},
     C_EWAR{0.8, 0.55, 1.0, 0.45}, C_TICK{0.75, 0.85, 0.95, 0.22}, C_WEAPON{1.0, 0.6, 0.3};
 // Radians away from the right side of the screen at which a label looks for room.
@@ -171,7 +172,7 @@ void TacticalOverlay::_draw(Canvas& canvas) const {
     Vec3 right = camera.right_axis();
     right.y = 0;
     const double angle = length(right) < 0.01 ? 0 : std::atan2(right.z, right.x);
-    Labels labels(_face->size(), std::move(blocked));
+    LabelPlaces labels(_face->size(), std::move(blocked));
     for (const Ring& ring : _rings) _draw_label(canvas, camera, ring, angle, labels);
     _draw_compass(canvas, camera, _rings.back().radius);
 }
@@ -195,7 +196,7 @@ void TacticalOverlay::_draw_ring(Canvas& canvas, const Camera& camera, const Rin
 }
 
 void TacticalOverlay::_draw_label(Canvas& canvas, const Camera& camera, const Ring& ring, double angle,
-                                  Labels& labels) const {
+                                  LabelPlaces& labels) const {
     const Font& font = Font::regular();
     const Vec2 size(font.width(ring.label, FONT), font.line_height(FONT));
     for (const double offset : LABEL_TRIES) {
@@ -226,31 +227,6 @@ void TacticalOverlay::_draw_compass(Canvas& canvas, const Camera& camera, double
         canvas.text_outline(at, LETTERS[i / 6], FONT, {0, 0, 0, 0.7}, 3);
         canvas.text(at, LETTERS[i / 6], FONT, C_TICK.with_alpha(0.7));
     }
-}
-
-// ---- places of labels
-
-TacticalOverlay::Labels::Labels(const Vec2& screen, std::vector<Rect> blocked)
-    : _usable(Rect{0, 0, screen.x, screen.y}.grown(-EDGE)), _blocked(std::move(blocked)) {}
-
-Rect TacticalOverlay::Labels::place(const Vec2& point, const Vec2& size) {
-    const auto meets = [](const std::vector<Rect>& areas, const Rect& area) {
-        return std::ranges::find_if(areas, [&](const Rect& other) { return other.overlaps(area); });
-    };
-    for (const bool moves : {false, true}) // level with its point, if it can be
-        for (const double x : {point.x + LABEL_GAP, point.x - LABEL_GAP - size.x}) {
-            Rect area{x, point.y - size.y / 2, size.x, size.y};
-            for (int pass = 0; moves && pass < 8; ++pass) {
-                const auto covered = meets(_placed, area);
-                if (covered == _placed.end()) break;
-                area.y = covered->bottom() + 1;
-            }
-            if (_usable.intersection(area) != area || std::abs(area.center().y - point.y) > 3 * size.y) continue;
-            if (meets(_blocked, area) != _blocked.end() || meets(_placed, area) != _placed.end()) continue;
-            _placed.push_back(area);
-            return area;
-        }
-    return {};
 }
 
 } // namespace kt

@@ -11,6 +11,7 @@ namespace kt {
 class Camera;
 class Canvas;
 class Control;
+class LabelPlaces;
 class Ship;
 
 // Range rings around the player's ship, in the plane through it: what its weapons, lasers and locks reach.
@@ -30,18 +31,6 @@ public:
     };
     static std::vector<Ring> rings_for(const Ship& ship); // the smallest first
 
-    // Places for labels beside points on the screen, so that none covers another.
-    class Labels {
-    public:
-        Labels(const Vec2& screen, std::vector<Rect> blocked);
-        // The area of a label of this size beside a point; without width where there is no room.
-        Rect place(const Vec2& point, const Vec2& size);
-
-    private:
-        Rect _usable;
-        std::vector<Rect> _blocked, _placed;
-    };
-
 protected:
     void update(double delta) override;
 
@@ -49,7 +38,7 @@ private:
     bool _is_active() const;
     void _draw(Canvas& canvas) const;
     void _draw_ring(Canvas& canvas, const Camera& camera, const Ring& ring) const;
-    void _draw_label(Canvas& canvas, const Camera& camera, const Ring& ring, double angle, Labels& labels) const;
+    void _draw_label(Canvas& canvas, const Camera& camera, const Ring& ring, double angle, LabelPlaces& labels) const;
     void _draw_compass(Canvas& canvas, const Camera& camera, double radius) const;
     Vec3 _at(double angle, double radius) const; // a point on a ring
 

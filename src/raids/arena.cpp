@@ -16,13 +16,7 @@ using M = MeshGen;
 
 std::string BastionEntry::name() const { return strf("Bastion %s", SpaceGame::roman(i + 1)); }
 
-Vec3 BastionEntry::place(const Vec3& center) const {
-    return center + Vec3(std::cos(ang) * orbit, y, std::sin(ang) * orbit);
-}
-
-static Vec3 around(double angle, double away, double height) {
-    return {std::cos(angle) * away, height, std::sin(angle) * away};
-}
+Vec3 BastionEntry::place(const Vec3& center) const { return center + Fight::on_circle(ang, orbit) + UP * y; }
 
 struct RockBelt {
     int count;
@@ -38,8 +32,8 @@ static void add_rocks(Node& arena, const Vec3& center, const RockBelt& belt, Ran
         const double radius = random.range(belt.smallest, belt.largest);
         const uint32_t seed = random.bits();
         const double pitch = random.range(-90, 90), yaw = random.range(-90, 90);
-        M::part(arena, M::shared_rock(seed), center + around(angle, away, height), {pitch, yaw, 0}, stone,
-                Vec3(radius));
+        M::part(arena, M::shared_rock(seed), center + Fight::on_circle(angle, away) + UP * height, {pitch, yaw, 0},
+                stone, Vec3(radius));
     }
 }
 

@@ -1,7 +1,7 @@
 #include "raids/cantor.h"
 
 #include "core/game.h"
-#include "engine/base/random.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "raids/boss_light.h"
 #include "raids/raid_data.h"
@@ -118,7 +118,7 @@ void Cantor::_censure() {
     Ship* ship = random_member();
     if (!ship) return;
     ship->apply_ewar(EwarEffect::DAMP, SourceKey("raid_censure"), 0.5, 8, main);
-    ship->cap = std::max(0.0, ship->cap - 0.4 * ship->max_cap);
+    drain(*ship, 0.4);
     beam(main, ship, {0.7, 0.6, 1.0}, 2, 0.6);
 }
 

@@ -12,7 +12,7 @@ class Cantor : public Fight {
 public:
     std::vector<Ref<RaidBoss>> choir;
     Ref<Ship> marked; // whom the hymn will strike
-    double hymn_t = -1; // seconds until it does; below 0 none is sung
+    double hymn_t = -1; // seconds until the hymn strikes; below 0 none is sung
 
     std::vector<BossBar> bars() const override;
 
@@ -29,7 +29,7 @@ private:
     void _begin_hymn();
     void _end_hymn();
 
-    Ref<RoseWindow> _rose; // while the hymn is sung
+    Ref<RoseWindow> _rose; // null unless the hymn is sung
 };
 
 } // namespace kt

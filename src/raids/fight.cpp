@@ -136,10 +136,6 @@ void Fight::_add_bars(std::vector<BossBar>& rows, const std::vector<Ref<RaidBoss
     for (const RaidBoss* ship : live(ships)) rows.push_back({ship->display_name, ship->hp_frac(), name, bar});
 }
 
-std::string Fight::counted(size_t count, std::string_view what) {
-    return strf("%d %s%s", count, what, count == 1 ? "" : "s");
-}
-
 // ---- its ships
 
 double Fight::on_boss_hit(RaidBoss& boss, double amount) {
@@ -279,6 +275,8 @@ void Fight::shove(Ship& ship, const Vec3& direction, double distance, double sec
     const Vec3 way = length(direction) < 0.01 ? FORWARD : normalized(direction);
     _pushes.push_back({ship, way * (distance / seconds), seconds});
 }
+
+void Fight::drain(Ship& ship, double share) { ship.cap = std::max(0.0, ship.cap - share * ship.max_cap); }
 
 void Fight::beam(Node3D* from, Node3D* to, const Color& color, double width, double life) {
     if (from && to) Effects::beam_flash(game->world, *from, *to, Vec3(0), color, width, life);

@@ -26,8 +26,8 @@ struct RaidPost {
 // A row of the raid frame.
 struct BossBar {
     std::string name;
-    double frac = 1; // of its hit points
-    Color col, bar; // of the name and of the bar
+    double frac = 1; // the share of its hit points that is left
+    Color col, bar; // what name and bar are drawn in
     bool immune = false;
 };
 
@@ -60,11 +60,11 @@ public:
     virtual int teams_needed() const { return 1; }
     virtual std::vector<BossBar> bars() const;
 
-    virtual void dev_skip(); // to the next phase
+    virtual void dev_skip(); // leads to the next phase
     void dev_win() { done = true; }
 
     // ---- for its ships
-    double on_boss_hit(RaidBoss& boss, double amount); // what of it the boss takes
+    double on_boss_hit(RaidBoss& boss, double amount); // returns how much of it the boss takes
     void on_boss_died(RaidBoss& boss);
 
     // ---- its state
@@ -86,7 +86,7 @@ public:
     std::vector<Ref<Zone>> zones;
     std::vector<Ref<Node>> nodes; // whatever else has to go at the end
     struct Floor {
-        double share; // of the main boss's hit points; no hit takes it further down at once
+        double share; // what is left of the main boss then; no hit takes it further down at once
         std::function<void()> phase; // begins in the next frame
     };
     std::vector<Floor> floors; // the highest first
@@ -94,9 +94,8 @@ public:
     // ---- the toolkit
     const std::vector<Ship*>& members() const;
     double group_dps() const;
-    double hp_for(double seconds) const {
-        return gdps * seconds * EFF;
-    } // as many hit points as the group needs that long for
+    // As many hit points as the group needs that long for.
+    double hp_for(double seconds) const { return gdps * seconds * EFF; }
     using Ships = std::vector<const Ship*>;
     Ship* nearest_member(const Vec3& from, double range = 1e12, const Ships& skip = {}) const;
     Ship* random_member(const Ships& skip = {}) const;
@@ -105,6 +104,7 @@ public:
     Ship* fixate(const RaidBoss& boss, double range = SIGHT) const; // whom it attacks
 
     void hit(Ship* ship, double share, Ship* source = nullptr, const std::optional<DamageProfile>& profile = {});
+    static void drain(Ship& ship, double share); // 1 would empty a full capacitor
     void shove(Ship& ship, const Vec3& direction, double distance, double seconds = 1.5);
     void beam(Node3D* from, Node3D* to, const Color& color, double width = 2, double life = 0.35);
     Ship* main_attack(RaidBoss* boss, std::string_view timer, double period, double share, const Color& color,
@@ -122,7 +122,10 @@ public:
     Ship& spawn_pirate(HullRef hull, const Vec3& at); // an ordinary one, that guards the main boss
     Zone& zone(ZoneShape shape, const ZoneSpec& spec);
     void vanish(Ship& ship); // neither dead nor a wreck
-    static Vec3 on_circle(double angle, double r); // level, around the origin
+    static Vec3 on_circle(double angle, double r); // a level one around the origin
+    // One row for each that lives.
+    static void _add_bars(std::vector<BossBar>& rows, const std::vector<Ref<RaidBoss>>& ships, const Color& name,
+                          const Color& bar);
 
     static bool alive(const Ship* ship) { return ok(ship) && !ship->dead; }
     template <class T> static std::vector<T*> live(const std::vector<Ref<T>>& list) {
@@ -142,12 +145,8 @@ protected:
     virtual void boss_died([[maybe_unused]] RaidBoss& boss) {} // also an add
     virtual void extra_cleanup() {}
 
-    static std::string counted(size_t count, std::string_view what); // "1 pod", "2 pods"
     // The members share these ships among themselves: each gets one to shoot. Without a live one the post stays as it is.
     static void share_out(RaidPost& post, const std::vector<Ref<RaidBoss>>& ships, int index);
-    // One row for each that lives.
-    static void _add_bars(std::vector<BossBar>& rows, const std::vector<Ref<RaidBoss>>& ships, const Color& name,
-                          const Color& bar);
 
 private:
     RaidBoss& _spawn(HullRef hull, const BossSpec& spec, std::unique_ptr<Node3D> model, const Vec3& at);

@@ -1,6 +1,7 @@
 #include "raids/ignis.h"
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/render/light.h"
 #include "raids/boss_light.h"
@@ -72,7 +73,7 @@ void Ignis::update(double delta) {
 }
 
 void Ignis::_burn() {
-    Ship* ship = main_attack(main, "heat", 3, 0.03, {1.0, 0.5, 0.15});
+    Ship* ship = main_attack(main, "heat", 3, 0.03, C_FIRE);
     if (alive(ship))
         ship->apply_corrosion(SourceKey("ignis"), 0.0015 * ship->max_armor * dmg_scale, 10, 12, {.thermal = 1}, main);
 }

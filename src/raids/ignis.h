@@ -31,7 +31,7 @@ private:
     void _vent();
     void _keep_apart(RaidPost& post, const Ship& ship) const;
 
-    Ref<ReactorFire> _fire; // while the reactor boils
+    Ref<ReactorFire> _fire; // null unless the reactor boils
 };
 
 } // namespace kt

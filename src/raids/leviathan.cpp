@@ -1,6 +1,7 @@
 #include "raids/leviathan.h"
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "raids/boss_light.h"
@@ -61,12 +62,8 @@ void Leviathan::_announce_sweep() {
     _stage = Sweep::ANNOUNCED;
     _left = WARNING;
     main->stop();
-    _ring = zone(ZoneShape::BAND, {.follow = main,
-                                   .r = main->radius + HUG,
-                                   .r2 = main->radius + REACH,
-                                   .t = WARNING + TURN,
-                                   .pct = 0,
-                                   .col = {1.0, 0.5, 0.15}});
+    _ring = zone(ZoneShape::BAND,
+                 {.follow = main, .r = main->radius + HUG, .r2 = main->radius + REACH, .t = WARNING + TURN, .pct = 0});
     warn("BROADSIDE SWEEP", "Its beam array rakes the grid: get under its hull (inside 3 km) or out past 35 km!",
          C_CARRIER);
 }

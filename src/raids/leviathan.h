@@ -41,7 +41,7 @@ private:
 
     Sweep _stage = Sweep::NONE;
     double _left = 0; // seconds of this stage
-    double _bearing = 0; // of the beam, in radians
+    double _bearing = 0; // where the beam points, in radians
     std::set<uint64_t> _swept; // ids: each ship is hit once a sweep
     Ref<Node3D> _beam_begin, _beam_end;
     Ref<Zone> _ring;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/text.h"
+#include "engine/base/random.h"
 #include "raids/fight.h"
 #include "sim/effects.h"
 

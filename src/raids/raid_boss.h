@@ -13,11 +13,11 @@ struct BossSpec {
     std::string name = "Raid Boss";
     std::string cls = "Raid Boss"; // shown as its type
     double hp = 10000; // all layers together, at least 100
-    double shield_share = 0.3, armor_share = 0.4; // of `hp`
+    double shield_share = 0.3, armor_share = 0.4; // the rest of `hp` is hull
     double speed = 6, inertia = 6, radius = 40;
     double resist = 0.3; // against everything, 0 to 0.9
     Color accent{1.0, 0.5, 0.2};
-    std::string tag = ""; // for its fight
+    std::string tag = ""; // by which its fight knows it
 };
 
 // A boss of a raid, or a helper of one. Its fight moves it and attacks for it; what harms it is counted, so that it knows
@@ -30,13 +30,13 @@ public:
     double dmg_mult = 1; // factor on all that it takes; at 0 it is immune
     bool dormant = false;
     Color accent;
-    std::map<uint64_t, double> threat; // by id of whoever commands the ship that did the damage
+    std::map<uint64_t, double> threat; // damage, by id of whoever commands the ship that did the damage
 
     void setup_boss(HullRef hull, const BossSpec& spec, std::unique_ptr<Node3D> made);
     bool is_immune() const { return dormant || dmg_mult <= 0; }
     double hp_frac() const; // 0 to 1
-    double hp_total() const; // of an unharmed one
-    void heal_frac(double share); // of `hp_total`; hull first, then armor, then shield
+    double hp_total() const; // all layers, unharmed
+    void heal_frac(double share); // 1 would mend all; hull first, then armor, then shield
     void set_hp_frac(double share);
     void set_dormant(bool on); // nobody can lock or hurt it then
     // Who has done it the most harm, or the nearest while nobody has; null when none of them can be used.

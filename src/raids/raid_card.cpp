@@ -1,6 +1,7 @@
 #include "raids/raid_card.h"
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -108,7 +109,7 @@ void RaidCard::refresh() {
     if (!refusal.empty()) return _enter->set_tooltip(refusal);
     const int ships = std::min(static_cast<int>(_raids.group_here().size()), _raid.size) + hired;
     const std::string cost = hired > 0 ? strf(" (%s CR)", thousands(_raids.hire_cost(_raid.id))) : "";
-    _enter->set_tooltip(strf("Start %s with %d ship%s%s", _raid.name, ships, ships == 1 ? "" : "s", cost));
+    _enter->set_tooltip(strf("Start %s with %s%s", _raid.name, counted(ships, "ship"), cost));
 }
 
 // ---- its menu

@@ -50,11 +50,9 @@ const Table<RaidDef> RaidData::RAIDS([] {
          .loot = {"hierarch_relic", "heavy_beam_1"},
          .arena = "deep",
          .color = {1.0, 0.85, 0.45},
-         .desc =
-             "The Covenant's cathedral is a battleship, and its choir sings over every open channel. The singers "
-             "repair "
-             "it as long as they live, and their hymn breaks any ship that hears it alone: only a group gathered in "
-             "one spot survives."},
+         .desc = "The Covenant's cathedral is a battleship, and its choir sings over every open channel. The singers "
+                 "repair it as long as they live, and their hymn breaks any ship that hears it alone: only a group "
+                 "gathered in one spot survives."},
         {.id = "hollow_sun",
          .name = "Siege of the Sunforge",
          .level = MAX_LEVEL,
@@ -90,8 +88,7 @@ const Table<FightDef> RaidData::FIGHTS([] {
          "A torpedo-locked ship must fly away from the group. Kill the coolant barges while its reactor overheats."},
         {"twins", "The Eclipse Twins, Freebooter Galleons",
          "Split into two teams and drag the galleons more than 15 km apart (their shields link), then kill them within "
-         "15 s "
-         "of each other."},
+         "15 s of each other."},
         {"leviathan", "The Corona, Hive Dread-Carrier",
          "During the Broadside Sweep get under its hull (inside 3 km). Sidestep the flak cone."},
         {"sun", "The Sunforge, Syndicate Citadel",

@@ -47,7 +47,7 @@ public:
     static const Table<WingmanLoadout> WINGMEN;
     static const FixedList<std::string_view, 12> WINGMAN_NAMES;
 
-    static std::string fight_name(std::string_view id); // of an unknown one, its id in capitalised words
+    static std::string fight_name(std::string_view id); // an unknown id gives itself, in capitalised words
 };
 
 } // namespace kt

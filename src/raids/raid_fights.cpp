@@ -1,7 +1,6 @@
 #include "raids/raid_fights.h"
 
 #include "core/game.h"
-#include "engine/base/text.h"
 #include "raids/cantor.h"
 #include "raids/ignis.h"
 #include "raids/leviathan.h"

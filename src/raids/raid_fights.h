@@ -29,7 +29,7 @@ struct BastionEntry {
     Ref<SpaceObject> corpse; // its wreck
 
     std::string name() const; // "Bastion IV"
-    Vec3 place(const Vec3& center) const; // on its orbit
+    Vec3 place(const Vec3& center) const; // where it is on its orbit
 };
 
 // What stands in an arena.
@@ -45,14 +45,14 @@ struct ArenaData {
 class RaidFights {
 public:
     static constexpr Vec3 SOLAR_SPOT{0, 0, 3200}, STAR_OFFSET{0, 1800, -14000}; // from the centre
-    static constexpr double SUN_R = 380; // of the citadel
+    static constexpr double SUN_R = 380; // the citadel's radius
     static constexpr double PLANET_ORBITS[] = {1400, 1650, 1900, 2150, 2400};
     static constexpr double PLANET_RADII[] = {120, 95, 135, 105, 125};
     static constexpr Color PLANET_COLS[] = {
         {0.75, 0.42, 0.25}, {0.45, 0.55, 0.7}, {0.62, 0.55, 0.38}, {0.5, 0.65, 0.45}, {0.7, 0.35, 0.4}};
-    static constexpr Color C_SAFE{0.35, 0.75, 1.0}; // of places that protect
+    static constexpr Color C_SAFE{0.35, 0.75, 1.0}; // marks places that protect
 
-    static std::unique_ptr<Fight> make(std::string_view id); // the first boss's for an unknown id
+    static std::unique_ptr<Fight> make(std::string_view id); // an unknown id gives the first one
 
     // Builds the raid's scenery under the arena's node, the same on every visit.
     static ArenaData build_arena(Raids& raids, const RaidDef& raid);

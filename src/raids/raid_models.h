@@ -20,7 +20,7 @@ public:
     static Model bastion(double r, uint32_t seed, const Color& base);
     static Model drone(double r, const Color& color);
     static Model conduit(); // 60 units to each side, open along z
-    static Model fitted(Model model, double r); // in its middle, and as large as a hull of that radius
+    static Model fitted(Model model, double r); // centred, and as large as a hull of that radius
 };
 
 } // namespace kt

@@ -79,12 +79,12 @@ public:
     int fight_i = -1; // its place among the raid's fights
     double wait = 0; // seconds of the countdown that are left
     std::vector<Ref<RaidAlly>> allies; // hired, in this order
-    std::vector<Ref<AltShip>> alts_in; // of the fleet
+    std::vector<Ref<AltShip>> alts_in; // ships of the fleet's pilots
     Ref<SpaceObject> exit_portal; // once it is won
 
     const RaidDef& raid() const; // the running one
     std::string_view next_fight() const; // its id; "" after the last
-    std::string countdown() const; // to the next fight: "The Black Vault in 7s"
+    std::string countdown() const; // "The Black Vault in 7s"
     void skip_countdown() { wait = 0.01; }
     static std::string _fmt_time(double seconds); // "4:07"
 
@@ -93,7 +93,7 @@ public:
     bool is_member(const SpaceObject* object) const;
     bool is_enemy(const SpaceObject* object) const;
     std::vector<Ship*> enemies() const; // in the arena
-    Ship* nearest_enemy(const Vec3& from, double range) const; // to its surface
+    Ship* nearest_enemy(const Vec3& from, double range) const; // `range` ends at its surface
     std::string member_key(const Ship& ship) const; // "you", "alt:3", "ally:0"
     std::string member_name(const Ship& ship) const;
     int team_of(const Ship& ship, int among) const; // from 1

@@ -1,11 +1,9 @@
 #include "core/game.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
-#include "fleet/alt_record.h"
 #include "fleet/alt_ship.h"
 #include "fleet/multibox.h"
 #include "raids/raid_ally.h"
-#include "raids/raid_data.h"
 #include "raids/raids.h"
 #include "sim/helm.h"
 
@@ -71,7 +69,8 @@ std::string Raids::member_key(const Ship& ship) const {
 std::string Raids::member_name(const Ship& ship) const {
     if (game.player == &ship) return strf("%s (you)", game.pilot.name.empty() ? "You" : game.pilot.name);
     if (const auto* alt = ship.as<AltShip>()) return game.multibox->name_of(alt->pilot_id);
-    return ship.display_name.substr(0, ship.display_name.find(" ("));
+    if (const auto* ally = ship.as<RaidAlly>()) return ally->given_name();
+    return ship.display_name;
 }
 
 // ---- teams

@@ -21,7 +21,7 @@ Vec3 Raids::entry_pos() const { return arena_data.entry; }
 
 // Ships arrive in a spiral; each later place is further out.
 Vec3 Raids::_around_entry(int place, double nearest) const {
-    return entry_pos() + Vec3(std::cos(1.7 * place), 0, std::sin(1.7 * place)) * (nearest + 25 * place);
+    return entry_pos() + Fight::on_circle(1.7 * place, nearest + 25 * place);
 }
 
 void Raids::_place(Ship& ship, const Vec3& at) {
@@ -182,11 +182,11 @@ void Raids::_send_fleet_back() {
     for (size_t i = 0; i < alts_in.size(); ++i) {
         AltShip* ship = alts_in[i];
         if (!Fight::alive(ship)) continue;
-        const double angle = 2.1 * static_cast<double>(i), away = 80 + 20 * static_cast<double>(i);
+        const auto place = static_cast<double>(i);
         ship->tailwind = 1;
         ship->steered = false;
         ship->called = ship->aggressor = nullptr;
-        _place(*ship, _return_pos + Vec3(std::cos(angle), 0, std::sin(angle)) * away);
+        _place(*ship, _return_pos + Fight::on_circle(2.1 * place, 80 + 20 * place));
     }
     for (AltShip* ship : game.multibox->live)
         if (ok(ship)) ship->on_its_own = false;

@@ -1,6 +1,7 @@
 #include "raids/raids_window.h"
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/check_box.h"
@@ -58,7 +59,7 @@ std::string RaidsWindow::_group_line() const {
     const size_t group = _raids.group_here().size();
     std::string others;
     if (group > 1)
-        others = strf(" + %d fleet pilot%s on grid", group - 1, group == 2 ? "" : "s");
+        others = strf(" + %s on grid", counted(group - 1, "fleet pilot"));
     else if (!_game.docked)
         others = " (dock-free fleet pilots on grid come along)";
     return strf("Raids are entered from space through a raid conduit, anywhere. Your group: you%s.", others);

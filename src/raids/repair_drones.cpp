@@ -37,8 +37,7 @@ RaidBoss* RepairDrones::nearest(const Vec3& from) const {
 }
 
 void RepairDrones::add_bars(std::vector<BossBar>& rows) const {
-    for (const RaidBoss* drone : Fight::live(_drones))
-        rows.push_back({drone->display_name, drone->hp_frac(), {1.0, 0.95, 0.7}, COLOR});
+    Fight::_add_bars(rows, _drones, {1.0, 0.95, 0.7}, COLOR);
 }
 
 } // namespace kt

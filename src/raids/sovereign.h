@@ -11,7 +11,7 @@ class Shell;
 class Sovereign : public Fight {
 public:
     std::vector<Ref<RaidBoss>> eggs; // the pods
-    double hatch_t = -1; // seconds until they hatch; below 0 there are none
+    double hatch_t = -1; // seconds until the pods hatch; below 0 there are none
 
     std::vector<BossBar> bars() const override;
 
@@ -28,8 +28,8 @@ private:
     void _beat(double delta);
     void _hatch();
 
-    Ref<Shell> _sac; // around mother and pods
-    double _beats = 0; // of its heart
+    Ref<Shell> _sac; // the skin around mother and pods; null without pods
+    double _beats = 0; // heartbeats so far
 };
 
 } // namespace kt

@@ -1,9 +1,9 @@
 #include "raids/sun.h"
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "raids/raid_data.h"
 #include "raids/raid_fights.h"
 #include "raids/raid_models.h"
 #include "raids/raids.h"

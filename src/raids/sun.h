@@ -35,7 +35,7 @@ public:
     static bool shadowed(const Vec3& light, const SpaceObject& wreck, const SpaceObject& ship);
 
     std::vector<SpaceObject*> wrecks() const;
-    bool sheltered(const SpaceObject& ship) const; // by any of them
+    bool sheltered(const SpaceObject& ship) const; // a wreck hides it
     bool discharging() const { return _nova_in >= 0; }
 
 protected:
@@ -48,7 +48,7 @@ protected:
 private:
     struct Moon {
         BastionEntry* entry;
-        double born; // in fight time
+        double born; // when it woke, in fight time
         Quat facing; // it turns its nose to nobody
         double first_heave, first_rain; // seconds
         double unheld = 0; // seconds with nobody near
@@ -88,12 +88,12 @@ private:
     void _show_shadows();
     void _hide_shadows();
     void _swell();
-    std::string _advice() const; // while it is coming
+    std::string _advice() const; // for whoever sees a discharge coming
 
     std::vector<Moon> _wave; // the moons that woke last; empty between waves
     RepairDrones _drones{*this, 14};
     std::vector<Ref<Node3D>> _shadows; // shown while a discharge is coming
-    Ref<Node3D> _glare; // and the light that the citadel gathers
+    Ref<Node3D> _glare; // the light that the citadel gathers meanwhile
     int _fury = 0; // moons that were reeled in
     int _novas = 0; // discharges so far
     double _nova_in = -1; // seconds until the next; below 0 while none is coming

@@ -1,4 +1,5 @@
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "raids/boss_light.h"
 #include "raids/raid_fights.h"

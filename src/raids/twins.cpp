@@ -104,8 +104,6 @@ void Twins::_aim_lance() {
          MORROW.color, 3);
 }
 
-static void drain(Ship& ship, double share) { ship.cap = std::max(0.0, ship.cap - share * ship.max_cap); }
-
 void Twins::_drain_near() {
     if (!every("nightfall", 2, 2)) return;
     for (Ship* ship : members())

@@ -38,7 +38,7 @@ private:
     };
 
     Ref<RaidBoss> _launch(const Galleon& galleon, const Vec3& at);
-    RaidBoss* _galleon_of(int team) const; // the other one once that is dead
+    RaidBoss* _galleon_of(int team) const; // once its own is dead, the other one
     bool _linked() const;
     void _share_shields(double delta);
     void _show_link(bool on);
@@ -53,8 +53,8 @@ private:
 
     std::vector<Mine> _mines;
     bool _swapped = false; // the teams have each other's galleon
-    const Galleon* _fallen = nullptr; // while its twin may still bring it back
-    double _grief = 0; // seconds until it does
+    const Galleon* _fallen = nullptr; // whom its twin may still bring back
+    double _grief = 0; // seconds until the fallen one is back
     double _note_in = 0; // linked seconds until the next warning
     Ref<BeamFX> _link;
 };

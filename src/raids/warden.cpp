@@ -1,5 +1,6 @@
 #include "raids/warden.h"
 
+#include "engine/base/counted.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "raids/boss_light.h"

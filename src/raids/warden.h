@@ -26,7 +26,7 @@ private:
     void _feed_dome();
     void _lock_down();
 
-    Ref<Shell> _dome; // while the shield is up
+    Ref<Shell> _dome; // null while the shield is down
 };
 
 } // namespace kt

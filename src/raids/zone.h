@@ -19,7 +19,7 @@ struct ZoneArea {
     ZoneShape shape = ZoneShape::SPHERE;
     Vec3 center{0}; // where a line or cone begins
     Vec3 dir = FORWARD; // unit length, of a line or cone
-    double r = 150; // of a sphere; half the width of a line; inner radius of a band
+    double r = 150; // radius of a sphere; half the width of a line; inner radius of a band
     double r2 = 0; // length of a line or cone; outer radius of a band
     double half = 0.4; // half the angle of a cone, in radians
 
@@ -34,7 +34,8 @@ struct ZoneSpec {
     Vec3 dir = FORWARD; // any length
     double r = 150, r2 = 0, half = 0.4;
     double t = 4; // seconds
-    double pct = 0.3; // share of a ship's hit points that the burst takes; 0 only marks the place: a ball calls ships there
+    double pct =
+        0.3; // share of a ship's hit points that the burst takes; 0 only marks the place: a ball calls ships there
     double dps = 0; // the share that a hazard takes each second
     bool hazard = false; // it hurts as long as it lasts, and doesn't burst
     bool avoid = true; // members that follow the raid's calls fly out of it

@@ -3,6 +3,7 @@
 #include "core/game.h"
 #include "core/refusals.h"
 #include "economy/stock.h"
+#include "engine/base/counted.h"
 #include "windows/fitting_ui.h"
 
 namespace kt {
@@ -62,7 +63,7 @@ void Autofit::apply(const FitPlan& plan, bool buy) {
     const int fitted = _fit_modules(plan, buy);
     if (!plan.flight && !plan.drones.empty()) _reload_drones(plan, buy);
     _ui._apply();
-    std::string text = strf("Autofit: %d module%s fitted", fitted, fitted == 1 ? "" : "s");
+    std::string text = strf("Autofit: %s fitted", counted(fitted, "module"));
     if (pays) text += strf(" · bought %d items for %s CR", plan.n_buy, GameData::fmt_num(plan.cost));
     _game.msg(text, MsgColor::GAIN);
 }

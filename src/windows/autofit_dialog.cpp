@@ -1,4 +1,5 @@
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/dialog.h"
 #include "hud/widgets.h"
@@ -126,7 +127,7 @@ std::string Autofit::_summary() const {
     const std::string_view where = owned_only             ? "owned"
                                    : _game.at_structure() ? "owned, and no market at this structure"
                                                           : "owned or sold here";
-    if (empty > 0) text += strf("\n%d slot%s stay empty (nothing suitable %s).", empty, empty == 1 ? "" : "s", where);
+    if (empty > 0) text += strf("\n%s stay empty (nothing suitable %s).", counted(empty, "slot"), where);
     if (_plan.flight) text += "\nFitting the flight frigate on the ring. Its pilot brings their own ammo.";
     return text;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/data.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -129,8 +130,7 @@ void CompareWindow::refresh() {
         pages.push_back(std::move(page));
     }
     const size_t count = entries.size();
-    _count->set_text(
-        strf("%d item%s%s", count, count == 1 ? "" : "s", count == 1 ? "  ·  add another to compare" : ""));
+    _count->set_text(counted(std::ssize(entries), "item") + (count == 1 ? "  ·  add another to compare" : ""));
     _hint->set_visible(count < 2);
     _heads_view->set_visible(count > 0);
     _table->set_visible(count > 0);

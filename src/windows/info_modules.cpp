@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "sim/ship.h"
@@ -477,8 +478,8 @@ static void slot_note(InfoWindow& page, const ModuleDef& module, HullRef hull) {
     const Slot slot = GameData::module_slot(module);
     const auto slots = std::ranges::count(GameData::slot_layout(hull), slot);
     const auto fitted = std::ranges::count(page.game().fitting, module.id);
-    page._text(strf("\nYour %s has %d %s%s.%s", hull->name, slots, to_lower(GameData::SLOT_NAMES[slot]),
-                    slots == 1 ? "" : "s", fitted ? strf(" %d of this module fitted.", fitted) : ""));
+    page._text(strf("\nYour %s has %s.%s", hull->name, counted(slots, to_lower(GameData::SLOT_NAMES[slot])),
+                    fitted ? strf(" %d of this module fitted.", fitted) : ""));
 }
 
 // ---- the page

@@ -3,6 +3,7 @@
 #include "core/game.h"
 #include "core/pirate_numbers.h"
 #include "core/structures.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "galaxy/routes.h"
 #include "hud/hud.h"
@@ -204,7 +205,7 @@ void InfoWindow::show_system(std::string_view id) {
     if (id == here)
         _text(_c("\nYou are here.", C_GOLD));
     else if (const int jumps = Routes::jumps(here, id); jumps > 0)
-        _text(strf("\n%d jump%s from %s.", jumps, jumps == 1 ? "" : "s", here));
+        _text(strf("\n%s from %s.", counted(jumps, "jump"), here));
     _open(id, strf("Star system · %s", region));
 }
 

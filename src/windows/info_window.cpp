@@ -2,6 +2,7 @@
 
 #include "core/game.h"
 #include "data/industry.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/scene/task.h"
 #include "engine/ui/box.h"
@@ -170,7 +171,7 @@ static void open_region_menu(Hud& hud, std::string_view region, std::optional<Ve
     if (system == game.current_system) {
         hud._menu_item("You are here", {}, false);
     } else if (jumps > 0) {
-        hud._menu_item(strf("Set destination (%d jump%s)", jumps, jumps == 1 ? "" : "s"),
+        hud._menu_item(strf("Set destination (%s)", counted(jumps, "jump")),
                        [&hud, system] { set_destination(hud, system, false); });
         hud._menu_item("Set destination and engage autopilot", [&hud, system] { set_destination(hud, system, true); });
     }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/dialog.h"
 #include "hud/hud.h"
@@ -11,10 +12,6 @@
 namespace kt {
 
 static constexpr int LISTED_SALES = 8;
-
-static std::string counted(size_t count, std::string_view thing) {
-    return strf("%d %s%s", count, thing, count == 1 ? "" : "s");
-}
 
 // ---- dragging
 

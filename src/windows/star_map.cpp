@@ -4,6 +4,7 @@
 
 #include "core/game.h"
 #include "core/jump_drive.h"
+#include "engine/base/counted.h"
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
@@ -155,7 +156,7 @@ void StarMap::_set_dest(std::string_view system, bool engage) {
     refresh();
 }
 
-static std::string jumps(int count) { return strf("%d jump%s", count, count == 1 ? "" : "s"); }
+static std::string jumps(int count) { return counted(std::max(count, 0), "jump"); }
 
 void StarMap::_update_info() {
     std::string text = _info_text();
@@ -169,7 +170,7 @@ std::string StarMap::_info_text() const {
     if (!at.empty() && at != _game.current_system) {
         const SystemDef& system = GameData::SYSTEMS[at];
         return strf("%s (%.1f)  ·  %s  ·  %s away  ·  %s%s", system.id, system.sec,
-                    GameData::region_name(system.region), jumps(std::max(Routes::jumps(_game.current_system, at), 0)),
+                    GameData::region_name(system.region), jumps(Routes::jumps(_game.current_system, at)),
                     GalaxyLy::fmt_ly(GalaxyLy::ly(_game.current_system, at)),
                     system.stations.empty() ? "" : "  ·  station");
     }
@@ -204,7 +205,7 @@ void StarMap::_menu(const SystemDef& system) {
         tell("You are here");
     } else {
         tell(strf("Distance: %s", GalaxyLy::fmt_ly(GalaxyLy::ly(_game.current_system, id))));
-        _hud._menu_item(strf("Set destination (%s)", jumps(std::max(Routes::jumps(_game.current_system, id), 0))),
+        _hud._menu_item(strf("Set destination (%s)", jumps(Routes::jumps(_game.current_system, id))),
                         [this, id] { _set_dest(id); });
         _hud._menu_item("Set destination and engage autopilot", [this, id] { _set_dest(id, true); });
         _jump_items(system);

@@ -6,6 +6,7 @@
 #include "core/jump_drive.h"
 #include "engine/base/text.h"
 #include "engine/render/image.h"
+#include "engine/ui/drag_threshold.h"
 #include "galaxy/light_years.h"
 #include "hud/widgets.h"
 #include "input/phone_shell.h"
@@ -15,7 +16,7 @@
 namespace kt {
 
 static constexpr double LABEL_SPACING = 45, USUAL_GAP = 82; // between neighbours; wider apart, all names are written
-static constexpr double HIT = 13, THUMB_HIT = 30, DRAG_STARTS = 4, FINGER_DRAG_STARTS = 10, ZOOM_STEP = 1.18;
+static constexpr double HIT = 13, THUMB_HIT = 30, ZOOM_STEP = 1.18;
 static constexpr double DISTANCE_FROM = 70; // length of a link that is long enough for its distance
 static constexpr Color C_JUMP{0.75, 0.55, 1.0}, C_ROUTE{1.0, 0.9, 0.3}, C_GROUND{0.01, 0.02, 0.03};
 
@@ -125,7 +126,7 @@ void StarMapCanvas::control_input(InputEvent& event) {
         }
     } else if (event.kind == InputKind::MOUSE_MOTION && _pressed) {
         event.use();
-        _dragged |= length(event.position - _press) > (event.by_finger ? FINGER_DRAG_STARTS : DRAG_STARTS);
+        _dragged |= length(event.position - _press) > drag_threshold(event, 4);
         if (!_dragged) return;
         center -= event.relative / _scale();
         redraw();

@@ -2,6 +2,7 @@
 
 #include "core/game.h"
 #include "economy/station_interior.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -137,18 +138,15 @@ void StationPanel::_refresh_tiles() {
     const auto offered = [&](std::string_view name) {
         return std::ranges::find(rows, name, &WindowBarEntry::name) != rows.end();
     };
-    const auto count = [](size_t number, std::string_view what) {
-        return strf("%d %s%s", number, what, number == 1 ? "" : "s");
-    };
     const ShipInstance* ship = game.flown();
     const long long damage = game.repair_cost();
     const std::string about[] = {
         "Buy, sell, compare",
-        count(game.ships_here().size(), "ship") + " here",
+        counted(game.ships_here().size(), "ship") + " here",
         ship ? SpaceGame::ship_label(*ship) : "",
         damage > 0 ? strf("%s CR to repair", GameData::fmt_num(damage)) : "Ship is sound",
         strf("%d / %d m3 in cargo", to_int64(game.cargo_used()), to_int64(game.cargo_capacity())),
-        count(game.industry_jobs.size(), "job") + " running",
+        counted(game.industry_jobs.size(), "job") + " running",
         offered("Missions") ? "Agents" : "No agents here",
         "Order book",
     };

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "world/mission_data.h"
 #include "world/missions.h"
@@ -9,8 +10,6 @@
 // What a mission's card says.
 namespace kt {
 
-static std::string_view plural(long long count) { return count == 1 ? "" : "s"; }
-
 const std::string& Missions::goal_system(const Mission& mission) {
     if (mission.type == MissionType::COMBAT && !mission.done) return mission.target_sys;
     return mission.type == MissionType::COURIER ? mission.dest_sys : mission.system;
@@ -18,8 +17,7 @@ const std::string& Missions::goal_system(const Mission& mission) {
 
 static std::string describe_fight(const Mission& offer) {
     std::vector<std::string> ships;
-    for (const ForceEntry& entry : offer.force)
-        ships.push_back(strf("%d %s%s", entry.count, entry.tier, plural(entry.count)));
+    for (const ForceEntry& entry : offer.force) ships.push_back(counted(entry.count, entry.tier));
     const std::string place = offer.target_sys == offer.system ? strf("here in %s", offer.target_sys)
                                                                : strf("in %s (%.1f), next door", offer.target_sys,
                                                                       GameData::SYSTEMS[offer.target_sys].sec);
@@ -31,8 +29,8 @@ std::string Missions::describe(const Mission& offer) {
     switch (offer.type) {
     case MissionType::COMBAT: return describe_fight(offer);
     case MissionType::COURIER:
-        return strf("Carry a sealed package to %s in %s (%d jump%s through high-sec). Lost if your ship is destroyed.",
-                    offer.dest_station, offer.dest_sys, offer.jumps, plural(offer.jumps));
+        return strf("Carry a sealed package to %s in %s (%s through high-sec). Lost if your ship is destroyed.",
+                    offer.dest_station, offer.dest_sys, counted(offer.jumps, "jump"));
     case MissionType::MINING:
         return strf("Deliver %s units of %s (%s m3) to this station, from your cargo hold or item hangar.",
                     thousands(offer.units), offer.ore,
@@ -47,7 +45,7 @@ std::string Missions::status(const Mission& mission) const {
     switch (mission.type) {
     case MissionType::COMBAT:
         if (mission.done) return strf("Pirates destroyed. Return to %s to turn in.", agent);
-        return strf("%d hostile%s left at the beacon in %s.", mission.left, plural(mission.left), mission.target_sys) +
+        return strf("%s left at the beacon in %s.", counted(mission.left, "hostile"), mission.target_sys) +
                (mission.target_sys == game.current_system ? " Warp to the \"Mission:\" beacon in the overview." : "");
     case MissionType::COURIER: return strf("Package aboard. Dock at %s in %s.", mission.dest_station, mission.dest_sys);
     case MissionType::MINING:

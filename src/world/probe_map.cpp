@@ -6,6 +6,7 @@
 #include "core/game.h"
 #include "engine/base/text.h"
 #include "engine/ui/font.h"
+#include "hud/label_places.h"
 #include "hud/widgets.h"
 #include "sim/ship.h"
 #include "world/site_beacon.h"
@@ -130,7 +131,7 @@ void ProbeMap::draw(Canvas& canvas) {
     const std::string head =
         strf("Probes: %d   ·   map ring = %s", _game.sites->probes.size(), GameData::fmt_dist(RING));
     const Vec2 sun = to_canvas(Vec2(0));
-    Labels names(size(), {{0, 0, 20 + Font::regular().width(head, text), 26}, {sun.x - 8, sun.y - 8, 16, 16}});
+    LabelPlaces names(size(), {{0, 0, 20 + Font::regular().width(head, text), 26}, {sun.x - 8, sun.y - 8, 16, 16}});
     canvas.rect(own_rect(), {0.01, 0.02, 0.035, 0.95});
     for (int i = 1; i <= 6; ++i) canvas.circle(sun, i * RING * _scale, 64, C_ACCENT.with_alpha(0.1));
     _draw_places(canvas, names);
@@ -146,7 +147,7 @@ void ProbeMap::draw(Canvas& canvas) {
 }
 
 // Beside its mark, where no other name stands.
-void ProbeMap::_draw_name(Canvas& canvas, Labels& names, const Vec2& mark, std::string_view name,
+void ProbeMap::_draw_name(Canvas& canvas, LabelPlaces& names, const Vec2& mark, std::string_view name,
                           const Color& color) const {
     static constexpr double GAP = 4;
     const Font& font = Font::regular();
@@ -155,7 +156,7 @@ void ProbeMap::_draw_name(Canvas& canvas, Labels& names, const Vec2& mark, std::
     if (area.w > 0) canvas.text({area.x + GAP, area.y + font.ascent(text)}, name, text, color);
 }
 
-void ProbeMap::_draw_places(Canvas& canvas, Labels& names) const {
+void ProbeMap::_draw_places(Canvas& canvas, LabelPlaces& names) const {
     static constexpr Color PLACE{0.55, 0.65, 0.75}, GATE{0.6, 0.75, 0.95}, STATION{0.85, 0.9, 0.95};
     for (const SpaceObject* object : _game.space_objects()) {
         if (object->removed) continue;
@@ -182,7 +183,7 @@ void ProbeMap::_draw_places(Canvas& canvas, Labels& names) const {
 }
 
 // Also of a site that was cleared and has left the list: beside it lies the loot.
-void ProbeMap::_draw_beacon(Canvas& canvas, Labels& names, const SiteBeacon& beacon) const {
+void ProbeMap::_draw_beacon(Canvas& canvas, LabelPlaces& names, const SiteBeacon& beacon) const {
     const Vec2 at = to_canvas(SiteManager::_v2(beacon.position()));
     const Color color = beacon.site->hidden ? C_FOUND : Color(1.0, 0.45, 0.35);
     const Vec2 tips[] = {at + Vec2(0, -6), at + Vec2(6, 0), at + Vec2(0, 6), at + Vec2(-6, 0)};
@@ -191,7 +192,7 @@ void ProbeMap::_draw_beacon(Canvas& canvas, Labels& names, const SiteBeacon& bea
     if (beacon.site->uid == selected) canvas.circle(at, 10, 24, {1, 1, 1}, 1.5);
 }
 
-void ProbeMap::_draw_signals(Canvas& canvas, Labels& names) const {
+void ProbeMap::_draw_signals(Canvas& canvas, LabelPlaces& names) const {
     for (const auto& [site, strength, result] : _game.sites->scan_rows()) {
         if (!result || strength >= 1) continue;
         const Vec2 at = to_canvas(result->est);

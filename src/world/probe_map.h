@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/ui/control.h"
-#include "hud/tactical_overlay.h"
 
 namespace kt {
 
+class LabelPlaces;
 class SiteBeacon;
 class SpaceGame;
 
@@ -35,11 +35,11 @@ private:
     void _move(const Vec2& by);
     void _turn(const InputEvent& event);
 
-    using Labels = TacticalOverlay::Labels;
-    void _draw_name(Canvas& canvas, Labels& names, const Vec2& mark, std::string_view name, const Color& color) const;
-    void _draw_places(Canvas& canvas, Labels& names) const;
-    void _draw_beacon(Canvas& canvas, Labels& names, const SiteBeacon& beacon) const;
-    void _draw_signals(Canvas& canvas, Labels& names) const;
+    void _draw_name(Canvas& canvas, LabelPlaces& names, const Vec2& mark, std::string_view name,
+                    const Color& color) const;
+    void _draw_places(Canvas& canvas, LabelPlaces& names) const;
+    void _draw_beacon(Canvas& canvas, LabelPlaces& names, const SiteBeacon& beacon) const;
+    void _draw_signals(Canvas& canvas, LabelPlaces& names) const;
     void _draw_probes(Canvas& canvas) const;
 
     SpaceGame& _game;

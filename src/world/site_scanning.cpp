@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "core/game.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "sim/ship.h"
 #include "world/site_beacon.h"
@@ -135,8 +136,7 @@ void SiteManager::_finish_analysis() {
         }
     }
     if (!found)
-        game.msg(strf("Analysis complete: %d signal%s detected", results.size(), results.size() == 1 ? "" : "s"),
-                 MsgColor::INFO);
+        game.msg(strf("Analysis complete: %s detected", counted(std::ssize(results), "signal")), MsgColor::INFO);
     scan_changed();
 }
 

@@ -2,6 +2,7 @@
 
 #include "raids/raid_ally.h"
 #include "raids/raid_boss.h"
+#include "sim/helm.h"
 #include "tests/game/raid_test.h"
 
 namespace kt {
@@ -53,6 +54,16 @@ protected:
         return 1 - std::exchange(ship.shield, ship.max_shield) / ship.max_shield;
     }
 
+    // Until this fight is over, one way or the other, while the pilot looks after the ship. Returns the seconds it took.
+    double play_fight() {
+        const int place = raids().fight_i;
+        double seconds = 0;
+        for (; raids().fight && raids().fight_i == place && seconds < minutes(10); seconds += 0.3) {
+            if (ok(game().player)) Helm::defend(ship(), {}, true);
+            run_for(0.3);
+        }
+        return seconds;
+    }
     // The player dies of what was announced like that.
     void expect_defeat(std::string_view warning) {
         EXPECT_TRUE(run_until([&] { return raids().active.empty(); }, minutes(5)));

@@ -29,16 +29,12 @@ protected:
 TEST_F(LeviathanTest, TheSweepSparesWhoIsUnderTheHull) {
     const auto sweeps = [&] { return phase() == "Broadside Sweep!"; };
     ASSERT_TRUE(run_until(sweeps, 20));
-    raids().follow_calls(false);
-    ship().stop();
-    ship().velocity = Vec3(0);
     const Vec3 place = boss().position();
     for (Ship* member : raids().members()) {
         toughen(*member);
-        member->set_position(member == &ship()
-                                 ? place + Vec3(1500, 0, 0)
-                                 : Leviathan::below_hull(place, boss().radius, member->position(), member->radius));
+        member->set_position(Leviathan::below_hull(place, boss().radius, member->position(), member->radius));
     }
+    leave_group_for(place + Vec3(1500, 0, 0));
     std::map<Ship*, int> swept;
     while (sweeps()) {
         step();

@@ -18,6 +18,7 @@
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
 #include "input/phone_windows.h"
+#include "tests/engine/ui/find.h"
 #include "tests/game/game_test.h"
 #include "windows/compare_window.h"
 #include "windows/info_window.h"
@@ -154,21 +155,8 @@ protected:
         const Vec2 from = on_glass(control, area.position()), to = on_glass(control, {area.right(), area.bottom()});
         return {from.x, from.y, to.x - from.x, to.y - from.y};
     }
-    Button* find_button(Node& below, std::string_view text) {
-        if (auto* button = below.as<Button>(); button && button->shown() && trimmed(button->text()).starts_with(text))
-            return button;
-        for (const auto& child : below.children())
-            if (Button* found = find_button(*child, text)) return found;
-        return nullptr;
-    }
-    Label* find_text(Node& below, std::string_view text) {
-        if (auto* label = below.as<Label>(); label && label->shown() && label->text().starts_with(text)) return label;
-        for (const auto& child : below.children())
-            if (Label* found = find_text(*child, text)) return found;
-        return nullptr;
-    }
     void tap(std::string_view text) {
-        Button* button = find_button(shell(), text);
+        Button* button = find_shown<Button>(shell(), text);
         ASSERT_TRUE(button) << text;
         tap(place_of(*button));
     }
@@ -318,7 +306,7 @@ TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
     run_for(0.3);
     tap_words(price);
     EXPECT_EQ(game().interior->wp, "outfitter");
-    EXPECT_TRUE(find_text(shell(), "Waypoint: OUTFITTER")) << "the window covers the messages";
+    EXPECT_TRUE(find_shown<Label>(shell(), "Waypoint: OUTFITTER")) << "the window covers the messages";
     go_back();
     tap_words("Walk station");
     ASSERT_TRUE(game().interior->active);

@@ -4,8 +4,7 @@
 #include "fleet/alt_ship.h"
 #include "fleet/multibox.h"
 #include "raids/raid_ally.h"
-#include "raids/raid_data.h"
-#include "raids/raids.h"
+#include "tests/game/begin_raids.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -30,13 +29,8 @@ protected:
 class RaidTest : public GameTest {
 protected:
     RaidTest() {
-        game().unlock_all_licenses();
-        game().credits = 1'000'000'000;
-        for (const RaidDef& raid : RaidData::RAIDS) raids().cleared[std::string(raid.id)] = 1;
-        undock();
-        fly("monolith", {"rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "mwd_1",
-                         "shield_booster_1", "shield_hardener_multi_2", "shield_hardener_multi_2", "shield_booster_1"});
-        game().inv_add("cargo", "slug_iron", 10'000);
+        begin_raids(game());
+        step();
         forget_messages();
     }
     Raids& raids() { return *game().raids; }

@@ -1,4 +1,3 @@
-#include "sim/helm.h"
 #include "tests/game/boss_test.h"
 
 namespace kt {
@@ -11,12 +10,7 @@ TEST_P(RaidWinsTest, AHiredGroupThatFollowsTheCallsWins) {
     const auto& [raid, expected] = GetParam();
     meet(raid, RaidData::MAX_SIZE);
     raids().follow_calls(true);
-    double seconds = 0;
-    while (raids().fight && seconds < minutes(10)) {
-        Helm::defend(ship(), {}, true);
-        run_for(0.3);
-        seconds += 0.3;
-    }
+    const double seconds = play_fight();
     EXPECT_FALSE(raids().active.empty()) << last_message();
     EXPECT_FALSE(raids().fight);
     EXPECT_NEAR(seconds / 60, expected, 0.35 * expected) << "minutes";

@@ -10,6 +10,7 @@
 #include "raids/raid_banner.h"
 #include "raids/raid_boss.h"
 #include "raids/raid_frame.h"
+#include "tests/engine/ui/find.h"
 #include "tests/game/raid_test.h"
 
 namespace kt {
@@ -19,26 +20,16 @@ using testing::ElementsAre;
 
 class RaidsWindowTest : public RaidTest {
 protected:
-    // The first control of that kind which is shown and begins with that text.
-    template <class T> static T* find(const Control& below, std::string_view text) {
-        for (Control* child : below.controls()) {
-            if (!child->visible()) continue;
-            auto* found = child->as<T>();
-            if (found && trimmed(found->text()).starts_with(text)) return found;
-            if ((found = find<T>(*child, text))) return found;
-        }
-        return nullptr;
-    }
     // The panel in the window on which that stands.
     Control& card(std::string_view text) {
-        for (Control* at = find<Label>(*raids().win, text); at; at = at->above())
+        for (Control* at = find_shown<Label>(*raids().win, text); at; at = at->above())
             if (at->as<Panel>()) return *at;
         throw std::runtime_error(strf("'%s' isn't in the window", text));
     }
-    Button& button(std::string_view of_card, std::string_view text) { return *find<Button>(card(of_card), text); }
+    Button& button(std::string_view of_card, std::string_view text) { return *find_shown<Button>(card(of_card), text); }
     bool shows(std::string_view text) {
         run_for(0.6);
-        return find<Label>(*raids().win, text);
+        return find_shown<Label>(*raids().win, text);
     }
     void click_text(std::string_view text) {
         for (const auto& drawn : app().view().texts())
@@ -104,13 +95,13 @@ TEST_F(RaidsWindowTest, DuringARaidItHasTheTeamsAndTheWayOut) {
     EXPECT_FALSE(shows("Hire wingmen"));
     EXPECT_THAT(menu_of(card("Brood Crucible")), ElementsAre("Brood Crucible", "In a raid: Brood Crucible"));
 
-    Control& row = *find<Label>(*raids().win, "Maro")->above();
-    auto& team = *find<OptionList>(row, "Auto (1)");
+    Control& row = *find_shown<Label>(*raids().win, "Maro")->above();
+    auto& team = *find_shown<OptionList>(row, "Auto (1)");
     click(team);
     click_text("Team 3");
     EXPECT_EQ(raids().teams["ally:0"], 3);
     EXPECT_EQ(team.text(), "Team 3");
-    EXPECT_THAT(menu_of(*find<Label>(row, "Maro")), testing::Contains("Orbit at 500 m"));
+    EXPECT_THAT(menu_of(*find_shown<Label>(row, "Maro")), testing::Contains("Orbit at 500 m"));
 
     begin_fight();
     EXPECT_TRUE(shows("Fighting Brood Sovereign, Hive Mothership (1/1)"));

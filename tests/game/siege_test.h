@@ -1,6 +1,5 @@
 #pragma once
 
-#include "sim/helm.h"
 #include "tests/game/boss_test.h"
 
 namespace kt {
@@ -20,13 +19,16 @@ protected:
         }
         forget_messages();
     }
-    // Until this fight is over, one way or the other; the pilot looks after the ship.
     bool win() {
-        const int place = raids().fight_i;
-        const auto over = [&] { return raids().fight_i != place || !raids().fight; };
-        while (!run_until(over, 0.3))
-            if (ok(game().player)) Helm::defend(ship(), {}, true);
+        play_fight();
         return raids().state == RaidState::INTERMISSION || raids().state == RaidState::WON;
+    }
+    // The player flies alone, and begins there at rest.
+    void leave_group_for(const Vec3& place) {
+        raids().follow_calls(false);
+        ship().stop();
+        ship().velocity = Vec3(0);
+        ship().set_position(place);
     }
     std::vector<std::string> bars() {
         std::vector<std::string> names;

@@ -111,15 +111,12 @@ TEST_F(SunTest, EachWreckSheltersFromThreeDischarges) {
 TEST_F(SunTest, ADischargeKillsWhoIsBesideTheShadow) {
     wake_moons();
     sun().dev_skip();
-    raids().follow_calls(false);
     const SpaceObject& wreck = *sun().wrecks().front();
-    ship().stop();
-    ship().velocity = Vec3(0);
     const auto advice = [&] {
         step();
         return raids().banner->sub_line.text();
     };
-    ship().set_position(Sun::shelter(sun().spot, wreck, 2));
+    leave_group_for(Sun::shelter(sun().spot, wreck, 2));
     EXPECT_EQ(advice(), "Get behind a shattered bastion  ·  You are IN SHADOW");
     ship().set_position(ship().position() + Vec3(0, 300, 0));
     EXPECT_EQ(advice(), "Get behind a shattered bastion  ·  You are EXPOSED");

@@ -4,15 +4,15 @@
 #include "engine/base/clock.h"
 #include "engine/scene/actions.h"
 #include "engine/ui/button.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 
 namespace kt {
 
 static constexpr int64_t DOUBLE_CLICK_MS = 400;
-// A finger never meets a point twice, and rolls while it rests.
+// A finger never meets a point twice.
 static double double_click_reach(bool by_finger) { return by_finger ? 40 : 5; }
-static double drag_threshold(bool by_finger) { return by_finger ? 10 : 5; }
 
 static size_t slot(MouseButton button) { return static_cast<size_t>(button) & 15; }
 static uint32_t bit(MouseButton button) { return 1u << slot(button); }
@@ -198,8 +198,7 @@ void View::_mouse_motion(InputEvent& event) {
         _swipe(*_swiped, event.relative);
         return event.use();
     }
-    if (_drag_source && !_drag && length(event.canvas - _drag_from) > drag_threshold(event.by_finger))
-        _begin_drag(event);
+    if (_drag_source && !_drag && length(event.canvas - _drag_from) > drag_threshold(event)) _begin_drag(event);
     if (_drag) {
         if (_drag_picture) _drag_picture->set_position(event.canvas + _drag_picture_offset);
         _drag->shift = event.shift, _drag->ctrl = event.ctrl, _drag->alt = event.alt;

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/base/text.h"
+
+namespace kt {
+
+// "1 drone", "5 drones"
+inline std::string counted(long long count, std::string_view thing) {
+    return strf("%d %s%s", count, thing, count == 1 ? "" : "s");
+}
+
+} // namespace kt

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace kt {
+
+// Places for labels beside points on the screen, so that none covers another.
+class LabelPlaces {
+public:
+    LabelPlaces(const Vec2& screen, std::vector<Rect> blocked);
+    // The area of a label of this size beside a point; without width where there is no room.
+    Rect place(const Vec2& point, const Vec2& size);
+
+private:
+    Rect _usable;
+    std::vector<Rect> _blocked, _placed;
+};
+
+} // namespace kt

@@ -187,7 +187,7 @@ void Drone::_mine(Asteroid& rock) {
     if (reaches && !_beam) _beam = Effects::persistent_beam(parent(), *this, rock, dd->color, 0.08);
     if (timer > 0) return;
     timer = reaches ? dd->cycle : TRY_MINING_AGAIN;
-    if (reaches) rock.mined(_deliver(rock, rock.units_in(_yield)));
+    if (reaches) rock.mined(_deliver(rock, rock.units_in(_yield, faction == ShipFaction::CAPSULEER)));
 }
 
 long long Drone::_deliver(const Asteroid& rock, long long units) {

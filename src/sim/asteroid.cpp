@@ -39,11 +39,12 @@ void Asteroid::setup(std::string_view ore_name, double size, uint32_t seed, long
     set_rotation_deg(attitude);
 }
 
-long long Asteroid::units_in(double m3) const {
+long long Asteroid::units_in(double m3, bool for_npc) const {
     constexpr double HAIR = 1e-9; // a bonus must not cost a unit by its rounding
     const OreDef* def = GameData::ORES.find(ore);
     const double volume = def && def->volume > 0 ? def->volume : 1;
-    return std::min(to_int64(m3 / volume + HAIR), amount);
+    const long long free = for_npc ? std::max(amount - max_amount / 2, 0LL) : amount;
+    return std::min(to_int64(m3 / volume + HAIR), free);
 }
 
 void Asteroid::mined(long long units) {

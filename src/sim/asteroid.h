@@ -16,7 +16,8 @@ public:
 
     // The same seed and size give the same rock.
     void setup(std::string_view ore, double size, uint32_t seed, long long amount);
-    long long units_in(double m3) const; // whole units that a miner's yield gives, at most what is left
+    // Whole units that a miner's yield gives, at most what is left. NPC pilots leave half of every rock to the player.
+    long long units_in(double m3, bool for_npc = false) const;
     void mined(long long units); // gone when nothing is left
     std::string type_label() const override { return "Asteroid"; }
 };

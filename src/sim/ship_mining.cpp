@@ -22,7 +22,7 @@ void Ship::_finish_mining(ModuleState& module) {
     auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
     if (!rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
 
-    const long long units = rock->units_in(mstat(module.row, Stat::YIELD));
+    const long long units = rock->units_in(mstat(module.row, Stat::YIELD), faction == ShipFaction::CAPSULEER);
     long long accepted = units;
     SimHost* host = SimHost::current();
     if (is_player && host) {

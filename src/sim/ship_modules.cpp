@@ -28,6 +28,7 @@ void Ship::switch_off(ModuleState& module) {
     _kill_beam(module); // now: a docked ship has no later frame
     module.active = module.started = module.stopping = false;
     module.target = nullptr;
+    module.timer = 0;
 }
 
 void Ship::_stop_modules(std::initializer_list<ModuleKind> kinds) {
@@ -36,6 +37,13 @@ void Ship::_stop_modules(std::initializer_list<ModuleKind> kinds) {
 }
 
 // ---- the switch
+
+// Whether all of a cycle's work is done at its start.
+static bool works_at_once(ModuleKind kind) {
+    constexpr ModuleKind KINDS[] = {ModuleKind::WEAPON, ModuleKind::AOE,  ModuleKind::BOOSTER,   ModuleKind::REPAIRER,
+                                    ModuleKind::REMOTE, ModuleKind::EWAR, ModuleKind::CAPBOOSTER};
+    return std::ranges::find(KINDS, kind) != std::end(KINDS);
+}
 
 std::string Ship::toggle_module(int slot) {
     if (slot < 0 || slot >= static_cast<int>(modules.size()) || !modules[slot].row) return "";
@@ -46,7 +54,9 @@ std::string Ship::toggle_module(int slot) {
         return why;
     }
     if (!module.running(ModuleKind::SIEGE)) {
+        const double rest = works_at_once(module.kind) ? module.timer : 0;
         switch_off(module);
+        module.timer = rest; // or quick fingers would shoot many times a cycle
         return "";
     }
     module.stopping = !module.stopping;
@@ -66,7 +76,6 @@ void Ship::_switch_on(ModuleState& module) {
     if (module.needs_target()) module.target = active_target;
     module.active = true;
     module.started = module.stopping = false;
-    module.timer = 0;
 }
 
 bool Ship::_may_switch_on(const ModuleState& module, std::string* why) const {
@@ -159,11 +168,11 @@ void Ship::_update_modules(double delta) {
     for (ModuleState& module : modules) {
         if (!module.row || module.kind == ModuleKind::PASSIVE) continue;
         if (module.active || module.beam) _update_beam(module);
+        module.timer -= delta;
         if (!module.active) {
             if (module.ramp > 0 && (module.idle += delta) > GameData::RAMP_GRACE) _cool(module);
             continue;
         }
-        module.timer -= delta;
         if (module.timer > 0) continue;
         if (module.started && !_end_cycle(module)) continue;
 

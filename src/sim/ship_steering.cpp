@@ -10,6 +10,7 @@ namespace kt {
 
 static constexpr double SHIELD_REGEN_TIME = 160; // seconds from empty to full
 static constexpr double ALIGNED = 0.97; // cosine between course and heading at which a warp starts
+static constexpr double LOWEST_ORBIT = 1000; // above planets and stars: on the ground the ship would be buried in it
 
 bool Ship::out_of_play() const {
     const SimHost* host = _game();
@@ -155,8 +156,9 @@ std::string Ship::warp_refusal(const SpaceObject& object) const {
 
 bool Ship::command_warp(SpaceObject& object, double land) {
     if (nav == Nav::WARPING || !warp_refusal(object).empty()) return false;
+    const bool has_ground = object.kind == ObjectKind::PLANET || object.kind == ObjectKind::STAR;
     warp_target = &object;
-    warp_land = land;
+    warp_land = has_ground ? std::max(land, LOWEST_ORBIT) : land;
     nav_target = nullptr;
     nav = Nav::WARP_ALIGN;
     return true;
@@ -167,7 +169,7 @@ Vec3 Ship::warp_dest_point() const {
     const Vec3 target = warp_target->global_position();
     const double apart = distance(target, position());
     const Vec3 side = apart < 0.01 ? FORWARD : (position() - target) / apart;
-    return target + side * (warp_target->radius + warp_land);
+    return target + side * (radius + warp_target->radius + warp_land);
 }
 
 void Ship::_start_warp() {

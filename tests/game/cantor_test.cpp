@@ -46,6 +46,7 @@ TEST_F(CantorTest, TheHymnKillsOneShipOrHurtsFour) {
         SCOPED_TRACE(together);
         wait_for_hymn();
         for (Ship* ship : raids().members()) ship->invulnerable = true; // all live to hear it
+        fight<Cantor>().marked = raids().allies.front(); // the player's death would end the raid
         run_for(5.8);
         std::vector<Ship*> group = raids().members();
         const Ref<Ship> marked = fight<Cantor>().marked;

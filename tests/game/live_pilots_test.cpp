@@ -60,7 +60,7 @@ TEST_F(LivePilotsTest, AnHourInHalcyonLeavesOreForThePlayer) {
     }
     EXPECT_GT(seen.size(), 10u);
     EXPECT_LT(ore(), full);
-    EXPECT_GE(ore(), full * 45 / 100);
+    EXPECT_GE(ore(), full / 2);
 }
 
 TEST_F(LivePilotsTest, AMinerWhoIsShotRunsAndCanBeLooted) {

@@ -156,6 +156,24 @@ TEST_F(SimTest, ACycleIsPaidAndWorksAtItsStart) {
     EXPECT_NEAR(ship.cap, 0.5 * cost, 1e-9);
 }
 
+TEST_F(SimTest, NobodyShootsFasterBySwitching) {
+    CombatNotes notes;
+    Ship& ship = game.player_in("wren", {"pulse_laser_1"});
+    game.lock(ship, game.ship("leviathan", ShipFaction::RAID_DORMANT, {}, {60, 0, 0}));
+    const double cycle = ship.mstat("pulse_laser_1", Stat::CYCLE);
+    for (double time = 0; time < 4.9 * cycle; time += 0.05) {
+        ship.toggle_module(0);
+        if (!ship.modules[0].active) ship.toggle_module(0);
+        game.frame(0.05);
+    }
+    EXPECT_EQ(notes.hits + notes.misses, 5);
+    ship.toggle_module(0);
+    game.run(cycle);
+    ship.toggle_module(0);
+    game.frame(); // rested, it shoots at once
+    EXPECT_EQ(notes.hits + notes.misses, 6);
+}
+
 TEST_F(SimTest, SiegeRunsAsLongAsTheFuelLasts) {
     Ship& ship = game.player_in("leviathan", {"siege_1"});
     game.charges[WeaponType::SIEGE] = {"siege_fuel", 25};

@@ -100,12 +100,21 @@ TEST_F(SimTest, AWarpEndsAtItsLandingPointWithEverythingOff) {
         EXPECT_FALSE(ship.command_warp(goal));
         ship.stop();
         ASSERT_TRUE(game.run_until(13, [&] { return !ship.is_warping(); }));
-        EXPECT_EQ(ship.position(), Vec3(c.away - 150, 0, 0));
+        EXPECT_NEAR(ship.surface_distance_to(goal), 50, 1e-6);
         EXPECT_NEAR(length(ship.velocity), 0.3 * ship.max_speed(), 1e-9);
         EXPECT_EQ(ship.nav, Nav::STOP);
         EXPECT_THAT(game.warps, ElementsAre(true, false));
         ship.vanish();
     }
+}
+
+TEST_F(SimTest, AWarpToAPlanetEndsAboveItsGround) {
+    auto& planet = game.world.add<SpaceObject>("Planet", ObjectKind::PLANET, 5000);
+    Ship& ship = game.ship("wren", ShipFaction::PLAYER, {}, {20000, 0, 0});
+    ASSERT_TRUE(ship.command_warp(planet));
+    ASSERT_TRUE(game.run_until(60, [&] { return ship.nav == Nav::STOP; }));
+    EXPECT_NEAR(ship.surface_distance_to(planet), 1000, 1e-6);
+    EXPECT_FALSE(ship.command_warp(planet)); // it is there
 }
 
 TEST_F(SimTest, AWarpThatIsCutShortLeavesNoSpeedBehind) {

@@ -22,6 +22,9 @@ bool SpaceGame::_steer(Nav nav, SpaceObject* object, double range) {
     player->nav_target = object;
     player->nav_range = range;
     player->speed_fraction = 1;
+    static constexpr double PATIENCE = 60; // seconds
+    if (player->surface_distance_to(*object) > std::max(Ship::MIN_WARP, PATIENCE * player->max_speed()))
+        msg("That is far away: warp there {@warp} instead", MsgColor::WARNING);
     return true;
 }
 
@@ -93,10 +96,20 @@ void SpaceGame::set_speed_fraction(double fraction) {
     player->free_dir = player->forward();
 }
 
+// Miners who are attacked lock and select the pirate, but the rock is still their active target. Their gun means the
+// pirate, and afterwards the mining beam the rock.
+static void aim_at_selected(Ship& ship, const ModuleState& module, SpaceObject* selected) {
+    const bool mines = module.kind == ModuleKind::MINER;
+    if (module.active || (!mines && module.kind != ModuleKind::WEAPON) || !ship.is_locked(selected)) return;
+    const auto suits = [&](const SpaceObject& object) { return (object.kind == ObjectKind::ASTEROID) == mines; };
+    if (ok(ship.active_target) && !suits(*ship.active_target) && suits(*selected)) ship.active_target = selected;
+}
+
 void SpaceGame::toggle_module(int slot) {
     if (!can_command()) return;
     const bool fits = slot >= 0 && slot < static_cast<int>(player->modules.size());
     if (fits && player->modules[slot].kind == ModuleKind::LAUNCHER) return scanner->toggle();
+    if (fits) aim_at_selected(*player, player->modules[slot], selected.get());
     refused(player->toggle_module(slot));
 }
 

@@ -204,7 +204,7 @@ void StationScene::_add_beacon() {
     _beacon = &add<Node3D>();
     _beacon->set_visible(false);
     auto& beam = _beacon->add<ModelNode>(Mesh::cylinder(0.25, 0.55, 5, 24), additive_material({0.45, 0.85, 1, 0.22}));
-    beam.set_position({0, 2.5, 0});
+    beam.set_position({0, 2.55, 0}); // its foot above the mats
     _gem = &_beacon->add<ModelNode>(Mesh::prism(0.6, 0.7, 0.6), glow_material({0.55, 0.9, 1}, 2.4));
 }
 

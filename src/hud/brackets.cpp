@@ -197,6 +197,9 @@ void Brackets::draw(Canvas& canvas) {
     for (const Control* panel : _hud.hud_panels)
         if (panel->shown()) _covered.push_back(panel->canvas_rect());
     if (_hud.target_wrap->shown()) _covered.push_back(_hud.target_wrap->canvas_rect());
+    for (const std::string_view key : {"winbar", "local"})
+        if (const auto* panel = _hud.draggables.find(key); panel && *panel && (*panel)->shown())
+            _covered.push_back((*panel)->canvas_rect());
     SpaceGame& game = *_hud.game;
     const SpaceObject* next_gate = game.next_route_gate();
     const SpaceObject* pointed_at = pick_bracket(_hits, from_canvas(view()->pointer()));
@@ -231,12 +234,13 @@ void Brackets::_add_label(const BracketHit& hit, const Color& color, int rank) {
     label.width = last != _last_labels.end() && last->text == label.text
                       ? last->width
                       : Font::regular().width(label.text, LABEL_SIZE);
-    // Beside a panel the name stands on the other side; below one, nowhere.
+    // Beside a panel or the edge the name stands on the other side; below a panel, nowhere.
     const auto is_covered = [&](const Rect& area) {
         return std::ranges::any_of(_covered, [&](const Rect& panel) { return panel.overlaps(area); });
     };
     if (is_covered({hit.at.x, hit.at.y, 1, 1})) return;
-    if (is_covered({label.at.x, label.at.y - LABEL_ASCENT, label.width, LABEL_HEIGHT}))
+    if (label.at.x + label.width > own_rect().w ||
+        is_covered({label.at.x, label.at.y - LABEL_ASCENT, label.width, LABEL_HEIGHT}))
         label.at.x = hit.at.x - LABEL_OFFSET.x - label.width;
     _labels.push_back(std::move(label));
 }

@@ -1,6 +1,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/color_rect.h"
 #include "engine/ui/label.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "hud/hud.h"
 #include "input/controls.h"
@@ -10,6 +11,16 @@ namespace kt {
 static constexpr int FEED_LINES = 8, FEWEST_LINES = 3;
 static constexpr double LINE_STAYS = 7, LINE_FADES = 1.5; // seconds
 static constexpr double LINE_FONT = 13, LINE_KEYS = 18; // height of texts and of keys in them
+
+// As wide as its text, which stays legible on whatever lies behind it.
+static Panel& _add_plate(Column& feed) {
+    FlatStyle style{.background = {0.02, 0.04, 0.06, 0.94}};
+    style.margin = {4, 0, 4, 0};
+    auto& plate = feed.add<Panel>(style);
+    plate.mouse = MouseFilter::IGNORE;
+    plate.align = Align::BEGIN;
+    return plate;
+}
 
 void Hud::_build_feed() {
     msg_box = &add<Column>(2);
@@ -23,8 +34,9 @@ void Hud::_build_feed() {
 void Hud::msg(std::string_view text, const Color& color) {
     said(text, color);
     if (!msg_box) return;
-    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : msg_box->add<Label>(text);
-    if (auto* plain = line.as<Label>()) plain->set_wrap(Wrap::WORDS);
+    const double room = msg_box->size().x; // it would grow with a long line
+    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : _add_plate(*msg_box).add<Label>(text);
+    Control& plate = *line.above();
     line.mouse = MouseFilter::IGNORE;
     line.set_look(SizeItem::FONT, LINE_FONT);
     line.set_look(SizeItem::NORMAL_FONT, LINE_FONT);
@@ -32,16 +44,23 @@ void Hud::msg(std::string_view text, const Color& color) {
     line.set_look(ColorItem::SHADOW, Color(0, 0, 0, 0.9));
     line.set_look(SizeItem::SHADOW_X, 1);
     line.set_look(SizeItem::SHADOW_Y, 1);
-    line.tween()
+    if (plate.minimum_size().x > room) {
+        plate.align = Align::FILL;
+        if (auto* plain = line.as<Label>()) plain->set_wrap(Wrap::WORDS);
+        if (auto* rich = line.as<RichText>()) rich->wraps = true;
+    }
+    plate.tween()
         .wait(LINE_STAYS)
-        .value(1, 0, LINE_FADES, [&line](double alpha) { line.set_opacity(alpha); })
-        .then([&line] { line.remove(); });
+        .value(1, 0, LINE_FADES, [&plate](double alpha) { plate.set_opacity(alpha); })
+        .then([&plate] { plate.remove(); });
     while (msg_box->child_count() > FEED_LINES) msg_box->children().front()->remove();
+    msg_box->raise(); // a refusal is no use behind the window that it is about
 }
 
 Control& Hud::_msg_rich(std::string_view text) {
-    auto& line = msg_box->add<RichText>();
+    auto& line = _add_plate(*msg_box).add<RichText>();
     line.set_fits_content(true);
+    line.wraps = false;
     Controls::instance->rich(line, text, LINE_KEYS);
     return line;
 }

@@ -10,6 +10,7 @@
 #include "hud/overview.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "hud/window_layout.h"
 #include "windows/compare_window.h"
 #include "windows/fitting_ui.h"
 #include "windows/info_window.h"
@@ -64,6 +65,7 @@ void Hud::show_station(bool on) {
     }
     _update_targets();
     _refresh_in = 0; // the overview still shows what was there before
+    if (layout_loaded()) call_later([this] { wlay->relayout_open(); }); // other panels are in the way now
 }
 
 void Hud::open_service(std::string_view name) {

@@ -27,7 +27,7 @@ void Neocom::ready() {
     market_win = market.win;
     market_ui = &market.body->add<MarketUI>(_hud, true);
     market_ui->expand = true;
-    const HudWindow fitting = _hud._window("FITTING", 1000, 620);
+    const HudWindow fitting = _hud._window("FITTING", 1000, 600);
     fitting_win = fitting.win;
     _fitting_box = fitting.body;
     industry = &add<IndustryUI>(_hud);

@@ -11,6 +11,7 @@ namespace kt {
 static constexpr double SHIELD_REGEN_TIME = 160; // seconds from empty to full
 static constexpr double ALIGNED = 0.97; // cosine between course and heading at which a warp starts
 static constexpr double LOWEST_ORBIT = 1000; // above planets and stars: on the ground the ship would be buried in it
+static constexpr double LANDING_SPEED = 0.3; // of the top speed, when the ship comes out of a warp
 
 bool Ship::out_of_play() const {
     const SimHost* host = _game();
@@ -169,10 +170,12 @@ Vec3 Ship::warp_dest_point() const {
     const Vec3 target = warp_target->global_position();
     const double apart = distance(target, position());
     const Vec3 side = apart < 0.01 ? FORWARD : (position() - target) / apart;
-    return target + side * (radius + warp_target->radius + warp_land);
+    const double glide = LANDING_SPEED * max_speed() * stats->inertia; // or it would come to rest inside a rock
+    return target + side * (warp_target->radius + radius + warp_land + glide);
 }
 
 void Ship::_start_warp() {
+    for (ModuleState& module : modules) switch_off(module); // the landing depends on the speed without them
     warp_from = position();
     warp_to = warp_dest_point();
     const double boost = std::max(b(Stat::WARP_MULT) * hb(Bonus::WARP), 0.01);
@@ -180,7 +183,6 @@ void Ship::_start_warp() {
     warp_t = 0;
     nav = Nav::WARPING;
     _in_warp = true;
-    for (ModuleState& module : modules) switch_off(module);
     unlock_all();
     SimHost* host = SimHost::current();
     if (host && !drones_out.empty()) host->npc_recall(*this);
@@ -196,7 +198,7 @@ void Ship::_fly_warp(double delta) {
     _place(place, course, delta);
     if (warp_t < 1) return;
     set_position(warp_to);
-    _leave_warp(course * (0.3 * max_speed()));
+    _leave_warp(course * (LANDING_SPEED * max_speed()));
 }
 
 void Ship::abort_warp() {

@@ -39,8 +39,19 @@ static constexpr std::string_view WITH_A_THUMB = R"(IN ONE HAND
   The keys below are those of a keyboard, if you connect one.
 )";
 
+// No keys: it holds for mouse, pad and thumb.
+static constexpr std::string_view FIRST_STEPS = R"(FIRST STEPS
+  Some modules wait in your hangar. Double-click them in the fitting window.
+  Agents pay best: open Missions, and accept a courier or mining mission.
+  To mine, undock, choose Mining in the overview and double-click an asteroid.
+  Once you are there, lock it and switch on your mining beam.
+  When your hold is full, select the station and dock. Its market buys ore, too.
+  Kiosks sell more modules. Choose one in the market, and walk the station to it.
+  With a shield booster you can take on pirates. Begin with sites of level 1.
+)";
+
 std::string Handbook::page() {
-    const std::string text = PhoneShell::wanted() ? strf("%s%s", WITH_A_THUMB, TEXT) : std::string(TEXT);
+    const std::string text = strf("%s%s%s", FIRST_STEPS, PhoneShell::wanted() ? WITH_A_THUMB : "", TEXT);
     std::string page;
     for (const std::string& line : split(text, "\n")) {
         if (!page.empty()) page += '\n';

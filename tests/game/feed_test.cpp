@@ -6,15 +6,20 @@
 
 namespace kt {
 
+// The text on the plate of a message.
+template <class Text> static Text* text_on(const std::unique_ptr<Node>& plate) {
+    return plate->children().front()->as<Text>();
+}
+
 TEST_F(GameTest, TheFeedKeepsTheLastEightMessagesForAWhile) {
     Column& feed = *game().hud->msg_box;
     for (int i = 1; i <= 10; ++i) game().msg(strf("%d", i));
     ASSERT_EQ(feed.child_count(), 8);
-    EXPECT_EQ(feed.children().front()->as<Label>()->text(), "3");
-    EXPECT_EQ(feed.children().back()->as<Label>()->text(), "10");
+    EXPECT_EQ(text_on<Label>(feed.children().front())->text(), "3");
+    EXPECT_EQ(text_on<Label>(feed.children().back())->text(), "10");
 
     run_for(6.9);
-    auto& oldest = *feed.children().front()->as<Label>();
+    auto& oldest = *feed.children().front()->as<Control>();
     EXPECT_EQ(oldest.opacity(), 1);
     run_for(0.85);
     EXPECT_NEAR(oldest.opacity(), 0.5, 0.1);
@@ -25,10 +30,10 @@ TEST_F(GameTest, TheFeedKeepsTheLastEightMessagesForAWhile) {
 TEST_F(GameTest, OnlyMessagesWithKeysAreMarkup) {
     Column& feed = *game().hud->msg_box;
     game().msg("[b]loud[/b]");
-    EXPECT_EQ(feed.children().back()->as<Label>()->text(), "[b]loud[/b]");
+    EXPECT_EQ(text_on<Label>(feed.children().back())->text(), "[b]loud[/b]");
     game().msg("Press {@stop} to [b]stop[/b]");
-    ASSERT_TRUE(feed.children().back()->as<RichText>());
-    EXPECT_THAT(feed.children().back()->as<RichText>()->plain_text(),
+    ASSERT_TRUE(text_on<RichText>(feed.children().back()));
+    EXPECT_THAT(text_on<RichText>(feed.children().back())->plain_text(),
                 AllOf(StartsWith("Press "), EndsWith(" to stop")));
 }
 

@@ -44,6 +44,7 @@ TEST_F(InputTest, KeysFlyToWhatIsSelected) {
         key(bound[0].key, bound[0].shift, bound[0].ctrl);
         EXPECT_EQ(last_message(), c.says);
     }
+    EXPECT_TRUE(was_told("That is far away: warp there"));
     key(Key::ESCAPE);
     EXPECT_FALSE(game().selected);
 }

@@ -4,10 +4,12 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
+#include "hud/ship_panel.h"
 #include "hud/window_bar.h"
 #include "tests/game/game_test.h"
 #include "windows/handbook.h"
 #include "windows/station_panel.h"
+#include "world/missions.h"
 
 namespace kt {
 
@@ -122,6 +124,15 @@ TEST_F(StationTest, NothingOfTheStationFollowsIntoSpace) {
     EXPECT_FALSE(hud().repair_win->visible());
     dock();
     EXPECT_TRUE(hud().station_win->visible());
+}
+
+TEST_F(StationTest, WindowsThatStayOpenMakeWayForTheShipsPanel) {
+    game().missions->open();
+    run_for(0.2);
+    undock();
+    run_for(0.2);
+    ASSERT_TRUE(game().missions->win->visible());
+    EXPECT_EQ(game().missions->win->rect().intersection(hud().ship_panel->rect()).h, 0);
 }
 
 TEST_F(StationTest, APlayersOwnStationSellsNothing) {

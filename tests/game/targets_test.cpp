@@ -49,6 +49,22 @@ TEST_F(TargetsTest, AClickOnACardAimsAtItsShip) {
     EXPECT_FALSE(strip().visible());
 }
 
+TEST_F(TargetsTest, AMinerUnderAttackShootsAtTheSelectedPirate) {
+    fly("wren", {"pulse_laser_1", "miner_1"});
+    SpaceObject& rock = nearest("asteroid");
+    put_near(rock, 50);
+    ASSERT_TRUE(lock(rock));
+    Ship& pirate = foe();
+    game().toggle_module(0);
+    EXPECT_FALSE(ship().modules[0].active) << "nobody said at whom";
+    game().select(&pirate);
+    game().toggle_module(0);
+    EXPECT_EQ(ship().modules[0].target, &pirate);
+    game().select(&rock);
+    game().toggle_module(1);
+    EXPECT_EQ(ship().modules[1].target, &rock);
+}
+
 TEST_F(TargetsTest, BadgesTellWhatActsOnAShip) {
     Ship& target = foe();
     Ship& other = foe(150);

@@ -81,7 +81,7 @@ TEST_F(SimTest, AShipDoesntFlyThroughWhatItHeadsFor) {
     EXPECT_NEAR(distance(ship.position(), wall.position()), 54, 1e-9);
 }
 
-TEST_F(SimTest, AWarpEndsAtItsLandingPointWithEverythingOff) {
+TEST_F(SimTest, AWarpEndsWithEverythingOffAndGlidesToTheOrderedDistance) {
     const struct { double away, seconds; } cases[] = {{10000, 3}, {40000, 3}, {200000, 6.39}, {1000000, 12}};
     for (const auto& c : cases) {
         game.warps.clear();
@@ -100,10 +100,12 @@ TEST_F(SimTest, AWarpEndsAtItsLandingPointWithEverythingOff) {
         EXPECT_FALSE(ship.command_warp(goal));
         ship.stop();
         ASSERT_TRUE(game.run_until(13, [&] { return !ship.is_warping(); }));
-        EXPECT_NEAR(ship.surface_distance_to(goal), 50, 1e-6);
+        EXPECT_EQ(ship.position(), ship.warp_to);
         EXPECT_NEAR(length(ship.velocity), 0.3 * ship.max_speed(), 1e-9);
         EXPECT_EQ(ship.nav, Nav::STOP);
         EXPECT_THAT(game.warps, ElementsAre(true, false));
+        game.run(30);
+        EXPECT_NEAR(ship.surface_distance_to(goal), 50, 0.5);
         ship.vanish();
     }
 }
@@ -113,7 +115,8 @@ TEST_F(SimTest, AWarpToAPlanetEndsAboveItsGround) {
     Ship& ship = game.ship("wren", ShipFaction::PLAYER, {}, {20000, 0, 0});
     ASSERT_TRUE(ship.command_warp(planet));
     ASSERT_TRUE(game.run_until(60, [&] { return ship.nav == Nav::STOP; }));
-    EXPECT_NEAR(ship.surface_distance_to(planet), 1000, 1e-6);
+    game.run(30);
+    EXPECT_NEAR(ship.surface_distance_to(planet), 1000, 1);
     EXPECT_FALSE(ship.command_warp(planet)); // it is there
 }
 

@@ -15,7 +15,10 @@ static void draw_pilots(Gallery& gallery) {
         game.undock();
         gallery.run(3);
         in.save(strf("pilots_station_%s", name));
-        for (Ship* ship : game.capsuleers->live_ships()) {
+        std::vector<Ref<Ship>> ships; // some go home meanwhile
+        for (Ship* ship : game.capsuleers->live_ships()) ships.emplace_back(ship);
+        for (const Ref<Ship>& ship : ships) {
+            if (!ok(ship)) continue;
             CapsuleerPilot& pilot = *game.capsuleers->pilot_of(*ship);
             if (pilot.role != PilotRole::MINER || pilot.state != CapsuleerState::WORK) continue;
             gallery.run(40);

@@ -1,3 +1,6 @@
+#include <cstdlib>
+
+#include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/color_rect.h"
 #include "engine/ui/label.h"
@@ -11,6 +14,7 @@ namespace kt {
 static constexpr int FEED_LINES = 8, FEWEST_LINES = 3;
 static constexpr double LINE_STAYS = 7, LINE_FADES = 1.5; // seconds
 static constexpr double LINE_FONT = 13, LINE_KEYS = 18; // height of texts and of keys in them
+static constexpr std::string_view TIMES = "  x"; // before the count of a message that came again
 
 // As wide as its text, which stays legible on whatever lies behind it.
 static Panel& _add_plate(Column& feed) {
@@ -31,11 +35,23 @@ void Hud::_build_feed() {
     msg_box->set_offsets(128, -460, 598, -200);
 }
 
+// How often the newest line says this already.
+static int times_said(const Column& feed, std::string_view text) {
+    const Label* newest = feed.child_count() ? feed.children().back()->children().front()->as<Label>() : nullptr;
+    if (!newest || !newest->text().starts_with(text)) return 0;
+    const std::string count = newest->text().substr(text.size());
+    return count.empty() ? 1 : count.starts_with(TIMES) ? std::atoi(count.c_str() + TIMES.size()) : 0;
+}
+
 void Hud::msg(std::string_view text, const Color& color) {
     said(text, color);
     if (!msg_box) return;
+    // Eight guns that fall silent together take one line, or nothing else could be read.
+    const int times = times_said(*msg_box, text);
+    if (times > 0) msg_box->children().back()->remove();
+    const std::string shown = times > 0 ? strf("%s%s%d", text, TIMES, times + 1) : std::string(text);
     const double room = msg_box->size().x; // it would grow with a long line
-    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : _add_plate(*msg_box).add<Label>(text);
+    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : _add_plate(*msg_box).add<Label>(shown);
     Control& plate = *line.above();
     line.mouse = MouseFilter::IGNORE;
     line.set_look(SizeItem::FONT, LINE_FONT);

@@ -119,8 +119,8 @@ std::optional<Vec3> Fight::_dodge(const Ship& ship) const {
     static constexpr double MARGIN = 40;
     Zone* zone = danger(ship, MARGIN);
     if (!zone) return {};
-    // Ships stop where they are sent. Sent twice as far, none brakes before it is out.
-    return lerp(ship.position(), zone->area().exit_point(ship.position(), ship.radius + MARGIN), 2);
+    // Ships stop where they are sent. Sent three times as far, none brakes before it is out, and it is worth a drive.
+    return lerp(ship.position(), zone->area().exit_point(ship.position(), ship.radius + MARGIN), 3);
 }
 
 std::vector<BossBar> Fight::bars() const {

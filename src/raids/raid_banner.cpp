@@ -1,5 +1,7 @@
 #include "raids/raid_banner.h"
 
+#include <utility>
+
 #include "engine/base/clock.h"
 #include "engine/ui/label.h"
 #include "hud/hud.h"
@@ -7,7 +9,8 @@
 
 namespace kt {
 
-static constexpr double FOOT = 0.42; // of the screen's height: the player's ship is in the middle
+// Above the player's ship, which is in the middle, or below it where the frame leaves no room: shares of the height.
+static constexpr double FOOT = 0.42, HEAD = 0.57;
 static constexpr double GAP = 12, PADDING = 4, LEAST_WIDTH = 440;
 
 static Label& add_line(Node& parent, double size) {
@@ -20,11 +23,11 @@ static Label& add_line(Node& parent, double size) {
 }
 
 // A shade behind the text that fades towards its ends, so that it reads before a burning star.
-static void draw_shade(Canvas& canvas, const Rect& area) {
-    static constexpr Color NONE{0, 0, 0, 0}, SHADE{0, 0, 0, 0.5};
+static void draw_shade(Canvas& canvas, const Rect& area, double opacity) {
+    const Color none{0, 0, 0, 0}, shade{0, 0, 0, opacity};
     const double fade = area.w / 5;
     const double x[] = {area.x, area.x + fade, area.right() - fade, area.right()};
-    const Color colors[] = {NONE, SHADE, SHADE, NONE};
+    const Color colors[] = {none, shade, shade, none};
     for (int i = 0; i < 3; ++i) {
         const Vec2 corners[] = {{x[i], area.y}, {x[i + 1], area.y}, {x[i + 1], area.bottom()}, {x[i], area.bottom()}};
         const Color shades[] = {colors[i], colors[i + 1], colors[i + 1], colors[i]};
@@ -37,7 +40,9 @@ static double now() { return Clock::ticks_msec() / 1000.0; }
 RaidBanner::RaidBanner(const Hud& hud, const Control& frame)
     : Column(0), line(add_line(*this, 26)), sub_line(add_line(*this, 15)), _hud(hud), _frame(frame) {
     mouse = MouseFilter::IGNORE;
-    on_draw([this](Canvas& canvas) { draw_shade(canvas, own_rect().grown(PADDING)); });
+    on_draw([this](Canvas& canvas) {
+        draw_shade(canvas, own_rect().grown(PADDING), _below ? 0.8 : 0.5); // there it may lie on the feed
+    });
     Control::hide();
 }
 
@@ -62,7 +67,9 @@ void RaidBanner::update(double) {
     const double width = std::max(LEAST_WIDTH, _hud.wlay->free_width(_hud.size().y / 2));
     const double left = (_hud.size().x - width) / 2;
     double top = FOOT * _hud.size().y - size().y;
-    if (_frame.visible()) top = std::max(top, _frame.rect().bottom() + GAP);
+    const bool below = _frame.visible() && top < _frame.rect().bottom() + GAP;
+    if (below) top = HEAD * _hud.size().y;
+    if (std::exchange(_below, below) != below) redraw();
     set_anchor_spec({.anchors = 0, .offsets = {left, top, left + width, top}});
 }
 

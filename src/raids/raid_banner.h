@@ -26,6 +26,7 @@ private:
     const Hud& _hud;
     const Control& _frame;
     double _until = 0; // 0 without an end
+    bool _below = false; // the player's ship
 };
 
 } // namespace kt

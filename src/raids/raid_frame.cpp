@@ -20,6 +20,9 @@
 namespace kt {
 
 static constexpr double WIDTH = 540, ROOMY = 400, TOP = 64, GAP = 6;
+static constexpr double SHIP_TOP = 0.42; // of the screen's height: below it flies the player's ship
+static constexpr double TALLEST = 220, LEAST = 120; // with the finale's whole group, and with any
+static constexpr size_t FEW_MEMBERS = 6; // more lose their names where there is too little height
 static constexpr size_t FEW_BOSSES = 4; // more share their lines, or aren't shown on a narrow one
 static constexpr Color WHITE{1, 1, 1}; // of bars, which are tinted
 static constexpr Color IMMUNE{0.5, 0.75, 1.0}, FLOWN{1.0, 0.9, 0.55}, HEALTHY{0.45, 1.0, 0.55}, DYING{1.0, 0.3, 0.25};
@@ -88,6 +91,7 @@ void RaidFrame::update(double) {
     for (const Control* above :
          std::initializer_list<Control*>{hud.target_wrap, hud.overview, hud.selection, hud.location})
         if (above->shown() && above->rect().overlaps(area)) area.y = above->rect().bottom() + GAP;
+    _room = SHIP_TOP * hud.size().y - area.y;
     set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.y}});
 }
 
@@ -146,28 +150,33 @@ void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
 RaidFrame::MemberRow& RaidFrame::_member_row(size_t index) {
     if (index < _member_rows.size()) return _member_rows[index];
     Row& row = add_row(*_group, 6);
-    Label& name = add_name(row, 84);
+    Label& name = add_name(row, 0);
     return _member_rows.emplace_back(&row, &name, &add_bar(row, 52, 6));
 }
 
 void RaidFrame::_show_group() {
     const int teams = _raids.fight ? _raids.fight->teams_needed() : 1;
     const std::vector<Ship*>& members = _raids.members();
-    _group->columns = _narrow ? 6 : 3;
+    const bool brief = _narrow || (_room < TALLEST && members.size() > FEW_MEMBERS);
+    _group->set_visible(_room > LEAST);
+    _group->columns = brief ? 6 : 3;
     for (size_t i = 0; i < std::max(members.size(), _member_rows.size()); ++i) {
         const auto& [row, name, bar] = _member_row(i);
         row->set_visible(i < members.size());
         if (!row->visible()) continue;
         const Ship& ship = *members[i];
         const std::string who = _raids.member_name(ship);
-        name->set_text(teams > 1 ? strf("%d· %s", _raids.team_of(ship, teams), who) : who);
-        name->set_visible(!_narrow);
+        const std::string team = teams > 1 ? strf("%d", _raids.team_of(ship, teams)) : "";
+        name->set_text(_narrow ? "" : brief ? team : team.empty() ? who : team + "· " + who);
+        name->set_visible(!name->text().empty());
+        name->set_custom_minimum({brief ? 10.0 : 84.0, 0});
+        name->expand = !brief;
         name->set_tooltip(who);
         name->set_color(ship.is_player ? FLOWN : C_TEXT);
         const double health =
             (ship.shield + ship.armor + ship.hull) / std::max(ship.max_shield + ship.max_armor + ship.max_hull, 1.0);
-        bar->expand = _narrow;
-        bar->set_custom_minimum({_narrow ? 16.0 : 52.0, 6});
+        bar->expand = brief;
+        bar->set_custom_minimum({brief ? 16.0 : 52.0, 6});
         bar->set_value(health);
         bar->set_tint(HEALTHY.lerp(DYING, 1 - clamp01(health)));
     }

@@ -49,6 +49,7 @@ private:
     Column* _bosses; // the main one has a line of its own
     Grid *_others, *_group;
     bool _narrow = false; // a small screen with large texts leaves no room for names
+    double _room = 1e9; // from its top down to the player's ship, which has to stay in sight
     std::vector<BossRow> _boss_rows; // those that aren't needed are hidden
     std::vector<MemberRow> _member_rows;
 };

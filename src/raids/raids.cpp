@@ -152,7 +152,8 @@ void Raids::_win(const std::string& beaten) {
     const Vec3 entry = entry_pos(), inward = normalized(center - entry);
     auto wreck = MeshGen::wreck_model();
     wreck->set_scale(2.6);
-    leave_loot(game, strf("%s Raid Cache", raid.name), entry + inward * 400.0, 14, _roll_loot(), std::move(wreck));
+    game.select(&leave_loot(game, strf("%s Raid Cache", raid.name), entry + inward * 400.0, 14, _roll_loot(),
+                            std::move(wreck)));
     exit_portal = RaidFights::make_portal(*this, entry - inward * 600.0);
 
     game.msg(strf("%s defeated! %s CLEARED in %s. +%s CR", beaten, to_upper(raid.name), _fmt_time(time),

@@ -214,9 +214,10 @@ void Raids::_clear_arena() {
 
 void Raids::_fail(std::string_view reason) {
     if (active.empty()) return;
-    const std::string_view name = raid().name;
+    const std::string_view name = raid().name, advice = fight ? RaidData::FIGHTS[raid().fights[fight_i]].tip : "";
     _cleanup();
     game.msg(strf("Raid failed: %s. %s will be waiting.", reason, name), {1.0, 0.35, 0.3});
+    if (!advice.empty()) game.msg(advice, C_RAID);
 }
 
 void Raids::on_leave_system() { _fail("you left the system"); }

@@ -64,11 +64,13 @@ protected:
         }
         return seconds;
     }
-    // The player dies of what was announced like that.
+    // The player dies of what was announced like that, and is told how to do better.
     void expect_defeat(std::string_view warning) {
+        const std::string_view advice = RaidData::FIGHTS[raids().raid().fights[raids().fight_i]].tip;
         EXPECT_TRUE(run_until([&] { return raids().active.empty(); }, minutes(5)));
         EXPECT_TRUE(was_told(warning));
         EXPECT_TRUE(was_told("Raid failed: your ship was destroyed"));
+        EXPECT_TRUE(was_told(advice));
     }
 };
 

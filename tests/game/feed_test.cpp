@@ -27,6 +27,15 @@ TEST_F(GameTest, TheFeedKeepsTheLastEightMessagesForAWhile) {
     EXPECT_EQ(feed.child_count(), 0);
 }
 
+TEST_F(GameTest, TheFeedCountsWhatIsSaidAgain) {
+    Column& feed = *game().hud->msg_box;
+    for (const char* text : {"Rail off", "Rail off", "Rail off", "Rail", "Rail off"}) game().msg(text);
+    std::vector<std::string> lines;
+    for (const auto& plate : feed.children())
+        if (const auto* line = text_on<Label>(plate)) lines.push_back(line->text());
+    EXPECT_THAT(lines, testing::ElementsAre("Rail off  x3", "Rail", "Rail off"));
+}
+
 TEST_F(GameTest, OnlyMessagesWithKeysAreMarkup) {
     Column& feed = *game().hud->msg_box;
     game().msg("[b]loud[/b]");

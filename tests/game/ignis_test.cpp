@@ -62,7 +62,7 @@ TEST_F(IgnisTest, ATorpedoHurtsThoseAroundItsTarget) {
     for (Ship* member : raids().members()) {
         if (member == &carrier) continue;
         if (++place == 1)
-            EXPECT_GT(lost(*member), 2 * own);
+            EXPECT_GT(lost(*member), 1.5 * own); // the boss may have shot the carrier, too
         else
             EXPECT_LT(lost(*member), 0.04);
     }

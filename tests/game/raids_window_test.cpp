@@ -198,6 +198,11 @@ TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
             EXPECT_FALSE(app().view().control_at(frame.position() + Vec2(20, 16))) << "space is clicked through it";
             for (const Control* other : std::initializer_list<Control*>{hud.location, hud.selection, hud.target_wrap})
                 EXPECT_FALSE(other->visible() && other->rect().overlaps(frame)) << width;
+            raids().show_banner("TORPEDO LOCK", "Fly away!");
+            run_for(0.1);
+            const Vec2 middle = hud.size() / 2.0;
+            for (const Control* part : std::initializer_list<Control*>{raids().frame, raids().banner})
+                EXPECT_FALSE(part->rect().contains(middle)) << "the player's ship is there";
         }
     }
 }

@@ -16,6 +16,7 @@ TEST_F(SiegeTest, IsWonFromTheEntryToTheConduit) {
     }
     ASSERT_EQ(raids().state, RaidState::WON);
     EXPECT_EQ(raids().cleared["hollow_sun"], 2);
+    EXPECT_EQ(game().selected->display_name, "Siege of the Sunforge Raid Cache");
     ship().set_position(raids().exit_portal->position());
     EXPECT_TRUE(run_until([&] { return raids().active.empty() && !game().busy(); }, 5));
     EXPECT_LT(distance(ship().position(), before), 10);

@@ -288,6 +288,8 @@ void SpaceGame::_load_structures(const Json& save) {
     for (const Json& saved : json_list(save, "structures")) {
         auto structure = structure_from_save(saved);
         if (!structure) continue;
+        if (structure->uid <= 0 || std::ranges::count(structures, structure->uid, &StructureRecord::uid))
+            structure->uid = next_structure_uid;
         if (structure->uid < MOST_UIDS) next_structure_uid = std::max(next_structure_uid, structure->uid + 1);
         structures.push_back(std::move(*structure));
     }

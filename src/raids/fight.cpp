@@ -310,7 +310,8 @@ bool Fight::every(std::string_view timer, double period, double first, const Nod
 
 void Fight::warn(std::string_view text, std::string_view sub, const Color& color, double seconds) {
     raids->show_banner(text, sub, color, seconds);
-    game->msg(sub.empty() ? std::string(text) : strf("%s: %s", text, sub), color);
+    const std::string_view link = sub.empty() ? "" : text.ends_with('!') ? " " : ": ";
+    game->msg(strf("%s%s%s", text, link, sub), color);
 }
 
 } // namespace kt

@@ -230,6 +230,10 @@ TEST_F(SaveTest, DamagedNumbersAndNamesAreMended) {
         save["home_system"] = "Nowhere";
         save["destination"] = "Nowhere";
         save["credits"] = 1e300;
+        const Json home{{"uid", 4}, {"type", "outpost"}, {"system", "Calder"}, {"pos", {1, 2, 3}}};
+        Json unnumbered = home;
+        unnumbered.erase("uid");
+        save["structures"] = {home, unnumbered, home};
         save["next_ship_uid"] = -5;
         save["cargo_ore"] = {{"Ferrite", -1000000}, {"miner_1", 2}, {"Cobaltine", 0}};
         save["hangars"] = {{HUB, {{"slug_iron", 1e300}}}, {"Nowhere|Station", {{"rail_1", 1}}}};
@@ -243,6 +247,8 @@ TEST_F(SaveTest, DamagedNumbersAndNamesAreMended) {
     EXPECT_EQ(g.home_system, "Halcyon");
     EXPECT_EQ(g.destination, "");
     EXPECT_EQ(g.credits, 1000000000000000);
+    ASSERT_EQ(g.structures.size(), 3);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(g.structures[i].uid, 4 + i);
     EXPECT_EQ(g.cargo_ore, ItemCounts());
     EXPECT_EQ(g.hangar(), (ItemCounts{{"slug_iron", MOST_UNITS}, {"rail_1", 1}, {"miner_1", 2}}))
         << "the hold was unloaded";

@@ -14,7 +14,7 @@ protected:
 TEST_F(SovereignTest, EachPodThatIsLeftLaunchesTwoCruisers) {
     ship().invulnerable = true;
     wear_down(0.5);
-    EXPECT_EQ(last_message(), "Hatchery pods!: Four hatchery pods launch cruisers in 30 s: kill them.");
+    EXPECT_EQ(last_message(), "Hatchery pods! Four hatchery pods launch cruisers in 30 s: kill them.");
     EXPECT_EQ(phase(), "Hatchery pods launch in 30s (4 left)");
     EXPECT_EQ(fight().bars().size(), 5);
     kill(*pods()[0]);

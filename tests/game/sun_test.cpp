@@ -64,7 +64,7 @@ TEST_F(SunTest, MoonsThatNobodyHoldsLeaveNoShelter) {
     run_for(49);
     EXPECT_FALSE(was_told("Bastion I is being reeled in!"));
     run_for(2);
-    EXPECT_TRUE(was_told("Bastion I is being reeled in!: Nobody holds it: the citadel's tractor drags it home."));
+    EXPECT_TRUE(was_told("Bastion I is being reeled in! Nobody holds it: the citadel's tractor drags it home."));
     EXPECT_THAT(bars(), testing::ElementsAre("The Sunforge, Syndicate Citadel", "Bastion I  REELED IN",
                                              "Bastion III  REELED IN", "Bastion V  REELED IN"));
     put_moons({600, 0, 0});

@@ -32,7 +32,7 @@ TEST_F(WardenTest, TheVaultIsOpenForAsLongAsItsShieldIsDown) {
     EXPECT_EQ(hurt_by(0.1), 0);
 
     destroy_generators();
-    EXPECT_EQ(last_message(), "Aegis down!: 40 seconds to hurt the vault.");
+    EXPECT_EQ(last_message(), "Aegis down! 40 seconds to hurt the vault.");
     EXPECT_EQ(phase(), "Shield down: 40s");
     EXPECT_GT(hurt_by(0.1), 0.05);
     run_for(39);

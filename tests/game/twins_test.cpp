@@ -61,7 +61,8 @@ TEST_F(TwinsTest, ALeechMineDrainsWhomeverItReaches) {
     EXPECT_EQ(bars().back(), "Leech Mine");
     const Ref<Ship> mine = helpers("Leech Mine").front();
     double left = 1;
-    for (Ship* ship : raids().members()) {
+    const std::vector<Ship*> group = raids().members(); // of this frame
+    for (Ship* ship : group) {
         if (!Fight::alive(mine)) break;
         mine->set_position(ship->position());
         ship->cap = ship->max_cap;

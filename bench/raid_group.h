@@ -6,10 +6,9 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "raids/fight.h"
-#include "raids/raid_data.h"
-#include "raids/raids.h"
 #include "sim/helm.h"
 #include "sim/ship.h"
+#include "tests/game/begin_raids.h"
 #include "world/capsuleers.h"
 
 namespace kt {
@@ -20,14 +19,10 @@ struct RaidGroup : InGame {
 
     RaidGroup() {
         game->capsuleers->clear();
-        game->unlock_all_licenses();
-        game->credits = 1'000'000'000;
-        for (const RaidDef& raid : RaidData::RAIDS) raids.cleared[std::string(raid.id)] = 1;
-        game->undock();
+        begin_raids(*game);
         game->enter_system("Calder");
-        game->_load_active(game->add_ship_instance("monolith", SHIP));
-        game->create_player_ship();
         game->inv_add("cargo", "slug_tungsten", 100'000);
+        game->load_ammo("slug_tungsten");
         raids.follow_calls(true);
     }
 
@@ -53,21 +48,6 @@ struct RaidGroup : InGame {
         app.tree().finish_frame();
     }
     static constexpr double FRAME = 1.0 / 30;
-
-private:
-    inline static const Fit SHIP{"rail_2",
-                                 "rail_2",
-                                 "rail_2",
-                                 "rail_2",
-                                 "rail_2",
-                                 "rail_2",
-                                 "rail_2",
-                                 "rail_2",
-                                 "mwd_1",
-                                 "shield_booster_1",
-                                 "shield_hardener_multi_2",
-                                 "shield_hardener_multi_2",
-                                 "shield_booster_1"};
 };
 
 } // namespace kt

@@ -31,7 +31,6 @@ void Leviathan::setup() {
 }
 
 void Leviathan::update(double delta) {
-    if (!alive(main)) return;
     main_attack(main, "bite", 2.5, 0.03, C_CARRIER);
     _sweep(delta);
     if (_stage == Sweep::NONE) {
@@ -154,7 +153,7 @@ Vec3 Leviathan::below_hull(const Vec3& carrier, double carrier_radius, const Vec
 void Leviathan::plan(RaidPost& post, Ship& ship, int index) {
     if (index % 2 == 0)
         if (RaidBoss* drone = _drones.nearest(ship.position())) post.target = drone;
-    if (_stage == Sweep::NONE || !alive(main)) return;
+    if (_stage == Sweep::NONE) return;
     post = {.pos = below_hull(main->position(), main->radius, ship.position(), ship.radius), .target = main, .prio = 2};
 }
 

@@ -43,7 +43,6 @@ void Sun::setup() {
 }
 
 void Sun::update(double delta) {
-    if (!alive(main)) return;
     if (!main->is_immune())
         _attack();
     else if (!discharging() && every("shieldflare", 18, 8))

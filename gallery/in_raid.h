@@ -1,5 +1,7 @@
 #pragma once
 
+#include <stdexcept>
+
 #include "core/camera_rig.h"
 #include "gallery/in_game.h"
 #include "raids/raids.h"
@@ -27,8 +29,12 @@ struct InRaid : InGame {
             gallery.app.tree().finish_frame();
         }
     }
-    template <class Done> void pass_until(Done done, double most = 200) const {
-        for (double rest = most; rest > 0 && !done(); rest -= 0.1) pass(0.1);
+    // Until what the picture shall show is there.
+    template <class Done> void pass_until(Done done) const {
+        for (double passed = 0; !done(); passed += 0.1) {
+            if (passed > 600) throw std::runtime_error("What a picture shall show didn't come within ten minutes.");
+            pass(0.1);
+        }
     }
     void begin_fight() const {
         raids().skip_countdown();

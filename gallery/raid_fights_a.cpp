@@ -22,10 +22,10 @@ template <class Boss> struct InFight : InRaid {
 
     // Until something is about to happen; the group doesn't shoot meanwhile.
     template <class Done> void wait_until(Done done) const {
-        for (int i = 0; i < 60 * 60 && !done(); ++i) {
+        pass_until([&] {
             for (Ship* ship : raids().members()) ship->unlock_all();
-            gallery.run(1.0 / 60);
-        }
+            return done();
+        });
     }
     void hurt_to(double share) const {
         boss().take_damage((boss().hp_frac() - share) * boss().hp_total() / 0.6, nullptr);

@@ -285,6 +285,18 @@ void ColumnList::_draw_titles(Canvas& canvas) {
     }
 }
 
+// A long cell keeps its last words where they are short: "Combat…Level 2". They tell similar rows apart.
+static std::string shortened(const Font& font, std::string_view text, double size, double room) {
+    std::string_view end;
+    for (size_t at = text.size(); at > 0;) {
+        at = text.find_last_of(' ', at - 1);
+        if (at == std::string_view::npos || font.width(text.substr(at + 1), size) > room / 2) break;
+        if (!text.substr(at + 1).starts_with("·")) end = text.substr(at + 1);
+    }
+    text.remove_suffix(end.size());
+    return with_ellipsis(font, text, size, room - font.width(end, size), true).append(end);
+}
+
 void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, const Rect& area) {
     const Font& font = Font::regular();
     ListRow& row = *flat.row;
@@ -314,7 +326,7 @@ void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, const Rect& area) {
         if (const double width = _width(cell); width <= room + 0.5)
             canvas.text({_columns[i].right ? left + room - width : left, baseline}, cell.text, size, own);
         else
-            canvas.text({left, baseline}, with_ellipsis(font, cell.text, size, room), size, own);
+            canvas.text({left, baseline}, shortened(font, cell.text, size, room), size, own);
     }
 }
 

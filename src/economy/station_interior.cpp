@@ -85,6 +85,7 @@ void StationInterior::enter() {
     view()->shows_world = false;
     Hud& hud = *game.hud;
     if (hud.station_win && hud.station_win->visible()) hud.winbar->minimize(hud.station_win);
+    if (!wp.empty() && hud.market_win->visible()) hud.winbar->minimize(hud.market_win); // it would hide the way
     _hide_hud();
     _ui_was_open = false;
     if (!Gamepad::active) _capture(true);

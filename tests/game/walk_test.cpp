@@ -1,5 +1,6 @@
 #include "economy/station_plan.h"
 #include "economy/station_stands.h"
+#include "engine/ui/panel.h"
 #include "tests/game/walk.h"
 
 namespace kt {
@@ -10,8 +11,10 @@ TEST_F(WalkTest, AWaypointLeadsThroughTheDoorwayToItsKiosk) {
     walk().waypoint_to("module", "miner_1");
     EXPECT_EQ(last_message(),
               strf("Waypoint: OUTFITTER for %s. Walk the station (B) to follow it.", GameData::item_name("miner_1")));
+    game().hud->open_service("Market");
     press(Key::B);
     ASSERT_TRUE(walk().active);
+    EXPECT_FALSE(game().hud->market_win->visible()); // nothing hides the way
     EXPECT_TRUE(walk()._wp_route().by_door);
     EXPECT_NEAR(walk()._wp_route().length, 7.5 + std::hypot(20.5, 2.5), 0.1);
 

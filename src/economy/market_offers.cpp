@@ -50,9 +50,12 @@ static std::string kind_text(const SpaceGame& game, const MarketEntry& entry, st
     }
     case ListingKind::MATERIAL:
     case ListingKind::LOOT: return strf("%s  ·  sells for %s each", entry.name, credits(entry.price));
-    case ListingKind::OWN_ORE:
-        return strf("%s  x%s   @ %.2f CR/unit%s  =  %s", id, GameData::fmt_num(game.inv_count("cargo", id)),
-                    GameData::ore_price(id) * game.ore_rate(), market_change(id, ""), credits(entry.price));
+    case ListingKind::OWN_ORE: {
+        const long long held = game.inv_count("cargo", id);
+        const double price = GameData::ore_price(id) * game.ore_rate(); // may have changed since the list was made
+        return strf("%s  x%s   @ %.2f CR/unit%s  =  %s", id, GameData::fmt_num(held), price, market_change(id, ""),
+                    credits(to_int64(static_cast<double>(held) * price)));
+    }
     case ListingKind::OWN_ITEM:
         return strf("%s  x%s   (sells for %s)", entry.name, GameData::fmt_num(game.inv_count("hangar", id)),
                     credits(entry.price));

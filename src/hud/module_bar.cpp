@@ -14,6 +14,7 @@
 namespace kt {
 
 static constexpr double BUTTON = 46, LOW_BUTTON = 34, CHIP = 26, CAPTION = 10, CAPTION_WIDTH = 30;
+static constexpr const char* EMPTY = "Empty slot: fit a module at a station";
 
 // Icons reach nearly to the edges of their buttons.
 static Theme tight_buttons() {
@@ -95,7 +96,7 @@ void ModuleBar::_add_module(Row& row, int slot, std::string key, double size) {
     button.pressed.connect(this, [this, slot] { _hud.game->toggle_module(slot); });
     _buttons.push_back(&button);
     const ModuleDef* module = ship.modules[slot].row;
-    if (!module) return;
+    if (!module) return button.set_tooltip(EMPTY);
     button.set_tooltip(strf("%s\n%s", module->name, GameData::module_desc(*module, ship.stats, ship.bonus)));
     _on_right_click(button, [this, slot] { _hud._module_menu(slot); });
 }
@@ -127,7 +128,7 @@ void ModuleBar::_add_chip(Row& row, int slot) {
         name.set_overflow(Overflow::CLIP);
         name.set_custom_minimum({CHIP, CHIP});
     }
-    if (!module) return;
+    if (!module) return chip.set_tooltip(EMPTY);
     chip.set_tooltip(strf("%s (passive, always on)\n%s", module->name, GameData::module_desc(*module)));
     _on_right_click(chip, [this, slot] { _hud._module_menu(slot); });
 }

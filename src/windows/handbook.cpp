@@ -45,9 +45,11 @@ static constexpr std::string_view FIRST_STEPS = R"(FIRST STEPS
   Agents pay best: open Missions, and accept a courier or mining mission.
   To mine, undock, choose Mining in the overview and double-click an asteroid.
   Once you are there, lock it and switch on your mining beam.
-  When your hold is full, select the station and dock. Its market buys ore, too.
+  When your hold is full, choose Travel, select the station and dock. Its market buys ore.
   Kiosks sell more modules. Choose one in the market, and walk the station to it.
+  Market orders has some from other pilots, without a walk.
   With a shield booster you can take on pirates. Begin with sites of level 1.
+  Your next ship comes empty. Autofit in the fitting window buys what suits it.
 )";
 
 std::string Handbook::page() {

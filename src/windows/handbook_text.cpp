@@ -31,6 +31,8 @@ MODULES
   groups together in the fitting window.
   Modules run on capacitor. When it is empty, they stop, and a fight is
   lost soon after. Switch off what you don't need.
+  Rail drivers, bomb and corrosion launchers take charges from your hold.
+  Docking moves those to your hangar: take some along before you undock.
   Up to its optimal range a turret hits well. At one falloff beyond,
   half its shots miss; at two, nearly all of them.
   Turrets also have to keep up with the target. What circles you fast
@@ -103,7 +105,8 @@ TRAVEL
 MAKING MONEY
   Mining: fly to an asteroid belt, lock a rock, switch on your mining beam.
   When the hold is full, dock and sell the ore. Begin with that.
-  Bounties: every pirate you destroy pays at once. Loot the wreck, too.
+  Bounties: every pirate you destroy pays at once. Loot the wreck, too:
+  the overview lists wrecks and containers under All.
   Dock now and then. A lost ship takes its cargo and its modules along;
   the insurance pays 40% of the hull.
 REGIONS
@@ -170,7 +173,8 @@ OTHER
   {@undock} undocks. {@deselect} closes windows, then clears the selection.
   {@controls} shows all keys. Any action can go on any key.
   {#key_QuoteLeft} or {#key_F12} opens the developer console.
-  The game saves itself when you dock, undock, jump or trade.
+  The game saves itself when you dock, undock, jump or trade. Dock before
+  you quit, or you lose what you did since.
   Can't decide? Right-click items or ships to compare them side by side.
 WINDOWS
   Drag a window by any free spot, or by its edges to resize it.

@@ -1,6 +1,7 @@
 #include "core/structures.h"
 
 #include "fleet/drones.h"
+#include "raids/raids.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -64,6 +65,7 @@ TEST_F(StructuresTest, NotEveryPlaceWillDo) {
     } cases[] = {
         {[&] { anchored("outpost_kit"); }, "too close to Morrow Deep Outpost #1 (need 100 km)"},
         {[&] { ship().set_position(nearest("gate").position() + Vec3(0, 9900, 0)); }, "too close to Stargate ("},
+        {[&] { ship().set_position(Raids::ARENA_ORIGIN); }, "the stellar currents would carry it away"},
         {[&] { ship().nav = Nav::WARPING; }, "not while in warp"},
         {[&] { g.enter_system("Slag"); }, "only in null-sec (0.0 and below) space"},
         {[&] { g.cargo_items.clear(); }, "No kit in cargo"},

@@ -1,10 +1,12 @@
 #include "raids/boss_light.h"
 
+#include "engine/render/light.h"
 #include "sim/effects.h"
 
 namespace kt {
 
-static const SurfaceShader GLARE("flare.glsl", Blend::ADD, Faces::BOTH);
+static const SurfaceShader GLARE("flare.glsl", Blend::ADD, Faces::BOTH),
+    ROSE("rose_window.glsl", Blend::ADD, Faces::BOTH), CORONA("corona.glsl", Blend::ADD, Faces::BOTH);
 
 Shell::Shell(const SurfaceShader& shader, const Color& color, double r)
     : ModelNode(Effects::unit_sphere(64, 32), shader_material(shader, color)), _r(r) {
@@ -32,6 +34,52 @@ Glare::Glare(const Color& color, double r) : ModelNode(Mesh::quad(), shader_mate
     material->energy = 0.85;
     material->parameters.set("seed", 1.0);
     set_scale(r);
+}
+
+// ---- the rose window
+
+RoseWindow::RoseWindow(const Color& color) : ModelNode(Mesh::quad(), shader_material(ROSE, color)) {
+    static constexpr double R = 330;
+    casts_shadow = false;
+    material->parameters.set("open", 0.0);
+    set_scale(R);
+}
+
+void RoseWindow::ready() {
+    tween().value(
+        0, 1, 2.5, [this](double share) { material->parameters.set("open", share); }, Ease::OUT_CUBIC);
+}
+
+void RoseWindow::face(const Vec3& singer, const Vec3& listener) {
+    set_position(singer - normalized(listener - singer) * 90.0);
+    look_at(listener);
+}
+
+void RoseWindow::flare() {
+    tween().value(2.5, 0, 1.4, [this](double energy) { material->energy = energy; }).then([this] { remove(); });
+}
+
+// ---- the reactor
+
+ReactorFire::ReactorFire(const Color& color)
+    : _flames(add<ModelNode>(Mesh::quad(), shader_material(CORONA))), _glare(add<Glare>(color)),
+      _light(add<Light>(Light::Kind::POINT, color, 0, 1500)) {
+    _flames.casts_shadow = false;
+    _flames.material->faces_camera = true;
+}
+
+void ReactorFire::burn(double heat) {
+    static constexpr double RADII = 4; // from the middle of the corona's square to its side
+    _flames.set_scale(RADII * lerp(50, 110, heat));
+    _flames.material->color = Color(1.0, 0.25, 0.05).lerp({1.0, 0.85, 0.6}, heat);
+    _flames.material->energy = lerp(0.5, 3, heat);
+    _glare.set_scale(lerp(100, 700, heat));
+    _glare.material->energy = lerp(1, 6, heat);
+    _light.energy = lerp(0.5, 6, heat);
+}
+
+void ReactorFire::cool(double heat) {
+    tween().value(heat, 0, 1, [this](double left) { burn(left); }).then([this] { remove(); });
 }
 
 } // namespace kt

@@ -12,34 +12,8 @@
 namespace kt {
 
 static constexpr double HYMN_R = 300; // from the marked ship; who is nearer takes a share
-static constexpr Color GOLD{1.0, 0.85, 0.45}, HYMN{1.0, 0.9, 0.5}, VOICE{0.6, 1.0, 0.7};
-static const SurfaceShader ROSE("rose_window.glsl", Blend::ADD, Faces::BOTH);
-
-// A window of light that opens behind the cathedral, as wide as its choir, and looks at whoever the hymn is for.
-class RoseWindow : public ModelNode {
-public:
-    RoseWindow() : ModelNode(Mesh::quad(), shader_material(ROSE, HYMN)) {
-        casts_shadow = false;
-        material->parameters.set("open", 0.0);
-        set_scale(R);
-    }
-    void face(const Vec3& cathedral, const Vec3& listener) {
-        set_position(cathedral - normalized(listener - cathedral) * 90.0);
-        look_at(listener);
-    }
-    void flare() {
-        tween().value(2.5, 0, 1.4, [this](double energy) { material->energy = energy; }).then([this] { remove(); });
-    }
-
-protected:
-    void ready() override {
-        tween().value(
-            0, 1, 2.5, [this](double share) { material->parameters.set("open", share); }, Ease::OUT_CUBIC);
-    }
-
-private:
-    static constexpr double R = 330;
-};
+static constexpr double HYMN_LASTS = 6; // seconds until it strikes
+static constexpr Color C_CATHEDRAL{1.0, 0.85, 0.45}, C_HYMN{1.0, 0.9, 0.5}, C_CHOIR{0.6, 1.0, 0.7};
 
 void Cantor::setup() {
     name = RaidData::fight_name("cantor");
@@ -52,14 +26,14 @@ void Cantor::setup() {
                 .speed = 5,
                 .radius = 55,
                 .resist = 0.3,
-                .accent = GOLD},
+                .accent = C_CATHEDRAL},
                RaidModels::hull("veil_exarch", 55, {1.0, 0.85, 0.4}), spot)
-        .add<Glare>(GOLD, 350);
+        .add<Glare>(C_CATHEDRAL, 350);
     _choir();
 }
 
 void Cantor::update(double delta) {
-    main_attack(main, "beam", 3, 0.03, GOLD);
+    main_attack(main, "beam", 3, GUNS, C_CATHEDRAL);
     chase(main, fixate(*main), 350);
     _sing();
     if (every("censure", 15, 9)) _censure();
@@ -69,10 +43,10 @@ void Cantor::update(double delta) {
         if (every("hymn", 22, 12)) _begin_hymn();
         return;
     }
-    hymn_t = std::max(0.0, hymn_t - delta);
+    hymn_t -= delta;
+    if (hymn_t <= 0) return _end_hymn();
     if (alive(marked)) _rose->face(main->position(), marked->position());
     phase = strf("Hymn of Unity in %ds: stack!", std::ceil(hymn_t));
-    if (hymn_t <= 0) _end_hymn();
 }
 
 // ---- the choir
@@ -93,11 +67,11 @@ void Cantor::_choir() {
                            .speed = 0,
                            .radius = 14,
                            .resist = 0.1,
-                           .accent = VOICE};
+                           .accent = C_CHOIR};
     while (choir.size() < VOICES)
-        choir.emplace_back(spawn_add("veil_hierarch", frigate, RaidModels::hull("veil_acolyte", 14, VOICE),
+        choir.emplace_back(spawn_add("veil_hierarch", frigate, RaidModels::hull("veil_acolyte", 14, C_CHOIR),
                                      _stall(choir.size(), VOICES)));
-    warn("The choir sings", "Choir frigates keep the cathedral repaired: kill them.", VOICE, 3);
+    warn("The choir sings", "Choir frigates keep the cathedral repaired: kill them.", C_CHOIR, 3);
 }
 
 void Cantor::_sing() {
@@ -125,14 +99,14 @@ void Cantor::_censure() {
 void Cantor::_begin_hymn() {
     marked = random_member();
     if (!marked) return;
-    hymn_t = 6;
+    hymn_t = HYMN_LASTS;
     warn("HYMN OF UNITY",
          strf("Everyone stack on %s! The hymn's damage is split between ships within 3 km.",
               raids->member_name(*marked)),
-         HYMN, 6);
-    _rose = game->world->add<RoseWindow>();
+         C_HYMN, HYMN_LASTS);
+    _rose = game->world->add<RoseWindow>(C_HYMN);
     nodes.emplace_back(*_rose);
-    zone(ZoneShape::SPHERE, {.follow = marked, .r = HYMN_R, .t = 6, .pct = 0, .col = HYMN});
+    zone(ZoneShape::SPHERE, {.follow = marked, .r = HYMN_R, .t = HYMN_LASTS, .pct = 0, .col = C_HYMN});
 }
 
 void Cantor::_end_hymn() {
@@ -144,8 +118,8 @@ void Cantor::_end_hymn() {
     std::erase_if(together, [&](const Ship* ship) {
         return distance(ship->position(), struck->position()) > HYMN_R + ship->radius;
     });
-    beam(main, struck, HYMN, 12, 0.9);
-    Aoe::shockwave_fx(game->world, struck->position(), HYMN_R, HYMN);
+    beam(main, struck, C_HYMN, 12, 0.9);
+    Aoe::shockwave_fx(game->world, struck->position(), HYMN_R, C_HYMN);
     for (Ship* ship : together) hit(ship, 1.2 / static_cast<double>(together.size()), main, DamageProfile{.em = 1});
 }
 
@@ -160,7 +134,7 @@ void Cantor::plan(RaidPost& post, Ship& ship, int index) {
 
 std::vector<BossBar> Cantor::bars() const {
     auto rows = Fight::bars();
-    _add_bars(rows, choir, {0.7, 1.0, 0.75}, {0.5, 1.0, 0.6});
+    add_bars(rows, choir, {0.7, 1.0, 0.75}, {0.5, 1.0, 0.6});
     return rows;
 }
 

@@ -17,7 +17,7 @@ Fight::~Fight() = default;
 
 void Fight::start(Raids& manager) {
     raids = &manager;
-    game = SpaceGame::instance;
+    game = &manager.game;
     spot = raids->arena_data.spot;
     gdps = group_dps();
     setup();
@@ -131,8 +131,8 @@ std::vector<BossBar> Fight::bars() const {
     return rows;
 }
 
-void Fight::_add_bars(std::vector<BossBar>& rows, const std::vector<Ref<RaidBoss>>& ships, const Color& name,
-                      const Color& bar) {
+void Fight::add_bars(std::vector<BossBar>& rows, const std::vector<Ref<RaidBoss>>& ships, const Color& name,
+                     const Color& bar) {
     for (const RaidBoss* ship : live(ships)) rows.push_back({ship->display_name, ship->hp_frac(), name, bar});
 }
 
@@ -199,7 +199,7 @@ Zone& Fight::zone(ZoneShape shape, const ZoneSpec& spec) {
 
 // ---- whom to choose
 
-const std::vector<Ship*>& Fight::members() const { return raids->members(); }
+std::vector<Ship*> Fight::members() const { return raids->members(); }
 
 double Fight::group_dps() const {
     static constexpr double LEAST_SHIP = 40, LEAST_GROUP = 150;

@@ -45,7 +45,9 @@ public:
 
     static constexpr double EFF = 0.5; // share of the group's damage that is thought to land
     static constexpr double SIGHT = 9000; // how far a boss reaches, as a rule
+    static constexpr double GUNS = 0.03; // the share of a ship's hit points that a boss's guns take at a time
     static constexpr Color C_FIRE{1.0, 0.5, 0.15};
+    static constexpr Color C_CHANCE{1.0, 0.85, 0.4}; // of warnings that are good news
 
     // ---- for the raid
     void start(Raids& raids);
@@ -92,7 +94,7 @@ public:
     std::vector<Floor> floors; // the highest first
 
     // ---- the toolkit
-    const std::vector<Ship*>& members() const;
+    std::vector<Ship*> members() const;
     double group_dps() const;
     // As many hit points as the group needs that long for.
     double hp_for(double seconds) const { return gdps * seconds * EFF; }
@@ -124,8 +126,8 @@ public:
     void vanish(Ship& ship); // neither dead nor a wreck
     static Vec3 on_circle(double angle, double r); // a level one around the origin
     // One row for each that lives.
-    static void _add_bars(std::vector<BossBar>& rows, const std::vector<Ref<RaidBoss>>& ships, const Color& name,
-                          const Color& bar);
+    static void add_bars(std::vector<BossBar>& rows, const std::vector<Ref<RaidBoss>>& ships, const Color& name,
+                         const Color& bar);
 
     static bool alive(const Ship* ship) { return ok(ship) && !ship->dead; }
     template <class T> static std::vector<T*> live(const std::vector<Ref<T>>& list) {

@@ -3,7 +3,6 @@
 #include "core/game.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "engine/render/light.h"
 #include "raids/boss_light.h"
 #include "raids/raid_data.h"
 #include "raids/raid_models.h"
@@ -13,37 +12,9 @@
 
 namespace kt {
 
-static constexpr Color PYRE{1.0, 0.45, 0.1}, COOLANT{0.4, 0.8, 1.0};
-static constexpr double BOILS = 40; // seconds
-static const SurfaceShader CORONA("corona.glsl", Blend::ADD, Faces::BOTH);
-
-// The dreadnought burns like a small star, and brighter the hotter it gets.
-class ReactorFire : public Node3D {
-public:
-    ReactorFire()
-        : _flames(add<ModelNode>(Mesh::quad(), shader_material(CORONA))), _glare(add<Glare>(PYRE)),
-          _light(add<Light>(Light::Kind::POINT, PYRE, 0, 1500)) {
-        _flames.casts_shadow = false;
-        _flames.material->faces_camera = true;
-    }
-    void burn(double heat) { // from 0 to 1
-        static constexpr double RADII = 4; // from the middle of the corona's square to its side
-        _flames.set_scale(RADII * lerp(50, 110, heat));
-        _flames.material->color = Color(1.0, 0.25, 0.05).lerp({1.0, 0.85, 0.6}, heat);
-        _flames.material->energy = lerp(0.5, 3, heat);
-        _glare.set_scale(lerp(100, 700, heat));
-        _glare.material->energy = lerp(1, 6, heat);
-        _light.energy = lerp(0.5, 6, heat);
-    }
-    void cool(double heat) {
-        tween().value(heat, 0, 1, [this](double left) { burn(left); }).then([this] { remove(); });
-    }
-
-private:
-    ModelNode& _flames;
-    Glare& _glare;
-    Light& _light;
-};
+static constexpr Color C_PYRE{1.0, 0.45, 0.1}, C_COOLANT{0.4, 0.8, 1.0};
+static constexpr double BOILS = 40; // seconds until the reactor is vented
+static constexpr double TORPEDO_R = 320; // around its target
 
 void Ignis::setup() {
     name = RaidData::fight_name("ignis");
@@ -56,9 +27,9 @@ void Ignis::setup() {
                 .speed = 6,
                 .radius = 60,
                 .resist = 0.35,
-                .accent = PYRE},
-               RaidModels::hull("syn_juggernaut", 60, PYRE), spot)
-        .add<Glare>(PYRE, 350);
+                .accent = C_PYRE},
+               RaidModels::hull("syn_juggernaut", 60, C_PYRE), spot)
+        .add<Glare>(C_PYRE, 350);
 }
 
 void Ignis::update(double delta) {
@@ -73,7 +44,7 @@ void Ignis::update(double delta) {
 }
 
 void Ignis::_burn() {
-    Ship* ship = main_attack(main, "heat", 3, 0.03, C_FIRE);
+    Ship* ship = main_attack(main, "heat", 3, GUNS, C_FIRE);
     if (alive(ship))
         ship->apply_corrosion(SourceKey("ignis"), 0.0015 * ship->max_armor * dmg_scale, 10, 12, {.thermal = 1}, main);
 }
@@ -95,7 +66,7 @@ void Ignis::_brand() {
          "A siege torpedo is homing on that ship: fly away from the group! It hits in 7 s.", {1.0, 0.4, 0.1}, 5);
     const auto strike = [this] { hit(std::exchange(branded, nullptr), 0.1, main); };
     zone(ZoneShape::SPHERE, {.follow = branded,
-                             .r = 320,
+                             .r = TORPEDO_R,
                              .t = 7,
                              .pct = 0.4,
                              .col = {1.0, 0.35, 0.05},
@@ -112,34 +83,36 @@ void Ignis::_overheat() {
                          .speed = 0,
                          .radius = 18,
                          .resist = 0.1,
-                         .accent = COOLANT};
+                         .accent = C_COOLANT};
     for (int i = 0; i < 4; ++i)
-        pylons.emplace_back(spawn_add("syn_overlord", barge, RaidModels::hull("syn_marauder", 18, COOLANT),
+        pylons.emplace_back(spawn_add("syn_overlord", barge, RaidModels::hull("syn_marauder", 18, C_COOLANT),
                                       main->position() + on_circle(0.4 + i * TAU / 4, 650)));
     main->dmg_mult = 0;
     heat_t = BOILS;
-    if (!_fire) _fire = main->add<ReactorFire>();
+    if (!_fire) _fire = main->add<ReactorFire>(C_PYRE);
     warn("OVERHEAT", "Ignis seals its armor: destroy the four coolant barges within 40 s or it vents its reactor.",
-         COOLANT, 5);
+         C_COOLANT, 5);
 }
 
 void Ignis::_boil(double delta) {
     drop_dead(pylons);
-    heat_t = std::max(0.0, heat_t - delta);
-    phase = strf("REACTOR OVERHEAT: %s, vents in %ds", counted(pylons.size(), "coolant barge"), std::ceil(heat_t));
-    const double heat = 1 - heat_t / BOILS;
-    _fire->burn(heat);
+    heat_t -= delta;
     if (every("cool", 1, 0))
         for (RaidBoss* barge : live(pylons)) {
-            beam(barge, main, COOLANT, 1.5, 0.9);
+            beam(barge, main, C_COOLANT, 1.5, 0.9);
             main->heal_frac(0.004);
         }
-    if (heat_t > 0 && !pylons.empty()) return;
+    if (heat_t <= 0 || pylons.empty()) return _settle();
+    _fire->burn(1 - heat_t / BOILS);
+    phase = strf("REACTOR OVERHEAT: %s, vents in %ds", counted(pylons.size(), "coolant barge"), std::ceil(heat_t));
+}
+
+void Ignis::_settle() {
     if (pylons.empty())
-        warn("Ignis cools down", "Its armor shutters are open again.", {1.0, 0.85, 0.4}, 3);
+        warn("Ignis cools down", "Its armor shutters are open again.", C_CHANCE, 3);
     else
         _vent();
-    std::exchange(_fire, nullptr)->cool(heat);
+    std::exchange(_fire, nullptr)->cool(1 - heat_t / BOILS);
     heat_t = -1;
     main->dmg_mult = 1;
 }
@@ -164,6 +137,8 @@ void Ignis::plan(RaidPost& post, Ship& ship, int index) {
 }
 
 void Ignis::_keep_apart(RaidPost& post, const Ship& ship) const {
+    static constexpr double ALONE = 900, FLIGHT = 600; // from the middle of the others, and how far it flies at a time
+    static constexpr double NEAR = TORPEDO_R + 100, CLEAR = TORPEDO_R + 200; // for the others
     const auto away_from = [&ship](const Vec3& place, const Vec3& otherwise) {
         const Vec3 way = ship.position() - place;
         return length(way) < 1 ? otherwise : normalized(way);
@@ -172,17 +147,18 @@ void Ignis::_keep_apart(RaidPost& post, const Ship& ship) const {
         std::vector<Ship*> others = members();
         std::erase(others, &ship);
         const Vec3 middle = centroid(others);
-        if (distance(ship.position(), middle) < 900) post.pos = ship.position() + away_from(middle, {1, 0, 0}) * 600.0;
+        if (distance(ship.position(), middle) < ALONE)
+            post.pos = ship.position() + away_from(middle, {1, 0, 0}) * FLIGHT;
         post.prio = 2;
-    } else if (distance(ship.position(), branded->position()) < 420 + ship.radius) {
-        post.pos = branded->position() + away_from(branded->position(), {0, 0, 1}) * 520.0;
+    } else if (distance(ship.position(), branded->position()) < NEAR + ship.radius) {
+        post.pos = branded->position() + away_from(branded->position(), {0, 0, 1}) * CLEAR;
         post.prio = 2;
     }
 }
 
 std::vector<BossBar> Ignis::bars() const {
     auto rows = Fight::bars();
-    _add_bars(rows, pylons, {0.6, 0.9, 1.0}, COOLANT);
+    add_bars(rows, pylons, {0.6, 0.9, 1.0}, C_COOLANT);
     return rows;
 }
 

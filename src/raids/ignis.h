@@ -28,6 +28,7 @@ private:
     void _pour_napalm();
     void _overheat();
     void _boil(double delta);
+    void _settle(); // once the barges are gone or the time is up
     void _vent();
     void _keep_apart(RaidPost& post, const Ship& ship) const;
 

@@ -31,7 +31,7 @@ void Leviathan::setup() {
 }
 
 void Leviathan::update(double delta) {
-    main_attack(main, "bite", 2.5, 0.03, C_CARRIER);
+    main_attack(main, "bite", 2.5, GUNS, C_CARRIER);
     _sweep(delta);
     if (_stage == Sweep::NONE) {
         chase(main, fixate(*main), 250);
@@ -166,7 +166,7 @@ std::string Leviathan::_phase_line() const {
 }
 
 std::vector<BossBar> Leviathan::bars() const {
-    std::vector<BossBar> rows = Fight::bars();
+    auto rows = Fight::bars();
     _drones.add_bars(rows);
     return rows;
 }

@@ -24,8 +24,8 @@ static Label& add_lines(Node& parent, std::string_view text, const Color& color)
     return lines;
 }
 
-RaidCard::RaidCard(SpaceGame& game, Raids& raids, const RaidDef& raid)
-    : Panel(_sb({0.04, 0.055, 0.07, 0.9}, raid.color.with_alpha(0.45))), _game(game), _raids(raids), _raid(raid) {
+RaidCard::RaidCard(Raids& raids, const RaidDef& raid)
+    : Panel(_sb({0.04, 0.055, 0.07, 0.9}, raid.color.with_alpha(0.45))), _raids(raids), _raid(raid) {
     auto& lines = add<Column>(4);
     _add_header(lines);
     _status = &_label(lines, "", 12);
@@ -75,7 +75,7 @@ void RaidCard::_hire(int more) { _raids.set_hire(_raid.id, _raids.hire_count(_ra
 
 // The window waits in the bar: whoever arrives wants to see where.
 void RaidCard::_go() {
-    _game.hud->winbar->minimize(_raids.win);
+    _raids.game.hud->winbar->minimize(_raids.win);
     _raids.enter(std::string(_raid.id));
 }
 
@@ -115,7 +115,7 @@ void RaidCard::refresh() {
 // ---- its menu
 
 void RaidCard::_open_menu() {
-    Hud& hud = *_game.hud;
+    Hud& hud = *_raids.game.hud;
     hud._menu_begin(_raid.name);
     if (!_raids.active.empty()) {
         hud._menu_item(

@@ -8,13 +8,12 @@ class Button;
 class Label;
 class Raids;
 class Row;
-class SpaceGame;
 struct RaidDef;
 
 // A raid in the RAIDS window: what waits there and what it pays, the wingmen to hire for it, and the way in.
 class RaidCard : public Panel {
 public:
-    RaidCard(SpaceGame& game, Raids& raids, const RaidDef& raid);
+    RaidCard(Raids& raids, const RaidDef& raid);
 
     void refresh();
 
@@ -27,7 +26,6 @@ private:
     void _show_status();
     void _open_menu();
 
-    SpaceGame& _game;
     Raids& _raids;
     const RaidDef& _raid;
     Label* _status = nullptr;

@@ -1,10 +1,8 @@
 #include "raids/raid_fights.h"
 
-#include "core/game.h"
 #include "raids/cantor.h"
 #include "raids/ignis.h"
 #include "raids/leviathan.h"
-#include "raids/raids.h"
 #include "raids/sovereign.h"
 #include "raids/sun.h"
 #include "raids/twins.h"

@@ -54,8 +54,7 @@ static ProgressBar& add_bar(Node& parent, double width, double height) {
     return bar;
 }
 
-RaidFrame::RaidFrame(SpaceGame& game, Raids& raids)
-    : Panel(_sb({0.03, 0.045, 0.06, 0.85}, {0.9, 0.6, 0.35, 0.4}, 8)), _game(game), _raids(raids) {
+RaidFrame::RaidFrame(Raids& raids) : Panel(_sb({0.03, 0.045, 0.06, 0.85}, {0.9, 0.6, 0.35, 0.4}, 8)), _raids(raids) {
     mouse = MouseFilter::IGNORE;
     hide();
     set_grow(Grow::BOTH, Grow::END);
@@ -84,7 +83,7 @@ void RaidFrame::refresh() {
 
 // The strip of locked targets hangs in the same place, and so do a phone's panels.
 void RaidFrame::update(double) {
-    const Hud& hud = *_game.hud;
+    const Hud& hud = *_raids.game.hud;
     const double width = std::min(WIDTH, hud.wlay->free_width(TOP + size().y));
     _narrow = width < ROOMY;
     Rect area{(hud.size().x - width) / 2, TOP, width, size().y};
@@ -98,7 +97,7 @@ void RaidFrame::update(double) {
 void RaidFrame::_show_texts() {
     const std::string_view raid = _raids.raid().name;
     const Fight* fight = _raids.fight.get();
-    const bool in_danger = fight && Fight::alive(_game.player) && fight->danger(*_game.player);
+    const bool in_danger = fight && Fight::alive(_raids.game.player) && fight->danger(*_raids.game.player);
     _title->set_color(in_danger ? DYING : Raids::C_RAID);
     if (in_danger)
         _title->set_text("Your ship is in a danger zone: fly out of it!");
@@ -156,7 +155,7 @@ RaidFrame::MemberRow& RaidFrame::_member_row(size_t index) {
 
 void RaidFrame::_show_group() {
     const int teams = _raids.fight ? _raids.fight->teams_needed() : 1;
-    const std::vector<Ship*>& members = _raids.members();
+    const std::vector<Ship*> members = _raids.members();
     const bool brief = _narrow || (_room < TALLEST && members.size() > FEW_MEMBERS);
     _group->set_visible(_room > LEAST);
     _group->columns = brief ? 6 : 3;

@@ -11,14 +11,13 @@ class Grid;
 class Label;
 class ProgressBar;
 class Raids;
-class SpaceGame;
 struct BossBar;
 
 // The panel at the top of the screen while a raid runs: what the fight asks for now, the bosses' hit points, and how the
 // group is. It makes room for the locked targets above and the panels at both sides.
 class RaidFrame : public Panel {
 public:
-    RaidFrame(SpaceGame& game, Raids& raids);
+    explicit RaidFrame(Raids& raids);
 
     void refresh(); // several times a second while a raid runs; hidden outside of one
 
@@ -43,7 +42,6 @@ private:
     BossRow& _boss_row(size_t index);
     MemberRow& _member_row(size_t index);
 
-    SpaceGame& _game;
     Raids& _raids;
     Label *_title, *_phase;
     Column* _bosses; // the main one has a line of its own

@@ -4,7 +4,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "engine/scene/tree.h"
 #include "fleet/multibox.h"
 #include "hud/hud.h"
 #include "raids/raid_ally.h"
@@ -25,13 +24,10 @@ Raids::Raids(SpaceGame& game) : Manager(game) { set_updating(); }
 Raids::~Raids() = default;
 
 void Raids::ready() {
-    window = &add<RaidsWindow>(game, *this);
+    window = &add<RaidsWindow>(*this);
     win = window->win;
-    frame = &game.hud->add<RaidFrame>(game, *this);
+    frame = &game.hud->add<RaidFrame>(*this);
     banner = &game.hud->add<RaidBanner>(*game.hud, *frame);
-    tree()->node_left.connect(this, [this](Node& node) { // before it is freed, and asked for between two frames
-        if (!_groups.empty() && node.in_group("space")) _groups.clear();
-    });
     game.multibox->switched.connect(this, [this](int from, int to) { _on_switched(from, to); });
     _add_command();
 }
@@ -70,7 +66,7 @@ void Raids::update(double delta) {
         break;
     case RaidState::NONE: break;
     }
-    _direct(delta);
+    _calls.update(delta);
 
     _refresh_in -= delta;
     if (_refresh_in > 0) return;
@@ -107,11 +103,20 @@ void Raids::_next_fight() {
     fight->start(*this);
 }
 
+static void patch_up(Ship& ship) {
+    ship.shield = ship.max_shield;
+    ship.armor = ship.max_armor;
+    ship.hull = ship.max_hull;
+    ship.cap = ship.max_cap;
+    ship.corrosion.clear();
+    ship.ewar.clear();
+}
+
 void Raids::_fight_done() {
     const std::string beaten = fight->title();
     fight->cleanup();
     fight.reset();
-    _heal_group();
+    for (Ship* ship : members()) patch_up(*ship);
     const std::string_view next = next_fight();
     if (next.empty()) return _win(beaten);
     state = RaidState::INTERMISSION;
@@ -120,22 +125,26 @@ void Raids::_fight_done() {
              {1.0, 0.85, 0.4});
 }
 
-void Raids::_heal_group() {
-    for (Ship* ship : members()) {
-        ship->shield = ship->max_shield;
-        ship->armor = ship->max_armor;
-        ship->hull = ship->max_hull;
-        ship->cap = ship->max_cap;
-        ship->corrosion.clear();
-        ship->ewar.clear();
-    }
-}
-
 // ---- what it pays
 
 std::string Raids::_fmt_time(double seconds) {
     const long long whole = to_int64(seconds);
     return strf("%d:%02d", whole / 60, whole % 60);
+}
+
+static ItemCounts roll_loot(const RaidDef& raid) {
+    std::vector<std::string> factions;
+    if (!raid.faction.empty()) factions.emplace_back(raid.faction);
+    ItemCounts loot;
+    const auto roll = [&](Rarity rarity, int count) {
+        const auto pool = GameData::rare_modules(rarity, factions);
+        for (int i = 0; i < count && !pool.empty(); ++i) ++loot[dice().pick(pool)];
+    };
+    roll(Rarity::FACTION, raid.faction_rares);
+    roll(Rarity::OFFICER, raid.officer_rares);
+    for (const std::string_view trophy : raid.loot) ++loot[trophy];
+    loot["salvaged_alloy"] = 20 + 4 * raid.level;
+    return loot;
 }
 
 void Raids::_win(const std::string& beaten) {
@@ -152,7 +161,7 @@ void Raids::_win(const std::string& beaten) {
     const Vec3 entry = entry_pos(), inward = normalized(center - entry);
     auto wreck = MeshGen::wreck_model();
     wreck->set_scale(2.6);
-    game.select(&leave_loot(game, strf("%s Raid Cache", raid.name), entry + inward * 400.0, 14, _roll_loot(),
+    game.select(&leave_loot(game, strf("%s Raid Cache", raid.name), entry + inward * 400.0, 14, roll_loot(raid),
                             std::move(wreck)));
     exit_portal = RaidFights::make_portal(*this, entry - inward * 600.0);
 
@@ -165,22 +174,6 @@ void Raids::_win(const std::string& beaten) {
     if (first && active != "hollow_sun" && locked_reason("hollow_sun").empty())
         game.msg("All three raids cleared: the Siege of the Sunforge is open.", {1.0, 0.6, 0.2});
     game.save_game();
-}
-
-ItemCounts Raids::_roll_loot() const {
-    const RaidDef& raid = this->raid();
-    std::vector<std::string> factions;
-    if (!raid.faction.empty()) factions.emplace_back(raid.faction);
-    ItemCounts loot;
-    const auto roll = [&](Rarity rarity, int count) {
-        const auto pool = GameData::rare_modules(rarity, factions);
-        for (int i = 0; i < count && !pool.empty(); ++i) ++loot[dice().pick(pool)];
-    };
-    roll(Rarity::FACTION, raid.faction_rares);
-    roll(Rarity::OFFICER, raid.officer_rares);
-    for (const std::string_view trophy : raid.loot) ++loot[trophy];
-    loot["salvaged_alloy"] = 20 + 4 * raid.level;
-    return loot;
 }
 
 } // namespace kt

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <list>
 #include <map>
 #include <memory>
 #include <string>
@@ -10,7 +9,7 @@
 #include "core/manager.h"
 #include "engine/base/ordered_map.h"
 #include "engine/scene/task.h"
-#include "raids/fight.h"
+#include "raids/raid_calls.h"
 #include "raids/raid_fights.h"
 
 namespace kt {
@@ -28,12 +27,13 @@ enum class RaidState : uint8_t { NONE, INTRO, FIGHT, INTERMISSION, WON };
 // Raids: a group of ships leaves for an arena far from everything, beats its bosses one after the other, and comes back.
 // The player brings fleet pilots, and hires wingmen for the places that are left. At most one raid runs at a time.
 //
-// Sources by theme: raids (the run), raids_travel (entry and exit), raids_calls (who flies where and shoots whom),
+// Sources by theme: raids (the run), raids_travel (entry and exit), raids_group (who flies in it, and against whom),
 // raids_progress (what is open, hiring, the save), raids_command (the console's "raid").
 class Raids : public Manager {
 public:
     explicit Raids(SpaceGame& game);
     ~Raids() override;
+    using Manager::game;
 
     static constexpr Vec3 ARENA_ORIGIN{0, 0, -650000};
     static constexpr double ARENA_LEAVE = 40000; // from the centre; who flies further has left
@@ -66,6 +66,7 @@ public:
     Task enter(std::string raid);
     Task leave(std::string announcement = "");
     Vec3 entry_pos() const;
+    Vec3 around_entry(int place, double nearest) const; // a spiral in which members arrive, and wait
     void on_leave_system() override;
     void on_enter_system(const std::string& system) override;
 
@@ -88,24 +89,18 @@ public:
     void skip_countdown() { wait = 0.01; }
     static std::string _fmt_time(double seconds); // "4:07"
 
-    // ---- the group and its calls (raids_calls.cpp)
-    const std::vector<Ship*>& members() const; // who lives: the player's ship, the fleet's, the hired
+    // ---- the group (raids_group.cpp)
+    std::vector<Ship*> members() const; // who lives: the player's ship, the fleet's, the hired
     bool is_member(const SpaceObject* object) const;
-    bool is_enemy(const SpaceObject* object) const;
-    std::vector<Ship*> enemies() const; // in the arena
-    Ship* nearest_enemy(const Vec3& from, double range) const; // `range` ends at its surface
     std::string member_key(const Ship& ship) const; // "you", "alt:3", "ally:0"
     std::string member_name(const Ship& ship) const;
     int team_of(const Ship& ship, int among) const; // from 1
     int auto_team(const Ship& ship, int among) const; // where it would be without a choice by hand
-    struct TeamWish {
-        bool heals = false;
-        int chosen = 0; // by hand; 0 for none
-    };
-    // Everybody's team: healers are spread before the others, and who has chosen one stays there.
-    static std::vector<int> split(const std::vector<TeamWish>& group, int among);
-    void steer(Ship& ship, const Vec3& to);
     void on_ally_died(const RaidAlly& ally);
+    void steer(Ship& ship, const Vec3& to) { _calls.steer(ship, to); }
+    bool is_enemy(const SpaceObject* object) const;
+    std::vector<Ship*> enemies() const; // in the arena
+    Ship* nearest_enemy(const Vec3& from, double range) const; // `range` ends at its surface
 
     // ---- what the player sees: the RAIDS window, the frame at the top, the banner across the screen
     RaidsWindow* window = nullptr;
@@ -127,9 +122,7 @@ private:
     void _begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int hired);
     void _hire_wingmen(int count, int first_place);
     void _light_arena();
-    void _watch_arena();
     void _place(Ship& ship, const Vec3& at);
-    Vec3 _around_entry(int place, double nearest) const;
     void _take_along(AltShip& ship);
     void _cleanup();
     void _send_fleet_back();
@@ -140,32 +133,20 @@ private:
     void _count_down(double delta);
     void _next_fight();
     void _fight_done();
-    void _heal_group();
     void _win(const std::string& beaten);
-    ItemCounts _roll_loot() const;
 
-    void _direct(double delta);
-    void _call();
-    void _aim(Ship& player, Ship* target);
-    void _obey(Ship& ship, const RaidPost& post);
-    RaidPost _idle_post(const Ship& ship, int index) const;
-    int _chosen_team(const Ship& ship, int among) const;
-    std::vector<TeamWish> _wishes(int among) const;
+    int _chosen_team(const Ship& ship, int among) const; // by hand; 0 for none
+    int _team(const Ship& ship, int chosen, int among) const; // where it would be with that choice
 
     void _add_command(); // the console's "raid"
 
+    RaidCalls _calls{*this};
+    double _refresh_in = 0; // seconds
     double _began = 0; // when the run did, in real seconds
     Vec3 _return_pos{0}; // where the group left from
     std::map<int, FleetMode> _alt_modes; // the orders of fleet pilots before the raid, by id
     Ref<SpaceObject> _old_star; // whose place the arena's star has taken
     Color _old_sun;
-
-    double _call_in = 0, _refresh_in = 0; // seconds
-    std::map<uint64_t, RaidPost> _posts; // the last call, by ship
-    std::map<uint64_t, Ref<SpaceObject>> _markers; // where ships are sent, by ship
-    // Made once a frame, and again when somebody has died; those who walk an older one keep it.
-    mutable std::list<std::vector<Ship*>> _groups;
-    mutable int64_t _groups_frame = -1;
 };
 
 } // namespace kt

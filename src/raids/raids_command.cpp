@@ -7,65 +7,80 @@
 // The console's "raid".
 namespace kt {
 
-static constexpr std::string_view USAGE = "raid <list|unlock|reset|start <id>|skip|win|next>";
+namespace {
+
+constexpr std::string_view USAGE = "raid <list|unlock|reset|start <id>|skip|win|next>",
+                           NO_FIGHT = "No raid fight running";
+
+void list(Raids& raids, DevConsole& console, DevConsole::Args) {
+    for (const RaidDef& raid : RaidData::RAIDS) {
+        const auto cleared = raids.cleared.find(raid.id);
+        const std::string locked = raids.locked_reason(raid.id);
+        console._print(strf("%s: %s · cleared %d · %s", raid.id, raid.name,
+                            cleared == raids.cleared.end() ? 0 : cleared->second, locked.empty() ? "open" : locked));
+    }
+}
+
+void unlock(Raids& raids, DevConsole& console, DevConsole::Args) {
+    for (const std::string_view id : RaidData::RAIDS["hollow_sun"].after)
+        if (!raids.is_cleared(id)) raids.cleared[std::string(id)] = 1;
+    raids.refresh();
+    console._ok("The three raids count as cleared: the finale is open");
+}
+
+void reset(Raids& raids, DevConsole& console, DevConsole::Args) {
+    raids.cleared.clear();
+    raids.best.clear();
+    raids.refresh();
+    console._ok("Raid progress cleared");
+}
+
+void start(Raids& raids, DevConsole& console, DevConsole::Args args) {
+    const RaidDef* raid = args.size() > 1 ? RaidData::RAIDS.find(args[1]) : nullptr;
+    if (!raid) {
+        std::vector<std::string> ids;
+        for (const RaidDef& known : RaidData::RAIDS) ids.emplace_back(known.id);
+        return console._err(strf("raid start <%s>", joined(ids, "|")));
+    }
+    if (const std::string why = raids.can_enter(raid->id); !why.empty()) return console._err(why);
+    console._ok(strf("Entering %s", raid->name));
+    raids.enter(std::string(raid->id));
+}
+
+void skip(Raids& raids, DevConsole& console, DevConsole::Args) {
+    if (!raids.fight) return console._err(NO_FIGHT);
+    raids.fight->dev_skip();
+    console._ok(strf("Skipped ahead in %s", raids.fight->title()));
+}
+
+void win(Raids& raids, DevConsole& console, DevConsole::Args) {
+    if (!raids.fight) return console._err(NO_FIGHT);
+    raids.fight->dev_win();
+    console._ok(strf("%s defeated", raids.fight->title()));
+}
+
+void next(Raids& raids, DevConsole& console, DevConsole::Args) {
+    if (raids.state != RaidState::INTRO && raids.state != RaidState::INTERMISSION) return;
+    raids.skip_countdown();
+    console._ok("Next fight starting");
+}
+
+struct Word {
+    std::string_view name;
+    void (*run)(Raids& raids, DevConsole& console, DevConsole::Args args);
+};
+constexpr Word WORDS[] = {{"list", list}, {"unlock", unlock}, {"reset", reset}, {"start", start},
+                          {"skip", skip}, {"win", win},       {"next", next}};
+
+} // namespace
 
 void Raids::_add_command() {
-    DevConsole& console = *game.dev_console;
-    const auto list = [this, &console](auto) {
-        for (const RaidDef& raid : RaidData::RAIDS) {
-            const std::string locked = locked_reason(raid.id);
-            console._print(strf("%s: %s · cleared %d · %s", raid.id, raid.name,
-                                cleared.contains(raid.id) ? cleared.find(raid.id)->second : 0,
-                                locked.empty() ? "open" : locked));
-        }
-    };
-    const auto unlock = [this, &console](auto) {
-        for (const RaidDef& raid : RaidData::RAIDS)
-            if (raid.id != "hollow_sun") cleared[std::string(raid.id)] = std::max(1, cleared[std::string(raid.id)]);
-        refresh();
-        console._ok("The three raids count as cleared: the finale is open");
-    };
-    const auto reset = [this, &console](auto) {
-        cleared.clear();
-        best.clear();
-        refresh();
-        console._ok("Raid progress cleared");
-    };
-    const auto start = [this, &console](DevConsole::Args args) {
-        const std::string id = args.size() > 1 ? args[1] : "";
-        if (!RaidData::RAIDS.has(id)) {
-            std::vector<std::string> ids;
-            for (const RaidDef& raid : RaidData::RAIDS) ids.emplace_back(raid.id);
-            return console._err(strf("raid start <%s>", joined(ids, "|")));
-        }
-        if (const std::string why = can_enter(id); !why.empty()) return console._err(why);
-        console._ok(strf("Entering %s", RaidData::RAIDS[id].name));
-        enter(id);
-    };
-    const auto skip = [this, &console](auto) {
-        if (!fight) return console._err("No raid fight running");
-        fight->dev_skip();
-        console._ok(strf("Skipped ahead in %s", fight->title()));
-    };
-    const auto win = [this, &console](auto) {
-        if (!fight) return console._err("No raid fight running");
-        fight->dev_win();
-        console._ok(strf("%s defeated", fight->title()));
-    };
-    const auto next = [this, &console](auto) {
-        if (state != RaidState::INTRO && state != RaidState::INTERMISSION) return;
-        skip_countdown();
-        console._ok("Next fight starting");
-    };
-    const std::map<std::string, std::function<void(DevConsole::Args)>, std::less<>> words{
-        {"list", list}, {"unlock", unlock}, {"reset", reset}, {"start", start},
-        {"skip", skip}, {"win", win},       {"next", next}};
-    console._cmd(
+    game.dev_console->_cmd(
         "raid",
-        [words, &console](DevConsole::Args args) {
-            const auto word = words.find(args.empty() ? "list" : args[0]);
-            if (word == words.end()) return console._err(USAGE);
-            word->second(args);
+        [this](DevConsole::Args args) {
+            const auto word = std::ranges::find(WORDS, args.empty() ? "list" : args[0], &Word::name);
+            if (word == std::end(WORDS)) return game.dev_console->_err(USAGE);
+            word->run(*this, *game.dev_console, args);
         },
         USAGE,
         "Raids: list progress, mark every raid cleared (unlock the finale), reset progress, start one here, kill the "

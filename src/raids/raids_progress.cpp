@@ -52,6 +52,11 @@ void Raids::set_hire(std::string_view raid, int count) {
     refresh();
 }
 
+void Raids::follow_calls(bool on) {
+    auto_self = on;
+    if (!on && ok(game.player) && RaidCalls::is_sent(*game.player)) game.player->stop();
+}
+
 std::string Raids::can_enter(std::string_view id) const {
     const RaidDef* raid = RaidData::RAIDS.find(id);
     if (!raid) return "No such raid";

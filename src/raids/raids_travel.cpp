@@ -19,8 +19,7 @@ namespace kt {
 
 Vec3 Raids::entry_pos() const { return arena_data.entry; }
 
-// Ships arrive in a spiral; each later place is further out.
-Vec3 Raids::_around_entry(int place, double nearest) const {
+Vec3 Raids::around_entry(int place, double nearest) const {
     return entry_pos() + Fight::on_circle(1.7 * place, nearest + 25 * place);
 }
 
@@ -68,6 +67,15 @@ Task Raids::enter(std::string id) {
     refresh();
 }
 
+// From behind the ship, past it to where the boss waits.
+static void watch(SpaceGame& game, const Vec3& arena) {
+    static constexpr double ASIDE = 0.2, ABOVE = 0.16; // radians
+    const Vec3 back = game.player->position() - arena;
+    game.cam_rig->target = game.player;
+    game.cam_rig->yaw = std::atan2(back.x, back.z) + ASIDE;
+    game.cam_rig->pitch = ABOVE;
+}
+
 void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int hired) {
     active = raid.id;
     state = RaidState::INTRO;
@@ -83,13 +91,12 @@ void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int
     int place = 0;
     for (const Ref<Ship>& ship : group) {
         if (!Fight::alive(ship)) continue;
-        _place(*ship, _around_entry(place++, 60));
+        _place(*ship, around_entry(place++, 60));
         if (AltShip* alt = ship->as<AltShip>()) _take_along(*alt);
     }
     _hire_wingmen(hired, place);
-    _groups_frame = -1;
     for (Ship* ship : members()) ship->tailwind = SPEED_BUFF;
-    _watch_arena();
+    watch(game, center);
     game.multibox->changed();
 }
 
@@ -101,15 +108,6 @@ void Raids::_light_arena() {
     if (!arena_data.star) return;
     _old_star = game.star_node;
     game.star_node = arena_data.star;
-}
-
-// From behind the ship, past it to where the boss waits.
-void Raids::_watch_arena() {
-    static constexpr double ASIDE = 0.2; // radians
-    const Vec3 back = game.player->position() - center;
-    game.cam_rig->target = game.player;
-    game.cam_rig->yaw = std::atan2(back.x, back.z) + ASIDE;
-    game.cam_rig->pitch = 0.16;
 }
 
 // Takes the place of one who is gone, if there is any.
@@ -129,7 +127,7 @@ void Raids::_hire_wingmen(int count, int first_place) {
         auto& ally = game.world->add<RaidAlly>(*this);
         ally.setup_ally(RaidData::WINGMEN[k < menders ? "mender" : "vanguard"],
                         RaidData::WINGMAN_NAMES[k % RaidData::WINGMAN_NAMES.size()]);
-        _place(ally, _around_entry(first_place + k, 60));
+        _place(ally, around_entry(first_place + k, 60));
         allies.emplace_back(ally);
     }
 }
@@ -160,6 +158,7 @@ void Raids::_cleanup() {
     if (active.empty()) return;
     if (fight) fight->cleanup();
     fight.reset();
+    _calls.end();
     _send_fleet_back();
     if (ok(game.player)) game.player->tailwind = 1;
     for (RaidAlly* ally : allies)
@@ -170,8 +169,6 @@ void Raids::_cleanup() {
     state = RaidState::NONE;
     fight_i = -1;
     allies.clear();
-    _posts.clear();
-    _groups_frame = -1;
     hide_banner();
     frame->refresh();
     game.multibox->changed();
@@ -184,12 +181,9 @@ void Raids::_send_fleet_back() {
         if (!Fight::alive(ship)) continue;
         const auto place = static_cast<double>(i);
         ship->tailwind = 1;
-        ship->steered = false;
-        ship->called = ship->aggressor = nullptr;
+        ship->aggressor = nullptr;
         _place(*ship, _return_pos + Fight::on_circle(2.1 * place, 80 + 20 * place));
     }
-    for (AltShip* ship : game.multibox->live)
-        if (ok(ship)) ship->on_its_own = false;
     for (const auto& [id, mode] : _alt_modes)
         if (AltRecord* pilot = game.multibox->find(id)) pilot->mode = mode;
     alts_in.clear();
@@ -205,9 +199,6 @@ void Raids::_clear_arena() {
         arena->free_later();
     }
     if (exit_portal) exit_portal->vanish();
-    for (const auto& [ship, marker] : _markers)
-        if (marker) marker->vanish();
-    _markers.clear();
     _old_star = nullptr;
     arena_data = {};
 }
@@ -250,7 +241,6 @@ void Raids::_on_switched(int from, int to) {
         _take_along(*left);
     }
     game.player->tailwind = SPEED_BUFF;
-    _groups_frame = -1;
 }
 
 } // namespace kt

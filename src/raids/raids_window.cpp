@@ -20,18 +20,18 @@ namespace kt {
 
 static constexpr double REFRESH_GAP = 0.5; // seconds
 
-RaidsWindow::RaidsWindow(SpaceGame& game, Raids& raids) : _game(game), _raids(raids) {
-    const HudWindow window = game.hud->_window("RAIDS", 600, 640);
+RaidsWindow::RaidsWindow(Raids& raids) : _raids(raids) {
+    const HudWindow window = raids.game.hud->_window("RAIDS", 600, 640);
     win = window.win;
     auto& scroll = window.body->add<Scroll>();
     scroll.expand = true;
     scroll.follows_focus = true;
     scroll.set_custom_minimum({570, 580});
     auto& list = scroll.add<Column>(6);
-    _running = &list.add<RunningRaid>(game, raids);
+    _running = &list.add<RunningRaid>(raids);
     _group = &_label(list, "", 12, C_DIM);
     _group->set_wrap(Wrap::WORDS);
-    for (const RaidDef& raid : RaidData::RAIDS) _cards.push_back(&list.add<RaidCard>(game, raids, raid));
+    for (const RaidDef& raid : RaidData::RAIDS) _cards.push_back(&list.add<RaidCard>(raids, raid));
     _follows = &list.add<CheckBox>("Follow raid calls with your own ship too");
     _follows->focus_mode = FocusMode::NONE;
     _follows->toggled.connect(this, [this](bool on) { _raids.follow_calls(on); });
@@ -40,7 +40,7 @@ RaidsWindow::RaidsWindow(SpaceGame& game, Raids& raids) : _game(game), _raids(ra
     set_updating();
 }
 
-void RaidsWindow::open() { _game.hud->winbar->restore(win); }
+void RaidsWindow::open() { _raids.game.hud->winbar->restore(win); }
 
 void RaidsWindow::toggle() {
     if (win->visible())
@@ -60,7 +60,7 @@ std::string RaidsWindow::_group_line() const {
     std::string others;
     if (group > 1)
         others = strf(" + %s on grid", counted(group - 1, "fleet pilot"));
-    else if (!_game.docked)
+    else if (!_raids.game.docked)
         others = " (dock-free fleet pilots on grid come along)";
     return strf("Raids are entered from space through a raid conduit, anywhere. Your group: you%s.", others);
 }

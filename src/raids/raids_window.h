@@ -12,12 +12,11 @@ class Panel;
 class RaidCard;
 class Raids;
 class RunningRaid;
-class SpaceGame;
 
 // RAIDS: what can be entered, with whom and for how much; during a raid also its teams and the way out.
 class RaidsWindow : public Node {
 public:
-    RaidsWindow(SpaceGame& game, Raids& raids);
+    explicit RaidsWindow(Raids& raids);
 
     Panel* win;
     void open();
@@ -30,7 +29,6 @@ protected:
 private:
     std::string _group_line() const;
 
-    SpaceGame& _game;
     Raids& _raids;
     RunningRaid* _running;
     Label* _group;

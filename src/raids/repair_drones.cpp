@@ -37,7 +37,7 @@ RaidBoss* RepairDrones::nearest(const Vec3& from) const {
 }
 
 void RepairDrones::add_bars(std::vector<BossBar>& rows) const {
-    Fight::_add_bars(rows, _drones, {1.0, 0.95, 0.7}, COLOR);
+    Fight::add_bars(rows, _drones, {1.0, 0.95, 0.7}, COLOR);
 }
 
 } // namespace kt

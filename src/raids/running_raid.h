@@ -11,12 +11,11 @@ class Label;
 class OptionList;
 class Raids;
 class Ship;
-class SpaceGame;
 
 // The raid that runs, in the RAIDS window: how far it is, who flies in which team, and the way out.
 class RunningRaid : public Panel {
 public:
-    RunningRaid(SpaceGame& game, Raids& raids);
+    explicit RunningRaid(Raids& raids);
 
     void refresh(); // hidden outside of a raid
 
@@ -33,7 +32,6 @@ private:
     void _open_menu(Ship* ship);
     void _leave();
 
-    SpaceGame& _game;
     Raids& _raids;
     Label *_title, *_progress;
     Grid* _group;

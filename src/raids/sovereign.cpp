@@ -12,6 +12,7 @@ namespace kt {
 
 static const SurfaceShader SAC("brood_sac.glsl", Blend::ADD, Faces::BOTH);
 static constexpr double RIPE = 30; // seconds until the pods hatch
+static constexpr Color C_BROOD{0.5, 1.0, 0.3}, C_POD{0.8, 1.0, 0.4}, C_YOLK{0.7, 1.0, 0.3};
 static constexpr std::string_view ADVICE = "Kill the hatchery pods before they launch. Keep out of the acid clouds.";
 
 void Sovereign::setup() {
@@ -27,13 +28,13 @@ void Sovereign::setup() {
                 .speed = 7,
                 .radius = 50,
                 .resist = 0.25,
-                .accent = {0.5, 1.0, 0.3}},
-               RaidModels::hull("hive_mother", 50, {0.5, 1.0, 0.3}), spot)
+                .accent = C_BROOD},
+               RaidModels::hull("hive_mother", 50, C_BROOD), spot)
         .add<Glare>(Color(0.35, 1.0, 0.25), 420);
 }
 
 void Sovereign::update(double delta) {
-    main_attack(main, "spit", 3, 0.03, {0.5, 1.0, 0.3});
+    main_attack(main, "spit", 3, GUNS, C_BROOD);
     chase(main, fixate(*main), 260);
     if (every("brood", 30, 12)) _swarm();
     if (every("acid", 14, 8)) _spit_acid();
@@ -66,28 +67,28 @@ void Sovereign::_clutch() {
                        .speed = 0,
                        .radius = 16,
                        .resist = 0,
-                       .accent = {0.8, 1.0, 0.4}};
+                       .accent = C_POD};
     for (int i = 0; i < 4; ++i)
-        eggs.emplace_back(spawn_add("hive_mother", pod, RaidModels::orb(16, {0.7, 1.0, 0.3}, 2),
+        eggs.emplace_back(spawn_add("hive_mother", pod, RaidModels::orb(16, C_YOLK, 2),
                                     main->position() + on_circle(i * TAU / 4, 520)));
     if (!_sac) nodes.emplace_back(*(_sac = game->world->add<Shell>(SAC, Color(0.2, 0.95, 0.4), 580)));
     _sac->set_position(main->position());
     hatch_t = RIPE;
-    warn("Hatchery pods!", "Four hatchery pods launch cruisers in 30 s: kill them.", {0.8, 1.0, 0.4}, 5);
+    warn("Hatchery pods!", "Four hatchery pods launch cruisers in 30 s: kill them.", C_POD, 5);
 }
 
 void Sovereign::_ripen(double delta) {
     drop_dead(eggs);
-    _beat(delta);
-    hatch_t = std::max(0.0, hatch_t - delta);
     if (eggs.empty()) {
         hatch_t = -1;
         std::exchange(_sac, nullptr)->fade();
         phase = "Hatchery pods destroyed.";
-    } else if (hatch_t > 0)
-        phase = strf("Hatchery pods launch in %ds (%d left)", std::ceil(hatch_t), eggs.size());
-    else
-        _hatch();
+        return;
+    }
+    hatch_t -= delta;
+    if (hatch_t <= 0) return _hatch();
+    _beat(delta);
+    phase = strf("Hatchery pods launch in %ds (%d left)", std::ceil(hatch_t), eggs.size());
 }
 
 // They swell, and what is inside stirs faster and faster.
@@ -107,7 +108,7 @@ void Sovereign::_hatch() {
             const double x = dice().range(-60, 60), z = dice().range(-60, 60);
             spawn_pirate(hull, pod->position() + Vec3(x, 0, z));
         }
-        Aoe::shockwave_fx(game->world, pod->position(), 140, {0.7, 1.0, 0.3});
+        Aoe::shockwave_fx(game->world, pod->position(), 140, C_YOLK);
         vanish(*pod);
     }
     std::exchange(_sac, nullptr)->burst();
@@ -123,7 +124,7 @@ void Sovereign::plan(RaidPost& post, Ship&, int index) { share_out(post, eggs, i
 
 std::vector<BossBar> Sovereign::bars() const {
     auto rows = Fight::bars();
-    _add_bars(rows, eggs, {0.8, 1.0, 0.5}, {0.7, 1.0, 0.3});
+    add_bars(rows, eggs, {0.8, 1.0, 0.5}, C_YOLK);
     return rows;
 }
 

@@ -61,7 +61,7 @@ void Sun::update(double delta) {
 // ---- what the citadel does
 
 void Sun::_attack() {
-    main_attack(main, "sunbeam", 3, 0.03 * _hard(), {1.0, 0.7, 0.3}, 12000);
+    main_attack(main, "sunbeam", 3, GUNS * _hard(), {1.0, 0.7, 0.3}, 12000);
     if (every("flare", _melting() ? 8 : _late() ? 10 : 13, 6))
         for (int i = 0; i < (_melting() ? 2 : 1); ++i) _flare(0.45);
     if (every("pulse", 26, 18)) _pulse();
@@ -83,8 +83,9 @@ void Sun::_pulse() {
 
 void Sun::_repulse() {
     warn("Repulsor Wave", "The citadel's repulsors shove the whole grid outward.", {1.0, 0.9, 0.7}, 3);
+    static constexpr double REACH = 7000;
     for (Ship* ship : members())
-        if (distance(ship->position(), spot) <= 7000) shove(*ship, ship->position() - spot, 350, 2);
+        if (distance(ship->position(), spot) <= REACH) shove(*ship, ship->position() - spot, 350, 2);
 }
 
 void Sun::_launch_drones() {
@@ -175,7 +176,7 @@ std::string Sun::_phase_line() const {
 }
 
 std::vector<BossBar> Sun::bars() const {
-    std::vector<BossBar> rows = Fight::bars();
+    auto rows = Fight::bars();
     for (const Moon* moon : _awake()) {
         const RaidBoss& boss = *moon->entry->boss;
         const std::string_view note = moon->unheld >= UNBIND ? "  REELED IN" : boss.dmg_mult < 1 ? "  (linked)" : "";

@@ -14,8 +14,8 @@ struct BastionEntry;
 class Sun : public Fight {
 public:
     static constexpr double TETHER = 1600; // who is closer than that to a moon's surface holds it
-    static constexpr double UNBIND = 10,
-                            GRACE = 40; // seconds alone until it is reeled in; but not that soon after waking
+    static constexpr double UNBIND = 10; // seconds alone until it is reeled in
+    static constexpr double GRACE = 40; // seconds after waking in which nobody has to be there
     static constexpr double SYZYGY = 1200; // moons whose surfaces are closer share their shields
     // Seconds of warning before the discharge that ends a wave, and before each of the meltdown.
     static constexpr double NOVA_FIRST = 35, NOVA_LATER = 25;

@@ -119,7 +119,7 @@ void Sun::_discharge() {
     game->msg(strf("The discharge washes over the grid. %s sheltered.", counted(safe, "ship")), {1.0, 0.9, 0.6});
     if (!main->is_immune()) return;
     main->dmg_mult = 1;
-    warn("Citadel shield down", "The Sunforge is exposed: burn it!", {1.0, 0.85, 0.4});
+    warn("Citadel shield down", "The Sunforge is exposed: burn it!", C_CHANCE);
 }
 
 // Each wreck shelters from three discharges.

@@ -74,8 +74,9 @@ void Sun::_run_moon(Moon& moon, double delta) {
         warn(strf("%s is being reeled in!", boss.display_name), "Nobody holds it: the citadel's tractor drags it home.",
              {1.0, 0.35, 0.2});
 
-    Ship* victim = nearest_member(boss.position(), 6000);
-    if (victim && boss.surface_distance_to(*victim) > 650) {
+    static constexpr double SEEN = 6000, CLOSE = 650;
+    Ship* victim = nearest_member(boss.position(), SEEN);
+    if (victim && boss.surface_distance_to(*victim) > CLOSE) {
         boss.nav = Nav::APPROACH;
         boss.nav_target = victim;
     } else {

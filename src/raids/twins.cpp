@@ -44,7 +44,7 @@ Ref<RaidBoss> Twins::_launch(const Galleon& galleon, const Vec3& at) {
 void Twins::update(double delta) {
     for (RaidBoss* galleon : {morrow.get(), vesper.get()}) {
         if (!alive(galleon)) continue;
-        main_attack(galleon, galleon == morrow ? "main_morrow" : "main_vesper", 3, 0.03, galleon->accent);
+        main_attack(galleon, galleon == morrow ? "main_morrow" : "main_vesper", 3, GUNS, galleon->accent);
         chase(galleon, fixate(*galleon), 250);
     }
     _share_shields(delta);
@@ -106,8 +106,9 @@ void Twins::_aim_lance() {
 
 void Twins::_drain_near() {
     if (!every("nightfall", 2, 2)) return;
+    static constexpr double REACH = 900;
     for (Ship* ship : members())
-        if (distance(ship->position(), vesper->position()) <= 900) drain(*ship, 0.08);
+        if (distance(ship->position(), vesper->position()) <= REACH) drain(*ship, 0.08);
 }
 
 void Twins::_send_mines() {
@@ -130,13 +131,14 @@ void Twins::_send_mines() {
 }
 
 void Twins::_hunt(double delta) {
+    static constexpr double TOUCH = 60; // from the prey's hull
     std::erase_if(_mines, [](const Mine& mine) { return !alive(mine.ship); });
     for (Mine& mine : _mines) {
         mine.life -= delta;
         if (!alive(mine.prey)) mine.prey = random_member();
         chase(mine.ship, mine.prey, 0);
         const bool there =
-            mine.prey && distance(mine.ship->position(), mine.prey->position()) <= 60 + mine.prey->radius;
+            mine.prey && distance(mine.ship->position(), mine.prey->position()) <= TOUCH + mine.prey->radius;
         if (there || mine.life <= 0) _burst(*mine.ship);
     }
 }
@@ -173,7 +175,7 @@ void Twins::boss_died(RaidBoss& boss) {
     _fallen = !alone ? nullptr : was_morrow ? &MORROW : &VESPER;
     if (!alone) return;
     _grief = GRIEF;
-    warn(strf("%s falls", _fallen->name), "Kill the other twin within 15 s!", {1.0, 0.85, 0.4});
+    warn(strf("%s falls", _fallen->name), "Kill the other twin within 15 s!", C_CHANCE);
 }
 
 void Twins::_mourn(double delta) {
@@ -198,9 +200,10 @@ RaidBoss* Twins::_galleon_of(int team) const {
 }
 
 Vec3 Twins::holding_point(const Vec3& spot, int team, const Vec3& own, const Vec3& other, int index) {
+    static constexpr double FROM_SPOT = 1400; // twice that keeps the link from forming
     const Vec3 away(own.x - other.x, 0, own.z - other.z);
     const Vec3 side = length(away) > 50 ? normalized(away) : Vec3(team == 1 ? -1 : 1, 0, 0);
-    return spot + side * 1400.0 + Vec3(0, 0, index % 4 * 60 - 90);
+    return spot + side * FROM_SPOT + Vec3(0, 0, index % 4 * 60 - 90);
 }
 
 void Twins::plan(RaidPost& post, Ship& ship, int index) {
@@ -211,10 +214,11 @@ void Twins::plan(RaidPost& post, Ship& ship, int index) {
         const RaidBoss& other = own == morrow ? *vesper : *morrow;
         post.pos = holding_point(spot, team, own->position(), other.position(), index);
     }
+    static constexpr double FLIGHT = 300;
     for (const Mine& mine : _mines) {
         if (mine.prey != &ship || !alive(mine.ship)) continue;
         post.target = mine.ship;
-        post.pos = ship.position() + normalized(ship.position() - mine.ship->position()) * 300.0;
+        post.pos = ship.position() + normalized(ship.position() - mine.ship->position()) * FLIGHT;
     }
 }
 
@@ -231,7 +235,7 @@ std::string Twins::_phase_line() const {
 }
 
 std::vector<BossBar> Twins::bars() const {
-    std::vector<BossBar> rows = Fight::bars();
+    auto rows = Fight::bars();
     for (const Mine& mine : _mines)
         if (alive(mine.ship))
             rows.push_back({mine.ship->display_name, mine.ship->hp_frac(), {0.7, 0.55, 1.0}, C_LEECH});

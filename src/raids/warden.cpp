@@ -9,7 +9,8 @@
 
 namespace kt {
 
-static constexpr Color AEGIS{0.4, 0.7, 1.0};
+static constexpr double OPEN = 40; // seconds without a shield
+static constexpr Color C_AEGIS{0.4, 0.7, 1.0};
 static const SurfaceShader DOME("aegis.glsl", Blend::ADD);
 
 void Warden::setup() {
@@ -29,7 +30,7 @@ void Warden::setup() {
 }
 
 void Warden::update(double delta) {
-    main_attack(main, "rail", 3, 0.03, {1.0, 0.45, 0.3});
+    main_attack(main, "rail", 3, GUNS, {1.0, 0.45, 0.3});
     chase(main, fixate(*main), 400);
     _tick_shield(delta);
     if (every("lockdown", 28, 18)) _lock_down();
@@ -44,28 +45,28 @@ void Warden::_raise() {
                              .speed = 0,
                              .radius = 18,
                              .resist = 0.1,
-                             .accent = AEGIS};
+                             .accent = C_AEGIS};
     for (int i = 0; i < 3; ++i) {
         const double angle = i * TAU / 3 + dice().real();
-        pylons.emplace_back(spawn_add("syn_overlord", generator, RaidModels::pylon(18, AEGIS),
+        pylons.emplace_back(spawn_add("syn_overlord", generator, RaidModels::pylon(18, C_AEGIS),
                                       main->position() + on_circle(angle, 700)));
     }
     main->dmg_mult = 0;
-    _dome = main->add<Shell>(DOME, AEGIS, 190);
-    warn("Aegis shield up", "Destroy the three aegis generators.", AEGIS, 4);
+    _dome = main->add<Shell>(DOME, C_AEGIS, 190);
+    warn("Aegis shield up", "Destroy the three aegis generators.", C_AEGIS, 4);
 }
 
 void Warden::_tick_shield(double delta) {
     drop_dead(pylons);
     for (RaidBoss* generator : live(pylons))
-        if (every("link", 1, 0, generator)) beam(generator, main, AEGIS, 1.5, 0.9);
+        if (every("link", 1, 0, generator)) beam(generator, main, C_AEGIS, 1.5, 0.9);
     _feed_dome();
 
     if (main->is_immune() && pylons.empty()) {
         main->dmg_mult = 1;
-        down_t = 40;
+        down_t = OPEN;
         std::exchange(_dome, nullptr)->burst();
-        warn("Aegis down!", "40 seconds to hurt the vault.", {1.0, 0.85, 0.4}, 3);
+        warn("Aegis down!", "40 seconds to hurt the vault.", C_CHANCE, 3);
     } else if (!main->is_immune()) {
         down_t -= delta;
         if (down_t <= 0) _raise();
@@ -85,13 +86,15 @@ void Warden::_feed_dome() {
 // ---- the lockdown
 
 void Warden::_lock_down() {
+    static constexpr double REACH = 6000;
+    static constexpr double HELD = 8; // seconds
     warn("LOCKDOWN", "The vault's scramblers and webs lock you down: fly out of the artillery marks!", {1.0, 0.35, 0.3},
          5);
     const SourceKey key("raid_lock");
     for (Ship* ship : members()) {
-        if (distance(ship->position(), main->position()) > 6000) continue;
-        ship->apply_ewar(EwarEffect::SCRAM, key, 2, 8, main);
-        ship->apply_ewar(EwarEffect::WEB, key, 0.5, 8, main);
+        if (distance(ship->position(), main->position()) > REACH) continue;
+        ship->apply_ewar(EwarEffect::SCRAM, key, 2, HELD, main);
+        ship->apply_ewar(EwarEffect::WEB, key, 0.5, HELD, main);
         zone(ZoneShape::SPHERE, {.at = ship->position(), .r = 150, .t = 6, .pct = 0.35, .col = {1.0, 0.3, 0.2}});
     }
 }
@@ -102,7 +105,7 @@ void Warden::plan(RaidPost& post, Ship&, int index) { share_out(post, pylons, in
 
 std::vector<BossBar> Warden::bars() const {
     auto rows = Fight::bars();
-    _add_bars(rows, pylons, {0.6, 0.85, 1.0}, AEGIS);
+    add_bars(rows, pylons, {0.6, 0.85, 1.0}, C_AEGIS);
     return rows;
 }
 

@@ -34,8 +34,8 @@ struct ZoneSpec {
     Vec3 dir = FORWARD; // any length
     double r = 150, r2 = 0, half = 0.4;
     double t = 4; // seconds
-    double pct =
-        0.3; // share of a ship's hit points that the burst takes; 0 only marks the place: a ball calls ships there
+    // The share of a ship's hit points that the burst takes. At 0 it only marks a place, to which a ball calls ships.
+    double pct = 0.3;
     double dps = 0; // the share that a hazard takes each second
     bool hazard = false; // it hurts as long as it lasts, and doesn't burst
     bool avoid = true; // members that follow the raid's calls fly out of it

@@ -14,8 +14,7 @@ protected:
         std::vector<Vec3> places;
         for (const auto& part : raids().arena->children())
             if (const auto* node = part->as<Node3D>()) places.push_back(node->position());
-        raids().leave("Home.");
-        run_until([&] { return !game().busy(); }, 10);
+        leave();
         return places;
     }
 };
@@ -45,7 +44,7 @@ TEST_F(ArenaTest, NoStrangerFindsIt) {
     enter("hollow_sun");
     RaidFights::make_portal(raids(), raids().entry_pos());
     for (SpaceObject* object : game().space_objects()) {
-        const bool is_scenery = !object->as_ship() && length(object->position()) > Raids::FAR_POS;
+        const bool is_scenery = !object->as_ship() && Raids::is_far(object->position());
         EXPECT_FALSE(is_scenery && object->parent() == game().world) << object->display_name;
     }
 }

@@ -8,17 +8,10 @@ namespace kt {
 class RaidCallsTest : public RaidTest {
 protected:
     int mira = join("Mira", 200, "bastion", {"rail_1", "rail_1"});
-
-    void enter_calmly() {
-        enter("brood");
-        begin_calm_fight();
-        step();
-    }
-    RaidPost& order() { return fight<CalmFight>().order; }
 };
 
 TEST_F(RaidCallsTest, AFleetPilotStaysOnTheCalledTargetUnderFire) {
-    enter_calmly();
+    enter_calm_fight();
     boss().set_position(pilot(mira).position() + Vec3(0, 0, -500));
     Ship& pirate = game().add_pirate("syn_marauder");
     pirate.set_position(pilot(mira).position() + Vec3(0, 200, 0));
@@ -41,7 +34,7 @@ TEST_F(RaidCallsTest, AFleetPilotStaysOnTheCalledTargetUnderFire) {
 }
 
 TEST_F(RaidCallsTest, ThePlayersShipFollowsOnlyWhenToldTo) {
-    enter_calmly();
+    enter_calm_fight();
     boss().set_position(ship().position() + Vec3(0, 0, -500));
     run_for(3);
     EXPECT_EQ(ship().nav, Nav::STOP);

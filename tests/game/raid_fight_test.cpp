@@ -8,12 +8,8 @@ namespace kt {
 // What all fights are made of.
 class RaidFightTest : public RaidTest {
 protected:
-    RaidFightTest() {
-        enter("brood");
-        begin_calm_fight();
-    }
+    RaidFightTest() { enter_calm_fight(); }
     Fight& fight() { return *raids().fight; }
-    static double points(const Ship& ship) { return ship.shield + ship.armor + ship.hull; }
 };
 
 TEST(RaidFight, ATimerFiresWhenAskedAndNeverCatchesUp) {

@@ -5,21 +5,15 @@ namespace kt {
 // Those who are hired for a raid, and those who are fought in it.
 class RaidShipsTest : public RaidTest {
 protected:
-    RaidShipsTest() {
-        enter("brood");
-        begin_calm_fight();
-        step();
-    }
+    RaidShipsTest() { enter_calm_fight(); }
     RaidAlly& mender() { return *raids().allies[0]; }
     RaidAlly& vanguard() { return *raids().allies[1]; }
-    RaidPost& order() { return fight<CalmFight>().order; }
     RaidBoss& made(const BossSpec& spec) {
         return raids().fight->spawn_add("hive_mother", spec, std::make_unique<Node3D>(), {});
     }
     static bool runs(const Ship& ship, ModuleKind kind) {
         return std::ranges::any_of(ship.modules, [&](const ModuleState& module) { return module.running(kind); });
     }
-    static double points(const Ship& ship) { return ship.shield + ship.armor + ship.hull; }
 };
 
 // ---- wingmen

@@ -74,7 +74,7 @@ protected:
 TEST_F(RaidStatesTest, NothingOfARaidIsLeftBehind) {
     const auto open = [&] { raids().enter("hollow_sun"); };
     const auto leave = [&] { raids().leave("Left"); };
-    const auto fight = [&] { enter("hollow_sun"), begin_calm_fight(); };
+    const auto fight = [&] { enter("hollow_sun"), begin<CalmFight>(); };
     using enum RaidState;
     const struct {
         const char* name;

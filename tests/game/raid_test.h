@@ -45,12 +45,19 @@ protected:
         EXPECT_TRUE(run_until([&] { return raids().fight != nullptr; }, 1));
     }
     // In place of the fight that would begin.
-    void begin_calm_fight() {
+    template <class T> T& begin() {
         begin_fight();
         raids().fight->cleanup();
-        raids().fight = std::make_unique<CalmFight>();
+        raids().fight = std::make_unique<T>();
         raids().fight->start(raids());
+        return fight<T>();
     }
+    void enter_calm_fight() {
+        enter("brood");
+        begin<CalmFight>();
+        step(); // from now on its boss can be seen
+    }
+    RaidPost& order() { return fight<CalmFight>().order; }
     RaidBoss& boss() { return *raids().fight->main; }
     void win_fight() {
         raids().fight->dev_win();
@@ -58,7 +65,7 @@ protected:
     }
     void win_raid() {
         while (raids().state != RaidState::WON) {
-            begin_calm_fight();
+            begin<CalmFight>();
             win_fight();
         }
     }
@@ -79,6 +86,7 @@ protected:
     AltShip& pilot(int id) { return *game().multibox->ship_of(id); }
     AltRecord& record(int id) { return *game().multibox->find(id); }
     template <class T> T& fight() { return dynamic_cast<T&>(*raids().fight); }
+    static double points(const Ship& ship) { return ship.shield + ship.armor + ship.hull; }
 };
 
 } // namespace kt

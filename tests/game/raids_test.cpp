@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "devtools/dev_console.h"
+#include "raids/raid_teams.h"
 #include "tests/game/raid_test.h"
 
 namespace kt {
@@ -10,10 +11,10 @@ namespace kt {
 // ---- the group
 
 TEST(RaidTeams, HealersAreSpreadFirstAndChoicesStand) {
-    constexpr Raids::TeamWish ANY, HEALER{.heals = true};
-    const auto wants = [](int team) { return Raids::TeamWish{.chosen = team}; };
+    constexpr TeamWish ANY, HEALER{.heals = true};
+    const auto wants = [](int team) { return TeamWish{.chosen = team}; };
     const struct {
-        std::vector<Raids::TeamWish> group;
+        std::vector<TeamWish> group;
         int among;
         std::vector<int> teams;
     } cases[] = {
@@ -24,7 +25,8 @@ TEST(RaidTeams, HealersAreSpreadFirstAndChoicesStand) {
         {{ANY, wants(1), wants(1), ANY}, 2, {2, 1, 1, 2}},
         {{wants(2), HEALER, ANY, ANY}, 3, {2, 1, 3, 1}},
     };
-    for (const auto& c : cases) EXPECT_EQ(Raids::split(c.group, c.among), c.teams) << testing::PrintToString(c.teams);
+    for (const auto& c : cases)
+        EXPECT_EQ(split_into_teams(c.group, c.among), c.teams) << testing::PrintToString(c.teams);
 }
 
 TEST_F(RaidTest, WingmenFillTheGroupUnlessThePlayerWantsFewer) {

@@ -120,7 +120,7 @@ public:
     int teams_needed() const override { return teams; }
     std::vector<BossBar> bars() const override {
         std::vector<BossBar> rows = Fight::bars();
-        _add_bars(rows, pods, {1, 1, 1}, {1, 0, 0});
+        add_bars(rows, pods, {1, 1, 1}, {1, 0, 0});
         return rows;
     }
     std::vector<Ref<RaidBoss>> pods;
@@ -139,13 +139,6 @@ protected:
 
 class RaidFrameTest : public RaidTest {
 protected:
-    Brawl& brawl() {
-        begin_fight();
-        raids().fight->cleanup();
-        raids().fight = std::make_unique<Brawl>();
-        raids().fight->start(raids());
-        return fight<Brawl>();
-    }
     // What stands in it, from top to bottom.
     std::vector<std::string> lines() {
         run_for(0.3);
@@ -169,7 +162,7 @@ TEST_F(RaidFrameTest, ItShowsBossesAndWhoIsLeftOfTheGroup) {
     enter("brood");
     EXPECT_THAT(lines(), ElementsAre("Brood Crucible", StartsWith("Next: Brood Sovereign, Hive Mothership in"),
                                      "Capsuleer (you)", "Maro", "Isolde", "Tavik"));
-    Brawl& fight = brawl();
+    Brawl& fight = begin<Brawl>();
     EXPECT_THAT(lines(), ElementsAre("Brood Crucible  ·  A Brawl", "Hit them.", "Bruiser", "IMMUNE", "Pod", "1%",
                                      "Capsuleer (you)", "Maro", "Isolde", "Tavik"));
     fight.teams = 2;
@@ -186,7 +179,7 @@ TEST_F(RaidFrameTest, ItShowsBossesAndWhoIsLeftOfTheGroup) {
 TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
     const Hud& hud = *game().hud;
     enter("hollow_sun");
-    Brawl& fight = brawl();
+    Brawl& fight = begin<Brawl>();
     for (const int width : {1280, 1920}) {
         app().view().set_pixel_size(width, 800);
         for (const bool locked : {false, true}) {

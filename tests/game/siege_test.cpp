@@ -53,7 +53,7 @@ TEST_F(SiegeTest, AGameClosedBetweenTwoFightsGoesOnOutside) {
     restart();
     EXPECT_EQ(raids().active, "");
     EXPECT_EQ(raids().cleared, cleared);
-    EXPECT_LT(length(ship().position()), Raids::FAR_POS);
+    EXPECT_FALSE(Raids::is_far(ship().position()));
     EXPECT_EQ(ship().tailwind, 1);
 }
 

@@ -37,10 +37,9 @@ protected:
     }
     // The share of a hit that gets through to it.
     static double taken(RaidBoss& boss) {
-        const auto hit_points = [&] { return boss.shield + boss.armor + boss.hull; };
-        const double before = hit_points();
+        const double before = points(boss);
         boss.take_damage(1000, nullptr);
-        return (before - hit_points()) / 1000;
+        return (before - points(boss)) / 1000;
     }
 };
 

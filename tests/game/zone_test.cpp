@@ -63,13 +63,11 @@ protected:
     ZoneTest() {
         raids().set_hire("brood", 0);
         enter("brood");
-        raids().fight = std::make_unique<Fight>();
-        raids().state = RaidState::FIGHT;
-        fight().start(raids());
+        begin<Fight>();
     }
     Fight& fight() { return *raids().fight; }
     double lost() { // since the last look
-        const double now = ship().shield + ship().armor + ship().hull;
+        const double now = points(ship());
         return std::exchange(_before, now) - now;
     }
 

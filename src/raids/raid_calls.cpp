@@ -1,0 +1,104 @@
+#include "raids/raid_calls.h"
+
+#include "core/game.h"
+#include "fleet/alt_ship.h"
+#include "fleet/multibox.h"
+#include "raids/raid_ally.h"
+#include "raids/raids.h"
+#include "sim/helm.h"
+
+namespace kt {
+
+static constexpr double CALL_GAP = 0.3; // seconds
+
+void RaidCalls::update(double delta) {
+    _call_in -= delta;
+    if (_call_in <= 0) {
+        _call_in = CALL_GAP;
+        _call();
+    }
+    for (Ship* ship : _raids.members()) {
+        if (ship->as<RaidAlly>() || (ship->is_player && !_raids.auto_self)) continue;
+        if (const auto post = _posts.find(ship->id()); post != _posts.end()) _obey(*ship, post->second);
+    }
+}
+
+void RaidCalls::_call() {
+    for (AltShip* ship : _raids.game.multibox->live) // who had to stay behind doesn't set out after the player
+        if (ok(ship)) ship->on_its_own = true;
+    _posts.clear();
+    int index = 0;
+    for (Ship* ship : _raids.members()) {
+        const RaidPost& post = _posts[ship->id()] =
+            _raids.fight ? _raids.fight->post_for(*ship, index) : _idle_post(*ship, index);
+        ++index;
+        if (auto* ally = ship->as<RaidAlly>())
+            ally->post = post;
+        else if (ship->is_player && _raids.auto_self && _raids.is_enemy(post.target))
+            Helm::attack(*ship, *post.target, {ModuleKind::WEAPON}, [](const SpaceObject&) { return true; });
+    }
+}
+
+RaidPost RaidCalls::_idle_post(const Ship& ship, int index) const {
+    static constexpr double CLOSE_ENOUGH = 400;
+    const Vec3 place = _raids.around_entry(index, 80);
+    RaidPost post;
+    if (distance(ship.position(), place) > CLOSE_ENOUGH) post.pos = place;
+    return post;
+}
+
+void RaidCalls::_obey(Ship& ship, const RaidPost& post) {
+    static constexpr double AMONG_WINGMEN = 2000; // where they circle a target; further out nobody helps
+    // A player may always warp out, and between fights go for the loot or anywhere else.
+    const bool has_plans = ship.nav == Nav::WARP_ALIGN || (!_raids.fight && ship.nav != Nav::STOP && !is_sent(ship));
+    if (ship.is_player && has_plans) return;
+    if (auto* alt = ship.as<AltShip>()) {
+        alt->steered = post.pos.has_value();
+        alt->called = post.target;
+    }
+    if (post.pos)
+        steer(ship, *post.pos);
+    else if (ship.is_player && ok(post.target) && !(ship.nav == Nav::ORBIT && ship.nav_target == post.target))
+        Helm::orbit(ship, *post.target, std::clamp(0.6 * ship.weapon_reach(), 60.0, AMONG_WINGMEN));
+}
+
+// ---- steering
+
+// A place in space to fly to. Nobody sees it.
+class RaidMarker : public SpaceObject {
+public:
+    RaidMarker() : SpaceObject("Raid position", ObjectKind::OBJECT, 1) {}
+
+protected:
+    void entered() override { Node3D::entered(); }
+};
+
+bool RaidCalls::is_sent(const Ship& ship) { return ok(ship.nav_target) && ship.nav_target->as<RaidMarker>(); }
+
+void RaidCalls::steer(Ship& ship, const Vec3& to) {
+    static constexpr double FAR = 600; // from where on a drive is worth it
+    if (!ok(&ship) || ship.is_warping() || ship.in_siege()) return;
+    Ref<SpaceObject>& marker = _markers[ship.id()];
+    if (!marker) marker = _raids.game.world->add<RaidMarker>();
+    marker->set_position(to);
+    if (ship.nav != Nav::APPROACH || ship.nav_target != marker) {
+        ship.nav = Nav::APPROACH;
+        ship.nav_target = marker;
+    }
+    ship.speed_fraction = 1;
+    if (auto* ally = ship.as<RaidAlly>()) ally->steer_prop(distance(ship.position(), to) > FAR);
+}
+
+void RaidCalls::end() {
+    for (AltShip* ship : _raids.game.multibox->live) {
+        if (!ok(ship)) continue;
+        ship->on_its_own = ship->steered = false;
+        ship->called = nullptr;
+    }
+    for (const auto& [ship, marker] : _markers)
+        if (marker) marker->vanish();
+    _markers.clear();
+    _posts.clear();
+}
+
+} // namespace kt

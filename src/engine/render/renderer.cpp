@@ -116,8 +116,11 @@ uint32_t Renderer::_draw_mirrored(const World3D& world, const Eye& eye, bool fin
     const LightTarget& picture = _store->light_target(below.width, below.height, 4);
     _world->prepare_mirrored(world, below);
     _draw_light(picture, environment, below, false);
+    // By way of a smaller copy: thin lights at a slant would fall apart into beads.
+    const LightTarget& small = _store->light_target(std::max(width / 2, 1), std::max(height / 2, 1), 1);
     const LightTarget& soft = _store->light_target(width, height, 1);
-    _screen->soften(picture, soft);
+    _screen->soften(picture, small);
+    _screen->soften(small, soft);
     return soft.texture;
 }
 

@@ -139,8 +139,8 @@ TEST_F(PictureTest, AFloorMirrorsWhatStandsOnIt) {
     };
     expect_color(seen({-3, -2, -10}), {0, 0, 0});
     app->view().world().environment.mirror = 0;
-    expect_color(seen({-3, -2, -10}), {0, 1, 0}); // where its image hangs upside down
-    expect_color(seen({3, -2, -10}), {0, 0, 0});
+    EXPECT_GT(seen({-3, -2, -10}).g, 0.7); // where its image hangs upside down, softly
+    expect_color(seen({8, -2, -10}), {0, 0, 0});
 }
 
 TEST_F(PictureTest, AnInnerViewShowsItsOwnWorldAndLetsTheOuterThrough) {

@@ -1,9 +1,6 @@
 #include "economy/ship_shadow.h"
 
-#include <array>
-
-#include "engine/render/mesh_shapes.h"
-#include "engine/render/model_node.h"
+#include <algorithm>
 
 namespace kt {
 
@@ -16,23 +13,10 @@ class Shadow {
 public:
     explicit Shadow(const Vec2& size) : _size(size), _width(_pixels(size.x)), _height(_pixels(size.y)) {}
 
-    void add(const Node& node, const glm::dmat4& above) {
-        const auto* placed = node.as<Node3D>();
-        if (placed && !placed->visible()) return;
-        const glm::dmat4 transform = placed ? above * placed->local_transform() : above;
-        if (const auto* model = node.as<ModelNode>(); model && model->mesh && model->casts_shadow) {
-            const MeshGeometry& geometry = model->mesh->geometry(1);
-            for (size_t i = 0; i + 2 < geometry.indices.size(); i += 3) {
-                std::array<Vec2, 3> corners;
-                for (size_t k = 0; k < 3; ++k) {
-                    const Vec3 at = position_of(geometry.vertices[geometry.indices[i + k]]);
-                    const Vec3 placed_at(transform * glm::dvec4(at, 1));
-                    corners[k] = (Vec2(placed_at.x, placed_at.z) / _size + 0.5) * Vec2(_width, _height);
-                }
-                _fill(corners);
-            }
-        }
-        for (const auto& child : node.children()) add(*child, transform);
+    void add(const Face& face) {
+        std::array<Vec2, 3> corners;
+        for (size_t i = 0; i < 3; ++i) corners[i] = (Vec2(face[i].x, face[i].z) / _size + 0.5) * Vec2(_width, _height);
+        _fill(corners);
     }
 
     Image picture() {
@@ -90,9 +74,9 @@ private:
 
 } // namespace
 
-Image shadow_from_above(const Node3D& model, const Vec2& size) {
+Image shadow_from_above(const std::vector<Face>& faces, const Vec2& size) {
     Shadow shadow(size);
-    shadow.add(model, glm::dmat4(1));
+    for (const Face& face : faces) shadow.add(face);
     return shadow.picture();
 }
 

@@ -30,9 +30,11 @@
 namespace kt {
 
 static constexpr std::string_view SETTINGS = "station_interior.cfg", SECTION = "interior";
-static constexpr Vec2 SPAWN{0, 6};
+static constexpr Vec2 SPAWN{0, 6}, BEFORE_PAD{0, -17};
+static constexpr double HEADROOM = PAD_HEIGHT + Walker::HEIGHT + 0.2; // below a ship that bobs
 static constexpr double PROBE = 0.2; // metres that the camera keeps from walls
 static constexpr Vec3 SHOULDER{0.55, 0.3, 0}; // from the eye to where the camera's arm begins
+static constexpr double NEAREST = 0.6; // metres of that arm; on a shorter one the pilot's helmet would fill the picture
 
 StationInterior::StationInterior(SpaceGame& game) : Manager(game) {
     name = "StationInterior";
@@ -158,42 +160,56 @@ void StationInterior::_build() {
     _update_beacon();
 }
 
+void StationInterior::_place_at(const Vec2& place) {
+    _body.place(place);
+    _body_before = place;
+    _stop_going();
+}
+
 void StationInterior::_spawn() {
-    _body.place(SPAWN);
-    _body_before = SPAWN;
+    _place_at(SPAWN);
     _yaw = _figure_yaw = 0;
     _pitch = -0.05;
-    _stop_going();
 }
 
 // Looks whether the pilot is somewhere else now, or has another ship.
 void StationInterior::_refresh_station() {
-    if (_station != game.docked_station_name || _system != game.current_system) {
+    const bool elsewhere = _station != game.docked_station_name || _system != game.current_system;
+    const bool other_ship = _hull != game.ship_type || _ship != game.active_ship;
+    if (!elsewhere && !other_ship) return;
+    if (elsewhere) {
         _station = game.docked_station_name;
         _system = game.current_system;
         const bool market = !game.at_structure();
         _terminals[0].desc = market ? "Buy and sell" : "Structure overview";
-        _body.walls.clear();
-        _sight_walls.clear();
-        for (const RoomBox& box : room_boxes())
-            if (box.use & RoomBox::SOLID) _sight_walls.push_back(box.box);
-        for (const StandDef& stand : station_stands())
-            if (market || stand.vendor.empty()) _sight_walls.push_back(stand.place.turned(STAND_SOLID));
-        for (const Bounds& wall : _sight_walls)
-            if (wall.min.y < Walker::HEIGHT && wall.max.y > 0) _body.walls.push_back(wall);
-        _body.discs = {{PLINTH, PLINTH_FOOT}};
-        const Vec3 plinth(PLINTH.x, 0, PLINTH.y), half(PLINTH_TOP, 0, PLINTH_TOP);
-        _sight_walls.push_back({plinth - half, plinth + half + UP * PLINTH_HEIGHT});
-
         const World3D* space = World3D::of(*game.sky);
         _scene->show_station(_station, market, space ? space->environment.sky : nullptr);
         _overlay->set_title(strf("%s  ·  %s", _station, _system));
         _spawn();
     }
-    if (_hull == game.ship_type && _ship == game.active_ship) return;
-    _hull = game.ship_type;
-    _ship = game.active_ship;
-    _scene->show_ship(GameData::SHIPS.find(_hull));
+    if (other_ship) {
+        _hull = game.ship_type;
+        _ship = game.active_ship;
+        _scene->show_ship(GameData::SHIPS.find(_hull));
+    }
+    _find_walls();
+    if (!_body.fits()) _place_at(BEFORE_PAD); // a larger ship is there now
+}
+
+void StationInterior::_find_walls() {
+    _sight_walls.clear();
+    for (const RoomBox& box : room_boxes())
+        if (box.use & RoomBox::SOLID) _sight_walls.push_back(box.box);
+    for (const StandDef& stand : station_stands())
+        if (stand.vendor.empty() || !game.at_structure()) _sight_walls.push_back(stand.place.turned(STAND_SOLID));
+    _body.walls = boxes_around(_scene->ship_faces(), {8, 1}, HEADROOM);
+    for (const Bounds& wall : _sight_walls)
+        if (wall.min.y < Walker::HEIGHT && wall.max.y > 0) _body.walls.push_back(wall);
+    _body.discs = {{PLINTH, PLINTH_FOOT}};
+    const Vec3 plinth(PLINTH.x, 0, PLINTH.y), half(PLINTH_TOP, 0, PLINTH_TOP);
+    _sight_walls.push_back({plinth - half, plinth + half + UP * PLINTH_HEIGHT});
+    const std::vector<Bounds> ship = boxes_around(_scene->ship_faces(), {1, 1}, HANGAR_H);
+    _sight_walls.insert(_sight_walls.end(), ship.begin(), ship.end());
 }
 
 // ---- each frame
@@ -240,10 +256,10 @@ void StationInterior::_place_camera(double delta) {
     _lift += (ground_height(at) - _lift) * (1 - std::exp(-15 * delta));
     const Vec3 feet(at.x, _lift, at.y), eye = feet + UP * EYE;
     const Quat turn = glm::angleAxis(_yaw, UP) * glm::angleAxis(_pitch, Vec3(1, 0, 0));
-    _scene->pilot.set_visible(!first_person);
-    _scene->place_pilot(feet, _figure_yaw);
     Camera& camera = _scene->camera;
     camera.set_orientation(turn);
+    _scene->pilot.set_visible(!first_person && _arm > NEAREST);
+    _scene->place_pilot(feet, _figure_yaw);
     if (first_person) {
         _arm = 0;
         return camera.set_position(eye);

@@ -95,6 +95,8 @@ protected:
 private:
     void _build();
     void _refresh_station();
+    void _find_walls();
+    void _place_at(const Vec2& place);
     void _spawn();
     void _save_cfg() const;
     void _hide_hud();

@@ -12,7 +12,7 @@ constexpr double RIBS[] = {-66, -56, -46, -36, -26, -16, -6};
 constexpr double PILASTERS[] = {1, 9, 17, 25};
 constexpr double CONCOURSE_LAMPS[] = {3, 10.5, 18, 25.5};
 constexpr Color CYAN{0.45, 0.85, 1.0}, BLUE{0.2, 0.5, 0.8}, ORANGE{1.0, 0.65, 0.2}, COOL{0.85, 0.92, 1.0},
-    WARM{1.0, 0.86, 0.68};
+    WARM{1.0, 0.88, 0.74};
 
 Bounds around(const Vec3& center, const Vec3& size) { return {center - size * 0.5, center + size * 0.5}; }
 
@@ -23,6 +23,7 @@ public:
         _bulkhead();
         _concourse();
         _railing();
+        _freight();
     }
     std::vector<RoomBox> boxes;
 
@@ -47,7 +48,7 @@ private:
         _put({{-x, 0, HANGAR_Z0 - 0.6}, {x, HANGAR_H, HANGAR_Z0 - 0.4}}, RoomLook::WALL, Use::SOLID); // the force field
         _put(around({0, 25.7, HANGAR_Z0}, {HANGAR_W, 0.6, 0.8}), RoomLook::TRIM, Use::SHOWN);
         for (const double z : RIBS) {
-            _pair(around({31.4, HANGAR_H / 2, z}, {1.2, HANGAR_H, 1.6}), RoomLook::TRIM, Use::SHOWN | Use::SHADES);
+            _pair(around({31.4, HANGAR_H / 2, z}, {1.2, HANGAR_H, 1.6}), RoomLook::TRIM);
             _put(around({0, 25.6, z}, {HANGAR_W, 0.8, 1.1}), RoomLook::TRIM, Use::SHOWN); // a beam for its lights
         }
         _put(around({0, 0.03, -16}, {4, 0.06, 6}), RoomLook::DECK, Use::SHOWN); // the way to the pad
@@ -58,6 +59,11 @@ private:
         _pair({{c, -1, from}, {x + 1, HANGAR_H + 1, to}}, RoomLook::WALL);
         _put({{-c, CONC_H, from}, {c, HANGAR_H + 1, to}}, RoomLook::WALL);
         _put({{-3, 3.5, from}, {3, CONC_H, to}}, RoomLook::WALL);
+        // Girders across the wall above, which is as high as a house.
+        for (const double height : {8.6, 17.4})
+            _put(around({0, height, from - 0.25}, {HANGAR_W, 0.9, 0.5}), RoomLook::TRIM, Use::SHOWN);
+        for (const double at : {6.5, 18.0})
+            _pair(around({at, 17.3, from - 0.15}, {0.9, 17.4, 0.3}), RoomLook::TRIM, Use::SHOWN);
         // Beside the doorway a window takes most of it.
         _pair({{3, -1, from}, {c, CONC_H, to}}, RoomLook::WALL, Use::SOLID);
         _pair({{3, -1, from}, {c, 1.3, to}}, RoomLook::WALL, Use::SHOWN | Use::SHADES);
@@ -76,11 +82,13 @@ private:
         _pair({{x, -1, from + 1}, {x + 1, CONC_H + 1, CONC_Z1 + 1}}, RoomLook::WALL);
         _put({{-x - 1, -1, CONC_Z1}, {x + 1, CONC_H + 1, CONC_Z1 + 1}}, RoomLook::WALL);
         _put(around({0, 0.01, 14}, {3, 0.02, 30}), RoomLook::DECK, Use::SHOWN);
-        for (const double z : PILASTERS)
-            _pair(around({x - 0.25, CONC_H / 2, z}, {0.5, CONC_H, 0.9}), RoomLook::TRIM, Use::SHOWN | Use::SHADES);
+        for (const double z : PILASTERS) _pair(around({x - 0.25, CONC_H / 2, z}, {0.5, CONC_H, 0.9}), RoomLook::TRIM);
         for (const double z : CONCOURSE_LAMPS)
             _put(around({0, CONC_H - 0.1, z}, {22.6, 0.2, 1.1}), RoomLook::TRIM, Use::SHOWN);
-        for (const double z : {9, 23}) _pair(around({6, 0.25, z}, {1, 0.5, 3}), RoomLook::TRIM);
+        for (const double z : {9, 23}) { // benches
+            _pair(around({6, 0.43, z}, {1, 0.14, 3}), RoomLook::TRIM);
+            _pair(around({6, 0.18, z}, {0.6, 0.36, 2.4}), RoomLook::DECK);
+        }
     }
 
     // Stops people like a wall, but is made of bars.
@@ -110,6 +118,34 @@ private:
             const Vec3 at = PAD + Vec3(std::cos(turn), 0, std::sin(turn)) * 19.0;
             _put(around(at + UP * 0.55, {0.18, 1.1, 0.18}), RoomLook::PAINT);
         }
+    }
+
+    // A box in a frame.
+    void _load(const Vec3& foot, const Vec3& size, RoomLook frame) {
+        const Vec3 middle = foot + UP * (size.y / 2), along = size.x > size.z ? Vec3(1, 0, 0) : Vec3(0, 0, 1);
+        _put(around(middle, size - (1.0 - along) * 0.12), RoomLook::FREIGHT);
+        const double length = glm::dot(size, along), frames = length > 3 ? 2 : 1;
+        for (double i = 0; i <= frames; ++i)
+            _put(around(middle + along * ((length - 0.2) * (i / frames - 0.5)), size + along * (0.12 - length)), frame,
+                 Use::SHOWN);
+    }
+    // What waits to be loaded, out of everybody's way.
+    void _freight() {
+        using enum RoomLook;
+        constexpr Vec3 ALONG{2.5, 2.6, 6}, ACROSS{6, 2.6, 2.5}, CRATE{1.2, 0.9, 1.1};
+        _load({28.8, 0, -51}, ALONG, TRIM);
+        _load({26, 0, -51.4}, ALONG, PAINT);
+        _load({28.6, 2.6, -50.8}, ALONG, TRIM);
+        _load({28, 0, -61}, ACROSS, TRIM);
+        _load({-28.4, 0, -61}, ALONG, PAINT);
+        _load({-28.6, 0, -21}, ALONG, TRIM);
+        _load({-28.5, 2.6, -21.3}, ALONG, PAINT);
+        _load({-25.8, 0, -20}, CRATE, TRIM);
+        for (const Vec2& corner : {Vec2(30.6, -3), {-30.6, -3.1}, {12.9, 28.7}}) {
+            _load({corner.x, 0, corner.y}, CRATE, TRIM);
+            _load({corner.x + 0.05, 0.9, corner.y}, CRATE * 0.8, PAINT);
+        }
+        _load({11.4, 0, 29.2}, CRATE, PAINT);
     }
 };
 
@@ -158,6 +194,8 @@ std::vector<StillLight::Lamp> room_lamps() {
     lamps.push_back({.at = {0, 22, -38}, .color = COOL, .energy = 1.4, .range = 40});
     lamps.push_back({.at = {0, 8, -10}, .color = WARM, .energy = 1.3, .range = 26});
     lamps.push_back({.at = {0, 6, -68}, .color = {0.45, 0.65, 1.0}, .energy = 1.5, .range = 24});
+    // What the bright pad throws back at the ship above it. Below the floor, so that it lights none.
+    lamps.push_back({.at = PAD - UP * 4.0, .color = WARM, .energy = 1.2, .range = 26});
     for (const double z : CONCOURSE_LAMPS)
         lamps.push_back({.at = {0, CONC_H - 1.2, z}, .color = WARM, .energy = 0.9, .range = 14});
     lamps.push_back({.at = {0, 1.4, PLINTH.y}, .color = CYAN, .energy = 0.8, .range = 6});

@@ -17,7 +17,7 @@ inline constexpr Vec3 PAD{0, 0, -38}; // the landing pad's middle
 inline constexpr double PAD_RADIUS = 17, PAD_FOOT = 17.5, PAD_HEIGHT = 0.3;
 inline constexpr Vec2 DOOR{0, HANGAR_Z1 + 0.5}; // the middle of the doorway between the rooms, across and along them
 
-enum class RoomLook { FLOOR, DECK, WALL, TRIM, PAINT, CEILING, KIOSK, KIOSK_BACK, COUNT };
+enum class RoomLook { FLOOR, DECK, WALL, TRIM, PAINT, FREIGHT, CEILING, KIOSK, KIOSK_BACK, COUNT };
 
 // A box of the building, and what it is good for.
 struct RoomBox {

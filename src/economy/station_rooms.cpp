@@ -20,10 +20,11 @@ struct LookRow {
 // In the order of `RoomLook`.
 constexpr LookRow LOOKS[] = {
     {{0.45, 0.49, 0.54}, 0.75, 0.22, 3, 0.2}, // floors
-    {{0.5, 0.5, 0.49}, 0.6, 0.4, 2}, // the pad and the ways
+    {{0.4, 0.42, 0.45}, 0.6, 0.4, 3}, // the pad and the ways
     {{0.55, 0.61, 0.67}, 0.5, 0.5, 5}, // walls
-    {{0.5, 0.52, 0.54}, 0.6, 0.45, 2}, // what stands before them
+    {{0.46, 0.51, 0.56}, 0.6, 0.45, 4}, // what stands before them
     {{0.85, 0.55, 0.16}, 0.3, 0.5, 2}, // painted to be seen
+    {{0.24, 0.4, 0.5}, 0.3, 0.5, 2}, // freight
     {{0.2, 0.22, 0.25}, 0.4, 0.6, 5}, // ceilings
     {{0.5, 0.54, 0.58}, 0.5, 0.5, 2}, // kiosks
     {{0.36, 0.4, 0.45}, 0.5, 0.5, 2}, // and their backs

@@ -155,14 +155,18 @@ void StationScene::_add_stands() {
         panel.add<ModelNode>(Mesh::box(1.28, 0.83, 0.06), dark).set_position({0, 0, -0.005});
         const auto screen = shader_material(SCREEN, stand.color);
         screen->parameters.set("strength", SCREEN_CALM);
-        screen->parameters.set("seed", dice().range(0, 100));
+        screen->parameters.set("seed", visual_dice().range(0, 100));
         panel.add<ModelNode>(Mesh::quad(1.2, 0.75), screen).set_position({0, 0, 0.03});
 
         root.add<ModelNode>(Mesh::box(1.6, 0.05, 0.14), glow_material(stand.color, 2.5)).set_position({0, 2.62, 0.38});
-        auto& title = root.add<Sign>(stand.title, 0.44, stand.color.lightened(0.3));
-        title.material->energy = 1.5;
-        title.set_position({0, 2.95, 0.3});
-        title.set_rotation_deg({0, 180, 0});
+        const auto add_title = [&](double yaw) {
+            auto& title = root.add<Sign>(stand.title, 0.44, stand.color.lightened(0.3));
+            title.material->energy = 1.5;
+            title.set_position({0, 2.95, 0.3});
+            title.set_rotation_deg({0, yaw, 0});
+        };
+        add_title(180);
+        if (stand.vendor.empty() && stand.place.at.y < DOOR.y) add_title(0); // no wall behind it
         auto& lamp = root.add<Light>(Light::Kind::POINT, stand.color, STAND_CALM, STAND_LIGHT);
         lamp.set_position(STAND_LAMP);
         lamp.held_in = air_around(stand);
@@ -180,12 +184,13 @@ void StationScene::_add_signs() {
     _sign({0, 4.3, HANGAR_Z1 - 0.1}, 180, "CONCOURSE", 0.6, PALE);
     _sign({0, 4.3, HANGAR_Z1 + 1.1}, 0, "HANGAR BAY  ·  DOCK 1", 0.5, PALE);
     // Paint, worn by feet and landing gear.
-    const auto stencil = [&](const Vec3& at, double yaw, std::string_view text, double size) {
+    const auto stencil = [&](const Vec3& at, double yaw, std::string_view text, double size, double pitch = -90) {
         auto& mark = add<Sign>(text, size, Color(0.8, 0.6, 0.25, 0.45), false);
         mark.set_position(at);
-        mark.set_orientation(rotation_deg({0, yaw, 0}) * rotation_deg({-90, 0, 0}));
+        mark.set_orientation(rotation_deg({0, yaw, 0}) * rotation_deg({pitch, 0, 0}));
     };
     stencil(PAD + Vec3(0, PAD_HEIGHT + 0.02, 12), 0, "01", 6);
+    stencil({0, 13, HANGAR_Z1 - 0.02}, 180, "01", 7, 0);
     for (const double side : {-1, 1}) stencil({side * 26, 0.02, -38}, side * 90, "KEEP CLEAR", 2.2);
     _station_name = &_sign({PLINTH.x, 4.6, PLINTH.y}, 0, "", 0.56, PALE);
     _station_name->set_turning(true);
@@ -234,6 +239,7 @@ double StationScene::ship_length(const HullDef& hull) { return std::clamp(9 + 1.
 void StationScene::show_ship(HullRef hull) {
     _ship_holder->remove_children();
     _ship_shadow = nullptr;
+    _ship_faces.clear();
     if (!hull) return;
     auto& holder = _ship_holder->add<Node3D>();
     auto& ship = static_cast<Node3D&>(holder.add_node(MeshGen::ship_model(hull)));
@@ -241,17 +247,19 @@ void StationScene::show_ship(HullRef hull) {
     const double length = ship_length(*hull);
     fit_model(ship, length);
     holder.set_position(PAD + UP * (SHIP_CLEARANCE - model_bounds(holder).min.y));
-    if (!_fine) {
-        StillLight light;
-        light.ambient = ROOM_AMBIENT;
-        light.ambient_energy = ROOM_AMBIENT_ENERGY;
-        for (const StillLight::Lamp& lamp : room_lamps()) light.add_lamp(lamp);
-        light.hold(ship, holder.local_transform());
-    }
+    StillLight light;
+    light.ambient = ROOM_AMBIENT;
+    light.ambient_energy = ROOM_AMBIENT_ENERGY;
+    for (const StillLight::Lamp& lamp : room_lamps()) light.add_lamp(lamp);
+    light.hold(ship, holder.local_transform()); // without a shine: whole plates would flash in the spot lights
     const Vec3 sides = model_bounds(holder).size() + length * 0.25; // its edges are soft
     const Vec2 size(sides.x, sides.z);
-    _ship_shadow = &add_shade(*_ship_holder, size, std::make_shared<Texture>(shadow_from_above(ship, size)), 0.7);
+    _ship_faces = model_faces(ship);
+    const auto shadow = std::make_shared<Texture>(shadow_from_above(_ship_faces, size));
+    _ship_shadow = &add_shade(*_ship_holder, size, shadow, 0.7);
     _ship_shadow->set_position(PAD + UP * (PAD_HEIGHT + 0.01));
+    for (Face& face : _ship_faces)
+        for (Vec3& corner : face) corner += holder.position();
 }
 
 void StationScene::highlight(size_t stand, bool on) {

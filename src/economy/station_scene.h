@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/rows.h"
+#include "economy/ship_faces.h"
 #include "engine/scene/node_3d.h"
 
 namespace kt {
@@ -29,6 +30,7 @@ public:
     void show_station(std::string_view name, bool has_kiosks, std::shared_ptr<Sky> sky);
     void show_ship(HullRef hull); // on the pad; none leaves it empty
     static double ship_length(const HullDef& hull); // metres that it is shown with
+    const std::vector<Face>& ship_faces() const { return _ship_faces; } // where it stands in the way
     void highlight(size_t stand, bool on);
     void show_beacon(const Vec3* at); // null takes it away
     void place_pilot(const Vec3& feet, double yaw); // radians
@@ -61,6 +63,7 @@ private:
     Sign* _station_name = nullptr;
     Node3D* _hologram = nullptr;
     Node3D* _ship_holder = nullptr;
+    std::vector<Face> _ship_faces;
     ModelNode* _ship_shadow = nullptr;
     ModelNode* _footprint = nullptr;
     Node3D* _beacon = nullptr;

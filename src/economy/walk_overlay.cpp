@@ -34,6 +34,8 @@ WalkOverlay::WalkOverlay(const StationInterior& interior, const Camera& camera)
     mouse = MouseFilter::IGNORE;
     fill_parent();
     add_shadow(_title);
+    _title.set_look(ColorItem::OUTLINE, {0, 0, 0, 0.7});
+    _title.set_look(SizeItem::OUTLINE, 4);
     _title.set_text_align(Align::CENTER);
     _title.set_anchors(0.5, 0, 0.5, 0);
     _title.set_offsets(-400, 12, 400, 40);

@@ -22,6 +22,7 @@ public:
     Vec2 at{0};
     Vec2 velocity{0}; // after a step the one it really had
     void place(const Vec2& there) { at = there, velocity = Vec2(0); }
+    bool fits() const { return _is_free(at); }
     // Speeds up towards `wanted`, in metres a second, or comes to rest.
     void step(const Vec2& wanted, double seconds);
     // The corners of the way around whatever stands between, its end last: that place or the nearest one to it that can

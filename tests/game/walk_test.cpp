@@ -1,7 +1,10 @@
+#include "economy/market_ui.h"
 #include "economy/station_plan.h"
 #include "economy/station_stands.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/text_field.h"
 #include "tests/game/walk.h"
+#include "windows/station_panel.h"
 
 namespace kt {
 
@@ -79,6 +82,32 @@ TEST_F(WalkTest, KeysOfTheShipOnlyMoveThePilot) {
     EXPECT_FALSE(game().docked);
 }
 
+TEST_F(WalkTest, ThePointerIsFreeWhileAWindowIsOpen) {
+    press(Key::B);
+    EXPECT_TRUE(app().pointer_captured());
+    walk().open_tab("");
+    step();
+    EXPECT_FALSE(app().pointer_captured());
+    press(Key::ESCAPE);
+    EXPECT_FALSE(game().hud->station_win->visible());
+    EXPECT_TRUE(app().pointer_captured()); // as it was before
+    press(Key::ESCAPE);
+    EXPECT_FALSE(app().pointer_captured());
+    EXPECT_TRUE(walk().active);
+}
+
+TEST_F(WalkTest, WhoeverTypesStandsStill) {
+    press(Key::B);
+    walk().open_tab("Market");
+    game().hud->market_ui->search->grab_focus();
+    const Vec2 before = walk().place();
+    hold(Key::W, 1);
+    EXPECT_EQ(walk().place(), before);
+    game().hud->market_ui->search->release_focus();
+    hold(Key::W, 1);
+    EXPECT_NE(walk().place(), before); // windows don't stop anybody
+}
+
 TEST_F(WalkTest, TwoKeysAreNoFasterThanOne) {
     press(Key::B);
     walk_to({0, -12});
@@ -87,6 +116,20 @@ TEST_F(WalkTest, TwoKeysAreNoFasterThanOne) {
     hold(Key::D, 1);
     key(Key::S, false);
     EXPECT_LT(length(walk().place() - before), StationInterior::WALK_SPEED * 1.1);
+}
+
+TEST_F(WalkTest, NobodyStandsInsideTheirShip) {
+    press(Key::B);
+    walk_to({0, -5});
+    hold(Key::W, 9); // under the small ship, as far as its keel
+    const double keel = walk().place().y;
+    EXPECT_LT(keel, PAD.z + 10);
+    fly("leviathan"); // fills the pad, a metre and a half above the floor
+    run_for(1);
+    EXPECT_GT(walk().place().y, PAD.z + PAD_RADIUS);
+    hold(Key::W, 9);
+    EXPECT_GT(walk().place().y, keel + 3);
+    EXPECT_LT(walk().place().y, PAD.z + PAD_RADIUS);
 }
 
 TEST_F(WalkTest, APlayersOwnStationSellsNothing) {

@@ -10,30 +10,25 @@
 #include "engine/ui/label.h"
 #include "engine/ui/number_box.h"
 #include "engine/ui/rich_text.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "windows/info_window.h"
 
 namespace kt {
 
 void IndustryUI::_blueprints() {
     const SpaceGame& game = _game();
-    std::vector<std::pair<std::string_view, long long>> running; // as the jobs were started
-    for (const IndustryJob& job : game.industry_jobs) {
-        const auto known = std::ranges::find(running, job.bp, [](const auto& entry) { return entry.first; });
-        known == running.end() ? running.emplace_back(job.bp, 1), void() : void(++known->second);
-    }
+    ItemCounts running; // as the jobs were started
+    for (const IndustryJob& job : game.industry_jobs) ++running[job.bp];
     const std::vector<std::string> owned = Industry::owned_list(game);
     _header(*_page, strf("\nYOUR BLUEPRINTS (%d unlocked)", owned.size()));
     if (owned.empty())
         _row(*_page,
-             "You haven't unlocked any blueprints yet. Buy one once at an NPC station (below, while docked at one) and "
-             "you "
-             "can build its product for good. Tier II and capital blueprints are rare and cost more.",
+             "You haven't unlocked any blueprints yet. Buy one once at an NPC station (below, while docked at one) "
+             "and you can build its product for good. Tier II and capital blueprints are rare and cost more.",
              C_DIM);
-    for (const std::string& id : owned) {
-        const auto jobs = std::ranges::find(running, id, [](const auto& entry) { return entry.first; });
-        _owned_row(Industry::blueprints()[id], jobs == running.end() ? 0 : jobs->second);
-    }
+    for (const std::string& id : owned) _owned_row(Industry::blueprints()[id], running.get(id));
     if (!running.empty()) {
         std::vector<std::string> names;
         for (const auto& [id, jobs] : running) names.push_back(strf("%s (%d)", Industry::bp_name(id), jobs));
@@ -49,7 +44,7 @@ void IndustryUI::_owned_row(const BlueprintDef& bp, long long running) {
     SpaceGame& game = _game();
     const std::string id = bp.id;
     Row& row = _row(*_page,
-                    strf("%s   ·   makes %s x %s per run%s", Industry::bp_name(id), GameData::fmt_num(bp.qty),
+                    strf("%s   ·   makes %s x %s per run%s", Industry::bp_name(id), thousands(bp.qty),
                          GameData::item_name(bp.product), running ? strf("   ·   %d running", running) : ""),
                     {1, 1, 1}, id, 40);
     auto& runs = row.add<NumberBox>(1, Industry::MAX_RUNS, 1);
@@ -96,13 +91,15 @@ std::string IndustryUI::_mats_text(std::string_view bp, long long runs) const {
     std::vector<std::string> needs;
     for (const auto& [id, count] : Industry::job_mats(bp, runs, type)) {
         const long long have = Industry::have(game, id);
-        needs.push_back(strf("%s [color=%s]%s[/color] / %s", GameData::item_name(id),
-                             have >= count ? "#7fe08a" : "#ff6a5c", GameData::fmt_num(have), GameData::fmt_num(count)));
+        const std::string_view color = have >= count ? InfoWindow::C_GOOD : InfoWindow::C_BAD;
+        needs.push_back(
+            strf("%s %s / %s", GameData::item_name(id), InfoWindow::_c(thousands(have), color), thousands(count)));
     }
-    return strf("      [color=#9aaebd]Needs[/color]  %s\n      [color=#9aaebd]Time %s %s  ·  install fee %s CR[/color]",
-                joined(needs, "  ·  "), _type.empty() ? "at an NPC station" : "here",
-                Industry::fmt_time(Industry::job_time(bp, runs, type)),
-                GameData::fmt_num(Industry::job_fee(bp, runs, type)));
+    const std::string time = Industry::fmt_time(Industry::job_time(bp, runs, type));
+    const std::string terms = strf("Time %s %s  ·  install fee %s", _type.empty() ? "at an NPC station" : "here", time,
+                                   credits(Industry::job_fee(bp, runs, type)));
+    return strf("      %s  %s\n      %s", InfoWindow::_c("Needs", InfoWindow::C_DIM), joined(needs, "  ·  "),
+                InfoWindow::_c(terms, InfoWindow::C_DIM));
 }
 
 // ---- for sale
@@ -130,23 +127,22 @@ void IndustryUI::_shop() {
 void IndustryUI::_shop_row(const BlueprintDef& bp) {
     SpaceGame& game = _game();
     const bool owned = Industry::owns(game, bp.id);
-    const std::string id = bp.id, price = GameData::fmt_num(bp.price);
+    const std::string id = bp.id, price = credits(bp.price);
     const auto buy = [&game, id] { Industry::buy_blueprint(game, id); };
     Row& row = _row(*_page,
-                    strf("%s   ·   %s x %s per run, %s%s", Industry::bp_name(id), GameData::fmt_num(bp.qty),
+                    strf("%s   ·   %s x %s per run, %s%s", Industry::bp_name(id), thousands(bp.qty),
                          GameData::item_name(bp.product), Industry::fmt_time(bp.time), owned ? "   ·   UNLOCKED" : ""),
                     owned ? C_GOLD : C_NEUTRAL, id, 32);
     const std::string refusal = owned ? "" : Industry::bp_refusal(game, id);
-    Button& button = _button(row, owned ? "Owned" : strf("%s CR", price), buy, 130);
+    Button& button = _button(row, owned ? "Owned" : price, buy, 130);
     button.align = Align::CENTER;
     button.set_disabled(owned || !refusal.empty());
     button.set_tooltip(refusal);
     _info_menu(row, id, [this, owned, price, refusal, buy] {
         if (owned)
-            _hud._menu_item(
-                "Already unlocked", [] {}, false);
+            _hud._menu_item("Already unlocked", {}, false);
         else
-            _hud._menu_item(strf("Buy  (%s CR)", price), buy, refusal.empty());
+            _hud._menu_item(strf("Buy  (%s)", price), buy, refusal.empty());
     });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
+#include "hud/figures.h"
 #include "hud/widgets.h"
 
 // The refinery, and what comes out of it.
@@ -38,13 +39,11 @@ void IndustryUI::_ore_rows() {
     const auto percent = [](double share) { return to_int64(std::round(100 * share)); };
     _header(*_page, strf("\nREFINERY  ·  %d%% efficiency here%s", percent(here.refine),
                          here.refine_fee > 0 ? strf("  ·  %d%% refining fee", percent(here.refine_fee)) : ""));
-    _row(
-        *_page,
-        strf(
-            "Ore is taken from your cargo hold and hangar in batches of %d; anything left over stays put. Materials go "
-            "to your hangar.",
-            Industry::REFINE_BATCH),
-        C_DIM);
+    _row(*_page,
+         strf("Ore is taken from your cargo hold and hangar in batches of %d; anything left over stays put. Materials "
+              "go to your hangar.",
+              Industry::REFINE_BATCH),
+         C_DIM);
     const ItemCounts ores = Industry::ore_on_hand(game);
     if (ores.empty()) _row(*_page, "No ore in your cargo hold or hangar. Mine some in an asteroid belt.", C_DIM);
     bool any = false;
@@ -52,15 +51,14 @@ void IndustryUI::_ore_rows() {
         const RefineQuote quote = Industry::refine_quote(game, ore, units);
         const std::string material = GameData::item_name(Industry::material_of_ore(ore));
         Row& row = _row(*_page,
-                        strf("%s  x%s   →   %s %s%s", ore, GameData::fmt_num(units), GameData::fmt_num(quote.made),
-                             material, quote.fee > 0 ? strf("   (fee %s CR)", GameData::fmt_num(quote.fee)) : ""),
+                        strf("%s  x%s   →   %s %s%s", ore, thousands(units), thousands(quote.made), material,
+                             quote.fee > 0 ? strf("   (fee %s)", credits(quote.fee)) : ""),
                         GameData::ORES[ore].color.lightened(0.35), ore, 32);
         Button& button = _button(
             row, "Refine", [&game, id = ore] { Industry::refine(game, id); }, 100);
         button.align = Align::CENTER;
         const std::string refusal = Industry::refine_refusal(game, ore);
-        button.set_disabled(!refusal.empty());
-        button.set_tooltip(refusal);
+        _set_refusal(button, refusal);
         any |= refusal.empty();
     }
     if (any) _button(_page->add<Row>(), "Refine all ore", [&game] { Industry::refine_all(game); });
@@ -72,7 +70,7 @@ void IndustryUI::_materials() {
     for (const MaterialDef& material : Industry::MATERIALS)
         _info_menu(_row(*_page,
                         strf("%s   x%s   ·   refined from %s   ·   %d CR each", material.name,
-                             GameData::fmt_num(Industry::have(game, material.id)), material.ore, material.price),
+                             thousands(Industry::have(game, material.id)), material.ore, material.price),
                         C_NEUTRAL, material.id),
                    material.id);
     _header(*_page, "\nSALVAGE COMPONENTS  (needed by tier II modules and bigger hulls)");
@@ -81,8 +79,8 @@ void IndustryUI::_materials() {
     for (size_t i = 0; i < std::size(Industry::COMPONENTS); ++i) {
         const std::string_view id = Industry::COMPONENTS[i];
         _info_menu(_row(*_page,
-                        strf("%s   x%s   ·   from %s", GameData::item_name(id),
-                             GameData::fmt_num(Industry::have(game, id)), SOURCES[i]),
+                        strf("%s   x%s   ·   from %s", GameData::item_name(id), thousands(Industry::have(game, id)),
+                             SOURCES[i]),
                         C_NEUTRAL, id),
                    id);
     }

@@ -13,6 +13,7 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
+#include "hud/fingerprint.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
@@ -33,9 +34,7 @@ IndustryUI::IndustryUI(Hud& hud) : _hud(hud) {
         _scroll->set_scroll({0, 0});
         tick();
     });
-    _scroll = &window.body->add<Scroll>();
-    _scroll->expand = true;
-    _scroll->set_custom_minimum({600, 300});
+    _scroll = &_scroll_area(*window.body, {600, 300});
     _page = &_scroll->add<Column>(4);
 }
 
@@ -50,18 +49,15 @@ void IndustryUI::open(std::string_view view) {
     _hud.winbar->restore(win);
 }
 
-static size_t fingerprint(const ItemCounts& items, size_t seed) {
-    for (const auto& [id, count] : items) seed = (seed ^ text_hash(id)) * 1099511628211ULL + static_cast<size_t>(count);
-    return seed;
-}
-
 IndustryUI::Seen IndustryUI::_now() const {
     const SpaceGame& game = _game();
+    Fingerprint goods;
+    for (const ItemCounts* items : {&game.hangar(), &game.cargo_items, &game.cargo_ore}) goods.add(*items);
     return {.view = _views->current(),
             .credits = game.credits,
             .place = game.docked ? game.docked_station_name : "",
             .jobs = game.industry_jobs.size(),
-            .goods = fingerprint(game.hangar(), fingerprint(game.cargo_items, fingerprint(game.cargo_ore, 0)))};
+            .goods = goods.sum()};
 }
 
 void IndustryUI::tick() {
@@ -90,8 +86,7 @@ void IndustryUI::_facility() {
     if (_type.empty()) {
         _row(*_page,
              "In space: you can watch your jobs here. Dock at a station or one of your structures to start jobs or "
-             "refine "
-             "ore.",
+             "refine ore.",
              C_DIM);
     } else {
         const FacilityDef& here = Industry::facility(_type);
@@ -128,8 +123,8 @@ void IndustryUI::_jobs() {
         const BlueprintDef& bp = Industry::blueprints()[job->bp];
         Row& row = _row(*_page,
                         strf("%s x %s   ·   %s (%s, %s)   ·   %s", GameData::item_name(bp.product),
-                             GameData::fmt_num(bp.qty * job->runs), job->fac, job->system,
-                             Industry::facility(job->ftype).name, counted(job->runs, "run")),
+                             thousands(bp.qty * job->runs), job->fac, job->system, Industry::facility(job->ftype).name,
+                             counted(job->runs, "run")),
                         C_NEUTRAL, bp.product, 36);
         ProgressBar& bar = _bar(row, {0.45, 0.85, 0.6}, 140, 8);
         bar.align = Align::CENTER;

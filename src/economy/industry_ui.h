@@ -37,7 +37,8 @@ private:
         int view = -1;
         long long credits = 0;
         std::string place; // "" in space
-        size_t jobs = 0, goods = 0;
+        size_t jobs = 0;
+        uint64_t goods = 0; // their fingerprint
         bool operator==(const Seen&) const = default;
     };
     struct JobBar {

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "core/game.h"
 #include "economy/market_list.h"
 

@@ -1,7 +1,6 @@
 #include "economy/market_list.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/game.h"
 

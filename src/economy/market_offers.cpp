@@ -7,12 +7,11 @@
 #include "economy/stock.h"
 #include "engine/base/text.h"
 #include "fleet/drones.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 
 namespace kt {
-
-static std::string credits(long long amount) { return strf("%s CR", GameData::fmt_num(amount)); }
 
 // ---- texts
 
@@ -24,7 +23,7 @@ static std::string market_change(std::string_view ore, std::string_view region) 
 
 static std::string blueprint_text(const SpaceGame& game, const MarketEntry& entry) {
     const BlueprintDef& blueprint = Industry::blueprints()[entry.id];
-    return strf("%s   ·   %s x %s per run, %s%s", entry.name, GameData::fmt_num(blueprint.qty),
+    return strf("%s   ·   %s x %s per run, %s%s", entry.name, thousands(blueprint.qty),
                 GameData::item_name(blueprint.product), Industry::fmt_time(blueprint.time),
                 Industry::owns(game, entry.id) ? "   ·   UNLOCKED" : "");
 }
@@ -40,24 +39,24 @@ static std::string kind_text(const SpaceGame& game, const MarketEntry& entry, st
     case ListingKind::KIT: {
         const KitDef& kit = GameData::KITS[id];
         return strf("%s  -  %s  Kit volume %s m3.", kit.name, GameData::STRUCTURES[kit.structure].desc,
-                    GameData::fmt_num(to_int64(kit.volume)));
+                    whole(kit.volume));
     }
     case ListingKind::ORE: {
         const long long held = game.inv_count("cargo", id);
         return strf("%s  ·  %.2f CR / unit%s  ·  %.2f m3 per unit%s", id, GameData::ore_price(id, region),
                     market_change(id, region), GameData::item_volume(id),
-                    held > 0 ? strf("  ·  %s in your hold", GameData::fmt_num(held)) : "");
+                    held > 0 ? strf("  ·  %s in your hold", thousands(held)) : "");
     }
     case ListingKind::MATERIAL:
     case ListingKind::LOOT: return strf("%s  ·  sells for %s each", entry.name, credits(entry.price));
     case ListingKind::OWN_ORE: {
         const long long held = game.inv_count("cargo", id);
         const double price = GameData::ore_price(id) * game.ore_rate(); // may have changed since the list was made
-        return strf("%s  x%s   @ %.2f CR/unit%s  =  %s", id, GameData::fmt_num(held), price, market_change(id, ""),
+        return strf("%s  x%s   @ %.2f CR/unit%s  =  %s", id, thousands(held), price, market_change(id, ""),
                     credits(to_int64(static_cast<double>(held) * price)));
     }
     case ListingKind::OWN_ITEM:
-        return strf("%s  x%s   (sells for %s)", entry.name, GameData::fmt_num(game.inv_count("hangar", id)),
+        return strf("%s  x%s   (sells for %s)", entry.name, thousands(game.inv_count("hangar", id)),
                     credits(entry.price));
     case ListingKind::NONE: break;
     }
@@ -68,7 +67,7 @@ std::string market_text(const SpaceGame& game, const MarketEntry& entry, std::st
     const std::string text = kind_text(game, entry, region);
     if (entry.owned()) return text;
     const long long held = game.hangar().get(entry.id) + game.cargo_items.get(entry.id);
-    return held > 0 ? strf("%s   (you have %s)", text, GameData::fmt_num(held)) : text;
+    return held > 0 ? strf("%s   (you have %s)", text, thousands(held)) : text;
 }
 
 Color market_color(const SpaceGame& game, const MarketEntry& entry) {
@@ -115,11 +114,11 @@ static MarketOffers charge_offers(SpaceGame& game, const std::string& id, long l
     static constexpr int BATCH = GameData::AMMO_BATCH;
     MarketOffers offers;
     offers.buttons.push_back(purchase(
-        strf("%s for %s", GameData::fmt_num(BATCH), credits(price * BATCH)), [&game, id] { game.buy_ammo(id); },
+        strf("%s for %s", thousands(BATCH), credits(price * BATCH)), [&game, id] { game.buy_ammo(id); },
         buy_refusal(game, id, BATCH), AMMO_WIDTH));
     for (const int count : {100, 1000, 5000})
         offers.menu.push_back(purchase(
-            strf("Buy %s  (%s)", GameData::fmt_num(count), credits(price * count)),
+            strf("Buy %s  (%s)", thousands(count), credits(price * count)),
             [&game, id, count] { game.buy_ammo(id, count); }, buy_refusal(game, id, count)));
     offers.menu.push_back(
         {strf("Load into %s weapons", text_of(GameData::AMMO[id].wtype)), [&game, id] { game.load_ammo(id); }});
@@ -156,9 +155,8 @@ static MarketOffers blueprint_offers(SpaceGame& game, const std::string& id, lon
 static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long price) {
     const auto buy = [&game, id] { game.buy_kit(id); };
     const double volume = GameData::item_volume(id);
-    const std::string why_not = game.cargo_free() < volume
-                                    ? strf("Needs %s m3 of free cargo", GameData::fmt_num(to_int64(volume)))
-                                    : buy_refusal(game, id);
+    const std::string why_not =
+        game.cargo_free() < volume ? strf("Needs %s m3 of free cargo", whole(volume)) : buy_refusal(game, id);
     MarketOffers offers{{purchase(credits(price), buy, why_not, BLUEPRINT_WIDTH)},
                         {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
     if (game.cargo_items.has(id))

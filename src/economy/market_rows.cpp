@@ -7,6 +7,7 @@
 #include "economy/stock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "windows/info_window.h"
@@ -51,7 +52,7 @@ void MarketUI::_add_row(const MarketEntry& entry) {
 
 void MarketUI::_add_price(Row& row, const MarketEntry& entry) {
     const SpaceGame& game = *_hud.game;
-    std::string text = strf("%s CR", GameData::fmt_num(entry.price));
+    std::string text = credits(entry.price);
     if (entry.kind == ListingKind::SHIP && !game.hull_unlocked(entry.id)) text = "Locked";
     if (entry.kind == ListingKind::BP && Industry::owns(game, entry.id)) text = "Owned";
     Label& price = _label(row, text, 13, entry.sold() ? C_GOLD : C_DIM);
@@ -79,8 +80,7 @@ void MarketUI::_add_ore_bar() {
     }
     const long long value = game.ore_value();
     if (value <= 0) return;
-    _button(list_box->add<Row>(), strf("Sell All Ore  (+%s CR)", GameData::fmt_num(value)),
-            [&game] { game.sell_all_ore(); });
+    _button(list_box->add<Row>(), strf("Sell All Ore  (+%s)", credits(value)), [&game] { game.sell_all_ore(); });
 }
 
 // ---- the kiosks

@@ -1,11 +1,11 @@
 #include "core/game.h"
 #include "economy/market_ui.h"
-#include "engine/base/counted.h"
+#include "economy/stack_sale.h"
 #include "engine/ui/button.h"
-#include "engine/ui/dialog.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/view.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 
@@ -17,14 +17,6 @@ static constexpr double SELECTED = 0.18; // opacity of the highlight
 
 static std::string_view container_of(std::string_view key) { return key.substr(0, key.find(':')); }
 static std::string item_of(std::string_view key) { return std::string(key.substr(key.find(':') + 1)); }
-
-// What the whole stack brings here. A structure buys nothing but ore, if that.
-static long long value_of(const SpaceGame& game, std::string_view key) {
-    const std::string id = item_of(key);
-    const long long value = GameData::sell_value(id, game.inv_count(container_of(key), id));
-    if (GameData::ORES.has(id)) return to_int64(static_cast<double>(value) * game.ore_rate());
-    return game.at_structure() ? 0 : value;
-}
 
 // ---- rows
 
@@ -90,51 +82,26 @@ void MarketUI::_show_selection() {
         if (row) row->redraw();
     if (!_selected_text || !_sell_selected) return;
     long long total = 0;
-    for (const std::string& key : _selection.keys()) total += value_of(*_hud.game, key);
+    for (const auto& [id, count] : _selected()) total += sale_value(*_hud.game, _selection.scope, id, count);
     const int count = _selection.count();
     _selected_text->set_text(count == 0 ? "Your items: click, Ctrl / Shift-click or drag a box to select"
-                                        : strf("%d selected  ·  sells for %s CR", count, GameData::fmt_num(total)));
+                                        : strf("%d selected  ·  sells for %s", count, credits(total)));
     _selected_text->set_color(count == 0 ? C_DIM : C_ACCENT);
-    _sell_selected->set_text(total > 0 ? strf("Sell selected  (+%s CR)", GameData::fmt_num(total)) : "Sell selected");
+    _sell_selected->set_text(total > 0 ? strf("Sell selected  (+%s)", credits(total)) : "Sell selected");
     _sell_selected->set_disabled(total <= 0);
 }
 
 // ---- the sale
 
-void MarketUI::sell_selected() {
-    static constexpr size_t MOST_LINES = 8;
-    SpaceGame& game = *_hud.game;
-    std::vector<std::string> keys = _selection.keys();
-    std::erase_if(keys, [&](const std::string& key) { return value_of(game, key) <= 0; });
-    if (keys.empty() || !game.docked) return;
+Stacks MarketUI::_selected() const {
+    Stacks stacks;
+    for (const std::string& key : _selection.keys())
+        stacks.push_back({item_of(key), _hud.game->inv_count(container_of(key), item_of(key))});
+    return stacks;
+}
 
-    long long total = 0;
-    std::vector<std::string> lines;
-    for (const std::string& key : keys) {
-        const std::string id = item_of(key);
-        const long long value = value_of(game, key);
-        total += value;
-        lines.push_back(strf("%s x %s   %s CR", GameData::item_name(id),
-                             GameData::fmt_num(game.inv_count(container_of(key), id)), GameData::fmt_num(value)));
-    }
-    if (lines.size() > MOST_LINES) {
-        lines.resize(MOST_LINES);
-        lines.push_back(strf("... and %d more", keys.size() - MOST_LINES));
-    }
-    const std::string stacks = counted(std::ssize(keys), "stack");
-    MultiSelect::confirm(
-        _hud, "Sell items", strf("Sell %s for %s CR?\n\n%s", stacks, GameData::fmt_num(total), joined(lines, "\n")),
-        "Sell", [this, &game, keys, stacks] {
-            const long long before = game.credits;
-            game.bulk([&] {
-                for (const std::string& key : keys) {
-                    const std::string id = item_of(key);
-                    game.sell_stack(container_of(key), id, game.inv_count(container_of(key), id));
-                }
-            });
-            _selection.clear();
-            game.msg(strf("Sold %s for %s CR", stacks, GameData::fmt_num(game.credits - before)), MsgColor::TRADE);
-        });
+void MarketUI::sell_selected() {
+    ask_to_sell(_hud, _selection.scope, _selected(), [this] { _selection.clear(); });
 }
 
 // ---- keys and pad

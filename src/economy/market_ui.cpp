@@ -46,10 +46,7 @@ MarketUI::MarketUI(Hud& hud, bool view_only) : Box(PhoneShell::wanted(), GAP), _
     _add_filters(filters);
     _header = &_label(right, "", SMALL, C_DIM);
     _header->set_wrap(Wrap::WORDS);
-    _scroll = &right.add<Scroll>();
-    _scroll->expand = true;
-    _scroll->follows_focus = true;
-    _scroll->set_custom_minimum({240, 120});
+    _scroll = &_scroll_area(right, {240, 120});
     // Room for the highlight around a row.
     list_box = &_scroll->add<Margin>(Sides{4, 2, 4, 2}).add<Column>(8);
     _tree->set_neighbor(Direction::RIGHT, _scroll);

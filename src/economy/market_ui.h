@@ -9,6 +9,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/text_field.h"
 #include "hud/multi_select.h"
+#include "windows/item_drag.h"
 
 namespace kt {
 
@@ -75,6 +76,7 @@ private:
     void _attach_band();
     std::string_view _band_scope() const;
     std::vector<std::string> _own_keys(std::string_view scope) const;
+    std::vector<ItemDrag::Stack> _selected() const;
     void _add_selection_bar();
     void _show_selection();
     bool _pad(std::string_view action, Control& focused);

@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/number_box.h"
 #include "engine/ui/option_list.h"
+#include "hud/figures.h"
 #include "hud/widgets.h"
 
 namespace kt {
@@ -54,18 +55,14 @@ void OrderForm::_preset() {
 void OrderForm::refresh() {
     const long long price = _price_set(), units = _units_set();
     const long long fee = OrderBook::fee(price, units), total = OrderBook::total(price, units);
-    const auto credits = [](long long amount) { return GameData::fmt_num(amount); };
-    std::string sum = _chosen() == Side::BUY
-                          ? strf("Escrow %s CR + fee %s CR = %s CR now; filled units go to your item hangar.",
-                                 credits(total), credits(fee), credits(total + fee))
-                          : strf("Fee %s CR; the items leave your hangar now and sell for up to %s CR.", credits(fee),
-                                 credits(total));
+    std::string sum = _chosen() == Side::BUY ? strf("Escrow %s + fee %s = %s now; filled units go to your item hangar.",
+                                                    credits(total), credits(fee), credits(total + fee))
+                                             : strf("Fee %s; the items leave your hangar now and sell for up to %s.",
+                                                    credits(fee), credits(total));
     const double worth = std::max(0.01, OrderBook::value(_good, _region));
     sum += strf("  Price is %d%% of the reference value.", std::round(static_cast<double>(price) / worth));
     _sum->set_text(sum);
-    const std::string refusal = _orders.place_refusal(_good.id, _chosen(), price, units);
-    _place->set_disabled(!refusal.empty());
-    _place->set_tooltip(refusal);
+    _set_refusal(*_place, _orders.place_refusal(_good.id, _chosen(), price, units));
 }
 
 } // namespace kt

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <set>
 
 #include "core/game.h"
 #include "economy/orders_window.h"
@@ -9,16 +10,16 @@
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
 #include "engine/ui/panel.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "world/capsuleers.h"
 
 namespace kt {
 
 Orders::Orders(SpaceGame& game) : Manager(game) { set_updating(); }
-Orders::~Orders() = default;
 
 void Orders::ready() {
-    _window = std::make_unique<OrdersWindow>(*game.hud);
+    _window = &add<OrdersWindow>(*game.hud);
     win = _window->win;
 }
 
@@ -30,7 +31,7 @@ void Orders::show_item(std::string_view id) {
 }
 
 std::string Orders::fmt_price(long long price) {
-    return price < 10000 ? strf("%d.%02d", price / 100, price % 100) : GameData::fmt_num((price + 50) / 100);
+    return price < 10000 ? strf("%d.%02d", price / 100, price % 100) : thousands((price + 50) / 100);
 }
 
 // ---- books
@@ -47,7 +48,7 @@ OrderBook* Orders::book(std::string_view station, std::string_view system) {
     made->system = system;
     made->region = GameData::system_region(system);
     made->items = OrderBook::pick_items(station, made->region);
-    made->open(now, dice(), [this](auto& order, Random& random) { _sign(order, random); });
+    made->open(now, dice(), _trader());
     _used[std::string(station)] = now;
     ++version;
     return (books[station] = std::move(made)).get();
@@ -71,15 +72,16 @@ std::vector<Orders::Place> Orders::player_orders() {
     return own;
 }
 
-void Orders::_sign(MarketOrder& order, Random& random) {
-    order.uid = _next_uid++;
-    order.owner = game.capsuleers->trader_name(random);
-    if (order.owner.empty()) order.owner = strf("Station Trader %d", random.whole(100, 999));
+OrderBook::Sign Orders::_trader() {
+    return [this](MarketOrder& order, Random& random) {
+        order.uid = _next_uid++;
+        order.owner = game.capsuleers->trader_name(random);
+        if (order.owner.empty()) order.owner = strf("Station Trader %d", random.whole(100, 999));
+    };
 }
 
 void Orders::_npc_order(OrderBook& book, const TradeGood& good, Side side) {
-    book.add_npc_order(good, side, Clock::unix_time(), dice(),
-                       [this](auto& order, Random& random) { _sign(order, random); });
+    book.add_npc_order(good, side, Clock::unix_time(), dice(), _trader());
 }
 
 // ---- time
@@ -96,19 +98,17 @@ void Orders::update(double delta) {
 
 void Orders::_sim(const std::string& station, OrderBook& book, double now) {
     std::vector<OrderBook::Fill> fills;
-    version += book.step(
-        now, dice(), [this](auto& order, Random& random) { _sign(order, random); }, fills);
+    version += book.step(now, dice(), _trader(), fills);
     for (const OrderBook::Fill& fill : fills) _fill_player(station, book, fill);
 }
 
 void Orders::_fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill) {
     const MarketOrder& order = fill.order;
-    const std::string item = GameData::item_name(order.good->id), units = GameData::fmt_num(fill.units);
+    const std::string item = GameData::item_name(order.good->id), units = thousands(fill.units);
     if (order.side == Side::SELL) {
-        const long long credits = OrderBook::total(order.price, fill.units);
-        game.tx(credits, strf("Sell order filled: %s x %s", units, item));
-        game.msg(strf("Sell order at %s: %s x %s sold for %s CR", station, units, item, GameData::fmt_num(credits)),
-                 MsgColor::TRADE);
+        const long long income = OrderBook::total(order.price, fill.units);
+        game.tx(income, strf("Sell order filled: %s x %s", units, item));
+        game.msg(strf("Sell order at %s: %s x %s sold for %s", station, units, item, credits(income)), MsgColor::TRADE);
     } else {
         game.hangar_at(SpaceGame::loc_key(book.system, station))[order.good->id] += fill.units;
         game.msg(strf("Buy order at %s: %s x %s delivered to your hangar there", station, units, item),

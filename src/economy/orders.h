@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -20,7 +21,6 @@ class OrdersWindow;
 class Orders : public Manager {
 public:
     explicit Orders(SpaceGame& game);
-    ~Orders() override;
 
     static constexpr double SIM_STEP = 20; // seconds between two steps of all books
     static constexpr int BROKER_PERCENT = 1, MAX_PLAYER_ORDERS = 20;
@@ -43,6 +43,7 @@ public:
         OrderBook* book = nullptr;
         MarketOrder* order = nullptr;
         explicit operator bool() const { return order; }
+        MarketOrder* operator->() const { return order; }
     };
     Place find(long long uid);
     std::vector<Place> player_orders(); // by station, then as they were placed
@@ -72,11 +73,11 @@ protected:
     void update(double delta) override;
 
 private:
-    void _sign(MarketOrder& order, Random& random);
+    OrderBook::Sign _trader(); // signs orders as one of the NPC pilots
     std::unique_ptr<OrderBook> _book_from_save(const Json& saved);
     long long _take_items(std::string_view id, long long units);
 
-    std::unique_ptr<OrdersWindow> _window;
+    OrdersWindow* _window = nullptr;
     std::map<std::string, double, std::less<>> _used; // when a station's book was last looked up, in Unix seconds
     long long _next_uid = 1;
     double _since_step = 0; // seconds

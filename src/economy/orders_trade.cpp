@@ -2,6 +2,7 @@
 #include "core/refusals.h"
 #include "economy/orders.h"
 #include "engine/base/text.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 
 // What the player does on the order market.
@@ -38,17 +39,17 @@ std::string Orders::trade_refusal() const {
 std::string Orders::buy_refusal(long long uid) {
     if (std::string why = trade_refusal(); !why.empty()) return why;
     const Place at = find(uid);
-    if (!at || at.book != here() || at.order->side != Side::SELL) return "That order isn't at this station.";
-    if (at.order->own()) return "That's your own order. Cancel it to take the items back.";
-    return OrderBook::affordable(at.order->price, game.credits) < 1 ? "Not enough credits" : "";
+    if (!at || at.book != here() || at->side != Side::SELL) return "That order isn't at this station.";
+    if (at->own()) return "That's your own order. Cancel it to take the items back.";
+    return OrderBook::affordable(at->price, game.credits) < 1 ? "Not enough credits" : "";
 }
 
 std::string Orders::sell_refusal(long long uid) {
     if (std::string why = trade_refusal(); !why.empty()) return why;
     const Place at = find(uid);
-    if (!at || at.book != here() || at.order->side != Side::BUY) return "That order isn't at this station.";
-    if (at.order->own()) return "That's your own order.";
-    const std::string_view id = at.order->good->id;
+    if (!at || at.book != here() || at->side != Side::BUY) return "That order isn't at this station.";
+    if (at->own()) return "That's your own order.";
+    const std::string_view id = at->good->id;
     return owned(id) > 0 ? "" : strf("You have no %s here (item hangar or cargo).", GameData::item_name(id));
 }
 
@@ -60,9 +61,9 @@ std::string Orders::place_refusal(std::string_view id, Side side, long long pric
     if (price <= 0 || units <= 0 || price > OrderBook::MOST_PRICE || units > OrderBook::MOST_UNITS)
         return "Set a price and quantity.";
     if (const long long have = owned(id); side == Side::SELL && units > have)
-        return strf("You only have %s %s here.", GameData::fmt_num(have), GameData::item_name(id));
+        return strf("You only have %s %s here.", thousands(have), GameData::item_name(id));
     const long long cost = OrderBook::fee(price, units) + (side == Side::BUY ? OrderBook::total(price, units) : 0);
-    return game.credits < cost ? strf("Not enough credits (%s CR needed).", GameData::fmt_num(cost)) : "";
+    return game.credits < cost ? strf("Not enough credits (%s needed).", credits(cost)) : "";
 }
 
 // ---- trade
@@ -74,12 +75,11 @@ long long Orders::buy_from(long long uid, long long units) {
     if (units <= 0) return 0;
     const SpaceGame::ActionClaim claim(game);
     const long long cost = OrderBook::total(order.price, units);
-    const std::string item = GameData::item_name(order.good->id), count = GameData::fmt_num(units);
+    const std::string item = GameData::item_name(order.good->id), count = thousands(units);
     game.tx(-cost, strf("Market buy: %s x %s", count, item));
     game.hangar()[order.good->id] += units;
     here()->take(uid, units);
-    game.msg(strf("Bought %s x %s for %s CR - in your item hangar", count, item, GameData::fmt_num(cost)),
-             MsgColor::TRADE);
+    game.msg(strf("Bought %s x %s for %s - in your item hangar", count, item, credits(cost)), MsgColor::TRADE);
     _changed();
     return units;
 }
@@ -91,12 +91,11 @@ long long Orders::sell_to(long long uid, long long units) {
     if (units <= 0) return 0;
     const SpaceGame::ActionClaim claim(game);
     _take_items(order.good->id, units);
-    const long long credits = OrderBook::total(order.price, units);
-    const std::string item = GameData::item_name(order.good->id), count = GameData::fmt_num(units);
-    game.tx(credits, strf("Market sell: %s x %s", count, item));
+    const long long income = OrderBook::total(order.price, units);
+    const std::string item = GameData::item_name(order.good->id), count = thousands(units);
+    game.tx(income, strf("Market sell: %s x %s", count, item));
     here()->take(uid, units);
-    game.msg(strf("Sold %s x %s to %s for %s CR", count, item, order.owner, GameData::fmt_num(credits)),
-             MsgColor::TRADE);
+    game.msg(strf("Sold %s x %s to %s for %s", count, item, order.owner, credits(income)), MsgColor::TRADE);
     _changed();
     return units;
 }
@@ -105,7 +104,7 @@ long long Orders::place(std::string_view id, Side side, long long price, long lo
     if (game.refused(place_refusal(id, side, price, units))) return 0;
     const SpaceGame::ActionClaim claim(game);
     const TradeGood* good = OrderBook::GOODS.find(id);
-    const std::string item = GameData::item_name(id), count = GameData::fmt_num(units);
+    const std::string item = GameData::item_name(id), count = thousands(units);
     const bool buys = side == Side::BUY;
     if (!buys) _take_items(id, units);
     game.tx(-OrderBook::fee(price, units) - (buys ? OrderBook::total(price, units) : 0),
@@ -121,19 +120,19 @@ long long Orders::place(std::string_view id, Side side, long long price, long lo
 
 void Orders::cancel(long long uid) {
     const Place at = find(uid);
-    if (!at || !at.order->own()) return;
+    if (!at || !at->own()) return;
     const SpaceGame::ActionClaim claim(game);
     const MarketOrder order = *at.order;
     const std::string item = GameData::item_name(order.good->id);
     at.book->take(uid, order.qty);
     if (order.side == Side::SELL) {
         game.hangar_at(SpaceGame::loc_key(at.book->system, *at.station))[order.good->id] += order.qty;
-        game.msg(strf("Order cancelled: %s x %s returned to your item hangar at %s", GameData::fmt_num(order.qty), item,
+        game.msg(strf("Order cancelled: %s x %s returned to your item hangar at %s", thousands(order.qty), item,
                       *at.station));
     } else {
         const long long escrow = OrderBook::total(order.price, order.qty);
         game.tx(escrow, strf("Buy order cancelled: %s", item));
-        game.msg(strf("Order cancelled: %s CR escrow refunded", GameData::fmt_num(escrow)));
+        game.msg(strf("Order cancelled: %s escrow refunded", credits(escrow)));
     }
     _changed();
 }

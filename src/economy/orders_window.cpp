@@ -13,6 +13,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
@@ -42,7 +43,7 @@ OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
     _search = &left.add<TextField>();
     _search->set_placeholder("Search items with orders here...");
     _search->set_clear_button(true);
-    _search->submitted.connect(win, [this](const std::string&) { _search->stop_editing(); });
+    _search->submitted.connect(this, [this](const std::string&) { _search->stop_editing(); });
     _list = &left.add<ColumnList>(3);
     _list->set_column(0, {.title = "Item", .expand = 1, .clips = true});
     _list->set_column(1, {.title = "Sold from", .right = true});
@@ -50,16 +51,14 @@ OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
     _list->expand = true;
     _list->focus_mode = FocusMode::CLICK;
     _list->set_look(SizeItem::FONT, 12);
-    _list->row_selected.connect(win, [this](ListRow& row) {
+    _list->row_selected.connect(this, [this](ListRow& row) {
         if (!_filling && !row.key.empty()) _show(row.key);
     });
-    _list->row_pressed.connect(win, [this](ListRow& row, const Vec2&, MouseButton button) {
+    _list->row_pressed.connect(this, [this](ListRow& row, const Vec2&, MouseButton button) {
         if (button == MouseButton::RIGHT && !row.key.empty()) _item_menu(row.key);
     });
 
-    _scroll = &halves.add<Scroll>();
-    _scroll->expand = true;
-    _scroll->set_custom_minimum({440, 300});
+    _scroll = &_scroll_area(halves, {440, 300});
     _page = &_scroll->add<Column>(4);
 }
 
@@ -107,16 +106,35 @@ void OrdersWindow::refresh() {
         const TradeGood& good = OrderBook::GOODS[item];
         const double worth = OrderBook::value(good, book ? book->region : GameData::market_region);
         _facts->set_text(strf("Reference value %s CR  ·  you have %s here (hangar + cargo)%s",
-                              Orders::fmt_price(to_int64(std::round(worth * 100))), GameData::fmt_num(owned),
+                              Orders::fmt_price(to_int64(std::round(worth * 100))), thousands(owned),
                               good.kind->heavy ? "" : "  ·  station stock sells at the list price"));
     }
 }
 
 // ---- the list
 
+void OrdersWindow::_build_list() {
+    _list->clear();
+    for (const auto& [kind, label] : GROUPS) {
+        ListRow* group = nullptr;
+        for (const auto& [name, good] : _listed) {
+            if (good->kind->id != kind) continue;
+            if (!group) {
+                group = &_list->add_row();
+                group->set_text(0, label);
+                group->set_color(C_ACCENT);
+            }
+            ListRow& row = group->add_row();
+            row.key = good->id;
+            row.set_text(0, name);
+            row.set_tooltip(0, name + "\nLowest sell order / highest buy order here");
+        }
+    }
+}
+
 // Rows stay while the same goods are listed: only their prices change then.
-void OrdersWindow::_fill_list(OrderBook* book, bool turned) {
-    std::vector<std::pair<std::string, const TradeGood*>> goods; // by name
+void OrdersWindow::_fill_list(const OrderBook* book, bool turned) {
+    std::vector<std::pair<std::string, const TradeGood*>> goods;
     const std::string search = to_lower(trimmed(_search->text()));
     if (book)
         for (const TradeGood* good : book->items)
@@ -125,27 +143,10 @@ void OrdersWindow::_fill_list(OrderBook* book, bool turned) {
     std::ranges::sort(goods);
 
     _filling = true;
-    std::vector<const TradeGood*> listed;
-    for (const auto& [name, good] : goods) listed.push_back(good);
-    if (listed != _listed || listed.empty()) {
-        _listed = std::move(listed);
-        _list->clear();
+    if (goods != _listed || goods.empty()) {
+        _listed = std::move(goods);
+        _build_list();
         if (!book) _list->add_row().set_text(0, "No order book here.");
-        for (const auto& [kind, label] : GROUPS) {
-            ListRow* group = nullptr;
-            for (const auto& [name, good] : goods) {
-                if (good->kind->id != kind) continue;
-                if (!group) {
-                    group = &_list->add_row();
-                    group->set_text(0, label);
-                    group->set_color(C_ACCENT);
-                }
-                ListRow& row = group->add_row();
-                row.key = good->id;
-                row.set_text(0, name);
-                row.set_tooltip(0, name + "\nLowest sell order / highest buy order here");
-            }
-        }
     }
     _list->select(nullptr);
     for (const auto& group : _list->rows())
@@ -167,40 +168,40 @@ void OrdersWindow::_fill_list(OrderBook* book, bool turned) {
 // An order for the item on show, with what the player can do about it.
 class OrdersWindow::OrderRow : public Row {
 public:
-    OrderRow(OrdersWindow& window, const MarketOrder& order)
-        : Row(8), uid(order.uid), _window(window), _price(order.price) {
-        Label& price = _label(*this, strf("%s CR", Orders::fmt_price(order.price)), 13, C_GOLD);
+    OrderRow(OrdersWindow& window, const MarketOrder* order)
+        : Row(8), uid(order->uid), _window(window), _price(order->price) {
+        Label& price = _label(*this, strf("%s CR", Orders::fmt_price(order->price)), 13, C_GOLD);
         price.set_custom_minimum({95, 0});
         price.set_text_align(Align::END);
         _units = &_label(*this, "", 13, {1, 1, 1});
         _units->set_custom_minimum({70, 0});
-        Label& owner = _label(*this, order.own() ? "You" : order.owner, 12, order.own() ? C_ACCENT : C_DIM);
+        Label& owner = _label(*this, order->own() ? "You" : order->owner, 12, order->own() ? C_ACCENT : C_DIM);
         owner.set_overflow(Overflow::ELLIPSIS);
         owner.expand = true;
         _on_right_click(*this, [this] { _window._order_menu(uid); });
-        if (order.own()) {
+        if (order->own()) {
             _button(*this, " Cancel ", [this] { _window._orders().cancel(uid); });
             return;
         }
-        const std::string_view kind = order.good->kind->id;
+        const std::string_view kind = order->good->kind->id;
         _in_bulk = kind != "module" && kind != "drone" && kind != "loot";
         _box = &add<NumberBox>(1, 1, 1);
         _box->set_custom_minimum({90, 0});
         _box->field().focus_mode = FocusMode::CLICK;
         _box->changed.connect(this, [this](double) { _show_sum(); });
         _act = &_button(
-            *this, order.side == Side::SELL ? " Buy " : " Sell ", [this] { _trade(); }, 70);
+            *this, order->side == Side::SELL ? " Buy " : " Sell ", [this] { _trade(); }, 70);
     }
 
-    void refresh(const MarketOrder& order) {
-        _units->set_text(strf("x %s", GameData::fmt_num(order.qty)));
+    void refresh(const MarketOrder* order) {
+        _units->set_text(strf("x %s", thousands(order->qty)));
         if (!_act) return;
         Orders& orders = _window._orders();
         const bool all = _in_bulk && _box->value() >= static_cast<double>(_most) && !_box->field().editing();
-        _most = std::max(1LL, _limit(order));
+        _most = std::max(1LL, _limit(*order));
         _box->set_range(1, static_cast<double>(_most), 1);
         if (all) _box->set_value(static_cast<double>(_most)); // it stays all, however much that is now
-        _refusal = order.side == Side::SELL ? orders.buy_refusal(uid) : orders.sell_refusal(uid);
+        _refusal = order->side == Side::SELL ? orders.buy_refusal(uid) : orders.sell_refusal(uid);
         _act->set_disabled(!_refusal.empty());
         _show_sum();
     }
@@ -214,13 +215,13 @@ private:
     void _show_sum() {
         if (!_act) return;
         const long long sum = OrderBook::total(_price, to_int64(_box->value()));
-        _act->set_tooltip(_refusal.empty() ? strf("%s CR", GameData::fmt_num(sum)) : _refusal);
+        _act->set_tooltip(_refusal.empty() ? credits(sum) : _refusal);
     }
     void _trade() {
         Orders& orders = _window._orders();
         const auto order = orders.find(uid);
         const long long units = to_int64(_box->value());
-        if (order && order.order->side == Side::BUY)
+        if (order && order->side == Side::BUY)
             orders.sell_to(uid, units);
         else
             orders.buy_from(uid, units);
@@ -239,8 +240,8 @@ private:
 // One of the player's own, wherever it is.
 class OrdersWindow::OwnRow : public Row {
 public:
-    OwnRow(OrdersWindow& window, const Orders::Place& at) : Row(8), uid(at.order->uid) {
-        const std::string id(at.order->good->id);
+    OwnRow(OrdersWindow& window, const Orders::Place& at) : Row(8), uid(at->uid) {
+        const std::string id(at->good->id);
         item_icon(*this, id, 28);
         _text = &_label(*this, "", 12, {1, 1, 1});
         _text->set_wrap(Wrap::WORDS);
@@ -250,10 +251,9 @@ public:
         _button(*this, " Cancel ", [&window, this] { window._orders().cancel(uid); }).align = Align::CENTER;
     }
     void refresh(const Orders::Place& at) {
-        const MarketOrder& order = *at.order;
-        _text->set_text(strf("%s  %s  ·  %s / %s left at %s CR  ·  %s", order.side == Side::SELL ? "SELL" : "BUY",
-                             GameData::item_name(order.good->id), GameData::fmt_num(order.qty),
-                             GameData::fmt_num(order.qty0), Orders::fmt_price(order.price), *at.station));
+        _text->set_text(strf("%s  %s  ·  %s / %s left at %s CR  ·  %s", at->side == Side::SELL ? "SELL" : "BUY",
+                             GameData::item_name(at->good->id), thousands(at->qty), thousands(at->qty0),
+                             Orders::fmt_price(at->price), *at.station));
     }
 
     const long long uid;
@@ -262,23 +262,17 @@ private:
     Label* _text;
 };
 
-static const MarketOrder& order_of(const MarketOrder* order) { return *order; }
-static const Orders::Place& order_of(const Orders::Place& at) { return at; }
-static long long uid_of(const MarketOrder& order) { return order.uid; }
-static long long uid_of(const Orders::Place& at) { return at.order->uid; }
-
-// Rows of orders that are still there stay as they are, with what was typed in them.
+// Rows of orders that are still there stay as they are, with what was typed in them. Each entry points to its order.
 template <class RowKind, class Entry> void OrdersWindow::_sync(Column& rows, const std::vector<Entry>& wanted) {
     for (int i = rows.child_count() - 1; i >= 0; --i) {
         auto& row = static_cast<RowKind&>(*rows.children()[static_cast<size_t>(i)]);
-        if (std::ranges::none_of(wanted, [&](const Entry& entry) { return uid_of(order_of(entry)) == row.uid; }))
-            row.remove();
+        if (std::ranges::none_of(wanted, [&](const Entry& order) { return order->uid == row.uid; })) row.remove();
     }
     for (int i = 0; i < std::ssize(wanted); ++i) {
-        const auto& order = order_of(wanted[static_cast<size_t>(i)]);
+        const Entry& order = wanted[static_cast<size_t>(i)];
         const auto& there = rows.children();
-        const auto found = std::ranges::find_if(
-            there, [&](const auto& row) { return static_cast<RowKind&>(*row).uid == uid_of(order); });
+        const auto found =
+            std::ranges::find_if(there, [&](const auto& row) { return static_cast<RowKind&>(*row).uid == order->uid; });
         RowKind& row = found == there.end() ? rows.add<RowKind>(*this, order) : static_cast<RowKind&>(**found);
         if (row.index() != i) row.move_to(i);
         row.refresh(order);
@@ -361,8 +355,8 @@ void OrdersWindow::_order_menu(long long uid) {
         _hud._menu_item(
             "Buy 1", [&orders, uid] { orders.buy_from(uid, 1); }, can);
         _hud._menu_item(
-            strf("Buy all %s", GameData::fmt_num(order.qty)),
-            [&orders, uid] { orders.buy_from(uid, OrderBook::MOST_UNITS); }, can);
+            strf("Buy all %s", thousands(order.qty)), [&orders, uid] { orders.buy_from(uid, OrderBook::MOST_UNITS); },
+            can);
     } else {
         _hud._menu_item(
             "Sell all you have", [&orders, uid, id] { orders.sell_to(uid, orders.owned(id)); },

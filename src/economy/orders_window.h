@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "economy/order_book.h"
-#include "engine/scene/ref.h"
 #include "engine/ui/box.h"
 
 namespace kt {
@@ -14,19 +13,17 @@ class Button;
 class ColumnList;
 class Hud;
 class Label;
-class ListRow;
 class NumberBox;
 class OptionList;
 class OrderForm;
 class Orders;
 class Panel;
 class Scroll;
-class SpaceGame;
 class TextField;
 
 // MARKET ORDERS: what trades at this station on the left, and on the right the orders for one item or all of the
 // player's own. Orders come and go while it stands open: what is typed or chosen in it outlives that.
-class OrdersWindow {
+class OrdersWindow : public Node {
 public:
     explicit OrdersWindow(Hud& hud);
 
@@ -41,14 +38,14 @@ private:
         int version = -1;
         std::string item, station, search;
         long long credits = 0, owned = 0;
-        bool operator==(const Seen&) const = default;
     };
     class OrderRow;
     class OwnRow;
 
     Orders& _orders() const;
     void _show(std::string_view id);
-    void _fill_list(OrderBook* book, bool turned); // to another item
+    void _build_list();
+    void _fill_list(const OrderBook* book, bool turned); // to another item
     void _build_page(OrderBook* book);
     void _refresh_item(OrderBook& book);
     void _refresh_own();
@@ -59,7 +56,7 @@ private:
     Hud& _hud;
     Seen _seen;
     std::string _page_key = "?"; // of item and station: another one builds the page anew
-    std::vector<const TradeGood*> _listed; // on the left, by name
+    std::vector<std::pair<std::string, const TradeGood*>> _listed; // on the left, by name
     bool _filling = false; // the list is being filled: nobody selects
     Label* _head;
     TextField* _search;

@@ -1,7 +1,5 @@
 #include "economy/station_plan.h"
 
-#include <glm/geometric.hpp>
-
 #include "economy/vendors.h"
 
 namespace kt {
@@ -15,6 +13,14 @@ constexpr Color CYAN{0.45, 0.85, 1.0}, BLUE{0.2, 0.5, 0.8}, ORANGE{1.0, 0.65, 0.
     WARM{1.0, 0.88, 0.74};
 
 Bounds around(const Vec3& center, const Vec3& size) { return {center - size * 0.5, center + size * 0.5}; }
+
+// Where the railing around the pad has its posts: everywhere but at the way in.
+std::vector<Vec3> pad_posts() {
+    std::vector<Vec3> posts;
+    for (int i = 0; i < 12; ++i)
+        if (i != 3) posts.push_back(PAD + Vec3(std::cos(i * TAU / 12), 0, std::sin(i * TAU / 12)) * 19.0);
+    return posts;
+}
 
 class Plan {
 public:
@@ -112,12 +118,7 @@ private:
             _rail({side * 19.5, -57.5}, {side * 19.5, -18.5});
             _rail({side * 6, -18.5}, {side * 19.5, -18.5});
         }
-        for (int i = 0; i < 12; ++i) {
-            if (i == 3) continue; // the way in
-            const double turn = i * TAU / 12;
-            const Vec3 at = PAD + Vec3(std::cos(turn), 0, std::sin(turn)) * 19.0;
-            _put(around(at + UP * 0.55, {0.18, 1.1, 0.18}), RoomLook::PAINT);
-        }
+        for (const Vec3& at : pad_posts()) _put(around(at + UP * 0.55, {0.18, 1.1, 0.18}), RoomLook::PAINT);
     }
 
     // A box in a frame.
@@ -170,10 +171,7 @@ std::vector<RoomGlow> room_glows() {
         pair({30.78, 3.2, z}, {0.06, 1.4, 0.25}, CYAN, 2.4);
         put({0, 25.18, z}, {60, 0.06, 0.35}, COOL, 2.2);
     }
-    for (int i = 0; i < 12; ++i)
-        if (i != 3)
-            put(PAD + Vec3(std::cos(i * TAU / 12), 0, std::sin(i * TAU / 12)) * 19.0 + UP * 1.15, {0.3, 0.08, 0.3},
-                ORANGE, 2.6);
+    for (const Vec3& at : pad_posts()) put(at + UP * 1.15, {0.3, 0.08, 0.3}, ORANGE, 2.6);
     pair({2.1, 0.05, -16}, {0.1, 0.1, 6}, BLUE, 2.4);
     put({0, 3.42, HANGAR_Z1 - 0.06}, {5.6, 0.08, 0.08}, CYAN, 2.6);
     put({0, 3.42, HANGAR_Z1 + 1.06}, {5.6, 0.08, 0.08}, CYAN, 2.6);

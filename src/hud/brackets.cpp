@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
+#include <optional>
 
 #include "core/camera_rig.h"
 #include "core/game.h"
 #include "engine/ui/view.h"
 #include "hud/hud.h"
+#include "hud/label_places.h"
 #include "hud/overview.h"
 #include "hud/target_strip.h"
 #include "hud/widgets.h"
@@ -193,13 +195,7 @@ void Brackets::draw(Canvas& canvas) {
     _last_labels.swap(_labels);
     _labels.clear();
     if (_hits.empty()) return;
-    _covered.clear();
-    for (const Control* panel : _hud.hud_panels)
-        if (panel->shown()) _covered.push_back(panel->canvas_rect());
-    if (_hud.target_wrap->shown()) _covered.push_back(_hud.target_wrap->canvas_rect());
-    for (const std::string_view key : {"winbar", "local"})
-        if (const auto* panel = _hud.draggables.find(key); panel && *panel && (*panel)->shown())
-            _covered.push_back((*panel)->canvas_rect());
+    _find_covered();
     SpaceGame& game = *_hud.game;
     const SpaceObject* next_gate = game.next_route_gate();
     const SpaceObject* pointed_at = pick_bracket(_hits, from_canvas(view()->pointer()));
@@ -214,7 +210,11 @@ void Brackets::draw(Canvas& canvas) {
         const bool aimed_at = on_route || game.player->is_locked(&object);
         const bool place =
             object.kind == ObjectKind::GATE || object.kind == ObjectKind::STATION || object.kind == ObjectKind::SITE;
-        if (chosen || aimed_at || place) _add_label(hit, color, chosen ? BracketLabel::ALWAYS : aimed_at ? 1 : 2);
+        if (chosen || aimed_at || place)
+            _add_label(hit, color,
+                       chosen     ? BracketLabel::ALWAYS
+                       : aimed_at ? BracketLabel::AIMED_AT
+                                  : BracketLabel::PLACE);
     }
     place_labels(_labels);
     for (const BracketLabel& label : _labels) {
@@ -224,6 +224,16 @@ void Brackets::draw(Canvas& canvas) {
 }
 
 // ---- names
+
+void Brackets::_find_covered() {
+    _covered.clear();
+    const auto cover = [&](const Control* panel) {
+        if (panel && panel->shown()) _covered.push_back(panel->canvas_rect());
+    };
+    for (const Control* panel : _hud.hud_panels) cover(panel);
+    cover(_hud.target_wrap);
+    for (const std::string_view key : {"winbar", "local"}) cover(_hud.draggables.get(key));
+}
 
 void Brackets::_add_label(const BracketHit& hit, const Color& color, int rank) {
     BracketLabel label{.at = hit.at + LABEL_OFFSET, .rank = rank, .distance = hit.distance, .color = color};
@@ -235,12 +245,9 @@ void Brackets::_add_label(const BracketHit& hit, const Color& color, int rank) {
                       ? last->width
                       : Font::regular().width(label.text, LABEL_SIZE);
     // Beside a panel or the edge the name stands on the other side; below a panel, nowhere.
-    const auto is_covered = [&](const Rect& area) {
-        return std::ranges::any_of(_covered, [&](const Rect& panel) { return panel.overlaps(area); });
-    };
-    if (is_covered({hit.at.x, hit.at.y, 1, 1})) return;
+    if (is_covered({hit.at.x, hit.at.y, 1, 1}, _covered)) return;
     if (label.at.x + label.width > own_rect().w ||
-        is_covered({label.at.x, label.at.y - LABEL_ASCENT, label.width, LABEL_HEIGHT}))
+        is_covered({label.at.x, label.at.y - LABEL_ASCENT, label.width, LABEL_HEIGHT}, _covered))
         label.at.x = hit.at.x - LABEL_OFFSET.x - label.width;
     _labels.push_back(std::move(label));
 }
@@ -253,7 +260,7 @@ void Brackets::place_labels(std::vector<BracketLabel>& labels) {
         for (int place = 0; place < LABEL_PLACES; ++place) {
             const double lower = place * LABEL_HEIGHT;
             const Rect area{label.at.x, label.at.y - LABEL_ASCENT + lower, label.width, LABEL_HEIGHT};
-            if (std::ranges::any_of(taken, [&](const Rect& other) { return other.overlaps(area); })) continue;
+            if (is_covered(area, taken)) continue;
             taken.push_back(area);
             label.at.y += lower;
             return false;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -21,7 +20,7 @@ struct BracketHit {
 
 // A name beside a bracket. Those of a lower rank go first, and near ones before far ones.
 struct BracketLabel {
-    static constexpr int ALWAYS = 0; // rank of what is drawn even over others
+    static constexpr int ALWAYS = 0, AIMED_AT = 1, PLACE = 2; // ranks; the first is drawn even over others
 
     Vec2 at{0}; // the left end of its baseline
     double width = 0;
@@ -54,6 +53,7 @@ protected:
 
 private:
     void _find();
+    void _find_covered();
     void _draw_aims(Canvas& canvas, const BracketHit& hit) const;
     void _add_label(const BracketHit& hit, const Color& color, int rank);
 

@@ -10,6 +10,7 @@
 #include "engine/ui/rich_text.h"
 #include "engine/ui/separator.h"
 #include "engine/ui/view.h"
+#include "hud/damage_split.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
@@ -100,18 +101,9 @@ void CombatLog::damage(Ship& target, Ship* source, const LayerDamage& lost, cons
         entry.over_time = true;
     }
 
-    const ResistTable& resists = target.resists();
-    const struct {
-        Layer layer;
-        double lost;
-    } layers[] = {{Layer::SHIELD, lost.shield}, {Layer::ARMOR, lost.armor}, {Layer::HULL, lost.hull}};
-    for (const auto& [layer, taken] : layers) {
-        if (taken <= 0) continue;
-        const double raw = taken / std::max(1 - GameData::layer_resist(resists, layer, profile), 0.0001);
-        entry.resisted += raw - taken;
-        for (const DamageType type : GameData::DMG_TYPES)
-            entry.types[type] += raw * profile[type] * (1 - resists[layer][type]);
-    }
+    const DamageSplit split = damage_split(target, lost, profile);
+    entry.types = split.taken;
+    entry.resisted = split.raw.sum() - split.taken.sum();
     if (entry.over_time) {
         entry.stacks = target.corrosion_stacks(source);
         if (_merge(entry)) return;
@@ -326,10 +318,8 @@ void CombatLog::open() {
 }
 
 void CombatLog::toggle() {
-    if (win->visible())
-        win->hide();
-    else
-        open();
+    if (win->visible()) return win->hide();
+    open();
 }
 
 void CombatLog::set_filter(Filter filter) {

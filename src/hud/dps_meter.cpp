@@ -7,8 +7,10 @@
 #include "engine/base/text.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/view.h"
+#include "hud/damage_split.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "hud/window_layout.h"
 #include "input/phone_shell.h"
 #include "sim/ship.h"
 
@@ -77,20 +79,11 @@ void DPSMeter::record(Ship& target, Ship* source, const LayerDamage& lost, const
     if (!incoming && (!ours || target.controller() == player)) return;
 
     Rates& sums = _buckets[static_cast<size_t>(_now)];
-    DamageProfile& taken = incoming ? sums.in : sums.out;
-    const ResistTable& resists = target.resists();
-    const auto add = [&](Layer layer, double points) {
-        if (points <= 0) return;
-        const double raw = points / std::max(1 - GameData::layer_resist(resists, layer, profile), 0.0001);
-        for (const DamageType type : GameData::DMG_TYPES) {
-            const double share = raw * profile[type];
-            taken[type] += share * (1 - resists[layer][type]);
-            if (incoming) sums.raw[type] += share;
-        }
-    };
-    add(Layer::SHIELD, lost.shield);
-    add(Layer::ARMOR, lost.armor);
-    add(Layer::HULL, lost.hull);
+    const DamageSplit split = damage_split(target, lost, profile);
+    for (const DamageType type : GameData::DMG_TYPES) {
+        (incoming ? sums.in : sums.out)[type] += split.taken[type];
+        if (incoming) sums.raw[type] += split.raw[type];
+    }
 }
 
 void DPSMeter::update(double delta) {
@@ -185,13 +178,9 @@ void DPSMeter::_place_default() {
     Hud& hud = *game.hud;
     if (hud.placed("dps_meter") || hud.is_dragged(*panel)) return;
     const Vec2 screen = hud.size();
-    const auto area = [&](std::string_view key) {
-        const Ref<Control>* other = hud.draggables.find(key);
-        return other && *other && (*other)->shown() ? (*other)->rect() : Rect{};
-    };
-    Rect ship = area("ship");
+    Rect ship = hud.wlay->area_of("ship");
     if (ship.w <= 0) ship = {screen.x / 2 - 400, screen.y - 150, 800, 140};
-    const Rect local = area("local");
+    const Rect local = hud.wlay->area_of("local");
     const double below = PhoneShell::wanted() ? 110 : 10; // a phone's targets stand all along the bottom
     std::vector<Vec2> places{{screen.x - PLACED_SIZE.x - 8, screen.y - PLACED_SIZE.y - below}};
     if (local.w > 0) places.emplace_back(local.x, local.bottom() + 6);
@@ -203,7 +192,7 @@ void DPSMeter::_place_default() {
         if (hud.own_rect().intersection(wanted) != wanted) return false;
         return std::ranges::none_of(
             std::initializer_list<std::string_view>{"ship", "overview", "selected", "info", "local", "targets", "zoom"},
-            [&](std::string_view key) { return area(key).overlaps(wanted); });
+            [&](std::string_view key) { return hud.wlay->area_of(key).overlaps(wanted); });
     };
     const auto found = std::ranges::find_if(places, is_free);
     const Vec2 at = found == places.end() ? places.front() : *found;

@@ -16,19 +16,13 @@ static constexpr double TEXT = 12, BUTTON_WIDTH = 34;
 
 GroupPanel::GroupPanel(Hud& hud) : Column(3), _hud(hud) { set_updating(); }
 
-Control* GroupPanel::window(const Hud& hud) {
-    const Ref<Control>* made = hud.draggables.find("win_WEAPON GROUPS");
-    return made ? made->get() : nullptr;
-}
+Control* GroupPanel::window(const Hud& hud) { return hud.draggables.get("win_WEAPON GROUPS"); }
 
 void GroupPanel::toggle_window(Hud& hud) {
     Control* win = window(hud);
     if (!win) {
         const HudWindow made = hud._window("WEAPON GROUPS", 330, 420);
-        auto& scroll = made.body->add<Scroll>();
-        scroll.set_custom_minimum({240, 160});
-        scroll.expand = true;
-        scroll.add<GroupPanel>(hud);
+        _scroll_area(*made.body, {240, 160}).add<GroupPanel>(hud);
         win = made.win;
     }
     if (win->visible()) return win->hide();

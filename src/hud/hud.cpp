@@ -27,7 +27,6 @@
 #include "hud/window_layout.h"
 #include "hud/zoom_buttons.h"
 #include "sim/ship.h"
-#include "windows/fitting_ui.h"
 #include "windows/handbook.h"
 #include "windows/info_window.h"
 #include "windows/inventory_window.h"
@@ -60,14 +59,7 @@ static void add_services(Hud& hud) {
     hud.market_win = market.win;
     hud.market_ui = &market.body->add<MarketUI>(hud, false);
     hud.market_ui->expand = true;
-    hud.fitting_ui = &hud.add<FittingUI>(hud);
-    hud.neocom->mount_fitting();
-    InventoryWindow& inventory = hud.add<InventoryWindow>(hud);
-    inventory.set_anchors(0.5, 0.5, 0.5, 0.5);
-    inventory.set_offsets(-470, -300, 470, 300); // above the station panel on small screens
-    inventory.set_grow(Grow::BOTH, Grow::BOTH);
-    hud._make_draggable(inventory, "inventory");
-    hud.inventory = &inventory;
+    hud.inventory = &hud.add<InventoryWindow>(hud);
 }
 
 // From back to front.
@@ -134,7 +126,7 @@ void Hud::update(double delta) {
     refresh_overview();
     neocom->tick();
     starmap->tick();
-    if (inventory && inventory->visible()) inventory->refresh();
+    inventory->refresh();
     _trim_feed();
 }
 

@@ -83,9 +83,9 @@ Control& Hud::_msg_rich(std::string_view text) {
 
 // The oldest lines make room for the list of pilots above.
 void Hud::_trim_feed() {
-    const Ref<Control>* local = draggables.find("local");
-    if (!local || !*local || !(*local)->shown() || msg_box->child_count() <= FEWEST_LINES) return;
-    const Rect list = (*local)->rect();
+    const Ref<Control> local = draggables.get("local");
+    if (!local || !local->shown() || msg_box->child_count() <= FEWEST_LINES) return;
+    const Rect list = local->rect();
     const double top = msg_box->position().y + msg_box->controls().front()->position().y;
     if (top < list.bottom() && top > list.y && msg_box->position().x < list.right())
         msg_box->children().front()->remove();

@@ -105,7 +105,7 @@ void Hud::_menu_info(std::function<void()> show) {
     compare->menu_items(subject);
     const std::string id = market_id(*game, subject);
     const auto pointed_at = [&](const Control* win) {
-        return win && win->shown() && win->canvas_rect().contains(view()->pointer());
+        return win->shown() && win->canvas_rect().contains(view()->pointer());
     };
     if (id.empty() || pointed_at(market_win) || pointed_at(neocom->market_win)) return;
     _menu_item("View in market", [this, id] { view_in_market(id); });
@@ -113,13 +113,12 @@ void Hud::_menu_info(std::function<void()> show) {
 
 Task Hud::view_in_market(std::string id) {
     const bool trades = game->docked && !game->at_structure();
-    if (trades || !neocom->market_win || !neocom->market_win->visible())
+    if (trades || !neocom->market_win->visible())
         neocom->open_market();
     else
         neocom->market_win->raise();
     co_await frames(1);
     MarketUI* market = trades ? market_ui : neocom->market_ui;
-    if (!market) co_return;
     market->reset_filters();
     market->show_category("all");
     market->search->set_text(GameData::item_name(id));

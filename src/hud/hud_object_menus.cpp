@@ -24,8 +24,7 @@ using Target = Ref<SpaceObject>;
 static bool serves_against(const ModuleState& module, const SpaceObject& target) {
     if (!module.row) return false;
     if (target.kind == ObjectKind::ASTEROID) return module.kind == ModuleKind::MINER;
-    return target.as_ship() &&
-           (module.kind == ModuleKind::WEAPON || module.kind == ModuleKind::EWAR || module.row->aoe == AoeType::BOMB);
+    return target.as_ship() && _aims_at_ships(*module.row);
 }
 
 static void switch_off(SpaceGame& game, int slot) {

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "fleet/drones.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/neocom.h"
 #include "hud/overview.h"
@@ -26,8 +27,8 @@ namespace kt {
 void Hud::refresh_station() {
     if (!game->docked) return;
     station_win->refresh();
-    if (market_win && market_win->visible()) market_ui->refresh();
-    if (fitting_ui && fitting_ui->shown()) fitting_ui->refresh();
+    market_ui->refresh();
+    if (fitting_ui->shown()) fitting_ui->refresh();
 }
 
 void Hud::refresh_service(const Control& win) {
@@ -39,9 +40,9 @@ void Hud::refresh_service(const Control& win) {
 }
 
 void Hud::refresh_inventory() {
-    if (inventory && inventory->visible()) inventory->refresh(true);
+    inventory->refresh(true);
     // In dock the fitting screen follows with the station. In space the player may have become another pilot.
-    if (!game->docked && fitting_ui && fitting_ui->shown()) fitting_ui->refresh();
+    if (!game->docked && fitting_ui->shown()) fitting_ui->refresh();
 }
 
 void Hud::refresh_ship_trees() {
@@ -72,12 +73,11 @@ void Hud::open_service(std::string_view name) {
     const bool trades = game->docked && !game->at_structure();
     if (name == "Fitting") return neocom->open_fitting(true);
     if (name == "Market" && !trades) return neocom->open_market();
-    Control* win = name == "Market" ? market_win : name == "Shipyard" ? shipyard_win : repair_win;
-    if (name == "Industry") {
-        win = neocom->industry ? neocom->industry->win : nullptr;
-        if (win && !win->visible()) neocom->industry->open();
-    }
-    if (game->docked) winbar->restore(win);
+    if (!game->docked) return;
+    winbar->restore(name == "Market"     ? market_win
+                    : name == "Shipyard" ? shipyard_win
+                    : name == "Industry" ? neocom->industry->win
+                                         : repair_win);
 }
 
 bool Hud::close_windows() {
@@ -88,8 +88,8 @@ bool Hud::close_windows() {
         any = true;
     }
     std::vector<Control*> windows = neocom->windows();
-    windows.insert(windows.end(), {starmap ? starmap->win : nullptr, help_win, game->scanner, inventory,
-                                   game->drones->win, compare ? compare->win : nullptr});
+    windows.insert(windows.end(), {starmap->win, help_win, game->scanner, inventory, game->drones->win,
+                                   compare ? compare->win : nullptr});
     for (Control* win : windows) {
         if (!win || !win->visible()) continue;
         win->hide();
@@ -98,27 +98,19 @@ bool Hud::close_windows() {
     return any;
 }
 
-void Hud::toggle_cargo() {
-    if (inventory) inventory->open(!inventory->visible());
-}
+void Hud::toggle_cargo() { inventory->open(!inventory->visible()); }
 
-void Hud::toggle_map() {
-    if (starmap) starmap->toggle();
-}
+void Hud::toggle_map() { starmap->toggle(); }
 
 void Hud::toggle_help() {
-    if (!help_win) return;
-    if (help_win->visible())
-        help_win->hide();
-    else
-        winbar->restore(help_win);
+    if (help_win->visible()) return help_win->hide();
+    winbar->restore(help_win);
 }
 
 // ---- texts of the station
 
 std::string Hud::_ship_sale_desc(std::string_view id) {
     const HullDef& hull = GameData::SHIPS[id];
-    const auto whole = [](double value) { return GameData::fmt_num(to_int64(value)); };
     std::string text = strf("%s (%s) - %s", hull.name, hull.cls, hull.desc);
     text += strf("\n   Slots H/M/L %d/%d/%d · %d m/s · S/A/H %s/%s/%s · cap %d · cargo %s m3 · lock %s", hull.high,
                  hull.mid, hull.low, to_int64(hull.speed * GameData::UNIT_M), whole(hull.shield), whole(hull.armor),

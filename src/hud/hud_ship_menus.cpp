@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "fleet/drones.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/module_orders.h"
 #include "sim/ship.h"
@@ -89,10 +90,9 @@ static void add_ship_bays(Hud& hud, const ShipInstance& ship) {
               [&game, uid = ship.uid] { game.unload_ship_bay(uid); });
     if (bays == 0) return;
     hud._menu_sep();
-    hud._menu_item(
-        strf("Ship bays: %d / %d (up to %s size)", carried.size(), bays,
-             to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(ship.type)])),
-        [] {}, false);
+    hud._menu_item(strf("Ship bays: %d / %d (up to %s size)", carried.size(), bays,
+                        to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(ship.type)])),
+                   {}, false);
     for (const ShipInstance* other : carried)
         offer(hud, "Unload " + SpaceGame::ship_label(*other), unload_bay_refusal(game, other->uid),
               [&game, uid = other->uid] { game.unload_ship_bay(uid); });
@@ -104,14 +104,12 @@ void Hud::_owned_ship_menu(int uid) {
     const bool active = uid == game->active_ship;
     _menu_begin(SpaceGame::ship_label(*ship));
     dev_subject.item = ship->type;
-    if (!active && !game->ship_here(*ship))
-        _menu_item(
-            "Location: " + game->ship_where(*ship), [] {}, false);
+    if (!active && !game->ship_here(*ship)) _menu_item("Location: " + game->ship_where(*ship), {}, false);
     if (active && game->docked && game->aboard)
         _menu_item("Leave ship", [this] { game->leave_ship(); });
     else
         offer(*this, "Board", board_refusal(*game, uid), [this, uid] { game->board_ship(uid); });
-    offer(*this, strf("Sell  (+%s CR)", GameData::fmt_num(game->ship_sell_price(*ship))), sell_ship_refusal(*game, uid),
+    offer(*this, strf("Sell  (+%s)", credits(game->ship_sell_price(*ship))), sell_ship_refusal(*game, uid),
           [this, uid] { game->sell_ship(uid); });
     _menu_item("Rename...", [this, uid] {
         const ShipInstance* named = game->find_ship(uid);
@@ -127,7 +125,7 @@ void Hud::_owned_ship_menu(int uid) {
 
 void Hud::_hangar_menu(std::string_view id) {
     const long long count = game->inv_count("hangar", id);
-    if (inventory && count > 0) inventory->item_menu("hangar", id, count, false);
+    if (count > 0) inventory->item_menu("hangar", id, count, false);
 }
 
 void Hud::_buy_module_menu(std::string_view id) {
@@ -136,8 +134,7 @@ void Hud::_buy_module_menu(std::string_view id) {
     _menu_begin(module->name);
     dev_subject.item = id;
     const std::string refusal = buy_refusal(*game, id);
-    offer(*this, strf("Buy  (%s CR)", GameData::fmt_num(module->price)), refusal,
-          [this, module] { game->buy_module(module->id); });
+    offer(*this, strf("Buy  (%s)", credits(module->price)), refusal, [this, module] { game->buy_module(module->id); });
     offer(*this, "Buy and fit", refusal.empty() ? fit_refusal(*game, id) : refusal, [this, module] {
         if (game->refused(buy_refusal(*game, module->id))) return; // or a spare one would be fitted
         const SpaceGame::ActionClaim claim(*game);

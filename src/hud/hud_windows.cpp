@@ -51,8 +51,7 @@ void Hud::_make_draggable(Control& panel, std::string_view key) {
 }
 
 void Hud::_forget_draggable(std::string_view key, const Control& panel) {
-    const Ref<Control>* registered = draggables.find(key);
-    if (registered && *registered == &panel) draggables.erase(key);
+    if (draggables.get(key) == &panel) draggables.erase(key);
 }
 
 std::vector<Control*> Hud::open_windows() const {
@@ -159,12 +158,12 @@ void Hud::_store_place(const Control& panel, const std::string& key, bool sized)
 
 void Hud::_apply_place(const std::string& key) {
     const auto entry = placed(key);
-    const Ref<Control>* panel = draggables.find(key);
-    if (!entry || !panel || !*panel) return;
-    _detach_anchors(**panel);
-    if (entry->size) (*panel)->set_size(glm::max(glm::min(*entry->size, size()), (*panel)->minimum_size()));
-    (*panel)->set_position(entry->at);
-    _clamp_on_screen(**panel);
+    const Ref<Control> panel = draggables.get(key);
+    if (!entry || !panel) return;
+    _detach_anchors(*panel);
+    if (entry->size) panel->set_size(glm::max(glm::min(*entry->size, size()), panel->minimum_size()));
+    panel->set_position(entry->at);
+    _clamp_on_screen(*panel);
 }
 
 void Hud::_forget_place(std::string_view key) {

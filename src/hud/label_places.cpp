@@ -7,23 +7,24 @@ namespace kt {
 
 static constexpr double GAP = 6, EDGE = 4; // free beside the point, and along the edge of the screen
 
+bool is_covered(const Rect& area, std::span<const Rect> by) {
+    return std::ranges::any_of(by, [&](const Rect& other) { return other.overlaps(area); });
+}
+
 LabelPlaces::LabelPlaces(const Vec2& screen, std::vector<Rect> blocked)
     : _usable(Rect{0, 0, screen.x, screen.y}.grown(-EDGE)), _blocked(std::move(blocked)) {}
 
 Rect LabelPlaces::place(const Vec2& point, const Vec2& size) {
-    const auto meets = [](const std::vector<Rect>& areas, const Rect& area) {
-        return std::ranges::find_if(areas, [&](const Rect& other) { return other.overlaps(area); });
-    };
     for (const bool moves : {false, true}) // level with its point, if it can be
         for (const double x : {point.x + GAP, point.x - GAP - size.x}) {
             Rect area{x, point.y - size.y / 2, size.x, size.y};
             for (int pass = 0; moves && pass < 8; ++pass) {
-                const auto covered = meets(_placed, area);
-                if (covered == _placed.end()) break;
-                area.y = covered->bottom() + 1;
+                const auto over = std::ranges::find_if(_placed, [&](const Rect& r) { return r.overlaps(area); });
+                if (over == _placed.end()) break;
+                area.y = over->bottom() + 1;
             }
             if (_usable.intersection(area) != area || std::abs(area.center().y - point.y) > 3 * size.y) continue;
-            if (meets(_blocked, area) != _blocked.end() || meets(_placed, area) != _placed.end()) continue;
+            if (is_covered(area, _blocked) || is_covered(area, _placed)) continue;
             _placed.push_back(area);
             return area;
         }

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "engine/base/math.h"
 
 namespace kt {
+
+bool is_covered(const Rect& area, std::span<const Rect> by); // in part, by any of them
 
 // Places for labels beside points on the screen, so that none covers another.
 class LabelPlaces {

@@ -7,6 +7,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/phone_shell.h"
@@ -21,8 +22,8 @@ std::string LocationReading::text() const {
                             GameData::sec_color(security).html(), security);
     if (const RegionDef* region = GameData::REGIONS.find(GameData::system_region(system)))
         text += strf("[color=%s]%s[/color]\n", region->color.html(), GameData::region_name(region->id));
-    text += strf("Wallet: [color=#ffd36b]%s CR[/color]\n", GameData::fmt_num(credits));
-    text += strf("Cargo: %s / %s m3\n", GameData::fmt_num(cargo), GameData::fmt_num(hold));
+    text += strf("Wallet: [color=#ffd36b]%s[/color]\n", kt::credits(credits));
+    text += strf("Cargo: %s / %s m3\n", thousands(cargo), thousands(hold));
     if (jumps > 0) {
         text += strf("Route: [color=#ffe066]%s to %s[/color]", counted(jumps, "jump"), destination);
         if (autopilot) text += "  [color=#7fd0f0]AUTOPILOT[/color]";

@@ -21,16 +21,14 @@ static void add_charges(Hud& hud, const ModuleDef& module) {
         const bool in_use = loaded && loaded->id == id;
         const long long left = game.inv_count("cargo", id);
         hud._menu_item(
-            strf("%s %s  (%s in cargo)", in_use ? "Loaded:" : "Load", GameData::item_name(id), GameData::fmt_num(left)),
+            strf("%s %s  (%s in cargo)", in_use ? "Loaded:" : "Load", GameData::item_name(id), thousands(left)),
             [&game, id] { game.load_ammo(id); }, left > 0 && !in_use);
     }
 }
 
 static bool aims_at(const ModuleDef& module, const SpaceObject& object) {
     if (module.kind == ModuleKind::MINER) return object.kind == ObjectKind::ASTEROID;
-    const bool at_ships =
-        module.kind == ModuleKind::WEAPON || module.kind == ModuleKind::EWAR || module.aoe == AoeType::BOMB;
-    return at_ships && object.kind == ObjectKind::SHIP;
+    return object.kind == ObjectKind::SHIP && _aims_at_ships(module);
 }
 
 static void add_targets(Hud& hud, std::string_view verb, const ModuleDef& module, const std::vector<int>& slots) {
@@ -56,8 +54,7 @@ void Hud::_module_menu(int slot) {
     if (game->docked) {
         _menu_item("Unfit", [this, slot] { game->unfit_module(slot); });
     } else if (module.kind == ModuleKind::PASSIVE) {
-        _menu_item(
-            "Passive - always on", [] {}, false);
+        _menu_item("Passive - always on", {}, false);
     } else {
         _menu_item(strf("%s %s", state.active ? "Deactivate" : "Activate", _module_key(*game, slot)),
                    [this, slot] { game->toggle_module(slot); });

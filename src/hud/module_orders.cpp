@@ -23,6 +23,10 @@ std::string _module_key(const SpaceGame& g, int slot) {
     return strf("{@%s_%d}", text_of(type), std::count(layout.begin(), layout.begin() + slot + 1, type));
 }
 
+bool _aims_at_ships(const ModuleDef& module) {
+    return module.kind == ModuleKind::WEAPON || module.kind == ModuleKind::EWAR || module.aoe == AoeType::BOMB;
+}
+
 void _activate_on(SpaceGame& g, SpaceObject* target, const std::vector<int>& slots) {
     if (!ok(g.player) || !ok(target) || !g.player->is_locked(target)) return;
     g.player->active_target = target;

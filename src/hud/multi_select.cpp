@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/ui/color_rect.h"
 #include "engine/ui/dialog.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"

@@ -6,6 +6,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "hud/hud.h"
+#include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "input/phone_shell.h"
 #include "windows/fitting_ui.h"
@@ -18,10 +19,7 @@ void Neocom::ready() {
     const HudWindow tree =
         PhoneShell::wanted() ? _hud._window("SHIP TREE", 712, 1300) : _hud._window("SHIP TREE", 800, 600);
     tree_win = tree.win;
-    auto& scroll = tree.body->add<Scroll>();
-    scroll.set_custom_minimum({240, 160});
-    scroll.expand = true;
-    _tree_box = &scroll.add<Column>();
+    _tree_box = &_scroll_area(*tree.body, {240, 160}).add<Column>();
     wallet = &add<Wallet>(_hud);
     const HudWindow market = _hud._window("MARKET", 900, 560);
     market_win = market.win;
@@ -29,7 +27,8 @@ void Neocom::ready() {
     market_ui->expand = true;
     const HudWindow fitting = _hud._window("FITTING", 1000, 600);
     fitting_win = fitting.win;
-    _fitting_box = fitting.body;
+    _hud.fitting_ui = &fitting.body->add<FittingUI>(_hud);
+    _hud.fitting_ui->expand = true;
     industry = &add<IndustryUI>(_hud);
 }
 
@@ -47,7 +46,6 @@ void Neocom::tick() {
 // ---- ship tree
 
 void Neocom::open_tree() {
-    if (!tree_win) return;
     if (tree_win->visible()) return tree_win->hide();
     _tree = {};
     _hud.winbar->restore(tree_win);
@@ -71,7 +69,7 @@ Neocom::TreeState Neocom::_tree_state() const {
 }
 
 void Neocom::_tick_tree() {
-    if (!tree_win || !tree_win->visible()) return;
+    if (!tree_win->visible()) return;
     TreeState state = _tree_state();
     if (state == _tree) return;
     _tree = std::move(state);
@@ -89,10 +87,9 @@ void Neocom::open_industry() { industry->open(); }
 
 void Neocom::open_market() {
     if (_hud.game->docked && !_hud.game->at_structure()) {
-        if (market_win) market_win->hide();
+        market_win->hide();
         return _hud.winbar->restore(_hud.market_win);
     }
-    if (!market_win) return;
     if (market_win->visible()) return market_win->hide();
     _market = {};
     _hud.winbar->restore(market_win);
@@ -100,7 +97,7 @@ void Neocom::open_market() {
 
 void Neocom::_tick_market() {
     const SpaceGame& game = *_hud.game;
-    if (!market_win || !market_win->visible()) return;
+    if (!market_win->visible()) return;
     if (game.docked && !game.at_structure()) return market_win->hide(); // the station's own takes its place
     MarketState state{game.current_system, game.ship_type, game.hull_history.size()};
     if (state == _market) return;
@@ -111,17 +108,8 @@ void Neocom::_tick_market() {
 // ---- fitting
 
 void Neocom::open_fitting(bool show) {
-    if (!fitting_win) return;
-    mount_fitting();
     if (!show && fitting_win->visible()) return fitting_win->hide();
     _hud.winbar->restore(fitting_win);
-}
-
-void Neocom::mount_fitting() {
-    FittingUI* screen = _hud.fitting_ui;
-    if (!screen || screen->parent() == _fitting_box) return;
-    _fitting_box->add_node(screen->take());
-    screen->expand = true;
 }
 
 } // namespace kt

@@ -34,7 +34,6 @@ public:
     void open_industry();
     void open_market(); // at an NPC station its own market instead
     void open_fitting(bool show = false); // without `show` it closes an open one
-    void mount_fitting(); // puts the fitting screen into its window
     std::vector<Control*> windows() const;
     void tick(); // redraws what is open and has changed
     void refresh_tree(); // at once, when it is open
@@ -52,19 +51,19 @@ private:
         std::map<std::string, double, std::less<>> experience;
         bool operator==(const TreeState&) const = default;
     };
+    struct MarketState {
+        std::string system, hull;
+        size_t hulls = 0;
+        bool operator==(const MarketState&) const = default;
+    };
     TreeState _tree_state() const;
     void _tick_tree();
     void _tick_market();
 
     Hud& _hud;
     Column* _tree_box = nullptr;
-    Column* _fitting_box = nullptr;
     TreeState _tree;
-    struct MarketState {
-        std::string system, hull;
-        size_t hulls = 0;
-        bool operator==(const MarketState&) const = default;
-    } _market;
+    MarketState _market;
 };
 
 } // namespace kt

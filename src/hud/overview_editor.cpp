@@ -77,6 +77,21 @@ void OverviewFilters::_build_editor(Node& parent) {
     _list->set_neighbor(Direction::RIGHT, _name);
     _name->changed.connect(this, [this](const std::string& text) { _rename(text); });
 
+    _add_kinds(column);
+    _range = &named_row("Max range (km, 0 = none)").add<NumberBox>(0, MOST_KM, STEP_KM);
+    _range->changed.connect(this, [this](double km) {
+        if (_loading) return;
+        _edited().range_km = km;
+        _filter_changed();
+    });
+    _order = &named_row("Sort by").add<OptionList>(std::vector<std::string>{"Distance", "Name", "Type"});
+    _order->chosen.connect(this, [this](int order) {
+        _edited().order = static_cast<OverviewSort>(order);
+        _filter_changed();
+    });
+}
+
+void OverviewFilters::_add_kinds(Node& column) {
     Grid* grid = nullptr;
     for (const OverviewKind kind : OverviewTab::all_kinds()) {
         for (const auto& [caption, first] : GROUPS) {
@@ -101,18 +116,6 @@ void OverviewFilters::_build_editor(Node& parent) {
     auto& all = column.add<Row>();
     _button(all, "Show all", [show] { show(OverviewTab::all_kinds()); });
     _button(all, "Show none", [show] { show({}); });
-
-    _range = &named_row("Max range (km, 0 = none)").add<NumberBox>(0, MOST_KM, STEP_KM);
-    _range->changed.connect(this, [this](double km) {
-        if (_loading) return;
-        _edited().range_km = km;
-        _filter_changed();
-    });
-    _order = &named_row("Sort by").add<OptionList>(std::vector<std::string>{"Distance", "Name", "Type"});
-    _order->chosen.connect(this, [this](int order) {
-        _edited().order = static_cast<OverviewSort>(order);
-        _filter_changed();
-    });
 }
 
 void OverviewFilters::_refresh_win() {
@@ -173,16 +176,15 @@ void OverviewFilters::_move_tab(int by) {
 }
 
 void OverviewFilters::_reset_tabs() {
+    const auto arm = [this](bool on) {
+        _reset_armed = on;
+        _reset->set_text(on ? "Click again to reset" : RESET);
+    };
     if (!_reset_armed) {
-        _reset_armed = true;
-        _reset->set_text("Click again to reset");
-        return after(CONFIRM_WITHIN, [this] {
-            _reset_armed = false;
-            _reset->set_text(std::string(RESET));
-        });
+        arm(true);
+        return after(CONFIRM_WITHIN, [arm] { arm(false); });
     }
-    _reset_armed = false;
-    _reset->set_text(std::string(RESET));
+    arm(false);
     tabs = OverviewTab::defaults();
     current = _sel = 0;
     _tabs_changed();

@@ -74,10 +74,8 @@ void OverviewFilters::open(int tab) {
 }
 
 void OverviewFilters::toggle() {
-    if (win && win->visible())
-        win->hide();
-    else
-        open();
+    if (win && win->visible()) return win->hide();
+    open();
 }
 
 } // namespace kt

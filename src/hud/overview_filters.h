@@ -11,7 +11,6 @@ class Button;
 class CheckBox;
 class Control;
 class Hud;
-class Label;
 class NumberBox;
 class OptionList;
 class RowList;
@@ -47,6 +46,7 @@ private:
     void _build();
     void _build_list(Node& parent);
     void _build_editor(Node& parent);
+    void _add_kinds(Node& column); // a box for each
     void _refresh_win();
     void _rename(std::string_view name);
     void _add_tab();

@@ -54,7 +54,7 @@ std::string facts(const Ship& own, const SpaceObject& object) {
         text += strf("  ·  %d m/s  ·  S %d%% A %d%% H %d%%", length(ship->velocity) * GameData::UNIT_M,
                      percent(ship->shield, ship->max_shield), percent(ship->armor, ship->max_armor),
                      percent(ship->hull, ship->max_hull));
-    if (const auto* rock = object.as<Asteroid>()) text += strf("  ·  %s units", GameData::fmt_num(rock->amount));
+    if (const auto* rock = object.as<Asteroid>()) text += strf("  ·  %s units", thousands(rock->amount));
     return text;
 }
 

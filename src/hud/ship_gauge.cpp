@@ -5,6 +5,7 @@
 #include "core/game.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "sim/ship.h"
@@ -149,25 +150,15 @@ static void draw_dial(Canvas& canvas, const GaugeReading& now) {
     const Vec2 marker[] = {tip, base + side, base - side};
     canvas.polygon(marker, WHITE.with_alpha(0.9));
 
-    const std::string speed = warps ? "WARP" : GameData::fmt_num(to_int64(now.speed * GameData::UNIT_M));
+    const std::string speed = warps ? "WARP" : whole(now.speed * GameData::UNIT_M);
     centered(canvas, 8, 90, 73, speed, speed.size() <= 5 ? 20 : 16, WHITE);
     centered(canvas, 8, 90, 88, warps ? "AU/s" : "m/s", 11, C_DIM);
     centered(canvas, 6, 94, 121, strf("THR %d%%", std::round(now.throttle * 100)), 11, C_DIM.with_alpha(0.9));
 }
 
-static void draw_layer(Canvas& canvas, Vec2 at, std::string_view tag, const GaugeReading::Layer& layer,
-                       const Color& color, bool critical, int64_t now) {
-    constexpr double HEIGHT = 13, SLANT = 3.5, STEP = 11.2, GAP = 2.2;
-    double flash = 0;
-    if (layer.since_hit < DamageGhost::SHAKE) {
-        const auto t = static_cast<double>(layer.since_hit);
-        flash = 1 - t / DamageGhost::SHAKE;
-        at += Vec2(std::sin(0.11 * t) * 2 * flash, std::cos(0.07 * t) * flash);
-    }
-    const auto& [x, y] = std::pair(at.x, at.y);
-    canvas.text({x, y + 11}, tag, 11, color);
+static constexpr double HEIGHT = 13, SLANT = 3.5, STEP = 11.2, GAP = 2.2; // of the ten cells of a layer
 
-    const double first = x + 28;
+static void draw_cells(Canvas& canvas, double first, double y, const GaugeReading::Layer& layer, const Color& color) {
     const Color lit = color == C_HULL ? color : color * Color(1.1, 1.1, 1.1);
     for (int cell = 0; cell < 10; ++cell) {
         const double left = first + cell * STEP, width = STEP - GAP;
@@ -183,6 +174,26 @@ static void draw_layer(Canvas& canvas, Vec2 at, std::string_view tag, const Gaug
         const Vec2 edge[] = {corners[0], corners[1], corners[2], corners[3], corners[0]};
         canvas.polyline(edge, C_GHOST);
     }
+}
+
+static void draw_layer(Canvas& canvas, const GaugeReading& now, size_t index) {
+    static constexpr struct {
+        std::string_view tag;
+        Color color;
+    } LOOKS[] = {{"SHD", C_SHIELD}, {"ARM", C_ARMOR}, {"HUL", C_HULL}};
+    const auto& [tag, color] = LOOKS[index];
+    const GaugeReading::Layer& layer = now.layers[index];
+    const bool critical = index == 2 && now.critical();
+    double x = 110, y = 9 + 20.0 * static_cast<double>(index), flash = 0;
+    if (layer.since_hit < DamageGhost::SHAKE) {
+        const auto t = static_cast<double>(layer.since_hit);
+        flash = 1 - t / DamageGhost::SHAKE;
+        x += std::sin(0.11 * t) * 2 * flash;
+        y += std::cos(0.07 * t) * flash;
+    }
+    canvas.text({x, y + 11}, tag, 11, color);
+    const double first = x + 28; // the left end of the cells
+    draw_cells(canvas, first, y, layer, color);
 
     // An outline with cut corners.
     const double left = first - 2, right = first + 10 * STEP + 2 - GAP, top = y - 2, bottom = y + 15;
@@ -190,7 +201,7 @@ static void draw_layer(Canvas& canvas, Vec2 at, std::string_view tag, const Gaug
     const Vec2 outline[] = {
         {left + slant + 3, top}, {right + slant - 0.9, top}, {right + slant, top + 3},         {right, bottom},
         {left + 3, bottom},      {left, bottom - 1.2},       {left + 0.55 * slant, top + 1.2}, {left + slant + 3, top}};
-    const Color edge = critical ? C_WARN_R.with_alpha(0.45 + 0.45 * wave(0.012, now)) : color.with_alpha(0.35);
+    const Color edge = critical ? C_WARN_R.with_alpha(0.45 + 0.45 * wave(0.012, now.now)) : color.with_alpha(0.35);
     canvas.polyline(outline, edge.lerp(WHITE, flash), 1 + 1.2 * flash);
     figures(canvas, x + 178, y + 11, strf("%d%%", std::round(layer.share * 100)), 12,
             critical ? C_WARN_R.lerp(WHITE, 0.25) : color);
@@ -203,8 +214,7 @@ static void draw_cargo(Canvas& canvas, const GaugeReading& now) {
     slanted_cell(canvas, 138, 246, 70, 6, 3, C_EMPTY);
     if (share > 0.001) slanted_cell(canvas, 138, 138 + 108 * share, 70, 6, 3, color);
     figures(canvas, 288, 78, strf("%d%%", share * 100), 11, color);
-    figures(canvas, 288, 92,
-            strf("%s/%s m3", GameData::fmt_num(to_int64(now.cargo)), GameData::fmt_num(to_int64(now.hold))), 11, C_DIM);
+    figures(canvas, 288, 92, strf("%s/%s m3", whole(now.cargo), whole(now.hold)), 11, C_DIM);
 }
 
 static void draw_status(Canvas& canvas, const GaugeReading& now) {
@@ -256,9 +266,7 @@ static void draw_capacitor(Canvas& canvas, const GaugeReading& now) {
 void draw_gauge(Canvas& canvas, const Vec2& size, const GaugeReading& now) {
     draw_frame(canvas, size);
     draw_dial(canvas, now);
-    draw_layer(canvas, {110, 9}, "SHD", now.layers[0], C_SHIELD, false, now.now);
-    draw_layer(canvas, {110, 29}, "ARM", now.layers[1], C_ARMOR, false, now.now);
-    draw_layer(canvas, {110, 49}, "HUL", now.layers[2], C_HULL, now.critical(), now.now);
+    for (size_t layer = 0; layer < now.layers.size(); ++layer) draw_layer(canvas, now, layer);
     draw_cargo(canvas, now);
     draw_status(canvas, now);
     draw_capacitor(canvas, now);

@@ -92,12 +92,7 @@ void TargetStrip::_keep_status_line_below() const {
     if (visible() && !_hud.placed("targets")) top = std::max(top, rect().bottom() + GAP);
     if (const RaidFrame& raid = *_hud.game->raids->frame; raid.visible())
         top = std::max(top, raid.rect().bottom() + GAP);
-    AnchorSpec spec = _hud.status_label->anchor_spec();
-    const double by = top - spec.offsets.top;
-    if (by == 0) return;
-    spec.offsets.top += by;
-    spec.offsets.bottom += by;
-    _hud.status_label->set_anchor_spec(spec);
+    WindowLayout::move_top(*_hud.status_label, top);
 }
 
 } // namespace kt

@@ -9,7 +9,6 @@ namespace kt {
 class Grid;
 class Hud;
 class SpaceObject;
-class TargetCard;
 
 // A card for each locked object and for each that is being locked, in as many rows as fit between the panels beside it.
 class TargetStrip : public Panel {

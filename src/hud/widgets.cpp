@@ -4,9 +4,11 @@
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
+#include "engine/ui/check_box.h"
 #include "engine/ui/framed.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "engine/ui/scroll.h"
 
 namespace kt {
 
@@ -32,6 +34,15 @@ Button& _button(Node& parent, std::string_view text, std::function<void()> press
     return button;
 }
 
+CheckBox& _option(Node& parent, std::string_view text, bool& value, std::function<void()> changed) {
+    auto& box = parent.add<CheckBox>(text, value);
+    box.toggled.connect(&box, [&value, changed = std::move(changed)](bool on) {
+        value = on;
+        changed();
+    });
+    return box;
+}
+
 Label& _header(Node& parent, std::string_view text) {
     Label& header = _label(parent, text, HEADER_SIZE, C_ACCENT);
     header.set_look(SizeItem::LINE_GAP, HEADER_GAP);
@@ -54,6 +65,19 @@ ProgressBar& _bar(Node& parent, const Color& fill, double width, double height) 
     bar.set_look(StyleItem::FILL, style);
     bar.set_custom_minimum({width, height});
     return bar;
+}
+
+Scroll& _scroll_area(Node& parent, const Vec2& least) {
+    auto& area = parent.add<Scroll>();
+    area.expand = true;
+    area.follows_focus = true;
+    area.set_custom_minimum(least);
+    return area;
+}
+
+void _set_refusal(Button& button, const std::string& refusal) {
+    button.set_disabled(!refusal.empty());
+    button.set_tooltip(refusal);
 }
 
 // ---- items

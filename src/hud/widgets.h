@@ -10,9 +10,11 @@
 namespace kt {
 
 class Button;
+class CheckBox;
 class Label;
 class ProgressBar;
 class Row;
+class Scroll;
 
 inline constexpr Color C_TEXT{0.82, 0.9, 0.95}; // what texts have anyway
 inline constexpr Color C_HOSTILE{1.0, 0.32, 0.26}, C_NEUTRAL{0.85, 0.9, 0.95}, C_ACCENT{0.45, 0.8, 0.95},
@@ -24,11 +26,18 @@ FlatStyle _sb(const Color& background, const Color& border, double margin = 8);
 Label& _label(Node& parent, std::string_view text, double size = 13, const Color& color = C_TEXT);
 // Keys never press it: a click leaves the focus where it was.
 Button& _button(Node& parent, std::string_view text, std::function<void()> press, double least_width = 0);
+// Ticked while `value` is true; the player changes it, and `changed` runs.
+CheckBox& _option(Node& parent, std::string_view text, bool& value, std::function<void()> changed);
 Label& _header(Node& parent, std::string_view text); // of a section
 // An item's icon, when one is named, and a text that wraps. Buttons go behind it.
 Row& _row(Node& parent, std::string_view text, const Color& color = C_TEXT, std::string_view icon = "",
           double icon_size = 32);
 ProgressBar& _bar(Node& parent, const Color& fill, double width = 130, double height = 5);
+// Takes the room that is left, and scrolls the one control that goes into it.
+Scroll& _scroll_area(Node& parent, const Vec2& least = Vec2(0));
+
+// Greys the button out, with the reason as its tooltip. Without one it can be pressed.
+void _set_refusal(Button& button, const std::string& refusal);
 
 // The picture of an item or hull in a frame of its rarity. It tells its name, and presses go through it.
 class ItemIcon : public Control {

@@ -129,11 +129,6 @@ void WindowBar::_add_extra(std::vector<WindowBarEntry>& entries) const {
         entries.push_back({.name = title_of(*win, key), .win = win, .tip = "Show / minimize this window"});
 }
 
-const WindowBarEntry* WindowBar::_entry(std::string_view name) {
-    const auto found = std::ranges::find(_lines, name, [](const Line& line) { return line.entry.name; });
-    return found == _lines.end() ? nullptr : &found->entry;
-}
-
 void WindowBar::tick(double delta) {
     _refresh_in -= delta;
     if (_refresh_in > 0) return;

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "engine/ui/control.h"
@@ -15,7 +14,6 @@ class ColorRect;
 class Hud;
 class Label;
 class Panel;
-class Row;
 class Scroll;
 
 // A window as the bar lists it. One that doesn't exist yet is made by `open`.
@@ -37,7 +35,6 @@ public:
     void toggle_collapsed();
 
     std::vector<WindowBarEntry> _entries() const;
-    const WindowBarEntry* _entry(std::string_view name); // as of the last refresh; null when it isn't offered
 
     void restore(Control* win); // open, in front, and back from the bar
     void minimize(Control* win);

@@ -46,15 +46,15 @@ void WindowLayout::track(Control& panel, const std::string& key) {
 
 // ---- what is where
 
-Rect WindowLayout::_area(std::string_view key) const {
-    const Ref<Control>* panel = _hud.draggables.find(key);
-    return panel && *panel && (*panel)->shown() ? (*panel)->rect() : Rect{};
+Rect WindowLayout::area_of(std::string_view key) const {
+    const Ref<Control> panel = _hud.draggables.get(key);
+    return panel && panel->shown() ? panel->rect() : Rect{};
 }
 
 Rect WindowLayout::_bar_area() const {
     Rect all;
     for (const std::string& key : _panels) {
-        const Rect area = _area(key);
+        const Rect area = area_of(key);
         const bool like_a_bar = area.x < 24 && area.h > 150 && area.w < 220;
         if (area.w <= 0 || (key != "winbar" && !like_a_bar)) continue;
         if (all.w <= 0) {
@@ -91,13 +91,13 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
     const auto is_ignored = [&](const Control& other) { return std::ranges::find(ignored, &other) != ignored.end(); };
     const bool docked = _hud.game->docked;
 
-    Surroundings around{.screen = _hud.size(), .bar = _bar_area(), .info = _area("info")};
-    const Rect beside[] = {_area("overview"), _area("selected")};
-    around.measure_free(beside, _area("ship"));
+    Surroundings around{.screen = _hud.size(), .bar = _bar_area(), .info = area_of("info")};
+    const Rect beside[] = {area_of("overview"), area_of("selected")};
+    around.measure_free(beside, area_of("ship"));
     const Rect& bar = around.bar;
     if (bar.w > 0) around.obstacles.push_back({{0, bar.y, bar.right() + GAP, around.screen.y - bar.y}, 6});
     for (const auto& [other_key, other] : _hud.draggables) {
-        const Rect area = _area(other_key);
+        const Rect area = area_of(other_key);
         if (area.w <= 0 || other == &panel || is_ignored(*other)) continue;
         if (bar.w > 0 && bar.intersection(area) == area) continue;
         around.obstacles.push_back({area, _panels.contains(other_key) ? panel_weight(other_key, docked) : 4});
@@ -108,11 +108,11 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
     }
     // Room for the window that is usually opened with this one.
     for (const std::string_view partner : placement_rule(key).partners) {
-        const Ref<Control>* other = _hud.draggables.find(partner);
-        if (!other || !*other || ((*other)->shown() && !is_ignored(**other))) continue;
+        const Ref<Control> other = _hud.draggables.get(partner);
+        if (!other || (other->shown() && !is_ignored(*other))) continue;
         if (partner == "station" && !docked) continue;
         const auto placed = _hud.placed(partner);
-        const Vec2 size = placed ? (*other)->size() : _size_for(**other, partner, bar);
+        const Vec2 size = placed ? other->size() : _size_for(*other, partner, bar);
         const Vec2 at = placed ? placed->at : around.home(placement_rule(partner), size);
         around.obstacles.push_back({{at.x, at.y, size.x, size.y}, 1.5});
     }
@@ -164,8 +164,7 @@ WindowLayout::Windows WindowLayout::_opened_after(int opening) const {
 // Windows are filled after they were shown, and may be larger by then.
 Task WindowLayout::_place_again(Ref<Control> panel, std::string key, int opening) {
     co_await frames(2);
-    const Ref<Control>* registered = _hud.draggables.find(key);
-    if (!panel || !panel->shown() || _is_left_alone(key) || !registered || *registered != panel) co_return;
+    if (!panel || !panel->shown() || _is_left_alone(key) || _hud.draggables.get(key) != panel) co_return;
     if (panel->size() != _size_for(*panel, key, _bar_area())) _place(*panel, key, _opened_after(opening));
 }
 
@@ -213,24 +212,28 @@ void WindowLayout::fit_hud() {
 }
 
 void WindowLayout::_drop_below_info(std::string_view key) {
-    const Ref<Control>* panel = _hud.draggables.find(key);
+    const Ref<Control> panel = _hud.draggables.get(key);
     const auto home = _home.find(key);
-    if (!panel || !*panel || _hud.placed(key) || _hud.is_dragged(**panel) || home == _home.end()) return;
-    AnchorSpec spec = (*panel)->anchor_spec();
-    if (spec.anchors.top != 0) return;
+    if (!panel || _hud.placed(key) || _hud.is_dragged(*panel) || home == _home.end()) return;
+    if (panel->anchor_spec().anchors.top != 0) return;
     double top = home->second.offsets.top;
-    if (const Rect info = _area("info"); info.w > 0 && info.x < 40) top = std::max(top, info.bottom() + GAP);
+    if (const Rect info = area_of("info"); info.w > 0 && info.x < 40) top = std::max(top, info.bottom() + GAP);
+    move_top(*panel, top);
+}
+
+void WindowLayout::move_top(Control& panel, double top) {
+    AnchorSpec spec = panel.anchor_spec();
     const double by = top - spec.offsets.top;
     if (std::abs(by) <= 0.5) return;
     spec.offsets.top += by;
     spec.offsets.bottom += by;
-    (*panel)->set_anchor_spec(spec);
+    panel.set_anchor_spec(spec);
 }
 
 void WindowLayout::_fit_feed() {
     if (!_hud.msg_box) return;
     const Vec2 screen = _hud.size();
-    const Rect bar = _bar_area(), ship = _area("ship");
+    const Rect bar = _bar_area(), ship = area_of("ship");
     const double left = bar.w > 0 ? bar.right() + GAP : MARGIN;
     double bottom = screen.y - FEED_FLOOR;
     if (ship.w > 0 && ship.y > screen.y / 2 && ship.x < left + FEED_SIZE.x) bottom = ship.y - GAP;
@@ -243,26 +246,26 @@ void WindowLayout::_fit_feed() {
 }
 
 void WindowLayout::_fit_overview() {
-    const Ref<Control>* panel = _hud.draggables.find("overview");
+    Overview& panel = *_hud.overview;
     const auto home = _home.find("overview");
-    if (!panel || !*panel || _hud.placed("overview") || home == _home.end()) return;
-    AnchorSpec spec = (*panel)->anchor_spec();
+    if (_hud.placed("overview") || home == _home.end()) return;
+    AnchorSpec spec = panel.anchor_spec();
     if (spec.anchors.bottom != 1) return;
     const Vec2 screen = _hud.size();
     spec.offsets.bottom = home->second.offsets.bottom;
-    const Rect ship = _area("ship");
+    const Rect ship = area_of("ship");
     const double left = screen.x * spec.anchors.left + spec.offsets.left;
     const double right = screen.x * spec.anchors.right + spec.offsets.right;
     if (ship.w > 0 && ship.x < right && ship.right() > left && ship.y - GAP < screen.y - OVERVIEW_FLOOR)
         spec.offsets.bottom = ship.y - GAP - screen.y;
-    (*panel)->set_anchor_spec(spec);
+    panel.set_anchor_spec(spec);
 }
 
 double WindowLayout::floor_below(const Control& panel) const {
     const Rect area = panel.rect();
     double floor = _hud.size().y - BAR_FLOOR;
     for (const std::string& key : _panels) {
-        const Rect other = _area(key);
+        const Rect other = area_of(key);
         if (other.w > 0 && other.y > area.y && other.x < area.right() && other.right() > area.x)
             floor = std::min(floor, other.y - GAP);
     }

@@ -28,6 +28,9 @@ public:
     void relayout_open(); // every open window, those behind first
     void on_resize(); // of the screen
     void reset(); // every panel back to its home
+    Rect area_of(std::string_view key) const; // without a size while it isn't shown
+    // Puts the upper edge of an anchored panel that far from its anchor.
+    static void move_top(Control& panel, double top);
     // How far down a panel may reach: to the HUD's panel below it, or nearly to the bottom of the screen.
     double floor_below(const Control& panel) const;
     // What the panels at both sides leave of the screen's width around its middle, down to that height.
@@ -36,7 +39,6 @@ public:
 private:
     using Windows = std::vector<const Control*>;
 
-    Rect _area(std::string_view key) const; // without a size while it isn't shown
     Rect _bar_area() const;
     Surroundings _surroundings(const Control& panel, std::string_view key, const Windows& ignored) const;
     Vec2 _size_for(const Control& panel, std::string_view key, const Rect& bar) const;

@@ -4,6 +4,7 @@
 #include "core/refusals.h"
 #include "economy/stock.h"
 #include "engine/base/counted.h"
+#include "hud/figures.h"
 #include "windows/fitting_ui.h"
 
 namespace kt {
@@ -64,7 +65,7 @@ void Autofit::apply(const FitPlan& plan, bool buy) {
     if (!plan.flight && !plan.drones.empty()) _reload_drones(plan, buy);
     _ui._apply();
     std::string text = strf("Autofit: %s fitted", counted(fitted, "module"));
-    if (pays) text += strf(" · bought %d items for %s CR", plan.n_buy, GameData::fmt_num(plan.cost));
+    if (pays) text += strf(" · bought %d items for %s", plan.n_buy, credits(plan.cost));
     _game.msg(text, MsgColor::GAIN);
 }
 

@@ -2,6 +2,7 @@
 #include "engine/base/counted.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/dialog.h"
+#include "hud/figures.h"
 #include "hud/widgets.h"
 #include "windows/autofit.h"
 #include "windows/fitting_ui.h"
@@ -25,22 +26,13 @@ void Autofit::_build_dialog() {
     dialog.frees_itself = false;
     _header = &_label(dialog.body(), "", 13, C_ACCENT);
     auto& options = dialog.body().add<Row>(16);
-    const auto option = [&](std::string_view text, bool& value, std::string_view tooltip) {
-        auto& box = options.add<CheckBox>(text, value);
-        box.set_tooltip(std::string(tooltip));
-        box.toggled.connect(this, [this, &value](bool on) {
-            value = on;
-            _refresh();
-        });
-    };
-    option("Only modules I own", owned_only,
-           "Plan with what's in your item hangar, cargo hold and on the ship. Nothing is bought.");
-    option("Buy Tech II", tech2, "Allow Tech II modules and drones when buying what you don't own (off: Tech I only)");
+    const auto refresh = [this] { _refresh(); };
+    _option(options, "Only modules I own", owned_only, refresh)
+        .set_tooltip("Plan with what's in your item hangar, cargo hold and on the ship. Nothing is bought.");
+    _option(options, "Buy Tech II", tech2, refresh)
+        .set_tooltip("Allow Tech II modules and drones when buying what you don't own (off: Tech I only)");
 
-    auto& scroll = dialog.body().add<Scroll>();
-    scroll.set_custom_minimum({WIDTH, 340});
-    scroll.expand = true;
-    _body = &scroll.add<Column>(2);
+    _body = &_scroll_area(dialog.body(), {WIDTH, 340}).add<Column>(2);
     _footer = &_label(dialog.body(), "", 12, C_GOLD);
     for (Label* label : {_header, _footer}) {
         label->set_wrap(Wrap::WORDS);
@@ -69,13 +61,12 @@ void Autofit::_refresh() {
     _footer->set_text(refusal.empty() || poor ? _summary() : strf("%s\n%s", _summary(), refusal));
     _footer->set_color(refusal.empty() ? C_GOLD : RED);
     Button& confirm = _dialog->ok_button();
-    confirm.set_text(_plan.cost > 0 ? strf("Buy & fit (%s CR)", GameData::fmt_num(_plan.cost)) : "Fit");
-    confirm.set_disabled(!refusal.empty());
-    confirm.set_tooltip(refusal);
+    confirm.set_text(_plan.cost > 0 ? strf("Buy & fit (%s)", credits(_plan.cost)) : "Fit");
+    _set_refusal(confirm, refusal);
     _fit_owned->set_visible(_plan.cost > 0);
 }
 
-static std::string price_text(long long credits) { return strf("buy %s CR", GameData::fmt_num(credits)); }
+static std::string price_text(long long price) { return "buy " + credits(price); }
 
 void Autofit::_list_plan() {
     _body->remove_children();
@@ -104,7 +95,7 @@ void Autofit::_list_plan() {
 
     if (!_plan.ammo.empty()) _label(*_body, "\nAMMO (none in your cargo or hangar)", 12, C_ACCENT);
     for (const PlanAmmo& line : _plan.ammo)
-        _row(GREEN, "x" + GameData::fmt_num(line.n), line.id, price_text(line.price), C_GOLD);
+        _row(GREEN, "x" + thousands(line.n), line.id, price_text(line.price), C_GOLD);
 }
 
 void Autofit::_row(const Color& color, std::string_view label, std::string_view id, std::string_view status,
@@ -120,8 +111,8 @@ void Autofit::_row(const Color& color, std::string_view label, std::string_view 
 }
 
 std::string Autofit::_summary() const {
-    std::string text = _plan.cost > 0 ? strf("To buy: %d items for %s CR  ·  wallet %s CR", _plan.n_buy,
-                                             GameData::fmt_num(_plan.cost), GameData::fmt_num(_game.credits))
+    std::string text = _plan.cost > 0 ? strf("To buy: %d items for %s  ·  wallet %s", _plan.n_buy, credits(_plan.cost),
+                                             credits(_game.credits))
                                       : "Everything in this plan is already yours.";
     const auto empty = std::ranges::count(_plan.slots, PlanSlot::NOTHING, &PlanSlot::src);
     const std::string_view where = owned_only             ? "owned"

@@ -30,18 +30,11 @@ CompareWindow::CompareWindow(Hud& hud) : _hud(hud), _capture(&add<InfoCapture>(h
     auto& bar = window.body->add<Row>(10);
     _count = &_label(bar, "", 12, C_DIM);
     _count->expand = true;
-    const auto option = [&](std::string_view text, bool& value, std::string tip) {
-        auto& box = bar.add<CheckBox>(text, value);
-        box.set_tooltip(std::move(tip));
-        box.toggled.connect(this, [this, &value](bool on) {
-            value = on;
-            refresh();
-        });
-    };
-    option("Show all stats", _all, "Also list stats that are the same on every entry");
-    option("Bonused values", _bonuses,
-           "On: modules use your active ship's bonuses and hulls their hull bonuses / current fit (Show Info's last "
-           "column).\nOff: plain base values.");
+    const auto write = [this] { refresh(); };
+    _option(bar, "Show all stats", _all, write).set_tooltip("Also list stats that are the same on every entry");
+    _option(bar, "Bonused values", _bonuses, write)
+        .set_tooltip("On: modules use your active ship's bonuses and hulls their hull bonuses / current fit (Show "
+                     "Info's last column).\nOff: plain base values.");
     _button(bar, "Clear", [this] {
         entries.clear();
         refresh();
@@ -97,7 +90,10 @@ void CompareWindow::open() {
     if (stale) refresh();
 }
 
-void CompareWindow::toggle() { win->visible() ? win->hide() : open(); }
+void CompareWindow::toggle() {
+    if (win->visible()) return win->hide();
+    open();
+}
 
 CompareEntry CompareWindow::probe_cb(const std::function<void()>& show) { return _capture->probe(show); }
 

@@ -1,7 +1,6 @@
 #include "windows/fit_plan.h"
 
 #include <array>
-#include <cmath>
 #include <optional>
 
 namespace kt {

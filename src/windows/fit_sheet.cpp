@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "fleet/drones.h"
 #include "fleet/flights.h"
+#include "hud/figures.h"
 #include "hud/widgets.h"
 #include "sim/ship.h"
 #include "windows/fit_stats.h"
@@ -14,8 +15,6 @@ namespace kt {
 static constexpr Color VALUE{0.88, 0.94, 0.98}, WHITE{1, 1, 1}, BAD{1, 0.5, 0.4}, STABLE{0.55, 1, 0.6},
     DPS{1, 0.6, 0.5}, PEAK{1, 0.55, 0.2}, AREA{1, 0.78, 0.3}, ORE{0.6, 1, 0.7}, DRONE{0.55, 1, 0.65},
     FLIGHT{1, 0.8, 0.45};
-
-static std::string whole(double value) { return GameData::fmt_num(to_int64(value)); }
 
 std::string wing_bonus_desc(HullRef carrier) {
     std::vector<std::string> lines;
@@ -104,8 +103,8 @@ private:
         }
         const long long fuel = _game.ammo_count(WeaponType::SIEGE);
         const int each = GameData::SIEGE.fuel;
-        _stat("Siege fuel", strf("%s blocks (%d cycles)", GameData::fmt_num(fuel), fuel / each),
-              fuel < each ? BAD : C_DIM, strf("Siege Fuel Blocks in your cargo hold; %d are burned per cycle", each));
+        _stat("Siege fuel", strf("%s blocks (%d cycles)", thousands(fuel), fuel / each), fuel < each ? BAD : C_DIM,
+              strf("Siege Fuel Blocks in your cargo hold; %d are burned per cycle", each));
     }
 
     void _damage_types() {

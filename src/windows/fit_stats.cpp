@@ -1,7 +1,5 @@
 #include "windows/fit_stats.h"
 
-#include <cmath>
-
 #include "sim/host.h"
 #include "sim/ship.h"
 

@@ -132,7 +132,7 @@ void FittingUI::ModRow::draw(Canvas& canvas) {
 
     const Font& font = Font::regular();
     const double text = look(SizeItem::FONT), small = look(SizeItem::NORMAL_FONT);
-    const std::string count = strf("x%s", GameData::fmt_num(_ware.count));
+    const std::string count = strf("x%s", thousands(_ware.count));
     const double end = size().x - MARGIN - font.width(count, text), left = EDGE + 2 * MARGIN + ICON;
     const double middle = (size().y + font.line_height(text) - font.line_height(small)) / 2; // between the two lines
     canvas.text({end, (size().y - font.line_height(text)) / 2 + font.ascent(text)}, count, text, C_GOLD);

@@ -4,6 +4,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "fleet/drones.h"
+#include "hud/figures.h"
 #include "hud/widgets.h"
 #include "windows/fitting_rows.h"
 #include "windows/item_drag.h"
@@ -49,7 +50,6 @@ void FittingUI::_build_drone_bay(Column& column) {
 void FittingUI::_fill_drone_bay() {
     const std::string& hull = game.ship_type;
     const double bay = GameData::drone_bay(hull);
-    const auto whole = [](double value) { return GameData::fmt_num(to_int64(value)); };
     _chips->remove_children();
     if (bay <= 0 && game.drone_bay.empty()) return _bay_title->set_text("DRONE BAY   none on this hull");
     const std::string title =

@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/flow.h"
 #include "fleet/flights.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "windows/autofit.h"
@@ -79,8 +80,7 @@ void FittingUI::_fill_flight_bar() {
         _on_right_click(*button, [this, slot] { _slot_flight_menu(slot); });
     }
     if (const long long cost = flights.repair_cost(); cost > 0)
-        _button(*_flight_bar, strf("Repair flight (%s CR)", GameData::fmt_num(cost)),
-                [&flights] { flights.repair_all(); });
+        _button(*_flight_bar, strf("Repair flight (%s)", credits(cost)), [&flights] { flights.repair_all(); });
 }
 
 // ---- its menus

@@ -7,15 +7,13 @@
 #include "fleet/drones.h"
 #include "fleet/flights.h"
 #include "galaxy/light_years.h"
-#include "hud/hud.h"
+#include "hud/figures.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
 
 namespace kt {
 
 static constexpr double M = GameData::UNIT_M;
-
-static std::string whole(double value) { return thousands(to_int64(value)); }
 
 // A hull as one page shows it: from the catalogue, as somebody's ship, or as that ship in space.
 struct ShownHull {
@@ -60,7 +58,7 @@ static void pirate_facts(InfoWindow& page, const ShownHull& shown) {
     const FactionDef* faction = GameData::FACTIONS.find(hull.faction);
     page._kv("Faction", faction ? faction->name : "Pirate");
     page._kv("Role", hull.tier.empty() ? "?" : capitalized(hull.tier));
-    page._kv("Bounty", InfoWindow::_c(strf("%s CR", thousands(hull.bounty)), InfoWindow::C_GOLD));
+    page._kv("Bounty", InfoWindow::_c(credits(hull.bounty), InfoWindow::C_GOLD));
     page._kv("Aggression range", GameData::fmt_dist(hull.aggro));
     if (hull.orbit > 0)
         page._kv("Preferred orbit", GameData::fmt_dist(hull.orbit * GameData::weapon_range_class(hull)));
@@ -89,8 +87,8 @@ static void license_row(InfoWindow& page, std::string_view hull) {
     page._kv("License",
              capitalized(GameData::license_name(key)) +
                  (page.game().hull_unlocked(hull) ? InfoWindow::_c("  (held)", InfoWindow::C_GOOD)
-                                                  : InfoWindow::_c(strf("  (%s CR, or earn it flying this line)",
-                                                                        thousands(GameData::license_price(key))),
+                                                  : InfoWindow::_c(strf("  (%s, or earn it flying this line)",
+                                                                        credits(GameData::license_price(key))),
                                                                    InfoWindow::C_BAD)));
 }
 
@@ -108,7 +106,7 @@ static void general(InfoWindow& page, const ShownHull& shown, const ShipInstance
         page._kv("Ship line", line->name);
         license_row(page, hull.id);
     }
-    if (record) page._kv("Sells for", strf("%s CR", thousands(page.game().ship_sell_price(*record))));
+    if (record) page._kv("Sells for", credits(page.game().ship_sell_price(*record)));
 }
 
 // ---- the ship in space
@@ -123,7 +121,7 @@ static void status(InfoWindow& page, const ShownHull& shown) {
     page._kv("Hull", left(ship.hull, ship.max_hull));
     page._kv("Capacitor", left(ship.cap, ship.max_cap));
     page._kv("Velocity", strf("%d m/s", glm::length(ship.velocity) * M));
-    if (!shown.mine && !shown.hull.npc) page._kv("Bounty", strf("%s CR", thousands(ship.bounty)));
+    if (!shown.mine && !shown.hull.npc) page._kv("Bounty", credits(ship.bounty));
     for (const auto& [effect, total, sources] : ship.ewar_list()) {
         const EwarEffectDef& row = GameData::EWAR_EFFECTS[effect];
         page._kv(InfoWindow::_c(row.name, row.color),

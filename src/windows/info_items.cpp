@@ -7,14 +7,13 @@
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "fleet/escort.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
 
 namespace kt {
-
-static std::string credits(double amount) { return strf("%s CR", thousands(to_int64(amount))); }
 
 // ---- ore
 
@@ -31,10 +30,9 @@ static void rock_rows(InfoWindow& page, const OreDef& ore, const Asteroid& rock)
     const auto units = static_cast<double>(rock.amount);
     page._section("Asteroid");
     page._t(2);
-    page._kv("Ore remaining",
-             strf("%s units  (%s m3)", thousands(rock.amount), thousands(to_int64(units * ore.volume))));
+    page._kv("Ore remaining", strf("%s units  (%s m3)", thousands(rock.amount), whole(units * ore.volume)));
     page._kv("Started with", strf("%s units", thousands(rock.max_amount)));
-    page._kv("Value remaining", credits(units * ore.price));
+    page._kv("Value remaining", credits(to_int64(units * ore.price)));
     const Ship* player = page.game().player;
     if (const double yield = ok(player) ? mining_yield(*player) : 0; yield > 0)
         page._kv("Time to strip it",
@@ -65,8 +63,7 @@ void InfoWindow::_ore(const OreDef& ore, const Asteroid* rock) {
     _kv("Volume", strf("%.2f m3 per unit", ore.volume));
     _kv("Value density", strf("%.0f CR per m3", ore.price / ore.volume));
     if (const double hold = game().cargo_capacity(); ok(game().player))
-        _kv("Full hold worth",
-            strf("%s  (%s m3 hold)", credits(hold / ore.volume * ore.price), thousands(to_int64(hold))));
+        _kv("Full hold worth", strf("%s  (%s m3 hold)", credits(to_int64(hold / ore.volume * ore.price)), whole(hold)));
     if (const long long held = game().cargo_ore.get(ore.id); held > 0)
         _kv("In your cargo", strf("%s units", thousands(held)));
     ore_places(*this, ore.id);
@@ -160,14 +157,12 @@ static void drone_market(InfoWindow& page, const DroneDef& drone) {
     if (drone.npc) return page._kv("Market", InfoWindow::_c("not sold, pirate only", InfoWindow::C_DIM));
     page._kv("Market price", credits(drone.price));
     page._kv("Sold in", page._sold_in(GameData::regions_selling(GameData::Stock::MODULES, drone.id)));
-    page._kv("Sells for", credits(static_cast<double>(GameData::sell_price(drone.id))));
+    page._kv("Sells for", credits(GameData::sell_price(drone.id)));
 }
 
 static void drone_status(InfoWindow& page, const Ship& drone) {
     const Ship* owner = drone.controller();
-    const auto left = [](double now, double most) {
-        return strf("%s / %s", thousands(to_int64(now)), thousands(to_int64(most)));
-    };
+    const auto left = [](double now, double most) { return strf("%s / %s", whole(now), whole(most)); };
     page._section("Status");
     page._t(2);
     page._kv("Controlled by", ok(owner) ? RichText::escape(owner->display_name) : "nobody");
@@ -255,7 +250,7 @@ void InfoWindow::_drone(const DroneDef& drone, const Ship* live) {
     if (GameData::is_fighter(drone)) _kv("Fits", _c("Carriers and supercarriers only", C_GOLD));
     if (drone.role == DroneRole::COMBAT) _kv("Damage types", _dmg_cells(GameData::dmg_profile(drone)));
     _kv("Bandwidth", strf("%d Mbit", drone.bandwidth));
-    _kv("Volume", strf("%s m3 (drone bay)", thousands(to_int64(drone.volume))));
+    _kv("Volume", strf("%s m3 (drone bay)", whole(drone.volume)));
     _kv("Tier", tier == "II" ? "Tech II" : tier == "F" ? "Pirate" : "Tech I");
     drone_market(*this, drone);
     if (live) drone_status(*this, *live);
@@ -296,8 +291,8 @@ void InfoWindow::_blueprint(std::string_view id) {
     _t(2);
     _kv("Status", owned ? _c("Unlocked", C_GOOD) : _c("Locked", C_BAD));
     _kv("Makes", strf("%s x %s per run", thousands(blueprint.qty), GameData::item_name(blueprint.product)));
-    _kv("Output value", strf("%s CR per run", thousands(Industry::product_value(id))));
-    _kv("Where to get it", strf("NPC stations (%s CR%s)", thousands(blueprint.price), blueprint.rare ? ", rare" : ""));
+    _kv("Output value", strf("%s per run", credits(Industry::product_value(id))));
+    _kv("Where to get it", strf("NPC stations (%s%s)", credits(blueprint.price), blueprint.rare ? ", rare" : ""));
 
     static constexpr std::string_view PLACES[] = {"station", "outpost", "citadel"};
     const auto row = [&](std::string_view label, const auto& figure_at) {
@@ -314,8 +309,7 @@ void InfoWindow::_blueprint(std::string_view id) {
         row(GameData::item_name(need.first),
             [&](std::string_view place) { return thousands(mats[place].get(need.first)); });
     row("Time", [&](std::string_view place) { return Industry::fmt_time(Industry::job_time(id, 1, place)); });
-    row("Install fee",
-        [&](std::string_view place) { return strf("%s CR", thousands(Industry::job_fee(id, 1, place))); });
+    row("Install fee", [&](std::string_view place) { return credits(Industry::job_fee(id, 1, place)); });
     _open(Industry::bp_name(id), strf("Blueprint · %s", capitalized(kind)), id);
 }
 
@@ -350,8 +344,8 @@ void InfoWindow::_kit(const KitDef& kit) {
     _section("Kit");
     _t(2);
     _kv("Price", credits(kit.price));
-    _kv("Sells back for", credits(static_cast<double>(GameData::sell_price(kit.id))));
-    _kv("Volume", strf("%s m3 (cargo hold only)", thousands(to_int64(kit.volume))));
+    _kv("Sells back for", credits(GameData::sell_price(kit.id)));
+    _kv("Volume", strf("%s m3 (cargo hold only)", whole(kit.volume)));
     _kv("Anchor in", GameData::ANCHOR_SPACE_LABEL);
     _structure_rows(structure);
     _open(kit.name, strf("Anchoring kit · %s", structure.name), kit.id);

@@ -4,6 +4,7 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
+#include "hud/figures.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
 #include "world/site_data.h"
@@ -138,7 +139,7 @@ static void propulsion(const ModuleRows& m) {
     m.both("Max speed bonus", bonus, bonus, "+%.0f%%");
     if (const HullRef hull = m.ship.hull) {
         const double speed = hull->speed * m.ship.passives[Stat::SPEED_MULT] * GameData::hull_mult(hull, Bonus::SPEED);
-        m.page._row3("Top speed while active", "", strf("%s m/s", thousands(to_int64(speed * M * module.speed_mult))));
+        m.page._row3("Top speed while active", "", strf("%s m/s", whole(speed * M * module.speed_mult)));
     }
     m.cost("Capacitor per cycle", Stat::CAP, "%.1f");
     m.both("Cycle time", module.cycle, module.cycle, "%.0f s", true);

@@ -3,7 +3,7 @@
 #include "core/game.h"
 #include "core/industry.h"
 #include "engine/base/text.h"
-#include "engine/ui/rich_text.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
@@ -97,7 +97,7 @@ void InfoWindow::_srow_dist(std::string_view label, double base, double effectiv
 }
 
 void InfoWindow::_row3n(std::string_view label, double base, double effective) {
-    _row3(label, thousands(to_int64(base)), _diff(thousands(to_int64(effective)), base, effective));
+    _row3(label, whole(base), _diff(whole(effective), base, effective));
 }
 
 // ---- what several pages say
@@ -148,13 +148,13 @@ void InfoWindow::_market_rows(std::string_view id, GameData::Stock list, int pri
     if (loot_only) {
         _kv("Market", _c(is_module ? "not sold, loot only" : "not sold", C_DIM));
     } else {
-        _kv("Market price", price > 0 ? strf("%s CR", thousands(price)) : "free (starter hull)");
+        _kv("Market price", price > 0 ? credits(price) : "free (starter hull)");
         _kv("Sold in", _sold_in(GameData::regions_selling(list, id)));
     }
     if (const std::string blueprint = Industry::bp_of(id); Industry::is_blueprint(blueprint))
         _kv("Blueprint", Industry::owns(game(), blueprint) ? _c("Unlocked", C_GOOD) : _c("Locked", C_DIM));
     if (!is_module) return;
-    _kv("Sells for", strf("%s CR", thousands(GameData::sell_price(id))));
+    _kv("Sells for", credits(GameData::sell_price(id)));
     _kv("Volume", strf("%.0f m3", GameData::item_volume(id)));
 }
 

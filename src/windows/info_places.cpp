@@ -6,7 +6,7 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "galaxy/routes.h"
-#include "hud/hud.h"
+#include "hud/figures.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
@@ -94,10 +94,10 @@ static void wreck(InfoWindow& page, const ItemCounts& loot) {
     long long total = 0;
     for (const auto& [id, count] : loot) {
         const long long value = GameData::sell_value(id, count);
-        page._row3(GameData::item_name(id), thousands(count), strf("%s CR", thousands(value)));
+        page._row3(GameData::item_name(id), thousands(count), credits(value));
         total += value;
     }
-    page._row3(InfoWindow::_b("Total"), "", InfoWindow::_b(strf("%s CR", thousands(total))));
+    page._row3(InfoWindow::_b("Total"), "", InfoWindow::_b(credits(total)));
 }
 
 static void belt(InfoWindow& page, const SpaceObject& belt) {

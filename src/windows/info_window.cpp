@@ -4,7 +4,6 @@
 #include "data/industry.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "engine/scene/task.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/check_box.h"
@@ -109,10 +108,9 @@ void InfoWindow::_show_hull() {
         stage.set_custom_minimum({260, 200});
         stage.expand = false;
         auto& bar = _preview->add<Row>(8);
-        auto& turns = bar.add<CheckBox>("Auto-rotate", true);
+        CheckBox& turns = _option(bar, "Auto-rotate", stage.turns, [] {});
         turns.focus_mode = FocusMode::NONE;
         turns.set_font_size(11);
-        stage.auto_box = &turns;
         _stage = &stage;
         _button(bar, "Larger view", [this] { _hud->ship_preview().show_hull(_page.hull); });
         Label& hint = _label(bar, "Drag: orbit · Wheel: zoom", 10, kt::C_DIM);
@@ -144,20 +142,13 @@ void InfoWindow::show_item(std::string_view id) {
 // ---- regions that sell a thing, as links to the star map
 
 static void open_region(Hud& hud, std::string_view region) {
-    if (region.empty() || !hud.starmap) return;
+    if (region.empty()) return;
     if (const std::string system = hud.starmap->nearest_in_region(region); !system.empty())
         hud.starmap->show_system(system);
 }
 
-static void set_destination(Hud& hud, const std::string& system, bool engage) {
-    SpaceGame& game = *hud.game;
-    game.set_destination(system);
-    if (engage && !game.autopilot && game.route.size() > 1) game.toggle_autopilot();
-    if (hud.starmap->win && hud.starmap->win->visible()) hud.starmap->refresh();
-}
-
 static void open_region_menu(Hud& hud, std::string_view region, std::optional<Vec2> at) {
-    const std::string system = hud.starmap ? hud.starmap->nearest_in_region(region) : "";
+    const std::string system = hud.starmap->nearest_in_region(region);
     if (system.empty()) return;
     const SystemDef& place = GameData::SYSTEMS[system];
     const SpaceGame& game = *hud.game;
@@ -172,8 +163,9 @@ static void open_region_menu(Hud& hud, std::string_view region, std::optional<Ve
         hud._menu_item("You are here", {}, false);
     } else if (jumps > 0) {
         hud._menu_item(strf("Set destination (%s)", counted(jumps, "jump")),
-                       [&hud, system] { set_destination(hud, system, false); });
-        hud._menu_item("Set destination and engage autopilot", [&hud, system] { set_destination(hud, system, true); });
+                       [&hud, system] { hud.starmap->_set_dest(system); });
+        hud._menu_item("Set destination and engage autopilot",
+                       [&hud, system] { hud.starmap->_set_dest(system, true); });
     }
     hud._menu_info([&hud, system] { hud.info_panel().show_system(system); });
     hud._menu_popup(at);

@@ -2,9 +2,11 @@
 #include "core/refusals.h"
 #include "core/structures.h"
 #include "economy/industry_ui.h"
+#include "economy/stack_sale.h"
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "fleet/drones.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/neocom.h"
 #include "windows/info_window.h"
@@ -47,7 +49,7 @@ void InventoryWindow::_default_action(const Slot& slot) {
 
 void InventoryWindow::_bulk_menu() {
     const Stacks entries = _selected_entries();
-    _hud._menu_begin(strf("%d items selected  ·  %s CR", entries.size(), GameData::fmt_num(value_of(entries))));
+    _hud._menu_begin(strf("%d items selected  ·  %s", entries.size(), credits(value_of(entries))));
     for (const Action& action : _bulk_actions()) {
         if (action.label == "Trash") _hud._menu_sep();
         _offer(action);
@@ -62,7 +64,7 @@ void InventoryWindow::_bulk_menu() {
 
 void InventoryWindow::item_menu(std::string_view container, std::string_view item, long long count, bool in_pane) {
     const std::string from(container), id(item);
-    _hud._menu_begin(strf("%s  x%s", GameData::item_name(id), GameData::fmt_num(count)));
+    _hud._menu_begin(strf("%s  x%s", GameData::item_name(id), thousands(count)));
     _hud.dev_subject.item = id;
     if (GameData::is_drone(id) && (_game.docked || from == "cargo")) {
         const std::string refusal = move_refusal(_game, from, "drones", id);
@@ -149,7 +151,7 @@ void InventoryWindow::_offer_fit(const std::string& from, const std::string& id)
 void InventoryWindow::_offer_sale(const std::string& from, const std::string& id, long long count) {
     const std::string refusal = sell_refusal(_game, id);
     const auto offer = [&](std::string_view what, long long units) {
-        _offer({strf("Sell %s  (+%s CR)", what, GameData::fmt_num(_sell_value(from, id, units))),
+        _offer({strf("Sell %s  (+%s)", what, credits(sale_value(_game, from, id, units))),
                 [this, from, id, units] { _game.sell_stack(from, id, units); }, refusal.empty(), refusal});
     };
     offer("all", count);

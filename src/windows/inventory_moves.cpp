@@ -1,17 +1,16 @@
 #include <algorithm>
 
 #include "core/game.h"
+#include "economy/stack_sale.h"
 #include "engine/base/counted.h"
-#include "engine/base/text.h"
 #include "engine/ui/dialog.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "sim/ship.h"
 #include "windows/inventory_slot.h"
 #include "windows/item_order.h"
 
 namespace kt {
-
-static constexpr int LISTED_SALES = 8;
 
 // ---- dragging
 
@@ -57,12 +56,6 @@ void InventoryWindow::_move_entries(std::string_view from, std::string_view to, 
 
 // ---- what can be done with a selection
 
-long long InventoryWindow::_sell_value(std::string_view container, std::string_view id, long long count) const {
-    const long long value = GameData::sell_value(id, count);
-    if (GameData::ORES.has(id)) return to_int64(static_cast<double>(value) * _game.ore_rate());
-    return container == "drones" || _game.at_structure() ? 0 : value;
-}
-
 std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
     const std::string from = ms.scope, other = from == "hangar" ? "cargo" : "hangar";
     const Stacks entries = _selected_entries();
@@ -87,9 +80,10 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
     }
     if (docked && !in_bay) {
         long long value = 0;
-        for (const auto& [id, count] : entries) value += _sell_value(from, id, count);
-        actions.push_back({strf("Sell  (+%s CR)", GameData::fmt_num(value)), [this] { _sell_selected(); }, value > 0,
-                           value > 0 ? "" : "Nobody buys these here"});
+        for (const auto& [id, count] : entries) value += sale_value(_game, from, id, count);
+        const auto sell = [this, from] { ask_to_sell(_hud, from, _selected_entries(), [this] { ms.clear(); }); };
+        actions.push_back(
+            {strf("Sell  (+%s)", credits(value)), sell, value > 0, value > 0 ? "" : "Nobody buys these here"});
         const auto mergeable = std::ranges::count_if(
             entries, [&](const Stack& s) { return _game.inv_count(other, s.id) > 0 && _can_move(other, from, s.id); });
         if (mergeable > 0)
@@ -99,35 +93,6 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
     if (!docked && from == "cargo") actions.push_back({"Jettison", [this] { _jettison_selected(); }, ok(_game.player)});
     actions.push_back({"Trash", [this] { _trash_selected(); }});
     return actions;
-}
-
-void InventoryWindow::_sell_selected() {
-    const std::string from = ms.scope;
-    Stacks sold;
-    std::string list;
-    long long total = 0;
-    for (const Stack& stack : _selected_entries()) {
-        const long long value = _sell_value(from, stack.id, stack.count);
-        if (value <= 0) continue;
-        total += value;
-        sold.push_back(stack);
-        if (sold.size() <= LISTED_SALES)
-            list += strf("\n%s x %s   %s CR", GameData::item_name(stack.id), GameData::fmt_num(stack.count),
-                         GameData::fmt_num(value));
-    }
-    if (sold.empty() || !_game.docked) return;
-    if (sold.size() > LISTED_SALES) list += strf("\n... and %d more", sold.size() - LISTED_SALES);
-    const std::string question =
-        strf("Sell %s for %s CR?\n%s", counted(sold.size(), "stack"), GameData::fmt_num(total), list);
-    MultiSelect::confirm(*this, "Sell items", question, "Sell", [this, from, sold] {
-        const long long before = _game.credits;
-        _game.bulk([&] {
-            for (const auto& [id, count] : sold) _game.sell_stack(from, id, count);
-        });
-        ms.clear();
-        _hud.msg(strf("Sold %s for %s CR", counted(sold.size(), "stack"), GameData::fmt_num(_game.credits - before)),
-                 MsgColor::TRADE);
-    });
 }
 
 void InventoryWindow::_merge_selected() {
@@ -151,9 +116,8 @@ void InventoryWindow::_trash_selected() {
     const std::string from = ms.scope;
     const Stacks stacks = _selected_entries();
     if (stacks.empty()) return;
-    const std::string question =
-        strf("Destroy %s from your %s (worth %s CR)?\nThis can't be undone.", counted(stacks.size(), "stack"),
-             _pane_name(from), GameData::fmt_num(value_of(stacks)));
+    const std::string question = strf("Destroy %s from your %s (worth %s)?\nThis can't be undone.",
+                                      counted(stacks.size(), "stack"), _pane_name(from), credits(value_of(stacks)));
     Dialog& dialog = MultiSelect::confirm(*this, "Trash items", question, "Trash", [this, from, stacks] {
         for (const auto& [id, count] : stacks) _game.inv_remove(from, id, count);
         ms.clear();

@@ -9,6 +9,7 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
+#include "hud/figures.h"
 #include "hud/widgets.h"
 #include "windows/inventory_slot.h"
 #include "windows/item_order.h"
@@ -124,7 +125,7 @@ void InventoryWindow::_show_text(Pane& pane, std::string_view text) {
 static std::string names_of(const Stacks& stacks) {
     std::vector<std::string> names;
     for (size_t i = 0; i < stacks.size() && i < NAMED_STACKS; ++i)
-        names.push_back(strf("%s x%s", GameData::item_name(stacks[i].id), GameData::fmt_num(stacks[i].count)));
+        names.push_back(strf("%s x%s", GameData::item_name(stacks[i].id), thousands(stacks[i].count)));
     const std::string list = joined(names, ", ");
     return stacks.size() > NAMED_STACKS ? strf("%s  (+%d more)", list, stacks.size() - NAMED_STACKS) : list;
 }
@@ -149,9 +150,8 @@ void InventoryWindow::_fill_elsewhere() {
         if (!items || items->empty()) continue;
         long long units = 0;
         for (const auto& [id, count] : *items) units += count;
-        line(strf("%d item stacks, %s units, est. %s CR", items->size(), GameData::fmt_num(units),
-                  GameData::fmt_num(value_of(*items))),
-             12, C_DIM);
+        line(strf("%d item stacks, %s units, est. %s", items->size(), thousands(units), credits(value_of(*items))), 12,
+             C_DIM);
         line(names_of(_sorted(*items)), 11, {0.7, 0.76, 0.82});
     }
 }

@@ -1,6 +1,5 @@
 #include "core/game.h"
 #include "engine/ui/view.h"
-#include "hud/widgets.h"
 #include "windows/inventory_slot.h"
 
 namespace kt {

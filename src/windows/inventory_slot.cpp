@@ -5,6 +5,7 @@
 #include "core/game.h"
 #include "engine/base/text.h"
 #include "engine/ui/text_layout.h"
+#include "hud/figures.h"
 #include "hud/widgets.h"
 #include "input/phone_shell.h"
 #include "windows/item_order.h"
@@ -62,7 +63,7 @@ static Color tier_color(std::string_view id, std::string_view tier) {
 // "999", "15k", "2.5M"
 static std::string count_on_tile(long long count) {
     if (count >= 1'000'000) return strf("%.1fM", static_cast<double>(count) / 1e6);
-    return count >= 10'000 ? strf("%dk", count / 1000) : GameData::fmt_num(count);
+    return count >= 10'000 ? strf("%dk", count / 1000) : thousands(count);
 }
 
 Vec2 InventoryWindow::Slot::content_minimum() const {
@@ -153,8 +154,8 @@ std::string InventoryWindow::Slot::tooltip_at(const Vec2&) const {
     const std::string about = strf("%s\n%s", GameData::item_name(id), GameData::item_desc(id));
     if (uid) return about;
     const Stacks stack{{id, count}};
-    return strf("%s\n\nQuantity %s  ·  %s m3  ·  value %s CR", about, GameData::fmt_num(count),
-                GameData::fmt_num(to_int64(std::ceil(volume_of(stack)))), GameData::fmt_num(value_of(stack)));
+    return strf("%s\n\nQuantity %s  ·  %s m3  ·  value %s", about, thousands(count), whole(std::ceil(volume_of(stack))),
+                credits(value_of(stack)));
 }
 
 // ---- the mouse

@@ -15,6 +15,8 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/text_field.h"
 #include "fleet/drones.h"
+#include "hud/figures.h"
+#include "hud/fingerprint.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
@@ -41,28 +43,13 @@ protected:
     }
 };
 
-// Many values as one number, which is another as soon as one of them is.
-class Fingerprint {
-public:
-    void add(uint64_t value) {
-        _sum = (_sum ^ value) * 0x9E3779B97F4A7C15ULL;
-        _sum ^= _sum >> 32;
-    }
-    void add(std::string_view text) { add(std::hash<std::string_view>{}(text)); }
-    void add(const ItemCounts& items) {
-        add(items.size());
-        for (const auto& [id, count] : items) add(id), add(count);
-    }
-    uint64_t sum() const { return _sum; }
-
-private:
-    uint64_t _sum = 1;
-};
-
 } // namespace
 
 InventoryWindow::InventoryWindow(Hud& hud) : _hud(hud), _game(*hud.game) {
     hide();
+    set_anchors(0.5, 0.5, 0.5, 0.5);
+    set_offsets(-470, -300, 470, 300); // above the station panel on small screens
+    set_grow(Grow::BOTH, Grow::BOTH);
     auto& all = add<Column>(6);
     _build_header(all);
     auto& panes = all.add<Row>(10);
@@ -89,6 +76,8 @@ InventoryWindow::InventoryWindow(Hud& hud) : _hud(hud), _game(*hud.game) {
     gp_multi = [this](std::string_view action, Control& focused) { return _on_pad(action, focused); };
     listen(InputStage::WINDOWS);
 }
+
+void InventoryWindow::ready() { _hud._make_draggable(*this, "inventory"); }
 
 void InventoryWindow::_build_header(Column& all) {
     auto& head = all.add<Row>(8);
@@ -182,15 +171,13 @@ void InventoryWindow::refresh(bool force) {
     _fit_size();
 }
 
-static std::string whole(double amount) { return GameData::fmt_num(to_int64(amount)); }
-
 void InventoryWindow::_show_hold() {
     const ItemCounts items = _game.inv_items("cargo");
     const double used = _game.cargo_used(), capacity = std::max(_game.cargo_capacity(), 1.0);
     _cargo_title->set_text(strf("CARGO HOLD  ·  %s", GameData::SHIPS[_game.ship_type].name));
     _cargo_bar->set_value(clamp01(used / capacity));
     _cargo_info->set_text(
-        strf("%s / %s m3   ·   est. value %s CR", whole(used), whole(capacity), GameData::fmt_num(value_of(items))));
+        strf("%s / %s m3   ·   est. value %s", whole(used), whole(capacity), credits(value_of(items))));
     _fill("cargo", items);
 }
 
@@ -216,7 +203,7 @@ void InventoryWindow::_show_hangar() {
     }
     const ItemCounts& items = _game.hangar();
     _hangar_title->set_text(strf("ITEM HANGAR  ·  %s", _game.docked_station_name));
-    _hangar_info->set_text(strf("%d stacks   ·   est. value %s CR", items.size(), GameData::fmt_num(value_of(items))));
+    _hangar_info->set_text(strf("%d stacks   ·   est. value %s", items.size(), credits(value_of(items))));
     _fill("hangar", items);
 }
 
@@ -235,9 +222,8 @@ void InventoryWindow::_build_footer() {
     _hint->set_visible(selected.empty() && !_game.docked);
     if (selected.empty()) return _set_actions(_game.docked ? _hold_actions() : std::vector<Action>());
 
-    _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s CR", selected.size(),
-                                   GameData::fmt_num(to_int64(std::ceil(volume_of(selected)))),
-                                   GameData::fmt_num(value_of(selected))));
+    _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s", selected.size(),
+                                   whole(std::ceil(volume_of(selected))), credits(value_of(selected))));
     _selection_info->set_tooltip(strf("Selected in the %s. Esc or click empty space to clear.", _pane_name(ms.scope)));
     std::vector<Action> actions = _bulk_actions();
     actions.push_back({"Clear", [this] { ms.clear(); }});
@@ -280,8 +266,8 @@ std::vector<InventoryWindow::Action> InventoryWindow::_hold_actions() {
     return {{"Move all cargo to hangar",
              [this] { _move_entries("cargo", "hangar", sorted_stacks(_game.inv_items("cargo"))); }, !empty,
              empty ? "The cargo hold is empty" : ""},
-            {strf("Sell all ore in cargo  (+%s CR)", GameData::fmt_num(_game.ore_value())),
-             [this] { _game.sell_all_ore(); }, no_ore.empty(), no_ore},
+            {strf("Sell all ore in cargo  (+%s)", credits(_game.ore_value())), [this] { _game.sell_all_ore(); },
+             no_ore.empty(), no_ore},
             {strf("Stack all in hangar (%d)", both), [this] { _move_entries("cargo", "hangar", _duplicates()); },
              both > 0, "Move every cargo item you also have in the item hangar onto its hangar stack"}};
 }

@@ -50,6 +50,7 @@ public:
     MultiSelect ms; // its scopes are "cargo", "drones", "hangar" and "ships"
 
 protected:
+    void ready() override;
     void input(InputEvent& event, InputStage stage) override;
 
 private:
@@ -121,9 +122,7 @@ private:
     bool _takes(std::string_view container, const ItemDrag& drag) const;
     void _drop(std::string_view container, const ItemDrag& drag);
     void _move_entries(std::string_view from, std::string_view to, const Stacks& entries, bool one = false);
-    long long _sell_value(std::string_view container, std::string_view id, long long count) const; // at this station
     std::vector<Action> _bulk_actions();
-    void _sell_selected();
     void _merge_selected();
     void _jettison_selected();
     void _trash_selected();

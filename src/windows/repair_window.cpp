@@ -8,6 +8,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "sim/ship.h"
@@ -17,10 +18,7 @@ namespace kt {
 RepairWindow::RepairWindow(Hud& hud) : _hud(hud) {
     const HudWindow window = hud._window("REPAIR", 460, 260);
     win = window.win;
-    auto& scroll = window.body->add<Scroll>();
-    scroll.expand = true;
-    scroll.set_custom_minimum({0, 150});
-    _page = &scroll.add<Column>();
+    _page = &_scroll_area(*window.body, {0, 150}).add<Column>();
 }
 
 void RepairWindow::refresh() {
@@ -49,11 +47,8 @@ void RepairWindow::refresh() {
         _row(*_page, "\nYour ship is in perfect condition.", C_DIM);
         return;
     }
-    Button& repair =
-        _button(*_page, strf("Repair all damage  (%s CR)", GameData::fmt_num(cost)), [&game] { game.repair(); });
-    const std::string refusal = repair_refusal(game);
-    repair.set_disabled(!refusal.empty());
-    repair.set_tooltip(refusal);
+    Button& repair = _button(*_page, strf("Repair all damage  (%s)", credits(cost)), [&game] { game.repair(); });
+    _set_refusal(repair, repair_refusal(game));
 }
 
 } // namespace kt

@@ -9,6 +9,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/view.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
@@ -93,7 +94,7 @@ void ShipPreviewWindow::View::update(double delta) {
     if (!Actions::is_down(MouseButton::LEFT)) _dragging = false; // it was released elsewhere
     if (moved || _dragging) return _touch();
     _idle += delta;
-    if (_idle < AUTO_RESUME || (auto_box && !auto_box->is_on())) return;
+    if (_idle < AUTO_RESUME || !turns) return;
     yaw += delta * AUTO_SPEED;
     _place();
 }
@@ -113,9 +114,7 @@ ShipPreviewWindow::ShipPreviewWindow(Hud& hud) : _hud(hud) {
     auto& bar = window.body->add<Row>(8);
     _button(bar, "Show Info", [this] { _hud.info_panel().show_item(hull_id); });
     _button(bar, "Reset view", [this] { _view->reset_view(); });
-    auto& turns = bar.add<CheckBox>("Auto-rotate", true);
-    turns.focus_mode = FocusMode::NONE;
-    _view->auto_box = &turns;
+    _option(bar, "Auto-rotate", _view->turns, [] {}).focus_mode = FocusMode::NONE;
     Label& hint = _label(bar, "Drag: orbit · Wheel: zoom\nPad: right stick · RT / LT", 10, C_DIM);
     hint.set_text_align(Align::END);
     hint.expand = true;
@@ -126,7 +125,7 @@ static std::string about(const HullDef& hull) {
     if (const std::string_view line = GameData::ship_line(hull.id); !line.empty())
         text = strf("%s  ·  ", GameData::SHIP_LINES[line].name);
     text += strf("H/M/L %d/%d/%d", hull.high, hull.mid, hull.low);
-    return hull.price > 0 ? text + strf("  ·  %s CR", GameData::fmt_num(hull.price)) : text;
+    return hull.price > 0 ? text + strf("  ·  %s", credits(hull.price)) : text;
 }
 
 void ShipPreviewWindow::show_hull(std::string_view id) {

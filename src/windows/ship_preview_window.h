@@ -8,7 +8,6 @@
 
 namespace kt {
 
-class CheckBox;
 class Control;
 class Hud;
 class Label;
@@ -17,14 +16,14 @@ class Label;
 class ShipPreviewWindow : public Node {
 public:
     // A stage in the player's hand: drags and the right stick turn the camera around the hull, wheel and triggers zoom.
-    // Left alone it turns by itself. Other windows show hulls in it, too.
+    // Other windows show hulls in it, too.
     class View : public HullStage {
     public:
         static constexpr double AUTO_RESUME = 2.5; // seconds without a touch until it turns again
         static constexpr double ZOOM_MIN = 0.35, ZOOM_MAX = 3;
 
         explicit View(const Control& window); // a pad turns the view whose window has the focus
-        const CheckBox* auto_box = nullptr; // unless it is ticked, the view doesn't turn by itself
+        bool turns = true; // by itself, while it is left alone
 
         bool show_ship(std::string_view hull) override;
         void reset_view();

@@ -15,6 +15,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/separator.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/phone_shell.h"
@@ -218,7 +219,7 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
     }
 
     const int price = GameData::license_price(key);
-    std::string tip = strf("%s: %s CR at any NPC station.", capitalized(name), thousands(price));
+    std::string tip = strf("%s: %s at any NPC station.", capitalized(name), credits(price));
     Button& buy = _button(column_box, strf("Buy %s", thousands(price)), [&game, key] { game.buy_license(key); });
     buy.set_font_size(form.license_text);
     buy.set_custom_minimum({0, _on_phone ? 24.0 : 18.0});
@@ -227,8 +228,8 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
         const auto earned = game.license_xp.find(line.id);
         const double experience = earned == game.license_xp.end() ? 0 : earned->second;
         tip += strf("\nOr earn it: bounties and mission rewards collected while flying a %s hull count toward it "
-                    "(%s / %s CR so far).",
-                    line.name, thousands(to_int64(experience)), thousands(price));
+                    "(%s / %s so far).",
+                    line.name, whole(experience), credits(price));
         _bar(column_box, line.color, form.license.x - 10, 3).set_value(experience / std::max(price, 1));
     }
     buy.set_tooltip(tip);
@@ -253,7 +254,7 @@ struct HullOffer {
     std::pair<std::string, Color> status() const {
         if (owned) return {"Owned", C_GOLD};
         if (!unlocked) return {"Locked", C_HOSTILE};
-        const std::string price = strf("%s CR", thousands(hull.price));
+        const std::string price = credits(hull.price);
         if (sold) return {hull.price > 0 ? price : "Free", buyable ? C_NEUTRAL : TOO_DEAR};
         return {trades ? "Not sold here" : price, C_DIM};
     }
@@ -262,7 +263,7 @@ struct HullOffer {
 };
 
 std::string HullOffer::tooltip() const {
-    std::string text = strf("%s  (%s)\n%s\nPrice: %s CR", hull.name, hull.cls, hull.desc, thousands(hull.price));
+    std::string text = strf("%s  (%s)\n%s\nPrice: %s", hull.name, hull.cls, hull.desc, credits(hull.price));
     if (const std::string bonuses = GameData::hull_bonus_desc(hull); !bonuses.empty())
         text += "\nHull bonuses: " + bonuses;
     if (!license.empty() && GameData::license_col(license) > 0)
@@ -273,8 +274,8 @@ std::string HullOffer::tooltip() const {
     text += strf("\nSold in: %s%s", regions.empty() ? "every region" : regions, sold ? "" : "  (not here)");
     if (!blueprint.empty())
         text += Industry::owns(game, blueprint) ? "\nBlueprint: unlocked, you can build it (Industry, J)"
-                                                : strf("\nBlueprint: locked (%s CR where the hull is sold)",
-                                                       thousands(Industry::blueprints()[blueprint].price));
+                                                : strf("\nBlueprint: locked (%s where the hull is sold)",
+                                                       credits(Industry::blueprints()[blueprint].price));
     return text + "\nRight-click to buy or Show Info · double-click for info";
 }
 
@@ -286,13 +287,13 @@ void HullOffer::open_menu(Hud& hud) const {
         hud._menu_item(strf("Locked: needs the %s", GameData::license_name(license)), {}, false);
         if (trades)
             hud._menu_item(
-                strf("Buy the license (%s CR)", thousands(GameData::license_price(license))),
+                strf("Buy the license (%s)", credits(GameData::license_price(license))),
                 [&game, license = license] { game.buy_license(license); }, license_refusal(game, license).empty());
     } else if (!sold) {
         hud._menu_item(game.docked ? "Not sold at this station" : "Dock at a station to buy", {}, false);
     } else {
         hud._menu_item(
-            strf("Buy and board (%s CR)", thousands(hull.price)), [&game, id] { game.buy_ship(id); }, buyable);
+            strf("Buy and board (%s)", credits(hull.price)), [&game, id] { game.buy_ship(id); }, buyable);
         hud._menu_item(
             "Buy into ship hangar", [&game, id] { game.buy_ship(id, false); }, buyable);
     }
@@ -300,7 +301,7 @@ void HullOffer::open_menu(Hud& hud) const {
         hud._menu_item("Blueprint unlocked", {}, false);
     else if (!blueprint.empty() && sold)
         hud._menu_item(
-            strf("Buy blueprint (%s CR)", thousands(Industry::blueprints()[blueprint].price)),
+            strf("Buy blueprint (%s)", credits(Industry::blueprints()[blueprint].price)),
             [&game, id = blueprint] { Industry::buy_blueprint(game, id); },
             Industry::bp_refusal(game, blueprint).empty());
     hud._menu_info([&hud, id] { hud.info_panel().show_item(id); });

@@ -10,6 +10,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "fleet/multibox.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "windows/info_window.h"
@@ -33,10 +34,7 @@ Shipyard::Shipyard(Hud& hud) : _hud(hud) {
     _legend = &_label(bar, "Gold = owned · bright border = buyable here", 11, C_DIM);
     if (GameData::SHIP_TREE_LOCKS) _legend->set_text(_legend->text() + " · faded = needs that size's line license");
 
-    auto& scroll = window.body->add<Scroll>();
-    scroll.expand = true;
-    scroll.follows_focus = true;
-    _list = &scroll.add<Column>();
+    _list = &_scroll_area(*window.body).add<Column>();
 }
 
 void Shipyard::refresh() {
@@ -59,8 +57,7 @@ static Button& offer(Row& row, std::string_view text, double width, const std::s
                      std::function<void()> press) {
     Button& button = _button(row, text, std::move(press), width);
     button.align = Align::CENTER;
-    button.set_disabled(!refusal.empty());
-    button.set_tooltip(refusal);
+    _set_refusal(button, refusal);
     return button;
 }
 
@@ -110,8 +107,8 @@ void Shipyard::_add_ship(const ShipInstance& ship) {
     } else {
         offer(row, "Board", 80, board_refusal(game, uid), [&game, uid] { game.board_ship(uid); });
         if (!game.at_structure())
-            offer(row, strf("Sell %s CR", GameData::fmt_num(game.ship_sell_price(ship))), 130,
-                  sell_ship_refusal(game, uid), [&game, uid] { game.sell_ship(uid); });
+            offer(row, strf("Sell %s", credits(game.ship_sell_price(ship))), 130, sell_ship_refusal(game, uid),
+                  [&game, uid] { game.sell_ship(uid); });
     }
     if (GameData::ship_bays(ship.type) > 0) _add_bays(ship);
 }
@@ -173,7 +170,7 @@ void Shipyard::_add_hull(std::string_view hull) {
     _on_right_click(row, [this, hull] { _buy_menu(hull); });
 
     std::string label = "Locked";
-    if (unlocked) label = price > 0 ? strf("Buy %s CR", GameData::fmt_num(price)) : "Get (free)";
+    if (unlocked) label = price > 0 ? strf("Buy %s", credits(price)) : "Get (free)";
     Button& buy = offer(row, label, 140, buy_refusal(game, hull), [&game, hull] { game.buy_ship(hull); });
     if (unlocked) return;
     buy.set_tooltip(
@@ -186,8 +183,8 @@ void Shipyard::_buy_menu(std::string_view hull) {
     const bool buyable = buy_refusal(game, hull).empty();
     _hud._menu_begin(GameData::item_name(hull));
     _hud._menu_item(
-        strf("Buy and board (%s CR)", GameData::fmt_num(GameData::SHIPS[hull].price)),
-        [&game, hull] { game.buy_ship(hull); }, buyable);
+        strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), [&game, hull] { game.buy_ship(hull); },
+        buyable);
     _hud._menu_item(
         "Buy into ship hangar", [&game, hull] { game.buy_ship(hull, false); }, buyable);
     _hud._menu_info([this, hull] { _hud.info_panel().show_item(hull); });

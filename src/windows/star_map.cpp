@@ -4,6 +4,7 @@
 
 #include "core/game.h"
 #include "core/jump_drive.h"
+#include "core/pirate_numbers.h"
 #include "engine/base/counted.h"
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
@@ -64,13 +65,9 @@ void StarMap::_build_row(Node& body) {
         _find(typed);
         search.release_focus();
     });
-    auto& pilots = row.add<CheckBox>("Pilots", true);
+    CheckBox& pilots = _option(row, "Pilots", canvas->shows_pilots, [this] { canvas->redraw(); });
     pilots.set_tooltip("Show how many capsuleers are in each system");
     pilots.focus_mode = FocusMode::NONE;
-    pilots.toggled.connect(this, [this](bool on) {
-        canvas->shows_pilots = on;
-        canvas->redraw();
-    });
     _view = &_button(row, "View: Schematic", [this] { _set_true_scale(!canvas->true_scale()); });
     _view->set_tooltip("Schematic: systems evenly spaced so the gate layout is easy to read.\n"
                        "True scale: systems at their real positions, so you can see how far apart they really are "
@@ -185,13 +182,10 @@ std::string StarMap::_info_text() const {
 
 void StarMap::_menu(const SystemDef& system) {
     const std::string id(system.id);
-    const auto tell = [&](std::string_view text) {
-        _hud._menu_item(
-            text, [] {}, false);
-    };
+    const auto tell = [&](std::string_view text) { _hud._menu_item(text, {}, false); };
     _hud._menu_begin(strf("%s (%.1f)", id, system.sec));
     tell(strf("Region: %s", GameData::region_name(system.region)));
-    if (std::round((0.85 - system.sec) * 3.5) > 0) {
+    if (pirates_at(system.sec) > 0) {
         const FactionDef* faction = GameData::FACTIONS.find(GameData::system_faction(id));
         tell(strf("Pirates: %s", faction ? faction->name : "Syndicate"));
     }
@@ -231,11 +225,10 @@ void StarMap::_jump_items(const SystemDef& system) {
     }
     const std::string id(system.id);
     if (const std::string why = drive->refusal(id); !why.empty())
-        return _hud._menu_item(
-            strf("Jump drive: %s", why), [] {}, false);
+        return _hud._menu_item(strf("Jump drive: %s", why), {}, false);
     const double far = GalaxyLy::ly(_game.current_system, id);
     _hud._menu_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
-                         GameData::fmt_num(JumpDrive::fuel_for(_game.player->ship_id, far))),
+                         thousands(JumpDrive::fuel_for(_game.player->ship_id, far))),
                     [this, drive, id] {
                         drive->start(id);
                         canvas->redraw();

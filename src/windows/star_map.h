@@ -29,6 +29,7 @@ public:
     // The nearest system of the region with a station, else any of it.
     std::string nearest_in_region(std::string_view region) const;
     void refresh();
+    void _set_dest(std::string_view system, bool engage = false); // the autopilot, too
     void tick() { refresh(); } // every 0.4 s while it is open
 
     static const SystemDef* search(std::string_view typed); // null when no system is called like that
@@ -37,7 +38,6 @@ private:
     void _build_row(Node& body);
     void _set_true_scale(bool on);
     void _find(const std::string& typed);
-    void _set_dest(std::string_view system, bool engage = false);
     void _menu(const SystemDef& system);
     void _jump_items(const SystemDef& system);
     void _update_info();

@@ -8,6 +8,7 @@
 #include "engine/render/image.h"
 #include "engine/ui/drag_threshold.h"
 #include "galaxy/light_years.h"
+#include "hud/label_places.h"
 #include "hud/widgets.h"
 #include "input/phone_shell.h"
 #include "sim/ship.h"
@@ -283,7 +284,7 @@ void StarMapCanvas::_draw_distances(Canvas& canvas, const Rect& seen) const {
             const double width = Font::regular().width(text, FONT) + 4;
             const Vec2 middle = (a + b) / 2.0;
             const Rect box{middle.x - width / 2, middle.y - 9, width, 12};
-            if (std::ranges::any_of(written, [&](const Rect& other) { return other.overlaps(box); })) continue;
+            if (is_covered(box, written)) continue;
             written.push_back(box);
             canvas.rect(box, C_GROUND.with_alpha(0.75));
             canvas.text({middle.x - width / 2, middle.y + 1}, text, FONT, {0.6, 0.66, 0.75}, Align::CENTER, width);
@@ -356,8 +357,7 @@ void StarMapCanvas::_draw_names(Canvas& canvas, std::vector<Name>& names) {
         const std::string text = strf("%s (%.1f)", system->id, system->sec);
         const double width = Font::regular().width(text, font);
         const Rect box{below.x - width / 2, below.y + 3, width, font + 2};
-        const bool meets = std::ranges::any_of(_written, [&](const Rect& other) { return other.overlaps(box); });
-        if (meets && priority > 0) continue;
+        if (priority > 0 && is_covered(box, _written)) continue;
         _written.push_back(box.grown(2));
         const bool gold = priority == 0 && system->id != _game.current_system;
         canvas.text({box.x, below.y + 3 + font}, text, font, gold ? Color(1.0, 0.92, 0.5) : Color(0.85, 0.9, 0.95));

@@ -1,7 +1,5 @@
 #include "windows/stat_list.h"
 
-#include <cmath>
-
 #include "engine/base/text.h"
 #include "engine/ui/text_layout.h"
 #include "hud/widgets.h"

@@ -8,6 +8,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
@@ -144,7 +145,7 @@ void StationPanel::_refresh_tiles() {
         "Buy, sell, compare",
         counted(game.ships_here().size(), "ship") + " here",
         ship ? SpaceGame::ship_label(*ship) : "",
-        damage > 0 ? strf("%s CR to repair", GameData::fmt_num(damage)) : "Ship is sound",
+        damage > 0 ? strf("%s to repair", credits(damage)) : "Ship is sound",
         strf("%d / %d m3 in cargo", to_int64(game.cargo_used()), to_int64(game.cargo_capacity())),
         counted(game.industry_jobs.size(), "job") + " running",
         offered("Missions") ? "Agents" : "No agents here",

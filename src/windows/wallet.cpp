@@ -4,12 +4,13 @@
 
 #include "core/game.h"
 #include "engine/base/clock.h"
-#include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/window_bar.h"
+#include "windows/info_window.h"
 
 namespace kt {
 
@@ -40,32 +41,31 @@ void Wallet::tick() {
 }
 
 static std::string signed_amount(long long amount) {
-    const bool gain = amount > 0;
-    return strf("[color=%s]%s%s[/color]", gain ? "#7fe08a" : "#ff6a5c", gain ? "+" : "-", thousands(std::abs(amount)));
+    return amount > 0 ? InfoWindow::_c("+" + thousands(amount), InfoWindow::C_GOOD)
+                      : InfoWindow::_c("-" + thousands(-amount), InfoWindow::C_BAD);
 }
 
-std::string Wallet::text(long long credits, std::span<const WalletEntry> journal, long long now) {
+std::string Wallet::text(long long balance, std::span<const WalletEntry> journal, long long now) {
+    using I = InfoWindow;
     long long in = 0, out = 0;
     for (const WalletEntry& entry : journal) {
         if (now - entry.time > DAY) continue;
         (entry.amount > 0 ? in : out) += std::abs(entry.amount);
     }
-    std::string page = strf("[font_size=18][b]Balance: [color=#ffd966]%s CR[/color][/b][/font_size]\n"
-                            "[color=#9aaebd]Last 24 hours:[/color]  [color=#7fe08a]+%s CR in[/color]   "
-                            "[color=#ff6a5c]-%s CR out[/color]\n\n",
-                            thousands(credits), thousands(in), thousands(out));
+    std::string page =
+        strf("[font_size=18]%s[/font_size]\n%s  %s   %s\n\n", I::_b("Balance: " + I::_c(credits(balance), I::C_GOLD)),
+             I::_c("Last 24 hours:", I::C_DIM), I::_c(strf("+%s in", credits(in)), I::C_GOOD),
+             I::_c(strf("-%s out", credits(out)), I::C_BAD));
     if (journal.empty())
-        return page +
-               "[color=#9aaebd]No transactions yet. Sales, purchases, bounties and repairs show up here.[/color]";
+        return page + I::_c("No transactions yet. Sales, purchases, bounties and repairs show up here.", I::C_DIM);
 
     page += "[table=4]";
     for (const std::string_view head : {"When", "Transaction", "Amount", "Balance"})
-        page += strf("[cell][b][color=#73ccf2]%s[/color][/b][/cell]", head);
+        page += strf("[cell]%s[/cell]", I::_b(I::_c(head, I::C_HEAD)));
     for (const WalletEntry& entry : journal | std::views::reverse) {
         const Clock::LocalTime when = Clock::local_time(static_cast<double>(entry.time));
-        page += strf("[cell][color=#9aaebd]%02d-%02d %02d:%02d[/color][/cell]", when.month, when.day, when.hour,
-                     when.minute);
-        page += strf("[cell expand=1]%s[/cell]", replaced(entry.what, "[", "("));
+        const std::string date = strf("%02d-%02d %02d:%02d", when.month, when.day, when.hour, when.minute);
+        page += strf("[cell]%s[/cell][cell expand=1]%s[/cell]", I::_c(date, I::C_DIM), replaced(entry.what, "[", "("));
         page += strf("[cell]%s[/cell][cell]%s[/cell]", signed_amount(entry.amount), thousands(entry.balance));
     }
     return page + "[/table]";

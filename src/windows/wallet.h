@@ -22,7 +22,7 @@ public:
     void tick(); // fills it anew when the credits or the journal have changed
 
     // The whole page as markup; `now` in Unix seconds.
-    static std::string text(long long credits, std::span<const WalletEntry> journal, long long now);
+    static std::string text(long long balance, std::span<const WalletEntry> journal, long long now);
 
 private:
     Hud& _hud;

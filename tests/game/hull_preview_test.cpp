@@ -1,6 +1,5 @@
 #include "engine/ui/button.h"
 #include "engine/ui/panel.h"
-#include "hud/window_bar.h"
 #include "tests/game/game_test.h"
 #include "windows/ship_preview_window.h"
 
@@ -27,7 +26,7 @@ protected:
 TEST_F(HullPreviewTest, AHullTurnsUntilItIsTouched) {
     preview().open();
     EXPECT_FALSE(preview().win->visible()) << "there is no hull to see yet";
-    EXPECT_FALSE(game().hud->winbar->_entry("Ship preview"));
+    EXPECT_FALSE(app().view().shows_text("Ship preview")) << "the window bar has no row for it";
     preview().show_hull("no hull");
     EXPECT_EQ(preview().hull_id, "");
 

@@ -1,0 +1,49 @@
+#include "economy/stack_sale.h"
+
+#include "core/game.h"
+#include "engine/base/counted.h"
+#include "hud/figures.h"
+#include "hud/hud.h"
+#include "hud/multi_select.h"
+
+namespace kt {
+
+static constexpr size_t MOST_LINES = 8;
+
+long long sale_value(const SpaceGame& game, std::string_view container, std::string_view id, long long count) {
+    const long long value = GameData::sell_value(id, count);
+    if (GameData::ORES.has(id)) return to_int64(static_cast<double>(value) * game.ore_rate());
+    return container == "drones" || game.at_structure() ? 0 : value;
+}
+
+void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::function<void()> done) {
+    SpaceGame& game = *hud.game;
+    const auto value_of = [&](const ItemDrag::Stack& s) { return sale_value(game, container, s.id, s.count); };
+    std::erase_if(stacks, [&](const auto& stack) { return value_of(stack) <= 0; });
+    if (stacks.empty() || !game.docked) return;
+
+    long long total = 0;
+    std::vector<std::string> lines;
+    for (const ItemDrag::Stack& stack : stacks) {
+        const long long value = value_of(stack);
+        total += value;
+        lines.push_back(strf("%s x %s   %s", GameData::item_name(stack.id), thousands(stack.count), credits(value)));
+    }
+    if (lines.size() > MOST_LINES) {
+        lines.resize(MOST_LINES);
+        lines.push_back(strf("... and %d more", stacks.size() - MOST_LINES));
+    }
+    const std::string what = counted(std::ssize(stacks), "stack");
+    const std::string question = strf("Sell %s for %s?\n\n%s", what, credits(total), joined(lines, "\n"));
+    const auto sell = [&game, from = std::string(container), stacks = std::move(stacks), what, done = std::move(done)] {
+        const long long before = game.credits;
+        game.bulk([&] {
+            for (const auto& [id, count] : stacks) game.sell_stack(from, id, count);
+        });
+        done();
+        game.msg(strf("Sold %s for %s", what, credits(game.credits - before)), MsgColor::TRADE);
+    };
+    MultiSelect::confirm(hud, "Sell items", question, "Sell", sell);
+}
+
+} // namespace kt

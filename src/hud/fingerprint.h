@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "engine/base/ordered_map.h"
+
+namespace kt {
+
+// Many values as one number, which is another as soon as one of them is.
+class Fingerprint {
+public:
+    void add(uint64_t value) {
+        _sum = (_sum ^ value) * 0x9E3779B97F4A7C15ULL;
+        _sum ^= _sum >> 32;
+    }
+    void add(std::string_view text) { add(std::hash<std::string_view>{}(text)); }
+    void add(const ItemCounts& items) {
+        add(items.size());
+        for (const auto& [id, count] : items) add(id), add(count);
+    }
+    uint64_t sum() const { return _sum; }
+
+private:
+    uint64_t _sum = 1;
+};
+
+} // namespace kt

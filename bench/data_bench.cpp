@@ -18,7 +18,7 @@ static void flown_stat_by_row(benchmark::State& state) {
 BENCHMARK(flown_stat_by_row);
 
 static void flown_stat_by_name(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(GameData::module_stat("eyrie", "corrosion_s_1", "dot"));
+    for (auto _ : state) benchmark::DoNotOptimize(GameData::module_stat("eyrie", "corrosion_s_1", Stat::DOT));
 }
 BENCHMARK(flown_stat_by_name);
 

@@ -170,6 +170,7 @@ public:
     SpaceObject* find_obj(std::string_view name, ObjectKind kind) const;
     SpaceObject* first_of_kind(ObjectKind kind) const;
     SpaceObject* find_gate_to(std::string_view system) const;
+    Ship* nearest_pirate(const SpaceObject& from, double range); // null when none is less than `range` away
     SpaceObject& make_obj(std::string_view name, ObjectKind kind, double radius); // at the origin
     double sys_sec() const override;
     static std::string_view roman(int number);
@@ -180,7 +181,6 @@ public:
     std::string pick_pirate_hull();
     Ship& add_pirate(HullRef hull); // with the fit of its row, at the origin
     Ship& spawn_pirate(SpaceObject& belt);
-    void _respawn_pirates(); // at most one at each belt
 
     // ---- places and owned ships (game_ships.cpp)
     static LocKey loc_key(std::string_view system, std::string_view station);
@@ -224,7 +224,6 @@ public:
     void create_player_ship(); // a new body, undamaged, at the origin
     void _calm_ship(); // stops the flown ship and drops its target
     void _watch_ship(); // turns the camera to the flown ship, from as far as suits its size
-    void normalize_fitting(); // one entry a slot; what has no slot goes into the hangar
     int free_slot_for(std::string_view module) const; // -1 when there is none
     void _store_active();
     void _load_active(const ShipInstance& ship);
@@ -245,6 +244,7 @@ public:
     // Containers are "cargo", the hold of the flown ship; "drones", its drone bay; and "hangar". Blueprints enter none:
     // they are unlocked instead.
     static long long units_in(double room, double volume); // how many items of that volume
+    static double volume_of(const ItemCounts& items); // m3
     double cargo_capacity() const; // m3
     double cargo_used() const;
     double cargo_free() const override { return cargo_capacity() - cargo_used(); } // below 0 when overloaded
@@ -297,13 +297,12 @@ public:
     // ---- loot, kills, death (game_kills.cpp)
     void loot(SpaceObject& wreck);
     void spawn_wreck(const Ship& ship);
-    void on_ship_died(Ship& ship, Ship* killer);
     Ship* credit_for(Ship* killer) const;
+    static long long insurance(std::string_view hull); // credits for its loss
 
     // ---- station trade, fitting, repair, charges (game_trade.cpp)
     // What `refusals.h` refuses changes nothing, and the player is told why.
     bool at_structure() const; // docked at one of the player's own, where there is no market
-    bool _market_here(); // false after telling the player that there is none
     double ore_rate() const; // share of the ore price that is paid here; 0 buys none
     void buy_module(std::string_view id);
     void buy_ammo(std::string_view id, long long count = GameData::AMMO_BATCH);
@@ -342,8 +341,8 @@ public:
     bool is_docked() const override { return docked; }
     void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL) override;
     void on_player_warp(bool started) override;
-    Ship* nearest_npc_pilot(const Vec3& from, double range, const Ship& asking) override;
-    Ship* nearest_fleet_pilot(const Vec3& from, double range, const Ship& asking) override;
+    Ship* nearest_npc_pilot(const Ship& from, double range) override;
+    Ship* nearest_fleet_pilot(const Ship& from, double range) override;
     bool is_hostile(const Ship& ship) const override;
     void on_mined(Ship& ship, std::string_view ore, long long units) override;
     void npc_launch(Ship& owner, Ship& target) override;
@@ -369,6 +368,9 @@ private:
     void _add_gates(const SystemDef& system, const Planets& planets, Random& random);
     void _add_belts(const SystemDef& system, const Planets& planets, Random& random);
     void _drop_space_cache(); // those who walk the list now keep it
+    void _respawn_pirates(); // at most one at each belt
+    void on_ship_died(Ship& ship, Ship* killer);
+    void normalize_fitting(); // one entry a slot; what has no slot goes into the hangar
 
     void _process_pending();
     void _process_autopilot();

@@ -32,13 +32,9 @@ void SpaceGame::on_player_warp(bool started) {
     }
 }
 
-Ship* SpaceGame::nearest_npc_pilot(const Vec3& from, double range, const Ship& asking) {
-    return capsuleers->nearest_live(from, range, &asking);
-}
+Ship* SpaceGame::nearest_npc_pilot(const Ship& from, double range) { return capsuleers->nearest_live(from, range); }
 
-Ship* SpaceGame::nearest_fleet_pilot(const Vec3& from, double range, const Ship& asking) {
-    return multibox->nearest_live(from, range, &asking);
-}
+Ship* SpaceGame::nearest_fleet_pilot(const Ship& from, double range) { return multibox->nearest_live(from, range); }
 
 bool SpaceGame::is_hostile(const Ship& ship) const { return capsuleers->is_hostile(ship); }
 

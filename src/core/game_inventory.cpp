@@ -19,17 +19,15 @@ long long SpaceGame::units_in(double room, double volume) {
     return std::max(0LL, to_int64(std::floor(room / volume + HAIR)));
 }
 
-double SpaceGame::cargo_capacity() const {
-    return GameData::SHIPS[ship_type].cargo * GameData::fit_bonus(fitting, Stat::CARGO_MULT) *
-           GameData::hull_mult(ship_type, Bonus::CARGO);
+double SpaceGame::volume_of(const ItemCounts& items) {
+    double volume = 0;
+    for (const auto& [id, count] : items) volume += static_cast<double>(count) * GameData::item_volume(id);
+    return volume;
 }
 
-double SpaceGame::cargo_used() const {
-    double used = 0;
-    for (const ItemCounts* store : {&cargo_ore, &cargo_items})
-        for (const auto& [id, count] : *store) used += static_cast<double>(count) * GameData::item_volume(id);
-    return used;
-}
+double SpaceGame::cargo_capacity() const { return GameData::cargo_hold(ship_type, fitting); }
+
+double SpaceGame::cargo_used() const { return volume_of(cargo_ore) + volume_of(cargo_items); }
 
 // Where a container keeps an item.
 template <class Game> static auto& store_of(Game& game, std::string_view container, std::string_view id) {

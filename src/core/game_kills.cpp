@@ -13,8 +13,6 @@
 // What dies, what it leaves, and what that pays.
 namespace kt {
 
-static constexpr double INSURED = 0.4; // share of a lost hull's price
-
 // ---- loot
 
 void SpaceGame::loot(SpaceObject& wreck) {
@@ -82,6 +80,11 @@ Ship* SpaceGame::credit_for(Ship* killer) const {
 
 // ---- the player's own end
 
+long long SpaceGame::insurance(std::string_view hull) {
+    constexpr double SHARE = 0.4; // of the price
+    return to_int64(SHARE * GameData::SHIPS[hull].price);
+}
+
 Task SpaceGame::_player_destroyed() {
     {
         const BusyClaim claim(*this);
@@ -103,7 +106,7 @@ Task SpaceGame::_player_destroyed() {
 
 void SpaceGame::_wake_up(int lost_ship) {
     const ShipInstance* lost = find_ship(lost_ship);
-    const long long payout = lost ? to_int64(INSURED * GameData::SHIPS[lost->type].price) : 0;
+    const long long payout = lost ? insurance(lost->type) : 0;
     _lose_ship(lost_ship);
     if (current_system != home_system) enter_system(home_system);
     SpaceObject* station = find_obj(home_station, ObjectKind::STATION);

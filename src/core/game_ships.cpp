@@ -2,6 +2,7 @@
 #include "core/game.h"
 #include "core/refusals.h"
 #include "engine/base/text.h"
+#include "fleet/alt_record.h"
 #include "fleet/drones.h"
 #include "fleet/flights.h"
 #include "fleet/multibox.h"
@@ -234,8 +235,9 @@ void SpaceGame::_store_active() {
     ship->fitting = fitting;
     ship->drones = drones->with_launched();
     if (!player || player->removed) return;
-    ship->armor = clamp01(player->armor / std::max(player->max_armor, 1.0));
-    ship->hull = clamp01(player->hull / std::max(player->max_hull, 1.0));
+    const ShipShares left = ShipShares::of(*player);
+    ship->armor = clamp01(left.armor);
+    ship->hull = clamp01(left.hull);
 }
 
 void SpaceGame::_load_active(const ShipInstance& ship) {

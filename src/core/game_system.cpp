@@ -8,6 +8,7 @@
 #include "raids/raids.h"
 #include "sim/asteroid.h"
 #include "sim/mesh_gen.h"
+#include "sim/nearest.h"
 #include "sim/ship.h"
 #include "sim/space_sky.h"
 #include "world/capsuleers.h"
@@ -169,6 +170,14 @@ SpaceObject* SpaceGame::find_gate_to(std::string_view system) const {
     return first_in(*world, [&](const SpaceObject& object) {
         return object.kind == ObjectKind::GATE && object.data.dest == system;
     });
+}
+
+Ship* SpaceGame::nearest_pirate(const SpaceObject& from, double range) {
+    SpaceObject* found = nearest(from, range, space_objects(), [](const SpaceObject* object) {
+        const Ship* ship = object->as_ship();
+        return ok(ship) && !ship->dead && ship->faction == ShipFaction::PIRATE;
+    });
+    return found ? found->as_ship() : nullptr;
 }
 
 SpaceObject& SpaceGame::make_obj(std::string_view name, ObjectKind kind, double radius) {

@@ -21,8 +21,6 @@ void SpaceGame::_station_changed() {
 
 bool SpaceGame::at_structure() const { return docked && ok(docked_station) && docked_station->data.structure; }
 
-bool SpaceGame::_market_here() { return !refused(market_refusal(*this)); }
-
 double SpaceGame::ore_rate() const {
     return at_structure() ? GameData::STRUCTURES[docked_station->data.stype].ore_rate : 1;
 }
@@ -119,7 +117,7 @@ void SpaceGame::sell_stack(std::string_view container, std::string id, long long
 
 void SpaceGame::sell_item(std::string id, bool all) {
     const long long held = inv_count("hangar", id);
-    if (held > 0 && _market_here()) sell_stack("hangar", std::move(id), all ? held : 1);
+    if (held > 0 && !refused(market_refusal(*this))) sell_stack("hangar", std::move(id), all ? held : 1);
 }
 
 void SpaceGame::sell_kit(std::string id) {

@@ -130,19 +130,6 @@ SpaceObject& Structures::spawn(SpaceGame& g, const StructureRecord& record) {
     return object;
 }
 
-static Ship* nearest_pirate(SpaceGame& g, const SpaceObject& from, double range) {
-    Ship* nearest = nullptr;
-    for (SpaceObject* object : g.space_objects()) {
-        Ship* ship = object->as_ship();
-        if (!ok(ship) || ship->dead || ship->faction != ShipFaction::PIRATE) continue;
-        const double away = from.surface_distance_to(*ship);
-        if (away >= range) continue;
-        nearest = ship;
-        range = away;
-    }
-    return nearest;
-}
-
 static void shoot(SpaceGame& g, SpaceObject& structure, const StructureDef::Defense& battery, Ship& target) {
     Effects::beam_flash(g.world, structure, target, Vec3(0), battery.color, 1.2, 0.3);
     Effects::spark(g.world, target.position(), battery.color, target.radius);
@@ -167,7 +154,7 @@ void Structures::tick(SpaceGame& g, double delta) {
         double& wait = object->data.defense_t;
         wait -= delta;
         if (wait > 0) continue;
-        Ship* target = nearest_pirate(g, *object, def->defense.range);
+        Ship* target = g.nearest_pirate(*object, def->defense.range);
         wait = target ? def->defense.cycle : LOOK_AGAIN;
         if (target) shoot(g, *object, def->defense, *target);
     }

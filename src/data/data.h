@@ -84,6 +84,7 @@ public:
     }
     static double lock_range_class(HullRef hull) { return _class_range(hull, RangeColumn::LOCK); }
     static double base_lock_range(HullRef hull); // world units
+    static double cargo_hold(HullRef hull, const FitRows& fit); // m3
     // The hull's factor on one stat of a module: its bonuses and its size class.
     static double module_hull_mult(HullRef hull, ModuleRef module, Stat stat);
 
@@ -93,10 +94,7 @@ public:
     static constexpr ByEnum<Slot, std::string_view> SLOT_NAMES{{"High slot", "Mid slot", "Low slot"}};
     static constexpr ByEnum<Slot, Color> SLOT_COLORS{{{1.0, 0.45, 0.35}, {0.45, 0.75, 1.0}, {0.75, 0.75, 0.6}}};
 
-    // A stat of a module as flown on a hull with a fit's passives. The second form is for hot paths, the first turns the
-    // stat's name into it.
-    static double module_stat(HullRef hull, ModuleRef module, std::string_view stat,
-                              const PassiveBonuses& passives = {});
+    // A stat of a module as flown on a hull with a fit's passives.
     static double module_stat(HullRef hull, ModuleRef module, Stat stat, const PassiveBonuses& passives = {});
     // The passive factor that a stat of this kind of module takes; NONE when it takes none.
     static Stat passive_for_stat(ModuleKind kind, Stat stat);
@@ -200,7 +198,6 @@ public:
     static bool drone_fits_hull(DroneRef drone, HullRef hull);
     static double drone_control_range(HullRef hull, const FitRows& fit);
     // A stat of a drone as flown from a hull with a fit's passives.
-    static double drone_stat(HullRef hull, DroneRef drone, std::string_view stat, const PassiveBonuses& passives = {});
     static double drone_stat(HullRef hull, DroneRef drone, Stat stat, const PassiveBonuses& passives = {});
 
     // ---- electronic warfare

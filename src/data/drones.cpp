@@ -228,8 +228,4 @@ double GameData::drone_stat(HullRef hull, DroneRef drone, Stat stat, const Passi
     }
 }
 
-double GameData::drone_stat(HullRef hull, DroneRef drone, std::string_view stat, const PassiveBonuses& passives) {
-    return drone_stat(hull, drone, from_text<Stat>(stat), passives);
-}
-
 } // namespace kt

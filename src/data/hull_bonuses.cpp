@@ -92,6 +92,10 @@ double GameData::_class_range(HullRef hull, RangeColumn column) {
 
 double GameData::base_lock_range(HullRef hull) { return hull ? hull->lock_range * lock_range_class(hull) : 0; }
 
+double GameData::cargo_hold(HullRef hull, const FitRows& fit) {
+    return hull ? hull->cargo * fit_bonus(fit, Stat::CARGO_MULT) * hull_mult(hull, Bonus::CARGO) : 0;
+}
+
 // ---- modules
 
 // The bonuses that a family of weapons takes for the stats that all weapons share.

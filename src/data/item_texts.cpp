@@ -47,6 +47,24 @@ std::string GameData::passive_desc(const ModuleDef& module) {
     return joined(parts, " · ");
 }
 
+static std::string remote_desc(const ModuleDef& module, HullRef hull, const PassiveBonuses& passives) {
+    const auto stat = [&](Stat which) { return GameData::module_stat(hull, module, which, passives); };
+    const bool stacks = module.hot != 0;
+    std::string text =
+        strf("+%d %s to a locked friendly ship / %.0fs  ·  range %s  ·  %d cap", stat(Stat::AMOUNT),
+             text_of(module.repairs), stat(Stat::CYCLE), GameData::fmt_dist(stat(Stat::RANGE)), stat(Stat::CAP));
+    if (stacks)
+        text += strf("  ·  each cycle adds %.0f shield/s regeneration for %.0fs, stacking to %d", stat(Stat::HOT),
+                     stat(Stat::HOT_TIME), round_half_away(stat(Stat::STACKS)));
+    if (module.ramp_max != 0)
+        text += strf("  ·  ramps +%d%% per cycle on one target, up to +%d%%", whole_percent(stat(Stat::RAMP_STEP)),
+                     whole_percent(stat(Stat::RAMP_MAX)));
+    const DpsPair rate = GameData::remote_hps(hull, module, passives);
+    if (rate.top > rate.base + 0.1)
+        text += strf("  ·  %.0f HP/s, %.0f at full %s", rate.base, rate.top, stacks ? "stacks" : "ramp");
+    return text;
+}
+
 std::string GameData::module_desc(ModuleRef module, HullRef hull, const PassiveBonuses& passives) {
     if (!module) return "";
     const auto stat = [&](Stat which) { return module_stat(hull, module, which, passives); };
@@ -69,6 +87,7 @@ std::string GameData::module_desc(ModuleRef module, HullRef hull, const PassiveB
         return strf("jumps %s ahead after a %.0fs spool  ·  %.0fs recharge  ·  %d cap", dist(Stat::JUMP), cycle,
                     stat(Stat::COOLDOWN), cap);
     case ModuleKind::AOE: return aoe_desc(module, hull, passives);
+    case ModuleKind::REMOTE: return remote_desc(*module, hull, passives);
     case ModuleKind::SIEGE: return siege_desc(module);
     case ModuleKind::LAUNCHER:
         return strf("%d scan probes  ·  x%.2f scan strength  ·  open the scanner with P", module->probes,
@@ -91,22 +110,6 @@ std::string GameData::module_desc(ModuleRef module, HullRef hull, const PassiveB
         if (module->effect == EwarEffect::WEB && hull)
             effect += strf(" (heavier than the target: stronger; %s)", web_vs_classes(strength, hull));
         return strf("%s  ·  range %s  ·  %.0f cap / %.0fs", effect, dist(Stat::RANGE), cap, cycle);
-    }
-
-    case ModuleKind::REMOTE: {
-        const bool stacks = module->hot != 0;
-        std::string text = strf("+%d %s to a locked friendly ship / %.0fs  ·  range %s  ·  %d cap", stat(Stat::AMOUNT),
-                                text_of(module->repairs), cycle, dist(Stat::RANGE), cap);
-        if (stacks)
-            text += strf("  ·  each cycle adds %.0f shield/s regeneration for %.0fs, stacking to %d", stat(Stat::HOT),
-                         stat(Stat::HOT_TIME), round_half_away(stat(Stat::STACKS)));
-        if (module->ramp_max != 0)
-            text += strf("  ·  ramps +%d%% per cycle on one target, up to +%d%%", whole_percent(stat(Stat::RAMP_STEP)),
-                         whole_percent(stat(Stat::RAMP_MAX)));
-        const DpsPair rate = remote_hps(hull, module, passives);
-        if (rate.top > rate.base + 0.1)
-            text += strf("  ·  %.0f HP/s, %.0f at full %s", rate.base, rate.top, stacks ? "stacks" : "ramp");
-        return text;
     }
 
     case ModuleKind::NONE: break;

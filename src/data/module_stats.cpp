@@ -83,10 +83,6 @@ double GameData::module_stat(HullRef hull, ModuleRef module, Stat stat, const Pa
     return value * passives[passive_for_stat(module->kind, stat)];
 }
 
-double GameData::module_stat(HullRef hull, ModuleRef module, std::string_view stat, const PassiveBonuses& passives) {
-    return module_stat(hull, module, from_text<Stat>(stat), passives);
-}
-
 // ---- passive upgrades
 
 double GameData::fit_bonus(const FitRows& fit, Stat key) {

@@ -10,6 +10,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/tab_bar.h"
 #include "hud/hud.h"
+#include "sim/nearest.h"
 #include "sim/ship.h"
 #include "windows/inventory_window.h"
 
@@ -141,12 +142,10 @@ Task DefaultTour::_inventory_in_space() {
 // ---- at work
 
 Task DefaultTour::_mining() {
-    SpaceObject* nearest = nullptr;
-    for (SpaceObject* object : g.space_objects())
-        if (ok(g.player) && object->kind == ObjectKind::ASTEROID &&
-            (!nearest || g.player->surface_distance_to(*object) < g.player->surface_distance_to(*nearest)))
-            nearest = object;
-    const Ref<SpaceObject> rock = nearest;
+    if (!ok(g.player)) co_return;
+    const Ref<SpaceObject> rock = nearest(*g.player, HUGE_VAL, g.space_objects(), [](const SpaceObject* object) {
+        return object->kind == ObjectKind::ASTEROID;
+    });
     g.select(rock);
     g.cmd_lock(rock);
     g.cmd_orbit(rock, 60);

@@ -13,6 +13,7 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/rich_text.h"
 #include "hud/hud.h"
+#include "sim/nearest.h"
 #include "sim/ship.h"
 #include "world/capsuleer_pilot.h"
 #include "world/capsuleers.h"
@@ -391,15 +392,12 @@ static void anchor(DevConsole& c, SpaceGame& g, Args) {
 
 static void dock(DevConsole& c, SpaceGame& g, Args) {
     if (!in_space(c, g)) return;
-    SpaceObject* nearest = nullptr;
-    const auto away = [&](const SpaceObject& object) { return distance(object.position(), g.player->position()); };
-    for (SpaceObject* object : g.space_objects())
-        if (ok(object) && object->kind == ObjectKind::STATION && Structures::dock_refusal(*object).empty() &&
-            (!nearest || away(*object) < away(*nearest)))
-            nearest = object;
-    if (!nearest) return c._err("No dockable station in this system");
-    g.dock(*nearest);
-    c._ok(strf("Docked at %s", nearest->display_name));
+    SpaceObject* station = nearest(*g.player, HUGE_VAL, g.space_objects(), [](const SpaceObject* object) {
+        return ok(object) && object->kind == ObjectKind::STATION && Structures::dock_refusal(*object).empty();
+    });
+    if (!station) return c._err("No dockable station in this system");
+    g.dock(*station);
+    c._ok(strf("Docked at %s", station->display_name));
 }
 
 // ---- to another system

@@ -31,11 +31,13 @@ void add_pilot_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int id) {
         rich->wallet += 10'000'000;
         dev.con->_ok(strf("%s's wallet: %s", rich->name, GameData::fmt_num(rich->wallet)));
     });
-    dev._item(menu, "Print pilot record to console", [&dev, &game, id] {
-        const Json saved = game.capsuleers->to_save();
-        for (const Json& record : json_list(saved, "pilots"))
-            if (json_int(record, "id") == id) dev.con->_ok(RichText::escape(json_to_text(record)));
-    });
+    dev._item(menu, "Print pilot record to console", [&dev, &game, id] { print_pilot(dev, game, id); });
+}
+
+void print_pilot(DevMenu& dev, const SpaceGame& game, int id) {
+    const Json saved = game.capsuleers->to_save();
+    for (const Json& record : json_list(saved, "pilots"))
+        if (json_int(record, "id") == id) dev.con->_ok(RichText::escape(json_to_text(record)));
 }
 
 // ---- missions

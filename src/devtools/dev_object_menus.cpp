@@ -1,16 +1,12 @@
-#include <nlohmann/json.hpp>
-
 #include "core/game.h"
 #include "devtools/dev_console.h"
+#include "devtools/dev_entries.h"
 #include "devtools/dev_menu.h"
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
-#include "engine/ui/rich_text.h"
 #include "hud/hud.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
-#include "world/capsuleer_pilot.h"
-#include "world/capsuleers.h"
 #include "world/missions.h"
 #include "world/poi.h"
 #include "world/site_beacon.h"
@@ -184,13 +180,8 @@ void DevMenu::_add_ship(PopupMenu& menu, Ship& other) {
         ship.shield = ship.armor = 0;
         _done(strf("%s is down to hull", ship.display_name));
     });
-    if (game.capsuleers->pilot_of(other))
-        add("Print pilot record to console", [this](Ship& ship) {
-            const CapsuleerPilot* pilot = game.capsuleers->pilot_of(ship);
-            const Json saved = game.capsuleers->to_save();
-            for (const Json& record : json_list(saved, "pilots"))
-                if (pilot && json_int(record, "id") == pilot->id) con->_print(RichText::escape(json_to_text(record)));
-        });
+    if (other.data.pilot_id)
+        add("Print pilot record to console", [this](Ship& ship) { print_pilot(*this, game, *ship.data.pilot_id); });
 }
 
 } // namespace kt

@@ -18,9 +18,7 @@ void DevMenu::_spawn(std::span<const std::string_view> pool, int count, const Ve
 }
 
 void DevMenu::_move_ship(const Vec3& to) {
-    game.player->abort_warp();
-    game.player->stop();
-    game.player->velocity = Vec3(0);
+    game._calm_ship();
     game.player->set_position(to);
 }
 

@@ -5,6 +5,7 @@
 #include "fleet/multibox.h"
 #include "sim/asteroid.h"
 #include "sim/helm.h"
+#include "sim/nearest.h"
 
 namespace kt {
 
@@ -187,16 +188,9 @@ Asteroid* AltShip::_rock() const {
             if (auto* rock = module.target->as<Asteroid>()) mined = rock;
     SimHost* host = SimHost::current();
     if (mined || !host) return mined;
-
-    double nearest = MINE_REACH;
-    for (SpaceObject* object : host->space_objects()) {
-        if (!is_rock(*object) || !ok(object)) continue;
-        const double away = surface_distance_to(*object);
-        if (away >= nearest || static_cast<Asteroid*>(object)->amount <= 0) continue;
-        nearest = away;
-        mined = static_cast<Asteroid*>(object);
-    }
-    return mined;
+    return static_cast<Asteroid*>(nearest(*this, MINE_REACH, host->space_objects(), [](const SpaceObject* object) {
+        return ok(object) && is_rock(*object) && static_cast<const Asteroid*>(object)->amount > 0;
+    }));
 }
 
 bool AltShip::_mine(AltRecord& pilot) {

@@ -25,8 +25,7 @@ const Drones::List& Drones::live() const {
 double Drones::bay_capacity() const { return GameData::drone_bay(game.ship_type); }
 
 double Drones::bay_used() const {
-    double used = 0;
-    for (const auto& [id, count] : game.drone_bay) used += static_cast<double>(count) * GameData::item_volume(id);
+    double used = SpaceGame::volume_of(game.drone_bay);
     for (const auto& drone : live()) used += drone->dd->volume;
     return used;
 }

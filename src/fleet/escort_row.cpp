@@ -3,6 +3,7 @@
 #include "core/game.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "fleet/alt_record.h"
 #include "fleet/escort.h"
 #include "hud/widgets.h"
 
@@ -40,10 +41,10 @@ EscortRow::EscortRow(SpaceGame& game, std::string_view item, std::string_view na
 void EscortRow::refresh() {
     if (!ok(_escort)) return;
     status.set_text(_escort->order_label());
-    const auto share = [](double points, double most) { return points / std::max(most, 1.0); };
-    _bars[0]->set_value(share(_escort->shield, _escort->max_shield));
-    _bars[1]->set_value(share(_escort->armor, _escort->max_armor));
-    _bars[2]->set_value(share(_escort->hull, _escort->max_hull));
+    const ShipShares left = ShipShares::of(*_escort);
+    _bars[0]->set_value(left.shield);
+    _bars[1]->set_value(left.armor);
+    _bars[2]->set_value(left.hull);
 }
 
 } // namespace kt

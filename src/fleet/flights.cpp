@@ -3,6 +3,7 @@
 #include "core/game.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
+#include "fleet/alt_record.h"
 #include "fleet/drones.h"
 #include "fleet/fleet_msg.h"
 #include "fleet/wingman.h"
@@ -139,12 +140,10 @@ void Flights::_auto_defend() {
 
 void Flights::_store_damage(const Wingman& frigate) {
     FlightEntry& entry = hangar()[frigate.slot];
-    const auto share = [](double points, double most) -> std::optional<double> {
-        const double left = clamp01(points / std::max(most, 1.0));
-        return left < 0.999 ? std::optional(left) : std::nullopt;
-    };
-    entry.armor = share(frigate.armor, frigate.max_armor);
-    entry.hull = share(frigate.hull, frigate.max_hull);
+    const auto damaged = [](double share) { return share < 0.999 ? std::optional(clamp01(share)) : std::nullopt; };
+    const ShipShares left = ShipShares::of(frigate);
+    entry.armor = damaged(left.armor);
+    entry.hull = damaged(left.hull);
 }
 
 void Flights::scoop_all(std::string_view reason) {

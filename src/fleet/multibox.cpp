@@ -8,6 +8,7 @@
 #include "fleet/alt_ship.h"
 #include "fleet/fleet_window.h"
 #include "hud/hud.h"
+#include "sim/nearest.h"
 #include "sim/ship.h"
 
 // The roster, where its ships are, and its orders.
@@ -110,16 +111,8 @@ std::vector<Ship*> Multibox::fleet_ships() const {
     return ships;
 }
 
-Ship* Multibox::nearest_live(const Vec3& from, double range, const Ship* asking) const {
-    Ship* nearest = nullptr;
-    for (AltShip* ship : live) {
-        if (!flies(ship) || ship->is_warping()) continue;
-        const double away = distance(ship->position(), from) - ship->radius - (asking ? asking->radius : 0);
-        if (away >= range) continue;
-        range = away;
-        nearest = ship;
-    }
-    return nearest;
+Ship* Multibox::nearest_live(const Ship& from, double range) const {
+    return nearest(from, range, live, [](const AltShip* ship) { return flies(ship) && !ship->is_warping(); });
 }
 
 Ship* Multibox::leader() const {
@@ -129,16 +122,11 @@ Ship* Multibox::leader() const {
 
 double Multibox::cargo_cap(const AltRecord& pilot) const {
     const ShipInstance* ship = game.find_ship(pilot.ship);
-    return !ship ? 0
-                 : GameData::SHIPS[ship->type].cargo * GameData::fit_bonus(ship->fitting, Stat::CARGO_MULT) *
-                       GameData::hull_mult(ship->type, Bonus::CARGO);
+    return ship ? GameData::cargo_hold(ship->type, ship->fitting) : 0;
 }
 
 double Multibox::cargo_used(const AltRecord& pilot) const {
-    double used = 0;
-    for (const ItemCounts* store : {&pilot.cargo_ore, &pilot.cargo_items})
-        for (const auto& [id, count] : *store) used += static_cast<double>(count) * GameData::item_volume(id);
-    return used;
+    return SpaceGame::volume_of(pilot.cargo_ore) + SpaceGame::volume_of(pilot.cargo_items);
 }
 
 // ---- orders

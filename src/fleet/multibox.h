@@ -60,7 +60,7 @@ public:
     bool any_live() const; // in space now
     bool is_alt(const Ship& ship) const;
     std::vector<Ship*> fleet_ships() const; // in space here, the player's first
-    Ship* nearest_live(const Vec3& from, double range, const Ship* asking) const;
+    Ship* nearest_live(const Ship& from, double range) const; // null when none is less than `range` away
     Ship* leader() const; // whom followers follow; null while there is nobody to follow
     double cargo_cap(const AltRecord& pilot) const; // m3
     double cargo_used(const AltRecord& pilot) const;
@@ -140,6 +140,7 @@ private:
     void _dock_followers(const SpaceObject& station);
     void _undock_followers();
     void _exchange(AltRecord& pilot);
+    void _let_go(AltRecord& pilot);
     void _remember_dock();
     bool _write_file(int id) const;
     void _pilot_items(int id);

@@ -24,8 +24,8 @@ std::string Multibox::switch_refusal(int id) const {
     return ship && ship->is_warping() ? strf("%s is in warp - switch when they land", name_of(id)) : "";
 }
 
-// All that is a pilot's own and not the character's. Place and condition of the ships go with it, but those come from
-// space.
+// All that is a pilot's own and not the character's: the record is then that of the pilot who was flown until now. Place
+// and condition of the ships aren't in it; they come from space.
 void Multibox::_exchange(AltRecord& pilot) {
     std::swap(active_id, pilot.id);
     std::swap(active_mode, pilot.mode);
@@ -39,6 +39,19 @@ void Multibox::_exchange(AltRecord& pilot) {
     std::swap(game.home_station, pilot.home_station);
     std::swap(game.home_system, pilot.home_system);
     std::swap(game.destination, pilot.destination);
+    game.autopilot = false;
+    game.pending = {};
+    game.selected = nullptr;
+    game.docked_station = nullptr;
+    game.aboard = true;
+}
+
+// The pilot who was flown until now goes on from the spot.
+void Multibox::_let_go(AltRecord& pilot) {
+    pilot.system = game.current_system;
+    if (!ok(game.player)) return;
+    pilot.hp = ShipShares::of(*game.player);
+    if (!pilot.docked) _spawn(pilot, game.player->position()).set_orientation(game.player->orientation());
 }
 
 void Multibox::switch_to(int id) {
@@ -62,21 +75,9 @@ void Multibox::switch_to(int id) {
     const auto hp = std::exchange(pilot.hp, std::nullopt);
     const std::string from = std::exchange(pilot.arrive, "");
 
-    // From here on the record is that of the pilot who was flown until now.
     _exchange(pilot);
-    pilot.system = game.current_system;
-    if (ok(game.player)) {
-        pilot.hp = ShipShares::of(*game.player);
-        if (!pilot.docked) pilot.pos = game.player->position();
-    }
-    const Quat heading_left = ok(game.player) ? game.player->orientation() : heading;
-    game.autopilot = false;
-    game.pending = {};
-    game.selected = nullptr;
-    game.docked_station = nullptr;
-    game.aboard = true;
-    const bool travels = to.system != game.current_system;
-    if (travels) game.enter_system(to.system);
+    _let_go(pilot);
+    if (to.system != game.current_system) game.enter_system(to.system);
     game._sync_hangar();
     game._load_active(*game.flown());
     game.create_player_ship();
@@ -84,7 +85,6 @@ void Multibox::switch_to(int id) {
         hp->apply_to(*game.player);
     else
         game._apply_stored_damage(*game.flown());
-
     if (game.docked) {
         SpaceObject* station = game.find_obj(to.station, ObjectKind::STATION);
         game.dock(station ? *station : *game.first_of_kind(ObjectKind::STATION), false);
@@ -94,7 +94,6 @@ void Multibox::switch_to(int id) {
         game.player->set_orientation(heading);
         game.cam_rig->set_distance(11 * game.player->radius);
     }
-    if (!travels && pilot.pos) _spawn(pilot, *pilot.pos).set_orientation(heading_left);
     game._renew_route();
     _remember_dock();
     _retiring = 0;

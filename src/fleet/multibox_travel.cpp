@@ -10,8 +10,6 @@
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
 namespace kt {
 
-static constexpr double INSURED = 0.4; // share of a lost hull's price
-
 // ---- ships come and go
 
 ShipInstance& Multibox::_ship_for(AltRecord& pilot) {
@@ -211,7 +209,7 @@ void Multibox::on_alt_died(AltShip& ship) {
     if (!pilot) return;
     const SpaceGame::ActionClaim claim(game);
     const ShipInstance* lost = game.find_ship(pilot->ship);
-    const HullDef& hull = GameData::SHIPS[lost ? lost->type : "wren"];
+    const std::string hull = lost ? lost->type : "wren";
     game._lose_ship(pilot->ship);
 
     pilot->system = pilot->home_system;
@@ -229,10 +227,10 @@ void Multibox::on_alt_died(AltShip& ship) {
     _ship_for(*pilot);
 
     const std::string name = pilot_name(*pilot);
-    note(strf("%s's %s was destroyed! They wake up in a fresh %s at %s.", name, hull.name, GameData::item_name("wren"),
-              pilot->station),
+    note(strf("%s's %s was destroyed! They wake up in a fresh %s at %s.", name, GameData::item_name(hull),
+              GameData::item_name("wren"), pilot->station),
          {1.0, 0.3, 0.25});
-    if (const long long payout = to_int64(INSURED * hull.price); payout > 0)
+    if (const long long payout = SpaceGame::insurance(hull); payout > 0)
         game.tx(payout, strf("Insurance payout (%s)", name));
     changed();
     game.save_game();

@@ -19,7 +19,6 @@ public:
     // As it would fly from such a carrier: for its numbers alone, it never joins the world.
     void configure(HullRef hull, const Fit& fit, HullRef carrier);
     void setup_wing(const FlightEntry& entry, Ship& carrier, int slot);
-    double wing_range() const { return _range; } // the carrier's factor on how far it sees and shoots
     void command(DroneOrder order, SpaceObject* target = nullptr) override;
     std::string order_label() const override;
 

@@ -14,14 +14,13 @@ struct Search {
     static constexpr int16_t NONE = -1;
     std::vector<int16_t> jumps; // to each system
     std::vector<int16_t> previous; // the system before it on the route
-    std::vector<int16_t> first; // the first jump of the route
     std::vector<const SystemDef*> order;
 };
 
 Search search(int from) {
     const auto& systems = GameData::SYSTEMS.rows();
     const std::vector<int16_t> none(systems.size(), Search::NONE);
-    Search found{none, none, none, {}};
+    Search found{none, none, {}};
     found.order.reserve(systems.size()); // the search walks this list while it grows
     found.jumps[from] = 0;
     found.order.push_back(&systems[from]);
@@ -32,7 +31,6 @@ Search search(int from) {
             if (next < 0 || found.jumps[next] >= 0) continue;
             found.jumps[next] = static_cast<int16_t>(found.jumps[at] + 1);
             found.previous[next] = static_cast<int16_t>(at);
-            found.first[next] = at == from ? static_cast<int16_t>(next) : found.first[at];
             found.order.push_back(&systems[next]);
         }
     }
@@ -67,13 +65,6 @@ int Routes::jumps(std::string_view from, std::string_view to) {
     const Search* found = searched(from);
     const int target = GameData::SYSTEMS.index_of(to);
     return found && target >= 0 ? found->jumps[target] : -1;
-}
-
-std::string_view Routes::next(std::string_view from, std::string_view to) {
-    const Search* found = searched(from);
-    const int target = GameData::SYSTEMS.index_of(to);
-    if (!found || target < 0 || found->first[target] < 0) return {};
-    return GameData::SYSTEMS.rows()[found->first[target]].id;
 }
 
 std::span<const SystemDef* const> Routes::outward(std::string_view from) {

@@ -15,8 +15,6 @@ public:
     // Both ends included; a system's route to itself is that system. Empty where there is no way or no such system.
     static std::vector<std::string_view> find(std::string_view from, std::string_view to);
     static int jumps(std::string_view from, std::string_view to); // -1 where there is no way
-    // The first system to jump to; "" when already there or without a way.
-    static std::string_view next(std::string_view from, std::string_view to);
     // Every system that can be reached, in the order in which the search meets them: fewest jumps first, `from` itself
     // before all.
     static std::span<const SystemDef* const> outward(std::string_view from);

@@ -34,10 +34,10 @@ public:
     virtual void msg(std::string_view text, const Color& color) = 0;
     virtual void on_player_warp(bool started) = 0; // true when a warp starts, false when it ends
 
-    // The nearest live ship of an NPC pilot, or of one of the player's other pilots, less than `range` away from the asking
-    // one; null when there is none.
-    virtual Ship* nearest_npc_pilot(const Vec3& from, double range, const Ship& asking) = 0;
-    virtual Ship* nearest_fleet_pilot(const Vec3& from, double range, const Ship& asking) = 0;
+    // The live ship of an NPC pilot, or of one of the player's other pilots, that is nearest to `from`; null when none is
+    // less than `range` away.
+    virtual Ship* nearest_npc_pilot(const Ship& from, double range) = 0;
+    virtual Ship* nearest_fleet_pilot(const Ship& from, double range) = 0;
     virtual bool is_hostile(const Ship& ship) const = 0; // whether that NPC pilot is the player's enemy
     virtual void on_mined(Ship& ship, std::string_view ore, long long units) = 0; // an NPC pilot has mined this
 

@@ -236,7 +236,10 @@ private:
     void _choose_active_target();
 
     void _switch_on(ModuleState& module);
+    void _lay_down(ModuleState& module);
     bool _may_switch_on(const ModuleState& module, std::string* why) const; // `why` may be null
+    bool _may_aim(const ModuleState& module, std::string* why) const;
+    bool _may_run(const ModuleState& module, std::string* why) const;
     void _say(std::string_view text) const;
     SimHost* _game() const; // null for every ship but the player's
     void _update_modules(double delta);
@@ -248,6 +251,7 @@ private:
 
     Ship* _target_ship(const ModuleState& module) const;
     bool _shoot(ModuleState& module);
+    void _fire_turret(ModuleState& module, Ship& target, AmmoRef charge, const Aim& aim);
     double _ramp_up(ModuleState& module, const Ship& target);
     bool _start_mining(const ModuleState& module);
     bool _remote_repair(ModuleState& module);

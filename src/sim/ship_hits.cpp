@@ -51,9 +51,13 @@ bool Ship::_shoot(ModuleState& module) {
         }
     }
     if (row.missile) return Corrosion::fire(*this, module, *target, charge);
+    _fire_turret(module, *target, charge, _aim(*target, optimal, falloff, mstat(row, Stat::TRACKING)));
+    return true;
+}
 
-    const double ramp = _ramp_up(module, *target);
-    const Aim aim = _aim(*target, optimal, falloff, mstat(row, Stat::TRACKING));
+void Ship::_fire_turret(ModuleState& module, Ship& target, AmmoRef charge, const Aim& aim) {
+    const ModuleDef& row = *module.row;
+    const double ramp = _ramp_up(module, target);
     const bool hits = dice().real() < aim.chance();
 
     Color color = row.color;
@@ -63,11 +67,11 @@ bool Ship::_shoot(ModuleState& module) {
         width *= 1 + 0.35 * ramp;
     }
     if (!hits) {
-        if (combat_log) combat_log->miss(*this, *target, row.name, aim.range_factor, aim.tracking_factor, aim.facts);
-        Effects::beam_flash(parent(), *this, *target, visual_dice().direction() * (3 * target->radius + 5), color,
-                            width, 0.25);
-        if (is_player && combat_fx) combat_fx->miss(*target);
-        return true;
+        if (combat_log) combat_log->miss(*this, target, row.name, aim.range_factor, aim.tracking_factor, aim.facts);
+        Effects::beam_flash(parent(), *this, target, visual_dice().direction() * (3 * target.radius + 5), color, width,
+                            0.25);
+        if (is_player && combat_fx) combat_fx->miss(target);
+        return;
     }
 
     const double roll = dice().range(0.75, 1.25);
@@ -75,15 +79,13 @@ bool Ship::_shoot(ModuleState& module) {
     const double damage = mstat(row, Stat::DAMAGE) * (1 + ramp) * _ammo_mult(charge, &AmmoDef::damage_mult) * roll *
                           (crit ? CRIT_FACTOR : 1);
     if (combat_log)
-        combat_log->hit(this, *target, row.name,
+        combat_log->hit(this, target, row.name,
                         {.roll = roll, .crit = crit, .ramp = ramp, .ammo = charge, .chance = aim.chance()});
-    Effects::beam_flash(parent(), *this, *target, Vec3(0), color, width, 0.25);
-    Effects::spark(parent(), target->global_position() + scatter() * (0.5 * target->radius), color,
-                   0.8 * target->radius);
-    target->_crit_shot = crit;
-    target->take_damage(damage, this, GameData::weapon_profile(row, charge));
-    target->_crit_shot = false;
-    return true;
+    Effects::beam_flash(parent(), *this, target, Vec3(0), color, width, 0.25);
+    Effects::spark(parent(), target.global_position() + scatter() * (0.5 * target.radius), color, 0.8 * target.radius);
+    target._crit_shot = crit;
+    target.take_damage(damage, this, GameData::weapon_profile(row, charge));
+    target._crit_shot = false;
 }
 
 Vec3 Ship::scatter() {

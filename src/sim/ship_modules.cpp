@@ -45,6 +45,13 @@ static bool works_at_once(ModuleKind kind) {
     return std::ranges::find(KINDS, kind) != std::end(KINDS);
 }
 
+// Off, though the next cycle begins no sooner for that: quick fingers would shoot many times in one.
+void Ship::_lay_down(ModuleState& module) {
+    const double rest = works_at_once(module.kind) ? module.timer : 0;
+    switch_off(module);
+    module.timer = rest;
+}
+
 std::string Ship::toggle_module(int slot) {
     if (slot < 0 || slot >= static_cast<int>(modules.size()) || !modules[slot].row) return "";
     ModuleState& module = modules[slot];
@@ -54,9 +61,7 @@ std::string Ship::toggle_module(int slot) {
         return why;
     }
     if (!module.running(ModuleKind::SIEGE)) {
-        const double rest = works_at_once(module.kind) ? module.timer : 0;
-        switch_off(module);
-        module.timer = rest; // or quick fingers would shoot many times a cycle
+        _lay_down(module);
         return "";
     }
     module.stopping = !module.stopping;
@@ -78,76 +83,89 @@ void Ship::_switch_on(ModuleState& module) {
     module.started = module.stopping = false;
 }
 
+// ---- whether a module may be switched on; most texts name it
+
 bool Ship::_may_switch_on(const ModuleState& module, std::string* why) const {
+    if (is_warping()) return refuse(why, [] { return "Cannot activate modules while in warp"; });
+    return module.needs_target() ? _may_aim(module, why) : _may_run(module, why);
+}
+
+// At the active target.
+bool Ship::_may_aim(const ModuleState& module, std::string* why) const {
     const ModuleDef& row = *module.row;
     const auto says = [&](std::string_view text) { return refuse(why, [&] { return strf(text, row.name); }); };
-    const auto too_far = [&](std::string_view text, double range) {
-        return refuse(why, [&] { return strf(text, row.name, GameData::fmt_dist(range)); });
-    };
-    if (is_warping()) return says("Cannot activate modules while in warp");
+    const SpaceObject* target = ok(active_target) ? active_target.get() : nullptr;
+    const double away = target ? surface_distance_to(*target) : 0;
+    if (row.kind == ModuleKind::MINER) {
+        if (!target || target->kind != ObjectKind::ASTEROID) return says("Lock and select an asteroid to mine");
+        const double range = mstat(row, Stat::RANGE);
+        return away <= range ||
+               refuse(why, [&] { return strf("Asteroid is out of mining range (%s)", GameData::fmt_dist(range)); });
+    }
 
-    const Ship* target = ok(active_target) ? active_target->as_ship() : nullptr;
-    const double away = ok(active_target) ? surface_distance_to(*active_target) : 0;
+    const bool is_ship = target && target->as_ship();
     SimHost* host = _game();
-    const WeaponType burns = host ? GameData::weapon_ammo_type(module.row) : WeaponType::NONE;
-    const bool scrambled = row.scram_stops && has_ewar(EwarEffect::SCRAM);
+    const WeaponType burns = host ? GameData::weapon_ammo_type(row) : WeaponType::NONE;
+    const auto is_empty = [&] { return burns != WeaponType::NONE && !host->ammo_for(burns); };
+    const auto reaches = [&](double range) {
+        return away <= range || refuse(why, [&] {
+                   return strf("Target is too far away for %s (range %s)", row.name, GameData::fmt_dist(range));
+               });
+    };
+    if (row.kind == ModuleKind::WEAPON) {
+        if (!is_ship) return says("You need an active hostile target");
+        if (is_empty())
+            return refuse(why, [&] {
+                return strf("No %s ammo in your cargo hold. Buy %s at a station market.", text_of(burns),
+                            charge_words(burns));
+            });
+        return away <= wstat(module, Stat::OPTIMAL) + 2 * wstat(module, Stat::FALLOFF) ||
+               says("Target is too far away for %s");
+    }
+    if (row.kind == ModuleKind::AOE) {
+        if (!is_ship) return says("%s needs a locked ship as the active target");
+        if (is_empty()) return says("No bombs in your cargo hold. Buy bomb charges at a station market.");
+        return reaches(wstat(module, Stat::RANGE));
+    }
+    if (!is_ship)
+        return says(row.kind == ModuleKind::REMOTE ? "%s needs a locked friendly ship as the active target"
+                                                   : "%s needs a locked ship as the active target");
+    return reaches(mstat(row, Stat::RANGE));
+}
 
+// Without a target.
+bool Ship::_may_run(const ModuleState& module, std::string* why) const {
+    const ModuleDef& row = *module.row;
+    const auto says = [&](std::string_view text) { return refuse(why, [&] { return strf(text, row.name); }); };
+    SimHost* host = _game();
+    const auto lacks = [&](WeaponType charge, long long count) { return host && host->ammo_count(charge) < count; };
     switch (row.kind) {
     case ModuleKind::SIEGE:
         if (!GameData::is_dreadnought(stats)) return says("%s only works on a dreadnought");
         if (std::ranges::any_of(modules, [](const auto& m) { return m.active && m.kind == ModuleKind::SIEGE; }))
             return says("Already in siege mode");
         if (nav == Nav::WARP_ALIGN) return says("Cannot enter siege mode while aligning to warp");
-        if (host && host->ammo_count(WeaponType::SIEGE) < GameData::SIEGE.fuel)
-            return refuse(why, [] {
-                return strf(
-                    "Not enough Siege Fuel Blocks in your cargo hold (%d per cycle). Buy them at a station market.",
-                    GameData::SIEGE.fuel);
-            });
-        return true;
+        return !lacks(WeaponType::SIEGE, GameData::SIEGE.fuel) || refuse(why, [] {
+            return strf("Not enough Siege Fuel Blocks in your cargo hold (%d per cycle). Buy them at a station market.",
+                        GameData::SIEGE.fuel);
+        });
     case ModuleKind::PASSIVE: return says("%s is a passive module - it is always working");
-    case ModuleKind::WEAPON:
-        if (!target) return says("You need an active hostile target");
-        if (burns != WeaponType::NONE && !host->ammo_for(burns))
-            return refuse(why, [&] {
-                return strf("No %s ammo in your cargo hold. Buy %s at a station market.", text_of(burns),
-                            charge_words(burns));
-            });
-        if (away > wstat(module, Stat::OPTIMAL) + 2 * wstat(module, Stat::FALLOFF))
-            return says("Target is too far away for %s");
-        return true;
-    case ModuleKind::AOE:
-        if (row.aoe != AoeType::BOMB) return true;
-        if (!target) return says("%s needs a locked ship as the active target");
-        if (burns != WeaponType::NONE && !host->ammo_for(burns))
-            return says("No bombs in your cargo hold. Buy bomb charges at a station market.");
-        if (const double range = wstat(module, Stat::RANGE); away > range)
-            return too_far("Target is too far away for %s (range %s)", range);
-        return true;
-    case ModuleKind::REMOTE:
-    case ModuleKind::EWAR:
-        if (!target)
-            return says(row.kind == ModuleKind::REMOTE ? "%s needs a locked friendly ship as the active target"
-                                                       : "%s needs a locked ship as the active target");
-        if (const double range = mstat(module.row, Stat::RANGE); away > range)
-            return too_far("Target is too far away for %s (range %s)", range);
-        return true;
-    case ModuleKind::PROP: return !scrambled || says("Cannot activate %s while warp scrambled");
     case ModuleKind::CAPBOOSTER:
-        return !host || host->ammo_count(WeaponType::CAPBOOSTER) > 0 ||
+        return !lacks(WeaponType::CAPBOOSTER, 1) ||
                says("No Cap Booster Charges in your cargo hold. Buy them at a station market.");
+    case ModuleKind::PROP:
     case ModuleKind::JUMP:
-        if (scrambled) return says("Cannot activate %s while warp scrambled");
+        if (row.scram_stops && has_ewar(EwarEffect::SCRAM)) return says("Cannot activate %s while warp scrambled");
+        if (row.kind == ModuleKind::PROP) return true;
         if (in_siege()) return says("Cannot jump while in siege mode");
         if (const double rest = module.ready_at - _now(); rest > 0)
             return refuse(why, [&] { return strf("%s is recharging (%ds)", row.name, std::ceil(rest)); });
         return true;
+    case ModuleKind::WEAPON:
+    case ModuleKind::AOE:
     case ModuleKind::MINER:
-        if (!ok(active_target) || active_target->kind != ObjectKind::ASTEROID)
-            return says("Lock and select an asteroid to mine");
-        if (const double range = mstat(module.row, Stat::RANGE); away > range)
-            return refuse(why, [&] { return strf("Asteroid is out of mining range (%s)", GameData::fmt_dist(range)); });
-        return true;
+    case ModuleKind::REMOTE:
+    case ModuleKind::EWAR:
     case ModuleKind::LAUNCHER:
     case ModuleKind::BOOSTER:
     case ModuleKind::REPAIRER:

@@ -19,9 +19,9 @@ Ship* Ship::_choose_victim(double reach) const {
         if (within(*player, attacked ? 2 * reach : reach)) return player;
     }
     if (host)
-        if (Ship* pilot = host->nearest_fleet_pilot(global_position(), reach, *this)) return pilot;
+        if (Ship* pilot = host->nearest_fleet_pilot(*this, reach)) return pilot;
     if (attacker && attacker != player && within(*attacker, 2 * reach)) return attacker;
-    return host ? host->nearest_npc_pilot(global_position(), reach, *this) : nullptr;
+    return host ? host->nearest_npc_pilot(*this, reach) : nullptr;
 }
 
 void Ship::_ai(double delta) {

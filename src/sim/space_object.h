@@ -41,7 +41,6 @@ struct ObjectData {
     std::optional<Color> poi_color;
 
     std::optional<int> mission_uid; // the mission to which a beacon leads
-    std::optional<int> site_uid; // the combat site to which a beacon leads
     std::optional<int> danger_site; // level of the site that a pirate guards
 
     // Ships of NPC pilots.

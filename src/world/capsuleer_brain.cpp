@@ -13,7 +13,6 @@
 namespace kt {
 
 static constexpr double HUNT_GIVE_UP = 150; // seconds
-static constexpr double LAWLESS = 0.45; // security below which hunters hunt
 static constexpr double SIGHT = 6000; // from which a hunter attacks the player
 
 CapsuleerBrain::CapsuleerBrain(SpaceGame& game, CapsuleerPilot& pilot, Ship& ship)
@@ -33,8 +32,8 @@ void CapsuleerBrain::think(double seconds) {
 
 bool CapsuleerBrain::_may_hunt() const {
     const Ship* player = _game.player;
-    return pilot.role == PilotRole::HUNTER && pilot.system->sec < LAWLESS && ok(player) && !player->out_of_play() &&
-           !player->is_warping() && !Raids::is_far(player->position());
+    return pilot.hunts() && ok(player) && !player->out_of_play() && !player->is_warping() &&
+           !Raids::is_far(player->position());
 }
 
 Ship* CapsuleerBrain::_threat() const {

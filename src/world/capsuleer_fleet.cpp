@@ -6,6 +6,7 @@
 #include "hud/hud.h"
 #include "raids/raids.h"
 #include "sim/mesh_gen.h"
+#include "sim/nearest.h"
 #include "sim/ship.h"
 #include "world/capsuleer_brain.h"
 #include "world/capsuleers.h"
@@ -99,15 +100,8 @@ std::vector<Ship*> Capsuleers::live_ships() const {
     return ships;
 }
 
-Ship* Capsuleers::nearest_live(const Vec3& from, double range, const Ship* asking) const {
-    Ship* nearest = nullptr;
-    for (Ship* ship : live_ships()) {
-        const double away = distance(from, ship->position()) - ship->radius - (asking ? asking->radius : 0);
-        if (away >= range) continue;
-        range = away;
-        nearest = ship;
-    }
-    return nearest;
+Ship* Capsuleers::nearest_live(const Ship& from, double range) const {
+    return nearest(from, range, live_ships(), [](const Ship*) { return true; });
 }
 
 bool Capsuleers::is_hostile(const Ship& ship) const {
@@ -116,7 +110,7 @@ bool Capsuleers::is_hostile(const Ship& ship) const {
     const Ship* player = game.player;
     if (Ship* attacker = ship.aggressor; player && attacker && (attacker == player || attacker->controller() == player))
         return true;
-    return brain->pilot.role == PilotRole::HUNTER && brain->pilot.system->sec < 0.45;
+    return brain->pilot.hunts();
 }
 
 // ---- who is here, as the player sees it

@@ -86,15 +86,7 @@ void CapsuleerBrain::_mine(SpaceObject& belt) {
 
 void CapsuleerBrain::_rat(SpaceObject& place, double seconds) {
     if (_ship.surface_distance_to(place) > 6000) return void(_move_to(place, 300));
-    Ship* prey = nullptr;
-    double nearest = 9000;
-    for (SpaceObject* object : _game.space_objects())
-        if (Ship* other = object->as_ship(); other && other->faction == ShipFaction::PIRATE && !other->dead)
-            if (const double away = _ship.surface_distance_to(*other); away < nearest) {
-                prey = other;
-                nearest = away;
-            }
-    if (prey) {
+    if (Ship* prey = _game.nearest_pirate(_ship, 9000)) {
         idle = 0;
         return _fight(*prey);
     }

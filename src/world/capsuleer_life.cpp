@@ -10,7 +10,6 @@ namespace kt {
 
 static constexpr double SLICE = 0.1, MOST_BACKLOG = 1, RELAX_GAP = 5; // seconds
 static constexpr size_t SLICES = 10; // each takes a tenth of the pilots one second further
-static constexpr double DANGER = 0.45; // security below which pilots kill each other
 
 static double jump_time() { return dice().range(16, 34); }
 static double dock_time() { return dice().range(40, 260); }
@@ -99,10 +98,10 @@ void Capsuleers::_work(CapsuleerPilot& pilot, double seconds) {
     } else if (pilot.role == PilotRole::EXPLORER) {
         if (dice().chance(seconds * 0.004)) pilot.wallet += dice().whole(5000, 60000);
     }
-    if (security < DANGER) {
+    if (security < UNSAFE_SEC) {
         if (pilot.role == PilotRole::HUNTER) {
             pilot.kills += dice().chance(seconds * 0.002);
-        } else if (dice().chance(seconds * (DANGER - security) * 0.0006)) {
+        } else if (dice().chance(seconds * (UNSAFE_SEC - security) * 0.0006)) {
             std::vector<CapsuleerPilot*> hunters;
             for (CapsuleerPilot* other : in_system(pilot.system->id))
                 if (other->role == PilotRole::HUNTER && other->state == CapsuleerState::WORK) hunters.push_back(other);
@@ -131,7 +130,7 @@ void Capsuleers::_plan_trip(CapsuleerPilot& pilot) {
     const SystemDef& here = *pilot.system;
     const SecurityBand band = security_band(*pilot.home);
     const auto likes = [&](const SystemDef& system) {
-        if (band == SecurityBand::HIGH) return system.sec >= DANGER;
+        if (band == SecurityBand::HIGH) return system.sec >= UNSAFE_SEC;
         return band == SecurityBand::LAWLESS || system.sec > -0.3;
     };
     const SystemDef* to = &here;
@@ -141,7 +140,7 @@ void Capsuleers::_plan_trip(CapsuleerPilot& pilot) {
         to = &_pick_system(here, 3, [&](const SystemDef& system) { return system.belts > 0 && likes(system); });
         break;
     case PilotRole::HUNTER:
-        to = &_pick_system(here, 5, [](const SystemDef& system) { return system.sec < DANGER; });
+        to = &_pick_system(here, 5, [](const SystemDef& system) { return system.sec < UNSAFE_SEC; });
         break;
     case PilotRole::HAULER: {
         const auto other = [&](const SystemDef& system) { return &system != &here && !system.stations.empty(); };

@@ -24,10 +24,12 @@ template <> struct Words<CapsuleerState> {
 enum class PilotPlan : uint8_t { WORK, DOCK, NONE }; // what a journey ends in
 template <> struct Words<PilotPlan> { static constexpr std::string_view LIST[] = {"work", "dock"}; };
 
+inline constexpr double UNSAFE_SEC = 0.45; // security below which pilots kill each other, and hunters the player
+
 // How safe a pilot likes it: by the security of its home.
 enum class SecurityBand : uint8_t { HIGH, LOW, LAWLESS };
 inline SecurityBand security_band(const SystemDef& system) {
-    return system.sec >= 0.45 ? SecurityBand::HIGH : system.sec > 0 ? SecurityBand::LOW : SecurityBand::LAWLESS;
+    return system.sec >= UNSAFE_SEC ? SecurityBand::HIGH : system.sec > 0 ? SecurityBand::LOW : SecurityBand::LAWLESS;
 }
 
 struct PilotCorp {
@@ -62,6 +64,7 @@ struct CapsuleerPilot {
     double hold = 0; // m3
     double mining = 0; // m3 a second
 
+    bool hunts() const { return role == PilotRole::HUNTER && system->sec < UNSAFE_SEC; } // here
     void refit(Random& random); // a new ship
     void equip(); // the one it has
 };

@@ -54,7 +54,7 @@ void CapsuleerPilot::equip() {
     fit = pilot_fit(ship, role, tier);
     drones = pilot_drones(ship, role, tier);
     const FitRows rows(fit);
-    hold = ship->cargo * GameData::fit_bonus(rows, Stat::CARGO_MULT) * GameData::hull_mult(ship, Bonus::CARGO);
+    hold = GameData::cargo_hold(ship, rows);
     mining = 0;
     for (const ModuleDef* module : rows)
         if (module->kind == ModuleKind::MINER)

@@ -55,8 +55,7 @@ public:
     void spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from = nullptr); // unless there are too many
     void despawn(CapsuleerPilot& pilot); // the ship goes, the pilot lives on
     std::vector<Ship*> live_ships() const;
-    // Null when none is less than `range` away.
-    Ship* nearest_live(const Vec3& from, double range, const Ship* asking) const;
+    Ship* nearest_live(const Ship& from, double range) const; // null when none is less than `range` away
     bool is_hostile(const Ship& ship) const; // an NPC pilot's, to the player
     SpaceObject* random_object(std::initializer_list<ObjectKind> kinds) const; // null when there is none here
     void on_mined(Ship& ship, std::string_view ore, long long units);

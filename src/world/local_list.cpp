@@ -75,10 +75,7 @@ void LocalList::_add_row(const CapsuleerPilot& pilot, bool hostile) {
     ListRow& row = _list->add_row(strf("[%s] %s", pilot.corp->id, pilot.name));
     row.value = pilot.id;
     row.set_tooltip(0, strf("%s  ·  %s", pilot.corp->name, docked ? "docked" : "in space"));
-    row.set_color(hostile                                                          ? C_HOSTILE
-                  : pilot.role == PilotRole::HUNTER && _hud.game->sys_sec() < 0.45 ? Color(1.0, 0.6, 0.4)
-                  : docked                                                         ? C_DIM
-                                                                                   : Color(0.62, 0.8, 0.95));
+    row.set_color(hostile ? C_HOSTILE : pilot.hunts() ? Color(1.0, 0.6, 0.4) : docked ? C_DIM : Color(0.62, 0.8, 0.95));
 }
 
 void LocalList::_on_click(const ListRow& row, const Vec2& at, bool menu) {

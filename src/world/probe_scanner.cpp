@@ -52,6 +52,19 @@ void ProbeScanner::setup(SpaceGame& game) {
 void ProbeScanner::_build_side(Column& side) {
     _status = &_label(side, "", 12, C_DIM);
     _status->set_wrap(Wrap::WORDS);
+    _add_list(side);
+    _add_probe_buttons(side);
+    _add_analysis(side);
+    Label& help =
+        _label(side,
+               "Drag probes to move · Shift+drag or the yellow handle moves all · Wheel on a probe resizes it "
+               "(Shift: all) · Wheel elsewhere zooms · Drag empty space to pan.\nSmaller probes give stronger "
+               "signals. Get several probes over a signature for 100%, then warp to it.",
+               11, C_DIM);
+    help.set_wrap(Wrap::WORDS);
+}
+
+void ProbeScanner::_add_list(Column& side) {
     list = &side.add<ColumnList>(4);
     list->set_column(0, {.title = "ID"});
     list->set_column(1, {.title = "Group"});
@@ -69,7 +82,9 @@ void ProbeScanner::_build_side(Column& side) {
     list->row_pressed.connect(this, [this](ListRow&, const Vec2&, MouseButton button) {
         if (button == MouseButton::RIGHT) _menu();
     });
+}
 
+void ProbeScanner::_add_probe_buttons(Column& side) {
     auto& out = side.add<Row>(6);
     _launch = &_button(out, "Launch Probes", [this] {
         _sites->launch_probes();
@@ -98,7 +113,9 @@ void ProbeScanner::_build_side(Column& side) {
     _button(form, "Center on Signal", [this] {
         _center_on_signal();
     }).set_tooltip("Move the formation onto the selected signature's estimated position");
+}
 
+void ProbeScanner::_add_analysis(Column& side) {
     auto& run = side.add<Row>(6);
     _analyze = &_button(run, "ANALYZE", [this] {
         _sites->analyze();
@@ -111,14 +128,6 @@ void ProbeScanner::_build_side(Column& side) {
     _warp = &_button(run, "Warp To", [this] {
         if (const Site site = _selected()) _sites->warp_to_site(*site);
     });
-
-    Label& help =
-        _label(side,
-               "Drag probes to move · Shift+drag or the yellow handle moves all · Wheel on a probe resizes it "
-               "(Shift: all) · Wheel elsewhere zooms · Drag empty space to pan.\nSmaller probes give stronger "
-               "signals. Get several probes over a signature for 100%, then warp to it.",
-               11, C_DIM);
-    help.set_wrap(Wrap::WORDS);
 }
 
 void ProbeScanner::toggle() {

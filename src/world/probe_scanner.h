@@ -28,6 +28,9 @@ private:
     using Site = SiteManager::Site;
 
     void _build_side(Column& side);
+    void _add_list(Column& side);
+    void _add_probe_buttons(Column& side);
+    void _add_analysis(Column& side);
     void _refresh();
     void _fill_row(ListRow& row, const SiteManager::ScanRow& found);
     void _update_status();

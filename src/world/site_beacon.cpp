@@ -13,7 +13,6 @@ SiteBeacon::SiteBeacon(std::shared_ptr<SiteRecord> record) : site(std::move(reco
     display_name = SiteData::site_name(row, site->faction, site->allies);
     kind = ObjectKind::SITE;
     radius = 30;
-    data.site_uid = site->uid;
     set_position(site->pos);
     add_node(model(site->hidden, static_cast<uint32_t>(site->uid), SiteData::is_danger(row)));
 }

@@ -69,7 +69,8 @@ TEST(Drone, FliesWithTheBonusesOfItsHullAndFit) {
         {{}, "drone_light_1", "no such stat", 0},
     };
     for (const auto& c : cases)
-        EXPECT_NEAR(GameData::drone_stat(c.hull, c.drone, c.stat, passives), c.value, 1e-9) << c.drone << " " << c.stat;
+        EXPECT_NEAR(GameData::drone_stat(c.hull, c.drone, from_text<Stat>(c.stat), passives), c.value, 1e-9)
+            << c.drone << " " << c.stat;
 }
 
 TEST(Drone, ObeysWithinTheControlRangeOfItsOwner) {

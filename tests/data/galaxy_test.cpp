@@ -324,7 +324,6 @@ TEST(Routes, AreThoseOfAPlainSearch) {
             const auto route = searched_route(from.id, to.id);
             ASSERT_EQ(Routes::find(from.id, to.id), route) << from.id << " to " << to.id;
             ASSERT_EQ(Routes::jumps(from.id, to.id), static_cast<int>(route.size()) - 1);
-            ASSERT_EQ(Routes::next(from.id, to.id), route.size() > 1 ? route[1] : "");
         }
 }
 

@@ -85,7 +85,8 @@ TEST(ModuleStats, AreTheValuesAsFlown) {
         {frigate, "pulse_laser_1", "no such stat", 0},
     };
     for (const auto& c : cases)
-        EXPECT_NEAR(GameData::module_stat(c.hull, c.module, c.stat), c.value, 1e-9) << c.module << " " << c.stat;
+        EXPECT_NEAR(GameData::module_stat(c.hull, c.module, from_text<Stat>(c.stat)), c.value, 1e-9)
+            << c.module << " " << c.stat;
 }
 
 TEST(PassiveUpgrades, MultiplyWithoutDiminishing) {
@@ -97,9 +98,9 @@ TEST(PassiveUpgrades, MultiplyWithoutDiminishing) {
     EXPECT_DOUBLE_EQ(GameData::fit_bonus({}, Stat::ARMOR_ADD), 0);
 
     const PassiveBonuses passives = GameData::passive_bonuses(fit);
-    EXPECT_NEAR(GameData::module_stat("", "pulse_laser_1", "damage", passives), 35.1232, 1e-9);
-    EXPECT_NEAR(GameData::module_stat("", "shock_s_1", "damage", passives), 44, 1e-9);
-    EXPECT_DOUBLE_EQ(GameData::module_stat("", "shield_booster_1", "amount", passives), 60);
+    EXPECT_NEAR(GameData::module_stat("", "pulse_laser_1", Stat::DAMAGE, passives), 35.1232, 1e-9);
+    EXPECT_NEAR(GameData::module_stat("", "shock_s_1", Stat::DAMAGE, passives), 44, 1e-9);
+    EXPECT_DOUBLE_EQ(GameData::module_stat("", "shield_booster_1", Stat::AMOUNT, passives), 60);
 }
 
 TEST(Slots, FollowTheModuleAndTheHull) {

@@ -1,6 +1,9 @@
+#include "core/industry.h"
+#include "fleet/alt_record.h"
 #include "fleet/drone.h"
 #include "fleet/drones.h"
 #include "fleet/flights.h"
+#include "fleet/multibox.h"
 #include "fleet/wingman.h"
 #include "tests/game/game_test.h"
 
@@ -26,12 +29,17 @@ static ItemCounts owned(const SpaceGame& g) {
             if (frigate.uid) add_ship(frigate, false);
     }
     for (const auto& [loc, items] : g.hangars) add(items);
+    for (const auto& pilot : g.multibox->alts) add(pilot->cargo_ore), add(pilot->cargo_items);
+    for (const IndustryJob& job : g.industry_jobs) add(job.mats);
     all.erase_if([](const auto& item) { return item.second == 0; });
     return all;
 }
 
+static constexpr std::string_view LONG_JOB = "bp_monolith"; // it outlasts the test
+
 TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
     Random random(23);
+    int ferry = 0;
     {
         SpaceGame& g = game();
         for (const char* hull : {"rookery", "eyrie", "bastion"}) g.add_ship_instance(hull, {"miner_1"});
@@ -42,6 +50,12 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
             frigate.cargo_ore = {{"Ferrite", i}};
         }
         g.hangar() = {{"drone_light_1", 30}, {"drone_mining_1", 20}, {"drone_repair_1", 9}, {"fighter_assault_1", 12}};
+        ferry = g.add_ship_instance("ferry_cruiser").uid;
+        g.multibox->add_pilot({.name = "Second"});
+        Industry::unlock(g, LONG_JOB);
+        for (const auto& [id, number] : Industry::job_mats(LONG_JOB, 2, "station")) g.hangar()[id] = number;
+        g.credits = 1'000'000'000;
+        g.unlock_all_licenses();
     }
     std::map<std::string, long long> expected;
     const auto count = [&] {
@@ -85,6 +99,16 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
              if (!game().docked) dock();
          }},
         {"board", [&] { game().board_ship(any_ship()); }},
+        {"fit a module", [&] { game().fit_module(random.chance(0.5) ? "miner_1" : "pulse_laser_1"); }},
+        {"take one out", [&] { game().unfit_module(slot()); }},
+        {"into a ship bay", [&] { game().load_ship_bay(any_ship(), ferry); }},
+        {"out of a ship bay", [&] { game().unload_ship_bay(any_ship()); }},
+        {"another pilot", [&] { game().multibox->switch_index(random.whole(0, 1)); }},
+        {"start a job", [&] { Industry::start_job(game(), LONG_JOB, random.whole(1, 2)); }},
+        {"cancel a job",
+         [&] {
+             if (!game().industry_jobs.empty()) Industry::cancel_job(game(), game().industry_jobs.front().uid);
+         }},
         {"restart", [&] { game().save_game(), restart(); }},
         {"shoot a drone",
          [&] {

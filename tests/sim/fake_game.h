@@ -6,6 +6,7 @@
 #include "engine/scene/tree.h"
 #include "sim/asteroid.h"
 #include "sim/host.h"
+#include "sim/nearest.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -106,12 +107,8 @@ public:
     void earn_license(long long amount, std::string_view) override { licence_xp += amount; }
     void msg(std::string_view text, const Color&) override { messages.emplace_back(text); }
     void on_player_warp(bool started) override { warps.push_back(started); }
-    Ship* nearest_npc_pilot(const Vec3& from, double range, const Ship& asking) override {
-        return _nearest(npc_pilots, from, range, asking);
-    }
-    Ship* nearest_fleet_pilot(const Vec3& from, double range, const Ship& asking) override {
-        return _nearest(fleet_pilots, from, range, asking);
-    }
+    Ship* nearest_npc_pilot(const Ship& from, double range) override { return _nearest(npc_pilots, from, range); }
+    Ship* nearest_fleet_pilot(const Ship& from, double range) override { return _nearest(fleet_pilots, from, range); }
     bool is_hostile(const Ship& ship) const override { return std::ranges::find(hostiles, &ship) != hostiles.end(); }
     void on_mined(Ship&, std::string_view ore, long long units) override { mined_by_npcs[std::string(ore)] += units; }
     void npc_launch(Ship&, Ship& target) override { launched_at.emplace_back(target); }
@@ -121,16 +118,8 @@ public:
     }
 
 private:
-    static Ship* _nearest(const std::vector<Ref<Ship>>& ships, const Vec3& from, double range, const Ship& asking) {
-        Ship* nearest = nullptr;
-        for (const Ref<Ship>& ship : ships) {
-            if (!ok(ship) || ship->is_warping()) continue;
-            const double away = distance(from, ship->position()) - ship->radius - asking.radius;
-            if (away >= range) continue;
-            nearest = ship;
-            range = away;
-        }
-        return nearest;
+    static Ship* _nearest(const std::vector<Ref<Ship>>& ships, const Ship& from, double range) {
+        return nearest(from, range, ships, [](const Ship* ship) { return ok(ship) && !ship->is_warping(); });
     }
     std::vector<SpaceObject*> _objects;
 };

@@ -174,6 +174,21 @@ TEST_F(SimTest, NobodyShootsFasterBySwitching) {
     EXPECT_EQ(notes.hits + notes.misses, 6);
 }
 
+TEST_F(SimTest, NobodyShootsFasterByLockingAnew) {
+    CombatNotes notes;
+    Ship& ship = game.player_in("leviathan", {"cap_laser_1"});
+    Ship& target = game.ship("leviathan", ShipFaction::RAID_DORMANT, {}, {200, 0, 0});
+    const double cycle = ship.mstat("cap_laser_1", Stat::CYCLE);
+    ASSERT_GT(cycle, 3); // a lock takes half of that
+    for (int i = 0; i < 2; ++i) {
+        game.lock(ship, target);
+        ship.toggle_module(0);
+        game.frame();
+        ship.unlock(&target);
+    }
+    EXPECT_EQ(notes.hits + notes.misses, 1);
+}
+
 TEST_F(SimTest, SiegeRunsAsLongAsTheFuelLasts) {
     Ship& ship = game.player_in("leviathan", {"siege_1"});
     game.charges[WeaponType::SIEGE] = {"siege_fuel", 25};

@@ -17,6 +17,7 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "hud/widgets.h"
+#include "input/controls.h"
 #include "input/phone_shell.h"
 
 namespace kt {
@@ -59,8 +60,8 @@ void PilotScreen::ready() {
     _label(body, _editing ? "EDIT PILOT" : "NEW CAPSULEER", 22, C_ACCENT);
     if (!_editing)
         _label(body,
-               "Choose a name, a face and where you come from. Name and look can be changed later by clicking your "
-               "portrait.",
+               Controls::instance->worded("Choose a name, a face and where you come from. Name and look can be changed "
+                                          "later by clicking your portrait."),
                13, C_DIM)
             .set_wrap(Wrap::WORDS);
     Node& halves = _phone ? static_cast<Node&>(body.add<Column>(18)) : body.add<Row>(18);

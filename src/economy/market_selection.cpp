@@ -8,6 +8,7 @@
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "input/controls.h"
 
 // Selecting the player's own items in the market, and selling many at once. Keys are those of `MultiSelect`, with the
 // container as scope: "hangar:miner_1".
@@ -84,8 +85,10 @@ void MarketUI::_show_selection() {
     long long total = 0;
     for (const auto& [id, count] : _selected()) total += sale_value(*_hud.game, _selection.scope, id, count);
     const int count = _selection.count();
-    _selected_text->set_text(count == 0 ? "Your items: click, Ctrl / Shift-click or drag a box to select"
-                                        : strf("%d selected  ·  sells for %s", count, credits(total)));
+    const Controls& controls = *Controls::instance;
+    const std::string how = controls.has_keys() ? "Your items: click, Ctrl / Shift-click or drag a box to select"
+                                                : controls.worded("Your items: click to select");
+    _selected_text->set_text(count == 0 ? how : strf("%d selected  ·  sells for %s", count, credits(total)));
     _selected_text->set_color(count == 0 ? C_DIM : C_ACCENT);
     _sell_selected->set_text(total > 0 ? strf("Sell selected  (+%s)", credits(total)) : "Sell selected");
     _sell_selected->set_disabled(total <= 0);

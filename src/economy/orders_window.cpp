@@ -286,11 +286,12 @@ void OrdersWindow::_build_page(OrderBook* book) {
     _scroll->set_scroll({0, 0});
     if (item.empty()) {
         _own_head = _header(*_page, "");
-        _none =
-            _label(*_page,
-                   "No open orders. Pick an item on the left to buy, sell or place an order. Your orders keep trading "
-                   "while you fly.",
-                   13, C_DIM);
+        _none = _label(
+            *_page,
+            strf("No open orders. Pick an item %s to buy, sell or place an order. Your orders keep trading while "
+                 "you fly.",
+                 PhoneShell::wanted() ? "above" : "on the left"),
+            13, C_DIM);
         _none->set_wrap(Wrap::WORDS);
         _own = _page->add<Column>(4);
         return;

@@ -13,6 +13,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "input/controls.h"
 
 namespace kt {
 
@@ -70,8 +71,9 @@ void FleetWindow::refresh() {
 
 void FleetWindow::_rebuild() {
     const int count = _game.multibox->count();
-    _head->set_text(strf("%d / %d pilots  ·  shared wallet, hangar and ships  ·  Ctrl+1-%d switch  ·  F9 this window",
-                         count, Multibox::MAX_PILOTS, count));
+    const bool keys = Controls::instance->has_keys();
+    _head->set_text(strf("%d / %d pilots  ·  shared wallet, hangar and ships%s", count, Multibox::MAX_PILOTS,
+                         keys ? strf("  ·  Ctrl+1-%d switch  ·  F9 this window", count) : ""));
     const std::string refusal = _game.multibox->join_refusal();
     _add->set_disabled(!refusal.empty());
     _add->set_tooltip(refusal.empty() ? ADD_TIP : refusal);

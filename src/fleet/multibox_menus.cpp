@@ -7,6 +7,7 @@
 #include "fleet/fleet_window.h"
 #include "fleet/multibox.h"
 #include "hud/hud.h"
+#include "input/controls.h"
 #include "windows/info_window.h"
 
 // The windows of the fleet, and the menus of its pilots.
@@ -46,8 +47,8 @@ void Multibox::_pilot_items(int id) {
     Hud& hud = *game.hud;
     const AltRecord* pilot = find(id);
     if (pilot) {
-        hud._menu_item(strf("Switch to %s  (Ctrl+%d)", pilot_name(*pilot), number_of(id)),
-                       [this, id] { switch_to(id); });
+        const std::string key = Controls::instance->has_keys() ? strf("  (Ctrl+%d)", number_of(id)) : "";
+        hud._menu_item(strf("Switch to %s%s", pilot_name(*pilot), key), [this, id] { switch_to(id); });
         if (pilot->docked && pilot->system == game.current_system)
             hud._menu_item("Undock from " + pilot->station, [this, id] { undock(id); });
     }

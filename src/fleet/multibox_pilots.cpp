@@ -7,6 +7,7 @@
 #include "fleet/drones.h"
 #include "fleet/multibox.h"
 #include "fleet/pilot_files.h"
+#include "input/controls.h"
 
 // Pilots join: new ones, clones, and pilots from files. Those who retire leave a file behind.
 namespace kt {
@@ -27,8 +28,9 @@ AltRecord* Multibox::add_pilot(const PilotRecord& record, const FlightEntry* cop
     pilot.ship = ship.uid;
     pilot.system = pilot.home_system = SpaceGame::loc_system(berth);
     pilot.station = pilot.home_station = SpaceGame::loc_station(berth);
-    note(strf("%s joins your fleet, docked at %s in a %s. Fleet window: F9, switch pilots: Ctrl+1-%d.",
-              pilot_name(pilot), pilot.station, SpaceGame::ship_label(ship), count()));
+    const bool keys = Controls::instance->has_keys();
+    note(strf("%s joins your fleet, docked at %s in a %s.%s", pilot_name(pilot), pilot.station,
+              SpaceGame::ship_label(ship), keys ? strf(" Fleet window: F9, switch pilots: Ctrl+1-%d.", count()) : ""));
     game._inventory_changed();
     game.save_game();
     changed();

@@ -9,6 +9,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "input/phone_shell.h"
 
 namespace kt {
 
@@ -48,7 +49,10 @@ void GroupPanel::_rebuild() {
         _label(*this, "No weapons or other high-slot modules fitted.", TEXT, C_DIM).set_wrap(Wrap::WORDS);
         return;
     }
-    _label(*this, "Fire with keys 1-4, or hold RT and press A / B / X / Y on a gamepad.", TEXT, C_DIM)
+    _label(*this,
+           PhoneShell::wanted() ? "Each group has one button for all of its weapons."
+                                : "Fire with keys 1-4, or hold RT and press A / B / X / Y on a gamepad.",
+           TEXT, C_DIM)
         .set_wrap(Wrap::WORDS);
     for (Weapon& weapon : _weapons) _add_weapon(weapon);
     auto& all = add<Row>(3);

@@ -9,7 +9,7 @@
 #include "hud/hud.h"
 #include "hud/overview_filters.h"
 #include "hud/widgets.h"
-#include "input/phone_shell.h"
+#include "input/controls.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -108,8 +108,7 @@ void Overview::refresh() {
     }
     _list->select(selected);
     _refreshing = false;
-    const std::string_view help = PhoneShell::wanted() ? "Tap twice: approach/warp · Hold: menu"
-                                                       : "Double-click: approach/warp · Right-click: menu";
+    const std::string help = Controls::instance->worded("Double-click: approach/warp · Right-click: menu");
     _hint->set_text(!_found.empty()          ? help
                     : _hud.game->docked      ? "Undock to see what is in space"
                     : !ok(_hud.game->player) ? ""

@@ -7,10 +7,13 @@
 #include "engine/ui/option_list.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/row_list.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "hud/hud.h"
 #include "hud/overview_filters.h"
 #include "hud/widgets.h"
+#include "input/controls.h"
+#include "input/phone_shell.h"
 
 // The window OVERVIEW FILTERS.
 namespace kt {
@@ -40,7 +43,8 @@ void OverviewFilters::_build() {
     columns.expand = true;
     _build_list(columns);
     _build_editor(columns);
-    _label(*window.body, "Changes apply at once. Open: ⚙ on the overview or right-click a tab.", CAPTION, C_DIM);
+    Controls::instance->prompt_label(_label(*window.body, "", CAPTION, C_DIM),
+                                     "Changes apply at once. Open: ⚙ on the overview or right-click a tab.");
 }
 
 void OverviewFilters::_build_list(Node& parent) {
@@ -64,7 +68,9 @@ void OverviewFilters::_build_list(Node& parent) {
 }
 
 void OverviewFilters::_build_editor(Node& parent) {
-    auto& column = parent.add<Column>();
+    auto* scroll = PhoneShell::wanted() ? &parent.add<Scroll>() : nullptr; // small ones are too low
+    if (scroll) scroll->expand = true;
+    auto& column = (scroll ? *scroll : parent).add<Column>();
     column.expand = true;
     const auto named_row = [&](std::string_view name) -> Row& {
         auto& row = column.add<Row>(8);
@@ -178,7 +184,7 @@ void OverviewFilters::_move_tab(int by) {
 void OverviewFilters::_reset_tabs() {
     const auto arm = [this](bool on) {
         _reset_armed = on;
-        _reset->set_text(on ? "Click again to reset" : RESET);
+        _reset->set_text(on ? Controls::instance->worded("Click again to reset") : std::string(RESET));
     };
     if (!_reset_armed) {
         arm(true);

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "input/controls.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 
@@ -85,7 +86,8 @@ void SelectedPanel::refresh() {
     const SpaceObject* object = game.docked || !ok(game.player) ? nullptr : game.selected.get();
     if (!ok(object)) object = nullptr;
     _name->set_text(object ? object->display_name : "No object selected");
-    _facts->set_text(object ? facts(*game.player, *object) : "Click a bracket or overview entry");
+    _facts->set_text(object ? facts(*game.player, *object)
+                            : Controls::instance->worded("Click a bracket or overview entry"));
     for (size_t i = 0; i < _buttons.size(); ++i)
         _buttons[i]->set_visible(object && COMMANDS[i].offered(*game.player, *object));
 }

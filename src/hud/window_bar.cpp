@@ -17,6 +17,7 @@
 #include "hud/window_layout.h"
 #include "input/gamepad.h"
 #include "input/pad_focus.h"
+#include "input/phone_shell.h"
 #include "windows/info_window.h"
 
 namespace kt {
@@ -211,7 +212,7 @@ void WindowBar::_watch(Control& win) {
     win.shown_changed.connect(this, [this](bool) { refresh_soon(); });
 }
 
-static Button* close_button(const Control& below, int depth) {
+static Button* find_close_button(const Control& below, int depth) {
     for (Control* child : below.controls()) {
         auto* button = child->as<Button>();
         if (!button || !below.as<Row>()) continue;
@@ -220,15 +221,18 @@ static Button* close_button(const Control& below, int depth) {
     }
     if (depth == 0) return nullptr;
     for (const Control* child : below.controls())
-        if (Button* found = close_button(*child, depth - 1)) return found;
+        if (Button* found = find_close_button(*child, depth - 1)) return found;
     return nullptr;
 }
 
+Button* WindowBar::close_button(const Control& win) { return find_close_button(win, SEARCH_DEPTH); }
+
 void WindowBar::_add_minimize_button(Control& win) {
+    if (PhoneShell::wanted()) return; // one window fills the screen there, and is closed
     if (std::ranges::find(_searched, &win, &Ref<Control>::get) != _searched.end()) return;
     std::erase_if(_searched, [](const auto& gone) { return !gone; });
     _searched.emplace_back(&win);
-    const Button* close = close_button(win, SEARCH_DEPTH);
+    const Button* close = close_button(win);
     if (!close) return;
     Button& button = _button(*close->parent(), " _ ", [this, &win] { minimize(&win); });
     button.set_tooltip("Minimize to the window bar");

@@ -40,6 +40,7 @@ public:
     void minimize(Control* win);
     void close(Control* win);
     bool is_top(const Control& win) const;
+    static Button* close_button(const Control& win); // in its title; null without one
     void tick(double delta);
     void refresh_soon() { _refresh_in = 0; }
 

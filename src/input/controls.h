@@ -16,6 +16,7 @@ namespace kt {
 class Button;
 class ControlsWindow;
 class Hud;
+class Label;
 class PopupMenu;
 class RichText;
 
@@ -92,6 +93,7 @@ public:
 
     // A style that is no pad's counts as the present pad's.
     std::vector<std::string> event_glyphs(const ActionEvent& event, InputDevice style = InputDevice::CURRENT);
+    std::string button_name(std::string_view pad_action) const; // "Y", on some pads "Triangle"
     // `printed`: what the player's keyboard has on the key, 0 when it has no single sign.
     std::string key_glyph(Key key, char32_t printed);
     // Of what triggers the action; none when any part of it is unbound.
@@ -107,6 +109,12 @@ public:
     void rich(RichText& label, std::string_view text, double height = 0, InputDevice device = InputDevice::CURRENT);
     static std::string plain(std::string_view text); // without pictures, and without the gaps they would leave
     static bool has_tokens(std::string_view text);
+    // A text for mouse and keys, as it reads for what the player holds: "Right-click" is "Hold" for a thumb and "Press Y
+    // on" for a pad.
+    std::string worded(std::string_view text) const;
+    bool has_keys() const { return device() == InputDevice::KEYS; } // else texts say nothing of Ctrl, Shift or F9
+    // The label says it in those words from now on, whatever the player takes up.
+    void prompt_label(Label& label, std::string_view text);
     // The button's icon is the action's key from now on, whatever changes.
     void prompt_button(Button& button, std::string_view id, double height = 18);
     // With the first key of the text as icon.
@@ -129,6 +137,10 @@ private:
         std::string id;
         double height;
     };
+    struct Wording {
+        Ref<Label> label;
+        std::string text; // for a mouse
+    };
 
     const Default* _default_of(std::string_view action) const;
     void _after_change();
@@ -147,6 +159,7 @@ private:
     std::unordered_map<std::string, Image> _images; // as read; empty for missing files
     std::unordered_map<std::string, TextureRef> _pictures; // composed since the last change
     std::vector<Prompt> _prompts;
+    std::vector<Wording> _wordings;
 };
 
 } // namespace kt

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "engine/base/files.h"
+#include "engine/base/text.h"
 #include "engine/scene/keyboard.h"
 #include "input/controls.h"
 
@@ -83,6 +84,20 @@ std::vector<std::string> Controls::event_glyphs(const ActionEvent& event, InputD
     case InputKind::PAD_AXIS: return {of_pad(axis_suffix(event.axis, event.value < 0))};
     default: return {UNKNOWN};
     }
+}
+
+std::string Controls::button_name(std::string_view pad_action) const {
+    const std::vector<ActionEvent> events = pad_events(pad_action);
+    const char* suffix = nullptr;
+    if (!events.empty()) {
+        const ActionEvent& event = events.front();
+        suffix = event.kind == InputKind::PAD_BUTTON ? button_suffix(event.pad_button)
+                                                     : axis_suffix(event.axis, event.value < 0);
+    }
+    if (!suffix) return "an unbound button";
+    const std::string name = replaced(to_upper(suffix), "_", " ");
+    if (pad_style() != InputDevice::PS) return name;
+    return name == "A" ? "Cross" : name == "B" ? "Circle" : name == "X" ? "Square" : name == "Y" ? "Triangle" : name;
 }
 
 std::vector<std::string> Controls::glyph_names(std::string_view id, InputDevice device) {

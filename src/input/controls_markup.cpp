@@ -1,7 +1,9 @@
 #include <algorithm>
+#include <cctype>
 
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
 #include "input/controls.h"
@@ -31,6 +33,18 @@ std::vector<Segment> segments(std::string_view text) {
     }
     return found;
 }
+
+// What a mouse does, and how a thumb and a pad do the same. Of a pad's action the player reads the button.
+constexpr struct {
+    std::string_view mouse, thumb, pad;
+} GESTURES[] = {
+    {"right-click menu", "menu", "menu"},
+    {"right-click", "hold", "gp_context"},
+    {"double-click", "double-tap", "gp_secondary"},
+    {"clicking", "tapping", "choosing"},
+    {"click", "tap", "gp_confirm"},
+    {"wheel", "spread", "wheel"},
+};
 
 } // namespace
 
@@ -63,6 +77,33 @@ bool Controls::has_tokens(std::string_view text) {
     return text.find("{@") != text.npos || text.find("{#") != text.npos;
 }
 
+std::string Controls::worded(std::string_view text) const {
+    std::string words(text);
+    if (has_keys()) return words;
+    const bool thumb = device() == InputDevice::TOUCH;
+    for (const auto& [mouse, by_thumb, by_pad] : GESTURES) {
+        for (size_t at = 0; (at = to_lower(words).find(mouse, at)) != words.npos;) {
+            std::string now(thumb ? by_thumb : by_pad);
+            if (now.starts_with("gp_")) {
+                const std::string_view behind = std::string_view(words).substr(at + mouse.size());
+                const bool on_something =
+                    behind.starts_with(' ') && !behind.starts_with(" to ") && !behind.starts_with(" again");
+                now = strf("press %s%s", button_name(by_pad), on_something ? " on" : "");
+            }
+            if (std::isupper(words[at])) now.front() = static_cast<char>(std::toupper(now.front()));
+            words.replace(at, mouse.size(), now);
+            at += now.size();
+        }
+    }
+    return words;
+}
+
+void Controls::prompt_label(Label& label, std::string_view text) {
+    std::erase_if(_wordings, [&](const Wording& wording) { return wording.label.get() == &label; });
+    _wordings.push_back({&label, std::string(text)});
+    label.set_text(worded(text));
+}
+
 void Controls::prompt_button(Button& button, std::string_view id, double height) {
     std::erase_if(_prompts, [&](const Prompt& prompt) { return prompt.button.get() == &button; });
     _prompts.push_back({&button, std::string(id), height});
@@ -77,6 +118,8 @@ void Controls::_show(const Prompt& prompt) {
 void Controls::_refresh() {
     std::erase_if(_prompts, [](const Prompt& prompt) { return !prompt.button; });
     for (const Prompt& prompt : _prompts) _show(prompt);
+    std::erase_if(_wordings, [](const Wording& wording) { return !wording.label; });
+    for (const Wording& wording : _wordings) wording.label->set_text(worded(wording.text));
     changed.emit();
 }
 

@@ -68,7 +68,8 @@ void ControlsWindow::toggle() {
 }
 
 std::string ControlsWindow::_hint() const {
-    return strf("Click a binding, then press the new %s. Right-click a binding to clear it.", _pad ? "button" : "key");
+    return Controls::instance->worded(
+        strf("Click a binding, then press the new %s. Right-click a binding to clear it.", _pad ? "button" : "key"));
 }
 
 void ControlsWindow::_set_tab(bool pad) {
@@ -168,8 +169,8 @@ void ControlsWindow::_press_slot(const std::string& action, int slot, Button& bu
     button.set_icon(nullptr);
     button.set_text(strf("press a %s...", what));
     button.set_look(ColorItem::TEXT, C_TEXT);
-    _status->set_text(
-        strf("Waiting for a %s for: %s.  Click the binding again to cancel.", what, Controls::display_name(action)));
+    _status->set_text(Controls::instance->worded(
+        strf("Waiting for a %s for: %s.  Click the binding again to cancel.", what, Controls::display_name(action))));
 }
 
 void ControlsWindow::_cancel() {

@@ -18,9 +18,12 @@ namespace kt {
 static constexpr double LEAST_FONT = 15;
 static constexpr double OVERVIEW_SHARE = 0.45; // of the view, down to where the overview reaches at least
 
-// For eyes and thumbs.
-static void enlarge(Control& control) {
-    constexpr double LEAST_HEIGHT = 48, ROW_GAP = 20;
+// For eyes and thumbs. Over space there is less room than in a window.
+static void enlarge(Control& control, const Hud& hud) {
+    constexpr double ROW_GAP = 28;
+    const auto holds = [&](const Control* panel) { return control.is_inside(*panel); };
+    const bool over_space = std::ranges::any_of(hud.hud_panels, holds) || holds(hud.winbar->panel);
+    const Vec2 least = over_space ? Vec2(0, 48) : Vec2(56, 68);
     control.raise_font_sizes(LEAST_FONT);
     switch (control.kind()) {
     case ControlKind::BUTTON:
@@ -28,9 +31,7 @@ static void enlarge(Control& control) {
     case ControlKind::CHECK_BOX:
     case ControlKind::TEXT_FIELD:
     case ControlKind::NUMBER_BOX:
-    case ControlKind::TAB_BAR:
-        control.set_custom_minimum(glm::max(control.custom_minimum(), Vec2(0, LEAST_HEIGHT)));
-        break;
+    case ControlKind::TAB_BAR: control.set_custom_minimum(glm::max(control.custom_minimum(), least)); break;
     case ControlKind::ROW_LIST:
     case ControlKind::COLUMN_LIST:
     case ControlKind::MENU: control.set_look(SizeItem::GAP_Y, ROW_GAP); break;
@@ -49,14 +50,14 @@ void PhoneHud::ready() {
         if (_entered.empty())
             call_later([this] {
                 for (const Ref<Control>& entered : std::exchange(_entered, {}))
-                    if (entered) enlarge(*entered);
+                    if (entered) enlarge(*entered, *_shell.hud());
             });
         _entered.emplace_back(control);
     });
 }
 
 void PhoneHud::_enlarge_all(Node& node) {
-    if (auto* control = node.as<Control>()) enlarge(*control);
+    if (auto* control = node.as<Control>()) enlarge(*control, *_shell.hud());
     for (const auto& child : node.children()) _enlarge_all(*child);
 }
 
@@ -73,8 +74,15 @@ void PhoneHud::place() {
     const double below = (_shell.inner_game->docked ? top : bottom) + 4;
     if (!hud.placed("selected")) hud.selection->set_anchor_spec({.anchors = 0, .offsets = {34, below, 407, below}});
     if (!hud.placed("info")) hud.location->set_anchor_spec({.anchors = 0, .offsets = {411, below, 714, below}});
+    if (const Ref<Control>* local = hud.draggables.find("local"); local && *local && !hud.placed("local")) {
+        // Held from below, as the HUD has a place of its own for it when it hangs from the top.
+        const double info = _shell.settings.hidden.contains("info") ? 0 : hud.location->minimum_size().y + 4;
+        const double y = below + info - hud.size().y;
+        (*local)->set_anchor_spec({.anchors = {0, 1, 0, 1}, .offsets = {411, y, 714, y}});
+    }
     if (std::exchange(_list_styled, true)) return;
     ColumnList& list = *hud.overview_tree;
+    list.set_look(SizeItem::GAP_Y, 20);
     list.set_look(SizeItem::FONT, 16);
     list.set_look(SizeItem::TITLE_FONT, 14);
     list.set_column(0, {.title = "Distance", .least = 96});
@@ -89,20 +97,13 @@ void PhoneHud::apply_panels() {
         if (key == "ship" || (key == "overview" && docked) || hidden.contains(key)) panel->hide();
     }
     if (!docked && !hidden.contains("overview")) hud.overview->show();
-    const bool moved = std::exchange(_was_docked, docked) != docked;
-    if (moved) place();
-
-    // Docking and undocking show all panels: the list of pilots stays as the player left it.
-    const Ref<Control>* local = hud.draggables.find("local");
-    if (!local || !*local) return;
-    if (moved) (*local)->set_visible(_local_shown);
-    _local_shown = (*local)->visible();
+    if (std::exchange(_was_docked, docked) != docked) place();
 }
 
 void PhoneHud::tidy_up() {
     Hud& hud = *_shell.hud();
     if (!hud.winbar->collapsed) hud.winbar->toggle_collapsed();
-    if (const Ref<Control>* local = hud.draggables.find("local"); local && *local) (*local)->hide();
+    if (!_shell.settings.hidden.contains("local")) _shell.toggle_panel("local");
 }
 
 } // namespace kt

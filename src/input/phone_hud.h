@@ -26,7 +26,7 @@ private:
     PhoneShell& _shell;
     std::vector<Ref<Control>> _entered; // in this frame, and may be too small
     bool _list_styled = false;
-    bool _was_docked = true, _local_shown = false;
+    bool _was_docked = true;
 };
 
 } // namespace kt

@@ -49,6 +49,7 @@ Button& phone_button(Node& parent, std::string_view text, std::function<void()> 
     auto& button = parent.add<Button>(text);
     button.set_custom_minimum(least);
     button.set_clip_text(true);
+    button.focus_mode = FocusMode::NONE; // or keys would no longer reach the game
     button.expand = true;
     button.pressed.connect(&button, std::move(press));
     return button;

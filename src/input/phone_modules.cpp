@@ -109,6 +109,7 @@ PhoneModule::PhoneModule(SpaceGame& game, std::vector<int> slots, int group, con
     const ModuleDef& module = *_game.player->modules[_slots.front()].row;
     _charge = GameData::weapon_ammo_type(module);
     set_custom_minimum({SIDE, SIDE});
+    focus_mode = FocusMode::NONE;
     align = Align::CENTER;
     set_clip_text(true);
     if (const TextureRef icon = GameData::icon(module.id)) {

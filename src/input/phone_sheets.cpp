@@ -91,7 +91,8 @@ constexpr SheetButton BUTTONS[] = {
 
 constexpr struct {
     std::string_view key, label;
-} HUD_PANELS[] = {{"info", "Pilot & wallet"}, {"selected", "Selected item"}, {"zoom", "Zoom buttons"}};
+} HUD_PANELS[] = {
+    {"info", "Pilot & wallet"}, {"selected", "Selected item"}, {"zoom", "Zoom buttons"}, {"local", "Local pilots"}};
 
 constexpr int COLUMNS = 3;
 constexpr double GAP = 6;
@@ -145,6 +146,12 @@ void PhoneSheets::_add_panel_buttons(Column& sheet) {
         button.set_look(ColorItem::TEXT_PRESSED, PHONE_ACTIVE);
         _panels[key] = &button;
     }
+}
+
+std::string PhoneSheets::way_to(std::string_view action) {
+    const auto* button = std::ranges::find(BUTTONS, action, &SheetButton::action);
+    if (button == std::end(BUTTONS)) return "";
+    return strf("%s > %s", std::ranges::find(TABS, button->sheet, &Tab::id)->label, button->label);
 }
 
 // ---- opening and closing

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <string>
 #include <string_view>
 
 #include "engine/ui/panel.h"
@@ -24,6 +25,8 @@ public:
         {{"fly", "Fly", false}, {"combat", "Combat", true}, {"windows", "Windows", false}, {"more", "More", true}}};
 
     explicit PhoneSheets(PhoneShell& shell);
+
+    static std::string way_to(std::string_view action); // "Fly > Approach"; nothing without a button
 
     const Tab* open() const { return _open; } // null when none is
     void toggle(std::string_view id);

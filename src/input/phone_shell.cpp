@@ -75,7 +75,8 @@ void PhoneShell::ready() {
     layout();
     if (known) return;
     settings.save();
-    after(FIRST_LOOK, [this] { _adapted->tidy_up(); });
+    // Whoever is new makes a pilot first; the game waits for that, and then shows all it has.
+    inner_game->after(FIRST_LOOK, [this] { _adapted->tidy_up(); });
 }
 
 void PhoneShell::_add_interface() {
@@ -138,6 +139,7 @@ void PhoneShell::toggle_panel(std::string_view key) {
         if (const Ref<Control>* panel = hud()->draggables.find(key); panel && *panel) (*panel)->show();
     }
     _adapted->apply_panels();
+    _adapted->place();
     settings.save();
     sheets->refresh();
     _show_overview_button();

@@ -54,7 +54,10 @@ std::vector<PhoneWindows::Window> PhoneWindows::_open() const {
 
 // What needs more room than there is stands there whole, but smaller.
 void PhoneWindows::_fit(Control& panel) {
-    if (auto* face = panel.as<Panel>(); face && _styled.insert(panel.id()).second) make_dense(*face);
+    if (_styled.insert(panel.id()).second) {
+        if (auto* face = panel.as<Panel>()) make_dense(*face);
+        if (Button* close = WindowBar::close_button(panel)) close->hide(); // the header has a larger one
+    }
     const Vec2 screen = _shell.hud()->size();
     const double head = PhoneLayout::HEADER * _shell.place().pixels / _shell.settings.scale;
     const Vec2 room = glm::max(screen - Vec2(2 * MARGIN, head + 2 * MARGIN), Vec2(1));
@@ -70,11 +73,15 @@ void PhoneWindows::refresh() {
     const std::vector<Window> open = _open();
     for (const Window& window : open) _fit(*window.panel);
     set_visible(!open.empty());
-    // It would lie on the window's own buttons.
+    // Both would lie on the window. What the messages say stands above the bar meanwhile.
     _shell.inner_game->dev_console->window->opener->set_visible(open.empty());
-    if (open.empty() || open.back().key == _key) return;
-    _key = open.back().key;
-    _title->set_text(window_title(_key));
+    _shell.hud()->msg_box->set_visible(open.empty());
+    const std::string_view top = open.empty() ? "" : open.back().key;
+    if (top == _key) return;
+    _key = top;
+    _title->set_text(window_title(top));
+    // The list of all windows has done its work.
+    if (WindowBar& bar = *_shell.hud()->winbar; !open.empty() && !bar.collapsed) bar.toggle_collapsed();
 }
 
 bool PhoneWindows::close_top() {

@@ -36,7 +36,7 @@ private:
     PhoneShell& _shell;
     Label* _title = nullptr;
     std::string _key; // of the window on top
-    std::set<uint64_t> _styled; // ids of windows that are dense enough to be read over space
+    std::set<uint64_t> _styled; // ids of windows that suit a phone
 };
 
 } // namespace kt

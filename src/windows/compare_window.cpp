@@ -16,6 +16,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "input/controls.h"
 #include "windows/info_capture.h"
 
 namespace kt {
@@ -39,10 +40,11 @@ CompareWindow::CompareWindow(Hud& hud) : _hud(hud), _capture(&add<InfoCapture>(h
         entries.clear();
         refresh();
     });
-    _hint = &_label(*window.body,
-                    "Right-click any item, module or ship (inventory, market, fitting, ship tree, shipyard, space) and "
-                    "pick \"Add to comparison\".",
-                    13, C_DIM);
+    _hint = &_label(*window.body, "", 13, C_DIM);
+    Controls::instance->prompt_label(
+        *_hint,
+        "Right-click any item, module or ship (inventory, market, fitting, ship tree, shipyard, space) and pick "
+        "\"Add to comparison\".");
     _hint->set_wrap(Wrap::WORDS);
     // Heads and labels stay in sight while the values between them are scrolled.
     auto& top = window.body->add<Row>(GAP);

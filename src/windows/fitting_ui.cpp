@@ -13,6 +13,7 @@
 #include "hud/group_panel.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "input/controls.h"
 #include "input/phone_shell.h"
 #include "windows/fit_stats.h"
 #include "windows/fitting_ring.h"
@@ -136,9 +137,10 @@ void FittingUI::refresh() {
 }
 
 void FittingUI::_fill_texts() {
-    _hint->set_text(game.docked ? "Drag onto a slot or double-click to fit.\nDrag a fitted module off the ring to "
-                                  "unfit.\nDrones go in the drone bay under the ship."
-                                : "In space you can only look. Dock to change the fit.");
+    Controls::instance->prompt_label(
+        *_hint, game.docked ? "Drag onto a slot or double-click to fit.\nDrag a fitted module off the ring to unfit.\n"
+                              "Drones go in the drone bay under the ship."
+                            : "In space you can only look. Dock to change the fit.");
 
     const std::string hull_id = cur_hull();
     const HullDef& hull = GameData::SHIPS[hull_id];

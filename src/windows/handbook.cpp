@@ -7,6 +7,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
+#include "input/phone_sheets.h"
 #include "input/phone_shell.h"
 
 namespace kt {
@@ -36,8 +37,21 @@ static constexpr std::string_view WITH_A_THUMB = R"(IN ONE HAND
   Tap empty space twice and your ship flies that way.
   Fly and Combat have the commands for what is selected, Windows the rest.
   Kiosks sell modules and supplies: choose them in the market, then walk the station.
-  The keys below are those of a keyboard, if you connect one.
+  There, tap where to go, or what to use.
 )";
+
+// With the buttons of a phone in the place of keys. Lines about the mouse, or about keys without such a button, are left
+// out: then it is empty.
+static std::string for_thumbs(std::string line) {
+    if (line.find("{#") != line.npos || line.find("mouse") != line.npos) return "";
+    for (size_t at; (at = line.find("{@")) != line.npos;) {
+        const size_t end = line.find('}', at);
+        const std::string way = PhoneSheets::way_to(line.substr(at + 2, end - at - 2));
+        if (way.empty()) return "";
+        line.replace(at, end + 1 - at, strf("[color=#7fd0f0]%s[/color]", way));
+    }
+    return Controls::instance->worded(line);
+}
 
 // No keys: it holds for mouse, pad and thumb.
 static constexpr std::string_view FIRST_STEPS = R"(FIRST STEPS
@@ -53,9 +67,13 @@ static constexpr std::string_view FIRST_STEPS = R"(FIRST STEPS
 )";
 
 std::string Handbook::page() {
-    const std::string text = strf("%s%s%s", FIRST_STEPS, PhoneShell::wanted() ? WITH_A_THUMB : "", TEXT);
+    const bool phone = PhoneShell::wanted();
+    const std::string text = phone ? strf("%s%s%s", FIRST_STEPS, WITH_A_THUMB, TEXT)
+                                   : strf("%s%s%s", FIRST_STEPS, TEXT, WITH_MOUSE_AND_KEYS);
     std::string page;
-    for (const std::string& line : split(text, "\n")) {
+    for (std::string line : split(text, "\n")) {
+        if (phone) line = for_thumbs(std::move(line));
+        if (line.empty()) continue;
         if (!page.empty()) page += '\n';
         page += line.starts_with(' ') ? line : strf("[b][color=#7fd0f0]%s[/color][/b]", line);
     }

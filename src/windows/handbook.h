@@ -19,7 +19,7 @@ public:
     Panel* win;
 
     // Headings stand at the left edge, their lines are indented by two blanks. Keys stand in it as "{@action}".
-    static const std::string_view TEXT; // handbook_text.cpp
+    static const std::string_view TEXT, WITH_MOUSE_AND_KEYS; // handbook_text.cpp
     static std::string page(); // as markup
 
 private:

@@ -5,14 +5,15 @@ namespace kt {
 const std::string_view Handbook::TEXT = R"(FLIGHT
   Hold a mouse button and drag to look around. The wheel zooms.
   Double-click empty space and your ship flies that way.
-  {@stop} stops the ship. The speed slider is your throttle.
+  {@stop} stops the ship. Beside its gauges you set how fast it flies.
   {@tactical} draws ranges around your ship: who reaches whom.
   {@dps} shows the damage you deal and take each second.
   {@fleet} opens the fleet window, where more pilots join you.
   Up to six fly together: {@pilot_1} to {@pilot_6} change seats.
 SELECTING & TARGETING
   Click a bracket in space or a row of the overview to select it.
-  Lock it with {@lock}, or click it with {#key_Ctrl} held down.
+  {@lock} locks it.
+  So does a click with {#key_Ctrl} held down.
   Weapons fire at the active target. {@cycle_target} makes the next one active.
   Right-click almost anything: objects in space, modules, items,
   ships in a hangar. The menu says what can be done with it.
@@ -27,8 +28,8 @@ MODULES
   High slots: {@high_1} to {@high_8}. Weapons, mining beams, launchers.
   Mid slots: {@mid_1} to {@mid_8}. Shield boosters, afterburners, webs.
   Low slots: {@low_1} to {@low_8}. Armor repairers; most others always work.
-  {@group_1} to {@group_4} fire a whole group of weapons at once. You put the
-  groups together in the fitting window.
+  {@group_1} to {@group_4} fire a whole group of weapons at once.
+  Weapons are put into groups in the fitting window.
   Modules run on capacitor. When it is empty, they stop, and a fight is
   lost soon after. Switch off what you don't need.
   Rail drivers, bomb and corrosion launchers take charges from your hold.
@@ -92,7 +93,7 @@ SUPERCARRIERS
   A supercarrier carries four to six whole frigates with their own fits.
   Dock, open the fitting window and load them from your ship hangar.
   There you can also change their modules.
-  They obey the same keys as drones: {@drones_launch} launches them,
+  They obey the same orders as drones: {@drones_launch} launches them,
   {@drones_order} sends them in, {@drones_recall} brings them home.
   {@drones_window} shows how they are doing.
   A frigate that is shot down is gone, with everything fitted to it.
@@ -113,8 +114,8 @@ REGIONS
   155 systems in 22 regions, each with its own market and its own pirates.
   Four of them are the heartland: Core Worlds, Syndicate Reach, Ashen
   Drift and Veil Marches. Farther out, most regions know no law.
-  Stations sell what their region builds. Look around on the star map
-  with {@map}; a right click on a system tells what is dug and sold there.
+  Stations sell what their region builds. Right-click a system on the
+  star map to learn what is dug and sold there.
   Rare ores lie where it is dangerous: Lumenite from security 0.6 down,
   Voidglass from 0.4 down. A unit of Ferrite brings about 1.5 CR,
   Cobaltine 4, Lumenite 10 and Voidglass 30.
@@ -132,7 +133,8 @@ COMBAT SITES & EXPLORATION
   Move the probes to the signal, give them a smaller range, analyze
   again. At 100% you can warp there.
 RAIDS
-  {@raids} opens the raids window: a group of ships against a boss.
+  A group of ships against a boss: the raids window lists them.
+  {@raids} opens it.
   Hire wingmen or bring your fleet, and enter from anywhere in space.
   The frame at the top of the screen says what the fight asks of you.
   Marks in space are about to burst: be out of them in time.
@@ -176,7 +178,9 @@ OTHER
   The game saves itself when you dock, undock, jump or trade. Dock before
   you quit, or you lose what you did since.
   Can't decide? Right-click items or ships to compare them side by side.
-WINDOWS
+)";
+
+const std::string_view Handbook::WITH_MOUSE_AND_KEYS = R"(WINDOWS
   Drag a window by any free spot, or by its edges to resize it.
   It opens there again next time. "Reset window layout" below puts
   everything back.

@@ -9,6 +9,7 @@
 #include "fleet/escort.h"
 #include "hud/figures.h"
 #include "hud/hud.h"
+#include "input/controls.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
@@ -270,10 +271,11 @@ void InfoWindow::_drone(const DroneDef& drone, const Ship* live) {
     if (live)
         _location(*live);
     else
-        _text(_c(
-            "\nLoad drones into a drone bay (Fitting or Inventory, docked). In space: launch them, send them at your "
-            "target and bring them home from the Drones window or the ship's right-click menu.",
-            C_DIM));
+        _text(
+            _c(Controls::instance->worded(
+                   "\nLoad drones into a drone bay (Fitting or Inventory, docked). In space: launch them, send them at "
+                   "your target and bring them home from the Drones window or the ship's right-click menu."),
+               C_DIM));
     _open(live ? std::string_view(live->display_name) : drone.name, cls, drone.id);
 }
 

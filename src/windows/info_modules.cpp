@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "hud/figures.h"
+#include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
 #include "world/site_data.h"
@@ -503,7 +504,8 @@ void InfoWindow::_module(const ModuleDef& module) {
     if (module.kind == ModuleKind::CAPBOOSTER) _kv("Ammo", "Cap Booster Charges, 1 per cycle");
     _kv("Activation", module.kind == ModuleKind::PASSIVE
                           ? "Passive, always on"
-                          : strf("Active: %s slot (Controls window lists the keys)", text_of(slot)));
+                          : strf("Active: %s slot%s", text_of(slot),
+                                 PhoneShell::wanted() ? "" : " (Controls window lists the keys)"));
     _market_rows(module.id, GameData::Stock::MODULES, module.price, module.npc);
 
     _section("Attributes");

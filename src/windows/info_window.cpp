@@ -13,6 +13,7 @@
 #include "engine/ui/rich_text.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "input/controls.h"
 #include "input/gamepad.h"
 #include "windows/ship_preview_window.h"
 #include "windows/star_map.h"
@@ -113,7 +114,8 @@ void InfoWindow::_show_hull() {
         turns.set_font_size(11);
         _stage = &stage;
         _button(bar, "Larger view", [this] { _hud->ship_preview().show_hull(_page.hull); });
-        Label& hint = _label(bar, "Drag: orbit · Wheel: zoom", 10, kt::C_DIM);
+        Label& hint = _label(bar, "", 10, kt::C_DIM);
+        Controls::instance->prompt_label(hint, "Drag: orbit · Wheel: zoom");
         hint.set_text_align(Align::END);
         hint.expand = true;
     }

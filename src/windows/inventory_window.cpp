@@ -20,6 +20,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "input/controls.h"
 #include "windows/item_order.h"
 
 namespace kt {
@@ -60,8 +61,9 @@ InventoryWindow::InventoryWindow(Hud& hud) : _hud(hud), _game(*hud.game) {
     _build_hold(left);
     _build_hangar(*_right_pane);
 
-    _hint = &_label(all, "Dock at a station to move items to your hangar or sell them. Right-click to jettison.", 11,
-                    C_DIM);
+    _hint = &_label(all, "", 11, C_DIM);
+    Controls::instance->prompt_label(
+        *_hint, "Dock at a station to move items to your hangar or sell them. Right-click to jettison.");
     _hint->set_wrap(Wrap::WORDS);
     _footer = &all.add<Flow>(8);
     _selection_info = &_label(*_footer, "", 12, C_ACCENT);
@@ -192,13 +194,17 @@ void InventoryWindow::_show_bay() {
 
 void InventoryWindow::_show_hangar() {
     _right_pane->set_visible(_game.docked);
-    _help->set_text(_game.docked ? "Drag between holds · Shift = 1 unit · hover for more" : ""); // else it lacks room
+    const Controls& controls = *Controls::instance;
+    const std::string_view help =
+        controls.has_keys() ? "Drag between holds · Shift = 1 unit · hover for more" : "Drag between holds";
+    _help->set_text(_game.docked ? help : ""); // else it lacks room
     if (!_game.docked) return;
     if (hangar_tabs->current() == OTHER_STATIONS) return _fill_elsewhere();
     if (hangar_tabs->current() == SHIP_HANGAR) {
         _hangar_title->set_text(
             strf("SHIP HANGAR  ·  %s  ·  %d ships", _game.docked_station_name, _game.ships_here().size()));
-        _hangar_info->set_text("Double-click to board · right-click to board, sell, load into a hauler's ship bays");
+        _hangar_info->set_text(
+            controls.worded("Double-click to board · right-click to board, sell, load into a hauler's ship bays"));
         return _fill_ships();
     }
     const ItemCounts& items = _game.hangar();

@@ -13,6 +13,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "input/controls.h"
 #include "input/gamepad.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
@@ -115,7 +116,8 @@ ShipPreviewWindow::ShipPreviewWindow(Hud& hud) : _hud(hud) {
     _button(bar, "Show Info", [this] { _hud.info_panel().show_item(hull_id); });
     _button(bar, "Reset view", [this] { _view->reset_view(); });
     _option(bar, "Auto-rotate", _view->turns, [] {}).focus_mode = FocusMode::NONE;
-    Label& hint = _label(bar, "Drag: orbit · Wheel: zoom\nPad: right stick · RT / LT", 10, C_DIM);
+    Label& hint = _label(bar, "", 10, C_DIM);
+    Controls::instance->prompt_label(hint, "Drag: orbit · Wheel: zoom\nPad: right stick · RT / LT");
     hint.set_text_align(Align::END);
     hint.expand = true;
 }

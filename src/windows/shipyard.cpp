@@ -13,6 +13,7 @@
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "input/controls.h"
 #include "windows/info_window.h"
 #include "windows/ship_tree.h"
 
@@ -117,9 +118,9 @@ void Shipyard::_add_bays(const ShipInstance& hauler) {
     SpaceGame& game = *_hud.game;
     const std::vector<ShipInstance*> carried = game.bay_ships(hauler.uid);
     _label(*_list,
-           strf("      Ship bays %d / %d  (up to %s size; right-click a ship to load it)", carried.size(),
-                GameData::ship_bays(hauler.type),
-                to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hauler.type)])),
+           Controls::instance->worded(strf("      Ship bays %d / %d  (up to %s size; right-click a ship to load it)",
+                                           carried.size(), GameData::ship_bays(hauler.type),
+                                           to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hauler.type)]))),
            12, C_DIM);
     for (const ShipInstance* ship : carried) {
         Row& row = _ship_row(*ship, "        " + SpaceGame::ship_label(*ship), ABOARD_ANOTHER);

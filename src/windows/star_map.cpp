@@ -20,7 +20,6 @@
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "input/controls.h"
-#include "input/gamepad.h"
 #include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
@@ -173,9 +172,11 @@ std::string StarMap::_info_text() const {
     }
     if (!_game.destination.empty())
         return strf("Route (%d jumps): %s", std::ssize(_game.route) - 1, joined(_game.route, " > "));
-    const bool has_keys = !Gamepad::active && !PhoneShell::wanted();
-    return strf("Click a system to plot a route. Gates on your route glow yellow in space; %s.",
-                has_keys ? "press {@autopilot} for autopilot" : "the menu has the autopilot");
+    const Controls& controls = *Controls::instance;
+    return controls.worded("Click a system to plot a route. Gates on your route glow yellow in space; ") +
+           (controls.has_keys()    ? "press {@autopilot} for autopilot."
+            : PhoneShell::wanted() ? "Fly has the autopilot."
+                                   : "the menu has the autopilot.");
 }
 
 // ---- the menu of a system

@@ -10,6 +10,7 @@
 #include "galaxy/light_years.h"
 #include "hud/label_places.h"
 #include "hud/widgets.h"
+#include "input/controls.h"
 #include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "world/capsuleers.h"
@@ -17,7 +18,7 @@
 namespace kt {
 
 static constexpr double LABEL_SPACING = 45, USUAL_GAP = 82; // between neighbours; wider apart, all names are written
-static constexpr double HIT = 13, THUMB_HIT = 30, ZOOM_STEP = 1.18;
+static constexpr double HIT = 13, THUMB_HIT = 60, ZOOM_STEP = 1.18;
 static constexpr double DISTANCE_FROM = 70; // length of a link that is long enough for its distance
 static constexpr Color C_JUMP{0.75, 0.55, 1.0}, C_ROUTE{1.0, 0.9, 0.3}, C_GROUND{0.01, 0.02, 0.03};
 
@@ -225,16 +226,17 @@ void StarMapCanvas::draw(Canvas& canvas) {
 
 void StarMapCanvas::_draw_legend(Canvas& canvas) const {
     static constexpr double MARGIN = 10, GAP = 14; // around it, and between its entries
-    std::vector<std::string_view> entries{"Wheel: zoom", "Drag: pan", "Click: set destination", "Right-click: details"};
-    if (PhoneShell::wanted()) entries = {"Spread: zoom", "Drag: pan", "Tap: set destination", "Hold: details"};
-    entries.insert(entries.end(), {"White ring: you", "Yellow: route", "Square: station", "Blue number: pilots"});
+    std::vector<std::string> entries{"Wheel: zoom",          "Drag: pan",          "Click: set destination",
+                                     "Right-click: details", "White ring: you",    "Yellow: route",
+                                     "Square: station",      "Blue number: pilots"};
     if (!_in_reach.empty()) entries.push_back("Purple: jump drive range");
+    for (std::string& entry : entries) entry = Controls::instance->worded(entry);
 
     const Font& font = Font::regular();
     const double text = look(SizeItem::NORMAL_FONT), line = font.line_height(text);
     std::vector<Vec2> places;
     Vec2 at{0};
-    for (const std::string_view entry : entries) {
+    for (const std::string& entry : entries) {
         const double width = font.width(entry, text);
         if (at.x + width > size().x - 2 * MARGIN) at = {0, at.y + line};
         places.push_back(at);

@@ -12,6 +12,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "input/controls.h"
 #include "input/phone_shell.h"
 #include "windows/info_window.h"
 #include "world/probe_map.h"
@@ -55,13 +56,13 @@ void ProbeScanner::_build_side(Column& side) {
     _add_list(side);
     _add_probe_buttons(side);
     _add_analysis(side);
-    Label& help =
-        _label(side,
-               "Drag probes to move · Shift+drag or the yellow handle moves all · Wheel on a probe resizes it "
-               "(Shift: all) · Wheel elsewhere zooms · Drag empty space to pan.\nSmaller probes give stronger "
-               "signals. Get several probes over a signature for 100%, then warp to it.",
-               11, C_DIM);
-    help.set_wrap(Wrap::WORDS);
+    const bool keys = Controls::instance->has_keys();
+    const std::string help = strf(
+        "Drag probes to move · %s yellow handle moves all · Wheel on a probe resizes it%s · Wheel elsewhere zooms · "
+        "Drag empty space to pan.\nSmaller probes give stronger signals. Get several probes over a signature for "
+        "100%%, then warp to it.",
+        keys ? "Shift+drag or the" : "The", keys ? " (Shift: all)" : "");
+    _label(side, Controls::instance->worded(help), 11, C_DIM).set_wrap(Wrap::WORDS);
 }
 
 void ProbeScanner::_add_list(Column& side) {
@@ -71,6 +72,7 @@ void ProbeScanner::_add_list(Column& side) {
     list->set_column(2, {.title = "Name", .expand = 1, .clips = true});
     list->set_column(3, {.title = "Signal"});
     list->expand = true;
+    list->set_custom_minimum({0, PhoneShell::wanted() ? 160.0 : 0.0}); // three rows, however small the phone
     list->focus_mode = FocusMode::CLICK;
     list->row_selected.connect(this, [this](ListRow& row) {
         if (_filling) return;
@@ -93,7 +95,7 @@ void ProbeScanner::_add_probe_buttons(Column& side) {
     _button(out, "Recall", [this] { _sites->recall_probes(); });
     _button(out, "Fit View", [this] { map->fit(); });
 
-    auto& range = side.add<Row>(6);
+    auto& range = PhoneShell::wanted() ? out : side.add<Row>(6); // upright, the side is wide and low
     _label(range, "Range");
     _button(range, " - ", [this] {
         _sites->step_range(-1);

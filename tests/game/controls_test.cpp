@@ -2,10 +2,12 @@
 
 #include "engine/scene/keyboard.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
 #include "input/gamepad.h"
+#include "input/phone_device.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -352,6 +354,25 @@ TEST_F(ControlsTest, PicturesAreMadeOnceAndFineOnFineScreens) {
     const Names missing{"key_nonsense"}, unknown{"key_unknown"};
     EXPECT_TRUE(std::ranges::equal(controls().compose(missing).image->image().bytes(),
                                    controls().compose(unknown).image->image().bytes()));
+}
+
+TEST_F(ControlsTest, ATextSpeaksOfWhatThePlayerHolds) {
+    auto& label = root().add<Label>();
+    controls().prompt_label(label, "Double-click to fit, right-click a module for more");
+    EXPECT_EQ(label.text(), "Double-click to fit, right-click a module for more");
+    Gamepad::active = true;
+    step();
+    EXPECT_EQ(label.text(), "Press X to fit, press Y on a module for more");
+    controls().bind("gp_context", 0, pad(PadButton::LEFT_SHOULDER));
+    EXPECT_EQ(label.text(), "Press X to fit, press LB on a module for more");
+    Gamepad::active = false;
+    struct Phone : PhoneDevice {
+        Phone() { use(this); }
+        ~Phone() override { use(nullptr); }
+        bool is_phone() const override { return true; }
+    } phone;
+    step();
+    EXPECT_EQ(label.text(), "Double-tap to fit, hold a module for more");
 }
 
 TEST_F(ControlsTest, APlainTextHasNoGapsWhereKeysWere) {

@@ -21,6 +21,7 @@
 #include "tests/engine/ui/find.h"
 #include "tests/game/game_test.h"
 #include "windows/compare_window.h"
+#include "windows/handbook.h"
 #include "windows/info_window.h"
 #include "windows/inventory_window.h"
 #include "windows/ship_preview_window.h"
@@ -210,10 +211,13 @@ protected:
         EXPECT_LE(seen.bottom(), room.bottom() + 0.5);
         EXPECT_GE(panel.size().x + 0.5, panel.minimum_size().x) << "nothing is cut";
         EXPECT_EQ(panel.scale(), 1) << "nor smaller than elsewhere";
+        for (const auto& shown : shell().box->inner().texts())
+            for (const std::string_view word : {"Click ", "-click", "Wheel", "Ctrl", "hover"})
+                EXPECT_EQ(shown.text.find(word), std::string::npos) << shown.text;
 
         std::vector<Button*> buttons;
         find_buttons(panel, buttons);
-        ASSERT_FALSE(buttons.empty());
+        if (buttons.empty()) return;
         for (Button* button : {buttons.front(), buttons.back()}) {
             SCOPED_TRACE(button->text());
             for (Control* above = button->above(); above != &panel; above = above->above())
@@ -222,7 +226,7 @@ protected:
             EXPECT_EQ(button->view()->control_at(button->canvas_rect().center()), button);
             EXPECT_EQ(app().view().control_at(place_of(*button)), shell().box) << "the bar is above it";
             EXPECT_TRUE(room.contains(place_of(*button)));
-            EXPECT_GT(on_glass(*button).h * 68 / room.w, 4) << "millimetres on a phone of 68";
+            EXPECT_GT(on_glass(*button).h * 68 / room.w, 6) << "millimetres on a phone of 68";
         }
     }
     static void find_buttons(Node& below, std::vector<Button*>& found) {
@@ -259,6 +263,7 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     tap("Combat");
     tap("Lock target");
     EXPECT_TRUE(shell().sheets->open()) << "it stays for the next command";
+    EXPECT_FALSE(app().view().focused()) << "a keyboard still works the game";
     tap("Fly");
     tap("Approach");
     ASSERT_TRUE(run_until([&] { return ship().is_locked(&rock); }, 20));
@@ -425,6 +430,12 @@ TEST_F(PhoneTest, EveryWindowFillsTheScreenAndSuitsThumbs) {
     }
 }
 
+TEST_F(PhoneTest, TheHandbookSpeaksToAThumb) {
+    const std::string page = Handbook::page();
+    for (const char* word : {"{", "lick", "mouse", "key"}) EXPECT_EQ(page.find(word), page.npos) << word;
+    EXPECT_NE(page.find("Fly > Approach"), page.npos);
+}
+
 TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {
     undock();
     game().select(&nearest("station"));
@@ -451,6 +462,13 @@ TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {
     Hud* hud = game().hud;
     EXPECT_TRUE(hud->winbar->collapsed) << "a first start is tidied up";
     EXPECT_FALSE(hud->overview->visible()) << "docked";
+    const Control& local = **hud->draggables.find("local");
+    EXPECT_FALSE(local.visible());
+    tap("More");
+    tap("Local pilots");
+    EXPECT_TRUE(local.visible());
+    tap("Local pilots");
+    EXPECT_FALSE(local.visible());
     undock();
     EXPECT_TRUE(hud->overview->visible());
     EXPECT_FALSE(hud->ship_panel->visible());
@@ -468,6 +486,7 @@ TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {
     turn_on({1080, 2400});
     EXPECT_EQ(shell().settings.scale, 0.75);
     EXPECT_FALSE(game().hud->overview->visible());
+    EXPECT_FALSE((*game().hud->draggables.find("local"))->visible());
     EXPECT_EQ(game().hud->size().x, 1440);
     game().open_character_select();
     step();

@@ -147,7 +147,7 @@ TEST_F(StationTest, APlayersOwnStationSellsNothing) {
 }
 
 TEST_F(StationTest, TheHandbookNamesKeysThatExistAndFollowsThem) {
-    const std::string text(Handbook::TEXT);
+    const std::string text = strf("%s%s", Handbook::TEXT, Handbook::WITH_MOUSE_AND_KEYS);
     for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1)) {
         const std::string name = text.substr(at + 2, text.find('}', at) - at - 2);
         if (text[at + 1] == '@')

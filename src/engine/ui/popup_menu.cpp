@@ -290,6 +290,16 @@ void PopupMenu::focus_item(int index) {
     grab_focus();
 }
 
+bool PopupMenu::_scroll_by(double way) {
+    const double whole = look(StyleItem::NORMAL).margin.sum().y + (_items.empty() ? 0 : _ends().back());
+    const double beyond = std::max(0.0, whole - rect().h);
+    _scroll = std::clamp(_scroll + way, 0.0, beyond);
+    redraw();
+    return beyond > 0;
+}
+
+bool PopupMenu::swipe(const Vec2& by) { return by.y != 0 && _scroll_by(-by.y); }
+
 void PopupMenu::control_input(InputEvent& event) {
     if (event.kind == InputKind::ACTION) {
         event.use();
@@ -319,10 +329,8 @@ void PopupMenu::control_input(InputEvent& event) {
     if (event.kind != InputKind::MOUSE_BUTTON) return;
     event.use();
     if (event.is_wheel()) {
-        const double whole = look(StyleItem::NORMAL).margin.sum().y + (_items.empty() ? 0 : _ends().back());
-        const double by = event.button == MouseButton::WHEEL_DOWN ? 40 : -40;
-        if (event.pressed) _scroll = std::clamp(_scroll + by, 0.0, std::max(0.0, whole - rect().h));
-        return redraw();
+        if (event.pressed) _scroll_by(event.button == MouseButton::WHEEL_DOWN ? 40 : -40);
+        return;
     }
     if (event.pressed) {
         _pressed = true;

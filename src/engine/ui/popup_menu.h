@@ -48,6 +48,7 @@ protected:
     bool uses_pointer() const override { return true; }
     std::string tooltip_at(const Vec2& at) const override;
     void on_hover(bool on) override;
+    bool swipe(const Vec2& by) override;
     void on_size() override;
 
 private:
@@ -68,6 +69,7 @@ private:
     void _close_submenus();
     void _choose(int index);
     void _step(int way);
+    bool _scroll_by(double way); // false when everything fits
     void _changed();
     PopupMenu& _top();
 

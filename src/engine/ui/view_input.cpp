@@ -194,6 +194,7 @@ void View::_leave_focus(const Control* pressed) {
 
 void View::_mouse_motion(InputEvent& event) {
     _pointer = event.canvas;
+    _finger_lifted &= event.by_finger;
     if (_swiped) {
         _swipe(*_swiped, event.relative);
         return event.use();

@@ -165,6 +165,12 @@ TEST_F(Popups, AMenuLongerThanTheCanvasScrollsToEachOfItsItems) {
     EXPECT_LE(menu.item_rect(menu.focused_item()).bottom(), 800);
     move({150, 400});
     turn_wheel(MouseButton::WHEEL_UP, 3);
+    const double top = menu.item_rect(0).y;
+    finger = true;
+    drag({150, 400}, {150, 700});
+    EXPECT_EQ(menu.item_rect(0).y, top + 300);
+    drag({150, 700}, {150, 400});
+    finger = false;
     const int last = menu.item_count() - 1;
     for (const int index : {last - 8, last - 20}) {
         move(item(menu, index));

@@ -29,7 +29,7 @@ void CharacterSelect::ready() {
     if (_phone) set_look(SizeItem::FONT, 19);
     Control& place = _phone ? static_cast<Control&>(add<Margin>(8)) : add<Center>();
     place.fill_parent();
-    auto& panel = place.add<Panel>(_sb({0.03, 0.05, 0.07, 0.96}, {0.35, 0.6, 0.7, 0.5}, 14));
+    auto& panel = place.add<Panel>(_window_style(14));
     if (!_phone) panel.set_custom_minimum({620, 560});
     auto& body = panel.add<Column>(10);
     _label(body, "SELECT CHARACTER", _phone ? 24 : 22, C_ACCENT);

@@ -55,7 +55,7 @@ void PilotScreen::ready() {
         place = &scroll;
         footer = &all;
     }
-    auto& panel = place->add<Panel>(_sb({0.03, 0.05, 0.07, 0.96}, {0.35, 0.6, 0.7, 0.5}, 14));
+    auto& panel = place->add<Panel>(_window_style(14));
     auto& body = panel.add<Column>(10);
     _label(body, _editing ? "EDIT PILOT" : "NEW CAPSULEER", 22, C_ACCENT);
     if (!_editing)

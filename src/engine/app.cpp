@@ -5,6 +5,7 @@
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 #include <stdexcept>
 #ifdef __GLIBC__
 #include <malloc.h>
@@ -42,19 +43,19 @@ static int64_t whole_number(std::string_view text) {
     return error == std::errc() && end == text.data() + text.size() ? value : -1;
 }
 
-// What the argument "--size=1920x1080" asks for; without it the size of the options.
-static Vec2 asked_size(const App::Options& options) {
+// What the argument "--size=1920x1080" asks for.
+static std::optional<Vec2> asked_size(const std::vector<std::string>& arguments) {
     constexpr std::string_view OPTION = "--size=";
     constexpr int LARGEST = 16384; // as large as pictures can be on any graphics card of today
-    const auto at = std::ranges::find_if(options.arguments, [&](const auto& each) { return each.starts_with(OPTION); });
-    if (at == options.arguments.end()) return options.size;
+    const auto at = std::ranges::find_if(arguments, [&](const auto& each) { return each.starts_with(OPTION); });
+    if (at == arguments.end()) return {};
     const std::string_view text = std::string_view(*at).substr(OPTION.size());
     const size_t cross = text.find('x');
     const int64_t width = whole_number(text.substr(0, cross));
     const int64_t height = cross == std::string_view::npos ? -1 : whole_number(text.substr(cross + 1));
     if (std::min(width, height) < 1 || std::max(width, height) > LARGEST)
         throw std::runtime_error(strf("%s is no size: it takes a width and a height, as in %s1920x1080", *at, OPTION));
-    return {width, height};
+    return Vec2(width, height);
 }
 
 // The date at which an offscreen run begins.
@@ -67,14 +68,18 @@ static double offscreen_date() {
 }
 
 App::App(const Options& options) : _options(options) {
-    _options.size = asked_size(options);
+    if (const auto size = asked_size(options.arguments)) {
+        _options.size = *size;
+        _options.maximized = false;
+    }
     if (options.mode == Mode::OFFSCREEN) Clock::take_over(offscreen_date());
     if (options.mode != Mode::HEADLESS) _window = std::make_unique<Window>(_options);
     keep_freed_memory(_window && _window->renderer->in_software());
     running = this;
     _tree = std::make_unique<Tree>();
     _view = &_tree->root().add<View>();
-    _view->set_pixel_size(static_cast<int>(_options.size.x), static_cast<int>(_options.size.y));
+    const Vec2 size = _options.size;
+    _view->set_pixel_size(static_cast<int>(size.x), static_cast<int>(size.y), points_per_unit(size, size));
     if (options.mode == Mode::WINDOW) _read_window_size();
     _services = &_view->add<Node>();
     _services->name = "services";
@@ -143,7 +148,9 @@ void App::_poll() {
         switch (event.type) {
         case SDL_QUIT: quit(); break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) _read_window_size();
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED ||
+                event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED)
+                _read_window_size();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _let_go();
             break;
         case SDL_KEYMAPCHANGED: keyboard_changed.emit(); break;
@@ -191,12 +198,23 @@ void App::_poll() {
 }
 
 void App::_read_window_size() {
-    int width, height, points, unused;
+    int width, height, across, down;
     SDL_GL_GetDrawableSize(_window->window, &width, &height);
-    SDL_GetWindowSize(_window->window, &points, &unused);
-    _window->pixels_per_point = points > 0 ? static_cast<double>(width) / points : 1;
+    SDL_GetWindowSize(_window->window, &across, &down);
+    const double pixels = across > 0 ? static_cast<double>(width) / across : 1;
+    _window->pixels_per_point = pixels;
     // Both sizes are whole numbers: without rounding, letters would be drawn anew for every size of the window.
-    _view->set_pixel_size(width, height, std::round(_window->pixels_per_point * 20) / 20);
+    _view->set_pixel_size(width, height,
+                          std::round(pixels * 20) / 20 * points_per_unit({across, down}, screen_size() / pixels));
+}
+
+double App::points_per_unit(const Vec2& window, const Vec2& screen) {
+    constexpr double COARSE = 1440, LINES = 1080;
+    constexpr double STEPS = 4; // in one unit: while a window is made larger, its letters seldom change
+    const double lines = std::min(screen.x, screen.y); // a screen may stand upright
+    if (lines <= COARSE) return 1;
+    const double room = std::floor(STEPS * std::min(window.x / 1280, window.y / 720)) / STEPS;
+    return std::max(1.0, std::min(lines / LINES, room));
 }
 
 // What is held now is let go over another window, and nobody tells us.

@@ -23,7 +23,8 @@ public:
     struct Options {
         Mode mode = Mode::WINDOW;
         std::string title = "Kestrune";
-        Vec2 size{1280, 800}; // of the window, in points; the argument "--size=1920x1080" replaces it
+        Vec2 size{1280, 800}; // of the window, in points
+        bool maximized = false; // the window fills the screen at first; the argument "--size=1920x1080" replaces both
         bool fullscreen = false;
         bool takes_focus = true; // the window takes the keyboard when it opens
         std::vector<std::string> arguments;
@@ -58,6 +59,9 @@ public:
     // Whether the player's last press was one of a pad. Text fields then wait for its confirm button.
     bool played_by_pad() const { return _by_pad; }
     Vec2 screen_size() const; // of the whole screen that the window is on, in pixels; zero when headless
+    // How many points a unit of the interface covers, in a window of this size. A screen finer than 1440 lines shows as
+    // much as one of 1080 does, only sharper; a small window on it keeps room for 1280 x 720 units.
+    static double points_per_unit(const Vec2& window, const Vec2& screen);
     void set_pointer(const Vec2& canvas); // also tells everyone that it moved
     void show_pointer(bool on);
     // Hidden, and giving only relative motion. Its events come first to whoever listens to `InputStage::POINTER`.

@@ -18,9 +18,13 @@ App::Window::Window(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (options.maximized) flags |= SDL_WINDOW_MAXIMIZED;
     if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                              static_cast<int>(options.size.x), static_cast<int>(options.size.y), flags);
+    const int width = static_cast<int>(options.size.x), height = static_cast<int>(options.size.y);
+    window =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    // The player's hand can't make it so small that the interface has no room; an option can.
+    if (window) SDL_SetWindowMinimumSize(window, std::min(width, 960), std::min(height, 600));
     if (window) context = SDL_GL_CreateContext(window);
     if (!context) throw std::runtime_error(strf("OpenGL 3.3 is missing: %s", SDL_GetError()));
     SDL_GL_SetSwapInterval(options.mode == Mode::WINDOW ? 1 : 0);

@@ -225,6 +225,10 @@ void Brackets::draw(Canvas& canvas) {
 
 // ---- names
 
+static Rect area_of(const BracketLabel& label) {
+    return {label.at.x, label.at.y - LABEL_ASCENT, label.width, LABEL_HEIGHT};
+}
+
 void Brackets::_find_covered() {
     _covered.clear();
     const auto cover = [&](const Control* panel) {
@@ -246,10 +250,15 @@ void Brackets::_add_label(const BracketHit& hit, const Color& color, int rank) {
                       : Font::regular().width(label.text, LABEL_SIZE);
     // Beside a panel or the edge the name stands on the other side; below a panel, nowhere.
     if (is_covered({hit.at.x, hit.at.y, 1, 1}, _covered)) return;
-    if (label.at.x + label.width > own_rect().w ||
-        is_covered({label.at.x, label.at.y - LABEL_ASCENT, label.width, LABEL_HEIGHT}, _covered))
+    if (label.at.x + label.width > own_rect().w || is_covered(area_of(label), _covered))
         label.at.x = hit.at.x - LABEL_OFFSET.x - label.width;
     _labels.push_back(std::move(label));
+}
+
+std::vector<Rect> Brackets::names() const {
+    std::vector<Rect> areas;
+    std::ranges::transform(_labels, std::back_inserter(areas), area_of);
+    return areas;
 }
 
 void Brackets::place_labels(std::vector<BracketLabel>& labels) {
@@ -259,7 +268,8 @@ void Brackets::place_labels(std::vector<BracketLabel>& labels) {
     std::erase_if(labels, [&](BracketLabel& label) {
         for (int place = 0; place < LABEL_PLACES; ++place) {
             const double lower = place * LABEL_HEIGHT;
-            const Rect area{label.at.x, label.at.y - LABEL_ASCENT + lower, label.width, LABEL_HEIGHT};
+            Rect area = area_of(label);
+            area.y += lower;
             if (is_covered(area, taken)) continue;
             taken.push_back(area);
             label.at.y += lower;

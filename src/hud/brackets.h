@@ -40,6 +40,7 @@ public:
     // that meets neither gets the nearest bracket around it.
     SpaceObject* pick(const Vec2& at) const;
     const std::vector<BracketHit>& hits() const { return _hits; }
+    std::vector<Rect> names() const; // the areas of those that it shows
 
     static constexpr double REACH = 16, THUMB_REACH = 36; // pixels around a bracket in which it is hit
     static SpaceObject* pick_bracket(std::span<const BracketHit> hits, const Vec2& at, double reach = REACH);

@@ -99,8 +99,7 @@ void Hud::ready() {
     });
     _load_layout();
     view()->size_changed.connect(this, [this] {
-        for (const auto& [key, panel] : draggables)
-            if (panel && placed(key)) _clamp_on_screen(*panel);
+        for (const auto& [key, panel] : draggables) _apply_place(key);
         call_later([this] { wlay->on_resize(); });
     });
 }

@@ -22,7 +22,7 @@ static bool keeps_size(std::string_view key) { return key == "targets"; }
 
 HudWindow Hud::_window(std::string_view title, double width, double height) {
     // Denser than the HUD's panels: another window behind it must not read through.
-    auto& win = add<Panel>(_sb({0.03, 0.05, 0.07, 0.96}, {0.35, 0.6, 0.7, 0.5}));
+    auto& win = add<Panel>(_window_style());
     win.hide();
     win.set_anchors(0.5, 0.5, 0.5, 0.5);
     win.set_offsets(-width / 2, -height / 2, width / 2, height / 2);

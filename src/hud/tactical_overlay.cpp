@@ -7,6 +7,7 @@
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
 #include "engine/ui/control.h"
+#include "hud/brackets.h"
 #include "hud/hud.h"
 #include "hud/label_places.h"
 #include "sim/ship.h"
@@ -161,7 +162,7 @@ Vec3 TacticalOverlay::_at(double angle, double radius) const {
 void TacticalOverlay::_draw(Canvas& canvas) const {
     if (_rings.empty() || !ok(game.player)) return;
     const Camera& camera = game.cam_rig->camera;
-    std::vector<Rect> blocked;
+    std::vector<Rect> blocked = game.hud->brackets->names();
     for (const auto& [key, panel] : game.hud->draggables)
         if (panel && panel->shown()) blocked.push_back(panel->canvas_rect());
     if (const Vec3 ship = game.player->global_position(); !camera.is_behind(ship)) {

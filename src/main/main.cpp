@@ -31,6 +31,7 @@ static int run(App::Options options) {
     const bool steam_deck = environment_says("SteamDeck", "1");
     options.fullscreen = steam_deck && !given("--windowed") && !given("--no-deck");
     options.takes_focus = !given("--autotest"); // nobody is at the controls
+    options.maximized = options.takes_focus && !given("--phone");
     if (given("--phone")) {
         options.size = {540, 960};
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1"); // the mouse is a finger

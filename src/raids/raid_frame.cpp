@@ -21,9 +21,12 @@ namespace kt {
 
 static constexpr double WIDTH = 540, ROOMY = 400, TOP = 64, GAP = 6;
 static constexpr double SHIP_TOP = 0.42; // of the screen's height: below it flies the player's ship
+static constexpr double NAME_SIZE = 12; // of the font
 static constexpr double TALLEST = 220, LEAST = 120; // with the finale's whole group, and with any
 static constexpr size_t FEW_MEMBERS = 6; // more lose their names where there is too little height
 static constexpr size_t FEW_BOSSES = 4; // more share their lines, or aren't shown on a narrow one
+// Least widths of names, as far as they need it. Three columns of them fit between the panels on a screen of 1280.
+static constexpr double OWN_NAME = 114, OTHER_NAME = 84;
 static constexpr Color WHITE{1, 1, 1}; // of bars, which are tinted
 static constexpr Color IMMUNE{0.5, 0.75, 1.0}, FLOWN{1.0, 0.9, 0.55}, HEALTHY{0.45, 1.0, 0.55}, DYING{1.0, 0.3, 0.25};
 
@@ -33,9 +36,8 @@ static Label& add_centered(Node& parent, double size, const Color& color) {
     return label;
 }
 
-static Label& add_name(Node& parent, double least_width) {
-    Label& name = _label(parent, "", 12);
-    name.set_custom_minimum({least_width, 0});
+static Label& add_name(Node& parent) {
+    Label& name = _label(parent, "", NAME_SIZE);
     name.expand = true;
     name.set_overflow(Overflow::ELLIPSIS);
     return name;
@@ -116,7 +118,7 @@ void RaidFrame::_show_texts() {
 RaidFrame::BossRow& RaidFrame::_boss_row(size_t index) {
     if (index < _boss_rows.size()) return _boss_rows[index];
     Row& row = add_row(index == 0 ? static_cast<Node&>(*_bosses) : *_others, 8);
-    Label& name = add_name(row, 0);
+    Label& name = add_name(row);
     ProgressBar& bar = add_bar(row, 0, 9);
     Label& value = _label(row, "", 12);
     value.set_custom_minimum({50, 0});
@@ -149,7 +151,7 @@ void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
 RaidFrame::MemberRow& RaidFrame::_member_row(size_t index) {
     if (index < _member_rows.size()) return _member_rows[index];
     Row& row = add_row(*_group, 6);
-    Label& name = add_name(row, 0);
+    Label& name = add_name(row);
     return _member_rows.emplace_back(&row, &name, &add_bar(row, 52, 6));
 }
 
@@ -168,7 +170,8 @@ void RaidFrame::_show_group() {
         const std::string team = teams > 1 ? strf("%d", _raids.team_of(ship, teams)) : "";
         name->set_text(_narrow ? "" : brief ? team : team.empty() ? who : team + "· " + who);
         name->set_visible(!name->text().empty());
-        name->set_custom_minimum({brief ? 10.0 : 84.0, 0});
+        const double needed = std::ceil(Font::regular().width(name->text(), NAME_SIZE));
+        name->set_custom_minimum({brief ? 10.0 : std::min(needed, ship.is_player ? OWN_NAME : OTHER_NAME), 0});
         name->expand = !brief;
         name->set_tooltip(who);
         name->set_color(ship.is_player ? FLOWN : C_TEXT);

@@ -51,6 +51,7 @@ InventoryWindow::InventoryWindow(Hud& hud) : _hud(hud), _game(*hud.game) {
     set_anchors(0.5, 0.5, 0.5, 0.5);
     set_offsets(-470, -300, 470, 300); // above the station panel on small screens
     set_grow(Grow::BOTH, Grow::BOTH);
+    set_style(_window_style());
     auto& all = add<Column>(6);
     _build_header(all);
     auto& panes = all.add<Row>(10);

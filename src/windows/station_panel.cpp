@@ -67,6 +67,7 @@ StationPanel::StationPanel(Hud& hud) : _hud(hud) {
     set_anchors(0.5, 0.5, 0.5, 0.5);
     set_offsets(-330, -90, 330, 90);
     set_custom_minimum({660, 0});
+    set_style(_window_style());
     set_grow(Grow::BOTH, Grow::BOTH);
     auto& body = add<Column>(6);
     const bool upright = PhoneShell::wanted();

@@ -31,7 +31,7 @@ void ProbeScanner::setup(SpaceGame& game) {
     hide();
     set_anchors(0.5, 0.5, 0.5, 0.5);
     set_offsets(-480, -300, 480, 300);
-    set_style(_sb({0.03, 0.05, 0.07, 0.96}, {0.35, 0.6, 0.7, 0.5}));
+    set_style(_window_style());
     auto& body = add<Column>(6);
     auto& head = body.add<Row>();
     _label(head, "PROBE SCANNER", 16, C_ACCENT).expand = true;

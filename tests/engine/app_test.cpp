@@ -78,6 +78,19 @@ TEST_F(AppTest, ASizeThatIsNoneIsRefused) {
         EXPECT_THROW(App({.mode = App::Mode::HEADLESS, .arguments = {size}}), std::runtime_error) << size;
 }
 
+TEST(App, FineScreensAreDrawnLarger) {
+    const struct {
+        Vec2 screen, window;
+        double points;
+    } cases[] = {
+        {{1366, 768}, {1366, 700}, 1},     {{3440, 1440}, {3440, 1440}, 1}, {{1440, 2560}, {1440, 2500}, 1},
+        {{3840, 2160}, {3840, 2160}, 2},   {{3840, 2160}, {3840, 2090}, 2}, {{2880, 1620}, {2880, 1620}, 1.5},
+        {{3840, 2160}, {2000, 1200}, 1.5}, {{3840, 2160}, {800, 600}, 1},
+    };
+    for (const auto& [screen, window, points] : cases)
+        EXPECT_EQ(App::points_per_unit(window, screen), points) << window.x << " on " << screen.x;
+}
+
 TEST_F(AppTest, TheLetterOfAUsedKeyIsNotTyped) {
     auto& field = app.view().root().add<TextField>();
     app.view().set_focus(&field);

@@ -1,3 +1,4 @@
+#include "core/camera_rig.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/view.h"
 #include "hud/combat_fx.h"
@@ -136,6 +137,25 @@ TEST_F(FightTest, RingsShowWhatTheShipReaches) {
     game().tactical->toggle();
     run_for(0.1);
     EXPECT_FALSE(app().view().shows_text("Lock range"));
+}
+
+TEST_F(FightTest, NamesInSpaceStayReadableBesideRanges) {
+    const TacticalOverlay::Ring ring = TacticalOverlay::rings_for(ship()).front();
+    game().cam_rig->set_distance(800); // the ring lies between the panels
+    run_for(1);
+    Ship& enemy = pirate();
+    enemy.set_position(ship().position() + game().cam_rig->camera.right_axis() * ring.radius);
+    game().select(&enemy);
+    game().tactical->set_enabled(true);
+    run_for(0.2);
+    const auto area_of = [&](std::string_view begin) {
+        for (const auto& [text, at, size, color] : app().view().texts())
+            if (text.starts_with(begin)) return Rect{at.x, at.y - size, Font::regular().width(text, size), size};
+        return Rect{};
+    };
+    const Rect name = area_of(enemy.display_name + "  "), label = area_of(ring.label);
+    EXPECT_TRUE(name.w > 0 && label.w > 0);
+    EXPECT_FALSE(name.overlaps(label));
 }
 
 TEST(DPSMeter, WritesLargeRatesShort) {

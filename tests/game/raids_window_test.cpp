@@ -180,6 +180,7 @@ TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
     const Hud& hud = *game().hud;
     enter("hollow_sun");
     Brawl& fight = begin<Brawl>();
+    game().pilot.name = "Jarek Strand";
     for (const int width : {1280, 1920}) {
         app().view().set_pixel_size(width, 800);
         for (const bool locked : {false, true}) {
@@ -187,6 +188,7 @@ TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
             if (locked) ship().locked = {Ref<SpaceObject>(fight.main), Ref<SpaceObject>(fight.pods.front())};
             run_for(0.3);
             EXPECT_EQ(hud.target_wrap->visible(), locked);
+            EXPECT_TRUE(app().view().shows_text("Jarek Strand (you)")) << width;
             const Rect frame = raids().frame->rect();
             EXPECT_FALSE(app().view().control_at(frame.position() + Vec2(20, 16))) << "space is clicked through it";
             for (const Control* other : std::initializer_list<Control*>{hud.location, hud.selection, hud.target_wrap})

@@ -59,6 +59,18 @@ TEST_F(WindowsTest, AWindowStaysWhereItWasPut) {
     EXPECT_NE(win->rect(), put);
 }
 
+TEST_F(WindowsTest, AWindowReturnsToItsPlaceWithTheLargeScreen) {
+    const Panel& win = open("NOTES");
+    drag(win.position() + Vec2(100, 15), {1200, 700});
+    const Rect put = win.rect();
+    app().view().set_pixel_size(1000, 620);
+    run_for(0.3);
+    EXPECT_EQ(hud().own_rect().intersection(win.rect()), win.rect());
+    app().view().set_pixel_size(1280, 800);
+    run_for(0.3);
+    EXPECT_EQ(win.rect(), put);
+}
+
 TEST_F(WindowsTest, AClickAnywhereInAWindowBringsItToTheFront) {
     Control &back = open("A"), &front = open("B");
     ASSERT_LT(back.index(), front.index());

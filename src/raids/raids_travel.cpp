@@ -51,14 +51,14 @@ Task Raids::enter(std::string id) {
         game.pending = {};
         game.msg(strf("Opening the raid conduit to %s...", raid.name), C_RAID);
         co_await game.hud->fade(1, 0.5);
-        if (Fight::alive(game.player) && game.player == group.front()) {
+        if (Fight::alive(game.player) && game.player == group.front() && game.credits >= cost) {
             if (cost > 0) game.tx(-cost, strf("Raid wingmen: %s", raid.name));
             game.drones->scoop_all("jump");
             _begin(raid, group, hired);
         }
         co_await game.hud->fade(0, 0.7);
     }
-    if (active != id) co_return; // the ship was lost on the way
+    if (active != id) co_return; // the ship or the money was lost on the way
     game.msg(strf("Entered %s (raid level %d). %d ships in the group.", raid.name, raid.level, members().size()),
              C_RAID);
     game.msg(

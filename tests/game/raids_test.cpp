@@ -107,6 +107,14 @@ TEST_F(RaidTest, TheGroupArrivesAndIsPaidFor) {
     EXPECT_EQ(raids().member_name(*raids().allies[1]), RaidData::WINGMAN_NAMES[1]);
 }
 
+TEST_F(RaidTest, MoneyThatIsSpentOnTheWayHiresNobody) {
+    raids().enter("brood");
+    game().tx(-game().credits, "A license");
+    run_for(2);
+    EXPECT_EQ(raids().active, "");
+    EXPECT_EQ(game().credits, 0);
+}
+
 TEST_F(RaidTest, WhoHasNoRoomWaitsWhereTheyAre) {
     std::vector<int> ids;
     for (int i = 0; i < 5; ++i) ids.push_back(join("Pilot", 200 + 10 * i));

@@ -178,6 +178,8 @@ void PilotScreen::_refresh() {
 }
 
 std::string PilotScreen::_origin_text() const {
+    // Only a character's own pilot gets what comes with an origin.
+    if (_done) return "Where they grew up. As one of your fleet they share your wallet, hangar and ships.";
     const Origin* found = PilotCreator::origin(origin_id);
     const Origin& origin = found ? *found : PilotCreator::ORIGINS.front();
     ItemCounts kit = PilotCreator::BASE_HANGAR;

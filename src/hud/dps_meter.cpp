@@ -111,11 +111,9 @@ void DPSMeter::_count() {
             rates.in[type] += bucket.in[type] / span;
             rates.raw[type] += bucket.raw[type] / span;
         }
-    const bool same = rates.out == _rates.out && rates.in == _rates.in && rates.raw == _rates.raw;
+    if (rates.out != _rates.out || rates.in != _rates.in || rates.raw != _rates.raw) _face->redraw();
     _rates = rates;
-    if (!panel->shown()) return;
-    _place_default();
-    if (!same) _face->redraw();
+    if (panel->shown()) _place_default();
 }
 
 // ---- the panel

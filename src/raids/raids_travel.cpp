@@ -206,7 +206,9 @@ void Raids::_clear_arena() {
 void Raids::_fail(std::string_view reason) {
     if (active.empty()) return;
     const std::string_view name = raid().name, advice = fight ? RaidData::FIGHTS[raid().fights[fight_i]].tip : "";
+    const bool won = state == RaidState::WON; // then it counts, however it is left
     _cleanup();
+    if (won) return game.msg(strf("You leave %s.", name), C_RAID);
     game.msg(strf("Raid failed: %s. %s will be waiting.", reason, name), {1.0, 0.35, 0.3});
     if (!advice.empty()) game.msg(advice, C_RAID);
 }

@@ -60,13 +60,15 @@ std::string Wallet::text(long long balance, std::span<const WalletEntry> journal
         return page + I::_c("No transactions yet. Sales, purchases, bounties and repairs show up here.", I::C_DIM);
 
     page += "[table=4]";
-    for (const std::string_view head : {"When", "Transaction", "Amount", "Balance"})
-        page += strf("[cell]%s[/cell]", I::_b(I::_c(head, I::C_HEAD)));
+    const auto head = [](std::string_view title) { return I::_b(I::_c(title, I::C_HEAD)); };
+    page += strf("[cell]%s[/cell][cell]%s[/cell]", head("When"), head("Transaction"));
+    page += strf("[cell right]%s[/cell][cell right]%s[/cell]", head("Amount"), head("Balance"));
     for (const WalletEntry& entry : journal | std::views::reverse) {
         const Clock::LocalTime when = Clock::local_time(static_cast<double>(entry.time));
         const std::string date = strf("%02d-%02d %02d:%02d", when.month, when.day, when.hour, when.minute);
         page += strf("[cell]%s[/cell][cell expand=1]%s[/cell]", I::_c(date, I::C_DIM), replaced(entry.what, "[", "("));
-        page += strf("[cell]%s[/cell][cell]%s[/cell]", signed_amount(entry.amount), thousands(entry.balance));
+        page += strf("[cell right]%s[/cell][cell right]%s[/cell]", signed_amount(entry.amount),
+                     thousands(entry.balance));
     }
     return page + "[/table]";
 }

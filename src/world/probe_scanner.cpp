@@ -112,10 +112,10 @@ void ProbeScanner::_add_probe_buttons(Column& side) {
     _button(form, "Spread", [this] {
         _sites->arrange(_sites->probe_center(), WIDE);
     }).set_tooltip("Wide formation: covers more area");
-    _button(form, "Center on Signal", [this] {
-        _center_on_signal();
-    }).set_tooltip("Move the formation onto the selected signature's estimated position");
+    _center = &_button(form, "Center on Signal", [this] { _center_on_signal(); });
+    _center->set_tooltip("Move the formation onto the selected signature's estimated position");
 }
+
 
 void ProbeScanner::_add_analysis(Column& side) {
     auto& run = side.add<Row>(6);
@@ -208,6 +208,7 @@ void ProbeScanner::_update_status() {
     }
     _launch->set_text(probes.empty() ? "Launch Probes" : "Relaunch");
     _analyze->set_disabled(!why_not.empty() || probes.empty() || _sites->analyzing >= 0);
+    _center->set_disabled(!_selected() || probes.empty());
     const bool equal = std::ranges::all_of(probes, [&](const auto& probe) { return probe.r == probes.front().r; });
     _range->set_text(probes.empty() ? "  no probes out"
                      : equal        ? "  " + GameData::fmt_dist(probes.front().range())

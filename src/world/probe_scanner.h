@@ -45,6 +45,7 @@ private:
     Label* _status = nullptr;
     Label* _range = nullptr;
     Button* _launch = nullptr;
+    Button* _center = nullptr;
     Button* _analyze = nullptr;
     Button* _warp = nullptr;
     ProgressBar* _progress = nullptr;

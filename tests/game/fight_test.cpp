@@ -107,6 +107,18 @@ TEST_F(FightTest, LogAndMeterAgreeWithWhatTheShipsLost) {
     EXPECT_FALSE(meter().panel->visible());
 }
 
+TEST_F(FightTest, AFightThatEndedInTheDockIsGoneFromTheMeter) {
+    meter().set_enabled(true);
+    ship().take_damage(30, &pirate(), {1, 0, 0, 0});
+    run_for(0.5);
+    EXPECT_TRUE(app().view().shows_text("raw -"));
+    dock();
+    run_for(6);
+    undock();
+    run_for(0.5);
+    EXPECT_FALSE(app().view().shows_text("raw -"));
+}
+
 TEST_F(FightTest, ASwitchOfCharacterHurtsNobody) {
     meter().set_enabled(true);
     restart();

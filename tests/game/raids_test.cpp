@@ -190,16 +190,21 @@ TEST_F(RaidTest, TheFastestClearAndTheLastOfTheThreeAreRemembered) {
     EXPECT_EQ(Raids::_fmt_time(6000), "100:00");
 }
 
-TEST_F(RaidTest, WhoFliesTooFarFailsAndKeepsWhatWasWon) {
+TEST_F(RaidTest, WhoFliesTooFarLeavesTheRaidAndKeepsWhatWasWon) {
     enter("brood");
     win_raid();
     const Vec3 outside = raids().center + Vec3(0, 0, Raids::ARENA_LEAVE + 100);
     ship().set_position(outside);
     step();
-    EXPECT_EQ(last_message(), "Raid failed: you left the arena. Brood Crucible will be waiting.");
+    EXPECT_EQ(last_message(), "You leave Brood Crucible.");
     EXPECT_EQ(raids().active, "");
     EXPECT_LT(distance(ship().position(), outside), 100);
     EXPECT_EQ(raids().cleared["brood"], 2);
+
+    enter("brood");
+    ship().set_position(outside);
+    step();
+    EXPECT_EQ(last_message(), "Raid failed: you left the arena. Brood Crucible will be waiting.");
 }
 
 // ---- the save

@@ -12,7 +12,7 @@ static void unfold(Gallery& gallery, const PopupMenu* menu, std::initializer_lis
     for (const std::string_view name : names) {
         int at = 0;
         while (at < menu->item_count() - 1 && menu->item_text(at) != name) ++at;
-        gallery.app.set_pointer(menu->to_canvas(menu->item_rect(at).center()));
+        gallery.app.send({.kind = InputKind::MOUSE_MOTION, .canvas = menu->to_canvas(menu->item_rect(at).center())});
         gallery.run(0.1);
         if (menu->submenu(at)) menu = menu->submenu(at);
     }

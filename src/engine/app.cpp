@@ -12,6 +12,7 @@
 #endif
 
 #include "engine/app_window.h"
+#include "engine/base/background.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/render/image.h"
@@ -76,6 +77,7 @@ App::App(const Options& options) : _options(options) {
     if (options.mode != Mode::HEADLESS) _window = std::make_unique<Window>(_options);
     keep_freed_memory(_window && _window->renderer->in_software());
     running = this;
+    hold_background(false);
     _tree = std::make_unique<Tree>();
     _view = &_tree->root().add<View>();
     const Vec2 size = _options.size;
@@ -91,6 +93,7 @@ App::~App() {
     _tree.reset();
     if (_options.mode == Mode::OFFSCREEN) Clock::release();
     _window.reset();
+    hold_background(true);
     running = nullptr;
 }
 
@@ -152,13 +155,18 @@ void App::_poll() {
                 event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED)
                 _read_window_size();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _let_go();
+            // The pointer is elsewhere: nothing stays lit, and no tooltip comes up.
+            if (event.window.event == SDL_WINDOWEVENT_LEAVE)
+                send({.kind = InputKind::MOUSE_MOTION, .device = -1, .canvas = {-1, -1}});
             break;
         case SDL_KEYMAPCHANGED: keyboard_changed.emit(); break;
         case SDL_CONTROLLERDEVICEADDED:
             if (SDL_GameController* pad = SDL_GameControllerOpen(event.cdevice.which)) {
                 const int device = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad));
-                if (!_window->pads.emplace(device, pad).second) break;
-                pad_connected.emit(device);
+                if (_window->pads.emplace(device, pad).second)
+                    pad_connected.emit(device);
+                else
+                    SDL_GameControllerClose(pad); // SDL counts how often it was opened
             }
             break;
         case SDL_CONTROLLERDEVICEREMOVED:
@@ -168,24 +176,10 @@ void App::_poll() {
                 pad_disconnected.emit(event.cdevice.which);
             }
             break;
-        case SDL_MOUSEWHEEL: {
-            // Each step is a press and a release of a button of its own.
-            const auto turn = [&](int steps, MouseButton forth, MouseButton back) {
-                InputEvent button = _window->translate(event);
-                button.kind = InputKind::MOUSE_BUTTON;
-                button.button = steps > 0 ? forth : back;
-                button.canvas = _view->pointer();
-                for (int i = 0; i < std::abs(steps); ++i) {
-                    button.pressed = true;
-                    send(button);
-                    button.pressed = false;
-                    send(button);
-                }
-            };
-            turn(event.wheel.y, MouseButton::WHEEL_UP, MouseButton::WHEEL_DOWN);
-            turn(event.wheel.x, MouseButton::WHEEL_RIGHT, MouseButton::WHEEL_LEFT);
+        case SDL_MOUSEWHEEL:
+            _turn_wheel(event.wheel.y, MouseButton::WHEEL_UP, MouseButton::WHEEL_DOWN);
+            _turn_wheel(event.wheel.x, MouseButton::WHEEL_RIGHT, MouseButton::WHEEL_LEFT);
             break;
-        }
         default: {
             InputEvent known = _window->translate(event);
             if (known.kind == InputKind::TEXT && known.text.empty()) break;
@@ -193,6 +187,20 @@ void App::_poll() {
             known.relative /= _view->pixels_per_unit();
             send(std::move(known));
         }
+        }
+    }
+}
+
+// Each step is a press and a release of a button of its own.
+void App::_turn_wheel(int steps, MouseButton forth, MouseButton back) {
+    InputEvent button = _window->translate({.type = SDL_MOUSEWHEEL});
+    button.kind = InputKind::MOUSE_BUTTON;
+    button.button = steps > 0 ? forth : back;
+    button.canvas = _view->pointer();
+    for (int i = 0; i < std::abs(steps); ++i) {
+        for (const bool pressed : {true, false}) {
+            button.pressed = pressed;
+            send(button);
         }
     }
 }
@@ -219,10 +227,7 @@ double App::points_per_unit(const Vec2& window, const Vec2& screen) {
 
 // What is held now is let go over another window, and nobody tells us.
 void App::_let_go() {
-    if (_captured) {
-        capture_pointer(false);
-        pointer_lost();
-    }
+    if (_captured) capture_pointer(false);
     _view->abort_drag();
     for (const auto button : {MouseButton::LEFT, MouseButton::RIGHT, MouseButton::MIDDLE}) {
         if (!Actions::is_down(button)) continue;
@@ -318,19 +323,6 @@ void App::_update_cursor() {
 
 // --- The window
 
-void App::set_pointer(const Vec2& canvas) {
-    if (_options.mode == Mode::WINDOW) {
-        const Vec2 at = _view->to_pixel(canvas) / _window->pixels_per_point;
-        // SDL answers with a motion.
-        SDL_WarpMouseInWindow(_window->window, static_cast<int>(at.x), static_cast<int>(at.y));
-        return;
-    }
-    InputEvent motion{.kind = InputKind::MOUSE_MOTION};
-    motion.canvas = canvas;
-    motion.relative = canvas - _view->pointer();
-    send(motion);
-}
-
 void App::show_pointer(bool on) {
     if (_window) SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE);
 }
@@ -345,10 +337,6 @@ Vec2 App::screen_size() const {
 void App::capture_pointer(bool on) {
     _captured = on;
     if (_window) SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
-}
-
-void App::set_fullscreen(bool on) {
-    if (_window) SDL_SetWindowFullscreen(_window->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 void App::set_vsync(bool on) {

@@ -62,15 +62,12 @@ public:
     // How many points a unit of the interface covers, in a window of this size. A screen finer than 1440 lines shows as
     // much as one of 1080 does, only sharper; a small window on it keeps room for 1280 x 720 units.
     static double points_per_unit(const Vec2& window, const Vec2& screen);
-    void set_pointer(const Vec2& canvas); // also tells everyone that it moved
     void show_pointer(bool on);
     // Hidden, and giving only relative motion. Its events come first to whoever listens to `InputStage::POINTER`.
     void capture_pointer(bool on);
-    bool pointer_captured() const { return _captured; }
-    Signal<> pointer_lost; // it was captured, and let go because the window lost the focus
+    bool pointer_captured() const { return _captured; } // no longer when the window lost the focus
     void set_clipboard(const std::string& text);
     std::string clipboard() const;
-    void set_fullscreen(bool on);
     void set_vsync(bool on); // frames wait for the display, as at the start, or come as fast as they can
     Signal<> keyboard_changed; // the keys carry other letters now
     Signal<int> pad_connected;
@@ -81,6 +78,7 @@ private:
     struct Window;
 
     void _poll();
+    void _turn_wheel(int steps, MouseButton forth, MouseButton back);
     void _read_window_size();
     void _let_go();
     void _dispatch(InputEvent& event);

@@ -70,7 +70,7 @@ int next_tab(const TabBar& bar, int step) {
     int tab = bar.current();
     for (int tries = 0; tries < count; ++tries) {
         tab = (tab + step + count) % count;
-        if (!bar.tab(tab).hidden && !bar.tab(tab).disabled) return tab;
+        if (!bar.tab(tab).disabled) return tab;
     }
     return bar.current();
 }

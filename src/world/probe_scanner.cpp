@@ -116,7 +116,6 @@ void ProbeScanner::_add_probe_buttons(Column& side) {
     _center->set_tooltip("Move the formation onto the selected signature's estimated position");
 }
 
-
 void ProbeScanner::_add_analysis(Column& side) {
     auto& run = side.add<Row>(6);
     _analyze = &_button(run, "ANALYZE", [this] {

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "engine/app.h"
+#include "engine/scene/actions.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
@@ -89,6 +90,13 @@ TEST(App, FineScreensAreDrawnLarger) {
     };
     for (const auto& [screen, window, points] : cases)
         EXPECT_EQ(App::points_per_unit(window, screen), points) << window.x << " on " << screen.x;
+}
+
+TEST_F(AppTest, AKeyThatNobodyKnowsTriggersNothing) {
+    Actions::add("warp");
+    Actions::add_event("warp", {.kind = InputKind::KEY, .key = Key::NONE}); // as an unreadable binding gives
+    press(Key::NONE);
+    EXPECT_FALSE(Actions::held("warp"));
 }
 
 TEST_F(AppTest, TheLetterOfAUsedKeyIsNotTyped) {

@@ -45,16 +45,23 @@ TEST_F(WindowTest, WhatIsHeldIsLetGoWithTheFocus) {
     EXPECT_TRUE(Actions::is_down(Key::W));
     const double value = slider.value();
     EXPECT_GT(value, 0);
-    int lost = 0;
     app->capture_pointer(true);
-    app->pointer_lost.connect(&slider, [&] { ++lost; });
 
     tell({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
     EXPECT_FALSE(Actions::is_down(Key::W));
     EXPECT_FALSE(app->pointer_captured());
-    EXPECT_EQ(lost, 1);
     tell({.motion = {.type = SDL_MOUSEMOTION, .x = 70, .y = 10}});
     EXPECT_EQ(slider.value(), value) << "nobody drags it any more";
+    slider.remove();
+}
+
+TEST_F(WindowTest, APointerOutsideOfItPointsAtNothing) {
+    auto& slider = app->view().root().add<Slider>();
+    slider.set_size({80, 20});
+    tell({.motion = {.type = SDL_MOUSEMOTION, .x = 40, .y = 1}});
+    EXPECT_TRUE(slider.hovered());
+    tell({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_LEAVE}});
+    EXPECT_FALSE(slider.hovered());
     slider.remove();
 }
 

@@ -31,16 +31,25 @@ public:
         {
             const std::lock_guard lock(_mutex);
             _waiting.push_back(std::move(work));
+            _held = false;
         }
-        _changed.notify_one();
+        _changed.notify_all();
+    }
+
+    void hold(bool on) {
+        std::unique_lock lock(_mutex);
+        _held = on;
+        _changed.notify_all();
+        if (on) _changed.wait(lock, [this] { return _working == 0; });
     }
 
 private:
     void _run() {
         std::unique_lock lock(_mutex);
         while (true) {
-            _changed.wait(lock, [this] { return _over || !_waiting.empty(); });
+            _changed.wait(lock, [this] { return _over || (!_held && !_waiting.empty()); });
             if (_over) return;
+            ++_working;
             {
                 const auto work = std::move(_waiting.front());
                 _waiting.pop_front();
@@ -48,6 +57,7 @@ private:
                 work();
             }
             lock.lock();
+            if (--_working == 0) _changed.notify_all();
         }
     }
 
@@ -55,14 +65,18 @@ private:
     std::condition_variable _changed;
     std::deque<std::function<void()>> _waiting;
     std::vector<std::thread> _threads;
-    bool _over = false;
+    int _working = 0;
+    bool _held = false, _over = false;
 };
+
+Workers& workers() {
+    static Workers made;
+    return made;
+}
 
 } // namespace
 
-void in_background(std::function<void()> work) {
-    static Workers workers;
-    workers.add(std::move(work));
-}
+void in_background(std::function<void()> work) { workers().add(std::move(work)); }
+void hold_background(bool on) { workers().hold(on); }
 
 } // namespace kt

@@ -26,13 +26,6 @@ struct State {
 
 State state;
 
-std::tm local(double unix_time) {
-    const auto seconds = static_cast<std::time_t>(std::floor(unix_time));
-    std::tm parts{};
-    localtime_r(&seconds, &parts);
-    return parts;
-}
-
 // Starts the machine's clock before main, so that the ticks count from there.
 [[maybe_unused]] const int64_t started = machine_usec();
 
@@ -52,10 +45,10 @@ double Clock::unix_time() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-int Clock::utc_offset_minutes() { return static_cast<int>(local(unix_time()).tm_gmtoff / 60); }
-
 Clock::LocalTime Clock::local_time(double unix_time) {
-    const std::tm parts = local(unix_time);
+    const auto seconds = static_cast<std::time_t>(std::floor(unix_time));
+    std::tm parts{};
+    localtime_r(&seconds, &parts);
     return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour, parts.tm_min, parts.tm_sec};
 }
 

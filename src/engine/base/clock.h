@@ -14,7 +14,6 @@ public:
     static int64_t ticks_usec();
     static double unix_time(); // with its fraction
     static int64_t frame(); // number of the current frame
-    static int utc_offset_minutes(); // of the local time zone
     struct LocalTime {
         int year, month, day, hour, minute, second;
     };

@@ -52,6 +52,14 @@ bool write_plain(const Path& file, std::string_view content, bool sync) {
     return ::close(out) == 0 && good;
 }
 
+// A file's new name outlives a power cut only once its folder is on the disk too.
+void sync_folder(const Path& folder) {
+    const int handle = ::open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle < 0) return;
+    ::fsync(handle);
+    ::close(handle);
+}
+
 // Gives what a file holds a second name. A link costs nothing, but some disks have none.
 void keep_as(const Path& before, const Path& file) {
     std::error_code error;
@@ -68,6 +76,7 @@ bool write(const Path& file, std::string_view content, bool sync, const Path& be
     const Path first = with_ending(file, ".tmp"), second = with_ending(file, ".tmp2");
     const Path& temporary = file_exists(first) ? second : first;
     const auto clean_up = [&] {
+        if (sync) sync_folder(file.parent_path());
         fs::remove(first, error);
         fs::remove(second, error);
         return true;
@@ -136,11 +145,6 @@ bool write_file(const Path& file, std::string_view content) { return write(file,
 
 bool write_file_for_good(const Path& file, std::string_view content, const Path& before) {
     return write(file, content, true, before);
-}
-
-bool copy_file(const Path& from, const Path& to) {
-    const auto content = read_file(from);
-    return content && write_file(to, *content);
 }
 
 bool remove_file(const Path& file) {

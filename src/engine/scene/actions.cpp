@@ -69,7 +69,8 @@ static bool same_modifiers(const InputEvent& event, const ActionEvent& bound, bo
 static bool event_matches(const InputEvent& event, const ActionEvent& bound, bool exact) {
     if (event.kind != bound.kind) return false;
     switch (event.kind) {
-    case InputKind::KEY: return event.physical == bound.key && same_modifiers(event, bound, exact);
+    case InputKind::KEY: // a key that is neither known here nor there is no match
+        return event.physical == bound.key && bound.key != Key::NONE && same_modifiers(event, bound, exact);
     case InputKind::MOUSE_BUTTON: return event.button == bound.button && same_modifiers(event, bound, exact);
     case InputKind::PAD_BUTTON: return event.pad_button == bound.pad_button;
     case InputKind::PAD_AXIS: return event.axis == bound.axis && event.value * bound.value > 0;

@@ -148,8 +148,9 @@ void Node::_enter(Tree* tree) {
     if (_stages) tree->_add_listener(*this);
     if (_fixed) tree->_fixed.push_back(this);
     if (_running_work && !_running_work->empty()) _work(); // puts it back on the tree's list
+    if (_leaving && !(_parent && _parent->_leaving)) tree->_marked.push_back(this); // moved before it was freed
     entered();
-    tree->node_entered.emit(*this);
+    if (_tree) tree->node_entered.emit(*this);
     for (size_t i = 0; i < _children.size() && _tree; ++i)
         if (!_children[i]->_tree) _children[i]->_enter(tree);
     if (!_started && _tree) {
@@ -206,11 +207,6 @@ void Node::join_group(std::string_view group) {
     if (in_group(group)) return;
     _groups.emplace_back(group);
     if (_tree) _tree->_join(*this, group);
-}
-
-void Node::leave_group(std::string_view group) {
-    std::erase(_groups, group);
-    if (_tree) _tree->_quit(*this, group);
 }
 
 bool Node::in_group(std::string_view group) const { return std::ranges::find(_groups, group) != _groups.end(); }

@@ -74,7 +74,6 @@ public:
     virtual View* as_view() { return nullptr; }
 
     void join_group(std::string_view group);
-    void leave_group(std::string_view group);
     bool in_group(std::string_view group) const;
 
     // --- Time

@@ -49,13 +49,6 @@ const glm::dmat4& Node3D::global_transform() const {
 
 Vec3 Node3D::to_global(const Vec3& local) const { return Vec3(global_transform() * glm::dvec4(local, 1)); }
 
-Vec3 Node3D::to_local(const Vec3& global) const {
-    const glm::dmat4& transform = global_transform();
-    const glm::dmat3 axes(transform);
-    if (glm::determinant(axes) == 0) return Vec3(0); // squashed flat, it has no such point
-    return glm::inverse(axes) * (global - Vec3(transform[3]));
-}
-
 void Node3D::mark(std::string_view mark, Node3D& part) { _marks.push_back({std::string(mark), part}); }
 
 std::vector<Node3D*> Node3D::marked(std::string_view mark) const {

@@ -35,7 +35,6 @@ public:
     const glm::dmat4& global_transform() const;
     Vec3 global_position() const { return Vec3(global_transform()[3]); }
     Vec3 to_global(const Vec3& local) const;
-    Vec3 to_local(const Vec3& global) const;
 
     // Names for parts of a model that other code needs to find: its engines, its ring. Several may share a name.
     void mark(std::string_view mark, Node3D& part);

@@ -45,19 +45,6 @@ bool TweenState::advance(double delta) {
     return false;
 }
 
-void TweenState::run_to_end() {
-    while (!*done && current < tracks.size()) {
-        const size_t i = current++;
-        if (tracks[i].over) continue;
-        tracks[i].over = true;
-        const auto set = tracks[i].set;
-        const auto call = tracks[i].call;
-        if (set) set(1);
-        if (call) call();
-    }
-    *done = true;
-}
-
 static TweenState::Track& add_track(TweenState& state) {
     auto& track = state.tracks.emplace_back();
     track.beside_last = state.next_beside;
@@ -88,14 +75,8 @@ Tween& Tween::beside() {
     return *this;
 }
 
-bool Tween::running() const { return _state && !*_state->done; }
-
 void Tween::stop() {
     if (_state) *_state->done = true;
-}
-
-void Tween::finish() {
-    if (_state) _state->run_to_end();
 }
 
 // --- Tasks
@@ -108,7 +89,6 @@ void TaskPromise::unhandled_exception() { std::terminate(); }
 
 WaitAwaiter seconds(double game_seconds) { return {{.kind = TaskWait::SECONDS, .seconds = game_seconds}}; }
 WaitAwaiter frames(int count) { return {{.kind = TaskWait::FRAMES, .frame = Clock::frame() + count}}; }
-WaitAwaiter drawn() { return {{.kind = TaskWait::DRAWN}}; }
 
 static WaitAwaiter wait_for(std::shared_ptr<bool> flag) {
     if (!flag) flag = std::make_shared<bool>(true);
@@ -129,7 +109,6 @@ static bool is_over(TaskWait& wait, double delta, int64_t frame) {
     case TaskWait::NOTHING: return true;
     case TaskWait::SECONDS: return (wait.seconds -= delta) <= 0;
     case TaskWait::FRAMES: return frame >= wait.frame;
-    case TaskWait::DRAWN: return false;
     case TaskWait::FLAG: return *wait.flag;
     }
     return true;
@@ -168,13 +147,6 @@ void NodeWork::run(Node& node, double delta, int64_t frame) {
         task.destroy();
         return true;
     });
-}
-
-void NodeWork::resume_drawn(Node& node) {
-    for (size_t i = 0, count = tasks.size(); i < count && !node.is_leaving(); ++i) {
-        const auto task = tasks[i];
-        if (!task.done() && task.promise().wait.kind == TaskWait::DRAWN) task.resume();
-    }
 }
 
 } // namespace kt

@@ -26,7 +26,6 @@ struct TweenState {
 
     // False when it has ended.
     bool advance(double delta);
-    void run_to_end();
 };
 
 // What a node has under way: timers, tweens and tasks.
@@ -44,7 +43,6 @@ struct NodeWork {
     ~NodeWork();
     bool empty() const { return timers.empty() && tweens.empty() && tasks.empty(); }
     void run(Node& node, double delta, int64_t frame);
-    void resume_drawn(Node& node);
 };
 
 } // namespace kt

@@ -14,7 +14,6 @@ namespace kt {
 //     Task Door::open() {
 //         co_await seconds(0.5);              // game time
 //         co_await frames(2);
-//         co_await drawn();                   // the next frame is on the screen
 //         co_await heard(opened);             // a signal
 //         co_await tween().value(...);
 //         co_await other_task();
@@ -35,7 +34,7 @@ private:
 
 // What a suspended task waits for.
 struct TaskWait {
-    enum Kind { NOTHING, SECONDS, FRAMES, DRAWN, FLAG } kind = NOTHING;
+    enum Kind { NOTHING, SECONDS, FRAMES, FLAG } kind = NOTHING;
     double seconds = 0;
     int64_t frame = 0;
     std::shared_ptr<bool> flag = nullptr;
@@ -75,7 +74,6 @@ struct WaitAwaiter {
 
 WaitAwaiter seconds(double game_seconds);
 WaitAwaiter frames(int count);
-WaitAwaiter drawn();
 WaitAwaiter operator co_await(const Task& task);
 WaitAwaiter operator co_await(const Tween& tween);
 

@@ -20,8 +20,7 @@ Tree::Tree() : _root(std::make_unique<Node>()) {
 
 Tree::~Tree() {
     _later.clear();
-    while (!_root->children().empty()) _root->children().back()->remove();
-    _scene = nullptr;
+    _root->remove_children();
     _free_removed();
     _root->_leave();
 }
@@ -36,12 +35,10 @@ void Tree::reload_scene() { _scene_due = _make_scene != nullptr; }
 void Tree::_swap_scene() {
     if (!_scene_due) return;
     _scene_due = false;
-    if (_scene) {
-        _scene->remove();
-        _free_removed(); // its end must be over before the next one begins: both may claim the same class-wide place
-    }
-    _scene = nullptr;
-    std::unique_ptr<Node> made = _make_scene();
+    if (_scene) _scene->remove();
+    _free_removed(); // its end must be over before the next one begins: both may claim the same class-wide place
+    const auto make = _make_scene; // a scene may ask for the next one while it is made
+    std::unique_ptr<Node> made = make();
     _scene = made.get();
     _scene_parent().add_node(std::move(made));
 }
@@ -75,6 +72,8 @@ void Tree::_forget(Node& node) {
     for (const auto& group : node._groups) _quit(node, group);
     if (node._stages) std::erase(_listeners, &node);
     if (node._fixed) std::erase(_fixed, &node);
+    if (node._leaving) std::erase(_marked, &node);
+    if (_scene == &node) _scene = nullptr;
     if (node._running_work && node._running_work->listed) {
         node._running_work->listed = false;
         std::erase(_working, &node);
@@ -91,9 +90,6 @@ void Tree::update(double real_delta) {
 }
 
 void Tree::finish_frame() {
-    const auto working = _working;
-    for (Node* node : working)
-        if (node->is_running() && !node->is_leaving()) node->_running_work->resume_drawn(*node);
     _swap_scene();
     _free_removed();
 }
@@ -197,7 +193,7 @@ void Tree::send_input(InputEvent& event, InputStage stage) {
         if (node->_stages & bit) heard.push_back(node);
     for (Node* node : heard) {
         if (event.used) return;
-        if (!node->_leaving && node->is_running()) node->input(event, stage);
+        if ((node->_stages & bit) && !node->_leaving && node->is_running()) node->input(event, stage);
     }
 }
 

@@ -41,7 +41,7 @@ public:
 
     // The frame's steps, called by the app in this order. `real_delta` is unscaled.
     void update(double real_delta);
-    void finish_frame(); // after drawing: who waited for the picture goes on, then the removed nodes are freed
+    void finish_frame(); // after drawing: a new scene takes its place, and the removed nodes are freed
 
     // Runs an event through every listener of a stage, until it is used.
     void send_input(InputEvent& event, InputStage stage);

@@ -23,9 +23,7 @@ public:
     Tween& then(std::function<void()> call); // a track without length
     Tween& beside();
 
-    bool running() const;
     void stop(); // leaves everything as it is now; who waits for it goes on
-    void finish(); // jumps to the end, with every callback
 
 private:
     friend struct WaitAwaiter operator co_await(const Tween& tween);

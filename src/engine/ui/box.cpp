@@ -1,5 +1,7 @@
 #include "engine/ui/box.h"
 
+#include <algorithm>
+
 namespace kt {
 
 Box::Box(bool vertical, double gap) : gap(this, gap), _vertical(vertical) {
@@ -21,60 +23,67 @@ Vec2 Box::content_minimum() const {
     return _vertical ? Vec2{across, along} : Vec2{along, across};
 }
 
-void Box::arrange() {
-    struct Place {
-        Control* child;
-        double least, size, share; // share 0: it keeps its minimum
-    };
-    std::vector<Place> places;
-    places.reserve(controls().size());
-    const Vec2 room = rect().size();
-    const double length = _vertical ? room.y : room.x, depth = _vertical ? room.x : room.y;
-    double spare = length, shares = 0;
-    for (Control* child : controls()) {
-        if (!child->takes_room()) continue;
-        const Vec2 minimum = child->minimum_size();
-        const double least = _vertical ? minimum.y : minimum.x;
-        const double share = child->expand ? std::max<double>(child->stretch, 0.001) : 0;
-        places.push_back({child, least, least, share});
-        if (share > 0)
-            shares += share;
+namespace {
+
+// A child along the box.
+struct Part {
+    Control* child;
+    double size;
+    double share; // of the spare room; 0 where it keeps its minimum
+};
+
+// Whoever needs more than its share keeps its minimum, and the rest is shared again.
+void share_out(std::vector<Part>& parts, double spare) {
+    double shares = 0;
+    for (const Part& part : parts)
+        if (part.share > 0)
+            shares += part.share;
         else
-            spare -= least;
-    }
-    if (places.empty()) return;
-    spare -= (places.size() - 1) * gap;
-    // Whoever needs more than its share keeps its minimum, and the rest is shared again.
+            spare -= part.size;
     for (bool again = shares > 0; again;) {
         again = false;
-        for (Place& place : places) {
-            if (place.share <= 0 || spare * place.share / shares >= place.least) continue;
-            spare -= place.least;
-            shares -= place.share;
-            place.share = 0;
+        for (Part& part : parts) {
+            if (part.share <= 0 || spare * part.share / shares >= part.size) continue;
+            spare -= part.size;
+            shares -= part.share;
+            part.share = 0;
             again = shares > 1e-9;
         }
     }
-    bool shared = false;
-    for (Place& place : places) {
-        if (place.share <= 0) continue;
-        place.size = spare * place.share / shares;
-        shared = true;
+    for (Part& part : parts)
+        if (part.share > 0) part.size = spare * part.share / shares;
+}
+
+} // namespace
+
+void Box::arrange() {
+    const Vec2 room = rect().size();
+    const double length = _vertical ? room.y : room.x, depth = _vertical ? room.x : room.y;
+    std::vector<Part> parts;
+    parts.reserve(controls().size());
+    for (Control* child : controls()) {
+        if (!child->takes_room()) continue;
+        const Vec2 least = child->minimum_size();
+        parts.push_back(
+            {child, _vertical ? least.y : least.x, child->expand ? std::max<double>(child->stretch, 0.001) : 0});
     }
+    if (parts.empty()) return;
+    const double gaps = (parts.size() - 1) * gap;
+    share_out(parts, length - gaps);
 
     double at = 0;
-    if (!shared) {
-        double used = (places.size() - 1) * gap;
-        for (const Place& place : places) used += place.size;
+    if (std::ranges::none_of(parts, [](const Part& part) { return part.share > 0; })) {
+        double used = gaps;
+        for (const Part& part : parts) used += part.size;
         at = room_before(pack, std::max(0.0, length - used));
     }
-    for (const Place& place : places) {
-        const Vec2 least = place.child->minimum_size();
-        const Align align = place.child->align;
+    for (const Part& part : parts) {
+        const Vec2 least = part.child->minimum_size();
+        const Align align = part.child->align;
         const double wide = align == Align::FILL ? depth : _vertical ? least.x : least.y;
         const double from = room_before(align, depth - wide);
-        this->place(*place.child, _vertical ? Rect{from, at, wide, place.size} : Rect{at, from, place.size, wide});
-        at += place.size + gap;
+        place(*part.child, _vertical ? Rect{from, at, wide, part.size} : Rect{at, from, part.size, wide});
+        at += part.size + gap;
     }
 }
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/render/image.h"
-
 namespace kt {
 
 void Canvas::rect(const Rect& area, const Color& color) {
@@ -89,19 +87,9 @@ void Canvas::polygon(std::span<const Vec2> points, std::span<const Color> colors
 }
 
 void Canvas::texture(const TextureRef& texture, const Rect& area, const Color& tint) {
-    if (texture) texture_region(texture, area, Rect(0, 0, texture->width(), texture->height()), tint);
-}
-
-void Canvas::texture_region(const TextureRef& texture, const Rect& area, const Rect& region, const Color& tint) {
     if (!texture) return;
-    _marks.push_back({.kind = Kind::TEXTURE,
-                      .first = static_cast<uint32_t>(_points.size()),
-                      .count = 2,
-                      .extra = static_cast<uint32_t>(_textures.size()),
-                      .area = area,
-                      .color = tint});
-    _points.push_back(region.position());
-    _points.push_back(region.size());
+    _marks.push_back(
+        {.kind = Kind::TEXTURE, .extra = static_cast<uint32_t>(_textures.size()), .area = area, .color = tint});
     _textures.push_back(texture);
 }
 
@@ -111,8 +99,8 @@ void Canvas::text(Vec2 at, std::string_view text, double size, const Color& colo
 }
 
 void Canvas::text_outline(Vec2 at, std::string_view text, double size, const Color& color, double width, Align align,
-                          double within, const Font& font) {
-    _text(Kind::OUTLINE, at, text, size, color, width / 2, align, within, font);
+                          double within) {
+    _text(Kind::OUTLINE, at, text, size, color, width / 2, align, within, Font::regular());
 }
 
 void Canvas::_text(Kind kind, Vec2 at, std::string_view text, double size, const Color& color, double width,

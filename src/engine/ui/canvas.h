@@ -49,7 +49,6 @@ public:
     void polygon(std::span<const Vec2> points, const Color& color); // convex
     void polygon(std::span<const Vec2> points, std::span<const Color> colors);
     void texture(const TextureRef& texture, const Rect& area, const Color& tint = {});
-    void texture_region(const TextureRef& texture, const Rect& area, const Rect& region, const Color& tint = {});
 
     // `at` is the left end of the baseline. Within a `width` the text is aligned; a wider text starts at its left edge
     // and isn't cut. Blanks count.
@@ -57,7 +56,7 @@ public:
               double width = -1, const Font& font = Font::regular());
     // The letters' edges, drawn with a pen of that width. It goes under the text of the same place, which covers half.
     void text_outline(Vec2 at, std::string_view text, double size, const Color& color, double width,
-                      Align align = Align::BEGIN, double within = -1, const Font& font = Font::regular());
+                      Align align = Align::BEGIN, double within = -1);
 
     // Cuts what is drawn next at an area, until the next call. Without an argument nothing is cut any more.
     void clip(const Rect& area = CanvasPlace::EVERYWHERE);

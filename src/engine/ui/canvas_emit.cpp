@@ -2,7 +2,6 @@
 #include <array>
 #include <cmath>
 
-#include "engine/render/image.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/font_face.h"
 #include "engine/ui/glyph_atlas.h"
@@ -24,6 +23,13 @@ int floor_of(double x) {
 bool holds(const Rect& outer, const Rect& inner) {
     return inner.x >= outer.x && inner.y >= outer.y && inner.right() <= outer.right() &&
            inner.bottom() <= outer.bottom();
+}
+
+// Whether every part of a line is upright or level.
+bool is_straight(std::span<const Vec2> points) {
+    for (size_t i = 1; i < points.size(); ++i)
+        if (points[i].x != points[i - 1].x && points[i].y != points[i - 1].y) return false;
+    return true;
 }
 
 // How far corners are rounded, in pixels: clockwise from the lower right one.
@@ -48,15 +54,13 @@ public:
 
     // `area` is in the units of the canvas that is drawn.
     void clip(const Rect& area) {
-        const double scale = _place.scale;
-        _cut = _place.clip;
+        const double scale = _place.scale, pixels = _place.pixels;
+        Rect cut = _place.clip;
         if (area != CanvasPlace::EVERYWHERE) {
             const Vec2 at = _place.origin + area.position() * scale;
-            _cut = _cut.intersection({at.x, at.y, area.w * scale, area.h * scale});
+            cut = cut.intersection({at.x, at.y, area.w * scale, area.h * scale});
         }
-        const double pixels = _place.pixels;
-        const Vec2 from = glm::round(_cut.position() * pixels),
-                   to = glm::round((_cut.position() + _cut.size()) * pixels);
+        const Vec2 from = glm::round(cut.position() * pixels), to = glm::round((cut.position() + cut.size()) * pixels);
         _clip = {from.x, from.y, to.x - from.x, to.y - from.y};
     }
 
@@ -76,9 +80,8 @@ public:
         _quad(nullptr, area, {GlyphAtlas::WHITE, GlyphAtlas::WHITE, 0, 0}, packed(color));
     }
 
-    void image(const TextureRef& texture, const Rect& area, const Rect& region, const Color& color) {
-        const double w = std::max(texture->width(), 1), h = std::max(texture->height(), 1);
-        _quad(&texture, area, {region.x / w, region.y / h, region.w / w, region.h / h}, packed(color));
+    void image(const TextureRef& texture, const Rect& area, const Color& color) {
+        _quad(&texture, area, {0, 0, 1, 1}, packed(color));
     }
 
     // Straight bars between its corners, and bends for those that are rounded. Nothing overlaps.
@@ -132,22 +135,16 @@ public:
         _fill(first);
     }
 
+    // Points and width are in the units of the canvas that is drawn.
     void line(std::span<const Vec2> points, bool closed, double width, const Color& color) {
-        const size_t count = points.size();
-        if (!_open(nullptr, _bounds(points, std::max(width, 1.0) + 1))) return;
-        const uint32_t first = _next();
-        for (size_t i = 0; i < count; ++i) {
-            const Vec2& at = points[i];
-            const Vec2& before = i > 0 ? points[i - 1] : closed ? points[count - 1] : at;
-            const Vec2& after = i + 1 < count ? points[i + 1] : closed ? points[0] : at;
-            if (before != at && after != at && glm::dot(at - before, after - at) < 0) { // sharp: the corner is cut off
-                _cross(at, _corner(before, at, at), width, color);
-                _cross(at, _corner(at, at, after), width, color);
-            } else {
-                _cross(at, _corner(before, at, after), width, color);
-            }
-        }
-        _join_crosses(first, closed);
+        const bool straight = is_straight(points);
+        if (straight && points.size() == 2) return rect(_bar(points[0], points[1], width), color);
+        _path.clear();
+        for (const Vec2& point : points) _path.push_back(pixels(point));
+        if (!straight) return _line(_path, closed, pixels(width), color);
+        const double half = std::fmod(snapped_width(width), 2) / 2;
+        for (Vec2& point : _path) point = glm::floor(point) + half;
+        _line(_path, closed, snapped_width(width), color);
     }
 
     void style(const Rect& area, const FlatStyle& style, const Color& tint) {
@@ -177,8 +174,9 @@ public:
     void text(const Vec2& at, const GlyphRun& run, double size, double outline, const Color& color) {
         const uint32_t packed_color = packed(color);
         const double baseline = std::round(at.y), reach = 2 * size + outline;
-        if (baseline < _clip.y - reach || baseline > _clip.bottom() + reach) return;
-        const bool whole = holds(_clip, {at.x - reach, baseline - reach, run.advance * size + 2 * reach, 2 * reach});
+        const Rect whole{at.x - reach, baseline - reach, run.advance * size + 2 * reach, 2 * reach};
+        if (!whole.overlaps(_clip)) return;
+        const Rect seen = _clip.intersection(whole);
         const FontFace* face = nullptr;
         GlyphAtlas::Set* set = nullptr;
         int page = -1;
@@ -193,21 +191,15 @@ public:
             const int column = quarters >> 2;
             const GlyphAtlas::Slot& slot = set->get(glyph.index, quarters & 3);
             if (slot.width == 0) continue;
-            constexpr float PAGE = GlyphAtlas::PAGE_SIZE;
-            const double x = column + slot.left;
-            const double y = baseline + (glyph.y == 0 ? 0 : std::round(glyph.y * size)) - slot.top;
-            if (!whole) {
-                _quad(&_atlas.page(slot.page),
-                      {x, y, static_cast<double>(slot.width), static_cast<double>(slot.height)},
-                      {slot.x / PAGE, slot.y / PAGE, slot.width / PAGE, slot.height / PAGE}, packed_color);
-                continue;
-            }
             if (slot.page != page) {
                 page = slot.page;
-                _use(&_atlas.page(page), {x, y, 0, 0}, CanvasPlace::EVERYWHERE);
+                _use(&_atlas.page(page), seen, CanvasPlace::EVERYWHERE);
             }
-            _put_quad({x, y, static_cast<double>(slot.width), static_cast<double>(slot.height)}, slot.x / PAGE,
-                      slot.y / PAGE, (slot.x + slot.width) / PAGE, (slot.y + slot.height) / PAGE, packed_color);
+            constexpr float PAGE = GlyphAtlas::PAGE_SIZE;
+            const double y = baseline + (glyph.y == 0 ? 0 : std::round(glyph.y * size)) - slot.top;
+            _put_quad({static_cast<double>(column + slot.left), y, static_cast<double>(slot.width),
+                       static_cast<double>(slot.height)},
+                      {slot.x / PAGE, slot.y / PAGE, slot.width / PAGE, slot.height / PAGE}, packed_color);
         }
     }
 
@@ -226,24 +218,55 @@ private:
     }
     static void _triangle(uint32_t*& to, uint32_t a, uint32_t b, uint32_t c) { *to++ = a, *to++ = b, *to++ = c; }
 
-    // Cut here where it leaves the clip, so it needs no command of its own.
     void _quad(const TextureRef* texture, const Rect& area, const Rect& region, uint32_t color) {
-        Rect part = area, uv = region;
-        if (!holds(_clip, area)) {
-            part = area.intersection(_clip);
-            if (part.w <= 0 || part.h <= 0) return;
-            uv = {region.x + region.w * (part.x - area.x) / area.w, region.y + region.h * (part.y - area.y) / area.h,
-                  region.w * part.w / area.w, region.h * part.h / area.h};
-        }
-        if (part.w <= 0 || part.h <= 0) return;
-        _use(texture, part, CanvasPlace::EVERYWHERE);
-        _put_quad(part, static_cast<float>(uv.x), static_cast<float>(uv.y), static_cast<float>(uv.right()),
-                  static_cast<float>(uv.bottom()), color);
+        if (area.w <= 0 || area.h <= 0 || !area.overlaps(_clip)) return;
+        _use(texture, _clip.intersection(area), CanvasPlace::EVERYWHERE);
+        _put_quad(area, region, color);
     }
 
-    void _put_quad(const Rect& area, float u, float v, float u_end, float v_end, uint32_t color) {
+    // An upright or level line on whole pixels, or it would be two faint ones.
+    Rect _bar(const Vec2& from, const Vec2& to, double width) const {
+        const Vec2 least = glm::min(from, to), size = glm::max(from, to) - least;
+        const bool upright = size.x == 0;
+        Rect bar = upright ? Rect{least.x - width / 2, least.y, width, size.y}
+                           : Rect{least.x, least.y - width / 2, size.x, width};
+        bar = snapped(bar);
+        (upright ? bar.w : bar.h) = snapped_width(width);
+        return bar;
+    }
+
+    void _line(std::span<const Vec2> points, bool closed, double width, const Color& color) {
+        const size_t count = points.size();
+        if (!_open(nullptr, _bounds(points, std::max(width, 1.0) + 1))) return;
+        const uint32_t first = _next();
+        for (size_t i = 0; i < count; ++i) {
+            const Vec2& at = points[i];
+            const Vec2& before = i > 0 ? points[i - 1] : closed ? points[count - 1] : at;
+            const Vec2& after = i + 1 < count ? points[i + 1] : closed ? points[0] : at;
+            if (before != at && after != at && glm::dot(at - before, after - at) < 0) { // sharp: the corner is cut off
+                _cross(at, _corner(before, at, at), width, color);
+                _cross(at, _corner(at, at, after), width, color);
+            } else {
+                _cross(at, _corner(before, at, after), width, color);
+            }
+        }
+        _join_crosses(first, closed);
+    }
+
+    // Cut here where it leaves the clip, so it needs no command of its own.
+    void _put_quad(Rect area, Rect region, uint32_t color) {
+        if (!holds(_clip, area)) {
+            const Rect part = area.intersection(_clip);
+            if (part.w <= 0 || part.h <= 0) return;
+            region = {region.x + region.w * (part.x - area.x) / area.w,
+                      region.y + region.h * (part.y - area.y) / area.h, region.w * part.w / area.w,
+                      region.h * part.h / area.h};
+            area = part;
+        }
         const auto x = static_cast<float>(area.x * _unit), x_end = static_cast<float>(area.right() * _unit);
         const auto y = static_cast<float>(area.y * _unit), y_end = static_cast<float>(area.bottom() * _unit);
+        const auto u = static_cast<float>(region.x), u_end = static_cast<float>(region.right());
+        const auto v = static_cast<float>(region.y), v_end = static_cast<float>(region.bottom());
         const uint32_t first = _next();
         const DrawVertex corners[] = {{x, y, u, v, color},
                                       {x_end, y, u_end, v, color},
@@ -254,11 +277,15 @@ private:
         _list.commands.back().index_count += 6;
     }
 
+    Rect _in_units(const Rect& pixels) const {
+        return {pixels.x * _unit, pixels.y * _unit, pixels.w * _unit, pixels.h * _unit};
+    }
+
     // False when nothing of the bounds, in pixels, can be seen.
     bool _open(const TextureRef* texture, const Rect& bounds) {
         if (!bounds.overlaps(_clip)) return false;
         // The faint outer half of an edge that lies on the clip's may stay.
-        _use(texture, bounds, holds(_clip.grown(1.01), bounds) ? CanvasPlace::EVERYWHERE : _cut);
+        _use(texture, bounds, holds(_clip.grown(1.01), bounds) ? CanvasPlace::EVERYWHERE : _in_units(_clip));
         return true;
     }
 
@@ -269,8 +296,7 @@ private:
             const bool same_texture = texture ? last.texture == *texture : _atlas.is_page(last.texture.get());
             if (same_texture) {
                 if (last.clip == clip) return;
-                const Rect area{bounds.x * _unit, bounds.y * _unit, bounds.w * _unit, bounds.h * _unit};
-                if (clip == CanvasPlace::EVERYWHERE && holds(last.clip, area)) return;
+                if (clip == CanvasPlace::EVERYWHERE && holds(last.clip, _in_units(bounds))) return;
             }
         }
         _list.commands.push_back(
@@ -369,16 +395,9 @@ private:
     GlyphAtlas& _atlas;
     double _unit; // canvas units in a pixel
     double _pixels; // pixels in a unit of the canvas that is drawn
-    Rect _cut; // the clip, in canvas units
-    Rect _clip; // the same in whole pixels
+    Rect _clip; // in whole pixels
     std::vector<Vec2> _path;
 };
-
-bool is_straight(std::span<const Vec2> points) {
-    for (size_t i = 1; i < points.size(); ++i)
-        if (points[i].x != points[i - 1].x && points[i].y != points[i - 1].y) return false;
-    return true;
-}
 
 } // namespace
 
@@ -387,6 +406,7 @@ void Canvas::emit(DrawList& list, const CanvasPlace& place) const {
     Pen pen(list, place);
     GlyphRun run;
     std::vector<Vec2> path;
+    const auto points_of = [&](const Mark& mark) { return std::span(_points).subspan(mark.first, mark.count); };
     for (const Mark& mark : _marks) {
         const Color color = mark.color * place.tint;
         switch (mark.kind) {
@@ -394,55 +414,22 @@ void Canvas::emit(DrawList& list, const CanvasPlace& place) const {
         case Kind::RECT: pen.rect(pen.snapped(mark.area), color); break;
         case Kind::FRAME: pen.frame(pen.snapped(mark.area), pen.snapped_width(mark.width), color); break;
         case Kind::STYLE: pen.style(pen.snapped(mark.area), _styles[mark.extra], place.tint); break;
-        case Kind::TEXTURE: {
-            const Vec2 &from = _points[mark.first], &size = _points[mark.first + 1];
-            pen.image(_textures[mark.extra], pen.snapped(mark.area), {from.x, from.y, size.x, size.y}, color);
-            break;
-        }
+        case Kind::TEXTURE: pen.image(_textures[mark.extra], pen.snapped(mark.area), color); break;
         case Kind::TEXT:
         case Kind::OUTLINE:
             mark.font->shape(std::string_view(_chars).substr(mark.first, mark.count), run);
             pen.text(pen.pixels(mark.area.position()), run, pen.pixels(mark.size), pen.pixels(mark.width), color);
             break;
-        case Kind::LINE: {
-            const std::span points = std::span(_points).subspan(mark.first, mark.count);
-            if (mark.count == 2 && is_straight(points)) {
-                // On whole pixels, or it would be two faint lines.
-                const double half = mark.width / 2;
-                const Vec2 least = glm::min(points[0], points[1]), most = glm::max(points[0], points[1]);
-                const bool upright = least.x == most.x;
-                Rect bar = upright ? Rect{least.x - half, least.y, mark.width, most.y - least.y}
-                                   : Rect{least.x, least.y - half, most.x - least.x, mark.width};
-                bar = pen.snapped(bar);
-                (upright ? bar.w : bar.h) = pen.snapped_width(mark.width);
-                pen.rect(bar, color);
-                break;
-            }
-            path.clear();
-            for (const Vec2& point : points) path.push_back(pen.pixels(point));
-            if (is_straight(points)) {
-                const double half = std::fmod(pen.snapped_width(mark.width), 2) / 2;
-                for (Vec2& point : path) point = glm::floor(point) + half;
-                pen.line(path, mark.closed, pen.snapped_width(mark.width), color);
-            } else {
-                pen.line(path, mark.closed, pen.pixels(mark.width), color);
-            }
-            break;
-        }
+        case Kind::LINE: pen.line(points_of(mark), mark.closed, mark.width, color); break;
         case Kind::DISC: pen.disc(pen.pixels(mark.area.center()), pen.pixels(mark.area.w / 2), color); break;
         case Kind::POLYGON:
-        case Kind::BLEND: {
+        case Kind::BLEND:
             path.clear();
-            for (const Vec2& point : std::span(_points).subspan(mark.first, mark.count))
-                path.push_back(pen.pixels(point));
-            if (mark.kind == Kind::POLYGON) {
-                const uint32_t one = packed(color);
-                pen.polygon(path, [&](size_t) { return one; });
-            } else {
-                pen.polygon(path, [&](size_t i) { return packed(_colors[mark.extra + i] * place.tint); });
-            }
+            for (const Vec2& point : points_of(mark)) path.push_back(pen.pixels(point));
+            pen.polygon(path, [&, one = packed(color)](size_t i) {
+                return mark.kind == Kind::POLYGON ? one : packed(_colors[mark.extra + i] * place.tint);
+            });
             break;
-        }
         }
     }
 }

@@ -78,8 +78,6 @@ void ListRow::set_collapsed(bool on) {
     if (on == _collapsed) return;
     _collapsed = on;
     _list._rows_changed();
-    const ColumnList::Listening listening(_list);
-    _list.row_folded(*this);
 }
 
 void ListRow::set_visible(bool on) {
@@ -186,7 +184,6 @@ ListRow* ColumnList::row_at(const Vec2& at) const {
 }
 
 void ColumnList::scroll_to(const ListRow& row) {
-    const Listening listening(*this);
     for (ListRow* above = row.parent(); above; above = above->parent()) above->set_collapsed(false);
     settle();
     const int index = _index(&row);

@@ -32,7 +32,7 @@ public:
     void remove(); // with all rows below
     void clear(); // removes the rows below
 
-    void set_collapsed(bool on); // signals `row_folded` when it changes
+    void set_collapsed(bool on);
     bool collapsed() const { return _collapsed; }
     void set_visible(bool on);
     bool visible() const { return _visible; }
@@ -92,7 +92,6 @@ public:
     Signal<ListRow&> row_activated; // by a double click or the accept key
     // With the place in this control. The row is selected by then.
     Signal<ListRow&, const Vec2&, MouseButton> row_pressed;
-    Signal<ListRow&> row_folded;
 
     ControlKind kind() const override { return ControlKind::COLUMN_LIST; }
 

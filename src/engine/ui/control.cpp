@@ -417,7 +417,7 @@ Control* Control::neighbor(Direction direction) const {
     return _neighbors ? (*_neighbors)[static_cast<size_t>(direction)].get() : nullptr;
 }
 
-std::unique_ptr<Drag> Control::start_drag(const Vec2& at) { return drag_data ? drag_data(at) : nullptr; }
+std::unique_ptr<Drag> Control::start_drag(const Vec2&) { return nullptr; }
 
 // --- The look
 

@@ -141,7 +141,7 @@ public:
     const std::vector<Control*>& controls() const; // those of its children that are controls, in order
     Control* above() const; // its parent; null when that is no control
     bool takes_pointer() const { return uses_pointer() || pointer_input.listeners() > 0; }
-    bool starts_drags() const { return drag_data || can_start_drag(); }
+    bool starts_drags() const { return can_start_drag(); }
 
     // --- Events. `Tree::node_entered` and `node_left` tell of entering and leaving the tree.
     Signal<bool> shown_changed;
@@ -156,8 +156,7 @@ public:
     void on_draw(std::function<void(Canvas&)> draw);
     void redraw();
 
-    // --- Drag and drop; positions are in this control
-    std::function<std::unique_ptr<Drag>(const Vec2& at)> drag_data; // null when nothing there can be dragged
+    // --- What is dropped on it; positions are in this control
     std::function<bool(const Vec2& at, Drag& drag)> can_drop;
     std::function<void(const Vec2& at, Drag& drag)> drop;
     // Every control in the tree hears of every drag through `View::drag_began` and `View::drag_ended`.
@@ -177,7 +176,6 @@ public:
     void set_look(SizeItem item, double size);
     // Counts for everything below. What is set on a control itself is an entry of its own theme.
     void set_theme(Theme theme);
-    const Theme* own_theme() const { return _theme.get(); }
     // Lifts every text size below `least` that was set here: by `set_look` or in a theme set on this control.
     void raise_font_sizes(double least);
 
@@ -201,7 +199,7 @@ protected:
     virtual void part_input([[maybe_unused]] InputEvent& event) {}
     virtual bool uses_pointer() const { return false; } // whether its `control_input` makes something of the mouse
     virtual bool can_start_drag() const { return false; }
-    virtual std::unique_ptr<Drag> start_drag(const Vec2& at); // asks `drag_data`
+    virtual std::unique_ptr<Drag> start_drag(const Vec2& at); // null when nothing there can be dragged
     // The text at a point, for kinds whose parts have their own.
     virtual std::string tooltip_at([[maybe_unused]] const Vec2& at) const { return _tooltip; }
     virtual Cursor cursor_at([[maybe_unused]] const Vec2& at) const { return cursor; }

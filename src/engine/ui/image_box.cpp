@@ -11,13 +11,6 @@ ImageBox::ImageBox(TextureRef image, ImageFit fit) : _image(std::move(image)) {
     set_fit(fit);
 }
 
-void ImageBox::set_image(TextureRef image) {
-    if (image == _image) return;
-    _image = std::move(image);
-    minimum_changed();
-    redraw();
-}
-
 void ImageBox::set_fit(ImageFit fit) {
     _fit = fit;
     _width_matters = fit == ImageFit::FIT_WIDTH;

@@ -16,7 +16,6 @@ class ImageBox : public Control {
 public:
     explicit ImageBox(TextureRef image = nullptr, ImageFit fit = ImageFit::ASPECT);
 
-    void set_image(TextureRef image);
     const TextureRef& image() const { return _image; }
     void set_fit(ImageFit fit);
 

@@ -18,13 +18,6 @@ void Label::set_text(std::string_view text) {
     redraw();
 }
 
-void Label::set_font(const Font& font) {
-    _font = &font;
-    _lines_width = -1;
-    minimum_changed();
-    redraw();
-}
-
 void Label::set_text_align(Align across, Align down) {
     _across = across;
     _down = down;
@@ -57,12 +50,13 @@ const std::vector<TextLine>& Label::_broken() const {
     if (width == _lines_width && size == _lines_size) return _lines;
     _lines_width = width;
     _lines_size = size;
+    const Font& font = Font::regular();
     // Not laid out yet: as if there were room for all of it.
     const Wrap wrap = width > 0 ? _wrap : Wrap::OFF;
     if (wrap == Wrap::OFF && _text.find('\n') == std::string::npos) {
-        _lines.assign(1, {0, _text.size(), _font->width(_text, size)});
+        _lines.assign(1, {0, _text.size(), font.width(_text, size)});
     } else {
-        _lines = break_lines(*_font, _text, size, wrap, width);
+        _lines = break_lines(font, _text, size, wrap, width);
     }
     return _lines;
 }
@@ -71,7 +65,7 @@ Vec2 Label::content_minimum() const {
     const auto& lines = _broken();
     size_t count = lines.size();
     if (_max_lines > 0) count = std::min(count, static_cast<size_t>(_max_lines));
-    Vec2 least{0, count * _font->line_height(_lines_size)};
+    Vec2 least{0, count * Font::regular().line_height(_lines_size)};
     if (count > 1) least.y += (count - 1) * look(SizeItem::LINE_GAP);
     if (_wrap == Wrap::OFF && _overflow == Overflow::NONE)
         for (const TextLine& line : lines) least.x = std::max(least.x, line.width);
@@ -80,13 +74,14 @@ Vec2 Label::content_minimum() const {
 
 void Label::draw(Canvas& canvas) {
     if (_text.empty()) return;
+    const Font& font = Font::regular();
     const auto& lines = _broken();
     const double size = _lines_size, gap = look(SizeItem::LINE_GAP), width = rect().w;
-    const double step = _font->line_height(size) + gap;
+    const double step = font.line_height(size) + gap;
     size_t count = lines.size();
     if (_max_lines > 0) count = std::min(count, static_cast<size_t>(_max_lines));
     const double spare = rect().h - (count * step - gap);
-    double y = room_before(_down, spare) + _font->ascent(size);
+    double y = room_before(_down, spare) + font.ascent(size);
 
     const Color& color = look(ColorItem::TEXT);
     const Color& shadow = look(ColorItem::SHADOW);
@@ -98,11 +93,11 @@ void Label::draw(Canvas& canvas) {
         std::string cut;
         const bool more_follow = i + 1 == count && count < lines.size();
         if (_overflow == Overflow::ELLIPSIS && (more_follow || lines[i].width > width + 0.5))
-            text = cut = with_ellipsis(*_font, text, size, width, more_follow);
+            text = cut = with_ellipsis(font, text, size, width, more_follow);
         if (text.empty()) continue;
-        if (shadow.a > 0) canvas.text(Vec2{0, y} + shadow_at, text, size, shadow, _across, width, *_font);
-        if (outline_width > 0) canvas.text_outline({0, y}, text, size, outline, outline_width, _across, width, *_font);
-        canvas.text({0, y}, text, size, color, _across, width, *_font);
+        if (shadow.a > 0) canvas.text(Vec2{0, y} + shadow_at, text, size, shadow, _across, width);
+        if (outline_width > 0) canvas.text_outline({0, y}, text, size, outline, outline_width, _across, width);
+        canvas.text({0, y}, text, size, color, _across, width);
     }
 }
 

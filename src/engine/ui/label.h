@@ -18,7 +18,6 @@ public:
     void set_text(std::string_view text);
     void set_font_size(double size) { set_look(SizeItem::FONT, size); }
     void set_color(const Color& color) { set_look(ColorItem::TEXT, color); }
-    void set_font(const Font& font);
     void set_text_align(Align across, Align down = Align::CENTER);
     void set_wrap(Wrap wrap);
     // A clipped or wrapped text has no width of its own.
@@ -35,7 +34,6 @@ private:
     const std::vector<TextLine>& _broken() const;
 
     std::string _text;
-    const Font* _font = &Font::regular();
     Align _across = Align::BEGIN, _down = Align::CENTER;
     Wrap _wrap = Wrap::OFF;
     Overflow _overflow = Overflow::NONE;

@@ -35,8 +35,6 @@ void OptionList::set_entry(int index, std::string text) {
     if (index == _selected) select(index);
 }
 
-void OptionList::set_entry_tooltip(int index, std::string text) { _menu->set_item_tooltip(index, std::move(text)); }
-
 void OptionList::clear_entries() {
     _menu->clear_items();
     select(-1);

@@ -15,7 +15,6 @@ public:
 
     int add_entry(std::string text, std::string tooltip = "");
     void set_entry(int index, std::string text);
-    void set_entry_tooltip(int index, std::string text);
     void clear_entries();
     int entry_count() const { return _menu->item_count(); }
     const std::string& entry(int index) const { return _menu->item_text(index); }

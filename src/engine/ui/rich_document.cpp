@@ -153,7 +153,10 @@ bool RichDocument::_tag(std::string_view tag) {
     }
     if (const auto link = value_of(tag, "url")) return open('u'), _style.link = _target(*link), true;
     if (const auto hint = value_of(tag, "hint")) return open('h'), _style.hint = _target(*hint), true;
+    return _table_tag(tag);
+}
 
+bool RichDocument::_table_tag(std::string_view tag) {
     const auto columns = value_of(tag, "table");
     if (columns && number(*columns) > 0) {
         if (_columns > 0) return true; // a table in a table goes on with the cells of the outer one

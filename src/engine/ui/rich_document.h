@@ -106,8 +106,10 @@ private:
         char kind;
         Style before;
     };
+    class LineSetter;
 
     bool _tag(std::string_view tag);
+    bool _table_tag(std::string_view tag);
     void _close(char kind);
     void _new_line();
     void _put(std::string_view text);
@@ -117,7 +119,6 @@ private:
 
     void _set(Block& block) const;
     void _set_table(Block& block, double width) const;
-    void _set_paragraph(Paragraph& paragraph, double width) const;
     // The width of the whole paragraph in one line, and of its longest word.
     Vec2 _widths(const Paragraph& paragraph) const;
     const Font& _font(const Span& span) const;

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <limits>
 #include <numeric>
+#include <span>
 
 #include "engine/base/text.h"
 #include "engine/render/image.h"
@@ -33,6 +34,168 @@ std::vector<double> dealt_out(const std::vector<double>& needs, double& room) {
 }
 
 } // namespace
+
+// Sets a paragraph in lines. One that is too long is wrapped word by word; a word may run through several spans.
+class RichDocument::LineSetter {
+public:
+    LineSetter(const RichDocument& document, Paragraph& paragraph, double width)
+        : _document(document), _paragraph(paragraph), _text(paragraph.text), _width(width) {}
+
+    void set() {
+        _paragraph.lines.clear();
+        _paragraph.height = _paragraph.width = 0;
+        _clear_line();
+        for (uint32_t i = 0; i < _paragraph.spans.size(); ++i) _put(_whole(i));
+        if (_fits(0)) return _end_line();
+
+        _clear_line();
+        for (uint32_t i = 0; i < _paragraph.spans.size(); ++i) {
+            if (_paragraph.spans[i].image)
+                _add_to_word(_whole(i));
+            else
+                _add_words(i);
+        }
+        _end_word();
+        if (_paragraph.pieces.size() > _line_start || _paragraph.lines.empty()) _end_line();
+    }
+
+private:
+    const Span& _span(const Piece& piece) const { return _paragraph.spans[piece.span]; }
+
+    Piece _piece(uint32_t span, size_t first, size_t count) const {
+        const Span& of = _paragraph.spans[span];
+        const double width = of.image ? image_width(*of.image, of.height)
+                                      : _document._font(of).width(_text.substr(first, count), _document._size(of));
+        return {span, static_cast<uint32_t>(first), static_cast<uint32_t>(count), 0, width};
+    }
+    Piece _whole(uint32_t span) const {
+        return _piece(span, _paragraph.spans[span].first, _paragraph.spans[span].count);
+    }
+
+    bool _fits(double width) const { return _x + width <= _width + SLACK; }
+
+    void _clear_line() {
+        _paragraph.pieces.clear();
+        _x = 0;
+    }
+
+    // Text that goes on where the last piece ended joins it.
+    void _put(const Piece& piece) {
+        Piece* last = _paragraph.pieces.size() > _line_start ? &_paragraph.pieces.back() : nullptr;
+        if (last && piece.count > 0 && last->span == piece.span && last->first + last->count == piece.first) {
+            last->count += piece.count;
+            last->width += piece.width;
+        } else {
+            _paragraph.pieces.push_back(piece);
+            _paragraph.pieces.back().x = _x;
+        }
+        _x += piece.width;
+    }
+
+    void _end_line() {
+        double ascent = 0, descent = 0, image = 0;
+        const auto count_in = [&](const Font& font, double size) {
+            ascent = std::max(ascent, font.ascent(size));
+            descent = std::max(descent, font.line_height(size) - font.ascent(size));
+        };
+        const auto pieces = std::span(_paragraph.pieces).subspan(_line_start);
+        for (const Piece& piece : pieces) {
+            const Span& span = _span(piece);
+            if (span.image)
+                image = std::max(image, span.height);
+            else
+                count_in(_document._font(span), _document._size(span));
+        }
+        if (ascent == 0) count_in(Font::regular(), _document._look.size);
+        const double height = std::max(ascent + descent, image) + _document._look.line_gap;
+        _paragraph.lines.push_back({.y = _paragraph.height,
+                                    .height = height,
+                                    .baseline = ascent + std::round((height - ascent - descent) / 2),
+                                    .x = 0,
+                                    .width = _x,
+                                    .first_piece = static_cast<uint32_t>(_line_start),
+                                    .piece_count = static_cast<uint32_t>(pieces.size())});
+        _paragraph.height += height;
+        _paragraph.width = std::max(_paragraph.width, _x);
+        _line_start = _paragraph.pieces.size();
+        _x = 0;
+    }
+
+    // Blanks at the place where a line is wrapped go with the break.
+    void _wrap_line() {
+        while (_paragraph.pieces.size() > _line_start) {
+            Piece& last = _paragraph.pieces.back();
+            if (_span(last).image || _text[last.first + last.count - 1] != ' ') break;
+            const size_t kept = _text.substr(last.first, last.count).find_last_not_of(' ') + 1;
+            const double x = last.x;
+            last = _piece(last.span, last.first, kept);
+            last.x = x;
+            _x = x + last.width;
+            if (kept > 0) break;
+            _paragraph.pieces.pop_back();
+        }
+        _end_line();
+    }
+
+    void _add_words(uint32_t index) {
+        const Span& span = _paragraph.spans[index];
+        const size_t end = span.first + span.count;
+        for (size_t at = span.first, stop; at < end; at = stop) {
+            const bool blank = _text[at] == ' ';
+            stop = std::min(blank ? _text.find_first_not_of(' ', at) : _text.find(' ', at), end);
+            const Piece piece = _piece(index, at, stop - at);
+            if (!blank) {
+                _add_to_word(piece);
+                continue;
+            }
+            _end_word();
+            if (_x > 0 && !_fits(piece.width))
+                _wrap_line();
+            else if (_x > 0 || _paragraph.lines.empty())
+                _put(piece);
+        }
+    }
+
+    void _add_to_word(const Piece& piece) {
+        _word.push_back(piece);
+        _word_width += piece.width;
+    }
+
+    void _end_word() {
+        if (_x > 0 && !_fits(_word_width)) _wrap_line();
+        for (const Piece& part : _word) _put_cut(part);
+        _word.clear();
+        _word_width = 0;
+    }
+
+    // Cuts what is longer than a line.
+    void _put_cut(Piece part) {
+        const Span& span = _span(part);
+        while (!span.image && !_fits(part.width)) {
+            const std::string_view text = _text.substr(part.first, part.count);
+            size_t fits = _document._font(span).fitting(text, _document._size(span), _width - _x);
+            if (fits == 0 && _x > 0) {
+                _end_line();
+                continue;
+            }
+            if (fits == 0) fits = char_end(text, 0);
+            if (fits >= part.count) break;
+            _put(_piece(part.span, part.first, fits));
+            _end_line();
+            part = _piece(part.span, part.first + fits, part.count - fits);
+        }
+        _put(part);
+    }
+
+    const RichDocument& _document;
+    Paragraph& _paragraph;
+    const std::string_view _text;
+    const double _width;
+    size_t _line_start = 0; // among the pieces
+    double _x = 0; // where the next piece goes
+    std::vector<Piece> _word; // that isn't in a line yet
+    double _word_width = 0;
+};
 
 const Font& RichDocument::_font(const Span& span) const {
     const Style& style = _styles[span.style];
@@ -71,7 +234,7 @@ void RichDocument::_set(Block& block) const {
     if (block.columns > 0) return _set_table(block, width);
     Cell& cell = block.cells.front();
     Paragraph& paragraph = cell.lines.front();
-    _set_paragraph(paragraph, width);
+    LineSetter(*this, paragraph, width).set();
     block.height = paragraph.height;
     cell.area = {0, 0, paragraph.width, paragraph.height};
     if (_look.align == Align::BEGIN || std::isinf(_width)) return;
@@ -135,7 +298,7 @@ void RichDocument::_set_table(Block& block, double width) const {
             Cell& cell = block.cells[i];
             cell.area = {x, y, widths[i - first], 0};
             for (Paragraph& paragraph : cell.lines) {
-                _set_paragraph(paragraph, widths[i - first]);
+                LineSetter(*this, paragraph, widths[i - first]).set();
                 cell.area.h += paragraph.height;
                 if (!cell.right) continue;
                 for (Line& line : paragraph.lines) line.x = std::max(0.0, widths[i - first] - line.width);
@@ -146,147 +309,6 @@ void RichDocument::_set_table(Block& block, double width) const {
         y += height + _look.gap_down;
     }
     block.height = y;
-}
-
-void RichDocument::_set_paragraph(Paragraph& paragraph, double width) const {
-    paragraph.pieces.clear();
-    paragraph.lines.clear();
-    paragraph.height = paragraph.width = 0;
-    const std::string_view text = paragraph.text;
-    size_t line_start = 0; // among the pieces
-    double x = 0;
-
-    const auto end_line = [&] {
-        Line line{paragraph.height,
-                  0,
-                  0,
-                  0,
-                  x,
-                  static_cast<uint32_t>(line_start),
-                  static_cast<uint32_t>(paragraph.pieces.size() - line_start)};
-        double ascent = 0, descent = 0, image = 0;
-        const auto count_in = [&](const Font& font, double size) {
-            ascent = std::max(ascent, font.ascent(size));
-            descent = std::max(descent, font.line_height(size) - font.ascent(size));
-        };
-        for (size_t i = line_start; i < paragraph.pieces.size(); ++i) {
-            const Span& span = paragraph.spans[paragraph.pieces[i].span];
-            if (span.image)
-                image = std::max(image, span.height);
-            else
-                count_in(_font(span), _size(span));
-        }
-        if (ascent == 0) count_in(Font::regular(), _look.size);
-        line.height = std::max(ascent + descent, image) + _look.line_gap;
-        line.baseline = ascent + std::round((line.height - ascent - descent) / 2);
-        paragraph.height += line.height;
-        paragraph.width = std::max(paragraph.width, x);
-        paragraph.lines.push_back(line);
-        line_start = paragraph.pieces.size();
-        x = 0;
-    };
-    // Text that goes on where the last piece ended joins it.
-    const auto put = [&](uint32_t span, size_t first, size_t count, double wide) {
-        const bool joins = paragraph.pieces.size() > line_start && paragraph.pieces.back().span == span &&
-                           paragraph.pieces.back().first + paragraph.pieces.back().count == first && count > 0;
-        if (joins) {
-            paragraph.pieces.back().count += static_cast<uint32_t>(count);
-            paragraph.pieces.back().width += wide;
-        } else {
-            paragraph.pieces.push_back({span, static_cast<uint32_t>(first), static_cast<uint32_t>(count), x, wide});
-        }
-        x += wide;
-    };
-
-    double whole = 0;
-    for (uint32_t i = 0; i < paragraph.spans.size(); ++i) {
-        const Span& span = paragraph.spans[i];
-        const double wide = span.image ? image_width(*span.image, span.height)
-                                       : _font(span).width(text.substr(span.first, span.count), _size(span));
-        put(i, span.first, span.count, wide);
-        whole += wide;
-    }
-    if (whole <= width + SLACK) return end_line();
-
-    // Blanks at the place where a line is wrapped go with the break.
-    const auto wrap_line = [&] {
-        while (paragraph.pieces.size() > line_start) {
-            Piece& last = paragraph.pieces.back();
-            const Span& span = paragraph.spans[last.span];
-            if (span.image || text[last.first + last.count - 1] != ' ') break;
-            const size_t kept = text.substr(last.first, last.count).find_last_not_of(' ') + 1;
-            last.count = static_cast<uint32_t>(kept);
-            last.width = _font(span).width(text.substr(last.first, kept), _size(span));
-            x = last.x + last.width;
-            if (kept > 0) break;
-            paragraph.pieces.pop_back();
-        }
-        end_line();
-    };
-
-    // Too long: word by word. A word may run through several spans.
-    paragraph.pieces.clear();
-    x = 0;
-    std::vector<Piece> word;
-    double word_width = 0;
-    const auto end_word = [&] {
-        if (x > 0 && x + word_width > width + SLACK) wrap_line();
-        for (const Piece& part : word) {
-            const Span& span = paragraph.spans[part.span];
-            size_t first = part.first, count = part.count;
-            double wide = part.width;
-            while (!span.image && x + wide > width + SLACK) { // longer than a line: cut
-                const Font& font = _font(span);
-                size_t fits = font.fitting(text.substr(first, count), _size(span), width - x);
-                if (fits == 0) {
-                    if (x > 0) {
-                        end_line();
-                        continue;
-                    }
-                    fits = char_end(text, first) - first;
-                }
-                if (fits >= count) break;
-                const double cut = font.width(text.substr(first, fits), _size(span));
-                put(part.span, first, fits, cut);
-                end_line();
-                first += fits, count -= fits;
-                wide = font.width(text.substr(first, count), _size(span));
-            }
-            put(part.span, first, count, wide);
-        }
-        word.clear();
-        word_width = 0;
-    };
-    for (uint32_t i = 0; i < paragraph.spans.size(); ++i) {
-        const Span& span = paragraph.spans[i];
-        if (span.image) {
-            const double wide = image_width(*span.image, span.height);
-            word.push_back({i, span.first, 0, 0, wide});
-            word_width += wide;
-            continue;
-        }
-        const Font& font = _font(span);
-        const double size = _size(span);
-        for (size_t at = span.first; at < span.first + span.count;) {
-            const size_t end = span.first + span.count;
-            const bool blank = text[at] == ' ';
-            const size_t stop = std::min(blank ? text.find_first_not_of(' ', at) : text.find(' ', at), end);
-            const double wide = font.width(text.substr(at, stop - at), size);
-            if (blank) {
-                end_word();
-                if (x > 0 && x + wide > width + SLACK)
-                    wrap_line();
-                else if (x > 0 || paragraph.lines.empty())
-                    put(i, at, stop - at, wide);
-            } else {
-                word.push_back({i, static_cast<uint32_t>(at), static_cast<uint32_t>(stop - at), 0, wide});
-                word_width += wide;
-            }
-            at = stop;
-        }
-    }
-    end_word();
-    if (paragraph.pieces.size() > line_start || paragraph.lines.empty()) end_line();
 }
 
 } // namespace kt

@@ -10,12 +10,6 @@ Slider::Slider(double least, double most, double step) : _range{least, most, ste
     focus_mode = FocusMode::ALL;
 }
 
-void Slider::set_range(double least, double most, double step) {
-    _range = {least, most, step};
-    redraw();
-    set_value(_value);
-}
-
 void Slider::set_value(double value) {
     value = _range.nearest(value);
     if (value == _value) return;

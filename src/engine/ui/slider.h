@@ -11,9 +11,6 @@ public:
 
     double value() const { return _value; }
     void set_value(double value); // to the nearest step; signals when it changed
-    void set_range(double least, double most, double step);
-    double least() const { return _range.least; }
-    double most() const { return _range.most; }
     Signal<double> changed;
 
     ControlKind kind() const override { return ControlKind::SLIDER; }
@@ -27,7 +24,7 @@ protected:
     void on_press_lost() override { _held = false; }
 
 private:
-    NumberRange _range;
+    const NumberRange _range;
     double _value;
     bool _held = false;
 };

@@ -24,13 +24,6 @@ void TabBar::set_title(int tab, std::string title) {
     _changed_tabs();
 }
 
-void TabBar::set_tab_tooltip(int tab, std::string text) { _tabs[tab].tooltip = std::move(text); }
-
-void TabBar::set_hidden(int tab, bool on) {
-    _tabs[tab].hidden = on;
-    _changed_tabs();
-}
-
 void TabBar::set_tab_disabled(int tab, bool on) {
     _tabs[tab].disabled = on;
     redraw();
@@ -65,15 +58,13 @@ double TabBar::_width_of(const Tab& tab) const {
 
 Rect TabBar::_rect_of(int index) const {
     double x = -_scroll;
-    for (int i = 0; i < index; ++i)
-        if (!_tabs[i].hidden) x += _width_of(_tabs[i]) + look(SizeItem::GAP);
-    return {x, 0, _tabs[index].hidden ? 0 : _width_of(_tabs[index]), rect().h};
+    for (int i = 0; i < index; ++i) x += _width_of(_tabs[i]) + look(SizeItem::GAP);
+    return {x, 0, _width_of(_tabs[index]), rect().h};
 }
 
 double TabBar::_all_width() const {
     double width = 0;
-    for (const Tab& tab : _tabs)
-        if (!tab.hidden) width += _width_of(tab) + look(SizeItem::GAP);
+    for (const Tab& tab : _tabs) width += _width_of(tab) + look(SizeItem::GAP);
     return std::max(0.0, width - look(SizeItem::GAP));
 }
 
@@ -108,11 +99,6 @@ int TabBar::tab_at(const Vec2& at) const {
     return -1;
 }
 
-std::string TabBar::tooltip_at(const Vec2& at) const {
-    const int tab = tab_at(at);
-    return tab >= 0 && !_tabs[tab].tooltip.empty() ? _tabs[tab].tooltip : tooltip();
-}
-
 // --- Drawing and input
 
 void TabBar::draw(Canvas& canvas) {
@@ -122,7 +108,7 @@ void TabBar::draw(Canvas& canvas) {
     canvas.clip({0, 0, room, rect().h});
     for (int i = 0; i < tab_count(); ++i) {
         const Rect area = _rect_of(i);
-        if (area.w <= 0 || area.right() < 0 || area.x > room) continue;
+        if (area.right() < 0 || area.x > room) continue;
         const Tab& tab = _tabs[i];
         const bool off = tab.disabled || disabled();
         const StyleItem face = off             ? StyleItem::DISABLED
@@ -159,7 +145,7 @@ void TabBar::control_input(InputEvent& event) {
         const int way = event.text == "ui_left" ? -1 : event.text == "ui_right" ? 1 : 0;
         if (way == 0) return;
         int to = _current + way;
-        while (to >= 0 && to < tab_count() && (_tabs[to].hidden || _tabs[to].disabled)) to += way;
+        while (to >= 0 && to < tab_count() && _tabs[to].disabled) to += way;
         if (to < 0 || to >= tab_count()) return; // the focus goes on from the last tab
         event.use();
         return set_current(to);

@@ -12,13 +12,10 @@ public:
 
     struct Tab {
         std::string title;
-        std::string tooltip;
-        bool hidden = false, disabled = false;
+        bool disabled = false;
     };
     int add_tab(std::string title); // returns its index; the first one becomes current without a signal
     void set_title(int tab, std::string title);
-    void set_tab_tooltip(int tab, std::string text);
-    void set_hidden(int tab, bool on);
     void set_tab_disabled(int tab, bool on);
     void clear_tabs();
     int tab_count() const { return static_cast<int>(_tabs.size()); }
@@ -36,7 +33,6 @@ protected:
     void draw(Canvas& canvas) override;
     void control_input(InputEvent& event) override;
     bool uses_pointer() const override { return true; }
-    std::string tooltip_at(const Vec2& at) const override;
     void on_hover(bool on) override;
     void on_size() override { _reveal(); }
 

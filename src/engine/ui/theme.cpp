@@ -8,8 +8,8 @@ namespace kt {
 
 namespace {
 
-constexpr SizeItem FONT_SIZES[] = {SizeItem::FONT,        SizeItem::NORMAL_FONT, SizeItem::BOLD_FONT,
-                                   SizeItem::ITALIC_FONT, SizeItem::MONO_FONT,   SizeItem::TITLE_FONT};
+constexpr SizeItem FONT_SIZES[] = {SizeItem::FONT, SizeItem::NORMAL_FONT, SizeItem::BOLD_FONT, SizeItem::MONO_FONT,
+                                   SizeItem::TITLE_FONT};
 
 template <class Item> uint16_t key_of(ControlKind kind, Item item) {
     return static_cast<uint16_t>(static_cast<unsigned>(kind) << 8 | static_cast<unsigned>(item));
@@ -200,20 +200,15 @@ const FlatStyle* Theme::find(ControlKind kind, StyleItem item) const { return _f
 const Color* Theme::find(ControlKind kind, ColorItem item) const { return _find(_colors, key_of(kind, item)); }
 const double* Theme::find(ControlKind kind, SizeItem item) const { return _find(_sizes, key_of(kind, item)); }
 
-std::vector<Theme::FontSize> Theme::font_sizes() const {
-    std::vector<FontSize> sizes;
-    for (const auto& [key, size] : _sizes) {
-        const auto item = static_cast<SizeItem>(key & 0xFF);
-        if (item <= SizeItem::TITLE_FONT) sizes.push_back({static_cast<ControlKind>(key >> 8), item, size});
-    }
-    return sizes;
-}
-
 bool Theme::raise_font_sizes(double least) {
-    const uint32_t before = _version;
-    for (const FontSize& entry : font_sizes())
-        if (entry.size < least) set(entry.kind, entry.item, least);
-    return _version != before;
+    bool raised = false;
+    for (auto& [key, size] : _sizes) {
+        if (static_cast<SizeItem>(key & 0xFF) > SizeItem::TITLE_FONT || size >= least) continue;
+        size = least;
+        raised = true;
+    }
+    if (raised) ++_version;
+    return raised;
 }
 
 } // namespace kt

@@ -27,7 +27,7 @@ enum class ColorItem : uint8_t {
 
 // Up to TITLE_FONT the sizes of texts, which can be raised together.
 enum class SizeItem : uint8_t {
-    FONT, NORMAL_FONT, BOLD_FONT, ITALIC_FONT, MONO_FONT, TITLE_FONT,
+    FONT, NORMAL_FONT, BOLD_FONT, MONO_FONT, TITLE_FONT,
     GAP,        // between neighbours, icon and text, rows; of grids and tables across
     GAP_Y,      // of grids and tables down
     LINE_GAP,   // added between the lines of a text
@@ -62,12 +62,6 @@ public:
     const Color* find(ControlKind kind, ColorItem item) const;
     const double* find(ControlKind kind, SizeItem item) const;
 
-    struct FontSize {
-        ControlKind kind;
-        SizeItem item;
-        double size;
-    };
-    std::vector<FontSize> font_sizes() const;
     // Lifts every text size below `least` that has an entry here. True when one changed.
     bool raise_font_sizes(double least);
 

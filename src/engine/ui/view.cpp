@@ -85,7 +85,7 @@ void View::_resize() {
     _drawing_due = _hover_due = true;
     _root->_place_self();
     for (size_t i = 0; i < _tops.size(); ++i) _tops[i]->_place_self();
-    for (ViewBox* box : _boxes) box->on_size();
+    for (size_t i = 0; i < _boxes.size(); ++i) _boxes[i]->on_size();
     size_changed();
 }
 
@@ -96,12 +96,6 @@ Vec2 View::to_window(const Vec2& canvas) const {
     const ViewBox* box = parent() ? parent()->as<ViewBox>() : nullptr;
     const View* outer = box ? box->view() : nullptr;
     return outer ? outer->to_window(box->to_canvas(box->from_inner(canvas))) : canvas;
-}
-
-Vec2 View::from_window(const Vec2& window) const {
-    const ViewBox* box = parent() ? parent()->as<ViewBox>() : nullptr;
-    const View* outer = box ? box->view() : nullptr;
-    return outer ? box->to_inner(box->from_canvas(outer->from_window(window))) : window;
 }
 
 // --- 3D
@@ -237,11 +231,14 @@ void View::_emit(Control& control, const CanvasPlace& place) {
         if (until <= index) continue;
         if (_list.commands.empty() || _list.commands.back().texture != from.texture ||
             _list.commands.back().clip != from.clip)
-            _list.commands.push_back({from.texture, from.clip, static_cast<uint32_t>(_list.indices.size()), 0});
+            _list.commands.push_back({from.texture, from.clip, first_index + index - picture.first_index, 0});
         _list.commands.back().index_count += until - index;
-        for (; index < until; ++index)
-            _list.indices.push_back(_last_list.indices[index] - picture.first_vertex + first_vertex);
+        index = until;
     }
+    _list.indices.resize(first_index + picture.index_count);
+    const uint32_t shift = first_vertex - picture.first_vertex;
+    std::transform(_last_list.indices.begin() + picture.first_index, _last_list.indices.begin() + end,
+                   _list.indices.begin() + first_index, [shift](uint32_t index) { return index + shift; });
     const auto vertices = _last_list.vertices.begin() + picture.first_vertex;
     _list.vertices.insert(_list.vertices.end(), vertices, vertices + picture.vertex_count);
     picture.first_vertex = first_vertex;

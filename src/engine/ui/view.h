@@ -58,9 +58,8 @@ public:
     Vec2 pointer() const { return _pointer; } // where it is on the canvas
     Vec2 to_canvas(const Vec2& pixel) const;
     Vec2 to_pixel(const Vec2& canvas) const;
-    // From the canvas of an inner view to that of the window, and back. The window's own points stay as they are.
+    // From the canvas of an inner view to that of the window, whose own points stay as they are.
     Vec2 to_window(const Vec2& canvas) const;
-    Vec2 from_window(const Vec2& window) const;
 
     // --- 3D
     // A view without a world of its own shows the one of the view above.
@@ -151,6 +150,8 @@ private:
     void _read_pictures(const Control& control, const CanvasPlace& above, const Reader& read) const;
 
     void _mouse_button(InputEvent& event);
+    void _press(InputEvent& event, Control* hit);
+    void _release(InputEvent& event);
     void _give_up_press(MouseButton button);
     void _miss_release(MouseButton button);
     void _leave_focus(const Control* pressed);
@@ -175,7 +176,7 @@ private:
     static bool _swipe(Control& area, const Vec2& moved);
     void _start_drag(std::unique_ptr<Drag> drag, Control& look_of);
     void _finish_drag(InputEvent& event);
-    void _end_drag(DragEnd end);
+    std::unique_ptr<Drag> _take_drag();
     Control* _nearest(const Control& from, Direction direction, const Control* scope,
                       const std::vector<Control*>& among) const;
     bool _is_covered(const Control& control) const;

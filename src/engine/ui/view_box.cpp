@@ -6,17 +6,6 @@ namespace kt {
 
 ViewBox::ViewBox() : _inner(&add<View>()), _texture(std::make_shared<Texture>(1, 1)) { mouse = MouseFilter::PASS; }
 
-void ViewBox::set_inner_size(int width, int height) {
-    _own_size = true;
-    _set_pixels(width, height);
-}
-
-void ViewBox::_set_pixels(int width, int height) {
-    _inner->set_pixel_size(width, height);
-    _texture->set_size(_inner->pixel_width(), _inner->pixel_height());
-    redraw(); // the picture's size is part of the drawing
-}
-
 void ViewBox::entered() {
     Control::entered();
     if (view()) view()->_boxes.push_back(this);
@@ -29,10 +18,10 @@ void ViewBox::left() {
 }
 
 void ViewBox::on_size() {
-    if (_own_size) return;
     const double pixels = view() ? view()->pixels_per_unit() : 1;
     const Vec2 size = this->size() * pixels;
-    _set_pixels(static_cast<int>(std::lround(size.x)), static_cast<int>(std::lround(size.y)));
+    _inner->set_pixel_size(static_cast<int>(std::lround(size.x)), static_cast<int>(std::lround(size.y)));
+    _texture->set_size(_inner->pixel_width(), _inner->pixel_height());
 }
 
 Vec2 ViewBox::to_inner(const Vec2& local) const {

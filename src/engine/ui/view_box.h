@@ -5,16 +5,14 @@
 
 namespace kt {
 
-// Shows an inner view and hands it the mouse and, while no control of the outer view has the focus, the keys. What the
-// inner view doesn't use goes on to the game, on the inner canvas.
+// Shows an inner view, which has as many pixels as the box covers, and hands it the mouse and, while no control of the
+// outer view has the focus, the keys. What the inner view doesn't use goes on to the game, on the inner canvas.
 class ViewBox : public Control {
 public:
     ViewBox();
 
     View& inner() const { return *_inner; }
     const TextureRef& texture() const { return _texture; }
-    // The inner view has as many pixels as the box covers, unless it gets a size of its own here.
-    void set_inner_size(int width, int height);
     // Between points of the box and of the inner canvas. A box without size has none: (0, 0).
     Vec2 to_inner(const Vec2& local) const;
     Vec2 from_inner(const Vec2& canvas) const { return canvas * size() / _inner->canvas_size(); }
@@ -33,11 +31,8 @@ protected:
 private:
     friend class View;
 
-    void _set_pixels(int width, int height);
-
     View* _inner;
     TextureRef _texture;
-    bool _own_size = false;
 };
 
 } // namespace kt

@@ -62,30 +62,31 @@ void View::_finish_drag(InputEvent& event) {
     const uint32_t others = ~(1u << static_cast<int>(MouseButton::LEFT));
     _taken_buttons &= others;
     _game_buttons &= others;
-    _drag->shift = event.shift, _drag->ctrl = event.ctrl, _drag->alt = event.alt;
+    const std::unique_ptr<Drag> drag = _take_drag();
+    drag->shift = event.shift, drag->ctrl = event.ctrl, drag->alt = event.alt;
     DragEnd end = DragEnd::REFUSED;
     for (Control* at = control_at(event.canvas); at; at = at->_holder()) {
         if (!_may_point(*at)) break;
         const Vec2 local = at->from_canvas(event.canvas);
-        if (at->is_running() && at->can_drop && at->can_drop(local, *_drag)) {
+        if (at->is_running() && at->can_drop && at->can_drop(local, *drag)) {
             end = DragEnd::TAKEN;
-            if (at->drop) at->drop(local, *_drag);
+            if (at->drop) at->drop(local, *drag);
             break;
         }
         if (at->mouse == MouseFilter::STOP) break;
     }
-    _end_drag(end);
+    drag_ended(*drag, end);
 }
 
 void View::abort_drag() {
-    if (_drag) _end_drag(DragEnd::ABORTED);
+    if (const std::unique_ptr<Drag> drag = _take_drag()) drag_ended(*drag, DragEnd::ABORTED);
 }
 
-void View::_end_drag(DragEnd end) {
-    const std::unique_ptr<Drag> drag = std::move(_drag); // a listener may begin the next one
+// It is over before anybody hears of that: a listener may begin the next one.
+std::unique_ptr<Drag> View::_take_drag() {
     if (const Ref<Control> picture = std::exchange(_drag_picture, nullptr)) picture->remove();
     _hover_due = true;
-    drag_ended(*drag, end);
+    return std::move(_drag);
 }
 
 } // namespace kt

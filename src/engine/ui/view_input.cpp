@@ -109,6 +109,7 @@ void View::_miss_release(MouseButton button) {
     if ((_game_buttons & bit(button)) && _game_box) _deliver(*_game_box, release);
     _taken_buttons &= ~bit(button);
     _game_buttons &= ~bit(button);
+    _for_game = {};
     _hover_due = true;
 }
 
@@ -119,35 +120,37 @@ void View::_mouse_button(InputEvent& event) {
     if (_tooltip_shown) _drawing_due = true;
     _tooltip_shown = false;
     _tooltip_since = Clock::ticks_msec();
-
-    if (!event.pressed && !event.is_wheel()) {
-        if (_drag && event.button == MouseButton::LEFT) return _finish_drag(event);
-        if (_game_buttons & bit(event.button)) {
-            _game_buttons &= ~bit(event.button);
-            if (_game_box) _deliver(*_game_box, event);
-            return;
-        }
-        const Press press = std::exchange(_presses[slot(event.button)], {});
-        if (event.button == MouseButton::LEFT) _drag_source = _swiped = nullptr;
-        const bool taken = _taken_buttons & bit(event.button);
-        _taken_buttons &= ~bit(event.button);
-        _follow(press, event);
-        event.used |= taken;
-        _update_hover();
-        return;
-    }
+    if (!event.pressed && !event.is_wheel()) return _release(event);
 
     Control* hit = control_at(event.canvas);
     if (_press_popups(event, hit)) return;
-    if (event.is_wheel()) {
-        _climb(hit, event);
-        // Over a control it never zooms, unless an inner view left it to the game and nothing around that stops it.
-        const Control* around = _for_game.box ? hit : nullptr;
-        while (around && around->mouse != MouseFilter::STOP) around = around->_holder();
-        event.used |= around || (hit && !_for_game.box);
+    if (!event.is_wheel()) return _press(event, hit);
+    _climb(hit, event);
+    // Over a control it never zooms, unless an inner view left it to the game and nothing around that stops it.
+    const Control* around = _for_game.box ? hit : nullptr;
+    while (around && around->mouse != MouseFilter::STOP) around = around->_holder();
+    event.used |= around || (hit && !_for_game.box);
+}
+
+void View::_release(InputEvent& event) {
+    if (_drag && event.button == MouseButton::LEFT) return _finish_drag(event);
+    if (_game_buttons & bit(event.button)) {
+        _game_buttons &= ~bit(event.button);
+        if (_game_box) _deliver(*_game_box, event);
         return;
     }
+    const Press press = std::exchange(_presses[slot(event.button)], {});
+    if (event.button == MouseButton::LEFT) _drag_source = _swiped = nullptr;
+    const bool taken = _taken_buttons & bit(event.button);
+    _taken_buttons &= ~bit(event.button);
+    _follow(press, event);
+    event.used |= taken;
+    _update_hover();
+}
 
+void View::_press(InputEvent& event, Control* hit) {
+    // A mouse and a finger may both hold it: the first press ends here.
+    if ((_taken_buttons | _game_buttons) & bit(event.button)) _miss_release(event.button);
     if (event.button == MouseButton::LEFT) {
         const int64_t now = Clock::ticks_msec();
         const bool close = length(event.canvas - _press_at) <= double_click_reach(event.by_finger);
@@ -309,8 +312,8 @@ void View::_keys(InputEvent& event) {
         if (popup && !event.used && is_new && _is_modal(*popup)) event.use();
         if (event.used) return;
     }
-    for (size_t i = _boxes.size(); i-- > 0 && !event.used;)
-        if (_boxes[i]->shown()) _boxes[i]->inner().dispatch(event);
+    for (size_t i = _boxes.size(); i-- > 0 && !event.used;) // who hears it may remove some
+        if (i < _boxes.size() && _boxes[i]->shown()) _boxes[i]->inner().dispatch(event);
 }
 
 bool View::_navigate(InputEvent& event) {

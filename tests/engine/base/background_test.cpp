@@ -5,6 +5,8 @@
 #include <atomic>
 #include <thread>
 
+#include "engine/app.h"
+
 using namespace kt;
 
 TEST(Background, WorkIsDoneWhileTheGameGoesOn) {
@@ -18,4 +20,47 @@ TEST(Background, WorkIsDoneWhileTheGameGoesOn) {
     }
     for (int now = 0; now < 100; now = done) done.wait(now);
     EXPECT_EQ(done, 100);
+}
+
+// A function's table is gone before the threads are, if one of them was the first to ask for it.
+TEST(BackgroundDeathTest, WorkUnderWayEndsWithTheAppAndItsTablesLater) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto quit_early = [] {
+        static std::atomic<bool> begun = false;
+        {
+            const App app({.mode = App::Mode::HEADLESS});
+            in_background([] {
+                static struct Table {
+                    ~Table() { exists = false; }
+                    std::atomic<bool> exists = true;
+                } table;
+                begun = true;
+                begun.notify_one();
+                std::this_thread::sleep_for(std::chrono::milliseconds(100));
+                if (!table.exists) std::_Exit(1);
+            });
+            begun.wait(false);
+        }
+        std::exit(0);
+    };
+    EXPECT_EXIT(quit_early(), testing::ExitedWithCode(0), "");
+}
+
+TEST(Background, WhatOneAppLeavesGoesOnWithTheNext) {
+    constexpr int ALL = 300;
+    constexpr std::chrono::milliseconds MOMENT(1);
+    std::atomic<int> done = 0;
+    for (int i = 0; i < ALL; ++i) {
+        in_background([&] {
+            std::this_thread::sleep_for(MOMENT);
+            ++done;
+            done.notify_one();
+        });
+    }
+    hold_background(true);
+    const int before = done;
+    std::this_thread::sleep_for(20 * MOMENT);
+    EXPECT_EQ(done, before);
+    const App next({.mode = App::Mode::HEADLESS});
+    for (int now = done; now < ALL; now = done) done.wait(now);
 }

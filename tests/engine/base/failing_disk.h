@@ -39,6 +39,7 @@ extern "C" {
     return FailingDisk::fails(FailingDisk::WRITE) ? -1 : syscall(SYS_write, file, data, size);
 }
 [[gnu::used]] inline int fdatasync(int) { return FailingDisk::fails(FailingDisk::SYNC) ? -1 : 0; }
+[[gnu::used]] inline int fsync(int) { return 0; }
 [[gnu::used]] inline int close(int file) {
     const auto result = static_cast<int>(syscall(SYS_close, file));
     return FailingDisk::fails(FailingDisk::CLOSE) ? -1 : result;

@@ -37,13 +37,12 @@ TEST(Files, AreWrittenWithTheirFolders) {
     const std::string content("a\0b\n", 4);
     EXPECT_TRUE(write_file(file, content));
     EXPECT_EQ(read_file(file), content);
-    EXPECT_TRUE(kt::copy_file(file, user_file("pilots/two.json")));
+    EXPECT_TRUE(write_file(user_file("pilots/two.json"), ""));
     EXPECT_TRUE(write_file(user_file("pilots/notes.txt"), ""));
     EXPECT_THAT(list_files(temp.path / "pilots", ".json"), ElementsAre("one.json", "two.json"));
     EXPECT_TRUE(remove_file(file));
     EXPECT_TRUE(remove_file(file));
     EXPECT_EQ(read_file(file), std::nullopt);
-    EXPECT_FALSE(kt::copy_file(file, user_file("three")));
     EXPECT_THAT(list_files(temp.path / "nowhere"), IsEmpty());
 }
 

@@ -78,7 +78,6 @@ TEST(Clock, MovesOnlyByHandOnceTakenOver) {
     Clock::release();
     EXPECT_GE(Clock::ticks_msec(), before + 10000);
     EXPECT_GT(Clock::unix_time(), 1.7e9);
-    const auto local = Clock::local_time(1'000'000'000.0 - 60 * Clock::utc_offset_minutes());
-    EXPECT_EQ(local.year, 2001);
-    EXPECT_EQ(local.second, 40);
+    EXPECT_EQ(Clock::local_time(1'000'000'000).year, 2001);
+    EXPECT_EQ(Clock::local_time(1'000'000'000).second, 40);
 }

@@ -79,6 +79,31 @@ TEST_F(TreeTest, ANodeMayRemoveItselfOrOthersInItsUpdate) {
     EXPECT_EQ(tree.root().child_count(), 1);
 }
 
+TEST_F(TreeTest, WhatIsToBeFreedGoesWithItsParent) {
+    auto& ship = tree.root().add<Node>();
+    const auto mark_a_part = [&] { ship.add<Node>().free_later(); };
+    mark_a_part();
+    Node& moved = tree.root().add_node(ship.take());
+    frame();
+    EXPECT_EQ(moved.child_count(), 0);
+    mark_a_part();
+    moved.take().reset();
+    frame();
+    EXPECT_EQ(tree.root().child_count(), 0);
+}
+
+TEST_F(TreeTest, ANodeThatLeavesAsItEntersIsNeverAnnounced) {
+    struct Shy : Node {
+        void entered() override { remove(); }
+    };
+    std::vector<const Node*> there;
+    auto& watch = tree.root().add<Node>();
+    tree.node_entered.connect(&watch, [&](Node& node) { there.push_back(&node); });
+    tree.node_left.connect(&watch, [&](Node& node) { std::erase(there, &node); });
+    tree.root().add<Shy>();
+    EXPECT_TRUE(there.empty());
+}
+
 TEST_F(TreeTest, AGroupIsWalkedWhileItShrinks) {
     for (int i = 0; i < 3; ++i) tree.root().add<Node>().join_group("ships");
     int seen = 0;
@@ -230,7 +255,6 @@ TEST_F(TreeTest, ATweenRunsItsTracksInTurnOrBesideEachOther) {
     EXPECT_THAT(ends, ElementsAre("both"));
     frame(1);
     EXPECT_THAT(ends, ElementsAre("both", "all"));
-    EXPECT_FALSE(tween.running());
 }
 
 TEST_F(TreeTest, ATweenThatIsReplacedLetsItsWaitersGoOn) {
@@ -280,6 +304,25 @@ TEST_F(TreeTest, TheSceneIsReplacedAtTheEndOfTheFrameAndServicesStay) {
     frame();
     EXPECT_NE(tree.scene()->id(), first);
     EXPECT_TRUE(service.in_tree());
+    tree.scene()->remove();
+    EXPECT_EQ(tree.scene(), nullptr);
+    tree.reload_scene();
+    frame();
+    EXPECT_NE(tree.scene(), nullptr);
+}
+
+TEST_F(TreeTest, ASceneMayAskForTheNextWhileItIsMade) {
+    std::string seen;
+    tree.change_scene([&, name = std::string("a name that has memory of its own")] {
+        tree.change_scene([&] {
+            seen += ", then the next";
+            return std::make_unique<Node>();
+        });
+        seen = name;
+        return std::make_unique<Node>();
+    });
+    frame(), frame();
+    EXPECT_EQ(seen, "a name that has memory of its own, then the next");
 }
 
 TEST_F(TreeTest, InputClimbsFromTheLastChildToTheRootUntilUsed) {
@@ -291,8 +334,10 @@ TEST_F(TreeTest, InputClimbsFromTheLastChildToTheRootUntilUsed) {
         void input(InputEvent& event, InputStage) override {
             log_lines.push_back(name);
             if (uses) event.use();
+            if (silences) silences->listen(InputStage::GAME, false);
         }
         bool uses;
+        Node* silences = nullptr;
     };
     auto& root = tree.root().add<Listener>("root", false);
     root.add<Listener>("older", true);
@@ -301,4 +346,10 @@ TEST_F(TreeTest, InputClimbsFromTheLastChildToTheRootUntilUsed) {
     tree.send_input(event, InputStage::GAME);
     EXPECT_THAT(lines(), ElementsAre("child", "younger", "older"));
     EXPECT_TRUE(event.used);
+
+    auto& youngest = root.add<Listener>("youngest", false);
+    youngest.silences = root.children()[0].get();
+    event.used = false;
+    tree.send_input(event, InputStage::GAME);
+    EXPECT_THAT(lines(), ElementsAre("youngest", "child", "younger", "root")) << "who no longer listens hears nothing";
 }

@@ -17,7 +17,6 @@ protected:
         list.set_column(2, {.title = "Type", .expand = 2, .clips = true});
         list.row_selected.connect(&root, [this](ListRow& row) { heard.push_back("selected " + row.key); });
         list.row_activated.connect(&root, [this](ListRow& row) { heard.push_back("activated " + row.key); });
-        list.row_folded.connect(&root, [this](ListRow& row) { heard.push_back("folded " + row.key); });
     }
     void fill(int rows) {
         for (int i = 0; i < rows; ++i) {
@@ -118,8 +117,7 @@ TEST_F(ColumnListTest, BranchesFoldByMarkAndKeys) {
 
     list.grab_focus();
     for (const Key pressed : {Key::DOWN, Key::DOWN, Key::RIGHT, Key::DOWN, Key::LEFT, Key::ENTER}) key(pressed);
-    EXPECT_THAT(heard, ElementsAre("folded 1", "selected 0", "selected 1", "folded 1", "selected 1/a", "selected 1",
-                                   "activated 1"));
+    EXPECT_THAT(heard, ElementsAre("selected 0", "selected 1", "selected 1/a", "selected 1", "activated 1"));
     branch.rows()[1]->set_visible(false);
     EXPECT_EQ(list.next_row(branch.rows()[0].get(), 1), list.rows()[2].get());
 }

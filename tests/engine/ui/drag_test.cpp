@@ -12,6 +12,19 @@ struct StackDrag : Drag {
     std::string item;
 };
 
+// A control from which a stack is dragged.
+template <class Kind> struct Source : Kind {
+    using Kind::Kind;
+    bool can_start_drag() const override { return true; }
+    std::unique_ptr<Drag> start_drag(const Vec2&) override {
+        auto drag = std::make_unique<StackDrag>();
+        drag->item = item;
+        drag->picture = std::make_unique<Label>(item);
+        return drag;
+    }
+    std::string item;
+};
+
 class DragAndDrop : public Player {
 protected:
     DragAndDrop() {
@@ -26,18 +39,13 @@ protected:
     void fill_shelf() {
         shelf.remove_children();
         for (const char* item : {"iron", "laser"}) {
-            auto& tile = shelf.add<Panel>();
+            auto& tile = shelf.add<Source<Panel>>();
+            tile.item = item;
             tile.set_custom_minimum({60, 60});
             tile.pointer_input.connect(&tile, [this](InputEvent& event) {
                 if (event.is_press(MouseButton::LEFT)) event.use();
                 if (event.is_release(MouseButton::LEFT)) ++clicks;
             });
-            tile.drag_data = [item](const Vec2&) {
-                auto drag = std::make_unique<StackDrag>();
-                drag->item = item;
-                drag->picture = std::make_unique<Label>(item);
-                return drag;
-            };
         }
         wait();
     }
@@ -83,15 +91,24 @@ TEST_F(DragAndDrop, RefusedAndAbortedDragsAreToldApart) {
     EXPECT_EQ(clicks, 1) << "a press that isn't moved is a click";
 }
 
+TEST_F(DragAndDrop, ADropMayAbortWhatIsOverOrBeginTheNextDrag) {
+    hold.drop = [this](const Vec2&, Drag&) { view.give_up_press(); };
+    drag({130, 130}, {600, 200});
+    EXPECT_EQ(view.drag(), nullptr);
+    hold.drop = [this](const Vec2&, Drag&) { view.start_drag(std::make_unique<StackDrag>()); };
+    drag({130, 130}, {600, 200});
+    EXPECT_NE(view.drag(), nullptr);
+    EXPECT_THAT(ends, testing::ElementsAre(DragEnd::TAKEN, DragEnd::TAKEN));
+}
+
 TEST_F(DragAndDrop, AFingerScrollsAlongAListAndDragsAcrossIt) {
     auto& scroll = root.add<Scroll>();
     scroll.set_offsets(100, 300, 300, 400);
     auto& list = scroll.add<Column>();
     int presses = 0;
     for (int i = 0; i < 20; ++i) {
-        auto& row = list.add<Button>("row");
+        auto& row = list.add<Source<Button>>("row");
         row.pressed.connect(&row, [&] { ++presses; });
-        row.drag_data = [](const Vec2&) { return std::make_unique<StackDrag>(); };
     }
     wait();
     finger = true;

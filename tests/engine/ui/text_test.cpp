@@ -105,6 +105,23 @@ TEST(Canvas, NothingReachesBeyondTheClip) {
     }
 }
 
+// A disc that leaves its clip needs a command of its own; what follows may not be cut by that.
+TEST(Canvas, AClipCutsOnlyWhatWasDrawnInIt) {
+    Canvas canvas;
+    canvas.clip({0, 0, 40, 40});
+    canvas.disc({40, 20}, 10, {});
+    canvas.clip();
+    canvas.text({10, 20}, "Alignment", 20, {});
+    DrawList list;
+    canvas.emit(list, {});
+    for (const DrawCommand& command : list.commands) {
+        double right = 0;
+        for (uint32_t i = command.first_index; i < command.first_index + command.index_count; ++i)
+            right = std::max<double>(right, list.vertices[list.indices[i]].x);
+        EXPECT_LT(right, command.clip.right() + 12); // the disc itself goes on for 11
+    }
+}
+
 TEST(Canvas, ADiscIsRoundAndSoftAtItsEdge) {
     for (const double radius : {0.3, 2.0, 9.0, 60.0, 300.0}) {
         Canvas canvas;
@@ -133,7 +150,6 @@ TEST(ThemeTest, RaisesOnlyTheTextSizesThatItHas) {
     EXPECT_EQ(*theme.find(ControlKind::COLUMN_LIST, SizeItem::TITLE_FONT), 12);
     EXPECT_EQ(*theme.find(ControlKind::BOX, SizeItem::GAP), 2);
     EXPECT_EQ(theme.find(ControlKind::BUTTON, SizeItem::FONT), nullptr);
-    EXPECT_EQ(theme.font_sizes().size(), 2u);
 }
 
 TEST(ThemeTest, WithAllTextSizesItLooksAsBeforeUntilTheyAreRaised) {

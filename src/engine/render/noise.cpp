@@ -15,23 +15,34 @@ uint32_t mixed(uint32_t x) {
     return x ^ (x >> 16);
 }
 
-// The slope of the noise at a corner of the lattice, along one of its twelve edges, times the way from there.
-double slope(uint32_t seed, int x, int y, int z, const Vec3& away) {
-    const uint32_t hash = mixed(
-        seed + mixed(static_cast<uint32_t>(x) + mixed(static_cast<uint32_t>(y) + mixed(static_cast<uint32_t>(z)))));
-    const double a = hash & 8 ? away.y : away.x, b = hash & 4 ? away.z : hash & 8 ? away.x : away.y;
-    return (hash & 1 ? a : -a) + (hash & 2 ? b : -b);
-}
+// The slope of the noise at a corner of the lattice, along one of its twelve edges. A table, since the processor can't
+// guess which one comes next.
+constexpr struct {
+    double x, y, z;
+} SLOPES[16] = {
+    {-1, -1, 0}, {1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {-1, 0, -1}, {1, 0, -1}, {-1, 0, 1}, {1, 0, 1},
+    {-1, -1, 0}, {-1, 1, 0}, {1, -1, 0}, {1, 1, 0}, {0, -1, -1}, {0, 1, -1}, {0, -1, 1}, {0, 1, 1},
+};
 
 double octave(uint32_t seed, const Vec3& point) {
     const Vec3 cell = glm::floor(point), in = point - cell;
     const Vec3 t = in * in * in * (in * (in * 6.0 - 15.0) + 10.0);
-    const int x = to_int(cell.x), y = to_int(cell.y), z = to_int(cell.z);
-    const auto corner = [&](int dx, int dy, int dz) {
-        return slope(seed, x + dx, y + dy, z + dz, in - Vec3(dx, dy, dz));
+    const auto x = static_cast<uint32_t>(to_int(cell.x)), y = static_cast<uint32_t>(to_int(cell.y)),
+               z = static_cast<uint32_t>(to_int(cell.z));
+    // Corners share what they can of their hashes: these are most of the work.
+    const auto edge = [&](uint32_t layer, uint32_t dy, uint32_t dz) {
+        const uint32_t row = mixed(y + dy + layer);
+        const auto corner = [&](uint32_t dx) {
+            const auto& slope = SLOPES[mixed(seed + mixed(x + dx + row)) % 16];
+            return slope.x * (in.x - dx) + slope.y * (in.y - dy) + slope.z * (in.z - dz);
+        };
+        return lerp(corner(0), corner(1), t.x);
     };
-    const auto edge = [&](int dy, int dz) { return lerp(corner(0, dy, dz), corner(1, dy, dz), t.x); };
-    return lerp(lerp(edge(0, 0), edge(1, 0), t.y), lerp(edge(0, 1), edge(1, 1), t.y), t.z);
+    const auto face = [&](uint32_t dz) {
+        const uint32_t layer = mixed(z + dz);
+        return lerp(edge(layer, 0, dz), edge(layer, 1, dz), t.y);
+    };
+    return lerp(face(0), face(1), t.z);
 }
 
 } // namespace

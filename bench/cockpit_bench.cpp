@@ -3,7 +3,6 @@
 #include "bench/in_game.h"
 #include "engine/ui/view.h"
 #include "hud/hud.h"
-#include "sim/ship.h"
 
 namespace kt {
 
@@ -29,10 +28,8 @@ static void cockpit_in_a_fight(benchmark::State& state) {
     Fit fit{"shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1"};
     fit.insert(fit.end(), 5, "tracking_computer_1");
     fit.insert(fit.end(), 8, "armor_hardener_em_1");
-    game._load_active(game.add_ship_instance("stampede", fit));
-    game.create_player_ship();
+    Ship& ship = fly(game, "stampede", fit);
     game.selected = game.first_of_kind(ObjectKind::GATE);
-    Ship& ship = *game.player;
     for (ModuleState& module : ship.modules) module.active = module.started = true;
     int frame = 0;
     for (auto _ : state) {

@@ -1,12 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "core/game.h"
-#include "engine/app.h"
-#include "engine/scene/tree.h"
-#include "hud/hud.h"
+#include "bench/in_game.h"
 #include "hud/neocom.h"
-#include "input/controls.h"
-#include "tests/engine/base/temp_folder.h"
 #include "windows/fit_plan.h"
 #include "windows/fitting_ui.h"
 
@@ -32,19 +27,15 @@ BENCHMARK(fit_planned)->Unit(benchmark::kMicrosecond);
 
 // The screen with a row for every module of the catalogue. `rebuilt`: other rows each time.
 static void fitting_refreshed(benchmark::State& state, bool rebuilt) {
-    const TempFolder folder;
-    App app{{.mode = App::Mode::HEADLESS}};
-    app.services().add<Controls>();
-    app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
-    for (int i = 0; i < 5; ++i) app.step();
-    SpaceGame& game = *SpaceGame::instance;
+    InGame in;
+    SpaceGame& game = *in.game;
     for (const ModuleDef& module : GameData::MODULES) game.hangar()[module.id] = 1;
     game.hud->neocom->open_fitting(true);
-    for (int i = 0; i < 5; ++i) app.step();
+    for (int i = 0; i < 5; ++i) in.app.step();
     for (auto _ : state) {
         if (rebuilt && game.inv_remove("hangar", "pulse_laser_1", 1) == 0) game.inv_add("hangar", "pulse_laser_1", 1);
         game.hud->fitting_ui->refresh();
-        app.step();
+        in.app.step();
     }
 }
 BENCHMARK_CAPTURE(fitting_refreshed, same_rows, false)->Unit(benchmark::kMicrosecond);

@@ -1,36 +1,20 @@
 #include <benchmark/benchmark.h>
 
-#include "core/game.h"
-#include "engine/app.h"
-#include "engine/scene/tree.h"
+#include "bench/in_game.h"
 #include "fleet/alt_record.h"
 #include "fleet/alt_ship.h"
 #include "fleet/drones.h"
 #include "fleet/flights.h"
 #include "fleet/multibox.h"
-#include "input/controls.h"
-#include "sim/ship.h"
-#include "tests/engine/base/temp_folder.h"
-#include "tests/game/begin.h"
 
 namespace kt {
 
 // A game in empty space, in the carrier with the fullest deck.
-struct Captain {
-    TempFolder folder;
-    App app{{.mode = App::Mode::HEADLESS}};
-    SpaceGame* game;
-
+struct Captain : InGame {
     Captain() {
-        app.services().add<Controls>();
-        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
-        app.step();
-        game = SpaceGame::instance;
-        begin(*game);
         game->undock();
         game->enter_system("Morrow Deep");
-        game->_load_active(game->add_ship_instance("eyrie"));
-        game->create_player_ship();
+        fly(*game, "eyrie");
         game->player->set_position({0, 300000, 0});
         game->player->invulnerable = true;
         for (int slot = 0; slot < game->flights->slots(); ++slot)

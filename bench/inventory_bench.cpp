@@ -1,35 +1,22 @@
 #include <benchmark/benchmark.h>
 
-#include "core/game.h"
-#include "engine/app.h"
-#include "engine/scene/tree.h"
+#include "bench/in_game.h"
 #include "engine/ui/option_list.h"
-#include "hud/hud.h"
-#include "input/controls.h"
-#include "tests/engine/base/temp_folder.h"
 #include "windows/inventory_window.h"
 
 namespace kt {
 
 // The open inventory of a player who owns much.
-struct OpenInventory {
-    TempFolder folder;
-    App app{{.mode = App::Mode::HEADLESS}};
-    InventoryWindow* window;
+struct OpenInventory : InGame {
+    InventoryWindow* window = game->hud->inventory;
 
     OpenInventory(int stacks, int ships) {
-        app.services().add<Controls>();
-        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
-        app.step();
-        app.step();
-        SpaceGame& game = *SpaceGame::instance;
         const auto put = [&](std::string_view id) {
-            if (game.hangar().size() < stacks) game.hangar()[id] = game.hangar().size() % 17 + 1;
+            if (game->hangar().size() < stacks) game->hangar()[id] = game->hangar().size() % 17 + 1;
         };
         for (const ModuleDef& module : GameData::MODULES) put(module.id);
         for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);
-        for (int i = 0; i < ships; ++i) game.add_ship_instance("mule");
-        window = game.hud->inventory;
+        for (int i = 0; i < ships; ++i) game->add_ship_instance("mule");
         window->open(true);
         for (int i = 0; i < 5; ++i) app.step();
     }

@@ -1,29 +1,14 @@
 #include <benchmark/benchmark.h>
 
+#include "bench/in_game.h"
 #include "core/camera_rig.h"
-#include "core/game.h"
-#include "engine/app.h"
-#include "engine/scene/tree.h"
-#include "engine/ui/view.h"
 #include "hud/brackets.h"
-#include "hud/hud.h"
-#include "input/controls.h"
-#include "sim/ship.h"
-#include "tests/engine/base/temp_folder.h"
 
 namespace kt {
 
 // A pilot amid 300 objects, all on the screen, who aims at as many as the ship can: 8.
-struct CrowdedSky {
-    TempFolder folder;
-    App app{{.mode = App::Mode::HEADLESS}};
-    SpaceGame* game;
-
+struct CrowdedSky : InGame {
     CrowdedSky() {
-        app.services().add<Controls>();
-        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
-        app.step();
-        game = SpaceGame::instance;
         game->undock();
         app.step(0.1);
         Ship& ship = *game->player;

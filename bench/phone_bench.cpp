@@ -7,22 +7,15 @@
 #include "engine/ui/view.h"
 #include "input/controls.h"
 #include "input/phone_bar.h"
-#include "input/phone_device.h"
 #include "input/phone_modules.h"
 #include "input/phone_shell.h"
-#include "sim/ship.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/game/begin.h"
+#include "tests/game/phone.h"
 
 namespace kt {
 
 namespace {
-
-struct Phone : PhoneDevice {
-    Phone() { use(this); }
-    ~Phone() override { use(nullptr); }
-    bool is_phone() const override { return true; }
-};
 
 // In space on a phone, in a ship with 22 modules.
 struct OnPhone {
@@ -37,8 +30,7 @@ struct OnPhone {
         Fit fit(8, "shock_c_1");
         fit.insert(fit.end(), 5, "tracking_computer_1");
         fit.insert(fit.end(), 8, "armor_hardener_em_1");
-        game._load_active(game.add_ship_instance("stampede", fit));
-        game.create_player_ship();
+        fly(game, "stampede", fit);
         for (int i = 0; i < 60; ++i) app.step();
         shell = app.tree().scene()->as<PhoneShell>();
     }

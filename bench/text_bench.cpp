@@ -6,7 +6,7 @@
 namespace kt {
 
 // A text that was never seen before, of plain letters and with a sign that needs the shaper.
-static void TextIsMeasured(benchmark::State& state) {
+static void text_is_measured(benchmark::State& state) {
     const Font& font = Font::regular();
     int number = 0;
     for (auto _ : state) {
@@ -14,6 +14,6 @@ static void TextIsMeasured(benchmark::State& state) {
         benchmark::DoNotOptimize(font.width(text, 13));
     }
 }
-BENCHMARK(TextIsMeasured)->Arg(0)->Arg(1);
+BENCHMARK(text_is_measured)->Arg(0)->Arg(1);
 
 } // namespace kt

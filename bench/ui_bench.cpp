@@ -45,22 +45,22 @@ struct ListWindow {
     }
 };
 
-static void ListRefilled(benchmark::State& state) {
+static void list_refilled(benchmark::State& state) {
     ListWindow at;
     for (auto _ : state) {
         at.fill();
         at.app.step();
     }
 }
-BENCHMARK(ListRefilled)->Unit(benchmark::kMicrosecond);
+BENCHMARK(list_refilled)->Unit(benchmark::kMicrosecond);
 
-static void ListStandingStill(benchmark::State& state) {
+static void list_standing_still(benchmark::State& state) {
     ListWindow at;
     for (auto _ : state) at.app.step();
 }
-BENCHMARK(ListStandingStill)->Unit(benchmark::kMicrosecond);
+BENCHMARK(list_standing_still)->Unit(benchmark::kMicrosecond);
 
-static void OneLabelChanges(benchmark::State& state) {
+static void one_label_changes(benchmark::State& state) {
     ListWindow at;
     int count = 0;
     for (auto _ : state) {
@@ -68,9 +68,9 @@ static void OneLabelChanges(benchmark::State& state) {
         at.app.step();
     }
 }
-BENCHMARK(OneLabelChanges)->Unit(benchmark::kMicrosecond);
+BENCHMARK(one_label_changes)->Unit(benchmark::kMicrosecond);
 
-static void TheFocusMovesOn(benchmark::State& state) {
+static void the_focus_moves_on(benchmark::State& state) {
     ListWindow at;
     View& view = at.app.view();
     view.step_focus(1);
@@ -78,9 +78,9 @@ static void TheFocusMovesOn(benchmark::State& state) {
     for (auto _ : state)
         if (!view.move_focus(way)) way = way == Direction::DOWN ? Direction::UP : Direction::DOWN;
 }
-BENCHMARK(TheFocusMovesOn)->Unit(benchmark::kMicrosecond);
+BENCHMARK(the_focus_moves_on)->Unit(benchmark::kMicrosecond);
 
-static void LogGetsALine(benchmark::State& state) {
+static void log_gets_a_line(benchmark::State& state) {
     App app({.mode = App::Mode::HEADLESS});
     auto& log = app.view().root().add<RichText>();
     log.set_offsets(100, 100, 500, 600);
@@ -107,9 +107,9 @@ static void LogGetsALine(benchmark::State& state) {
         app.step();
     }
 }
-BENCHMARK(LogGetsALine)->Unit(benchmark::kMicrosecond);
+BENCHMARK(log_gets_a_line)->Unit(benchmark::kMicrosecond);
 
-static void ManyNumbersChange(benchmark::State& state) {
+static void many_numbers_change(benchmark::State& state) {
     App app({.mode = App::Mode::HEADLESS});
     std::vector<Label*> labels;
     for (int i = 0; i < 300; ++i) {
@@ -128,10 +128,10 @@ static void ManyNumbersChange(benchmark::State& state) {
         app.step();
     }
 }
-BENCHMARK(ManyNumbersChange)->Unit(benchmark::kMicrosecond);
+BENCHMARK(many_numbers_change)->Unit(benchmark::kMicrosecond);
 
 // The names of everything in the catalogue, pointed at one after the other.
-static void LongMenuIsPointedAt(benchmark::State& state) {
+static void long_menu_is_pointed_at(benchmark::State& state) {
     App app({.mode = App::Mode::HEADLESS});
     auto& menu = app.view().root().add<PopupMenu>();
     for (int i = 0; i < 624; ++i) menu.add_item(strf("Pulse laser %d", i), i);
@@ -143,10 +143,10 @@ static void LongMenuIsPointedAt(benchmark::State& state) {
         app.step();
     }
 }
-BENCHMARK(LongMenuIsPointedAt)->Unit(benchmark::kMicrosecond);
+BENCHMARK(long_menu_is_pointed_at)->Unit(benchmark::kMicrosecond);
 
 // The bare shapes of a map of the galaxy: a glow and a dot for each system, and some rings.
-static void RoundShapesAreDrawn(benchmark::State& state) {
+static void round_shapes_are_drawn(benchmark::State& state) {
     Canvas canvas;
     DrawList list;
     for (auto _ : state) {
@@ -162,6 +162,6 @@ static void RoundShapesAreDrawn(benchmark::State& state) {
         benchmark::DoNotOptimize(list.vertices.data());
     }
 }
-BENCHMARK(RoundShapesAreDrawn)->Unit(benchmark::kMicrosecond);
+BENCHMARK(round_shapes_are_drawn)->Unit(benchmark::kMicrosecond);
 
 } // namespace kt

@@ -2,20 +2,8 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "hud/group_panel.h"
-#include "sim/ship.h"
 
 namespace kt {
-
-// In space, in a new ship of that hull.
-static Ship& fly(const InGame& in, std::string_view hull, const Fit& fit) {
-    SpaceGame& game = in.game();
-    if (game.docked) game.undock();
-    game._load_active(game.add_ship_instance(hull, fit));
-    const Vec3 place = game.player->position();
-    game.create_player_ship();
-    game.player->set_position(place);
-    return *game.player;
-}
 
 static constexpr double MOMENT = 0.1; // until every panel has followed
 
@@ -25,7 +13,8 @@ static void draw_cockpit(Gallery& gallery) {
         SpaceGame& game = in.game();
         in.save(strf("cockpit_docked_%s", name), MOMENT);
 
-        Ship* ship = &fly(in, "mule", {"miner_1", "miner_1"});
+        game.undock();
+        Ship* ship = &fly(game, "mule", {"miner_1", "miner_1"});
         game.add_ore("Ferrite", 900);
         game.selected = game.first_of_kind(ObjectKind::GATE);
         game.set_speed_fraction(0.6);
@@ -42,13 +31,13 @@ static void draw_cockpit(Gallery& gallery) {
         in.save(strf("cockpit_warp_%s", name), 0.3);
 
         ship->abort_warp();
-        ship = &fly(in, "stampede", {"siege_1",          "cap_rail_1",          "cap_rail_1",
-                                     "cap_rail_1",       "cap_rail_2",          "conduit_xl_1",
-                                     "shock_c_1",        "remote_shield_xl_1",  "mwd_1",
-                                     "shield_booster_1", "tracking_computer_1", "cap_booster_1",
-                                     "stasis_web_1",     "armor_hardener_em_1", "armor_hardener_multi_2",
-                                     "armor_rep_1",      "damage_amp_2",        "damage_amp_2",
-                                     "armor_plate_2",    "damage_control_2",    "cap_recharger_1"});
+        ship = &fly(game, "stampede", {"siege_1",          "cap_rail_1",          "cap_rail_1",
+                                       "cap_rail_1",       "cap_rail_2",          "conduit_xl_1",
+                                       "shock_c_1",        "remote_shield_xl_1",  "mwd_1",
+                                       "shield_booster_1", "tracking_computer_1", "cap_booster_1",
+                                       "stasis_web_1",     "armor_hardener_em_1", "armor_hardener_multi_2",
+                                       "armor_rep_1",      "damage_amp_2",        "damage_amp_2",
+                                       "armor_plate_2",    "damage_control_2",    "cap_recharger_1"});
         game.cargo_items["siege_fuel"] = 1500;
         for (const std::string_view charge : GameData::ammo_of_type(WeaponType::RAIL))
             game.cargo_items[std::string(charge)] = 640;

@@ -1,12 +1,10 @@
 // Drones and frigates at work, as the player sees them from the usual place of the camera, and their window.
 
 #include "fleet/drones.h"
-#include "core/game.h"
 #include "fleet/flights.h"
 #include "gallery/in_game.h"
 #include "sim/asteroid.h"
 #include "sim/effects.h"
-#include "sim/ship.h"
 
 namespace kt {
 
@@ -19,8 +17,7 @@ struct Scene : InGame {
     Scene(Gallery& gallery, std::string_view hull) : InGame(gallery, WIDTH, HEIGHT) {
         SpaceGame& g = game();
         g.undock();
-        g._load_active(g.add_ship_instance(hull));
-        g.create_player_ship();
+        fly(g, hull);
         g.player->invulnerable = true;
         g.player->set_position(g.belts[0]->position() + Vec3(0, 400, 0));
     }
@@ -83,9 +80,7 @@ void draw_docked(Gallery& gallery) {
     const InGame scene(gallery, WIDTH, HEIGHT);
     SpaceGame& g = scene.game();
     g.dock(*g.first_of_kind(ObjectKind::STATION));
-    g._load_active(g.add_ship_instance("eyrie"));
-    g.create_player_ship();
-    g.player->set_visible(false);
+    fly(g, "eyrie");
     g.drone_bay = {{"drone_light_1", 12}, {"drone_mining_2", 5}, {"fighter_interceptor_2", 8}};
     g.flights->hangar()[1] = {.uid = 900, .type = "wren", .armor = 0.5, .hull = 0.8};
     g.drones->open();

@@ -9,11 +9,6 @@
 
 namespace kt {
 
-static void fly(SpaceGame& game, std::string_view hull, const Fit& fit = {}) {
-    game._load_active(game.add_ship_instance(hull, fit));
-    game.create_player_ship();
-}
-
 static std::string_view hull_with_most_slots() {
     const auto slots = [](const HullDef& hull) { return hull.npc ? 0 : hull.high + hull.mid + hull.low; };
     return std::ranges::max_element(GameData::SHIPS, {}, slots)->id;

@@ -2,21 +2,18 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "hud/overview_filters.h"
-#include "sim/ship.h"
 
 namespace kt {
 
-static Ship& fly(SpaceGame& game, std::string_view hull, const Fit& fit) {
-    game._load_active(game.add_ship_instance(hull, fit));
-    game.create_player_ship();
+static Ship& launch(SpaceGame& game, std::string_view hull, const Fit& fit) {
+    fly(game, hull, fit).invulnerable = true;
     game.undock();
-    game.player->invulnerable = true;
     return *game.player;
 }
 
 static void draw_belt(const InGame& in, std::string_view name) {
     SpaceGame& game = in.game();
-    Ship& ship = fly(game, "wren", {"pulse_laser_1", "miner_1"});
+    Ship& ship = launch(game, "wren", {"pulse_laser_1", "miner_1"});
     in.gallery.run(0.1);
     const Camera& camera = game.cam_rig->camera;
     const Vec3 ahead = camera.ray_direction(in.hud().size() / 2.0);
@@ -40,7 +37,7 @@ static void draw_fight(const InGame& in, std::string_view name) {
     Fit fit(GameData::slot_layout("leviathan").size());
     fit.front() = "pulse_laser_1";
     fit.back() = "siege_1";
-    Ship& ship = fly(game, "leviathan", fit);
+    Ship& ship = launch(game, "leviathan", fit);
     game.inv_add("cargo", "siege_fuel", 100);
     ship.set_position(game.first_of_kind(ObjectKind::STATION)->position() + Vec3(0, 0, 1200));
     in.gallery.run(0.2);

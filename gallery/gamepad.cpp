@@ -5,7 +5,6 @@
 #include "input/pad_help.h"
 #include "input/pad_menu.h"
 #include "input/screen_fit.h"
-#include "sim/ship.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -36,10 +35,7 @@ static void draw_gamepad(Gallery& gallery) {
         close_windows();
 
         game.undock();
-        game._load_active(game.add_ship_instance("mule", {"miner_1", "miner_1", "pulse_laser_1"}));
-        const Vec3 place = game.player->position();
-        game.create_player_ship();
-        game.player->set_position(place);
+        const Vec3 place = fly(game, "mule", {"miner_1", "miner_1", "pulse_laser_1"}).position();
         for (int i = 0; i < 4; ++i) {
             Ship& pirate = game.add_pirate(game.pick_pirate_hull());
             pirate.set_position(place + Vec3(60 + 12 * i, 4 * i, 40 - 30 * i));
@@ -47,7 +43,7 @@ static void draw_gamepad(Gallery& gallery) {
         }
         game.selected = game.player->locked.front();
         Actions::press("gp_mod_high");
-        save("c4_pad_hud");
+        save("pad_hud");
         Actions::release("gp_mod_high");
         pad.menu->open();
         save("pad_menu");

@@ -1,7 +1,6 @@
 #include "core/jump_drive.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "sim/ship.h"
 #include "windows/star_map.h"
 #include "windows/star_map_canvas.h"
 
@@ -19,8 +18,7 @@ static void draw_map(Gallery& gallery) {
         in.save(strf("map_galaxy_%s", name));
         for (const HullDef& hull : GameData::SHIPS) {
             if (!JumpDrive::can_jump(hull) || hull.npc) continue;
-            game._load_active(game.add_ship_instance(hull.id));
-            game.create_player_ship();
+            fly(game, hull.id);
             break;
         }
         map.canvas->set_true_scale(true);

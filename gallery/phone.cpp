@@ -1,5 +1,4 @@
-#include "input/phone_device.h"
-
+#include "tests/game/phone.h"
 #include "core/game.h"
 #include "core/key_actions.h"
 #include "economy/station_interior.h"
@@ -15,7 +14,6 @@
 #include "input/phone_shell.h"
 #include "input/phone_windows.h"
 #include "raids/raids.h"
-#include "sim/ship.h"
 #include "tests/game/begin.h"
 #include "windows/info_window.h"
 #include "windows/station_panel.h"
@@ -24,24 +22,15 @@ namespace kt {
 
 namespace {
 
-struct Phone : PhoneDevice {
-    explicit Phone(double notch) : notch(notch) { use(this); }
-    ~Phone() override { use(nullptr); }
-    bool is_phone() const override { return true; }
-    double top_inset() const override { return notch; }
-    double notch;
-};
-
 void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     SpaceGame& game = *shell.inner_game;
     const auto save = [&](std::string_view what, double seconds = 0.4) {
         gallery.run(seconds);
         gallery.save(strf("phone_%s_%s", what, name));
     };
-    game._load_active(game.add_ship_instance("ballista", {"pulse_laser_1", "pulse_laser_1", "miner_1", "rail_1", "", "",
-                                                          "", "", "shield_booster_1", "afterburner_1", "stasis_web_1",
-                                                          "warp_disruptor_1", "tracking_computer_1"}));
-    game.create_player_ship();
+    fly(game, "ballista",
+        {"pulse_laser_1", "pulse_laser_1", "miner_1", "rail_1", "", "", "", "", "shield_booster_1", "afterburner_1",
+         "stasis_web_1", "warp_disruptor_1", "tracking_computer_1"});
     game.undock();
     game.player->invulnerable = true;
     game.player->set_position(game.first_of_kind(ObjectKind::STATION)->position() + Vec3(0, 0, 900));

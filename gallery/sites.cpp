@@ -2,7 +2,6 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "gallery/stage.h"
-#include "sim/ship.h"
 #include "world/poi.h"
 #include "world/probe_map.h"
 #include "world/probe_scanner.h"
@@ -15,9 +14,7 @@ static void draw_scanner(Gallery& gallery) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
         game.undock();
-        game._load_active(game.add_ship_instance("wren", {"probe_launcher_2", "", "", "", "scan_rig_1", ""}));
-        game.create_player_ship();
-        game.player->set_position({40000, 0, 20000});
+        fly(game, "wren", {"probe_launcher_2", "", "", "", "scan_rig_1", ""}).set_position({40000, 0, 20000});
         gallery.run(0.5);
         game.scanner->toggle();
         game.sites->launch_probes();
@@ -78,6 +75,6 @@ static void draw_sites(Gallery& gallery) {
                {.columns = 4, .width = 300, .height = 500, .pitch = 10, .scale = 1 / 90.0});
 }
 
-static const GalleryTopic SITES{"sites", "the probe scanner and the beacons of combat sites", draw_sites};
+static const GalleryTopic SITES{"sites", "the probe scanner, landmarks and the beacons of combat sites", draw_sites};
 
 } // namespace kt

@@ -2,8 +2,10 @@
 
 #include "core/game.h"
 #include "core/pilot_screen.h"
+#include "engine/scene/tree.h"
 #include "engine/ui/view.h"
 #include "hud/hud.h"
+#include "sim/ship.h"
 
 namespace kt {
 
@@ -15,6 +17,16 @@ inline void begin(SpaceGame& game) {
         game.tree()->paused = false;
     }
     game.hud->close_windows(); // the handbook that welcomes a new pilot
+}
+
+// In a new ship of that hull, undamaged, where the last one was.
+inline Ship& fly(SpaceGame& game, std::string_view hull, const Fit& fit = {}) {
+    const Vec3 place = game.player->position();
+    game._load_active(game.add_ship_instance(hull, fit));
+    game.create_player_ship();
+    game.player->set_position(place);
+    game.player->set_visible(!game.docked);
+    return *game.player;
 }
 
 } // namespace kt

@@ -1,15 +1,14 @@
 #include "core/weapon_groups.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "engine/ui/popup_menu.h"
 #include "engine/ui/slider.h"
-#include "engine/ui/view.h"
 #include "hud/location_panel.h"
 #include "hud/module_bar.h"
 #include "hud/module_button.h"
 #include "hud/selected_panel.h"
 #include "hud/ship_gauge.h"
 #include "hud/ship_panel.h"
+#include "tests/engine/ui/find.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -88,22 +87,8 @@ protected:
         for (const ModuleButton* button : panel().modules->buttons()) keys.push_back(button->key());
         return keys;
     }
-    // Clicks the entry of the open menu that begins like this.
-    void choose(std::string_view text) {
-        const PopupMenu& menu = *game().hud->context_menu;
-        for (int i = 0; i < menu.item_count(); ++i)
-            if (menu.visible() && !menu.is_separator(i) && menu.item_text(i).starts_with(text))
-                return click(menu.position() + menu.item_rect(i).center());
-        ADD_FAILURE() << "no entry " << text;
-    }
-    static Button* labelled(std::string_view text, Control& below) {
-        if (auto* button = below.as<Button>(); button && button->shown() && button->text() == text) return button;
-        for (Control* child : below.controls())
-            if (Button* found = labelled(text, *child)) return found;
-        return nullptr;
-    }
     void click_on(std::string_view text, Control& below) {
-        Button* button = labelled(text, below);
+        const Button* button = find_shown<Button>(below, text);
         ASSERT_TRUE(button) << text;
         click(*button);
     }

@@ -1,8 +1,6 @@
 #include "windows/compare_window.h"
 
 #include "engine/ui/panel.h"
-#include "engine/ui/popup_menu.h"
-#include "engine/ui/view.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
 #include "windows/info_capture.h"
@@ -12,7 +10,6 @@ namespace kt {
 
 class CompareTest : public GameTest {
 protected:
-    Hud& hud() { return *game().hud; }
     CompareWindow& comparison() { return hud().compare_panel(); }
     CompareEntry probe(const std::function<void(InfoWindow&)>& show) {
         return comparison().probe_cb([&] { show(hud().info_panel()); });
@@ -23,21 +20,13 @@ protected:
         hud()._menu_info(show);
         hud()._menu_popup(Vec2(300, 300));
         step();
-        const PopupMenu& menu = *hud().context_menu;
-        for (int i = 0; i < menu.item_count(); ++i) {
-            if (menu.item_text(i) != entry) continue;
-            click(menu.position() + menu.item_rect(i).center());
-            return true;
-        }
+        const bool offered = offers(entry);
+        if (offered) GameTest::choose(entry);
         hud().context_menu->hide();
-        return false;
+        return offered;
     }
     bool choose(std::string_view entry, std::string_view id) {
         return choose(entry, [this, id] { hud().info_panel().show_item(id); });
-    }
-    bool shows(std::string_view text) {
-        run_for(0.5);
-        return app().view().shows_text(text);
     }
 };
 

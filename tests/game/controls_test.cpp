@@ -7,8 +7,8 @@
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
 #include "input/gamepad.h"
-#include "input/phone_device.h"
 #include "tests/game/game_test.h"
+#include "tests/game/phone.h"
 
 namespace kt {
 
@@ -366,11 +366,7 @@ TEST_F(ControlsTest, ATextSpeaksOfWhatThePlayerHolds) {
     controls().bind("gp_context", 0, pad(PadButton::LEFT_SHOULDER));
     EXPECT_EQ(label.text(), "Press X to fit, press LB on a module for more");
     Gamepad::active = false;
-    struct Phone : PhoneDevice {
-        Phone() { use(this); }
-        ~Phone() override { use(nullptr); }
-        bool is_phone() const override { return true; }
-    } phone;
+    const Phone phone;
     step();
     EXPECT_EQ(label.text(), "Double-tap to fit, hold a module for more");
 }

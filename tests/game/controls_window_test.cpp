@@ -1,5 +1,4 @@
 #include "engine/ui/panel.h"
-#include "engine/ui/view.h"
 #include "input/controls_window.h"
 #include "tests/game/game_test.h"
 
@@ -20,7 +19,6 @@ protected:
         ADD_FAILURE() << label << " isn't listed";
         return {};
     }
-    bool shows(std::string_view text) { return app().view().shows_text(text); }
 };
 
 TEST_F(BindingsTest, AKeyIsTakenFromOneActionForAnother) {
@@ -36,11 +34,7 @@ TEST_F(BindingsTest, AKeyIsTakenFromOneActionForAnother) {
     open();
     click(slot("Stop ship"), MouseButton::RIGHT);
     EXPECT_TRUE(Controls::instance->key_events("stop").empty());
-    for (const auto& text : app().view().texts())
-        if (text.text == "Reset all to defaults") {
-            click(text.at + Vec2(5, -4));
-            break;
-        }
+    click(place_of("Reset all to defaults"));
     EXPECT_EQ(Controls::instance->key_events("stop").front().key, Key::SPACE);
     EXPECT_EQ(Controls::instance->key_events("high_1").front().key, Key::F1);
 }

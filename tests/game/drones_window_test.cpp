@@ -1,5 +1,4 @@
-#include "engine/ui/popup_menu.h"
-#include "engine/ui/view.h"
+#include "engine/ui/panel.h"
 #include "fleet/drone.h"
 #include "fleet/drones.h"
 #include "fleet/flights.h"
@@ -25,17 +24,7 @@ protected:
         return lines;
     }
     void click_on(std::string_view label, MouseButton button = MouseButton::LEFT) {
-        run_for(0.3);
-        const Rect window = game().drones->win->canvas_rect();
-        for (const auto& text : app().view().texts())
-            if (text.text == label && window.contains(text.at)) return click(text.at + Vec2(4, -3), button);
-        ADD_FAILURE() << label << " isn't in the window";
-    }
-    void choose(std::string_view entry) {
-        PopupMenu& menu = *game().hud->context_menu;
-        for (int i = 0; i < menu.item_count(); ++i)
-            if (menu.item_text(i) == entry) return click(menu.position() + menu.item_rect(i).center());
-        ADD_FAILURE() << entry << " isn't in the menu";
+        click(place_of(label, game().drones->win), button);
     }
 };
 

@@ -65,12 +65,16 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
 
     game().enter_system("Halcyon");
     dock();
-    game().credits = 100000;
     const HullDef& hull = GameData::SHIPS["wren"];
     flights().hangar()[2].armor = 0.5;
     flights().hangar()[2].hull = 0.75;
     EXPECT_EQ(flights().repair_cost(), to_int64(2 * (hull.armor / 2 + hull.hull / 4)));
+    game().credits = flights().repair_cost() - 1;
     flights().repair_all();
+    EXPECT_EQ(last_message(), "Not enough credits");
+    ++game().credits;
+    flights().repair_all();
+    EXPECT_EQ(game().credits, 0);
     EXPECT_EQ(flights().repair_cost(), 0);
     flights().unload_frigate(2);
     EXPECT_EQ(last_message(), strf("Settler #%d moved to your ship hangar", kid));

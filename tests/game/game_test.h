@@ -9,10 +9,11 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/view.h"
 #include "hud/hud.h"
 #include "input/controls.h"
 #include "input/gamepad.h"
-#include "sim/ship.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/engine/ui/hands.h"
 #include "tests/game/begin.h"
@@ -42,6 +43,7 @@ protected:
     // ---- the program
     SpaceGame& game() { return *SpaceGame::instance; }
     Ship& ship() { return *game().player; }
+    Hud& hud() { return *game().hud; }
     App& app() { return *_app; }
 
     // Ends the program as a closed window does: nothing more is saved.
@@ -76,18 +78,18 @@ protected:
         start();
     }
 
-    // ---- time
-    void run_for(double seconds) {
-        for (double rest = seconds; rest > 0; rest -= FRAME) step();
+    // ---- time; with frames as long as on a slow phone, hours pass quickly
+    void run_for(double seconds, double frame = FRAME) {
+        for (double rest = seconds; rest > 0; rest -= frame) step(frame);
     }
     // Until `done` says so; false when that takes longer than `most`.
     template <class Done> bool run_until(Done done, double most = minutes(5)) {
         for (double rest = most; rest > 0 && !done(); rest -= FRAME) step();
         return done();
     }
-    void step() {
-        Clock::advance(FRAME);
-        _app->step(FRAME);
+    void step(double frame = FRAME) {
+        Clock::advance(frame);
+        _app->step(frame);
     }
 
     // ---- what the player was told
@@ -98,6 +100,36 @@ protected:
         return std::ranges::any_of(_messages, [&](const auto& text) { return text.starts_with(beginning); });
     }
     void forget_messages() { _messages.clear(); }
+
+    // ---- the screen, once it has followed what happened
+    bool shows(std::string_view text) {
+        run_for(0.5);
+        return app().view().shows_text(text);
+    }
+    // Where the first text reads like that, or else begins like that; `within` a control only what can be clicked there.
+    Vec2 place_of(std::string_view text, const Control* within = nullptr) {
+        run_for(0.5);
+        Vec2 place{};
+        int best = 0;
+        for (const auto& shown : app().view().texts()) {
+            const std::string read = trimmed(shown.text);
+            const int fits = shown.text == text ? 3 : read == text ? 2 : read.starts_with(text) ? 1 : 0;
+            const Vec2 at = shown.at + Vec2(3, -3);
+            const Control* there = fits > best && within ? app().view().control_at(at) : nullptr;
+            if (fits <= best || (within && !(there && there->is_inside(*within)))) continue;
+            best = fits;
+            place = at;
+        }
+        if (!best) throw std::runtime_error(strf("%s isn't to be seen", text));
+        return place;
+    }
+    // Whether the open menu has an entry that begins like that.
+    bool offers(std::string_view entry) { return _find_entry(entry) >= 0; }
+    void choose(std::string_view entry) {
+        const int item = _find_entry(entry);
+        if (item < 0) throw std::runtime_error(strf("the menu doesn't offer %s", entry));
+        click(hud().context_menu->position() + hud().context_menu->item_rect(item).center());
+    }
 
     // ---- space; kinds by their words: "asteroid", "station", "gate"
     SpaceObject& nearest(std::string_view kind) {
@@ -147,17 +179,17 @@ protected:
         step();
     }
     // In a new ship of that hull, undamaged, where the last one was.
-    void fly(std::string_view hull, const Fit& fit = {}) {
-        const Vec3 place = ship().position();
-        game()._load_active(game().add_ship_instance(hull, fit));
-        game().create_player_ship();
-        ship().set_position(place);
-        ship().set_visible(!game().docked);
-    }
+    void fly(std::string_view hull, const Fit& fit = {}) { kt::fly(game(), hull, fit); }
 
 private:
     static constexpr double FRAME = 1.0 / 30;
 
+    int _find_entry(std::string_view beginning) {
+        const PopupMenu& menu = *hud().context_menu;
+        for (int i = 0; menu.visible() && i < menu.item_count(); ++i)
+            if (!menu.is_separator(i) && menu.item_text(i).starts_with(beginning)) return i;
+        return -1;
+    }
     void send(const InputEvent& event) override {
         _app->send(event);
         step();

@@ -69,6 +69,9 @@ TEST_F(JobTest, AJobThatCannotStartSaysWhy) {
     EXPECT_EQ(last_message(), "Can't start job: All 2 job slots here are busy");
     undock();
     EXPECT_EQ(refusal("bp_slug_iron", 1), "Dock at a station or one of your structures");
+    visit("Calder");
+    dock();
+    EXPECT_THAT(refusal("bp_slug_iron", 1), StartsWith("Not enough Ferrosteel")) << "here the slots are free";
 }
 
 TEST_F(JobTest, HullsAreBuiltIntoTheShipHangar) {
@@ -103,6 +106,8 @@ TEST_F(GameTest, BlueprintsAreBoughtOnce) {
     EXPECT_EQ(last_message(), "You already own Iron Slug Blueprint");
     Industry::buy_blueprint(g, "bp_miner_1");
     EXPECT_EQ(last_message(), "Not enough credits");
+    Industry::buy_blueprint(g, "bp_siege_2");
+    EXPECT_THAT(last_message(), EndsWith(" isn't sold here"));
     // One that enters any container is unlocked instead.
     EXPECT_EQ(g.inv_add("cargo", "bp_miner_1", 2), 2);
     EXPECT_TRUE(g.cargo_items.empty());

@@ -15,7 +15,6 @@ namespace kt {
 
 class InfoTest : public GameTest {
 protected:
-    Hud& hud() { return *game().hud; }
     InfoWindow& page() { return hud().info_panel(); }
     InfoWindow& shown() { return *hud().info_windows().back(); }
     void show(std::string_view id) { page().show_item(id); }
@@ -33,12 +32,6 @@ protected:
         if (at == std::string::npos) return "";
         const size_t from = at + start.size();
         return text.substr(from, text.find('\n', from) - from);
-    }
-
-    void click_text(std::string_view beginning, MouseButton button = MouseButton::LEFT) {
-        for (const auto& drawn : app().view().texts())
-            if (drawn.text.starts_with(beginning)) return click(drawn.at + Vec2(8, -4), button);
-        ADD_FAILURE() << beginning << " isn't to be seen";
     }
 
 private:
@@ -218,14 +211,13 @@ TEST_F(InfoTest, OnePageHasOneWindowAndEightAreEnough) {
 TEST_F(InfoTest, ARegionLinkLeadsToTheMapAndThere) {
     const std::string nearest = hud().starmap->nearest_in_region("reach");
     show("pulse_laser_1");
-    run_for(0.3);
-    click_text("Syndicate Reach");
+    click(place_of("Syndicate Reach"));
     EXPECT_TRUE(hud().starmap->win->visible());
     hud().starmap->win->hide();
 
-    click_text("Syndicate Reach", MouseButton::RIGHT);
+    click(place_of("Syndicate Reach"), MouseButton::RIGHT);
     EXPECT_TRUE(app().view().shows_text("Nearest station: " + nearest));
-    click_text("Set destination (");
+    choose("Set destination (");
     EXPECT_EQ(game().destination, nearest);
     EXPECT_FALSE(game().autopilot);
 }

@@ -61,12 +61,6 @@ protected:
         const auto found = tiles();
         return index < found.size() ? found[index]->canvas_rect().center() : Vec2(0);
     }
-    void press_button(std::string_view text) {
-        for (const auto& shown : app().view().texts())
-            if (shown.text.starts_with(text) && window().canvas_rect().contains(shown.at))
-                return click(shown.at + Vec2(3, -3));
-        ADD_FAILURE() << "no button " << text;
-    }
 
 private:
     template <class Test> static std::vector<Control*> _all(const Control& above, Test test) {
@@ -95,7 +89,7 @@ TEST_F(InventoryWindowTest, StacksAreSelectedMovedAndSoldByHand) {
     drag(tile(2) + Vec2(46, 0), tile(0)); // the first row
     ASSERT_EQ(window().ms.count(), 3);
     const long long before = game().credits;
-    press_button("Sell  (+");
+    click(place_of("Sell  (+", &window()));
     EXPECT_EQ(game().credits, before) << "it asks first";
     key(Key::ENTER);
     EXPECT_GT(game().credits, before);
@@ -231,7 +225,7 @@ TEST_F(InventoryWindowTest, TwoHundredStacksAreMovedInOneGo) {
     open();
     int made = 0;
     app().tree().node_entered.connect(&window(), [&](Node&) { ++made; });
-    press_button("Move all cargo to hangar");
+    click(place_of("Move all cargo to hangar"));
     EXPECT_EQ(game().cargo_items, (ItemCounts{{"outpost_kit", 1}}));
     EXPECT_EQ(last_message(), "1 item type can't go in the item hangar and stayed put");
     EXPECT_LT(made, 2 * 200 + 50) << "the windows are filled once, and the game is saved then";

@@ -76,6 +76,12 @@ TEST_F(JumpTest, ItSaysWhyItWillNotJump) {
         {[&] { drive().cooldown = 0.2; }, "Lyre", "Jump drive cooling down: 1s"},
         {[&] { disrupt(); }, "Lyre", "Your jump drive is disrupted by "},
         {[&] { ship().nav = Nav::WARPING; }, "Lyre", "Can't jump while in warp"},
+        {[&] {
+             fly("leviathan", {"siege_1"});
+             g.cargo_items["siege_fuel"] = 10;
+             g.toggle_siege(), step();
+         },
+         "Lyre", "Siege mode: locked in place for "},
         {[&] { dock(); }, "Lyre", "Undock first"},
         {[&] { fly("wren"); }, "Lyre", "Only capital ships have a jump drive"},
     };

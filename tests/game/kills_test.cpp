@@ -88,6 +88,7 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     visit("Dusk");
     g._renew_route();
     g.cargo_ore = {{"Ferrite", 5}};
+    g.cargo_items = {{"salvaged_alloy", 3}};
     g.autopilot = true;
     const auto price = GameData::SHIPS["ferry_frigate"].price;
 
@@ -111,6 +112,7 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     EXPECT_EQ(after.ships.size(), 2u) << "the first ship and the new one";
     EXPECT_EQ(after.ship_type, "wren");
     EXPECT_TRUE(after.cargo_ore.empty());
+    EXPECT_FALSE(after.hangar().has("salvaged_alloy"));
     EXPECT_EQ(after.route, (std::vector<std::string>{"Kessel", "Calder"}));
 }
 

@@ -30,6 +30,10 @@ TEST_F(GameTest, LicencesAreSoldAtStations) {
     g.buy_license("prospector:2");
     EXPECT_EQ(last_message(), "Dock at an NPC station to buy ship licenses");
     dock();
+    g.docked_station->data.structure = 1;
+    g.buy_license("prospector:2");
+    EXPECT_EQ(g.credits, 400000) << "nor do the player's own sell any";
+    g.docked_station->data.structure.reset();
     g.buy_license("prospector:2");
     EXPECT_EQ(g.credits, 50000);
     EXPECT_TRUE(g.hull_unlocked("mule"));

@@ -47,7 +47,7 @@ TEST_F(LivePilotsTest, AnHourInHalcyonLeavesOreForThePlayer) {
     const long long full = ore();
     std::set<int> seen;
     for (int minute = 0; minute < 60; ++minute) {
-        run_for(60);
+        run_for(60, 0.1);
         const auto ships = all().live_ships();
         EXPECT_LE(ships.size(), 24u);
         for (Ship* ship : ships) {

@@ -5,8 +5,6 @@
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
-#include "engine/ui/popup_menu.h"
-#include "engine/ui/view.h"
 #include "hud/neocom.h"
 #include "tests/game/walk.h"
 
@@ -36,15 +34,6 @@ protected:
         game().hud->open_service("Market");
         run_for(0.3);
     }
-    // Where the screen says exactly that, or something with that beginning.
-    Vec2 place_of(std::string_view text, bool whole = false) {
-        run_for(0.1);
-        for (const auto& drawn : app().view().texts())
-            if (whole ? drawn.text == text : drawn.text.starts_with(text)) return drawn.at + Vec2(3, -3);
-        ADD_FAILURE() << text << " isn't shown";
-        return {};
-    }
-    void click_text(std::string_view text) { click(place_of(text, true)); }
     void click_holding(const Control& row, bool shift, bool ctrl) {
         const Vec2 at = row.canvas_rect().center();
         for (const bool pressed : {true, false}) {
@@ -54,10 +43,6 @@ protected:
             app().send(event);
             run_for(0.5);
         }
-    }
-    bool shows(std::string_view text) {
-        run_for(0.1);
-        return app().view().shows_text(text);
     }
     const Label& text_of_row(std::string_view beginning) {
         run_for(0.1);
@@ -136,17 +121,17 @@ TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
     open_market();
     click(*market().search);
     type("mining beam i");
-    click_text("1,500 CR");
+    click(place_of("1,500 CR"));
     EXPECT_EQ(game().inv_count("hangar", "miner_1"), 2);
     EXPECT_EQ(game().credits, 3500);
     EXPECT_THAT(shelf_of("Mining Beam I"), StartsWith("OUT OF STOCK (next in "));
-    click_text("1,500 CR");
+    click(place_of("1,500 CR"));
     EXPECT_EQ(game().credits, 3500) << "an empty shelf sells nothing";
 
     Clock::advance(game().stock->restock_in("miner_1"));
     run_for(2);
     EXPECT_EQ(shelf_of("Mining Beam I"), "1 in stock");
-    click_text("1,500 CR");
+    click(place_of("1,500 CR"));
     EXPECT_EQ(game().credits, 2000);
 
     game().hud->close_windows();
@@ -155,9 +140,7 @@ TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
     market().search->set_text("iron slug");
     market()._refilter();
     click(row_of("Iron Slug"), MouseButton::RIGHT);
-    const PopupMenu& menu = *game().hud->context_menu;
-    EXPECT_EQ(menu.item_text(1), "Buy 100 (1,000 CR)");
-    click(menu.position() + menu.item_rect(1).center());
+    choose("Buy 100 (1,000 CR)");
     EXPECT_EQ(game().inv_count("cargo", "slug_iron"), 100);
 }
 
@@ -181,9 +164,9 @@ TEST_F(MarketTest, SeveralStacksAreSoldAtOnce) {
     EXPECT_TRUE(shows("4 selected"));
     const long long worth = GameData::sell_value("miner_1", 2) + GameData::sell_value("pulse_laser_1", 1) +
                             GameData::sell_value("afterburner_1", 1) + GameData::sell_value("slug_iron", 100);
-    click_text(strf("Sell selected  (+%s CR)", thousands(worth)));
+    click(place_of(strf("Sell selected  (+%s CR)", thousands(worth))));
     EXPECT_EQ(game().credits, 5000) << "it asks first";
-    click_text("Sell");
+    click(place_of("Sell", app().view().top_popup()));
     EXPECT_EQ(last_message(), strf("Sold 4 stacks for %s CR", thousands(worth)));
     EXPECT_EQ(game().credits, 5000 + worth);
     EXPECT_TRUE(game().hangar().empty());
@@ -214,7 +197,7 @@ TEST_F(MarketTest, InSpaceTheRegionsPricesAreOnlyRead) {
     game().hud->view_in_market("miner_1");
     run_for(0.3);
     EXPECT_TRUE(shows("view only: dock at a station to trade"));
-    click_text("1,500 CR");
+    click(place_of("1,500 CR"));
     EXPECT_EQ(game().credits, 5000);
 }
 

@@ -185,17 +185,9 @@ TEST_F(MissionsTest, DamagedRecordsAreMendedOrDropped) {
 TEST_F(MissionsTest, TheWindowFollowsEveryClickAtOnce) {
     game().hud->close_windows();
     missions().open();
-    step();
-    const auto find = [&](std::string_view text) {
-        step();
-        for (const auto& shown : app().view().texts())
-            if (shown.text == text && missions().win->canvas_rect().contains(shown.at)) return shown.at + Vec2(4, -4);
-        ADD_FAILURE() << text << " isn't shown";
-        return Vec2(0);
-    };
-    EXPECT_TRUE(app().view().shows_text("AGENT OFFICE · Meridian Trade Hub"));
+    EXPECT_TRUE(shows("AGENT OFFICE · Meridian Trade Hub"));
     const size_t offers = missions().offers_here().size();
-    move(find("  Accept  "));
+    move(place_of("Accept", missions().win));
     press(), release();
     EXPECT_TRUE(app().view().shows_text("ACTIVE MISSIONS  (1 / 5)"));
     EXPECT_EQ(missions().offers_here().size(), offers - 1);
@@ -207,16 +199,15 @@ TEST_F(MissionsTest, TheWindowFollowsEveryClickAtOnce) {
     EXPECT_TRUE(app().view().shows_text("new offers in 30 min"));
     run_for(61);
     EXPECT_TRUE(app().view().shows_text("new offers in 29 min"));
-    click(find(" Abandon "));
+    click(place_of("Abandon", missions().win));
     EXPECT_TRUE(app().view().shows_text("None. Accept a mission"));
 
     while (missions().accept_refusal().empty()) take(MissionType::COURIER);
     EXPECT_FALSE(missions().accept({.type = MissionType::COURIER, .key = "any"}));
     EXPECT_EQ(last_message(), "You already have 5 missions. Finish or abandon one first.");
     undock();
-    run_for(0.6);
-    EXPECT_TRUE(app().view().shows_text("Dock at an NPC station"));
-    EXPECT_FALSE(app().view().shows_text("AVAILABLE HERE"));
+    EXPECT_TRUE(shows("Dock at an NPC station"));
+    EXPECT_FALSE(shows("AVAILABLE HERE"));
 }
 
 } // namespace kt

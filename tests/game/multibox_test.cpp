@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/pilot_screen.h"
+#include "core/structures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
 #include "fleet/alt_record.h"
@@ -43,7 +44,7 @@ protected:
     }
 };
 
-TEST_F(MultiboxTest, FollowersDockUndockAndJumpWithThePlayer) {
+TEST_F(MultiboxTest, FollowersDockUndockAndPassGatesWithThePlayer) {
     const AltRecord &near = join("Near"), &waits = join("Waits"), &far = join("Far");
     fleet().set_mode(waits.id, FleetMode::HOLD);
     undock();
@@ -75,6 +76,12 @@ TEST_F(MultiboxTest, FollowersDockUndockAndJumpWithThePlayer) {
     EXPECT_LT(flying(near).surface_distance_to(*game().find_gate_to(from)), 700);
     EXPECT_EQ(fleet().live.size(), 1u);
     EXPECT_EQ(far.system, from);
+
+    const std::string here = game().current_system;
+    game().change_system("Lyre", "drive");
+    ASSERT_TRUE(run_until([&] { return !game().busy(); }, 10));
+    EXPECT_TRUE(was_told("Fleet pilots can't follow a jump drive; they stay in " + here));
+    EXPECT_EQ(near.system, here);
 }
 
 TEST_F(MultiboxTest, NobodyIsLeftBehindForLandingLater) {
@@ -188,6 +195,24 @@ TEST_F(MultiboxTest, NobodySwitchesInWarp) {
     fleet().switch_to(other.id);
     EXPECT_EQ(last_message(), "Can't switch pilots right now");
     EXPECT_EQ(fleet().active_id, 1);
+}
+
+TEST_F(MultiboxTest, NobodyTakesTheShipThatAnotherPilotFlies) {
+    fly("rookery"); // which carries frigates
+    AltRecord& pilot = join("Mira", "wren");
+    const int ship = pilot.ship, hauler = game().add_ship_instance("ferry_frigate").uid;
+    const std::function<void()> attempts[] = {
+        [&] { game().board_ship(ship); },
+        [&] { game().sell_ship(ship); },
+        [&] { game().load_ship_bay(ship, hauler); },
+        [&] { game().flights->load_frigate(0, ship); },
+    };
+    for (const auto& attempt : attempts) {
+        attempt();
+        ASSERT_TRUE(game().find_ship(ship)) << &attempt - attempts;
+        EXPECT_NE(game().active_ship, ship);
+        EXPECT_EQ(game().find_ship(ship)->bay, 0);
+    }
 }
 
 // What a fleet is, in words.
@@ -367,9 +392,13 @@ TEST_F(MultiboxTest, WhoIsDockedAtAStructureLaunchesBeforeItGoes) {
     AltRecord& pilot = join("Mira");
     pilot.station = pilot.home_station = "Post";
     pilot.mode = FleetMode::HOLD;
+    undock();
+    fly("ox");
     game().enter_system("Halcyon");
-    fleet().leave_station("Halcyon", "Post");
-    EXPECT_FALSE(pilot.docked);
+    SpaceObject& post = *game().find_obj("Post", ObjectKind::STATION);
+    put_near(post, 100);
+    Structures::unanchor(game(), &post);
+    EXPECT_FALSE(pilot.docked) << last_message();
     EXPECT_EQ(pilot.home_station, "Meridian Trade Hub");
 
     pilot.docked = true; // as a damaged save may tell
@@ -496,13 +525,14 @@ TEST_F(MultiboxTest, ALostPilotWakesUpAtHomeInsured) {
     const int lost = pilot.ship;
     undock();
     pilot.cargo_ore["Ferrite"] = 5;
+    pilot.cargo_items["pulse_laser_1"] = 1;
     const long long credits = game().credits, price = GameData::SHIPS["mule"].price;
     flying(pilot).take_damage(1e9, &pirate(50));
     step();
     EXPECT_TRUE(was_told(strf("Mira's %s was destroyed! They wake up in a fresh Settler at Meridian Trade Hub.",
                               GameData::item_name("mule"))));
     EXPECT_TRUE(pilot.docked);
-    EXPECT_TRUE(pilot.cargo_ore.empty());
+    EXPECT_TRUE(pilot.cargo_ore.empty() && pilot.cargo_items.empty());
     EXPECT_EQ(game().find_ship(lost), nullptr);
     EXPECT_EQ(game().find_ship(pilot.ship)->type, "wren");
     EXPECT_EQ(game().credits - credits, static_cast<long long>(0.4 * price));

@@ -68,6 +68,23 @@ TEST_F(OrdersTest, ThePlayerBuysAndSellsWhatTradersOffer) {
     EXPECT_EQ(last_message(), "Dock at an NPC station to trade on its market.");
 }
 
+TEST_F(OrdersTest, OnesOwnOrdersAndThoseElsewhereAreNotTradedWith) {
+    own("Ferrite", 10);
+    game().credits = 1'000'000;
+    const long long sale = orders().place("Ferrite", Side::SELL, 100, 5);
+    const long long wish = orders().place("Ferrite", Side::BUY, 100, 5);
+    EXPECT_EQ(orders().buy_from(sale, 1), 0);
+    EXPECT_EQ(last_message(), "That's your own order. Cancel it to take the items back.");
+    EXPECT_EQ(orders().sell_to(wish, 1), 0);
+    EXPECT_EQ(last_message(), "That's your own order.");
+
+    const long long offer = book().best(ferrite, Side::SELL)->uid;
+    visit("Calder");
+    dock();
+    EXPECT_EQ(orders().buy_from(offer, 1), 0);
+    EXPECT_EQ(last_message(), "That order isn't at this station.");
+}
+
 TEST_F(OrdersTest, OwnOrdersTradeWhileThePlayerIsElsewhere) {
     own("Ferrite", 50'000);
     game().credits = 100'000;
@@ -78,7 +95,8 @@ TEST_F(OrdersTest, OwnOrdersTradeWhileThePlayerIsElsewhere) {
     EXPECT_EQ(orders().owned("Ferrite"), 0);
     const long long wish = orders().place("Ferrite", Side::BUY, worth, 1000);
     const long long before = game().credits;
-    undock();
+    visit("Calder");
+    dock();
     wait(3600); // half of it, at its worth
     EXPECT_TRUE(was_told("Sell order at "));
     EXPECT_TRUE(was_told("Your buy order for Ferrite is complete."));
@@ -86,10 +104,22 @@ TEST_F(OrdersTest, OwnOrdersTradeWhileThePlayerIsElsewhere) {
     EXPECT_NEAR(static_cast<double>(left), 25'000, 1000);
     EXPECT_EQ(game().credits - before, OrderBook::total(worth, 50'000 - left));
     EXPECT_FALSE(orders().find(wish));
-    EXPECT_EQ(game().hangar().get("Ferrite"), 1000);
+    const ItemCounts& hangar = game().hangar_at("Halcyon|Meridian Trade Hub");
+    EXPECT_EQ(hangar.get("Ferrite"), 1000);
+    orders().cancel(sale);
+    EXPECT_EQ(hangar.get("Ferrite"), 1000 + left);
+}
 
-    orders().cancel(sale); // from space
-    EXPECT_EQ(game().hangar().get("Ferrite"), 1000 + left);
+TEST_F(OrdersTest, ACancelledWishGivesBackWhatItHasNotSpent) {
+    game().credits = 1'000'000;
+    clear_book();
+    const auto worth = to_int64(OrderBook::value(ferrite, book().region) * 100);
+    const long long wish = orders().place("Ferrite", Side::BUY, worth, 100'000);
+    wait(3600);
+    const long long left = orders().find(wish).order->qty, before = game().credits;
+    EXPECT_LT(left, 100'000);
+    for (int i = 0; i < 2; ++i) orders().cancel(wish);
+    EXPECT_EQ(game().credits, before + OrderBook::total(worth, left));
 }
 
 TEST_F(OrdersTest, OrdersThatAskTooMuchOrHaveNoRoomAreRefused) {

@@ -1,11 +1,8 @@
 #include <nlohmann/json.hpp>
-#include <ranges>
 
 #include "core/camera_rig.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/column_list.h"
-#include "engine/ui/popup_menu.h"
-#include "engine/ui/view.h"
 #include "hud/brackets.h"
 #include "hud/module_orders.h"
 #include "hud/overview.h"
@@ -95,7 +92,6 @@ TEST(Brackets, AreHitNearTheirPointAndBodiesWhereTheyAre) {
 
 class OverviewTest : public GameTest {
 protected:
-    Hud& hud() { return *game().hud; }
     ColumnList& list() { return *hud().overview_tree; }
     std::vector<const Node*> listed() {
         run_for(0.5);
@@ -110,25 +106,7 @@ protected:
             if (row->object == &object) return click(list().to_canvas(list().row_rect(*row).center()), button);
         ADD_FAILURE() << object.display_name << " isn't listed";
     }
-    void press_on(std::string_view text, const Control& within) {
-        const auto texts = app().view().texts();
-        for (const auto& drawn : texts | std::views::reverse) // the topmost
-            if (drawn.text == text && within.canvas_rect().contains(drawn.at)) return click(drawn.at + Vec2(2, -3));
-        ADD_FAILURE() << "no " << text;
-    }
-    void choose(std::string_view entry) {
-        const PopupMenu& menu = *hud().context_menu;
-        for (int i = 0; i < menu.item_count(); ++i)
-            if (menu.item_text(i) == entry && menu.is_item_enabled(i))
-                return click(menu.position() + menu.item_rect(i).center());
-        ADD_FAILURE() << "no entry " << entry;
-    }
-    bool offers(std::string_view entry) {
-        const PopupMenu& menu = *hud().context_menu;
-        for (int i = 0; i < menu.item_count(); ++i)
-            if (menu.item_text(i) == entry) return menu.visible();
-        return false;
-    }
+    void press_on(std::string_view text, const Control& within) { click(place_of(text, &within)); }
 };
 
 TEST_F(OverviewTest, ARockIsFoundLockedAndMinedAndLeftBehind) {
@@ -234,7 +212,8 @@ TEST_F(OverviewTest, TabsAreEditedAndKept) {
 
     filters.open();
     run_for(0.3);
-    const Control& win = *filters.win;
+    Control& win = *filters.win;
+    win.set_position({20, 60}); // not over the overview's own tabs
     press_on("Add tab", win);
     type("Big  ");
     EXPECT_EQ(filters.tabs.back().name, "Big");

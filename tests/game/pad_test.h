@@ -14,7 +14,6 @@ namespace kt {
 class PadTest : public GameTest {
 protected:
     Gamepad& layer() { return *Gamepad::instance; }
-    Hud& hud() { return *game().hud; }
     View& view() { return app().view(); }
     // Until shown windows have their places and the focus.
     void settle() { run_for(0.4); }

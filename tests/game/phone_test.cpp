@@ -13,13 +13,13 @@
 #include "hud/overview.h"
 #include "hud/ship_panel.h"
 #include "hud/window_bar.h"
-#include "input/phone_device.h"
 #include "input/phone_modules.h"
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
 #include "input/phone_windows.h"
 #include "tests/engine/ui/find.h"
 #include "tests/game/game_test.h"
+#include "tests/game/phone.h"
 #include "windows/compare_window.h"
 #include "windows/handbook.h"
 #include "windows/info_window.h"
@@ -90,15 +90,7 @@ TEST(PhoneSettings, SuitTheScreenAndSurviveDamage) {
 
 class PhoneTest : public GameTest {
 protected:
-    struct Phone : PhoneDevice {
-        Phone() { use(this); }
-        ~Phone() override { use(nullptr); }
-        bool is_phone() const override { return true; }
-        double top_inset() const override { return notch; }
-        void vibrate(double) override { ++buzzes; }
-        double notch = 0;
-        int buzzes = 0;
-    } phone;
+    Phone phone;
 
     PhoneTest() { turn_on({1080, 2400}); }
     void turn_on(const Vec2& screen) {

@@ -16,12 +16,7 @@ protected:
     }
     PilotScreen* creator() { return _find<PilotScreen>("PilotCreator"); }
     CharacterSelect* select() { return _find<CharacterSelect>("CharacterSelect"); }
-    void press(std::string_view text) {
-        step();
-        for (const auto& shown : app().view().texts())
-            if (shown.text.find(text) != shown.text.npos) return click(shown.at + Vec2(6, -4));
-        ADD_FAILURE() << text << " isn't shown";
-    }
+    void press(std::string_view text) { click(place_of(text, app().view().top_popup())); }
     void write_name(std::string_view name) {
         creator()->name_edit->grab_focus();
         creator()->name_edit->select_all();
@@ -45,7 +40,7 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
     write_name("Ilse [b] Quill");
     press("Ashen Prospector");
     const PilotLook look = creator()->look;
-    press("  Begin  ");
+    press("Begin");
     EXPECT_FALSE(app().tree().paused);
     EXPECT_EQ(game().pilot.name, "Ilse b Quill");
     EXPECT_EQ(game().pilot.look, look);
@@ -72,7 +67,7 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
 
     game().open_character_select();
     press("Ilse b Quill");
-    press("  Play  ");
+    press("Play");
     run_for(0.2);
     EXPECT_EQ(game().pilot.name, "Ilse b Quill");
     EXPECT_EQ(game().docked_station_name, "Cinder Ore Exchange");
@@ -84,10 +79,7 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
     key(Key::ENTER); // "Cancel" has the focus
     EXPECT_EQ(Characters::load_reg().list.size(), 2u);
     press("Delete");
-    Vec2 last(0);
-    for (const auto& shown : app().view().texts())
-        if (shown.text == "Delete") last = shown.at; // that of the question
-    click(last + Vec2(6, -4));
+    press("Delete"); // the question's
     EXPECT_EQ(Characters::load_reg().list.size(), 1u);
 }
 
@@ -104,7 +96,7 @@ TEST_F(WhoAreYouTest, EditingChangesTheFaceAndNothingElse) {
     key(Key::U);
     creator()->look = {1, 2, 3, 4, 5, 0, 1};
     creator()->_refresh();
-    press("  Save  ");
+    press("Save");
     EXPECT_EQ(game().pilot.look, (PilotLook{1, 2, 3, 4, 5, 0, 1}));
     EXPECT_FALSE(game().docked);
 
@@ -112,7 +104,7 @@ TEST_F(WhoAreYouTest, EditingChangesTheFaceAndNothingElse) {
     game().open_pilot_creator(false, [&](const PilotRecord& pilot) { made.push_back(pilot); });
     creator()->name_edit->set_text("Wen Sato");
     creator()->_refresh();
-    press("  Begin  ");
+    press("Begin");
     game().open_pilot_creator(false, [&](const PilotRecord& pilot) { made.push_back(pilot); });
     key(Key::ESCAPE); // ends the typing
     key(Key::ESCAPE);

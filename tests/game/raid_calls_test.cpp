@@ -98,7 +98,7 @@ TEST_F(RaidCallsTest, StrangersNeverComeNearAnArena) {
         ASSERT_FALSE(Raids::is_far(place->position())) << place->display_name;
     }
     ship().invulnerable = true;
-    run_for(600);
+    run_for(600, 0.1);
     for (const Ship* stranger : game().capsuleers->live_ships())
         EXPECT_FALSE(Raids::is_far(stranger->position())) << stranger->display_name;
 }

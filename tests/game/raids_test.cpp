@@ -148,6 +148,7 @@ TEST_F(RaidTest, EachRaidPaysAndLeavesItsCache) {
 
         const SpaceObject* cache = game().find_obj(strf("%s Raid Cache", raid.name), ObjectKind::WRECK);
         ASSERT_TRUE(cache);
+        EXPECT_EQ(game().selected, cache);
         const ItemCounts& loot = *cache->data.loot;
         std::map<Rarity, int> rares;
         for (const auto& [item, count] : loot) {

@@ -31,11 +31,6 @@ protected:
         run_for(0.6);
         return find_shown<Label>(*raids().win, text);
     }
-    void click_text(std::string_view text) {
-        for (const auto& drawn : app().view().texts())
-            if (drawn.text == text) return click(drawn.at + Vec2(3, -3));
-        ADD_FAILURE() << text << " isn't to be seen";
-    }
     std::vector<std::string> menu_of(Control& control) {
         click(control, MouseButton::RIGHT);
         std::vector<std::string> entries;
@@ -98,7 +93,7 @@ TEST_F(RaidsWindowTest, DuringARaidItHasTheTeamsAndTheWayOut) {
     Control& row = *find_shown<Label>(*raids().win, "Maro")->above();
     auto& team = *find_shown<OptionList>(row, "Auto (1)");
     click(team);
-    click_text("Team 3");
+    click(place_of("Team 3"));
     EXPECT_EQ(raids().teams["ally:0"], 3);
     EXPECT_EQ(team.text(), "Team 3");
     EXPECT_THAT(menu_of(*find_shown<Label>(row, "Maro")), testing::Contains("Orbit at 500 m"));

@@ -81,6 +81,11 @@ protected:
 };
 
 TEST_F(SaveDamageTest, NoDamageEndsTheGameOrIsOverwritten) {
+    struct Nobody : Capsuleers { // or each load would make all pilots anew
+        using Capsuleers::Capsuleers;
+        void from_save(const Json&) override {}
+    };
+    game().capsuleers = &game().add<Nobody>(game());
     const int size = static_cast<int>(whole.size());
     for (int place = 0; place < 20; ++place)
         for (int length = size * place / 20, end = length + 25; length < end; ++length) {

@@ -1,9 +1,5 @@
-#include <atomic>
-#include <csignal>
 #include <nlohmann/json.hpp>
-#include <sys/mman.h>
 #include <sys/wait.h>
-#include <thread>
 #include <unistd.h>
 
 #include "core/characters.h"
@@ -200,28 +196,28 @@ TEST_F(SaveTest, WhatAnotherVersionKnowsIsKept) {
     EXPECT_TRUE(list_files(user_folder(), ".whole2").empty()) << "once";
 }
 
-// The program is killed while it saves, again and again.
+// At each call by which a save reaches the disk.
 TEST_F(SaveTest, AKilledProgramLosesNothingThatWasSaved) {
-    auto* const last = static_cast<std::atomic<long long>*>(
-        mmap(nullptr, sizeof(long long), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
-    game().hangar()["slug_iron"] = 1;
-    for (int i = 0; i < 100; ++i) {
-        const pid_t child = fork();
-        if (child == 0)
-            for (;;) {
-                game().tx(1, "Tip");
-                game().save_game();
-                game().finish_saving();
-                *last = game().credits;
-            }
-        const long long begun = *last;
-        while (*last < begun + 2) std::this_thread::yield();
-        std::this_thread::sleep_for(std::chrono::microseconds(i * 37));
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
-        ASSERT_TRUE(game().load_game());
-        ASSERT_GE(game().credits, *last);
+    game().save_game();
+    game().finish_saving();
+    int call = 0, status = 1;
+    while (status != 0 && call < 100) { // until a save comes to its end
+        ++call;
+        const long long saved = game().credits;
+        const pid_t program = fork();
+        if (program == 0) {
+            alarm(20); // a lock that another thread held just now is never given back here
+            FailingDisk::kill_program_before(call);
+            game().tx(1, "Tip");
+            game().save_game();
+            game().finish_saving();
+            _exit(0);
+        }
+        waitpid(program, &status, 0);
+        ASSERT_TRUE(game().load_game()) << call;
+        ASSERT_GE(game().credits, saved) << call;
     }
+    EXPECT_TRUE(status == 0 && call > 5) << call;
     EXPECT_TRUE(list_files(user_folder(), ".damaged1").empty());
 }
 

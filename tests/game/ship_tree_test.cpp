@@ -1,8 +1,6 @@
 #include "windows/ship_tree.h"
 
 #include "engine/ui/panel.h"
-#include "engine/ui/popup_menu.h"
-#include "engine/ui/view.h"
 #include "hud/neocom.h"
 #include "tests/game/game_test.h"
 
@@ -45,31 +43,8 @@ protected:
     ShipTreeTest() { ShipTree::selected.clear(); }
 
     void open() {
-        game().hud->neocom->open_tree();
+        hud().neocom->open_tree();
         run_for(0.3);
-    }
-    bool shows(std::string_view text) {
-        run_for(0.5);
-        return app().view().shows_text(text);
-    }
-    // Where a text is drawn, the `which`th of its kind.
-    Vec2 place_of(std::string_view text, int which = 0) {
-        run_for(0.3);
-        for (const auto& drawn : app().view().texts())
-            if (drawn.text == text && which-- == 0) return drawn.at + Vec2(3, -3);
-        throw std::runtime_error(strf("%s isn't to be seen", text));
-    }
-    void choose(std::string_view entry) {
-        const PopupMenu& menu = *game().hud->context_menu;
-        for (int i = 0; i < menu.item_count(); ++i)
-            if (menu.item_text(i).starts_with(entry)) return click(menu.position() + menu.item_rect(i).center());
-        ADD_FAILURE() << "the menu doesn't offer " << entry;
-    }
-    bool offers(std::string_view entry) {
-        const PopupMenu& menu = *game().hud->context_menu;
-        for (int i = 0; i < menu.item_count(); ++i)
-            if (menu.item_text(i).starts_with(entry)) return true;
-        return false;
     }
 };
 

@@ -81,6 +81,9 @@ TEST_F(GameTest, AHaulerCarriesParkedShips) {
     EXPECT_FALSE(g.load_ship_bay(add("finch")->uid, hauler.uid));
     EXPECT_EQ(last_message(), "Coracle #2's 3 ship bays are full");
     EXPECT_EQ(g.ship_where(cargo), "in the ship bay of Coracle #2");
+    EXPECT_EQ(g.bay_refusal(&hauler, add("ferry_capital")), "Unload Coracle #2's own ship bays first");
+    g.sell_ship(hauler.uid);
+    EXPECT_EQ(last_message(), "Unload Coracle #2's ship bays before selling it");
 
     // They travel with it, and are lost with it.
     g.board_ship(hauler.uid);
@@ -108,6 +111,10 @@ TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
 
     g.sell_ship(g.active_ship);
     EXPECT_TRUE(g.flown()) << "not the one being flown";
+    g.docked_station->data.structure = 1;
+    g.sell_ship(uid);
+    EXPECT_TRUE(g.find_ship(uid)) << "nobody buys at the player's own";
+    g.docked_station->data.structure.reset();
     g.sell_ship(uid);
     EXPECT_EQ(last_message(), "Sold Marlin #2 for 13,000,000 CR. Its modules and drones were moved to your hangar.");
     EXPECT_EQ(g.credits, 13005000);

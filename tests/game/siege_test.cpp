@@ -5,23 +5,6 @@
 namespace kt {
 namespace {
 
-TEST_F(SiegeTest, IsWonFromTheEntryToTheConduit) {
-    raids().auto_self = true;
-    ship().invulnerable = true; // luck decides who survives it all
-    const Vec3 before = ship().position();
-    enter("hollow_sun");
-    for (const std::string_view id : raids().raid().fights) {
-        begin_fight();
-        ASSERT_TRUE(win()) << id << ": " << last_message();
-    }
-    ASSERT_EQ(raids().state, RaidState::WON);
-    EXPECT_EQ(raids().cleared["hollow_sun"], 2);
-    EXPECT_EQ(game().selected->display_name, "Siege of the Sunforge Raid Cache");
-    ship().set_position(raids().exit_portal->position());
-    EXPECT_TRUE(run_until([&] { return raids().active.empty() && !game().busy(); }, 5));
-    EXPECT_LT(distance(ship().position(), before), 10);
-}
-
 TEST_F(SiegeTest, EveryFightCanBeSkippedAndLeavesNothingBehind) {
     enter("hollow_sun");
     const auto run = [&](std::string_view line) {

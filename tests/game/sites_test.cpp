@@ -1,7 +1,6 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/ui/column_list.h"
-#include "engine/ui/view.h"
 #include "tests/game/game_test.h"
 #include "world/probe_map.h"
 #include "world/probe_scanner.h"
@@ -114,12 +113,7 @@ TEST_F(SitesTest, TheScannerFindsASignatureByItsButtonsAlone) {
     key(Key::P);
     ProbeScanner& window = *game().scanner;
     ASSERT_TRUE(window.visible());
-    const auto press = [&](std::string_view text) {
-        step();
-        for (const auto& shown : app().view().texts())
-            if (shown.text == text && window.canvas_rect().contains(shown.at)) return click(shown.at + Vec2(4, -4));
-        ADD_FAILURE() << text << " isn't shown";
-    };
+    const auto press = [&](std::string_view text) { click(place_of(text, &window)); };
     press("Launch Probes");
     const auto row_of = [&](int uid) {
         return std::ranges::find(window.list->rows(), uid,

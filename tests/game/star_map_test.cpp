@@ -1,7 +1,4 @@
-#include "engine/ui/label.h"
 #include "engine/ui/panel.h"
-#include "engine/ui/popup_menu.h"
-#include "engine/ui/view.h"
 #include "galaxy/routes.h"
 #include "tests/game/game_test.h"
 #include "windows/star_map.h"
@@ -32,13 +29,7 @@ TEST_F(StarMapTest, AClickSetsTheDestinationAndTheMenuFliesThere) {
     EXPECT_EQ(game().destination, "");
 
     click(on_screen(next), MouseButton::RIGHT);
-    PopupMenu& menu = *game().hud->context_menu;
-    ASSERT_TRUE(menu.visible());
-    for (int i = 0; i < menu.item_count(); ++i)
-        if (menu.item_text(i) == "Set destination and engage autopilot") {
-            click(menu.canvas_rect().position() + menu.item_rect(i).center());
-            break;
-        }
+    choose("Set destination and engage autopilot");
     EXPECT_TRUE(game().autopilot);
     EXPECT_EQ(game().destination, next);
 }
@@ -63,13 +54,7 @@ TEST_F(StarMapTest, ThePointUnderThePointerStaysWhileItZooms) {
 
 TEST_F(StarMapTest, TheChosenViewOutlivesTheProgram) {
     map().toggle();
-    step();
-    EXPECT_TRUE(app().view().shows_text("View: Schematic"));
-    for (const auto& text : app().view().texts())
-        if (text.text == "View: Schematic") {
-            click(text.at + Vec2(5, -3));
-            break;
-        }
+    click(place_of("View: Schematic"));
     EXPECT_TRUE(canvas().true_scale());
     restart();
     EXPECT_TRUE(canvas().true_scale());

@@ -2,8 +2,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
-#include "engine/ui/popup_menu.h"
-#include "engine/ui/view.h"
 #include "hud/ship_panel.h"
 #include "hud/window_bar.h"
 #include "tests/game/game_test.h"
@@ -15,8 +13,6 @@ namespace kt {
 
 class StationTest : public GameTest {
 protected:
-    Hud& hud() { return *game().hud; }
-
     // The button that reads like that; with `beside` in the row whose text begins so.
     static Button* find_button(const Control& below, std::string_view text, std::string_view beside = "") {
         const auto says = [](const Control* control, std::string_view what) {
@@ -48,16 +44,7 @@ protected:
         click(reach(window, text, beside));
     }
     // A tile of the station, or a row of the window bar.
-    void press_text(std::string_view text) {
-        run_for(0.3);
-        for (const auto& drawn : app().view().texts())
-            if (drawn.text == text) return click(drawn.at + Vec2(3, -3));
-        ADD_FAILURE() << text << " isn't to be seen";
-    }
-    bool shows(std::string_view text) {
-        run_for(0.5);
-        return app().view().shows_text(text);
-    }
+    void press_text(std::string_view text) { click(place_of(text)); }
 };
 
 TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
@@ -71,9 +58,7 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
     EXPECT_FALSE(game().aboard);
     const Button& buy = reach(yard, "Buy 17,000 CR", "Messenger (");
     click(buy.canvas_rect().center() - Vec2(120, 0), MouseButton::RIGHT); // on the row beside it
-    const PopupMenu& menu = *hud().context_menu;
-    ASSERT_EQ(menu.item_text(2), "Buy into ship hangar");
-    click(menu.position() + menu.item_rect(2).center());
+    choose("Buy into ship hangar");
     EXPECT_EQ(game().ship_type, "finch");
     press_button(yard, "Board", "Messenger #");
     EXPECT_TRUE(game().aboard && game().ship_type == "dart");
@@ -86,9 +71,11 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
     press_text("Wallet");
 
     ship().armor /= 2;
+    ship().cap /= 2;
     press_text("REPAIR");
     press_button(*hud().repair_win, "Repair all damage");
     EXPECT_EQ(ship().armor, ship().max_armor);
+    EXPECT_EQ(ship().cap, ship().max_cap);
     EXPECT_TRUE(shows("Your ship is in perfect condition.") && shows("Ship is sound"));
 
     press_button(*hud().station_win, "UNDOCK");

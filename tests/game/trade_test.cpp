@@ -42,6 +42,18 @@ TEST_F(GameTest, AHullNeedsItsLicenceAndThenItsPrice) {
     EXPECT_EQ(g.credits, 0);
 }
 
+TEST_F(GameTest, AKitIsBoughtIntoTheHoldAndSoldFromThere) {
+    SpaceGame& g = game();
+    fly("ox");
+    g.credits = GameData::KITS["outpost_kit"].price;
+    g.buy_kit("outpost_kit");
+    EXPECT_EQ(g.credits, 0);
+    EXPECT_EQ(g.cargo_items, (ItemCounts{{"outpost_kit", 1}}));
+    for (int i = 0; i < 2; ++i) g.sell_kit("outpost_kit");
+    EXPECT_EQ(g.credits, GameData::sell_price("outpost_kit")) << "once";
+    EXPECT_TRUE(g.cargo_items.empty());
+}
+
 TEST_F(GameTest, NothingIsBoughtInNegativeOrEndlessAmounts) {
     SpaceGame& g = game();
     for (const long long count : {0ll, -5ll, std::numeric_limits<long long>::max()}) g.buy_ammo("slug_iron", count);
@@ -84,6 +96,9 @@ TEST_F(GameTest, AStackIsSoldWithOneMessageOrInBulkWithNone) {
     g.sell_stack("cargo", "Ferrite", 99);
     EXPECT_EQ(last_message(), "Sold 10 x Ferrite for 15 CR");
     EXPECT_EQ(g.wallet_log.back().what, "Sold 10 x Ferrite");
+    g.hangar()["miner_1"] = 3;
+    g.sell_item("miner_1");
+    EXPECT_EQ(g.hangar().get("miner_1"), 2);
     forget_messages();
     g.bulk([&] {
         for (const auto& [id, count] : g.inv_items("hangar")) g.sell_stack("hangar", id, count);

@@ -20,9 +20,24 @@ TEST_F(GameTest, ADockEmptiesTheHoldButForOreAndKits) {
     EXPECT_FALSE(ship().visible());
 }
 
+TEST_F(GameTest, NothingThatActsOnAShipFollowsItIntoTheDock) {
+    undock();
+    fly("wren", {"shock_s_1"});
+    Ship& pirate = game().add_pirate("syn_marauder");
+    ship().apply_corrosion({pirate.id(), 0}, 5, 8, 300, {}, &pirate);
+    ship().apply_ewar(EwarEffect::WEB, {pirate.id(), 1}, 0.5, 300, &pirate);
+    game().toggle_module(0);
+    ASSERT_TRUE(ship().modules[0].active);
+    dock();
+    undock();
+    EXPECT_TRUE(ship().corrosion.empty() && ship().ewar.empty());
+    EXPECT_FALSE(ship().modules[0].active);
+}
+
 TEST_F(GameTest, TheLastDockIsHome) {
     visit("Calder");
     dock();
+    restart(); // it was saved
     EXPECT_EQ(game().home_system, "Calder");
     EXPECT_EQ(game().home_station, "Calder Refinery");
     EXPECT_EQ(game().flown()->loc, "Calder|Calder Refinery");

@@ -195,8 +195,12 @@ TEST(Walker, NobodyLeavesTheRoomsOrGetsStuck) {
             moved = std::max(moved, length(body.at - before));
             const bool hangar = body.at.y < DOOR.y, inside = std::abs(body.at.x) < (hangar ? HANGAR_W : CONC_W) / 2;
             ASSERT_TRUE(inside && body.at.y > HANGAR_Z0 - 1 && body.at.y < CONC_Z1) << body.at.x << " " << body.at.y;
-            for (const Bounds& wall : body.walls)
-                ASSERT_GT(wall.distance_to({body.at.x, 1, body.at.y}), Walker::RADIUS - 0.03);
+            ASSERT_TRUE(
+                std::ranges::all_of(body.walls,
+                                    [&](const Bounds& wall) {
+                                        return wall.distance_to({body.at.x, 1, body.at.y}) > Walker::RADIUS - 0.03;
+                                    }))
+                << body.at.x << " " << body.at.y;
         }
         if (moved > 0.05) continue;
         for (int i = 0; i < 30; ++i)

@@ -22,7 +22,6 @@ using testing::Not;
 
 class WindowsTest : public GameTest {
 protected:
-    Hud& hud() { return *game().hud; }
     Panel& open(std::string_view title, double width = 300, double height = 200) {
         Panel& win = *hud()._window(title, width, height).win;
         hud().winbar->restore(&win);

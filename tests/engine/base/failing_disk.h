@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cerrno>
+#include <csignal>
 #include <cstdio>
 #include <fcntl.h>
 #include <sys/syscall.h>
@@ -18,7 +19,11 @@ public:
     ~FailingDisk() { _calls_left[_call] = 0; }
     FailingDisk(const FailingDisk&) = delete;
 
+    // Ends the program before the so many-th of all these calls from now on.
+    static void kill_program_before(int call) { _calls_to_live = call; }
+
     static bool fails(Call call) {
+        if (_calls_to_live > 0 && --_calls_to_live == 0) std::raise(SIGKILL);
         std::atomic<int>& left = _calls_left[call];
         if (left > 1)
             --left;
@@ -32,6 +37,7 @@ public:
 private:
     Call _call;
     inline static std::atomic<int> _calls_left[CALLS]; // including the first that fails; 0: all succeed
+    inline static std::atomic<int> _calls_to_live;
 };
 
 extern "C" {

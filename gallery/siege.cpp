@@ -126,7 +126,7 @@ void draw_fights(Gallery& gallery) {
     }
 }
 
-const GalleryTopic TOPIC("raid_fights_b", "the twins, the carrier and the citadel at their best moments", draw_fights);
+const GalleryTopic TOPIC("siege", "the last fights of the siege: the twins, the carrier and the citadel", draw_fights);
 
 } // namespace
 

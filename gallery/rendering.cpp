@@ -264,7 +264,7 @@ static void draw_lamps(Gallery& gallery) {
     gallery.save("lamps");
 }
 
-static void draw_space(Gallery& gallery) {
+static void draw_rendering(Gallery& gallery) {
     draw_shapes(gallery);
     draw_materials(gallery);
     draw_depth(gallery);
@@ -274,6 +274,6 @@ static void draw_space(Gallery& gallery) {
     draw_lamps(gallery);
 }
 
-static const GalleryTopic SPACE("space", "shapes, materials, light and depth", draw_space);
+static const GalleryTopic RENDERING("rendering", "shapes, materials, light and depth", draw_rendering);
 
 } // namespace kt

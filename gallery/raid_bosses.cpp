@@ -115,7 +115,7 @@ void draw_fights(Gallery& gallery) {
     }
 }
 
-const GalleryTopic TOPIC{"raid_fights_a", "the mothership, the vault, the cathedral and the burning dreadnought",
+const GalleryTopic TOPIC{"raid_bosses", "the mothership, the vault, the cathedral and the burning dreadnought",
                          draw_fights};
 
 } // namespace

@@ -282,16 +282,14 @@ void ColumnList::_draw_titles(Canvas& canvas) {
     }
 }
 
-// A long cell keeps its last words where they are short: "Combat…Level 2". They tell similar rows apart.
+// A long cell keeps what stands behind a dot, if that is short: "Combat…Level 2". It tells similar rows apart.
 static std::string shortened(const Font& font, std::string_view text, double size, double room) {
-    std::string_view end;
-    for (size_t at = text.size(); at > 0;) {
-        at = text.find_last_of(' ', at - 1);
-        if (at == std::string_view::npos || font.width(text.substr(at + 1), size) > room / 2) break;
-        if (!text.substr(at + 1).starts_with("·")) end = text.substr(at + 1);
-    }
-    text.remove_suffix(end.size());
-    return with_ellipsis(font, text, size, room - font.width(end, size), true).append(end);
+    static constexpr std::string_view DOT = " · ";
+    const size_t dot = text.rfind(DOT);
+    const std::string_view end = dot == text.npos ? "" : text.substr(dot + DOT.size());
+    const double width = font.width(end, size);
+    if (end.empty() || width > room / 2) return with_ellipsis(font, text, size, room);
+    return with_ellipsis(font, text.substr(0, dot), size, room - width, true).append(end);
 }
 
 void ColumnList::_draw_row(Canvas& canvas, const Flat& flat, const Rect& area) {

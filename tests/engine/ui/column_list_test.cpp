@@ -40,12 +40,12 @@ TEST_F(ColumnListTest, SharesItsWidthAmongTheColumns) {
     EXPECT_NEAR(starts[2] - starts[1], (380 - 78) * 0.6, 0.5);
 }
 
-TEST_F(ColumnListTest, ACutCellKeepsItsLastWords) {
+TEST_F(ColumnListTest, ACutCellKeepsWhatStandsBehindItsDot) {
     list.add_row().set_text(2, "Combat Site · Level 2");
     list.add_row().set_text(2, "Ship Electroencephalographers");
     wait();
     EXPECT_TRUE(view.shows_text("…Level 2"));
-    EXPECT_TRUE(view.shows_text("Ship Elec")); // the last word is too long
+    EXPECT_TRUE(view.shows_text("Ship Elec"));
 }
 
 TEST_F(ColumnListTest, TellsInFullWhatItCuts) {

@@ -10,8 +10,10 @@
 #include "engine/ui/dialog.h"
 #include "engine/ui/margin.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/separator.h"
 #include "engine/ui/view.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/phone_shell.h"
@@ -34,10 +36,7 @@ void CharacterSelect::ready() {
     auto& body = panel.add<Column>(10);
     _label(body, "SELECT CHARACTER", _phone ? 24 : 22, C_ACCENT);
     _label(body, "Each character has its own ships, wallet, skills and standing.", 13, C_DIM).set_wrap(Wrap::WORDS);
-    auto& scroll = body.add<Scroll>();
-    scroll.expand = true;
-    scroll.follows_focus = true;
-    _list = &scroll.add<Column>(8);
+    _list = &_scroll_area(body).add<Column>(8);
     _build_buttons(body);
     _rebuild();
     view()->open_popup(*this, Popup::MODAL);
@@ -102,7 +101,7 @@ void CharacterSelect::_add_card(const CharacterEntry& entry) {
     std::string text = "Not created yet: pick a name and origin";
     if (!entry.is_new) {
         const long long since = to_int64(Clock::unix_time()) - entry.played;
-        text = strf("%s  ·  %s\n%s CR%s", entry.ship, entry.where, thousands(entry.credits),
+        text = strf("%s  ·  %s\n%s%s", entry.ship, entry.where, credits(entry.credits),
                     entry.played > 0 ? "  ·  last played " + ago(since) : "");
     }
     _label(texts, text, _phone ? 16 : 13, C_DIM).set_overflow(Overflow::ELLIPSIS);

@@ -50,7 +50,7 @@ void SpaceGame::enter_system(const std::string& name) {
     _add_belts(*system, planets, random);
     Structures::spawn_all(*this);
 
-    for (Manager* manager : std::initializer_list<Manager*>{sites, capsuleers, missions, poi, raids, multibox})
+    for (Manager* manager : std::initializer_list<Manager*>{sites, capsuleers, missions, poi, multibox})
         manager->on_enter_system(current_system);
 }
 

@@ -16,6 +16,7 @@
 #include "engine/ui/separator.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
+#include "hud/figures.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
 #include "input/phone_shell.h"
@@ -50,9 +51,7 @@ void PilotScreen::ready() {
     } else {
         auto& all = add<Column>(6);
         all.fill_parent(8);
-        auto& scroll = all.add<Scroll>();
-        scroll.expand = true;
-        place = &scroll;
+        place = &_scroll_area(all);
         footer = &all;
     }
     auto& panel = place->add<Panel>(_window_style(14));
@@ -189,9 +188,9 @@ std::string PilotScreen::_origin_text() const {
         goods.push_back((count > 1 ? strf("%dx ", count) : "") + GameData::item_name(id));
     const double security = GameData::SYSTEMS[origin.system].sec;
     const auto dim = [](std::string_view text) { return strf("[color=%s]%s[/color]", C_DIM.html(), text); };
-    return strf("%s\n\n%s %s, %s [color=%s]%.1f[/color]\n%s %s CR\n%s %s\n%s +%.1f standing in %s", origin.desc,
+    return strf("%s\n\n%s %s, %s [color=%s]%.1f[/color]\n%s %s\n%s %s\n%s +%.1f standing in %s", origin.desc,
                 dim("Home:"), origin.station, origin.system, GameData::sec_color(security).html(), security,
-                dim("Wallet:"), thousands(origin.credits), dim("Hangar:"), joined(goods, ", "), dim("Agents:"),
+                dim("Wallet:"), credits(origin.credits), dim("Hangar:"), joined(goods, ", "), dim("Agents:"),
                 PilotCreator::ORIGIN_STANDING, GameData::region_name(origin.region));
 }
 

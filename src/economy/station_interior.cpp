@@ -20,6 +20,7 @@
 #include "engine/ui/view_box.h"
 #include "hud/brackets.h"
 #include "hud/hud.h"
+#include "hud/location_panel.h"
 #include "hud/target_strip.h"
 #include "hud/window_bar.h"
 #include "input/gamepad.h"
@@ -122,9 +123,8 @@ void StationInterior::_hide_hud() {
     Hud& hud = *game.hud;
     std::vector<Control*> panels = hud.hud_panels;
     panels.insert(panels.end(), {hud.target_wrap, hud.brackets});
-    const Ref<Control>* info = hud.draggables.find("info");
     for (Control* panel : panels) {
-        if (!panel || !panel->visible() || (info && *info == panel)) continue;
+        if (!panel->visible() || panel == hud.location) continue;
         panel->hide();
         _hidden.emplace_back(panel);
     }

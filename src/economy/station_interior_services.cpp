@@ -42,13 +42,11 @@ void StationInterior::open_vendor(std::string_view key) {
     const VendorRow* vendor = find_vendor(key);
     if (!vendor) return;
     open_tab("Market");
-    if (game.hud->market_ui) game.hud->market_ui->show_category(vendor->category);
+    game.hud->market_ui->show_category(vendor->category);
 }
 
 void StationInterior::open_inventory() {
-    _open([this] {
-        if (game.hud->inventory) game.hud->inventory->open(true);
-    });
+    _open([this] { game.hud->inventory->open(true); });
 }
 
 void StationInterior::open_missions() {
@@ -57,8 +55,7 @@ void StationInterior::open_missions() {
 
 void StationInterior::_open_map() {
     _open([this] {
-        const StarMap* map = game.hud->starmap;
-        if (!map || !map->win || !map->win->visible()) game.hud->toggle_map();
+        if (!game.hud->starmap->win->visible()) game.hud->toggle_map();
     });
 }
 

@@ -12,6 +12,7 @@
 #include "engine/ui/scroll.h"
 #include "fleet/multibox.h"
 #include "fleet/pilot_files.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
@@ -21,10 +22,7 @@ namespace kt {
 AddPilotWindow::AddPilotWindow(SpaceGame& game) : _game(game) {
     const HudWindow window = game.hud->_window("ADD PILOT", 580, 500);
     win = window.win;
-    auto& scroll = window.body->add<Scroll>();
-    scroll.expand = true;
-    scroll.set_custom_minimum({480, 200});
-    _page = &scroll.add<Column>(10);
+    _page = &_scroll_area(*window.body, {480, 200}).add<Column>(10);
     win->shown_changed.connect(this, [this](bool on) { set_updating(on); });
 }
 
@@ -61,9 +59,9 @@ void AddPilotWindow::_show_choices() {
         [&fleet] { fleet.new_pilot(); });
     _add_choice("Clone yourself",
                 strf("Same face and background as %s under a new name (change it in the creator). Flies a copy of your "
-                     "%s with its fitting and drones for %s CR, or a free %s if the wallet can't cover it.",
+                     "%s with its fitting and drones for %s, or a free %s if the wallet can't cover it.",
                      fleet.name_of(fleet.active_id), GameData::item_name(_game.ship_type),
-                     thousands(copy_cost(fleet.active_ship_spec())), free_ship),
+                     credits(copy_cost(fleet.active_ship_spec())), free_ship),
                 [&fleet] { fleet.clone_self(); });
     _add_choice("Load from a save",
                 strf("Bring in a pilot from a save file or an exported pilot file (retired pilots are exported "
@@ -118,8 +116,8 @@ void AddPilotWindow::_add_pilot(const PilotCandidate& candidate) {
     _label(texts, candidate.pilot.name, 14, {1, 1, 1});
     _label(texts,
            ship.type.empty() ? strf("No ship on file: flies a free %s", GameData::item_name("wren"))
-                             : strf("%s, %d modules  ·  copy %s CR", GameData::item_name(ship.type),
-                                    SpaceGame::fitted_count(ship.fitting), thousands(copy_cost(ship))),
+                             : strf("%s, %d modules  ·  copy %s", GameData::item_name(ship.type),
+                                    SpaceGame::fitted_count(ship.fitting), credits(copy_cost(ship))),
            12, C_DIM)
         .set_overflow(Overflow::ELLIPSIS);
     if (fleet.in_fleet(candidate.pilot)) {
@@ -129,8 +127,7 @@ void AddPilotWindow::_add_pilot(const PilotCandidate& candidate) {
     Button& add = _button(
         line, " Add ", [&fleet, candidate] { fleet.import_pilot(candidate.pilot, candidate.ship); }, 70);
     add.align = Align::CENTER;
-    add.set_disabled(fleet.is_full());
-    add.set_tooltip(fleet.join_refusal());
+    _set_refusal(add, fleet.join_refusal());
 }
 
 void AddPilotWindow::_browse() {

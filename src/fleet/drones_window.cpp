@@ -27,9 +27,7 @@ DronesWindow::DronesWindow(SpaceGame& game) : _game(game) {
     _button(title, " X ", [this] { hide(); });
     _head = &_label(body, "", 11, C_DIM);
     _head->set_wrap(Wrap::WORDS);
-    auto& scroll = body.add<Scroll>();
-    scroll.expand = true;
-    auto& lists = scroll.add<Column>(4);
+    auto& lists = _scroll_area(body).add<Column>(4);
     _label(lists, "IN SPACE", 11, {0.55, 1.0, 0.65});
     _space = &lists.add<Column>(3);
     _label(lists, "IN BAY", 11, C_ACCENT);

@@ -28,11 +28,9 @@ FleetWindow::FleetWindow(SpaceGame& game) : _game(game) {
     _head->expand = true;
     _head->set_wrap(Wrap::WORDS);
     _add = &_button(head, " + Add pilot ", [this] { _game.multibox->open_add(); });
-    auto& scroll = window.body->add<Scroll>();
-    scroll.expand = true;
-    scroll.set_custom_minimum({560, 200});
-    _list = &scroll.add<Column>(6);
+    _list = &_scroll_area(*window.body, {560, 200}).add<Column>(6);
     win->shown_changed.connect(this, [this](bool) { changed(); });
+    Controls::instance->changed.connect(this, [this] { changed(); });
 }
 
 void FleetWindow::open() {
@@ -66,14 +64,14 @@ void FleetWindow::refresh() {
         _shown = std::move(now);
         _rebuild();
     }
-    for (PilotRow* row : _rows) row->refresh();
-}
-
-void FleetWindow::_rebuild() {
     const int count = _game.multibox->count();
     const bool keys = Controls::instance->has_keys();
     _head->set_text(strf("%d / %d pilots  ·  shared wallet, hangar and ships%s", count, Multibox::MAX_PILOTS,
                          keys ? strf("  ·  Ctrl+1-%d switch  ·  F9 this window", count) : ""));
+    for (PilotRow* row : _rows) row->refresh();
+}
+
+void FleetWindow::_rebuild() {
     const std::string refusal = _game.multibox->join_refusal();
     _add->set_disabled(!refusal.empty());
     _add->set_tooltip(refusal.empty() ? ADD_TIP : refusal);

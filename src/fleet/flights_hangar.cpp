@@ -4,6 +4,7 @@
 #include "fleet/flights.h"
 #include "fleet/multibox.h"
 #include "fleet/wingman.h"
+#include "hud/figures.h"
 
 // The frigates on the flight deck, while the carrier is docked.
 namespace kt {
@@ -129,7 +130,7 @@ void Flights::repair_all() {
         frigate.armor.reset();
         frigate.hull.reset();
     }
-    game.msg(strf("Flight repaired for %s CR", GameData::fmt_num(cost)), MsgColor::TRADE);
+    game.msg(strf("Flight repaired for %s", credits(cost)), MsgColor::TRADE);
     game._station_changed();
 }
 

@@ -7,6 +7,7 @@
 #include "fleet/drones.h"
 #include "fleet/multibox.h"
 #include "fleet/pilot_files.h"
+#include "hud/figures.h"
 #include "input/controls.h"
 
 // Pilots join: new ones, clones, and pilots from files. Those who retire leave a file behind.
@@ -46,7 +47,7 @@ std::string Multibox::copy_refusal(const FlightEntry& ship) const {
     const std::string hull = GameData::item_name(ship.type);
     if (!game.hull_unlocked(ship.type)) return strf("you don't hold the license for the %s", hull);
     const long long cost = copy_cost(ship);
-    return game.credits < cost ? strf("a copy of the %s costs %s CR", hull, GameData::fmt_num(cost)) : "";
+    return game.credits < cost ? strf("a copy of the %s costs %s", hull, credits(cost)) : "";
 }
 
 AltRecord* Multibox::add_with_ship(const PilotRecord& record, const FlightEntry& ship, std::string_view why) {

@@ -6,6 +6,7 @@
 #include "fleet/alt_ship.h"
 #include "fleet/fleet_msg.h"
 #include "fleet/multibox.h"
+#include "raids/raids.h"
 
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
 namespace kt {
@@ -177,7 +178,8 @@ Vec3 Multibox::_place(const std::optional<Vec3>& last, const std::string& from) 
         const double away = dice().range(120, 260);
         return gate->position() + way * (gate->radius + away);
     }
-    if (last && from.empty()) return *last;
+    const bool gone = last && Raids::is_far(*last) && game.raids->active.empty(); // the arena that was there
+    if (last && from.empty() && !gone) return *last;
     const SpaceObject* place = game.first_of_kind(ObjectKind::STATION);
     if (!place) place = game.first_of_kind(ObjectKind::GATE);
     return place ? SpaceGame::beside(*place) : Vec3(0);
@@ -191,7 +193,8 @@ void Multibox::on_enter_system(const std::string& system) {
 }
 
 void Multibox::start() {
-    if (!game.docked && active_pos && ok(game.player)) game.player->set_position(*active_pos);
+    const bool flew = !game.docked && active_pos && !Raids::is_far(*active_pos); // an arena isn't there any more
+    if (flew && ok(game.player)) game.player->set_position(*active_pos);
     active_pos.reset();
     _remember_dock();
 }

@@ -15,6 +15,7 @@
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "input/controls.h"
+#include "input/gamepad.h"
 
 namespace kt {
 
@@ -30,10 +31,7 @@ ControlsWindow::ControlsWindow(Hud& hud) : _hud(hud) {
     _build_head(body);
     _status = &_label(body, "", 13, C_DIM);
     _status->set_wrap(Wrap::WORDS);
-    auto& scroll = body.add<Scroll>();
-    scroll.expand = true;
-    scroll.follows_focus = true;
-    _list = &scroll.add<Column>(3);
+    _list = &_scroll_area(body).add<Column>(3);
 
     listen(InputStage::CAPTURE);
     Controls::instance->changed.connect(this, [this] {
@@ -169,8 +167,9 @@ void ControlsWindow::_press_slot(const std::string& action, int slot, Button& bu
     button.set_icon(nullptr);
     button.set_text(strf("press a %s...", what));
     button.set_look(ColorItem::TEXT, C_TEXT);
-    _status->set_text(Controls::instance->worded(
-        strf("Waiting for a %s for: %s.  Click the binding again to cancel.", what, Controls::display_name(action))));
+    const bool can_press_again = !_pad || !Gamepad::active; // else the press would be the new binding
+    _status->set_text(strf("Waiting for a %s for: %s.%s", what, Controls::display_name(action),
+                           can_press_again ? Controls::instance->worded("  Click the binding again to cancel.") : ""));
 }
 
 void ControlsWindow::_cancel() {

@@ -80,8 +80,7 @@ void PadFocus::next_window() {
     const Hud& hud = Gamepad::hud();
     std::vector<Control*> windows = hud.open_windows();
     for (const std::string_view key : VISITED_PANELS)
-        if (const Ref<Control>* panel = hud.draggables.find(key); panel && *panel && (*panel)->shown())
-            windows.push_back(*panel);
+        if (const Ref<Control> panel = hud.draggables.get(key); panel && panel->shown()) windows.push_back(panel);
     Control* const focus = focused();
     const bool same = std::ranges::is_permutation(windows, _round, {}, {}, &Ref<Control>::get);
     if (!focus || !same) _round.assign(windows.begin(), windows.end());

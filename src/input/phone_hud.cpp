@@ -74,11 +74,11 @@ void PhoneHud::place() {
     const double below = (_shell.inner_game->docked ? top : bottom) + 4;
     if (!hud.placed("selected")) hud.selection->set_anchor_spec({.anchors = 0, .offsets = {34, below, 407, below}});
     if (!hud.placed("info")) hud.location->set_anchor_spec({.anchors = 0, .offsets = {411, below, 714, below}});
-    if (const Ref<Control>* local = hud.draggables.find("local"); local && *local && !hud.placed("local")) {
+    if (const Ref<Control> local = hud.draggables.get("local"); local && !hud.placed("local")) {
         // Held from below, as the HUD has a place of its own for it when it hangs from the top.
         const double info = _shell.settings.hidden.contains("info") ? 0 : hud.location->minimum_size().y + 4;
         const double y = below + info - hud.size().y;
-        (*local)->set_anchor_spec({.anchors = {0, 1, 0, 1}, .offsets = {411, y, 714, y}});
+        local->set_anchor_spec({.anchors = {0, 1, 0, 1}, .offsets = {411, y, 714, y}});
     }
     if (std::exchange(_list_styled, true)) return;
     ColumnList& list = *hud.overview_tree;

@@ -136,7 +136,7 @@ void PhoneShell::toggle_panel(std::string_view key) {
         settings.hidden.emplace(key);
     } else {
         settings.hidden.erase(hidden);
-        if (const Ref<Control>* panel = hud()->draggables.find(key); panel && *panel) (*panel)->show();
+        if (const Ref<Control> panel = hud()->draggables.get(key)) panel->show();
     }
     _adapted->apply_panels();
     _adapted->place();

@@ -6,6 +6,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
@@ -53,7 +54,7 @@ void RaidCard::_add_header(Node& parent) {
 void RaidCard::_add_reward(Node& parent) {
     auto& line = parent.add<Row>(6);
     add_lines(line,
-              strf("Reward: %s CR, %d faction + %d officer modules, boss trophies", thousands(_raid.reward),
+              strf("Reward: %s, %d faction + %d officer modules, boss trophies", credits(_raid.reward),
                    _raid.faction_rares, _raid.officer_rares),
               C_GOLD);
     for (const std::string_view trophy : _raid.loot) item_icon(line, trophy, 28);
@@ -102,13 +103,13 @@ void RaidCard::refresh() {
     _hiring->set_visible(_raids.active.empty());
     if (!_hiring->visible()) return;
     const int hired = _raids.hire_count(_raid.id);
-    _wingmen->set_text(strf("Hire wingmen: %d  (%s CR each)", hired, thousands(_raid.hire)));
+    _wingmen->set_text(strf("Hire wingmen: %d  (%s each)", hired, credits(_raid.hire)));
     _fewer->set_disabled(hired == 0);
     const std::string refusal = _raids.can_enter(_raid.id);
     _enter->set_disabled(!refusal.empty());
     if (!refusal.empty()) return _enter->set_tooltip(refusal);
     const int ships = std::min(static_cast<int>(_raids.group_here().size()), _raid.size) + hired;
-    const std::string cost = hired > 0 ? strf(" (%s CR)", thousands(_raids.hire_cost(_raid.id))) : "";
+    const std::string cost = hired > 0 ? strf(" (%s)", credits(_raids.hire_cost(_raid.id))) : "";
     _enter->set_tooltip(strf("Start %s with %s%s", _raid.name, counted(ships, "ship"), cost));
 }
 
@@ -118,15 +119,14 @@ void RaidCard::_open_menu() {
     Hud& hud = *_raids.game.hud;
     hud._menu_begin(_raid.name);
     if (!_raids.active.empty()) {
-        hud._menu_item(
-            strf("In a raid: %s", _raids.raid().name), [] {}, false);
+        hud._menu_item(strf("In a raid: %s", _raids.raid().name), {}, false);
         return hud._menu_popup();
     }
     const std::string refusal = _raids.can_enter(_raid.id);
     const int hired = _raids.hire_count(_raid.id);
     hud._menu_item(
         refusal.empty() ? "Enter raid" : "Can't enter: " + refusal, [this] { _go(); }, refusal.empty());
-    hud._menu_item(strf("Hire one more wingman  (%s CR)", thousands(_raid.hire)), [this] { _hire(1); });
+    hud._menu_item(strf("Hire one more wingman  (%s)", credits(_raid.hire)), [this] { _hire(1); });
     hud._menu_item(
         "Hire one fewer wingman", [this] { _hire(-1); }, hired > 0);
     hud._menu_item(

@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "fleet/multibox.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "raids/raid_ally.h"
 #include "raids/raid_banner.h"
@@ -165,9 +166,9 @@ void Raids::_win(const std::string& beaten) {
                             std::move(wreck)));
     exit_portal = RaidFights::make_portal(*this, entry - inward * 600.0);
 
-    game.msg(strf("%s defeated! %s CLEARED in %s. +%s CR", beaten, to_upper(raid.name), _fmt_time(time),
-                  thousands(raid.reward)),
-             {1.0, 0.85, 0.3});
+    game.msg(
+        strf("%s defeated! %s CLEARED in %s. +%s", beaten, to_upper(raid.name), _fmt_time(time), credits(raid.reward)),
+        {1.0, 0.85, 0.3});
     game.msg("Loot the raid cache, then fly into the exit conduit (or press Leave raid in the RAIDS window {@raids}).",
              C_RAID);
     show_banner("RAID CLEARED", strf("%s · %s", raid.name, _fmt_time(time)), {1.0, 0.85, 0.3}, SHOWS_CLEARED);

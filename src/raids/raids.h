@@ -68,7 +68,6 @@ public:
     Vec3 entry_pos() const;
     Vec3 around_entry(int place, double nearest) const; // a spiral in which members arrive, and wait
     void on_leave_system() override;
-    void on_enter_system(const std::string& system) override;
 
     // ---- the run (raids.cpp)
     std::string active; // the running raid; "" without one

@@ -5,6 +5,7 @@
 #include "fleet/alt_record.h"
 #include "fleet/alt_ship.h"
 #include "fleet/multibox.h"
+#include "hud/figures.h"
 #include "raids/raid_data.h"
 #include "raids/raids.h"
 
@@ -71,7 +72,7 @@ std::string Raids::can_enter(std::string_view id) const {
     if (std::min(static_cast<int>(group_here().size()), raid->size) + hired < raid->min)
         return strf("Needs at least %d ships: hire wingmen or bring fleet pilots", raid->min);
     if (const long long cost = hire_cost(id); game.credits < cost)
-        return strf("Hiring %d wingmen costs %s CR", hired, thousands(cost));
+        return strf("Hiring %d wingmen costs %s", hired, credits(cost));
     return "";
 }
 

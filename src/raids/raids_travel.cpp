@@ -215,16 +215,6 @@ void Raids::_fail(std::string_view reason) {
 
 void Raids::on_leave_system() { _fail("you left the system"); }
 
-// Where an arena stood there is nothing now: nobody appears in the middle of it.
-void Raids::on_enter_system(const std::string& system) {
-    const auto forget = [](std::optional<Vec3>& place) {
-        if (place && is_far(*place)) place.reset();
-    };
-    for (const auto& pilot : game.multibox->alts)
-        if (pilot->system == system) forget(pilot->pos);
-    forget(game.multibox->active_pos);
-}
-
 // ---- another pilot takes over
 
 // The one who was flown takes the other's place in the group, and the other takes theirs. Orders and teams stay with

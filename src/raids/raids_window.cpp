@@ -23,11 +23,7 @@ static constexpr double REFRESH_GAP = 0.5; // seconds
 RaidsWindow::RaidsWindow(Raids& raids) : _raids(raids) {
     const HudWindow window = raids.game.hud->_window("RAIDS", 600, 640);
     win = window.win;
-    auto& scroll = window.body->add<Scroll>();
-    scroll.expand = true;
-    scroll.follows_focus = true;
-    scroll.set_custom_minimum({570, 580});
-    auto& list = scroll.add<Column>(6);
+    auto& list = _scroll_area(*window.body, {570, 580}).add<Column>(6);
     _running = &list.add<RunningRaid>(raids);
     _group = &_label(list, "", 12, C_DIM);
     _group->set_wrap(Wrap::WORDS);
@@ -43,10 +39,8 @@ RaidsWindow::RaidsWindow(Raids& raids) : _raids(raids) {
 void RaidsWindow::open() { _raids.game.hud->winbar->restore(win); }
 
 void RaidsWindow::toggle() {
-    if (win->visible())
-        win->hide();
-    else
-        open();
+    if (win->visible()) return win->hide();
+    open();
 }
 
 void RaidsWindow::update(double delta) {

@@ -12,6 +12,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
@@ -33,11 +34,7 @@ static constexpr ByEnum<MissionType, TypeLook> TYPES{
 MissionWindow::MissionWindow(SpaceGame& game, Missions& missions) : _game(game), _missions(missions) {
     const HudWindow window = game.hud->_window("MISSIONS", 540, 520);
     win = window.win;
-    auto& scroll = window.body->add<Scroll>();
-    scroll.expand = true;
-    scroll.follows_focus = true;
-    scroll.set_custom_minimum({500, 440});
-    _list = &scroll.add<Column>(6);
+    _list = &_scroll_area(*window.body, {500, 440}).add<Column>(6);
     missions.changed.connect(this, [this] {
         _stale = true;
         _refresh_in = 0;
@@ -124,7 +121,7 @@ Column& MissionWindow::_add_card(const Mission& mission) {
     Label& title = _label(head, "  " + mission.title, 14, {1, 1, 1});
     title.expand = true;
     title.set_overflow(Overflow::ELLIPSIS);
-    _label(head, strf("%s CR", thousands(mission.reward)), 13, C_GOLD);
+    _label(head, credits(mission.reward), 13, C_GOLD);
     return lines;
 }
 
@@ -143,10 +140,7 @@ void MissionWindow::_add_offer_card(const Mission& offer) {
     add_task(card, offer, Missions::describe(offer));
     auto& foot = card.add<Row>();
     _label(foot, strf("+%.2f standing", MissionData::STANDING_GAIN[offer.level]), 12, GAIN).expand = true;
-    Button& accept = _button(foot, "  Accept  ", [this, offer] { _missions.accept(offer); });
-    const std::string refusal = _missions.accept_refusal();
-    accept.set_disabled(!refusal.empty());
-    accept.set_tooltip(refusal);
+    _set_refusal(_button(foot, "  Accept  ", [this, offer] { _missions.accept(offer); }), _missions.accept_refusal());
     _on_right_click(*card.above(), [this, offer] { _offer_menu(offer); });
 }
 
@@ -191,8 +185,7 @@ void MissionWindow::_set_texts() {
         const Mission* mission = _missions.mission(card.uid);
         if (!mission) continue;
         card.status->set_text(_missions.status(*mission));
-        if (card.turn_in)
-            allow(*card.turn_in, _missions.can_turn_in(*mission), strf("Collect %s CR", thousands(mission->reward)));
+        if (card.turn_in) allow(*card.turn_in, _missions.can_turn_in(*mission), "Collect " + credits(mission->reward));
         if (const SpaceObject* beacon = _missions.beacon_of(card.uid); card.warp && beacon)
             allow(*card.warp, warp_refusal(_game, *beacon), "");
     }

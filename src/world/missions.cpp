@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/panel.h"
+#include "hud/figures.h"
 #include "sim/ship.h"
 #include "world/mission_data.h"
 #include "world/mission_window.h"
@@ -156,7 +157,7 @@ void Missions::_complete(int uid) {
     const std::string_view region = MissionData::region(paid), name = GameData::region_name(region);
     const int level_before = max_level(region);
     add_standing(region, MissionData::STANDING_GAIN[paid.level]);
-    game.msg(strf("Mission complete: %s. +%s CR", paid.title, thousands(paid.reward)), MsgColor::TRADE);
+    game.msg(strf("Mission complete: %s. +%s", paid.title, credits(paid.reward)), MsgColor::TRADE);
     game.msg(strf("Standing with %s agents: %.2f", name, get_standing(region)), STANDING_COLOR);
     if (const int level = max_level(region); level > level_before)
         game.msg(strf("%s agents now offer you level %d missions.", name, level), MsgColor::DESTINATION);

@@ -1,6 +1,7 @@
 #include "core/game.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "sim/mesh_gen.h"
 #include "world/places.h"
@@ -49,8 +50,7 @@ void Poi::_discover(SpaceObject& landmark, const PoiKind& kind) {
     found.insert(landmark.data.poi_key);
     const long long bonus = to_hundreds(1000 * (1 + danger(game, 1.5)));
     game.tx(bonus, strf("Discovery: %s", landmark.display_name));
-    game.msg(strf("Discovered %s (%s). Exploration bonus +%s CR", landmark.display_name, kind.label,
-                  GameData::fmt_num(bonus)),
+    game.msg(strf("Discovered %s (%s). Exploration bonus +%s", landmark.display_name, kind.label, credits(bonus)),
              {0.6, 1.0, 0.8});
 }
 
@@ -69,7 +69,7 @@ void Poi::_loot_relay(SpaceObject& relay) {
     const long long pay = to_hundreds(dice().range(3000, 8000) * (1 + danger(game, 2)));
     game.tx(pay, strf("Relay data: %s", relay.display_name));
     game.msg(strf("Relay log: %s", dice().pick(LORE)), KINDS["relay"].color);
-    game.msg(strf("Data sold to brokers: +%s CR", GameData::fmt_num(pay)), MsgColor::TRADE);
+    game.msg(strf("Data sold to brokers: +%s", credits(pay)), MsgColor::TRADE);
     if (!dice().chance(0.15) || !game.inv_add("cargo", "encrypted_databank", 1)) return;
     game.msg("Recovered an Encrypted Databank.", MsgColor::TRADE);
     game._inventory_changed();

@@ -56,13 +56,19 @@ void ProbeScanner::_build_side(Column& side) {
     _add_list(side);
     _add_probe_buttons(side);
     _add_analysis(side);
-    const bool keys = Controls::instance->has_keys();
-    const std::string help = strf(
-        "Drag probes to move · %s yellow handle moves all · Wheel on a probe resizes it%s · Wheel elsewhere zooms · "
-        "Drag empty space to pan.\nSmaller probes give stronger signals. Get several probes over a signature for "
-        "100%%, then warp to it.",
-        keys ? "Shift+drag or the" : "The", keys ? " (Shift: all)" : "");
-    _label(side, Controls::instance->worded(help), 11, C_DIM).set_wrap(Wrap::WORDS);
+    Label& help = _label(side, "", 11, C_DIM);
+    help.set_wrap(Wrap::WORDS);
+    const auto write = [&help] {
+        const Controls& controls = *Controls::instance;
+        const bool keys = controls.has_keys();
+        help.set_text(controls.worded(strf(
+            "Drag probes to move · %s yellow handle moves all · Wheel on a probe resizes it%s · Wheel elsewhere zooms "
+            "· Drag empty space to pan.\nSmaller probes give stronger signals. Get several probes over a signature "
+            "for 100%%, then warp to it.",
+            keys ? "Shift+drag or the" : "The", keys ? " (Shift: all)" : "")));
+    };
+    write();
+    Controls::instance->changed.connect(&help, write);
 }
 
 void ProbeScanner::_add_list(Column& side) {

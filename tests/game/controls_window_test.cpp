@@ -1,3 +1,4 @@
+#include "engine/ui/button.h"
 #include "engine/ui/panel.h"
 #include "input/controls_window.h"
 #include "tests/game/game_test.h"
@@ -80,6 +81,18 @@ TEST_F(BindingsTest, ASticksWayIsBoundOnceItIsPushedFar) {
     step();
     EXPECT_EQ(Controls::instance->pad_events(action).front(),
               (ActionEvent{.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_Y, .value = 1}));
+}
+
+TEST_F(BindingsTest, APadIsToldToCancelOnlyWhereItCan) {
+    for (const bool pad : {false, true}) {
+        Controls::instance->window->_set_tab(pad);
+        Gamepad::active = true;
+        run_for(0.1);
+        const Vec2 place = pad ? slot("Action menu / slot 4", 1) : slot("Stop ship");
+        app().view().control_at(place)->as<Button>()->pressed();
+        EXPECT_TRUE(shows("Waiting for a"));
+        EXPECT_EQ(shows("again to cancel"), !pad) << "any button would be the new binding";
+    }
 }
 
 TEST_F(BindingsTest, APadIsNeverLeftWithoutAButtonThatConfirms) {

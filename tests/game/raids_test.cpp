@@ -208,6 +208,19 @@ TEST_F(RaidTest, WhoFliesTooFarLeavesTheRaidAndKeepsWhatWasWon) {
     EXPECT_EQ(last_message(), "Raid failed: you left the arena. Brood Crucible will be waiting.");
 }
 
+TEST_F(RaidTest, NobodyComesBackToAnArenaThatIsGone) {
+    AltRecord& far = *game().multibox->add_pilot({.name = "Far"});
+    far.system = "Calder";
+    const int first = game().multibox->active_id, other = far.id;
+    enter("brood");
+    game().multibox->switch_to(other);
+    EXPECT_EQ(game().current_system, "Calder");
+    EXPECT_EQ(raids().active, "");
+    game().multibox->switch_to(first);
+    EXPECT_EQ(game().current_system, "Halcyon");
+    EXPECT_FALSE(Raids::is_far(ship().position()));
+}
+
 // ---- the save
 
 TEST_F(RaidTest, ProgressOutlivesTheProgramAndARaidDoesNot) {

@@ -58,7 +58,10 @@ Task Raids::enter(std::string id) {
         }
         co_await game.hud->fade(0, 0.7);
     }
-    if (active != id) co_return; // the ship or the money was lost on the way
+    if (active != id) { // the ship or the money was lost on the way
+        if (Fight::alive(game.player)) game.refused(can_enter(id));
+        co_return;
+    }
     game.msg(strf("Entered %s (raid level %d). %d ships in the group.", raid.name, raid.level, members().size()),
              C_RAID);
     game.msg(

@@ -60,10 +60,7 @@ void Ship::unlock(const SpaceObject* object) {
     std::erase_if(locking, [&](const auto& lock) { return lock.object == object; });
     for (ModuleState& module : modules) {
         if (module.kind == ModuleKind::SIEGE || !(module.target == object)) continue;
-        if (ok(object))
-            _lay_down(module);
-        else
-            switch_off(module); // the next target needn't wait
+        _lay_down(module);
         _cool(module);
     }
     if (active_target == object) _choose_active_target();

@@ -113,6 +113,7 @@ TEST_F(RaidTest, MoneyThatIsSpentOnTheWayHiresNobody) {
     run_for(2);
     EXPECT_EQ(raids().active, "");
     EXPECT_EQ(game().credits, 0);
+    EXPECT_THAT(last_message(), StartsWith("Hiring 3 wingmen costs"));
 }
 
 TEST_F(RaidTest, WhoHasNoRoomWaitsWhereTheyAre) {

@@ -27,6 +27,7 @@ static void draw_market(Gallery& gallery) {
         market.show_category("ship");
         in.save(strf("market_ships_%s", name));
         market.search->set_text("no such thing");
+        market._refilter();
         in.save(strf("market_nothing_%s", name));
 
         game.undock();

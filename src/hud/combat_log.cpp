@@ -347,6 +347,8 @@ void CombatLog::_write() {
     _lines = 0;
     for (CombatLogEntry& entry : entries)
         if (_passes(entry)) _show(entry);
+    if (_lines == 0)
+        _view->append(strf("[color=%s]No events yet. Hits, misses and kills show up here.[/color]", C_DETAIL.html()));
     _count->set_text(strf("%d events ", entries.size()));
 }
 
@@ -354,6 +356,7 @@ void CombatLog::_write() {
 void CombatLog::_show(CombatLogEntry& entry) {
     if (entry.text.empty()) write_damage(entry);
     const Clock::LocalTime time = Clock::local_time(entry.date);
+    if (_lines == 0) _view->clear(); // of the note that there are none
     std::string line = _lines++ > 0 ? "\n" : "";
     line += strf("[color=%s]%02d:%02d:%02d[/color]  [color=%s]%s[/color]", C_TIME.html(), time.hour, time.minute,
                  time.second, entry.color.html(), RichText::escape(entry.text));

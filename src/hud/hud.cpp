@@ -86,6 +86,8 @@ void Hud::ready() {
     winbar = &add<WindowBar>(*this);
     status_label = &_label(*this, "", 20, {0.6, 0.88, 1.0});
     status_label->set_text_align(Align::CENTER);
+    status_label->set_look(ColorItem::OUTLINE, {0, 0, 0, 0.7}); // it may stand before a sun
+    status_label->set_look(SizeItem::OUTLINE, 4);
     status_label->set_anchors(0.5, 0, 0.5, 0);
     status_label->set_offsets(-300, 150, 300, 150);
     fade_rect = &add<Node>().add<ColorRect>(Color(0, 0, 0, 0));

@@ -179,7 +179,7 @@ void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
         Button& button = _button(
             row, entries[i].name, [this, i] { _click(i); }, ROW_WIDTH);
         button.set_text_align(Align::BEGIN);
-        button.set_clip_text(true);
+        button.set_clip_text(!PhoneShell::wanted()); // large text makes the bar wider there
         button.expand = true;
         button.set_font_size(12);
         button.set_look(StyleItem::PRESSED, _sb({0.25, 0.45, 0.5, 1}, {0.6, 0.9, 1, 0.8}, 3));

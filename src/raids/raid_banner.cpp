@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/ui/label.h"
 #include "hud/hud.h"
+#include "hud/ship_panel.h"
 #include "hud/window_layout.h"
 
 namespace kt {
@@ -23,9 +24,8 @@ static Label& add_line(Node& parent, double size) {
 }
 
 // A shade behind the text that fades towards its ends, so that it reads before a burning star.
-static void draw_shade(Canvas& canvas, const Rect& area, double opacity) {
+static void draw_shade(Canvas& canvas, const Rect& area, double fade, double opacity) {
     const Color none{0, 0, 0, 0}, shade{0, 0, 0, opacity};
-    const double fade = area.w / 5;
     const double x[] = {area.x, area.x + fade, area.right() - fade, area.right()};
     const Color colors[] = {none, shade, shade, none};
     for (int i = 0; i < 3; ++i) {
@@ -41,7 +41,11 @@ RaidBanner::RaidBanner(const Hud& hud, const Control& frame)
     : Column(0), line(add_line(*this, 26)), sub_line(add_line(*this, 15)), _hud(hud), _frame(frame) {
     mouse = MouseFilter::IGNORE;
     on_draw([this](Canvas& canvas) {
-        draw_shade(canvas, own_rect().grown(PADDING), _below ? 0.8 : 0.5); // there it may lie on the feed
+        const Rect area = own_rect().grown(PADDING);
+        if (_below)
+            draw_shade(canvas, area, PADDING, 0.9); // there it may lie on the feed
+        else
+            draw_shade(canvas, area, area.w / 5, 0.5);
     });
     Control::hide();
 }
@@ -69,7 +73,9 @@ void RaidBanner::update(double) {
     double top = FOOT * _hud.size().y - size().y;
     const bool below = _frame.visible() && top < _frame.rect().bottom() + GAP;
     if (below) top = HEAD * _hud.size().y;
+    if (below && _hud.ship_panel->shown()) top = std::min(top, _hud.ship_panel->rect().y - GAP - size().y);
     if (std::exchange(_below, below) != below) redraw();
+    if (below && index() < _hud.msg_box->index()) raise(); // each new line brings the feed to the front
     set_anchor_spec({.anchors = 0, .offsets = {left, top, left + width, top}});
 }
 

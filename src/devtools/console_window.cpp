@@ -38,7 +38,7 @@ ConsoleWindow::ConsoleWindow(DevConsole& console) : _console(console) {
     opener->set_font_size(12);
     opener->set_tooltip("Dev cheat menu (` or F12)");
     opener->set_anchors(0, 1, 0, 1);
-    opener->set_offsets(59, -34, 59, -10);
+    opener->set_offsets(61, -34, 61, -10);
     opener->set_grow(Grow::END, Grow::BEGIN);
 
     FlatStyle face = _sb({0.02, 0.035, 0.055, 0.96}, {0.35, 0.62, 0.78}, 10);

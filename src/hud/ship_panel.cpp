@@ -10,6 +10,7 @@
 #include "hud/widgets.h"
 #include "input/controls.h"
 #include "sim/ship.h"
+#include "windows/station_panel.h"
 
 namespace kt {
 
@@ -22,6 +23,7 @@ void ShipPanel::ready() {
     gauge->align = Align::CENTER;
     auto& column = all.add<Column>(8);
     column.expand = true;
+    _commands = &column;
     modules = &column.add<ModuleBar>(_hud);
     _add_speed_row(column);
     _hud._make_draggable(*this, "ship");
@@ -54,6 +56,10 @@ void ShipPanel::refresh() {
         speed->set_value(game.player->speed_fraction * 100);
         _following = false;
     }
+    // On small screens a station's panel lies on them. They are of no use there, and only the edges of letters would show.
+    const StationPanel* station = _hud.station_win;
+    const bool covered = station->shown() && station->canvas_rect().overlaps(_commands->canvas_rect());
+    _commands->set_opacity(covered ? 0 : 1);
     autopilot->set_text(game.autopilot ? "Autopilot: ON" : "Autopilot");
 }
 

@@ -29,6 +29,7 @@ private:
     void _add_speed_row(Node& parent);
 
     Hud& _hud;
+    Control* _commands = nullptr; // modules, speed and autopilot
     bool _following = false; // the slider moves by itself, not by the player's hand
 };
 

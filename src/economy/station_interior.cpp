@@ -208,8 +208,8 @@ void StationInterior::_find_walls() {
     _body.discs = {{PLINTH, PLINTH_FOOT}};
     const Vec3 plinth(PLINTH.x, 0, PLINTH.y), half(PLINTH_TOP, 0, PLINTH_TOP);
     _sight_walls.push_back({plinth - half, plinth + half + UP * PLINTH_HEIGHT});
-    const std::vector<Bounds> ship = boxes_around(_scene->ship_faces(), {1, 1}, HANGAR_H);
-    _sight_walls.insert(_sight_walls.end(), ship.begin(), ship.end());
+    _ship_parts = boxes_around(_scene->ship_faces(), {1, 1}, HANGAR_H);
+    _sight_walls.insert(_sight_walls.end(), _ship_parts.begin(), _ship_parts.end());
 }
 
 // ---- each frame

@@ -139,7 +139,8 @@ private:
 
     Walker _body;
     Vec2 _body_before{0}; // a fixed step ago
-    std::vector<Bounds> _sight_walls; // what the camera doesn't go through
+    std::vector<Bounds> _ship_parts; // of the ship on the pad, metre by metre
+    std::vector<Bounds> _sight_walls; // what the camera doesn't go through, those among them
     double _yaw = 0, _pitch = -0.08; // radians, of the eye
     double _figure_yaw = 0;
     double _arm_len = 3.4, _arm = 0; // metres from the eye to the camera, as wanted and as it is

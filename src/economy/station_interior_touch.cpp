@@ -37,8 +37,7 @@ void StationInterior::_on_tap(const Vec2& at) {
     double seen = 1; // the share of it that is free
     for (const RoomBox& box : room_boxes())
         if (box.use & RoomBox::SHADES) seen = std::min(seen, box.box.free_share(eye, sight));
-    for (const Bounds& part : boxes_around(_scene->ship_faces(), {1, 1}, HANGAR_H))
-        seen = std::min(seen, part.free_share(eye, sight));
+    for (const Bounds& part : _ship_parts) seen = std::min(seen, part.free_share(eye, sight));
     int stand = -1;
     for (size_t i = 0; i < _terminals.size(); ++i) {
         if (!_is_open(_terminals[i])) continue;

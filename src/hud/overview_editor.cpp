@@ -68,9 +68,8 @@ void OverviewFilters::_build_list(Node& parent) {
 }
 
 void OverviewFilters::_build_editor(Node& parent) {
-    auto* scroll = PhoneShell::wanted() ? &parent.add<Scroll>() : nullptr; // small ones are too low
-    if (scroll) scroll->expand = true;
-    auto& column = (scroll ? *scroll : parent).add<Column>();
+    Node& room = PhoneShell::wanted() ? _scroll_area(parent) : parent; // small ones are too low
+    auto& column = room.add<Column>();
     column.expand = true;
     const auto named_row = [&](std::string_view name) -> Row& {
         auto& row = column.add<Row>(8);

@@ -70,7 +70,7 @@ void Dialog::open(const Vec2& least) {
     set_offsets(0, 0, 0, 0);
     _open = true;
     show();
-    (starts_at_cancel ? _cancel : _ok)->grab_focus();
+    (starts_at_cancel || _ok->disabled() ? _cancel : _ok)->grab_focus();
 }
 
 Vec2 Dialog::content_minimum() const {

@@ -170,6 +170,13 @@ void RichText::_key(InputEvent& event) {
 
 void RichText::control_input(InputEvent& event) {
     if (event.kind == InputKind::KEY) return _key(event);
+    if (event.kind == InputKind::ACTION) {
+        // Up and down read on, and at its end the focus goes on.
+        const double before = _bar.value(), half = size().y / 2;
+        _bar.set_value(before + (event.text == "ui_down" ? half : event.text == "ui_up" ? -half : 0));
+        if (_bar.value() != before) event.use();
+        return;
+    }
     if (event.kind != InputKind::MOUSE_BUTTON && event.kind != InputKind::MOUSE_MOTION) return;
     if (event.is_wheel()) {
         if (!_fits) _bar.input(event);

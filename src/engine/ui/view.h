@@ -72,14 +72,15 @@ public:
     // --- Focus
     Control* focused() const;
     void set_focus(Control* control); // null takes it away; refused where it may not go now
-    // Where the focused control declares, else to the nearest one that way which nothing covers: from a card first to
-    // the buttons in it, and from them back to the card before it leaves. False when there is none.
+    // Where the focused control declares, else to the nearest one that way in its window which nothing covers: from a
+    // card first to the buttons in it, and from them back to the card before it leaves. False when there is none.
     bool move_focus(Direction direction);
     bool step_focus(int step); // 1 to the next control in order, -1 to the one before; passes by what is covered
     // The text field that is being edited, here or in an inner view.
     Control* typing() const;
     // Whether dialogs and the like leave the focus to this control.
     bool may_focus(const Control& control) const;
+    bool is_covered(const Control& control) const; // a click on it would meet another window
 
     // --- Popups: a stack of controls that stand above all others until they are hidden or removed. One that goes with
     // the focus hands it back to whoever had it when it was opened.
@@ -93,6 +94,8 @@ public:
     Control* hovered() const { return _hovered; }
     Cursor cursor() const;
     std::string tooltip() const { return _tooltip_shown ? _tooltip : ""; } // the one that is shown now
+    // Says tooltips in the words of what the player holds. Without one they read as they were written.
+    static inline std::function<std::string(std::string_view)> tooltip_words;
     // Ends the press of the left button or the finger without a click, and its drag: a second finger came down, or the
     // first one rests. The release still to come is used up and does nothing.
     void give_up_press();
@@ -179,7 +182,7 @@ private:
     std::unique_ptr<Drag> _take_drag();
     Control* _nearest(const Control& from, Direction direction, const Control* scope,
                       const std::vector<Control*>& among) const;
-    bool _is_covered(const Control& control) const;
+    static bool _is_window(const Control& control);
     static void _focusables(Control& control, std::vector<Control*>& found);
     std::vector<Control*> _all_focusables() const;
 

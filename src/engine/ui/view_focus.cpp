@@ -143,7 +143,7 @@ void View::_forget(Control& control) {
 }
 
 void View::_focusables(Control& control, std::vector<Control*>& found) {
-    if (!control._visible) return;
+    if (!control._visible || control._opacity <= 0) return;
     if (control.focus_mode == FocusMode::ALL && !control._disabled && control._rect.w > 2 && control._rect.h > 2 &&
         control.is_running())
         found.push_back(&control);
@@ -196,8 +196,8 @@ private:
 
 } // namespace
 
-// Whether a click on it would meet another window. What its scroll area hides comes into view with the focus.
-bool View::_is_covered(const Control& control) const {
+// What its scroll area hides comes into view with the focus.
+bool View::is_covered(const Control& control) const {
     const Rect seen = Places().seen_part_of(control);
     if (seen.w <= 0 || seen.h <= 0 || control.mouse == MouseFilter::IGNORE) return false;
     const Control* hit = control_at(seen.center());
@@ -211,7 +211,7 @@ bool View::step_focus(int step) {
     int at = found == all.end() ? (step > 0 ? -1 : 0) : static_cast<int>(found - all.begin());
     for (int tries = 0; tries < count; ++tries) {
         at = ((at + step) % count + count) % count;
-        if (_is_covered(*all[at])) continue;
+        if (is_covered(*all[at])) continue;
         set_focus(all[at]);
         return true;
     }
@@ -234,8 +234,24 @@ static double way_between(const Rect& start, const Rect& rect, Direction directi
     if (edge < 0) return -1;
     const double beside = across ? std::max({0.0, rect.y - start.bottom(), start.y - rect.bottom()})
                                  : std::max({0.0, rect.x - start.right(), start.x - rect.right()});
+    // What begins well before the first control ends stands beside it, not that way.
+    constexpr double OVERLAP = 4;
+    if (beside > 0 && edge + OVERLAP < (across ? start.w : start.h) / 2) return -1;
     const double slant = std::abs(across ? way.y : way.x);
     return edge + 3 * beside + 0.1 * slant;
+}
+
+static const Control* scroll_area_of(const Control& control) {
+    const Control* up = control.above();
+    while (up && !up->clips()) up = up->above();
+    return up;
+}
+
+// The child of an ancestor that holds a control, or is it.
+static const Control& branch_of(const Control& control, const Control& ancestor) {
+    const Control* branch = &control;
+    while (branch->above() != &ancestor) branch = branch->above();
+    return *branch;
 }
 
 Control* View::_nearest(const Control& from, Direction direction, const Control* scope,
@@ -247,22 +263,38 @@ Control* View::_nearest(const Control& from, Direction direction, const Control*
     std::vector<Candidate> found;
     Places places;
     const Rect start = from.canvas_rect();
+    const Control* area = scroll_area_of(from);
+    // What a scroll area hides comes into view.
+    const bool scrolls = scope && (scope->clips() || (area && scope->is_inside(*area)));
     for (Control* control : among) {
         if (control == &from || (scope && !control->is_inside(*scope))) continue;
         // A card stands for the buttons in it. They follow it in the list.
         const Control* last = found.empty() ? nullptr : found.back().control;
         if (last && control->is_inside(*last) && !from.is_inside(*last)) continue;
-        const Rect rect = scope && scope->clips() ? places.of(*control) : places.seen_part_of(*control);
+        const Rect rect = scrolls ? places.of(*control) : places.seen_part_of(*control);
         if (rect.w <= 0 || rect.h <= 0) continue;
-        const double way = way_between(start, rect, direction, from.is_inside(*control));
+        const bool around = from.is_inside(*control);
+        if (scope && scope != &from && !around) {
+            // Rows below each other have nothing at their left and right, whatever stands in them.
+            const Control &here = branch_of(from, *scope), &there = branch_of(*control, *scope);
+            if (&here == &there || way_between(here.canvas_rect(), there.canvas_rect(), direction, false) < 0) continue;
+        }
+        const double way = way_between(start, rect, direction, around);
         if (way >= 0) found.push_back({way, control});
     }
     while (!found.empty()) {
         const auto best = std::ranges::min_element(found, {}, &Candidate::way);
-        if (!_is_covered(*best->control)) return best->control;
+        if (!is_covered(*best->control)) return best->control;
         found.erase(best);
     }
     return nullptr;
+}
+
+// A window stands freely on ground that lets the mouse through. What does so and takes the focus is a card.
+bool View::_is_window(const Control& control) {
+    const Control* ground = control.above();
+    return control.mouse != MouseFilter::IGNORE && control.focus_mode == FocusMode::NONE &&
+           !control._placed_by_parent() && (!ground || ground->mouse == MouseFilter::IGNORE);
 }
 
 bool View::move_focus(Direction direction) {
@@ -270,8 +302,6 @@ bool View::move_focus(Direction direction) {
     if (!from) return false;
     Control* to = from->neighbor(direction);
     if (to && !to->shown()) to = nullptr;
-    // Among the neighbours in the innermost scroll area first, those included that it hides now; then in the same
-    // window, which stands freely; then further out.
     const auto all = to ? std::vector<Control*>() : _all_focusables();
     // The buttons of a card come before those of its neighbours. They follow it in the list.
     if (const auto card = std::ranges::find(all, from); card != all.end()) {
@@ -279,10 +309,10 @@ bool View::move_focus(Direction direction) {
             std::find_if(card + 1, all.end(), [&](const Control* control) { return !control->is_inside(*from); });
         to = _nearest(*from, direction, from, {card + 1, end});
     }
-    for (const Control* scope = from; !to && scope;) {
-        do scope = scope->above();
-        while (scope && !scope->clips() && scope->_placed_by_parent());
+    // Then those in the same row or column, then what stands around that, up to the window.
+    for (const Control* scope = from->above(); !to; scope = scope->above()) {
         to = _nearest(*from, direction, scope, all);
+        if (!scope || _is_window(*scope)) break;
     }
     if (to) set_focus(to);
     return to != nullptr;

@@ -121,19 +121,59 @@ TEST_F(Focus, GoesFromACardToTheButtonsInItAndBack) {
     }
 }
 
-TEST_F(Focus, StaysInItsWindowAsLongAsThereIsAWay) {
+TEST_F(Focus, StaysInItsWindow) {
     auto& window = root.add<Panel>();
     window.set_offsets(0, 0, 600, 200);
     auto &top = window.add<Column>().add<Button>("top"), &end = window.controls()[0]->add<Row>().add<Button>("end");
-    auto& behind = root.add<Button>("behind");
-    behind.set_position({0, 300});
+    root.add<Button>("below").set_position({0, 300});
     end.align = Align::END;
     wait();
     top.grab_focus();
-    for (Control* next : std::initializer_list<Control*>{&end, &behind}) {
+    for (int i = 0; i < 2; ++i) {
         key(Key::DOWN);
-        EXPECT_EQ(view.focused(), next);
+        EXPECT_TRUE(end.has_focus());
     }
+}
+
+TEST_F(Focus, FollowsItsColumnBeforeTheOneBeside) {
+    auto& halves = root.add<Row>();
+    halves.set_size({600, 400});
+    auto &left = halves.add<Column>(), &right = halves.add<Column>();
+    for (int i = 0; i < 9; ++i) left.add<Button>("look");
+    auto& origin = right.add<Button>("The last of many origins");
+    right.add<Spacer>();
+    auto& begin = right.add<Button>("Begin");
+    begin.align = Align::END;
+    wait();
+    origin.grab_focus();
+    key(Key::DOWN);
+    EXPECT_TRUE(begin.has_focus());
+    key(Key::LEFT);
+    EXPECT_TRUE(view.focused()->is_inside(left));
+}
+
+TEST_F(Focus, FindsNothingBesideARowInTheRowsAboveIt) {
+    auto& window = root.add<Column>();
+    window.set_size({600, 400});
+    auto &head = window.add<Row>(), &foot = window.add<Row>();
+    head.add<Spacer>();
+    auto &close = head.add<Button>("X"), &sell = foot.add<Button>("Sell");
+    wait();
+    sell.grab_focus();
+    key(Key::RIGHT);
+    EXPECT_TRUE(sell.has_focus());
+    key(Key::UP);
+    EXPECT_TRUE(close.has_focus());
+}
+
+TEST_F(Focus, PassesByWhatHasFaded) {
+    auto& row = root.add<Row>();
+    auto &one = row.add<Button>("one"), &faded = row.add<Button>("faded"), &two = row.add<Button>("two");
+    faded.set_opacity(0);
+    wait();
+    one.grab_focus();
+    key(Key::RIGHT);
+    EXPECT_TRUE(two.has_focus());
 }
 
 TEST_F(Focus, PassesByWhatAnotherWindowCovers) {

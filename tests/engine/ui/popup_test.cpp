@@ -256,6 +256,11 @@ TEST_F(Popups, ADialogOverAPausedGameGetsAllInput) {
     key(Key::ENTER);
     EXPECT_EQ(confirmed, 1) << "the same key once more ends no life";
     EXPECT_FALSE(view.is_popup_open());
+
+    auto& poor = screen.add<Dialog>("Buy", "You can't pay for that.");
+    poor.ok_button().set_disabled(true);
+    poor.open();
+    EXPECT_TRUE(view.focused() && view.focused()->is_inside(poor));
 }
 
 } // namespace kt

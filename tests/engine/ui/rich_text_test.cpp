@@ -1,5 +1,6 @@
 #include "engine/render/image.h"
 #include "engine/ui/box.h"
+#include "engine/ui/button.h"
 #include "engine/ui/clipboard.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/text_layout.h"
@@ -166,6 +167,20 @@ TEST_F(RichTextTest, LinksTellOfPointerAndClick) {
     click(link);
     move({290, 190});
     EXPECT_THAT(heard, ElementsAre("in sold:north", "click sold:north", "out sold:north"));
+}
+
+TEST_F(RichTextTest, MovesReadOnAndThenLeadOut) {
+    text.focus_mode = FocusMode::ALL;
+    for (int i = 0; i < 30; ++i) text.append("line " + std::to_string(i) + "\n");
+    auto& below = root.add<Button>("Close");
+    below.set_position({0, 300});
+    wait();
+    text.grab_focus();
+    key(Key::DOWN);
+    EXPECT_GT(text.bar().value(), 0);
+    for (int i = 0; i < 9; ++i) key(Key::DOWN);
+    EXPECT_EQ(text.bar().value(), text.bar().most());
+    EXPECT_TRUE(below.has_focus());
 }
 
 TEST_F(RichTextTest, OnlyOneWithSomethingToClickTakesThePointer) {

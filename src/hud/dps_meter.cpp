@@ -11,6 +11,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_layout.h"
+#include "input/pad_screen.h"
 #include "input/phone_shell.h"
 #include "sim/ship.h"
 
@@ -185,15 +186,19 @@ void DPSMeter::_place_default() {
     places.emplace_back(ship.right() - PLACED_SIZE.x, ship.y - PLACED_SIZE.y - 4);
     places.emplace_back(ship.x, ship.y - PLACED_SIZE.y - 4);
 
+    std::vector<Rect> taken;
+    for (const char* key : {"ship", "overview", "selected", "info", "local", "targets", "zoom"})
+        taken.push_back(hud.wlay->area_of(key));
     const auto is_free = [&](const Vec2& at) {
         const Rect wanted{at.x, at.y, PLACED_SIZE.x, PLACED_SIZE.y};
-        if (hud.own_rect().intersection(wanted) != wanted) return false;
-        return std::ranges::none_of(
-            std::initializer_list<std::string_view>{"ship", "overview", "selected", "info", "local", "targets", "zoom"},
-            [&](std::string_view key) { return hud.wlay->area_of(key).overlaps(wanted); });
+        return hud.own_rect().intersection(wanted) == wanted &&
+               std::ranges::none_of(taken, [&](const Rect& area) { return area.overlaps(wanted); });
     };
     const auto found = std::ranges::find_if(places, is_free);
-    const Vec2 at = found == places.end() ? places.front() : *found;
+    Vec2 at = found == places.end() ? places.front() : *found;
+    if (found == places.end() && local.w > 0) // large texts leave less room, and LOCAL makes some
+        at = PadScreen::free_corner(PLACED_SIZE, screen, taken)
+                 .value_or(Vec2(local.right(), local.bottom()) - PLACED_SIZE);
     if (panel->position() != at) panel->set_position(at);
 }
 

@@ -57,12 +57,12 @@ void PilotScreen::ready() {
     auto& panel = place->add<Panel>(_window_style(14));
     auto& body = panel.add<Column>(10);
     _label(body, _editing ? "EDIT PILOT" : "NEW CAPSULEER", 22, C_ACCENT);
-    if (!_editing)
-        _label(body,
-               Controls::instance->worded("Choose a name, a face and where you come from. Name and look can be changed "
-                                          "later by clicking your portrait."),
-               13, C_DIM)
-            .set_wrap(Wrap::WORDS);
+    if (!_editing) {
+        Label& how = _label(body, "", 13, C_DIM);
+        how.set_wrap(Wrap::WORDS);
+        Controls::instance->prompt_label(how, "Choose a name, a face and where you come from. Name and look can be "
+                                              "changed later by clicking your portrait.");
+    }
     Node& halves = _phone ? static_cast<Node&>(body.add<Column>(18)) : body.add<Row>(18);
     _build_face(halves.add<Column>(4));
     auto& right = halves.add<Column>(8);

@@ -10,6 +10,7 @@
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "input/controls.h"
 #include "windows/info_window.h"
 
 // A row of the market: what it says, its buttons and its menu.
@@ -106,7 +107,8 @@ MarketOffers MarketUI::_offers(const MarketEntry& entry) {
 std::string MarketUI::_tip(const MarketEntry& entry) const {
     std::string tip = strf("%s\n%s", entry.name, GameData::item_desc(entry.id));
     if (entry.owned() && _list.place() != MarketPlace::VIEW)
-        tip += "\n\nClick to select, Ctrl / Shift-click or drag a box for several, then Sell selected above.";
+        tip += strf("\n\nClick to select%s, then Sell selected above.",
+                    Controls::instance->has_keys() ? ", Ctrl / Shift-click or drag a box for several" : "");
     else if (const VendorRow* vendor = vendor_of(entry); vendor && _list.place() == MarketPlace::STATION)
         tip += strf("\n\nClick to set a waypoint to the %s on the station's trade row.", name_of(*vendor));
     return tip;

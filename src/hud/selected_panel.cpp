@@ -9,6 +9,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
+#include "input/gamepad.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 
@@ -81,13 +82,19 @@ void SelectedPanel::ready() {
     _hud._make_draggable(*this, "selected");
 }
 
+static std::string how_to_select() {
+    const Controls& controls = *Controls::instance;
+    return Gamepad::active ? strf("%s and %s select what is around you", controls.button_name("gp_prev"),
+                                  controls.button_name("gp_next"))
+                           : controls.worded("Click a bracket or overview entry");
+}
+
 void SelectedPanel::refresh() {
     const SpaceGame& game = *_hud.game;
     const SpaceObject* object = game.docked || !ok(game.player) ? nullptr : game.selected.get();
     if (!ok(object)) object = nullptr;
     _name->set_text(object ? object->display_name : "No object selected");
-    _facts->set_text(object ? facts(*game.player, *object)
-                            : Controls::instance->worded("Click a bracket or overview entry"));
+    _facts->set_text(object ? facts(*game.player, *object) : how_to_select());
     for (size_t i = 0; i < _buttons.size(); ++i)
         _buttons[i]->set_visible(object && COMMANDS[i].offered(*game.player, *object));
 }

@@ -42,10 +42,13 @@ Controls::Controls() {
     app.keyboard_changed.connect(this, [this] { _refresh(); });
     _device = device();
     _fineness = app.view().pixels_per_unit();
+    View::tooltip_words = [this](std::string_view text) { return worded(text); };
 }
 
 Controls::~Controls() {
-    if (instance == this) instance = nullptr;
+    if (instance != this) return;
+    instance = nullptr;
+    View::tooltip_words = nullptr;
 }
 
 void Controls::update(double) {

@@ -96,6 +96,7 @@ std::string Controls::button_name(std::string_view pad_action) const {
     }
     if (!suffix) return "an unbound button";
     const std::string name = replaced(to_upper(suffix), "_", " ");
+    if (pad_style() == InputDevice::XBOX && name.ends_with('3')) return name == "L3" ? "LS" : "RS";
     if (pad_style() != InputDevice::PS) return name;
     return name == "A" ? "Cross" : name == "B" ? "Circle" : name == "X" ? "Square" : name == "Y" ? "Triangle" : name;
 }

@@ -43,7 +43,12 @@ constexpr struct {
     {"double-click", "double-tap", "gp_secondary"},
     {"clicking", "tapping", "choosing"},
     {"click", "tap", "gp_confirm"},
-    {"wheel", "spread", "wheel"},
+    {"\npad: right stick · rt / lt", "", ""}, // stands below the next two for whoever has keys
+    {"drag: orbit", "drag: orbit", "right stick: orbit"},
+    {"wheel: zoom", "spread: zoom", "RT / LT: zoom"},
+    {"mouse wheel up", "spread", "D-pad up"},
+    {"mouse wheel down", "pinch", "D-pad down"},
+    {"wheel", "spread", "D-pad"},
 };
 
 } // namespace
@@ -80,6 +85,7 @@ bool Controls::has_tokens(std::string_view text) {
 std::string Controls::worded(std::string_view text) const {
     std::string words(text);
     if (has_keys()) return words;
+    for (size_t at; (at = words.find(" (Ctrl+")) != words.npos;) words.erase(at, words.find(')', at) + 1 - at);
     const bool thumb = device() == InputDevice::TOUCH;
     for (const auto& [mouse, by_thumb, by_pad] : GESTURES) {
         for (size_t at = 0; (at = to_lower(words).find(mouse, at)) != words.npos;) {

@@ -1,5 +1,6 @@
 #include "input/pad_menu.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/game.h"
@@ -26,6 +27,25 @@ namespace kt {
 static SpaceGame& game() { return *Gamepad::game(); }
 
 static const char* on_off(bool on) { return on ? "on" : "off"; }
+
+std::string PadMenu::way_to(std::string_view action) {
+    static constexpr struct {
+        std::string_view action, entry;
+    } ENTRIES[] = {
+        {"autopilot", "Autopilot"},
+        {"undock", "Undock"},
+        {"drones_launch", "Drones: launch all"},
+        {"drones_order", "Drones: engage / mine"},
+        {"drones_recall", "Drones: return all"},
+        {"drones_window", "Windows"},
+        {"fleet", "Windows"},
+        {"controls", "Controls"},
+    };
+    const auto* known = std::ranges::find(ENTRIES, action, [](const auto& entry) { return entry.action; });
+    if (known != std::end(ENTRIES)) return strf("{@gp_menu} %s", known->entry);
+    const ActionDef* window = Controls::definition(action);
+    return window && window->category == "Windows" ? "{@gp_menu} Windows" : "";
+}
 
 void PadMenu::open() {
     if (!_menu) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -18,6 +19,8 @@ public:
 
     void open();
     void open_windows(); // the window bar, with the focus on its first entry
+    // Where the menu has what a key does, "{@gp_menu} Undock"; empty where it hasn't.
+    static std::string way_to(std::string_view action);
 
 private:
     void _add(std::string_view text, std::function<void()> run);

@@ -7,6 +7,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
+#include "input/pad_menu.h"
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
 
@@ -40,17 +41,38 @@ static constexpr std::string_view WITH_A_THUMB = R"(IN ONE HAND
   There, tap where to go, or what to use.
 )";
 
-// With the buttons of a phone in the place of keys. Lines about the mouse, or about keys without such a button, are left
-// out: then it is empty.
-static std::string for_thumbs(std::string line) {
+static constexpr std::string_view WITH_A_PAD = R"(WITH A GAMEPAD
+  {@gp_fly_up} flies where you look, {@gp_look_left} {@gp_look_right} turn the camera.
+  {@gp_prev} {@gp_next} select what the overview lists.
+  {@gp_context} opens the menu of what is selected or has the yellow frame.
+  {@gp_windows} gives the next window that frame, {@gp_back} closes it.
+  {@gp_menu} opens the menu with everything else.
+  {@gp_cursor} switches a cursor on and off, for the star map and the probe scanner.
+  "Controller" in the window bar explains every button.
+)";
+
+// What leads to a command that has no key: a phone's button, an entry in a pad's menu. Empty where nothing does.
+static std::string way_to(std::string_view action) {
+    if (PhoneShell::wanted()) return PhoneSheets::way_to(action);
+    const ActionDef* known = Controls::definition(action);
+    return !known || !known->pad[0].empty() ? strf("{@%s}", action) : PadMenu::way_to(action);
+}
+
+// The same line for a thumb or a pad. Lines about the mouse, or about keys that nothing stands for, are left out: then it
+// is empty.
+static std::string without_keys(std::string_view line) {
     if (line.find("{#") != line.npos || line.find("mouse") != line.npos) return "";
+    // Sticks and shoulders do what a mouse clicks in space.
+    if (!PhoneShell::wanted() && (line.starts_with("  Click") || line.starts_with("  Double-click"))) return "";
+    std::string told;
     for (size_t at; (at = line.find("{@")) != line.npos;) {
         const size_t end = line.find('}', at);
-        const std::string way = PhoneSheets::way_to(line.substr(at + 2, end - at - 2));
+        const std::string way = way_to(line.substr(at + 2, end - at - 2));
         if (way.empty()) return "";
-        line.replace(at, end + 1 - at, strf("[color=#7fd0f0]%s[/color]", way));
+        told += strf("%s[color=#7fd0f0]%s[/color]", line.substr(0, at), way);
+        line.remove_prefix(end + 1);
     }
-    return Controls::instance->worded(line);
+    return Controls::instance->worded(told + std::string(line));
 }
 
 // No keys: it holds for mouse, pad and thumb.
@@ -67,12 +89,12 @@ static constexpr std::string_view FIRST_STEPS = R"(FIRST STEPS
 )";
 
 std::string Handbook::page() {
-    const bool phone = PhoneShell::wanted();
-    const std::string text = phone ? strf("%s%s%s", FIRST_STEPS, WITH_A_THUMB, TEXT)
-                                   : strf("%s%s%s", FIRST_STEPS, TEXT, WITH_MOUSE_AND_KEYS);
+    const bool keys = Controls::instance->has_keys();
+    const std::string text = keys ? strf("%s%s%s", FIRST_STEPS, TEXT, WITH_MOUSE_AND_KEYS)
+                                  : strf("%s%s%s", FIRST_STEPS, PhoneShell::wanted() ? WITH_A_THUMB : WITH_A_PAD, TEXT);
     std::string page;
     for (std::string line : split(text, "\n")) {
-        if (phone) line = for_thumbs(std::move(line));
+        if (!keys) line = without_keys(line);
         if (line.empty()) continue;
         if (!page.empty()) page += '\n';
         page += line.starts_with(' ') ? line : strf("[b][color=#7fd0f0]%s[/color][/b]", line);
@@ -82,7 +104,7 @@ std::string Handbook::page() {
 
 void Handbook::_write() {
     if (!win->visible() || !std::exchange(_stale, false)) return;
-    Controls::instance->rich(*_text, page(), 0, InputDevice::KEYS);
+    Controls::instance->rich(*_text, page());
 }
 
 } // namespace kt

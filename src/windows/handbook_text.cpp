@@ -12,7 +12,7 @@ const std::string_view Handbook::TEXT = R"(FLIGHT
   Up to six fly together: {@pilot_1} to {@pilot_6} change seats.
 SELECTING & TARGETING
   Click a bracket in space or a row of the overview to select it.
-  {@lock} locks it.
+  {@lock} locks what is selected.
   So does a click with {#key_Ctrl} held down.
   Weapons fire at the active target. {@cycle_target} makes the next one active.
   Right-click almost anything: objects in space, modules, items,

@@ -88,12 +88,6 @@ void InventoryWindow::_build_header(Column& all) {
     _help = &_label(head, "", 11, C_DIM);
     _help->expand = true;
     _help->set_overflow(Overflow::ELLIPSIS);
-    _help->set_tooltip(
-        "Click: select  ·  Ctrl+click: add / remove  ·  Shift+click: range  ·  drag on empty space: box select\n"
-        "Ctrl+A: select all in the pane under the mouse  ·  Esc or click empty space: clear  ·  Delete: "
-        "trash selected\n"
-        "Drag a selected item to move the whole selection; right-click it for bulk actions. Gamepad: L3 "
-        "toggles.");
     search = &head.add<TextField>();
     search->set_placeholder("Filter...");
     search->set_clear_button(true);
@@ -199,6 +193,14 @@ void InventoryWindow::_show_hangar() {
     const std::string_view help =
         controls.has_keys() ? "Drag between holds · Shift = 1 unit · hover for more" : "Drag between holds";
     _help->set_text(_game.docked ? help : ""); // else it lacks room
+    _help->set_tooltip(
+        controls.has_keys()
+            ? "Click: select  ·  Ctrl+click: add / remove  ·  Shift+click: range  ·  drag on empty space: box select\n"
+              "Ctrl+A: select all in the pane under the mouse  ·  Esc or click empty space: clear  ·  Delete: "
+              "trash selected\n"
+              "Drag a selected item to move the whole selection; right-click it for bulk actions. Gamepad: L3 "
+              "toggles."
+            : "Drag a selected item to move the whole selection; right-click it for bulk actions.");
     if (!_game.docked) return;
     if (hangar_tabs->current() == OTHER_STATIONS) return _fill_elsewhere();
     if (hangar_tabs->current() == SHIP_HANGAR) {
@@ -231,7 +233,8 @@ void InventoryWindow::_build_footer() {
 
     _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s", selected.size(),
                                    whole(std::ceil(volume_of(selected))), credits(value_of(selected))));
-    _selection_info->set_tooltip(strf("Selected in the %s. Esc or click empty space to clear.", _pane_name(ms.scope)));
+    _selection_info->set_tooltip(strf("Selected in the %s. %s to clear.", _pane_name(ms.scope),
+                                      Controls::instance->has_keys() ? "Esc or click empty space" : "Choose Clear"));
     std::vector<Action> actions = _bulk_actions();
     actions.push_back({"Clear", [this] { ms.clear(); }});
     _set_actions(std::move(actions));

@@ -20,6 +20,7 @@
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "input/controls.h"
+#include "input/gamepad.h"
 #include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
@@ -55,6 +56,7 @@ void StarMap::_build_row(Node& body) {
     Controls::instance->changed.connect(this, [this] {
         _told.clear();
         _update_info();
+        canvas->redraw();
     });
     auto& row = body.add<Flow>(6, 6);
     auto& search = row.add<TextField>();
@@ -172,11 +174,12 @@ std::string StarMap::_info_text() const {
     }
     if (!_game.destination.empty())
         return strf("Route (%d jumps): %s", std::ssize(_game.route) - 1, joined(_game.route, " > "));
+    if (Gamepad::active)
+        return "{@gp_cursor} switches a cursor on. {@gp_confirm} on a system plots a route, and {@gp_menu} has the "
+               "autopilot.";
     const Controls& controls = *Controls::instance;
     return controls.worded("Click a system to plot a route. Gates on your route glow yellow in space; ") +
-           (controls.has_keys()    ? "press {@autopilot} for autopilot."
-            : PhoneShell::wanted() ? "Fly has the autopilot."
-                                   : "the menu has the autopilot.");
+           (controls.has_keys() ? "press {@autopilot} for autopilot." : "Fly has the autopilot.");
 }
 
 // ---- the menu of a system

@@ -11,6 +11,7 @@
 #include "hud/label_places.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
+#include "input/gamepad.h"
 #include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "world/capsuleers.h"
@@ -230,7 +231,12 @@ void StarMapCanvas::_draw_legend(Canvas& canvas) const {
                                      "Right-click: details", "White ring: you",    "Yellow: route",
                                      "Square: station",      "Blue number: pilots"};
     if (!_in_reach.empty()) entries.push_back("Purple: jump drive range");
-    for (std::string& entry : entries) entry = Controls::instance->worded(entry);
+    const Controls& controls = *Controls::instance;
+    if (Gamepad::active) {
+        entries[0] = controls.button_name("gp_cursor") + ": cursor";
+        entries[1] = strf("With it, D-pad: zoom · hold %s: pan", controls.button_name("gp_confirm"));
+    }
+    for (std::string& entry : entries) entry = controls.worded(entry);
 
     const Font& font = Font::regular();
     const double text = look(SizeItem::NORMAL_FONT), line = font.line_height(text);

@@ -13,6 +13,7 @@
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "input/controls.h"
+#include "input/gamepad.h"
 #include "input/phone_shell.h"
 #include "windows/info_window.h"
 #include "world/probe_map.h"
@@ -66,6 +67,9 @@ void ProbeScanner::_build_side(Column& side) {
             "· Drag empty space to pan.\nSmaller probes give stronger signals. Get several probes over a signature "
             "for 100%%, then warp to it.",
             keys ? "Shift+drag or the" : "The", keys ? " (Shift: all)" : "")));
+        if (Gamepad::active)
+            help.set_text(strf("%s switches a cursor on, and with %s held it drags.\n%s",
+                               controls.button_name("gp_cursor"), controls.button_name("gp_confirm"), help.text()));
     };
     write();
     Controls::instance->changed.connect(&help, write);

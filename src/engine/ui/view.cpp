@@ -252,7 +252,8 @@ void View::_draw_tooltip() {
     const FlatStyle& style = from.look(KIND, StyleItem::NORMAL);
     const double size = from.look(KIND, SizeItem::FONT);
     const Font& font = Font::regular();
-    const auto lines = break_lines(font, _tooltip, size, Wrap::WORDS, std::min(420.0, _canvas_size.x - 40));
+    const std::string text = tooltip_words ? tooltip_words(_tooltip) : _tooltip;
+    const auto lines = break_lines(font, text, size, Wrap::WORDS, std::min(420.0, _canvas_size.x - 40));
     double width = 0;
     for (const TextLine& line : lines) width = std::max(width, line.width);
     const double height = font.line_height(size);
@@ -266,7 +267,7 @@ void View::_draw_tooltip() {
     canvas.style({at.x, at.y, whole.x, whole.y}, style);
     for (size_t i = 0; i < lines.size(); ++i)
         canvas.text({at.x + style.margin.left, at.y + style.margin.top + i * height + font.ascent(size)},
-                    lines[i].of(_tooltip), size, from.look(KIND, ColorItem::TEXT));
+                    lines[i].of(text), size, from.look(KIND, ColorItem::TEXT));
     canvas.emit(_list, {.pixels = _pixels});
 }
 

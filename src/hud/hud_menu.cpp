@@ -47,7 +47,9 @@ void Hud::_menu_popup(std::optional<Vec2> at) {
     if (const int last = context_menu->item_count() - 1;
         context_menu->is_separator(last) && context_menu->item_text(last).empty())
         context_menu->remove_item(last);
-    context_menu->open(at ? *at : view()->pointer());
+    // A pad has no pointer, but a focus.
+    const Control* focus = view()->pointer().x < 0 ? view()->focused() : nullptr;
+    context_menu->open(at ? *at : focus ? focus->canvas_rect().center() : view()->pointer());
 }
 
 void Hud::_on_context(int id) {

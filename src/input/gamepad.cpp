@@ -58,6 +58,7 @@ void Gamepad::set_active(bool on) {
     if (on) {
         App::instance()->capture_pointer(false);
         cursor->start_at_pointer();
+        cursor->hide_pointer();
     } else {
         cursor->set_on(false);
         focus->release();

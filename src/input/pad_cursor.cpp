@@ -16,11 +16,17 @@ void PadCursor::start_at_pointer() {
         _at = glm::clamp(Gamepad::game_view().pointer(), Vec2(0), Gamepad::game_view().canvas_size() - 1.0);
 }
 
+void PadCursor::hide_pointer() const {
+    const InputEvent away{.kind = InputKind::MOUSE_MOTION, .device = Gamepad::OWN_DEVICE, .canvas = {-1, -1}};
+    App::instance()->send(away);
+}
+
 void PadCursor::set_on(bool on) {
     if (on == _on) return;
     _on = on;
     if (!on) {
         let_go();
+        if (Gamepad::active) hide_pointer();
         return;
     }
     const Control* focus = _pad.focus->focused();
@@ -64,6 +70,7 @@ void PadCursor::click(const Control& control, MouseButton button, bool twice) {
     if (const auto* list = control.as<ColumnList>(); list && list->selected())
         if (const Rect row = list->row_rect(*list->selected()); row.h > 0) at = list->to_canvas(row.center());
     _click(at, button, twice);
+    if (!_on) hide_pointer();
 }
 
 // ---- events of a mouse

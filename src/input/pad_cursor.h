@@ -21,6 +21,7 @@ public:
     const Vec2& at() const { return _at; }
     void set_on(bool on);
     void start_at_pointer();
+    void hide_pointer() const; // nobody sees where it is: nothing is lit below it and explains itself
 
     bool press(std::string_view action); // false when it is off or has no use for the button
     bool let_go(); // of the held left button; false when it isn't held

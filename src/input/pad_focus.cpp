@@ -27,7 +27,7 @@ static constexpr double CHECK = 0.25; // seconds
 static constexpr Vec2 LARGEST_CARD{900, 260}; // what is larger is ground, not a thing to click
 static constexpr double PUSHED = 0.6, FIRST_REPEAT = 0.32, REPEAT = 0.14; // deflection, seconds
 static constexpr double SCROLL_SPEED = 900; // units a second
-static constexpr std::string_view VISITED_PANELS[] = {"overview", "selected", "ship", "info", "winbar"};
+static constexpr std::string_view VISITED_PANELS[] = {"overview", "selected", "ship", "info", "winbar", "local"};
 
 Control* PadFocus::focused() const {
     Control* focus = Gamepad::game_view().focused();
@@ -60,11 +60,21 @@ bool PadFocus::enter(Control& window, std::optional<size_t> stop) {
     if (stops.empty()) return false;
     if (const auto known =
             std::ranges::find(_memories, &window, [](const Memory& memory) { return memory.window.get(); });
-        !stop && known != _memories.end())
-        stop = known->stop;
-    Control* const target = stop ? stops[std::min(*stop, stops.size() - 1)] : first_stop(window, stops);
+        !stop && known != _memories.end()) {
+        // The last of a list is gone: back to the one before it, not on to what comes behind the list.
+        const Control* next = stops[std::min(known->stop, stops.size() - 1)];
+        const bool was_last = known->list && known->stop > 0 && !next->is_inside(*known->list);
+        stop = known->stop - (was_last ? 1 : 0);
+    }
+    Control* target = stop ? stops[std::min(*stop, stops.size() - 1)] : first_stop(window, stops);
     const auto open = Gamepad::hud().open_windows();
     if (std::ranges::find(open, &window) != open.end()) window.raise();
+    const auto is_covered = [](const Control* stop) { return Gamepad::game_view().is_covered(*stop); };
+    if (is_covered(target)) { // panels of the HUD stay below the windows
+        const auto seen = std::ranges::find_if_not(stops, is_covered);
+        if (seen == stops.end()) return false;
+        target = *seen;
+    }
     target->grab_focus();
     if (!target->has_focus()) return false;
     _on = true;
@@ -195,7 +205,8 @@ void PadFocus::_remember() {
     const std::vector<Control*> stops = pad_stops(*_window);
     const auto at = std::ranges::find(stops, focused());
     _forget(*_window);
-    if (at != stops.end()) _memories.push_back({_window, static_cast<size_t>(at - stops.begin())});
+    if (at != stops.end() && !leaves(**at)) // who comes back must not leave again with the next press
+        _memories.push_back({_window, focused()->above(), static_cast<size_t>(at - stops.begin())});
 }
 
 // ---- every frame

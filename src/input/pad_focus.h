@@ -37,7 +37,7 @@ private:
         bool follows_focus; // before, of a scroll area
     };
     struct Memory {
-        Ref<Control> window;
+        Ref<Control> window, list; // the list is what directly holds the stop
         size_t stop;
     };
 

@@ -10,7 +10,7 @@
 namespace kt {
 
 static void collect(Control& below, std::vector<Control*>& stops) {
-    if (!below.visible()) return;
+    if (!below.visible() || below.opacity() <= 0) return;
     if (below.focus_mode == FocusMode::ALL && !below.disabled() && below.kind() != ControlKind::TAB_CONTAINER) {
         const Vec2 size = below.size();
         if (size.x > 2 && size.y > 2) stops.push_back(&below);
@@ -24,7 +24,7 @@ std::vector<Control*> pad_stops(Control& below) {
     return stops;
 }
 
-static bool leaves(const Control& control) {
+bool leaves(const Control& control) {
     static constexpr std::string_view LEAVING[] = {"X", "_", "UNDOCK", "«", "»"};
     const auto* button = control.as<Button>();
     return button && std::ranges::find(LEAVING, trimmed(button->text())) != std::end(LEAVING);
@@ -42,8 +42,11 @@ Control* first_stop(Control& window, std::span<Control* const> stops) {
     const Control* tabs = find_tabs(window);
     const auto* pages = tabs ? tabs->as<TabContainer>() : nullptr;
     const Control* page = pages ? pages->page() : nullptr;
-    for (Control* stop : stops)
-        if (page && stop->is_inside(*page) && is_useful(*stop)) return stop;
+    // Without pages, what the tabs choose from stands behind them.
+    const auto bar = pages ? stops.end() : std::ranges::find(stops, tabs);
+    const auto behind = bar == stops.end() ? stops.begin() : bar + 1;
+    for (auto stop = behind; stop != stops.end(); ++stop)
+        if ((!page || (*stop)->is_inside(*page)) && is_useful(**stop)) return *stop;
     for (Control* stop : stops)
         if (is_useful(*stop)) return stop;
     const auto staying = std::ranges::find_if(stops, [](const Control* stop) { return !leaves(*stop); });

@@ -15,6 +15,7 @@ enum class Direction;
 std::vector<Control*> pad_stops(Control& below); // each before those in it
 // The most useful of them: on the open page, and neither a text field nor a button that closes the window.
 Control* first_stop(Control& window, std::span<Control* const> stops);
+bool leaves(const Control& control); // a button that closes the window, or undocks
 
 // The tabs that stand highest in a window: a `TabBar` or a `TabContainer`. Null without any.
 Control* find_tabs(Control& below);

@@ -14,6 +14,7 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "hud/dps_meter.h"
+#include "hud/ship_panel.h"
 #include "hud/tactical_overlay.h"
 #include "hud/window_bar.h"
 #include "input/pad_cursor.h"
@@ -23,6 +24,7 @@
 #include "input/pad_stops.h"
 #include "input/screen_fit.h"
 #include "tests/game/pad_test.h"
+#include "windows/handbook.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -199,6 +201,73 @@ TEST_F(GamepadTest, ReachesEverythingInEveryWindow) {
             pad(PadButton::B);
             EXPECT_FALSE(win.visible());
         }
+    }
+}
+
+// Whoever holds a pad reads of its buttons.
+TEST_F(GamepadTest, NoWindowSpeaksOfMouseAndKeys) {
+    hud().close_windows();
+    take_pad();
+    const auto check = [&] {
+        for (const auto& shown : view().texts())
+            for (const std::string_view word : {"lick", "heel", "mouse", "Ctrl", "Shift", "hover"})
+                EXPECT_EQ(shown.text.find(word), std::string::npos) << shown.text;
+    };
+    for (const WindowBarEntry& entry : hud().winbar->_entries()) {
+        if (entry.on || !entry.open || entry.name == "Controls" || entry.name == "Controller") continue;
+        SCOPED_TRACE(entry.name);
+        entry.open();
+        settle();
+        check();
+        hud().close_windows();
+    }
+    const std::string handbook = Handbook::page();
+    for (const char* text : {"{@gp_menu} Undock", "{@gp_menu} Windows", "{@stop}", "{@high_8}"})
+        EXPECT_THAT(handbook, HasSubstr(text));
+    for (const char* text : {"{#", "{@undock}", "{@map}", "mouse", "lick"}) EXPECT_THAT(handbook, Not(HasSubstr(text)));
+}
+
+TEST_F(GamepadTest, NothingExplainsItselfBelowAPointerThatNobodySees) {
+    hud().close_windows();
+    Control& zoom = *hud().draggables.get("zoom");
+    const Vec2 button = zoom.canvas_rect().center() - Vec2(0, 15);
+    move(button);
+    run_for(1);
+    EXPECT_NE(view().tooltip(), "");
+    take_pad();
+    run_for(1);
+    EXPECT_EQ(view().tooltip(), "");
+    pad(PadButton::BACK);
+    pad(PadButton::X); // a click of the layer's own mouse
+    run_for(1);
+    EXPECT_EQ(view().tooltip(), "");
+    pad(PadButton::RIGHT_STICK);
+    point_at(button);
+    run_for(1);
+    EXPECT_TRUE(view().shows_text("D-pad")) << "the cursor is a pointer, and the text is for a pad";
+}
+
+TEST_F(GamepadTest, TheFocusStandsWhereItIsSeen) {
+    take_pad();
+    hud().toggle_map();
+    settle();
+    ASSERT_TRUE(hud().station_win->visible());
+    for (int i = 0; i < 20; ++i) {
+        pad(i % 2 ? PadButton::RIGHT : PadButton::BACK);
+        const Control* focus = layer().focus->focused();
+        ASSERT_TRUE(focus);
+        EXPECT_FALSE(view().is_covered(*focus));
+        for (const Control* up = focus; up; up = up->above()) EXPECT_GT(up->opacity(), 0);
+    }
+}
+
+TEST_F(GamepadTest, LargeTextsLeaveTheAutopilotToThePlayer) {
+    undock();
+    game().dps_meter->set_enabled(true);
+    for (const double scale : {1.0, 1.15, 1.3}) {
+        layer().fit->set_text_scale(scale);
+        run_for(1);
+        EXPECT_FALSE(game().dps_meter->panel->rect().overlaps(hud().ship_panel->rect())) << scale;
     }
 }
 

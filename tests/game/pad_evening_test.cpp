@@ -142,6 +142,17 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     EXPECT_EQ(game().fitting[game().slot_index(Slot::MID, 0)], "shield_booster_1");
 }
 
+TEST_F(PadEvening, FitsOneModuleAfterTheOther) {
+    game().hangar() = {{"afterburner_1", 1}, {"cargo_expander_1", 1}};
+    pad(PadButton::BACK);
+    press_on("FITTING");
+    go_to("Cargo Expander I");
+    pad(PadButton::X), settle();
+    pad(PadButton::X), settle();
+    EXPECT_EQ(game().hangar().size(), 0) << "the second press met the module before the last";
+    EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().open_windows().front()));
+}
+
 TEST_F(PadEvening, PicksADestinationOnTheMapAndJumps) {
     leave_station();
     choose_from_start("Windows...");

@@ -94,7 +94,6 @@ void InventoryWindow::_build_header(Column& all) {
     search->set_custom_minimum({130, 0});
     search->set_tooltip("Show only items whose name contains this text");
     search->changed.connect(this, [this](const std::string&) { refresh(true); });
-    search->submitted.connect(this, [this](const std::string&) { search->stop_editing(); });
     sort_opt = &head.add<OptionList>(
         std::vector<std::string>{"Sort: type", "Sort: name", "Sort: quantity", "Sort: value", "Sort: volume"});
     sort_opt->set_font_size(12);

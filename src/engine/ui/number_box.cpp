@@ -15,10 +15,7 @@ NumberBox::NumberBox(double least, double most, double step)
     : _field(&add<TextField>()), _range{least, most, step}, _value(least) {
     _container = true;
     _field->selects_on_focus = true;
-    _field->submitted.connect(this, [this](const std::string&) {
-        _take_typed();
-        _field->select_all();
-    });
+    _field->submitted.connect(this, [this](const std::string&) { _take_typed(); });
     _field->editing_changed.connect(this, [this](bool on) {
         if (!on) _take_typed();
         _show();
@@ -66,14 +63,26 @@ void NumberBox::_show() {
     _field->set_text(_field->editing() ? number : _prefix + number);
 }
 
-void NumberBox::_take_typed() {
+std::optional<double> NumberBox::_read() const {
     std::string typed = trimmed(_field->text());
     if (typed.starts_with(_prefix)) typed = trimmed(std::string_view(typed).substr(_prefix.size()));
     typed = replaced(replaced(typed, ",", ""), " ", "");
     double value = 0;
     const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), value);
-    if (error == std::errc() && end == typed.data() + typed.size())
-        _set(value, takes_more ? MOST_TYPED : _range.most);
+    if (error != std::errc() || end != typed.data() + typed.size()) return {};
+    return value;
+}
+
+double NumberBox::_most_typed() const { return takes_more ? MOST_TYPED : _range.most; }
+
+double NumberBox::typed() const {
+    const auto number = _field->editing() ? _read() : std::nullopt;
+    return number ? NumberRange{_range.least, _most_typed(), _range.step}.nearest(*number) : _value;
+}
+
+void NumberBox::_take_typed() {
+    if (const auto number = _read())
+        _set(*number, _most_typed());
     else
         _show();
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/ui/number_range.h"
 #include "engine/ui/text_field.h"
 
@@ -12,6 +14,7 @@ public:
 
     double value() const { return _value; }
     void set_value(double value); // to the nearest step; signals when it changed
+    double typed() const; // the value that a number still being typed would give; `field().changed` tells of each key
     void set_range(double least, double most, double step);
     bool takes_more = false; // typed numbers may exceed the range; steps stop at its end
     void set_prefix(std::string prefix); // before the number, while it isn't being typed
@@ -29,6 +32,8 @@ protected:
     void on_disabled(bool on) override { _field->set_disabled(on); }
 
 private:
+    std::optional<double> _read() const; // nothing while the field holds no number
+    double _most_typed() const;
     void _set(double value, double most);
     void _step(int way);
     void _take_typed();

@@ -318,6 +318,7 @@ void TextField::_key(InputEvent& event) {
     case Key::PAD_ENTER: {
         const std::string now = _text;
         submitted.emit(now);
+        if (!keeps_keys) stop_editing();
         break;
     }
     default:

@@ -9,8 +9,9 @@ namespace kt {
 
 // One line of text to type in. Positions are bytes of the text, always between characters.
 //
-// It is edited while it has the focus. With a pad that would open a handheld's keyboard at every field on the way: there
-// the confirm button begins to edit, and the same or the cancel button ends it.
+// It is edited while it has the focus, which it loses with Enter, Escape and a press elsewhere. With a pad that would open
+// a handheld's keyboard at every field on the way: there the confirm button begins to edit, and the same or the cancel
+// button ends it.
 class TextField : public Control {
 public:
     explicit TextField(std::string_view text = "");
@@ -21,7 +22,9 @@ public:
     void set_max_length(int characters); // 0 for any length
     void set_clear_button(bool on);
     bool selects_on_focus = false; // all of it, so that the first letter replaces it
-    bool keeps_keys = false; // uses also the keys it has no use for, except Escape
+    // For a line of commands: uses also the keys it has no use for, except Escape, and is edited on after Enter and while
+    // buttons are pressed.
+    bool keeps_keys = false;
 
     size_t caret() const { return _caret; }
     void set_caret(size_t at, bool select = false); // selects what lies between

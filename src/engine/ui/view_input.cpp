@@ -5,6 +5,7 @@
 #include "engine/scene/actions.h"
 #include "engine/ui/button.h"
 #include "engine/ui/drag_threshold.h"
+#include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 
@@ -187,12 +188,15 @@ void View::_press(InputEvent& event, Control* hit) {
     }
 }
 
-// A press that gives nobody the focus takes it from whoever has it. A button hands it back before it acts: what was
-// typed counts by then, and the typing goes on.
+// A press that gives nobody the focus takes it from whoever has it. A button hands it back before it acts, but not to a
+// field that was typed in: that has its number or its text by then, and the next keys are the game's.
 void View::_leave_focus(const Control* pressed) {
     const Ref<Control> before = _focus;
+    const auto* field = before->as<TextField>();
+    const bool ends_typing = field && field->editing() && !field->keeps_keys;
     set_focus(nullptr);
-    if (pressed && pressed->as<Button>() && !pressed->disabled() && before && !_focus) set_focus(before);
+    if (pressed && pressed->as<Button>() && !pressed->disabled() && before && !_focus && !ends_typing)
+        set_focus(before);
 }
 
 void View::_mouse_motion(InputEvent& event) {
@@ -329,6 +333,12 @@ bool View::_navigate(InputEvent& event) {
         if (focus && (!popup || focus->is_inside(*popup)) && !focus->_disabled) focus->control_input(action);
         if (!action.used && popup && popup != focus) popup->control_input(action);
         event.used |= action.used;
+        // Where no dialog wanted it, Escape lets go of the field.
+        if (auto* field = i == 1 && focus ? focus->as<TextField>() : nullptr;
+            field && field->editing() && !event.used) {
+            field->stop_editing();
+            event.use();
+        }
         if (event.used || i < 2) return event.used;
         // A dialog that lost the focus finds it again.
         if (!focus && popup && _is_modal(*popup) && step_focus(1)) event.use();

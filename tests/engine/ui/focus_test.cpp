@@ -197,9 +197,11 @@ TEST_F(Focus, PassesByWhatAnotherWindowCovers) {
     EXPECT_TRUE(below.has_focus());
 }
 
-TEST_F(Focus, AButtonThatTakesNoneLeavesItWhereTypingGoesOn) {
+TEST_F(Focus, AButtonThatTakesNoneEndsTheTypingButForCommands) {
     auto& row = root.add<Row>();
     auto& line = row.add<TextField>();
+    line.keeps_keys = true;
+    auto& beside = row.add<Button>("Beside");
     auto& amount = row.add<NumberBox>(1, 100);
     auto& give = row.add<Button>("Give");
     give.focus_mode = FocusMode::NONE;
@@ -215,7 +217,10 @@ TEST_F(Focus, AButtonThatTakesNoneLeavesItWhereTypingGoesOn) {
     type("25");
     click(give);
     EXPECT_EQ(given, 25) << "a number that is still being typed counts";
-    EXPECT_TRUE(amount.field().has_focus());
+    EXPECT_EQ(view.focused(), nullptr) << "the next keys are the game's";
+    beside.grab_focus();
+    click(give);
+    EXPECT_TRUE(beside.has_focus());
     click({900, 600});
     EXPECT_EQ(view.focused(), nullptr) << "empty ground takes it";
 }

@@ -69,8 +69,16 @@ TEST_F(TextFieldTest, KeysThatItUsesNeverReachTheGame) {
         std::vector<Key> heard;
     };
     auto& game = tree.root().add<Game>();
-    for (const Key used : {Key::W, Key::SPACE, Key::N1, Key::LEFT, Key::F2, Key::ESCAPE}) key(used);
-    EXPECT_THAT(game.heard, ElementsAre(Key::F2, Key::ESCAPE));
+    for (const Key used : {Key::W, Key::SPACE, Key::N1, Key::LEFT, Key::F2}) key(used);
+    EXPECT_THAT(game.heard, ElementsAre(Key::F2));
+    for (const Key last : {Key::ESCAPE, Key::ENTER}) { // both let go of the field
+        game.heard.clear();
+        field.grab_focus();
+        key(last);
+        key(Key::W);
+        EXPECT_THAT(game.heard, ElementsAre(Key::W));
+    }
+    field.grab_focus();
     key(Key::W);
     type("w"); // the letter of the key that it used is its own
     EXPECT_EQ(field.text(), "w");

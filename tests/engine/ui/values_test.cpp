@@ -72,9 +72,11 @@ TEST_F(Values, ATypedNumberCountsWithEnterOrWhenTheFocusGoes) {
     for (const auto& c : cases) {
         box.field().grab_focus();
         type(c.typed);
-        if (c.enter) key(Key::ENTER);
-        EXPECT_TRUE(box.field().has_focus());
-        click({900, 600});
+        EXPECT_EQ(box.typed(), c.value) << "it can be known before it counts";
+        if (c.enter)
+            key(Key::ENTER);
+        else
+            click({900, 600});
         EXPECT_EQ(box.value(), c.value);
         EXPECT_EQ(box.field().text(), c.shown);
     }
@@ -105,15 +107,17 @@ TEST_F(Values, ATypedNumberMayExceedTheRangeWhereThatIsAllowed) {
         key(Key::ENTER);
         return box.value();
     };
+    const auto step = [&](Key way) {
+        box.field().grab_focus();
+        key(way);
+        return box.value();
+    };
     EXPECT_EQ(enter("500"), 500);
-    key(Key::UP);
-    EXPECT_EQ(box.value(), 500) << "a step goes no further, but it doesn't throw the number back either";
-    key(Key::DOWN);
-    EXPECT_EQ(box.value(), 499);
+    EXPECT_EQ(step(Key::UP), 500) << "a step goes no further, but it doesn't throw the number back either";
+    EXPECT_EQ(step(Key::DOWN), 499);
     EXPECT_EQ(enter("-3"), 1);
     EXPECT_EQ(enter("50"), 50);
-    key(Key::UP);
-    EXPECT_EQ(box.value(), 50);
+    EXPECT_EQ(step(Key::UP), 50);
 }
 
 TEST_F(Values, TwelveTabsFitANarrowPanel) {

@@ -60,6 +60,14 @@ double OrderBook::value(const TradeGood& good, std::string_view region) {
     return good.price > 0 ? good.price : GameData::ore_price(good.id, region);
 }
 
+bool OrderBook::on_shelves(const TradeGood& good, std::string_view region) {
+    if (GameData::is_ammo(good.id)) return true;
+    const ModuleDef* module = GameData::MODULES.find(good.id);
+    const DroneDef* drone = GameData::DRONES.find(good.id);
+    const bool is_sold = (module && !module->npc) || (drone && !drone->npc);
+    return is_sold && GameData::region_sells_module(region, good.id);
+}
+
 // ---- what is here
 
 // Every number drawn here belongs to the galaxy: the same station always lists the same goods.
@@ -179,6 +187,7 @@ void OrderBook::_fill(double hours, Random& random, std::vector<Fill>& fills) {
         const double worth = value(*order.good, region);
         if (worth <= 0) continue;
         const double ratio = static_cast<double>(order.price) / 100 / worth;
+        if (order.side == Side::SELL && ratio > 1 && on_shelves(*order.good, region)) continue;
         double eager = order.side == Side::SELL ? (1.5 - ratio) / 0.5 : (ratio - 0.55) / 0.4;
         eager = std::clamp(eager, 0.0, 2.0);
         if (const MarketOrder* first = best(*order.good, order.side); !first->own() && beats(*first, order))

@@ -63,6 +63,9 @@ struct OrderBook {
     static constexpr long long LEAST_FEE = 10;
     static long long affordable(long long price, long long credits); // units
     static double value(const TradeGood& good, std::string_view region); // its reference value
+    // Whether the region's stations sell it themselves, at that value. Then nobody pays the player more for it, also while
+    // a shelf is being refilled: or whoever emptied it could sell it all again beside it.
+    static bool on_shelves(const TradeGood& good, std::string_view region);
 
     static std::vector<const TradeGood*> pick_items(std::string_view station, std::string_view region);
 

@@ -54,6 +54,8 @@ public:
     std::string buy_refusal(long long uid);
     std::string sell_refusal(long long uid);
     std::string place_refusal(std::string_view id, Side side, long long price, long long units);
+    // How many of them the order has and the player can pay.
+    long long buyable(const MarketOrder& order, long long units) const;
     long long buy_from(long long uid, long long units); // returns how many
     long long sell_to(long long uid, long long units);
     long long place(std::string_view id, Side side, long long price, long long units); // its number; 0 when refused

@@ -68,10 +68,14 @@ std::string Orders::place_refusal(std::string_view id, Side side, long long pric
 
 // ---- trade
 
+long long Orders::buyable(const MarketOrder& order, long long units) const {
+    return std::min({units, order.qty, OrderBook::affordable(order.price, game.credits)});
+}
+
 long long Orders::buy_from(long long uid, long long units) {
     if (game.refused(buy_refusal(uid))) return 0;
     const MarketOrder order = *find(uid).order;
-    units = std::min({units, order.qty, OrderBook::affordable(order.price, game.credits)});
+    units = buyable(order, units);
     if (units <= 0) return 0;
     const SpaceGame::ActionClaim claim(game);
     const long long cost = OrderBook::total(order.price, units);

@@ -5,6 +5,7 @@
 #include "core/game.h"
 #include "devtools/dev_entries.h"
 #include "economy/orders.h"
+#include "economy/stack_sale.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
@@ -43,7 +44,8 @@ OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
     _search = &left.add<TextField>();
     _search->set_placeholder("Search items with orders here...");
     _search->set_clear_button(true);
-    _search->submitted.connect(this, [this](const std::string&) { _search->stop_editing(); });
+    _nothing = &_label(left, "", 12, C_DIM);
+    _nothing->set_wrap(Wrap::WORDS);
     _list = &left.add<ColumnList>(3);
     _list->set_column(0, {.title = "Item", .expand = 1, .clips = true});
     _list->set_column(1, {.title = "Sold from", .right = true});
@@ -81,11 +83,13 @@ void OrdersWindow::refresh() {
     Orders& orders = _orders();
     const std::string_view station = game.docked ? std::string_view(game.docked_station_name) : "";
     const long long owned = item.empty() ? 0 : orders.owned(item);
+    const int stacks = game.hangar().size() + game.cargo_items.size() + game.cargo_ore.size();
     if (_seen.version == orders.version && _seen.item == item && _seen.station == station &&
-        _seen.search == _search->text() && _seen.credits == game.credits && _seen.owned == owned)
+        _seen.search == _search->text() && _seen.credits == game.credits && _seen.owned == owned &&
+        _seen.stacks == stacks)
         return;
     OrderBook* book = orders.here(); // the first look at a book makes it
-    _seen = {orders.version, item, std::string(station), _search->text(), game.credits, owned};
+    _seen = {orders.version, item, std::string(station), _search->text(), game.credits, owned, stacks};
 
     const std::string refusal = orders.trade_refusal();
     _head->set_color(refusal.empty() ? C_DIM : Color(1.0, 0.8, 0.45));
@@ -132,15 +136,32 @@ void OrdersWindow::_build_list() {
     }
 }
 
+// With the player's own goods, also those that nobody trades in yet: their first order begins here.
+std::vector<const TradeGood*> OrdersWindow::_traded(const OrderBook& book) const {
+    const SpaceGame& game = *_hud.game;
+    std::vector<const TradeGood*> goods = book.items;
+    for (const ItemCounts* store : {&game.hangar(), &game.cargo_items, &game.cargo_ore})
+        for (const auto& [id, count] : *store)
+            if (const TradeGood* good = OrderBook::GOODS.find(id); good && !std::ranges::count(goods, good))
+                goods.push_back(good);
+    return goods;
+}
+
 // Rows stay while the same goods are listed: only their prices change then.
 void OrdersWindow::_fill_list(const OrderBook* book, bool turned) {
     std::vector<std::pair<std::string, const TradeGood*>> goods;
     const std::string search = to_lower(trimmed(_search->text()));
     if (book)
-        for (const TradeGood* good : book->items)
+        for (const TradeGood* good : _traded(*book))
             if (std::string name = GameData::item_name(good->id); to_lower(name).find(search) != name.npos)
                 goods.emplace_back(std::move(name), good);
     std::ranges::sort(goods);
+    _nothing->set_visible(book && goods.empty());
+    if (_nothing->visible())
+        _nothing->set_text(
+            strf("Nobody trades in \"%s\" here, and you have none. To be the first, find it in the market "
+                 "and press Orders there.",
+                 trimmed(_search->text())));
 
     _filling = true;
     if (goods != _listed || goods.empty()) {
@@ -178,6 +199,7 @@ public:
         Label& owner = _label(*this, order->own() ? "You" : order->owner, 12, order->own() ? C_ACCENT : C_DIM);
         owner.set_overflow(Overflow::ELLIPSIS);
         owner.expand = true;
+        owner.set_tooltip(order->owner);
         _on_right_click(*this, [this] { _window._order_menu(uid); });
         if (order->own()) {
             _button(*this, " Cancel ", [this] { _window._orders().cancel(uid); });
@@ -189,8 +211,9 @@ public:
         _box->set_custom_minimum({90, 0});
         _box->field().focus_mode = FocusMode::CLICK;
         _box->changed.connect(this, [this](double) { _show_sum(); });
+        _box->field().changed.connect(this, [this](const std::string&) { _show_sum(); });
         _act = &_button(
-            *this, order->side == Side::SELL ? " Buy " : " Sell ", [this] { _trade(); }, 70);
+            *this, "", [this] { _trade(); }, 120);
     }
 
     void refresh(const MarketOrder* order) {
@@ -202,7 +225,7 @@ public:
         _box->set_range(1, static_cast<double>(_most), 1);
         if (all) _box->set_value(static_cast<double>(_most)); // it stays all, however much that is now
         _refusal = order->side == Side::SELL ? orders.buy_refusal(uid) : orders.sell_refusal(uid);
-        _act->set_disabled(!_refusal.empty());
+        _set_refusal(*_act, _refusal);
         _show_sum();
     }
 
@@ -212,19 +235,27 @@ private:
     long long _limit(const MarketOrder& order) const {
         return order.side == Side::SELL ? order.qty : std::min(order.qty, _window._orders().owned(order.good->id));
     }
+    // The button names what the trade would really come to.
     void _show_sum() {
-        if (!_act) return;
-        const long long sum = OrderBook::total(_price, to_int64(_box->value()));
-        _act->set_tooltip(_refusal.empty() ? credits(sum) : _refusal);
+        Orders& orders = _window._orders();
+        const Orders::Place order = orders.find(uid);
+        if (!_act || !order) return;
+        const bool buys = order->side == Side::SELL;
+        long long units = to_int64(_box->typed());
+        if (buys && _refusal.empty()) units = orders.buyable(*order.order, units);
+        const long long sum = OrderBook::total(_price, units);
+        _act->set_text(strf("%s %s", buys ? "Buy" : "Sell", credits(sum)));
+        if (_refusal.empty())
+            _act->set_tooltip(strf("%s x %s", thousands(units), GameData::item_name(order->good->id)));
     }
     void _trade() {
         Orders& orders = _window._orders();
-        const auto order = orders.find(uid);
+        const Orders::Place order = orders.find(uid);
         const long long units = to_int64(_box->value());
         if (order && order->side == Side::BUY)
             orders.sell_to(uid, units);
         else
-            orders.buy_from(uid, units);
+            _window._buy(uid, units);
     }
 
     OrdersWindow& _window;
@@ -236,6 +267,16 @@ private:
     NumberBox* _box = nullptr;
     Button* _act = nullptr;
 };
+
+void OrdersWindow::_buy(long long uid, long long units) {
+    Orders& orders = _orders();
+    if (_hud.game->refused(orders.buy_refusal(uid))) return;
+    const MarketOrder& order = *orders.find(uid).order;
+    units = orders.buyable(order, units);
+    ask_to_spend(_hud, OrderBook::total(order.price, units),
+                 strf("Buy %s x %s", thousands(units), GameData::item_name(order.good->id)),
+                 [&orders, uid, units] { orders.buy_from(uid, units); });
+}
 
 // One of the player's own, wherever it is.
 class OrdersWindow::OwnRow : public Row {
@@ -308,9 +349,10 @@ void OrdersWindow::_build_page(OrderBook* book) {
     _nobody_sells = _label(*_page, "Nobody is selling this here right now.", 13, C_DIM);
     _sells = _page->add<Column>(4);
     _header(*_page, "BUY ORDERS  (sell to these)");
-    _nobody_buys = _label(*_page, "Nobody is buying this here right now.", 13, C_DIM);
+    _nobody_buys = _label(*_page, "", 13, C_DIM);
+    _nobody_buys->set_wrap(Wrap::WORDS);
     _buys = _page->add<Column>(4);
-    _form = _page->add<OrderForm>(_orders(), OrderBook::GOODS[item], book->region);
+    _form = _page->add<OrderForm>(_hud, OrderBook::GOODS[item], book->region);
 }
 
 void OrdersWindow::_refresh_item(OrderBook& book) {
@@ -318,6 +360,8 @@ void OrdersWindow::_refresh_item(OrderBook& book) {
     const auto sells = book.orders_for(good, Side::SELL), buys = book.orders_for(good, Side::BUY);
     _nobody_sells->set_visible(sells.empty());
     _nobody_buys->set_visible(buys.empty());
+    _nobody_buys->set_text(strf("Nobody is buying this here right now.%s",
+                                _seen.owned > 0 ? " Offer yours below: it sells while you fly." : ""));
     _sync<OrderRow>(*_sells, sells);
     _sync<OrderRow>(*_buys, buys);
     _form->refresh();
@@ -354,10 +398,9 @@ void OrdersWindow::_order_menu(long long uid) {
     } else if (sells) {
         const bool can = orders.buy_refusal(uid).empty();
         _hud._menu_item(
-            "Buy 1", [&orders, uid] { orders.buy_from(uid, 1); }, can);
+            "Buy 1", [this, uid] { _buy(uid, 1); }, can);
         _hud._menu_item(
-            strf("Buy all %s", thousands(order.qty)), [&orders, uid] { orders.buy_from(uid, OrderBook::MOST_UNITS); },
-            can);
+            strf("Buy all %s", thousands(order.qty)), [this, uid] { _buy(uid, OrderBook::MOST_UNITS); }, can);
     } else {
         _hud._menu_item(
             "Sell all you have", [&orders, uid, id] { orders.sell_to(uid, orders.owned(id)); },

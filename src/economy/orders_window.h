@@ -38,17 +38,20 @@ private:
         int version = -1;
         std::string item, station, search;
         long long credits = 0, owned = 0;
+        int stacks = 0; // of the player's goods here
     };
     class OrderRow;
     class OwnRow;
 
     Orders& _orders() const;
     void _show(std::string_view id);
+    std::vector<const TradeGood*> _traded(const OrderBook& book) const;
     void _build_list();
     void _fill_list(const OrderBook* book, bool turned); // to another item
     void _build_page(OrderBook* book);
     void _refresh_item(OrderBook& book);
     void _refresh_own();
+    void _buy(long long uid, long long units); // asks first when it is dear
     template <class RowKind, class Entry> void _sync(Column& rows, const std::vector<Entry>& wanted);
     void _item_menu(const std::string& id);
     void _order_menu(long long uid);
@@ -61,6 +64,7 @@ private:
     Label* _head;
     TextField* _search;
     ColumnList* _list;
+    Label* _nothing; // why the list is empty
     Scroll* _scroll;
     Column* _page;
     // On the page of an item, and "_own" on the other one.
@@ -72,7 +76,7 @@ private:
 // Places an order of the player for one item.
 class OrderForm : public Column {
 public:
-    OrderForm(Orders& orders, const TradeGood& good, std::string region);
+    OrderForm(Hud& hud, const TradeGood& good, std::string region);
     void refresh(); // after a change of credits or goods
 
 private:
@@ -80,14 +84,16 @@ private:
     long long _price_set() const;
     long long _units_set() const;
     void _preset(); // the price that beats all others
+    void _place_order();
 
+    Hud& _hud;
     Orders& _orders;
     const TradeGood& _good;
     std::string _region;
     OptionList* _side;
     NumberBox *_price, *_units;
     Button* _place;
-    Label* _sum;
+    Label *_sum, *_shelf;
 };
 
 } // namespace kt

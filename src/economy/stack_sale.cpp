@@ -46,4 +46,21 @@ void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::funct
     MultiSelect::confirm(hud, "Sell items", question, "Sell", sell);
 }
 
+void ask_to_sell_ship(Hud& hud, int uid) {
+    SpaceGame& game = *hud.game;
+    const ShipInstance* ship = game.find_ship(uid);
+    if (!ship) return;
+    const std::string question = strf("Sell %s for %s?\n\nIts modules, drones and cargo go into your hangar here.",
+                                      SpaceGame::ship_label(*ship), credits(game.ship_sell_price(*ship)));
+    MultiSelect::confirm(hud, "Sell ship", question, "Sell", [&game, uid] { game.sell_ship(uid); });
+}
+
+void ask_to_spend(Hud& hud, long long sum, std::string_view what, std::function<void()> spend) {
+    const long long have = hud.game->credits;
+    if (sum <= have / 2) return spend();
+    MultiSelect::confirm(hud, "More than half of your credits",
+                         strf("%s for %s?\n\nYou have %s.", what, credits(sum), credits(have)), "Buy",
+                         std::move(spend));
+}
+
 } // namespace kt

@@ -16,4 +16,10 @@ long long sale_value(const SpaceGame& game, std::string_view container, std::str
 // Asks whether to sell what anybody here buys of the stacks, and sells all of it at once. `done` runs after a sale.
 void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::function<void()> done);
 
+void ask_to_sell_ship(Hud& hud, int uid);
+
+// Spends at once what is small beside the player's credits, and asks before anything that takes more than half of them.
+// `what` reads like "Buy 500 x Ferrite".
+void ask_to_spend(Hud& hud, long long sum, std::string_view what, std::function<void()> spend);
+
 } // namespace kt

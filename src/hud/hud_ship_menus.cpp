@@ -1,6 +1,7 @@
 #include "core/game.h"
 #include "core/refusals.h"
 #include "core/structures.h"
+#include "economy/stack_sale.h"
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "fleet/drones.h"
@@ -110,7 +111,7 @@ void Hud::_owned_ship_menu(int uid) {
     else
         offer(*this, "Board", board_refusal(*game, uid), [this, uid] { game->board_ship(uid); });
     offer(*this, strf("Sell  (+%s)", credits(game->ship_sell_price(*ship))), sell_ship_refusal(*game, uid),
-          [this, uid] { game->sell_ship(uid); });
+          [this, uid] { ask_to_sell_ship(*this, uid); });
     _menu_item("Rename...", [this, uid] {
         const ShipInstance* named = game->find_ship(uid);
         if (!named) return;

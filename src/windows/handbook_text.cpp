@@ -156,6 +156,7 @@ MARKET ORDERS
   name your own price and wait; the order stands while you fly.
   The broker takes 1% of an order, and never less than 10 CR.
   Shelves are limited: what you buy up is back within 3 hours.
+  Nobody pays you more for a thing than the station itself asks.
 YOUR OWN STRUCTURES
   Buy an anchoring kit and bring a big hold. Kits weigh in at 1,000 m3
   for an outpost and 8,000 m3 for a citadel.

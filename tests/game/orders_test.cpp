@@ -110,6 +110,27 @@ TEST_F(OrdersTest, OwnOrdersTradeWhileThePlayerIsElsewhere) {
     EXPECT_EQ(hangar.get("Ferrite"), 1000 + left);
 }
 
+// Or whoever empties the shelf could sell it all again beside it.
+TEST_F(OrdersTest, NobodyPaysMoreThanTheStationAsks) {
+    const TradeGood& beam = OrderBook::GOODS["miner_1"];
+    const TradeGood& rare = *std::ranges::find_if(OrderBook::GOODS, &TradeGood::rare);
+    ASSERT_TRUE(OrderBook::on_shelves(beam, book().region));
+    game().credits = 1'000'000'000;
+    clear_book();
+    const auto sold = [&](const TradeGood& good, double factor) {
+        own(good.id, 50);
+        const long long uid = orders().place(good.id, Side::SELL, std::llround(good.price * factor * 100), 50);
+        wait(6 * 3600);
+        const long long left = orders().find(uid) ? orders().find(uid)->qty : 0;
+        orders().cancel(uid);
+        return 50 - left;
+    };
+    EXPECT_EQ(sold(beam, 1.3), 0);
+    EXPECT_GT(sold(beam, 1), 0);
+    EXPECT_GT(sold(rare, 1.3), 0) << "no station sells it";
+    EXPECT_GT(sold(OrderBook::GOODS["salvaged_alloy"], 1.3), 0);
+}
+
 TEST_F(OrdersTest, ACancelledWishGivesBackWhatItHasNotSpent) {
     game().credits = 1'000'000;
     clear_book();
@@ -229,6 +250,40 @@ TEST_F(OrdersTest, WhatIsTypedSurvivesTheTradeOfOthers) {
         EXPECT_EQ(box->field().text(), "12");
         EXPECT_TRUE(box->field().editing());
     }
+}
+
+TEST_F(OrdersTest, WhatTakesMoreThanHalfOfThePurseAsksFirst) {
+    const MarketOrder offer = *book().best(ferrite, Side::SELL);
+    game().credits = OrderBook::total(offer.price, offer.qty) - 1;
+    const long long had = game().credits;
+    const std::string all =
+        strf("Buy %s CR", thousands(OrderBook::total(offer.price, orders().buyable(offer, offer.qty))));
+    orders().show_item("Ferrite");
+    click(place_of(all));
+    EXPECT_EQ(game().credits, had);
+    EXPECT_TRUE(shows(strf("You have %s CR.", thousands(had))));
+    key(Key::ESCAPE);
+    EXPECT_EQ(game().credits, had);
+
+    click(place_of(std::to_string(offer.qty), orders().win));
+    type("100");
+    const long long cost = OrderBook::total(offer.price, 100);
+    click(place_of(strf("Buy %s CR", thousands(cost)))); // it followed each key
+    EXPECT_EQ(game().credits, had - cost);
+    EXPECT_EQ(orders().owned("Ferrite"), 100);
+}
+
+TEST_F(OrdersTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
+    clear_book();
+    own("salvaged_alloy", 3);
+    orders().show_item("");
+    click(place_of("Salvaged Alloy", orders().win));
+    EXPECT_TRUE(shows("Nobody is buying this here right now."));
+    click(place_of("Place", orders().win));
+    EXPECT_EQ(orders().player_orders().size(), 1u);
+    click(place_of("Search items"));
+    type("no such thing");
+    EXPECT_TRUE(shows("Nobody trades in \"no such thing\" here"));
 }
 
 TEST_F(OrdersTest, OreIsOfferedWholeOnceThereIsSome) {

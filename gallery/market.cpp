@@ -29,6 +29,17 @@ static void draw_market(Gallery& gallery) {
         market.search->set_text("no such thing");
         market._refilter();
         in.save(strf("market_nothing_%s", name));
+        market.search->set_text("mining");
+        market.show_category("ammo");
+        in.save(strf("market_elsewhere_%s", name));
+
+        game.docked_station->data.structure = true; // as if it were the player's own
+        game.docked_station->data.stype = "outpost";
+        market.reset_filters();
+        market.show_category("all");
+        market.refresh();
+        in.save(strf("market_structure_%s", name));
+        game.docked_station->data.structure = false;
 
         game.undock();
         in.hud().neocom->open_market();

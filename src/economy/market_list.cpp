@@ -111,7 +111,7 @@ static bool passes(const SpaceGame& game, const MarketFilter& by, const std::vec
     const std::string_view id = entry.kind == ListingKind::BP ? Industry::product_of(entry.id) : entry.id;
     if (by.tech && !has_tech(id, by.tech)) return false;
     if (by.size && MarketList::size_of(id) != static_cast<ModuleSize>(by.size - 1)) return false;
-    return !by.fits || MarketList::fits_ship(game, id);
+    return !by.fits || entry.owned() || MarketList::fits_ship(game, id); // what doesn't fit can still be sold
 }
 
 std::vector<const MarketEntry*> MarketList::filter(const SpaceGame& game, const MarketFilter& by,

@@ -4,6 +4,7 @@
 #include "core/industry.h"
 #include "core/refusals.h"
 #include "economy/orders.h"
+#include "economy/stack_sale.h"
 #include "economy/stock.h"
 #include "engine/base/text.h"
 #include "fleet/drones.h"
@@ -15,73 +16,83 @@ namespace kt {
 
 // ---- texts
 
-// " (+5% local market)"; nothing while the price is the usual one.
+// "  ·  -5% local market"; nothing while the price is the usual one.
 static std::string market_change(std::string_view ore, std::string_view region) {
     const auto percent = to_int64(round_half_away((GameData::ore_mult(ore, region) - 1) * 100));
-    return percent == 0 ? "" : strf(" (%+d%% local market)", percent);
+    return percent == 0 ? "" : strf("  ·  %+d%% local market", percent);
 }
 
-static std::string blueprint_text(const SpaceGame& game, const MarketEntry& entry) {
-    const BlueprintDef& blueprint = Industry::blueprints()[entry.id];
-    return strf("%s   ·   %s x %s per run, %s%s", entry.name, thousands(blueprint.qty),
-                GameData::item_name(blueprint.product), Industry::fmt_time(blueprint.time),
-                Industry::owns(game, entry.id) ? "   ·   UNLOCKED" : "");
+static Color name_color(const SpaceGame& game, const MarketEntry& entry) {
+    static constexpr Color WHITE{1, 1, 1};
+    static constexpr double TOWARDS_WHITE = 0.35;
+    if (entry.kind == ListingKind::OWN_ITEM) return GameData::rarity_color(entry.id, WHITE);
+    if (const OreDef* ore = GameData::ORES.find(entry.id)) return ore->color.lightened(TOWARDS_WHITE);
+    return entry.kind == ListingKind::BP && Industry::owns(game, entry.id) ? C_GOLD : WHITE;
 }
 
-static std::string kind_text(const SpaceGame& game, const MarketEntry& entry, std::string_view region) {
+// How many there are, and what they bring here: nothing where nobody buys them.
+static void describe_own(GoodsText& text, const SpaceGame& game, std::string_view container, std::string_view id) {
+    const long long count = game.inv_count(container, id), value = sale_value(game, container, id, count);
+    text.note = "x" + thousands(count);
+    text.price = value > 0 ? credits(value) : "";
+}
+
+static void describe(GoodsText& text, const SpaceGame& game, const MarketEntry& entry, std::string_view region) {
     const std::string& id = entry.id;
     switch (entry.kind) {
-    case ListingKind::SHIP: return game.hud->_ship_sale_desc(id);
-    case ListingKind::MODULE: return strf("%s  -  %s", entry.name, GameData::module_desc(id));
-    case ListingKind::DRONE: return strf("%s  -  %s", entry.name, replaced(GameData::drone_desc(id), "\n", "  ·  "));
-    case ListingKind::AMMO: return strf("%s  -  %s  ·  %d CR each", entry.name, GameData::ammo_desc(id), entry.price);
-    case ListingKind::BP: return blueprint_text(game, entry);
+    case ListingKind::MODULE: {
+        const bool passive = GameData::MODULES[id].kind == ModuleKind::PASSIVE;
+        (passive ? text.bonuses : text.figures.emplace_back()) = GameData::module_desc(id);
+        break;
+    }
+    case ListingKind::DRONE: text.figures = {replaced(GameData::drone_desc(id), "\n", "  ·  ")}; break;
+    case ListingKind::AMMO: text.figures = {GameData::ammo_desc(id)}; break;
+    case ListingKind::BP: {
+        const BlueprintDef& blueprint = Industry::blueprints()[id];
+        text.figures = {strf("%s x %s per run, %s", thousands(blueprint.qty), GameData::item_name(blueprint.product),
+                             Industry::fmt_time(blueprint.time))};
+        if (Industry::owns(game, id)) text.note = "UNLOCKED";
+        break;
+    }
     case ListingKind::KIT: {
         const KitDef& kit = GameData::KITS[id];
-        return strf("%s  -  %s  Kit volume %s m3.", kit.name, GameData::STRUCTURES[kit.structure].desc,
-                    whole(kit.volume));
+        text.story = GameData::STRUCTURES[kit.structure].desc;
+        text.figures = {strf("Kit volume %s m3", whole(kit.volume))};
+        break;
     }
-    case ListingKind::ORE: {
-        const long long held = game.inv_count("cargo", id);
-        return strf("%s  ·  %.2f CR / unit%s  ·  %.2f m3 per unit%s", id, GameData::ore_price(id, region),
-                    market_change(id, region), GameData::item_volume(id),
-                    held > 0 ? strf("  ·  %s in your hold", thousands(held)) : "");
-    }
+    case ListingKind::ORE:
+        text.figures = {
+            strf("Stations buy it%s  ·  %.2f m3 per unit", market_change(id, region), GameData::item_volume(id))};
+        text.price = strf("%.2f CR", GameData::ore_price(id, region));
+        break;
     case ListingKind::MATERIAL:
-    case ListingKind::LOOT: return strf("%s  ·  sells for %s each", entry.name, credits(entry.price));
-    case ListingKind::OWN_ORE: {
-        const long long held = game.inv_count("cargo", id);
-        const double price = GameData::ore_price(id) * game.ore_rate(); // may have changed since the list was made
-        return strf("%s  x%s   @ %.2f CR/unit%s  =  %s", id, thousands(held), price, market_change(id, ""),
-                    credits(to_int64(static_cast<double>(held) * price)));
-    }
-    case ListingKind::OWN_ITEM:
-        return strf("%s  x%s   (sells for %s)", entry.name, thousands(game.inv_count("hangar", id)),
-                    credits(entry.price));
+    case ListingKind::LOOT: text.figures = {"Stations buy it"}; break;
+    case ListingKind::OWN_ORE:
+        describe_own(text, game, "cargo", id);
+        if (game.ore_rate() > 0)
+            text.figures = {strf("%.2f CR / unit%s", GameData::ore_price(id) * game.ore_rate(), market_change(id, ""))};
+        break;
+    case ListingKind::OWN_ITEM: describe_own(text, game, "hangar", id); break;
+    case ListingKind::SHIP:
     case ListingKind::NONE: break;
     }
-    return "";
 }
 
-std::string market_text(const SpaceGame& game, const MarketEntry& entry, std::string_view region) {
-    const std::string text = kind_text(game, entry, region);
-    if (entry.owned()) return text;
-    const long long held = game.hangar().get(entry.id) + game.cargo_items.get(entry.id);
-    return held > 0 ? strf("%s   (you have %s)", text, thousands(held)) : text;
-}
-
-Color market_color(const SpaceGame& game, const MarketEntry& entry) {
-    static constexpr double TOWARDS_WHITE = 0.35;
-    if (const OreDef* ore = GameData::ORES.find(entry.id); ore && entry.kind != ListingKind::OWN_ITEM)
-        return ore->color.lightened(TOWARDS_WHITE);
-    if (entry.kind == ListingKind::BP && Industry::owns(game, entry.id)) return C_GOLD;
-    return entry.kind == ListingKind::OWN_ITEM ? GameData::rarity_color(entry.id, C_TEXT) : C_TEXT;
+GoodsText market_text(const SpaceGame& game, const MarketEntry& entry, std::string_view region) {
+    if (entry.kind == ListingKind::SHIP) return hull_text(entry.id);
+    GoodsText text{.name = entry.name, .price = credits(entry.price), .color = name_color(game, entry)};
+    if (entry.kind == ListingKind::AMMO) text.price += " each";
+    if (!entry.sold() && !entry.owned()) text.price_color = C_DIM; // stations pay it
+    describe(text, game, entry, region);
+    const long long held = game.inv_count("hangar", entry.id) + game.inv_count("cargo", entry.id);
+    if (!entry.owned() && held > 0)
+        text.note += strf("%syou have %s", text.note.empty() ? "" : "  ·  ", thousands(held));
+    return text;
 }
 
 // ---- what each kind offers
 
-static constexpr double PRICE_WIDTH = 110, BLUEPRINT_WIDTH = 130, SHIP_WIDTH = 140, SELL_WIDTH = 160, AMMO_WIDTH = 170;
-static constexpr double ORDERS_WIDTH = 60;
+static constexpr double BUY_WIDTH = 110, SELL_WIDTH = 160, AMMO_WIDTH = 190, ORDERS_WIDTH = 60;
 
 static MarketOffer purchase(std::string text, std::function<void()> run, std::string why_not, double width = 0) {
     return {std::move(text), std::move(run), std::move(why_not), width, true};
@@ -90,14 +101,13 @@ static MarketOffer purchase(std::string text, std::function<void()> run, std::st
 static MarketOffers module_offers(SpaceGame& game, const std::string& id, long long price) {
     const auto buy = [&game, id] { game.buy_module(id); };
     const std::string why_not = buy_refusal(game, id);
-    return {{purchase(credits(price), buy, why_not, PRICE_WIDTH)},
-            {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
+    return {{purchase("Buy", buy, why_not, BUY_WIDTH)}, {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
 }
 
 static MarketOffers drone_offers(SpaceGame& game, const std::string& id, long long price) {
     MarketOffers offers;
     offers.buttons.push_back(purchase(
-        credits(price), [&game, id] { game.buy_drone(id); }, buy_refusal(game, id), PRICE_WIDTH));
+        "Buy", [&game, id] { game.buy_drone(id); }, buy_refusal(game, id), BUY_WIDTH));
     for (const bool load : {false, true})
         for (const int count : {1, 5}) {
             std::string why_not = buy_refusal(game, id, count);
@@ -114,7 +124,7 @@ static MarketOffers charge_offers(SpaceGame& game, const std::string& id, long l
     static constexpr int BATCH = GameData::AMMO_BATCH;
     MarketOffers offers;
     offers.buttons.push_back(purchase(
-        strf("%s for %s", thousands(BATCH), credits(price * BATCH)), [&game, id] { game.buy_ammo(id); },
+        strf("Buy %s for %s", thousands(BATCH), credits(price * BATCH)), [&game, id] { game.buy_ammo(id); },
         buy_refusal(game, id, BATCH), AMMO_WIDTH));
     for (const int count : {100, 1000, 5000})
         offers.menu.push_back(purchase(
@@ -130,13 +140,12 @@ static MarketOffers ship_offers(SpaceGame& game, const std::string& id, long lon
     const auto board = [&game, id] { game.buy_ship(id); };
     MarketOffers offers;
     if (game.hull_unlocked(id))
-        offers.buttons.push_back(
-            purchase(price > 0 ? strf("Buy %s", credits(price)) : "Get (free)", board, why_not, SHIP_WIDTH));
+        offers.buttons.push_back(purchase(price > 0 ? "Buy" : "Get", board, why_not, BUY_WIDTH));
     else
         offers.buttons.push_back(
             {"Locked", board,
              strf("Needs the %s (buy or earn it in the Ship tree)", GameData::license_name(GameData::ship_license(id))),
-             SHIP_WIDTH});
+             BUY_WIDTH});
     offers.menu.push_back(purchase(strf("Buy and board (%s)", credits(price)), board, why_not));
     offers.menu.push_back(purchase(
         "Buy into ship hangar", [&game, id] { game.buy_ship(id, false); }, why_not));
@@ -146,10 +155,8 @@ static MarketOffers ship_offers(SpaceGame& game, const std::string& id, long lon
 static MarketOffers blueprint_offers(SpaceGame& game, const std::string& id, long long price) {
     const auto buy = [&game, id] { Industry::buy_blueprint(game, id); };
     const std::string why_not = buy_refusal(game, id);
-    if (Industry::owns(game, id))
-        return {{{"Owned", buy, why_not, BLUEPRINT_WIDTH}}, {{"Already unlocked", buy, why_not}}};
-    return {{purchase(credits(price), buy, why_not, BLUEPRINT_WIDTH)},
-            {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
+    if (Industry::owns(game, id)) return {{{"Owned", buy, why_not, BUY_WIDTH}}, {{"Already unlocked", buy, why_not}}};
+    return {{purchase("Buy", buy, why_not, BUY_WIDTH)}, {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
 }
 
 static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long price) {
@@ -157,7 +164,7 @@ static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long
     const double volume = GameData::item_volume(id);
     const std::string why_not =
         game.cargo_free() < volume ? strf("Needs %s m3 of free cargo", whole(volume)) : buy_refusal(game, id);
-    MarketOffers offers{{purchase(credits(price), buy, why_not, BLUEPRINT_WIDTH)},
+    MarketOffers offers{{purchase("Buy", buy, why_not, BUY_WIDTH)},
                         {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
     if (game.cargo_items.has(id))
         offers.buttons.push_back({strf("Sell 1  (+%s)", credits(GameData::sell_price(id))),
@@ -208,6 +215,8 @@ MarketOffers market_offers(SpaceGame& game, const MarketEntry& entry) {
 void send_to_kiosk(MarketOffers& offers, std::string_view kiosk, const std::function<void()>& lead) {
     for (MarketOffer& button : offers.buttons) {
         if (!button.buys) continue;
+        button.text = "Set waypoint";
+        button.width = BUY_WIDTH;
         button.run = lead;
         button.why_not.clear();
         button.tip = strf("Sold at the %s on the trade row: click for a waypoint, buy there.", kiosk);

@@ -7,6 +7,7 @@
 
 #include "data/rows.h"
 #include "economy/market_list.h"
+#include "hud/goods_row.h"
 
 namespace kt {
 
@@ -29,7 +30,6 @@ MarketOffers market_offers(SpaceGame& game, const MarketEntry& entry);
 void send_to_kiosk(MarketOffers& offers, std::string_view kiosk, const std::function<void()>& lead);
 
 // What the row says, without the shelf.
-std::string market_text(const SpaceGame& game, const MarketEntry& entry, std::string_view region);
-Color market_color(const SpaceGame& game, const MarketEntry& entry);
+GoodsText market_text(const SpaceGame& game, const MarketEntry& entry, std::string_view region);
 
 } // namespace kt

@@ -16,14 +16,14 @@
 // A row of the market: what it says, its buttons and its menu.
 namespace kt {
 
-static constexpr double ICON = 32, SHIP_ICON = 44, PRICE_WIDTH = 100;
+static constexpr double ICON = 32, SHIP_ICON = 44;
 static constexpr double EMPTY = 0.35, LOCKED = 0.6; // how much darker, and how opaque
 static constexpr double WAYPOINT = 0.14; // opacity of the highlight
 
-// A line may break behind its dot, as behind all others, and before its bracket.
-static std::string shelf_text(const Stock& stock, std::string_view id) {
-    const std::string label = replaced(stock.label(id), " ", "\u00a0");
-    return replaced(replaced(label, "·\u00a0\u00a0\u00a0", "·\u00a0\u00a0 "), "\u00a0(", " (");
+// What stands behind the name, with what is on the shelf.
+static std::string shelf_note(const Stock& stock, const std::string& note, std::string_view id) {
+    const std::string shelf = stock.label(id);
+    return note.empty() || shelf.empty() ? note + shelf : strf("%s  ·  %s", note, shelf);
 }
 
 void MarketUI::_add_row(const MarketEntry& entry) {
@@ -31,41 +31,28 @@ void MarketUI::_add_row(const MarketEntry& entry) {
     const bool trades = _list.place() == MarketPlace::STATION;
     const bool on_shelf = trades && !entry.owned();
     const bool empty = on_shelf && game.stock->left(entry.id) <= 0;
+    const bool locked = entry.kind == ListingKind::SHIP && !game.hull_unlocked(entry.id);
 
-    const std::string text = market_text(game, entry, _list.region());
-    const Color color = market_color(game, entry);
-    Row& row =
-        _row(*list_box, on_shelf ? text + shelf_text(*game.stock, entry.id) : text,
-             empty ? color.darkened(EMPTY) : color, entry.id, entry.kind == ListingKind::SHIP ? SHIP_ICON : ICON);
-    if (empty) _empty_shelves.push_back({row.controls().back()->as<Label>(), text, entry.id});
-    if (entry.kind == ListingKind::SHIP && !game.hull_unlocked(entry.id)) row.set_opacity(LOCKED);
+    GoodsText text = market_text(game, entry, _list.region());
+    const std::string note = text.note;
+    if (on_shelf) text.note = shelf_note(*game.stock, note, entry.id);
+    if (empty) text.color = text.color.darkened(EMPTY);
+    if (!trades && locked) text.price = "Locked";
+    if (!trades && entry.kind == ListingKind::BP && Industry::owns(game, entry.id)) text.price = "Owned";
+    auto& row = list_box->add<GoodsRow>(text, entry.id, entry.kind == ListingKind::SHIP ? SHIP_ICON : ICON);
+    if (empty) _empty_shelves.push_back({row.note, note, entry.id});
+    if (locked) row.set_opacity(LOCKED);
 
     // The entries stay as long as their rows. A tooltip is written once somebody points at the row.
     row.mouse_entered.connect(this, [this, &row, &entry] { row.set_tooltip(_tip(entry)); });
     _on_right_click(row, [this, &entry] { _open_menu(entry); });
     if (entry.owned() && _list.place() != MarketPlace::VIEW) _make_selectable(row, entry);
-    if (trades)
-        _add_buttons(row, entry);
-    else if (!entry.owned())
-        _add_price(row, entry);
+    if (trades) _add_buttons(row, entry);
     if (on_shelf) _make_signpost(row, entry);
 }
 
-void MarketUI::_add_price(Row& row, const MarketEntry& entry) {
-    const SpaceGame& game = *_hud.game;
-    std::string text = credits(entry.price);
-    if (entry.kind == ListingKind::SHIP && !game.hull_unlocked(entry.id)) text = "Locked";
-    if (entry.kind == ListingKind::BP && Industry::owns(game, entry.id)) text = "Owned";
-    Label& price = _label(row, text, 13, entry.sold() ? C_GOLD : C_DIM);
-    price.set_custom_minimum({PRICE_WIDTH, 0});
-    price.set_text_align(Align::END);
-}
-
 void MarketUI::_add_buttons(Row& row, const MarketEntry& entry) {
-    const MarketOffers offers = _offers(entry);
-    const bool goods = entry.kind == ListingKind::MATERIAL || entry.kind == ListingKind::LOOT;
-    if (goods && !_hud.game->hangar().has(entry.id)) _add_price(row, entry);
-    for (const MarketOffer& offer : offers.buttons) {
+    for (const MarketOffer& offer : _offers(entry).buttons) {
         Button& button = _button(row, offer.text, offer.run, offer.width);
         button.align = Align::CENTER;
         button.set_disabled(!offer.why_not.empty());
@@ -170,7 +157,7 @@ void MarketUI::_watch_shelves() {
     const Stock& stock = *_hud.game->stock;
     for (const EmptyShelf& shelf : _empty_shelves) {
         if (stock.left(shelf.id) > 0) return refresh();
-        if (shelf.label) shelf.label->set_text(shelf.text + shelf_text(stock, shelf.id));
+        if (shelf.label) shelf.label->set_text(shelf_note(stock, shelf.note, shelf.id));
     }
 }
 

@@ -221,8 +221,25 @@ std::string MarketUI::_heading(size_t count) const {
     if (_list.place() == MarketPlace::VIEW)
         text += strf("  ·  %s prices, view only: dock at a station to trade", region);
     if (_list.place() == MarketPlace::STATION) text += strf("  ·  %s stock", region);
-    if (_fits->is_on()) text += strf("  ·  fits your %s", GameData::item_name(game.ship_type));
+    if (_fits->is_on() && !_category.starts_with("own"))
+        text += strf("  ·  fits your %s", GameData::item_name(game.ship_type));
     return text;
+}
+
+// Names the other categories in which the filter finds something. One click leads there.
+void MarketUI::_add_nothing(bool filtered) {
+    _row(*list_box, filtered ? "Nothing here matches the filters." : "Nothing here.", C_DIM);
+    if (!filtered) return;
+    Flow* elsewhere = nullptr;
+    for (const MarketCategory& category : _list.categories()) {
+        if (category.above >= 0 || category.count == 0 || category.key == "all") continue;
+        if (!elsewhere) {
+            _label(*list_box, "Found elsewhere:");
+            elsewhere = &list_box->add<Flow>(6, 6);
+        }
+        _button(*elsewhere, strf("%s  (%d)", category.label, category.count),
+                [this, key = category.key] { show_category(key); });
+    }
 }
 
 void MarketUI::_fill() {
@@ -239,14 +256,14 @@ void MarketUI::_fill() {
                                 : "");
     if (shown.size() > MAX_ROWS) shown.resize(MAX_ROWS);
 
-    const bool own = _category == "own" || _category == "own/ore";
+    const bool at_structure = _list.place() == MarketPlace::STRUCTURE; // where all that is listed is the player's
+    const bool own = _category == "own" || _category == "own/ore" || (at_structure && _category == "all");
     if (_list.place() != MarketPlace::VIEW) {
         if (std::ranges::any_of(shown, &MarketEntry::owned)) _add_selection_bar();
-        if (_list.place() == MarketPlace::STRUCTURE && (_category == "all" || _category == "own"))
-            _hud._structure_info(*list_box);
+        if (at_structure && (_category == "all" || _category == "own")) _hud._structure_info(*list_box);
         if (own) _add_ore_bar();
     }
-    if (shown.empty()) _row(*list_box, filter.any() ? "Nothing here matches the filters." : "Nothing here.", C_DIM);
+    if (shown.empty()) _add_nothing(filter.any());
     for (const MarketEntry* entry : shown) _add_row(*entry);
     for (const std::string_view scope : {"hangar", "cargo"}) _selection.set_order(scope, _own_keys(scope));
     _show_selection();

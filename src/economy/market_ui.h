@@ -56,11 +56,11 @@ private:
     void _reveal();
     void _choose(std::string_view key);
     void _fill();
+    void _add_nothing(bool filtered);
     std::string _heading(size_t count) const;
 
     // ---- a row; it keeps its entry
     void _add_row(const MarketEntry& entry);
-    void _add_price(Row& row, const MarketEntry& entry);
     void _add_buttons(Row& row, const MarketEntry& entry);
     std::string _tip(const MarketEntry& entry) const;
     void _add_ore_bar();
@@ -101,7 +101,7 @@ private:
 
     struct EmptyShelf {
         Ref<Label> label;
-        std::string text, id; // what it says before the shelf's part
+        std::string note, id; // what it says before the shelf's part
     };
     std::vector<EmptyShelf> _empty_shelves;
 

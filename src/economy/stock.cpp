@@ -92,8 +92,8 @@ std::string Stock::refusal(std::string_view id, long long count) const {
 std::string Stock::label(std::string_view id) const {
     const long long units = left(id);
     if (units >= UNLIMITED / 2) return "";
-    if (units > 0) return strf("   ·   %s in stock", thousands(units));
-    return strf("   ·   OUT OF STOCK (next in %d min)", _minutes_to_next(id));
+    if (units > 0) return strf("%s in stock", thousands(units));
+    return strf("OUT OF STOCK (next in %d min)", _minutes_to_next(id));
 }
 
 // ---- changes

@@ -28,7 +28,7 @@ public:
     double restock_in(std::string_view id, std::string_view station = "") const; // seconds until there is one
     std::string refusal(std::string_view id, long long count) const; // "" when that many are on the shelf here
     void take(std::string_view id, long long count);
-    std::string label(std::string_view id) const; // goes behind a name: "   ·   3 in stock"
+    std::string label(std::string_view id) const; // "3 in stock"; "" where nothing is limited
 
     void refill(std::string_view id = ""); // without one every shelf here
     void set_level(std::string_view id, double units);

@@ -189,7 +189,6 @@ public:
     void toggle_cargo();
     void toggle_map();
     void toggle_help();
-    std::string _ship_sale_desc(std::string_view hull);
     void _structure_info(Node& parent); // what the player's own station offers
 
     // ---- objects in space (hud_objects.cpp)

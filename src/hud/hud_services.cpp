@@ -5,7 +5,6 @@
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "fleet/drones.h"
-#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/neocom.h"
 #include "hud/overview.h"
@@ -70,9 +69,8 @@ void Hud::show_station(bool on) {
 }
 
 void Hud::open_service(std::string_view name) {
-    const bool trades = game->docked && !game->at_structure();
     if (name == "Fitting") return neocom->open_fitting(true);
-    if (name == "Market" && !trades) return neocom->open_market();
+    if (name == "Market" && !game->docked) return neocom->open_market();
     if (!game->docked) return;
     winbar->restore(name == "Market"     ? market_win
                     : name == "Shipyard" ? shipyard_win
@@ -108,17 +106,6 @@ void Hud::toggle_help() {
 }
 
 // ---- texts of the station
-
-std::string Hud::_ship_sale_desc(std::string_view id) {
-    const HullDef& hull = GameData::SHIPS[id];
-    std::string text = strf("%s (%s) - %s", hull.name, hull.cls, hull.desc);
-    text += strf("\n   Slots H/M/L %d/%d/%d · %d m/s · S/A/H %s/%s/%s · cap %d · cargo %s m3 · lock %s", hull.high,
-                 hull.mid, hull.low, to_int64(hull.speed * GameData::UNIT_M), whole(hull.shield), whole(hull.armor),
-                 whole(hull.hull), to_int64(hull.cap), whole(hull.cargo),
-                 GameData::fmt_dist(GameData::base_lock_range(id)));
-    const std::string bonuses = GameData::hull_bonus_desc(id);
-    return bonuses.empty() ? text : text + "\n   Hull bonuses: " + bonuses;
-}
 
 void Hud::_structure_info(Node& parent) {
     const StructureDef* structure = Structures::def_of(game->docked_station.get());

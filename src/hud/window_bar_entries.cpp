@@ -45,7 +45,7 @@ static void add_always(Entries& to, std::string_view name, Control* win, std::st
 // What belongs to the place where the player is, and what is open anywhere.
 static void add_services(Entries& to, Hud& hud) {
     Neocom& side = *hud.neocom;
-    const bool docked = hud.game->docked, at_market = docked && !hud.game->at_structure();
+    const bool docked = hud.game->docked, at_structure = hud.game->at_structure();
     const auto service = [&](std::string_view name, Control* win, std::string_view tip) {
         add(to, name, win, tip, [&hud, name] { hud.open_service(name); });
     };
@@ -55,10 +55,12 @@ static void add_services(Entries& to, Hud& hud) {
     add(to, "Fitting", side.fitting_win,
         docked ? "Your ship's fitting" : "Your ship's fitting (view only until docked)",
         [&side] { side.open_fitting(true); });
-    if (at_market)
-        service("Market", hud.market_win, "Station market: buy and sell");
-    else
-        add(to, "Market", side.market_win, "Regional prices (view only)", [&side] { side.open_market(); });
+    if (docked)
+        service("Market", hud.market_win,
+                at_structure ? "What you have at your structure, and its ore buyer" : "Station market: buy and sell");
+    if (!docked || at_structure)
+        add(to, docked ? "Regional prices" : "Market", side.market_win, "Regional prices (view only)",
+            [&side] { side.open_market(); });
     if (docked) {
         service("Shipyard", hud.shipyard_win, "Your ships, ships for sale");
         service("Repair", hud.repair_win, "Repair your ship");

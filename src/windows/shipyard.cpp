@@ -2,6 +2,7 @@
 
 #include "core/game.h"
 #include "core/refusals.h"
+#include "economy/stack_sale.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/tab_bar.h"
 #include "fleet/multibox.h"
 #include "hud/figures.h"
+#include "hud/goods_row.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
@@ -109,7 +111,7 @@ void Shipyard::_add_ship(const ShipInstance& ship) {
         offer(row, "Board", 80, board_refusal(game, uid), [&game, uid] { game.board_ship(uid); });
         if (!game.at_structure())
             offer(row, strf("Sell %s", credits(game.ship_sell_price(ship))), 130, sell_ship_refusal(game, uid),
-                  [&game, uid] { game.sell_ship(uid); });
+                  [this, uid] { ask_to_sell_ship(_hud, uid); });
     }
     if (GameData::ship_bays(ship.type) > 0) _add_bays(ship);
 }
@@ -167,12 +169,12 @@ void Shipyard::_add_hull(std::string_view hull) {
     SpaceGame& game = *_hud.game;
     const long long price = GameData::SHIPS[hull].price;
     const bool unlocked = game.hull_unlocked(hull);
-    Row& row = _row(*_list, _hud._ship_sale_desc(hull), C_TEXT, hull, 48);
+    auto& row = _list->add<GoodsRow>(hull_text(hull), hull, 48);
     _on_right_click(row, [this, hull] { _buy_menu(hull); });
 
     std::string label = "Locked";
-    if (unlocked) label = price > 0 ? strf("Buy %s", credits(price)) : "Get (free)";
-    Button& buy = offer(row, label, 140, buy_refusal(game, hull), [&game, hull] { game.buy_ship(hull); });
+    if (unlocked) label = price > 0 ? "Buy" : "Get";
+    Button& buy = offer(row, label, 110, buy_refusal(game, hull), [&game, hull] { game.buy_ship(hull); });
     if (unlocked) return;
     buy.set_tooltip(
         strf("Needs the %s (buy or earn it in the Ship tree)", GameData::license_name(GameData::ship_license(hull))));

@@ -143,7 +143,7 @@ void StationPanel::_refresh_tiles() {
     const ShipInstance* ship = game.flown();
     const long long damage = game.repair_cost();
     const std::string about[] = {
-        "Buy, sell, compare",
+        game.at_structure() ? "What you have here" : "Buy, sell, compare",
         counted(game.ships_here().size(), "ship") + " here",
         ship ? SpaceGame::ship_label(*ship) : "",
         damage > 0 ? strf("%s to repair", credits(damage)) : "Ship is sound",

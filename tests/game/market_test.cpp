@@ -5,6 +5,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "hud/goods_row.h"
 #include "hud/neocom.h"
 #include "tests/game/walk.h"
 
@@ -44,19 +45,13 @@ protected:
             run_for(0.5);
         }
     }
-    const Label& text_of_row(std::string_view beginning) {
+    const GoodsRow& row_of(std::string_view name) {
         run_for(0.1);
         for (const Control* row : market().list_box->controls())
-            for (const Control* part : row->controls())
-                if (const auto* label = part->as<Label>(); label && label->text().starts_with(beginning)) return *label;
-        throw std::runtime_error(strf("no row begins with %s", beginning));
+            if (const auto* goods = row->as<GoodsRow>(); goods && goods->title->text().starts_with(name)) return *goods;
+        throw std::runtime_error(strf("no row for %s", name));
     }
-    const Control& row_of(std::string_view beginning) { return *text_of_row(beginning).above(); }
-    // What the row says of the shelf.
-    std::string shelf_of(std::string_view beginning) {
-        const std::string text = replaced(text_of_row(beginning).text(), "\u00a0", " ");
-        return text.substr(text.rfind("·   ") + std::string_view("·   ").size());
-    }
+    void press_in_row(std::string_view name, std::string_view button) { click(place_of(button, &row_of(name))); }
 };
 
 TEST_F(MarketTest, ListsWhatThePlaceTradesIn) {
@@ -121,17 +116,17 @@ TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
     open_market();
     click(*market().search);
     type("mining beam i");
-    click(place_of("1,500 CR"));
+    press_in_row("Mining Beam I", "Buy");
     EXPECT_EQ(game().inv_count("hangar", "miner_1"), 2);
     EXPECT_EQ(game().credits, 3500);
-    EXPECT_THAT(shelf_of("Mining Beam I"), StartsWith("OUT OF STOCK (next in "));
-    click(place_of("1,500 CR"));
+    EXPECT_THAT(row_of("Mining Beam I").note->text(), HasSubstr("OUT OF STOCK (next in "));
+    press_in_row("Mining Beam I", "Buy");
     EXPECT_EQ(game().credits, 3500) << "an empty shelf sells nothing";
 
     Clock::advance(game().stock->restock_in("miner_1"));
     run_for(2);
-    EXPECT_EQ(shelf_of("Mining Beam I"), "1 in stock");
-    click(place_of("1,500 CR"));
+    EXPECT_EQ(row_of("Mining Beam I").note->text(), "you have 2  ·  1 in stock");
+    press_in_row("Mining Beam I", "Buy");
     EXPECT_EQ(game().credits, 2000);
 
     game().hud->close_windows();
@@ -181,15 +176,43 @@ TEST_F(MarketTest, ABoxSelectsAlsoFromARow) {
     EXPECT_TRUE(shows("2 selected"));
 }
 
+TEST_F(MarketTest, WhatIsFoundElsewhereIsOneClickAway) {
+    game().hangar() = {{"miner_2", 1}};
+    open_market();
+    market().show_category("drone");
+    click(*market().search);
+    type("mining beam");
+    EXPECT_TRUE(shows("Nothing here matches the filters."));
+    click(place_of("Modules  (", market().list_box));
+    EXPECT_EQ(row_of("Mining Beam I").title->text(), "Mining Beam I");
+
+    const std::string before = market().search->text();
+    press(Key::B);
+    type("b");
+    EXPECT_TRUE(walk().active) << "the field let go of the keys";
+    EXPECT_EQ(market().search->text(), before);
+
+    list.collect(game(), MarketPlace::STATION);
+    game().hangar() = {{"siege_1", 1}};
+    list.collect(game(), MarketPlace::STATION);
+    EXPECT_THAT(found({.fits = true}, "own/hangar"), ElementsAre("siege_1")) << "it can be sold";
+}
+
 TEST_F(MarketTest, AStructureShowsWhatLiesThere) {
     game().cargo_ore = {{"Ferrite", 1000}};
     game().docked_station->data.structure = 1;
     game().docked_station->data.stype = "outpost";
-    game().hud->market_win->show();
+    press(Key::B);
+    for (int twice = 0; twice < 2; ++twice) walk().open_tab("Market");
+    EXPECT_FALSE(was_told("This terminal is out of service"));
     EXPECT_TRUE(shows("YOUR "));
     click(row_of("Mining Beam I"));
     EXPECT_TRUE(shows("1 selected  ·  sells for 0 CR"));
     EXPECT_FALSE(shows("Sell 1")) << "nobody buys it";
+    EXPECT_FALSE(shows("Sell All Ore"));
+    game().docked_station->data.stype = "citadel"; // which has an ore buyer
+    market().refresh();
+    EXPECT_TRUE(shows("Sell All Ore  (+"));
 }
 
 TEST_F(MarketTest, InSpaceTheRegionsPricesAreOnlyRead) {
@@ -210,7 +233,7 @@ TEST_F(MarketTest, AwayFromTheKioskEveryPurchaseLeadsThere) {
         return offers;
     };
     const MarketOffers drone = offers_of(ListingKind::DRONE, "drone_light_1");
-    EXPECT_EQ(drone.buttons[0].text, "100 CR");
+    EXPECT_EQ(drone.buttons[0].text, "Set waypoint");
     EXPECT_EQ(drone.buttons[0].why_not, "") << "the way there costs nothing";
     drone.buttons[0].run();
     ASSERT_EQ(drone.menu.size(), 1);

@@ -131,7 +131,10 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     walk_to({-20.5, -5}); // the outfitter
     pad(PadButton::A);
     settle();
-    press_on("3,000 CR");
+    go_to("3,000 CR");
+    pad(PadButton::RIGHT); // from the row to its first button
+    pad(PadButton::A);
+    settle();
     EXPECT_THAT(last_message(), StartsWith("Purchased Shield Booster I"));
     close_windows();
     pad(PadButton::B); // and back to the station's window

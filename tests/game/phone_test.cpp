@@ -311,7 +311,7 @@ TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
     ASSERT_TRUE(run_until([&] { return game().hud->market_win->visible(); }, 20));
     EXPECT_TRUE(game().interior->at_vendor("module"));
     run_for(0.3);
-    tap_words(price);
+    tap("Buy");
     EXPECT_TRUE(game().hangar().has("shield_booster_1"));
     go_back();
     go_back();

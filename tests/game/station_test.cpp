@@ -13,14 +13,14 @@ namespace kt {
 
 class StationTest : public GameTest {
 protected:
+    static bool says(const Control* control, std::string_view what) {
+        const auto* label = control->as<Label>();
+        return (label && trimmed(label->text()).starts_with(what)) ||
+               std::ranges::any_of(control->controls(), [&](const Control* part) { return says(part, what); });
+    }
     // The button that reads like that; with `beside` in the row whose text begins so.
     static Button* find_button(const Control& below, std::string_view text, std::string_view beside = "") {
-        const auto says = [](const Control* control, std::string_view what) {
-            const auto* label = control->as<Label>();
-            return label && trimmed(label->text()).starts_with(what);
-        };
-        const bool here =
-            beside.empty() || std::ranges::any_of(below.controls(), [&](const Control* c) { return says(c, beside); });
+        const bool here = beside.empty() || says(&below, beside);
         for (Control* child : below.controls()) {
             if (auto* button = child->as<Button>(); button && here && trimmed(button->text()).starts_with(text))
                 return button;
@@ -52,17 +52,19 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
     EXPECT_TRUE(shows("Meridian Trade Hub  ·  Halcyon") && shows("high-sec") && shows("1 ship here"));
     press_text("SHIPYARD");
     Control& yard = *hud().shipyard_win;
-    press_button(yard, "Buy 8,000 CR", "Pebble (");
+    press_button(yard, "Buy", "Pebble");
     EXPECT_EQ(game().ship_type, "finch") << "a bought ship is boarded";
     press_button(yard, "Leave ship");
     EXPECT_FALSE(game().aboard);
-    const Button& buy = reach(yard, "Buy 17,000 CR", "Messenger (");
+    const Button& buy = reach(yard, "Buy", "Messenger");
     click(buy.canvas_rect().center() - Vec2(120, 0), MouseButton::RIGHT); // on the row beside it
     choose("Buy into ship hangar");
     EXPECT_EQ(game().ship_type, "finch");
     press_button(yard, "Board", "Messenger #");
     EXPECT_TRUE(game().aboard && game().ship_type == "dart");
     press_button(yard, "Sell 4,000 CR", "Pebble #");
+    EXPECT_EQ(game().ships.size(), 3u) << "it asks first";
+    click(place_of("Sell", app().view().top_popup()));
     press_button(yard, "X");
     EXPECT_TRUE(shows("2 ships here"));
 
@@ -85,11 +87,11 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
 TEST_F(StationTest, TheShipyardStaysWhereItWasScrolledTo) {
     game().tx(100'000, "Found on the dock");
     press_text("SHIPYARD");
-    press_button(*hud().shipyard_win, "Buy 17,000 CR", "Messenger (");
-    const double before = find_button(*hud().shipyard_win, "Buy 17,000", "Messenger (")->canvas_rect().y;
+    press_button(*hud().shipyard_win, "Buy", "Messenger");
+    const double before = find_button(*hud().shipyard_win, "Buy", "Messenger")->canvas_rect().y;
     game().leave_ship();
     run_for(0.1);
-    EXPECT_EQ(find_button(*hud().shipyard_win, "Buy 17,000", "Messenger (")->canvas_rect().y, before);
+    EXPECT_EQ(find_button(*hud().shipyard_win, "Buy", "Messenger")->canvas_rect().y, before);
     Button* locked = find_button(*hud().shipyard_win, "Locked");
     ASSERT_TRUE(locked);
     EXPECT_TRUE(locked->disabled());

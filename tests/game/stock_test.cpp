@@ -39,7 +39,7 @@ TEST_F(GameTest, AnEmptyShelfRefillsInThreeHours) {
 
     Clock::advance(stock.restock_in("miner_1"));
     EXPECT_EQ(stock.left("miner_1"), 1);
-    EXPECT_EQ(stock.label("miner_1"), "   ·   1 in stock");
+    EXPECT_EQ(stock.label("miner_1"), "1 in stock");
     Clock::advance(Stock::RESTOCK_TIME / static_cast<double>(full) / 2);
     g.buy_module("miner_1");
     EXPECT_LT(stock.restock_in("miner_1"), Stock::RESTOCK_TIME / static_cast<double>(full) * 0.51)

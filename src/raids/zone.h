@@ -57,7 +57,6 @@ public:
     Ref<Ship> exclude;
 
     const ZoneArea& area(); // where it is now
-    double left() const { return _t; } // seconds
     void step(double delta); // it removes itself when its time is up
 
 private:

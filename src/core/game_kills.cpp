@@ -108,6 +108,7 @@ void SpaceGame::_wake_up(int lost_ship) {
     const ShipInstance* lost = find_ship(lost_ship);
     const long long payout = lost ? insurance(lost->type) : 0;
     _lose_ship(lost_ship);
+    weapon_groups.erase(lost_ship);
     if (current_system != home_system) enter_system(home_system);
     SpaceObject* station = find_obj(home_station, ObjectKind::STATION);
     if (!station) station = first_of_kind(ObjectKind::STATION);

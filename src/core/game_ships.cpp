@@ -317,6 +317,7 @@ void SpaceGame::sell_ship(int uid) {
     const long long price = ship_sell_price(*ship);
     tx(price, "Sold ship: " + label);
     _lose_ship(uid);
+    weapon_groups.erase(uid);
     msg(strf("Sold %s for %s CR. Its modules and drones were moved to your hangar.", label, GameData::fmt_num(price)),
         MsgColor::TRADE);
     _station_changed();

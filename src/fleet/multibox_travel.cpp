@@ -214,6 +214,7 @@ void Multibox::on_alt_died(AltShip& ship) {
     const ShipInstance* lost = game.find_ship(pilot->ship);
     const std::string hull = lost ? lost->type : "wren";
     game._lose_ship(pilot->ship);
+    game.weapon_groups.erase(pilot->ship);
 
     pilot->system = pilot->home_system;
     pilot->station = pilot->home_station;

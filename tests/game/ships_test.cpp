@@ -108,6 +108,7 @@ TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
     carrier.flight.resize(3);
     carrier.flight[1] = {.uid = 50, .type = "finch", .name = "Kid"};
     const int uid = carrier.uid;
+    g.weapon_groups[uid][0] = {1, "miner_1"};
 
     g.sell_ship(g.active_ship);
     EXPECT_TRUE(g.flown()) << "not the one being flown";
@@ -119,7 +120,7 @@ TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
     EXPECT_EQ(last_message(), "Sold Marlin #2 for 13,000,000 CR. Its modules and drones were moved to your hangar.");
     EXPECT_EQ(g.credits, 13005000);
     EXPECT_EQ(g.hangar(), (ItemCounts{{"Ferrite", 3}, {"drone_light_1", 2}, {"miner_1", 1}}));
-    EXPECT_FALSE(g.find_ship(uid));
+    EXPECT_FALSE(g.find_ship(uid) || g.weapon_groups.contains(uid));
     ASSERT_TRUE(g.find_ship(50));
     EXPECT_EQ(g.find_ship(50)->name, "Kid");
     EXPECT_EQ(g.find_ship(50)->loc, HUB);

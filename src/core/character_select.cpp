@@ -139,7 +139,8 @@ void CharacterSelect::_ask_to_delete() {
 }
 
 void CharacterSelect::_delete(const std::string& id) {
-    Characters::delete_(id);
+    if (!Characters::delete_(id))
+        return _game.msg("The character could not be deleted. Is the disk full?", MsgColor::ERROR);
     _selected.clear();
     if (id == _game.char_id)
         Characters::switch_to(_game, Characters::active_id(), false);

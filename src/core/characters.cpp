@@ -148,6 +148,7 @@ bool Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
     if (!game.finish_saving() && save_current && worth_saving) return stay();
 
     CharacterRegistry registry = load_reg();
+    const bool noted = registry.last == id && find(registry, id); // the character before was deleted
     if (id.empty()) {
         int number = registry.next;
         do id = std::to_string(number++);
@@ -157,7 +158,7 @@ bool Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
             {.id = id, .name = "New capsuleer", .played = to_int64(Clock::unix_time()), .is_new = true});
     }
     registry.last = id;
-    if (!store_reg(registry)) return stay();
+    if (!noted && !store_reg(registry)) return stay();
 
     game.over = true;
     _skip_select = true;
@@ -167,19 +168,19 @@ bool Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
     return true;
 }
 
-void Characters::delete_(std::string_view id) {
-    if (SpaceGame* game = SpaceGame::instance) {
-        game->finish_saving();
-        if (game->char_id == id) game->over = true;
-    }
+bool Characters::delete_(std::string_view id) {
+    SpaceGame* game = SpaceGame::instance;
+    if (game) game->finish_saving();
     CharacterRegistry registry = load_reg();
-    if (!find(registry, id)) return;
+    if (!find(registry, id)) return true;
     std::erase_if(registry.list, [&](const CharacterEntry& entry) { return entry.id == id; });
-    if (registry.last == id) registry.last = registry.list.empty() ? "main" : registry.list.front().id;
-    store_reg(registry);
+    if (!find(registry, registry.last)) registry.last = registry.list.empty() ? "main" : registry.list.front().id;
     const Path save = save_path(id);
+    if (!store_reg(registry) || !remove_file(save)) return false;
+    if (game && game->char_id == id) game->over = true;
     for (const Path& file : with_leftovers(save)) remove_file(file);
     remove_file(path_before(save));
+    return true;
 }
 
 bool Characters::show_at_start(const SpaceGame& game) {

@@ -47,8 +47,9 @@ public:
     // Restarts the running game as another character, a new one for "". From now on the old game saves nothing. False
     // when the disk takes no save: then nothing changes, and the player has been told why.
     static bool switch_to(SpaceGame& game, std::string id, bool save_current = true);
-    // With its save, for good. Whoever deletes the character being played switches to another at once.
-    static void delete_(std::string_view id);
+    // With its save, for good. Whoever deletes the character being played switches to another at once. False when the
+    // disk refuses: then the character stays.
+    static bool delete_(std::string_view id);
 
     // Whether the game begins with the screen on which a character is chosen: at each launch, not after a switch.
     static bool show_at_start(const SpaceGame& game);

@@ -70,6 +70,26 @@ TEST_F(CharactersTest, ADeletedOneNeverComesBack) {
     EXPECT_EQ(game().char_id, "3") << "numbers aren't used twice";
 }
 
+TEST_F(CharactersTest, WhomTheDiskKeepsPlaysOn) {
+    switch_to("");
+    make_pilot("Bo");
+    {
+        const FailingDisk disk(FailingDisk::WRITE);
+        EXPECT_FALSE(Characters::delete_("2"));
+    }
+    EXPECT_THAT(ids(), ElementsAre("main", "2"));
+    game().credits = 77;
+    game().save_game();
+    restart();
+    EXPECT_EQ(game().pilot.name, "Bo");
+    EXPECT_EQ(game().credits, 77);
+
+    EXPECT_TRUE(Characters::delete_("2"));
+    const FailingDisk disk(FailingDisk::WRITE);
+    switch_to(Characters::active_id(), false);
+    EXPECT_EQ(game().pilot.name, "Ada") << "nobody plays on as a character who is gone";
+}
+
 TEST_F(CharactersTest, ASaveThatWasCopiedBackIsOnTheList) {
     write_file(Characters::save_path("7"), *read_file(Characters::save_path("main")));
     EXPECT_THAT(ids(), ElementsAre("main", "7"));

@@ -14,6 +14,7 @@
 #include "engine/app_window.h"
 #include "engine/base/background.h"
 #include "engine/base/clock.h"
+#include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "engine/render/image.h"
 #include "engine/scene/actions.h"
@@ -94,6 +95,7 @@ App::~App() {
     if (_options.mode == Mode::OFFSCREEN) Clock::release();
     _window.reset();
     hold_background(true);
+    finish_files();
     running = nullptr;
 }
 

@@ -34,7 +34,10 @@ Path PilotFiles::write(const PilotCandidate& candidate) {
     std::error_code error;
     std::filesystem::create_directories(folder(), error);
     Path file = folder() / file_name(candidate.pilot);
-    return write_file(file, json_to_text(document)) ? file : Path();
+    std::string content = json_to_text(document);
+    if (!write_file(file, content)) return {}; // tells at once what the disk refuses
+    write_file_soon(file, std::move(content)); // and this outlives a power cut
+    return file;
 }
 
 // ---- reading

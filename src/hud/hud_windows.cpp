@@ -153,7 +153,7 @@ void Hud::_store_place(const Control& panel, const std::string& key, bool sized)
     else if (before && before->size)
         entry.insert(entry.end(), {before->size->x, before->size->y});
     (*_layout)[key] = std::move(entry);
-    write_file(user_file(LAYOUT_FILE), json_to_text(*_layout));
+    write_file_soon(user_file(LAYOUT_FILE), json_to_text(*_layout));
 }
 
 void Hud::_apply_place(const std::string& key) {

@@ -10,6 +10,7 @@
 #include "fleet/alt_ship.h"
 #include "fleet/pilot_files.h"
 #include "sim/asteroid.h"
+#include "tests/engine/base/failing_disk.h"
 #include "tests/game/fleet_test.h"
 
 namespace kt {
@@ -602,6 +603,14 @@ TEST_F(MultiboxTest, ARetiredPilotComesBackFromTheirFile) {
     EXPECT_TRUE(fleet().in_fleet(record));
     fleet().import_pilot(pilots[0].pilot, pilots[0].ship);
     EXPECT_EQ(fleet().count(), 2) << "nobody is there twice";
+}
+
+TEST_F(MultiboxTest, ARetiredPilotIsOnTheDiskBeforeTheSaveWithoutThem) {
+    const int id = join("Rin").id;
+    game().finish_saving();
+    const FailingDisk disk(FailingDisk::SYNC, 1); // the disk takes one more file
+    fleet().retire(id);
+    EXPECT_FALSE(game().finish_saving());
 }
 
 TEST_F(MultiboxTest, StrangeFilesHoldNoPilotsAndDoNoHarm) {

@@ -4,10 +4,14 @@
 #include <SDL_stdinc.h>
 #include <algorithm>
 #include <cerrno>
+#include <condition_variable>
 #include <csignal>
 #include <cstdio>
 #include <fcntl.h>
+#include <mutex>
+#include <thread>
 #include <unistd.h>
+#include <utility>
 
 namespace kt {
 
@@ -33,6 +37,17 @@ Path sdl_path(char* text) {
 }
 
 Path with_ending(Path file, std::string_view ending) { return file += ending; }
+
+std::optional<std::string> read_plain(const Path& file) {
+    std::FILE* in = std::fopen(file.c_str(), "rb");
+    if (!in) return std::nullopt;
+    std::string content;
+    char part[16384];
+    for (size_t count; (count = std::fread(part, 1, sizeof part, in)) > 0;) content.append(part, count);
+    const bool complete = !std::ferror(in);
+    std::fclose(in);
+    return complete ? std::optional(std::move(content)) : std::nullopt;
+}
 
 // Into the file itself, whatever it held. With `sync` the content is on the disk afterwards, not only on its way.
 bool write_plain(const Path& file, std::string_view content, bool sync) {
@@ -66,7 +81,7 @@ void keep_as(const Path& before, const Path& file) {
     fs::remove(before, error);
     fs::create_hard_link(file, before, error);
     if (!error) return;
-    if (const auto content = read_file(file)) write_plain(before, *content, true);
+    if (const auto content = read_plain(file)) write_plain(before, *content, true);
 }
 
 bool write(const Path& file, std::string_view content, bool sync, const Path& before) {
@@ -90,14 +105,82 @@ bool write(const Path& file, std::string_view content, bool sync, const Path& be
     if (!error) return clean_up();
 
     // A file that can't be replaced may still take a new content.
-    const auto old = read_file(file);
+    const auto old = read_plain(file);
     if (old && !before.empty()) { // a link would change with the file
         fs::remove(before, error);
         write_plain(before, *old, sync);
     }
-    if (write_plain(file, content, sync) && read_file(file) == content) return clean_up();
+    if (write_plain(file, content, sync) && read_plain(file) == content) return clean_up();
     if (old) write_plain(file, *old, sync);
     return false;
+}
+
+// Files on their way to the disk. A thread writes them one after the other and lives only while there are any.
+class FileQueue {
+public:
+    ~FileQueue() {
+        if (_thread.joinable()) _thread.join();
+    }
+
+    void add(const Path& file, std::string content) {
+        const std::lock_guard lock(_mutex);
+        if (const auto waiting = _find(file); waiting != _files.end())
+            waiting->content = std::move(content);
+        else
+            _files.push_back({file, std::move(content)});
+        if (std::exchange(_writing, true)) return;
+        if (_thread.joinable()) _thread.join(); // it has nothing left to do, but may not quite have ended
+        _thread = std::thread([this] { _write(); });
+    }
+
+    std::optional<std::string> content_of(const Path& file) {
+        const std::lock_guard lock(_mutex);
+        const auto waiting = _find(file);
+        return waiting == _files.end() ? std::nullopt : std::optional(waiting->content);
+    }
+
+    void finish(const Path& file) {
+        std::unique_lock lock(_mutex);
+        _written.wait(lock, [&] { return _find(file) == _files.end(); });
+    }
+
+    void finish() {
+        std::unique_lock lock(_mutex);
+        _written.wait(lock, [this] { return !_writing; });
+    }
+
+private:
+    struct File {
+        Path path;
+        std::string content;
+    };
+
+    std::vector<File>::iterator _find(const Path& file) { return std::ranges::find(_files, file, &File::path); }
+
+    void _write() {
+        std::unique_lock lock(_mutex);
+        while (!_files.empty()) {
+            const File next = _files.front();
+            lock.unlock();
+            write(next.path, next.content, true, {});
+            lock.lock();
+            if (_files.front().content == next.content) _files.erase(_files.begin()); // else it has changed meanwhile
+            _written.notify_all();
+        }
+        _writing = false;
+        _written.notify_all();
+    }
+
+    std::mutex _mutex;
+    std::condition_variable _written;
+    std::vector<File> _files; // the first is being written
+    bool _writing = false;
+    std::thread _thread;
+};
+
+FileQueue& queue() {
+    static FileQueue made;
+    return made;
 }
 
 } // namespace
@@ -131,23 +214,25 @@ Path asset_file(std::string_view name) {
 void set_asset_folder(const Path& folder) { chosen_asset_folder() = folder; }
 
 std::optional<std::string> read_file(const Path& file) {
-    std::FILE* in = std::fopen(file.c_str(), "rb");
-    if (!in) return std::nullopt;
-    std::string content;
-    char part[16384];
-    for (size_t count; (count = std::fread(part, 1, sizeof part, in)) > 0;) content.append(part, count);
-    const bool complete = !std::ferror(in);
-    std::fclose(in);
-    return complete ? std::optional(std::move(content)) : std::nullopt;
+    auto waiting = queue().content_of(file);
+    return waiting ? waiting : read_plain(file);
 }
 
-bool write_file(const Path& file, std::string_view content) { return write(file, content, false, {}); }
+bool write_file(const Path& file, std::string_view content) {
+    queue().finish(file);
+    return write(file, content, false, {});
+}
 
 bool write_file_for_good(const Path& file, std::string_view content, const Path& before) {
+    queue().finish(file);
     return write(file, content, true, before);
 }
 
+void write_file_soon(const Path& file, std::string content) { queue().add(file, std::move(content)); }
+void finish_files() { queue().finish(); }
+
 bool remove_file(const Path& file) {
+    queue().finish(file);
     std::error_code error;
     fs::remove(file, error);
     return !error;
@@ -155,7 +240,7 @@ bool remove_file(const Path& file) {
 
 bool file_exists(const Path& file) {
     std::error_code error;
-    return fs::is_regular_file(file, error);
+    return fs::is_regular_file(file, error) || queue().content_of(file);
 }
 
 bool may_read(const Path& file) { return !file_exists(file) || ::access(file.c_str(), R_OK) == 0; }

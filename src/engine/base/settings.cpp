@@ -45,14 +45,14 @@ void Settings::set(std::string_view section, std::string_view key, const Json& v
 
 void Settings::clear(std::string_view section) { _sections->erase(std::string(section)); }
 
-bool Settings::save() const {
+void Settings::save() const {
     std::string content;
     for (const auto& [section, values] : _sections->items()) {
         if (!content.empty()) content += '\n';
         content += '[' + section + "]\n";
         for (const auto& [key, value] : values.items()) content += key + '=' + json_to_text(value) + '\n';
     }
-    return write_file(user_file(_name), content);
+    write_file_soon(user_file(_name), std::move(content));
 }
 
 } // namespace kt

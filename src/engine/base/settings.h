@@ -21,7 +21,7 @@ public:
     bool flag(std::string_view section, std::string_view key, bool fallback) const;
     void set(std::string_view section, std::string_view key, const Json& value);
     void clear(std::string_view section);
-    bool save() const;
+    void save() const; // in the background
 
 private:
     std::string _name;

@@ -108,6 +108,26 @@ TEST(Files, TheOneBeforeIsKept) {
     EXPECT_EQ(read_file(before), "2");
 }
 
+TEST(Files, WhatIsWrittenSoonReadsAsWritten) {
+    const TempFolder temp;
+    const Path file = user_file("keys.cfg");
+    for (int i = 0; i < 100; ++i) {
+        write_file_soon(file, std::to_string(i));
+        EXPECT_EQ(read_file(file), std::to_string(i));
+        EXPECT_TRUE(file_exists(file));
+    }
+    finish_files();
+    EXPECT_EQ(read_file(file), "99");
+    write_file_soon(file, "older");
+    EXPECT_TRUE(write_file(file, "newer"));
+    finish_files();
+    EXPECT_EQ(read_file(file), "newer");
+    write_file_soon(file, "gone");
+    EXPECT_TRUE(remove_file(file));
+    finish_files();
+    EXPECT_THAT(list_files(temp.path), IsEmpty());
+}
+
 TEST(FolderLock, LetsOneProgramIn) {
     const TempFolder temp;
     {
@@ -136,7 +156,7 @@ TEST(Settings, ComeBackFromTheirFile) {
     settings.set("keys", "fire = now", Json{{"text", "two\nlines \xFF"}});
     settings.set("gone", "x", 1);
     settings.clear("gone");
-    EXPECT_TRUE(settings.save());
+    settings.save();
     EXPECT_EQ(read_file(user_file("hud.cfg")).value().substr(0, 36), "[map]\ntrue_scale=true\nzoom=1.25\n\n[ke");
 
     const Settings again("hud.cfg");
@@ -145,6 +165,21 @@ TEST(Settings, ComeBackFromTheirFile) {
     EXPECT_EQ(again.real("map", "zoom", 1), 1.25);
     EXPECT_EQ(again.real("map", "true_scale", 7), 7);
     EXPECT_TRUE(again.get("gone", "x").is_null());
+}
+
+TEST(Settings, APowerCutLosesTheLastChangeAtMost) {
+    const TempFolder temp;
+    Settings settings("keys.cfg");
+    settings.set("bind", "dock", "D");
+    settings.save();
+    finish_files();
+    {
+        const FailingDisk disk(FailingDisk::SYNC);
+        settings.set("bind", "dock", "X");
+        settings.save();
+        finish_files();
+    }
+    EXPECT_EQ(as_text(Settings("keys.cfg").get("bind", "dock")), "D") << "replaced only by what is on the disk";
 }
 
 TEST(Settings, SkipWhatTheyCannotRead) {

@@ -12,7 +12,10 @@ public:
         path = mkdtemp(name.data());
         kt::set_user_folder(path);
     }
-    ~TempFolder() { std::filesystem::remove_all(path); }
+    ~TempFolder() {
+        kt::finish_files();
+        std::filesystem::remove_all(path);
+    }
     TempFolder(const TempFolder&) = delete;
 
     kt::Path path;

@@ -19,7 +19,7 @@ namespace kt {
 static void draw_walk(benchmark::State& state, const Vec2& pilot, double yaw, bool fine) {
     App app({.mode = App::Mode::OFFSCREEN});
     app.view().set_pixel_size(1280, 800);
-    app.view().samples = fine ? 2 : 1;
+    app.view().samples = fine ? 4 : 1;
     auto& scene = app.view().add<StationScene>(fine);
     const auto sky = std::make_shared<Sky>();
     sky->parameters = SpaceSky::sky_of(GameData::SYSTEMS["Halcyon"]);

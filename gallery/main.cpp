@@ -49,6 +49,7 @@ static int run_gallery(std::string_view topic, const Path& folder) {
         std::filesystem::remove_all(home);
         set_user_folder(home);
         App app({.mode = App::Mode::OFFSCREEN});
+        app.view().samples = 4; // as on a graphics card, whatever draws here
         Gallery gallery(app, folder);
         known.draw(gallery);
         return 0;

@@ -15,7 +15,6 @@ namespace kt {
 Node3D& fresh_stage(Gallery& gallery, int width, int height) {
     gallery.resize(width, height);
     View& view = gallery.app.view();
-    view.samples = 4;
     if (Node* old = view.find("stage")) old->remove();
     view.root().remove_children();
     auto& stage = view.add<Node3D>();

@@ -39,7 +39,7 @@ void draw_rooms(Gallery& gallery) {
         fresh_stage(gallery, 1280, 800).remove();
         auto& scene = gallery.app.view().add<StationScene>(fine);
         scene.name = "stage";
-        gallery.app.view().samples = fine ? 2 : 1;
+        gallery.app.view().samples = fine ? 4 : 1;
         const auto sky = std::make_shared<Sky>();
         sky->parameters = SpaceSky::sky_of(GameData::SYSTEMS["Halcyon"]);
         scene.show_station("Meridian Trade Hub", true, sky);

@@ -140,7 +140,7 @@ void StationInterior::_build() {
     _box->hide();
     View& inner = _box->inner();
     inner.give_own_world();
-    inner.samples = fine ? 2 : 1;
+    inner.samples = view()->samples;
     _scene = &inner.add<StationScene>(fine);
     _overlay = &add<WalkOverlay>(*this, _scene->camera);
     _overlay->hide();

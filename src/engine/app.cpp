@@ -83,6 +83,7 @@ App::App(const Options& options) : _options(options) {
     _view = &_tree->root().add<View>();
     const Vec2 size = _options.size;
     _view->set_pixel_size(static_cast<int>(size.x), static_cast<int>(size.y), points_per_unit(size, size));
+    if (_window && !_window->renderer->in_software()) _view->samples = 4;
     if (options.mode == Mode::WINDOW) _read_window_size();
     _services = &_view->add<Node>();
     _services->name = "services";

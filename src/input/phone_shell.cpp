@@ -60,7 +60,7 @@ void PhoneShell::ready() {
     box = &add<ViewBox>();
     View& inside = box->inner();
     inside.give_own_world();
-    if (App::instance()->mode() == App::Mode::WINDOW) inside.samples = 2;
+    inside.samples = view()->samples;
     _add_interface();
     layout();
     view()->size_changed.connect(this, [this] { layout(); });

@@ -37,7 +37,7 @@ void draw_planets(Gallery& gallery) {
 void draw_stars(Gallery& gallery) {
     PictureSheet sheet(3, 2, 640, 480);
     for (const double distance : {110000.0, 38000.0}) {
-        for (const char* id : {"Halcyon", "Calder", "Dusk"}) {
+        for (const char* id : {"Halcyon", "Blackwake", "Oros"}) {
             const InSpace space(gallery, 640, 480, id);
             space.put(MeshGen::star_model(14000, GameData::SYSTEMS[id].star), {0, 0, -distance});
             sheet.add(space.picture());

@@ -156,10 +156,10 @@ HullShape build(const DroneDef& drone) {
     HullBuilder b(hull);
     const auto* body = std::ranges::find(BODIES, drone.model, [](const auto& known) { return known.model; });
     (body == std::end(BODIES) ? light : body->build)(b);
-    b.put_round(MeshGen::sphere(0.22 * r, 8), {0, 0.2 * r / b.H, -0.65 * r / b.L}, HOT);
+    b.put_round(MeshGen::sphere(0.22 * r, 16), {0, 0.2 * r / b.H, -0.65 * r / b.L}, HOT);
     b.put_round(MeshGen::cyl(0.2 * r, 0.26 * r, 0.4 * r), {0, 0, 0.35}, DARK, {90, 0, 0});
     HullShape shape = b.finish();
-    shape.glow = MeshGen::sphere(0.2 * r, 8);
+    shape.glow = MeshGen::sphere(0.2 * r, 14);
     shape.glow_paint = MeshGen::glow(drone.color, 4);
     shape.engines = {{0, 0, 0.85 * r}};
     return shape;
@@ -177,7 +177,7 @@ MeshGen::Model MeshGen::drone_model(DroneRef drone, ShipFaction owner) {
     }
     // A pirate with a drone that anybody could buy.
     if (owner == ShipFaction::PIRATE && !drone->npc)
-        part(*model, sphere(0.18 * drone->radius, 6), {0, 0.45 * drone->radius, 0}, {}, glow({1, 0.25, 0.15}, 4));
+        part(*model, sphere(0.18 * drone->radius, 12), {0, 0.45 * drone->radius, 0}, {}, glow({1, 0.25, 0.15}, 4));
     return model;
 }
 

@@ -290,7 +290,7 @@ static MeshRef make_wreck(uint32_t seed) {
         kit.add(M::cyl(0.6, 0.75, 1.3), {side * 0.9, -0.4, 3.6}, steel, {90 + side * 12, 0, 0});
         kit.add(M::cyl(0.5, 0.5, 0.1), {side * 0.9, -0.4 - side * 0.13, 4.24}, dim, {90 + side * 12, 0, 0});
     }
-    for (int i = 0; i < 6; ++i) kit.add(M::sphere(i < 3 ? 0.25 : 0.12, 6), anywhere(2, 1, 2.4), i < 3 ? ember : dim);
+    for (int i = 0; i < 6; ++i) kit.add(M::sphere(i < 3 ? 0.25 : 0.12, 12), anywhere(2, 1, 2.4), i < 3 ? ember : dim);
     return kit.finish(5);
 }
 

@@ -19,8 +19,7 @@ vec4 surface() {
     float spikes = 0.12 * (exp(-26.0 * a.y) * exp(-0.9 * a.x) + exp(-26.0 * a.x) * exp(-0.9 * a.y));
 
     glow = (glow + spikes) * (1.0 - smoothstep(2.2, 4.0, d));
-    vec3 deep = tint.rgb * vec3(1.0, 0.55, 0.25);
-    vec3 color = mix(tint.rgb, deep, smoothstep(1.0, 2.6, d)) * glow +
-                 mix(deep, vec3(1.0, 0.4, 0.15), 0.4) * arcs * 4.0;
+    vec3 deep = pow(tint.rgb, vec3(4.0));
+    vec3 color = mix(tint.rgb, deep, smoothstep(1.0, 2.6, d)) * glow + deep * arcs * 4.0;
     return vec4(color * out_of_disc * 1.1, 1.0);
 }

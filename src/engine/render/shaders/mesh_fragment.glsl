@@ -101,7 +101,9 @@ void main() {
             light += lamplight(i);
         }
 #endif
-        light = mix(surface.rgb, light, look.w) + surface.rgb * look.z;
+        light = mix(surface.rgb, light, look.w) + surface.rgb * look.z * (0.1 + 0.9 * facing * facing * facing);
+    } else {
+        light *= lamp_facing();
     }
     finish(vec4(light, surface.a));
 }

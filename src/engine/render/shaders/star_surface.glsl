@@ -11,7 +11,7 @@ vec4 surface() {
     float heat = 0.5 * smoothstep(0.3, 0.75, grains) + 0.6 * vein * vein * vein - 0.5 * spot;
 
     float limb = sqrt(facing);
-    vec3 deep = tint.rgb * vec3(1.0, 0.42, 0.12), hot = mix(tint.rgb, vec3(1.0), 0.4);
+    vec3 deep = pow(tint.rgb, vec3(6.0)), hot = mix(tint.rgb, vec3(1.0), 0.3);
     vec3 color = mix(deep, hot, clamp(0.1 + 0.55 * limb * limb + 0.6 * heat * limb, 0.0, 1.0));
-    return vec4(color * (0.85 + 0.65 * limb + 1.2 * heat), 1.0);
+    return vec4(color * tint.rgb * (0.4 + 0.5 * limb + 1.2 * heat), 1.0);
 }

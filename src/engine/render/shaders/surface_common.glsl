@@ -16,6 +16,12 @@ vec3 normal, to_eye;
 
 vec3 seen_normal() { return normalize(gl_FrontFacing ? turned_normal : -turned_normal); }
 
+// A lamp sends less light to the side than ahead: a ball of light looks round, not like a disc.
+float lamp_facing() {
+    float across = dot(seen_normal(), normalize(at));
+    return mix(0.15, 1.2, across * across);
+}
+
 void finish(vec4 surface) {
     result = surface;
     if (fog.a > 0.0) result.rgb = mix(fog.rgb * fog_share, surface.rgb, exp(-length(at) * fog.a));

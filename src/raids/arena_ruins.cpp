@@ -43,18 +43,18 @@ MeshRef egg_ribs() {
     PartKit kit;
     Random random(3);
     const MaterialRef bone = M::stone({0.42, 0.38, 0.3}, 90), resin = lit_material({0.1, 0.14, 0.06}, 0, 0.9),
-                      egg = lit_material({0.5, 1.0, 0.2}, 0, 0.9);
-    egg->emission = 0.3;
+                      egg = lit_material({0.16, 0.42, 0.05}, 0, 0.3);
+    egg->emission = 2.5;
     kit.both([&] {
         kit.add(rib(), Vec3(0), bone);
         for (int i = 0; i < 5; ++i) { // what grows on them
             const Vec3 at = along_rib(0.02 + 0.11 * i);
             const double size = 60 - 8 * i;
-            kit.add(M::sphere(1, 14), at * 1.04, resin, {0, 50.0 * i, 20}, Vec3(0.8, 1.2, 0.95) * size);
+            kit.add(M::sphere(1, 28), at * 1.04, resin, {0, 50.0 * i, 20}, Vec3(0.8, 1.2, 0.95) * size);
             for (int k = 0; k < 8; ++k) {
                 Vec3 way = random.direction();
                 way.z = std::abs(way.z); // towards those who come
-                kit.add(M::sphere(1, 10), at * 1.04 + way * size, egg, {}, Vec3(random.range(0.1, 0.27) * size));
+                kit.add(M::sphere(1, 16), at * 1.04 + way * size, egg, {}, Vec3(random.range(0.1, 0.27) * size));
             }
         }
     });
@@ -116,7 +116,8 @@ MeshRef vault_door() {
 
 // ---- the choir: the arches of a nave, with candles, and windows for those who have no sun
 
-const MaterialRef STONE = lit_material({0.3, 0.28, 0.25}, 0, 0.95), GOLD = lit_material({0.55, 0.42, 0.2}, 0.9, 0.12),
+// Just smooth enough to be plated: the seams of the plates are those of its blocks.
+const MaterialRef STONE = lit_material({0.46, 0.44, 0.41}, 0, 0.84), GOLD = lit_material({0.55, 0.42, 0.2}, 0.9, 0.12),
                   CANDLE = glow_material({1.0, 0.8, 0.45}, 3);
 constexpr double SPRING = 120, SPAN = 380, ARC = 620; // height at which the arcs begin, half their span, their radius
 
@@ -125,10 +126,10 @@ void add_arch(PartKit& kit) {
     const double tip = std::acos((ARC - SPAN) / ARC), length = 1.1 * ARC * tip / STONES;
     kit.both([&] {
         for (const Vec3 at : {Vec3(0), Vec3(24, 0, 24), Vec3(24, 0, -24), Vec3(-20, 0, 0)})
-            kit.add(M::cyl(14, 17, 560, 12), {SPAN + at.x, SPRING - 280, at.z}, STONE);
+            kit.add(tower(14, 17, 560, 8), {SPAN + at.x, SPRING - 280, at.z}, STONE);
         kit.add(M::box(96, 20, 96), {SPAN, SPRING, 0}, GOLD);
         kit.add(M::box(110, 50, 110), {SPAN, SPRING - 570, 0}, STONE);
-        kit.add(M::cyl(1, 26, 300, 8), {SPAN + 46, SPRING + 150, 0}, STONE); // a pinnacle
+        kit.add(tower(1, 26, 300, 8), {SPAN + 46, SPRING + 150, 0}, STONE); // a pinnacle
         for (int i = 0; i < STONES; ++i) {
             const double angle = tip * (i + 0.5) / STONES;
             const Vec3 at(SPAN - ARC + ARC * std::cos(angle), SPRING + ARC * std::sin(angle), 0);

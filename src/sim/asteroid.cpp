@@ -7,8 +7,9 @@
 
 namespace kt {
 
+// Mostly rock, with some of the ore's colour.
 static Color tinted(const Color& color, double towards_white) {
-    const Color tint = color.lerp({1, 1, 1}, towards_white);
+    const Color tint = color.lerp({1, 1, 1}, towards_white).lerp({0.34, 0.32, 0.3}, 0.55);
     return {clamp01(tint.r), clamp01(tint.g), clamp01(tint.b)};
 }
 

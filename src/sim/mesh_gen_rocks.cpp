@@ -87,7 +87,20 @@ const Grain& grain() {
 
 MeshRef MeshGen::rock_mesh(double radius, uint32_t seed) {
     const Noise noise(seed, 1.3 / radius, 3);
-    return Mesh::displaced(*Mesh::sphere(radius, 28, 18), [&](const Vec3& v) { return v * (1 + 0.55 * noise.at(v)); });
+    Random random(seed);
+    std::array<Vec3, 12> breaks; // where pieces broke off: a plane each, as its nearest point
+    for (Vec3& plane : breaks) {
+        const Vec3 way = random.direction();
+        plane = way * (random.range(0.72, 1.05) * radius);
+    }
+    return Mesh::displaced(*Mesh::sphere(radius, 32, 20), [&](const Vec3& v) {
+        double height = 1 + 0.55 * noise.at(v);
+        for (const Vec3& plane : breaks) {
+            const double ahead = glm::dot(v, plane);
+            if (ahead > 0) height = std::min(height, glm::dot(plane, plane) / ahead);
+        }
+        return v * height;
+    });
 }
 
 MeshRef MeshGen::shared_rock(uint32_t seed) {

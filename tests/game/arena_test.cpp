@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/render/bounds.h"
 #include "raids/raid_models.h"
 #include "sim/mesh_gen.h"
@@ -23,6 +25,18 @@ TEST_F(ArenaTest, LooksTheSameOnEveryVisit) {
     const auto brood = layout("brood");
     EXPECT_EQ(layout("brood"), brood);
     EXPECT_NE(layout("vault"), brood);
+}
+
+TEST_F(ArenaTest, NoRockHidesTheDoorsOfTheVault) {
+    enter("vault");
+    std::set<MeshRef> rocks;
+    for (int i = 0; i < 16; ++i) rocks.insert(MeshGen::shared_rock(i));
+    for (const auto& part : raids().arena->children()) {
+        const auto* rock = part->as<ModelNode>();
+        if (!rock || !rocks.contains(rock->mesh)) continue;
+        const Vec3 away = rock->position() - raids().center;
+        EXPECT_GT(std::hypot(away.x, away.z), 2400) << "it stands among the ruins";
+    }
 }
 
 TEST_F(ArenaTest, SleepingMoonsCircleTheCitadel) {

@@ -24,7 +24,7 @@ vec4 surface() {
     vec2 place = place_of(normalize(d + 0.008 * bend));
     vec4 soil = textureLod(ground, place, level), form = textureLod(relief, place, level);
     float cover = textureLod(relief, place + vec2(0.00015 * time, 0.0), level).r;
-    float clouds = smoothstep(0.05, 1.0, cover * (1.0 + 0.7 * fine));
+    float clouds = smoothstep(0.05, 1.0, cover * (1.0 + 0.2 * fine));
 
     vec3 east = normalize(cross(normal, north) + vec3(1e-5, 0.0, 0.0)), up = cross(east, normal);
     vec3 slope = normalize(normal - (east * (form.g - 0.5) + up * (form.b - 0.5)) * 2.5);
@@ -36,7 +36,7 @@ vec4 surface() {
     float mirrored = max(dot(normal, normalize(sun + to_eye)), 0.0);
     float glint = (0.3 * pow(mirrored, 300.0) + 0.05 * pow(mirrored, 40.0)) * (1.0 + 0.7 * fine); // waves break it up
     lit += light * glint * soil.a * day * (1.0 - clouds);
-    lit = mix(lit, light * (max(height, 0.0) + 0.04) * (0.75 + 0.5 * fine), 0.94 * clouds * day);
+    lit = mix(lit, light * (max(height, 0.0) + 0.04) * (0.86 + 0.15 * fine), 0.94 * clouds * day);
 
     float night = form.a * (1.0 - day) * (1.0 - 0.85 * clouds);
     if (cities > 0.0 && night > 0.0) night *= mix(1.0, 5.0 * pow(value_noise(360.0 * d), 6.0), near);

@@ -64,7 +64,7 @@ void wedge(HullBuilder& b) {
     b.both([&] { b.box({0.04, 0.02, 0.3}, {0.08, 0.45, 0.3}, TRIM); });
     b.block({0.22, 0.45, 0.55}, {0, 0.55, 0.05}, DARK);
     bridge(b, {0.12, 0.2, 0.12}, {0, 0.85, -0.05});
-    b.top = 0.78 * b.H;
+    b.top = (b.spec.turrets > 4 ? 0.47 : 0.78) * b.H; // two rows stand beside the upper deck, one on it
     b.deck = {0, 0.78, 0.3};
 
     b.both([&] {
@@ -192,37 +192,24 @@ void spine(HullBuilder& b) {
 }
 
 void hauler(HullBuilder& b) {
+    if (b.family == "hive") return build_creature(b);
+    if (b.hull.ship_bays > 0) return build_ferry(b);
     b.block({0.6, 0.7, 0.14}, {0, 0, -0.42}, HULL);
     b.block({0.35, 0.2, 0.05}, {0, 0.2, -0.495}, ACCENT);
     b.block({0.15, 0.15, 0.8}, {0, 0, 0}, DARK);
-    const bool hive = b.family == "hive";
     const int pods = std::max(b.spec.pods, 1);
     const double length = 0.56 / pods * 0.9;
-    const MeshRef boat = plated({{.z = -0.5, .width = 0.1, .height = 0.2, .y = -0.2},
-                                 {.z = 0.1, .width = 0.7, .height = 0.9},
-                                 {.z = 0.2, .width = 1, .height = 0.7},
-                                 {.z = 0.5, .width = 0.8, .height = 0.7}});
     for (int i = 0; i < pods; ++i) {
         const double z = lerp(-0.3, 0.28, (i + 0.5) / pods);
         b.block({1, 1, length}, {0, 0, z}, i % 2 ? HULL : b.family == "freight" && i % 4 == 2 ? TRIM : DARK);
-        if (!hive)
-            b.box({1.01, 0.06, 0.56 / pods * 0.7}, {0, 0.3, z}, ACCENT);
-        else
-            b.both([&] { b.ball({0.12, 0.12 * b.W / b.H, length * 0.5}, {0.4, 0.28, z}, HOT); });
-        if (b.hull.ship_bays > 0) { // the ships that it carries
-            b.put(boat, {0.55, 0.4, length * 0.9}, {0, 0.62, z}, LIGHT);
-            b.both([&] { b.block({0.08, 0.34, length * 0.3}, {0.4, 0.55, z}, TRIM); });
-        }
+        b.box({1.01, 0.06, 0.56 / pods * 0.7}, {0, 0.3, z}, ACCENT);
     }
     b.block({0.7, 0.6, 0.12}, {0, 0, 0.42}, HULL);
     b.clutter({0.17, 0.29, 0.42}, 0.28, 0.1);
     b.eng_w = 0.5 * b.W;
     b.deck = {0, 0.35, -0.4};
     b.block({0.4, 0.3, 0.1}, {0, 0.42, -0.41}, LIGHT);
-    if (b.hull.ship_bays > 0)
-        b.lights(0.505, -0.1, 0, 0.2 + 0.06 * b.rank);
-    else if (!hive)
-        b.both([&] { b.box({0.06, 0.06, 0.8}, {0.42, 0.5, 0}, LIGHT); });
+    b.both([&] { b.box({0.06, 0.06, 0.8}, {0.42, 0.5, 0}, LIGHT); });
     if (b.is("Armored") || b.is("Fortified")) b.both([&] { b.block({0.1, 0.8, 0.56}, {0.54, -0.05, 0}, LIGHT); });
 }
 

@@ -76,7 +76,7 @@ void build_extras(HullBuilder& b) {
             syndicate(b);
         else if (b.family == "freebooters")
             freebooters(b);
-        else if (b.family == "hive")
+        else if (b.family == "hive" && b.spec.style != "hauler") // those have a face already
             hive(b);
         else if (b.family == "covenant")
             covenant(b);

@@ -92,6 +92,15 @@ void HullBuilder::flat_hoop(double width, double length, const Vec3& at, Paint p
     put(Mesh::torus(0.5 - thickness, 0.5, 32, 6), {width, depth / H, length}, at, paint);
 }
 
+void HullBuilder::limb(const Vec3& from, const Vec3& to, double thickness, Paint paint, double tip) {
+    const Vec3 unit(W, H, L), way = (to - from) * unit;
+    const double reach = length(way), thick = thickness * W;
+    const MeshRef shape = plated({{.z = -reach / 2, .width = thick, .height = thick},
+                                  {.z = reach / 2, .width = thick * tip, .height = thick * tip}});
+    put_round(shape, (from + to) / 2.0, paint,
+              {-degrees(std::asin(way.y / reach)), degrees(std::atan2(way.x, way.z)), 0});
+}
+
 void HullBuilder::block(const Vec3& size, const Vec3& at, Paint paint) {
     if (family == "hive") return ball(size * 1.08, at, paint);
     const Edges& e = edges_of(family);
@@ -167,11 +176,12 @@ void HullBuilder::add_wings() {
 
 void HullBuilder::add_turrets() {
     const double r = std::clamp(0.05 * std::min(W, L), 0.25, 2.5);
-    const MeshRef base = tower(r, 1.15 * r, 0.8 * r, 8);
+    const MeshRef base = tower(r, 1.15 * r, 0.8 * r, 8), foot = tower(0.9 * r, 1.3 * r, top, 8);
     for (int i = 0; i < spec.turrets; ++i) {
         const double x = spec.turrets > 4 ? (i % 2 ? 0.13 : -0.13) * W : 0;
         const double z = lerp(-0.28, 0.2, (i + 0.5) / spec.turrets) * L;
         _kit.add(base, {x, top + 0.4 * r, z}, _paint(Paint::DARK));
+        _kit.add(foot, {x, top / 2, z}, _paint(Paint::HULL)); // down to the hull, which is lower towards the bow
         _kit.add(Mesh::box(0.35 * r, 0.35 * r, 3 * r), {x, top + 0.6 * r, z - 1.5 * r}, _paint(Paint::HULL));
     }
 }

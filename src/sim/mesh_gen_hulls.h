@@ -60,6 +60,9 @@ public:
     // Stands around the hull, or lies flat around `at`.
     void hoop(double width, double height, const Vec3& at, Paint paint, double thickness = 0.06);
     void flat_hoop(double width, double length, const Vec3& at, Paint paint, double thickness = 0.06);
+    // From one place to another. Its thickness at the first is a share of the width; `tip` is the share of that which is
+    // left at the other.
+    void limb(const Vec3& from, const Vec3& to, double thickness, Paint paint, double tip = 0.2);
     // Rows of windows on both flanks, more of them on larger hulls.
     void lights(double x, double y, double z, double length);
     // Hatches, pipes, vents and masts on a roof, and the same on the other side. They are about as large on every hull,
@@ -86,6 +89,10 @@ private:
 
 // The body of a hull without its wings, turrets and engines.
 void build_body(HullBuilder& b);
+// Each ferry is built like the boat it is named after.
+void build_ferry(HullBuilder& b);
+// The larger creatures of the hive, each a kind of its own.
+void build_creature(HullBuilder& b);
 // What its trade or its pirates add to it.
 void build_extras(HullBuilder& b);
 

@@ -24,6 +24,8 @@ void CameraRig::zoom(double factor) { target_dist = std::clamp(target_dist * fac
 
 void CameraRig::set_distance(double distance) { dist = target_dist = distance; }
 
+void CameraRig::stand_beside(const Vec3& course) { yaw = std::atan2(course.x, course.z) + TAU / 4; }
+
 void CameraRig::update(double delta) {
     const uint64_t followed = target ? target->id() : 0;
     if (_followed && followed != _followed) warp_fx = 0;

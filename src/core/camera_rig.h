@@ -23,6 +23,8 @@ public:
     void zoom_in() { zoom(0.88); }
     void zoom_out() { zoom(1.14); }
     void set_distance(double distance); // at once, and without limits
+    // To the side of who flies that way: behind a large ship is the station that it left.
+    void stand_beside(const Vec3& course);
 
 protected:
     void ready() override;

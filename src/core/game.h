@@ -360,6 +360,7 @@ private:
     void _new_game();
     void _welcome(bool first_time);
     void _place_at_start();
+    void _face_space();
     ShipInstance& _add_starter_ship(const LocKey& loc);
     void _add_star(const SystemDef& system);
     using Planets = std::vector<const SpaceObject*>;

@@ -83,7 +83,17 @@ bool SpaceGame::_begin() {
     _place_at_start();
     _renew_route();
     multibox->start();
+    if (!docked) _face_space();
     return loaded;
+}
+
+// As after undocking: with the station behind it.
+void SpaceGame::_face_space() {
+    const SpaceObject* station = first_of_kind(ObjectKind::STATION);
+    if (!station) return;
+    const Vec3 out = player->position() - station->position();
+    player->set_orientation(look_along({out.x, 0, out.z}));
+    cam_rig->stand_beside(out);
 }
 
 void SpaceGame::_build_scene() {

@@ -102,7 +102,7 @@ void SpaceGame::undock() {
         player->velocity = out * player->max_speed() * 0.8;
         player->nav = Nav::FREE;
         player->free_dir = out;
-        cam_rig->yaw = std::atan2(out.x, out.z) + TAU / 4; // from the side: behind a large ship is the station
+        cam_rig->stand_beside(out);
     }
     msg(strf("Undocked from %s", docked_station_name));
     save_game();

@@ -23,6 +23,7 @@ const SurfaceShader SCREEN("screen.glsl"), HOLOGRAM("hologram.glsl", Blend::ADD)
     PANE("pane.glsl", Blend::MIX, Faces::BOTH);
 constexpr double SCREEN_CALM = 1.4, SCREEN_BRIGHT = 3;
 constexpr double SHIP_CLEARANCE = 1.6; // metres between the floor and the ship's lowest point
+constexpr double PARKED_YAW = 148; // degrees: its bow greets whoever comes from the concourse
 constexpr Color CYAN{0.35, 0.8, 1.0}, PALE{0.75, 0.9, 1.0};
 
 // A round spot that is darkest in its middle.
@@ -246,6 +247,9 @@ void StationScene::show_ship(HullRef hull) {
     put_out(ship);
     const double length = ship_length(*hull);
     fit_model(ship, length);
+    const Quat turn = rotation_deg({0, PARKED_YAW, 0});
+    ship.set_orientation(turn * ship.orientation());
+    ship.set_position(turn * ship.position());
     holder.set_position(PAD + UP * (SHIP_CLEARANCE - model_bounds(holder).min.y));
     StillLight light;
     light.ambient = ROOM_AMBIENT;

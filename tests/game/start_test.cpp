@@ -1,5 +1,6 @@
 #include "tests/game/game_test.h"
 
+#include "core/camera_rig.h"
 #include "core/characters.h"
 #include "core/pilot_creator.h"
 #include "world/missions.h"
@@ -96,6 +97,17 @@ TEST_F(GameTest, AStartInSpaceIsNearAStationOrAGate) {
         EXPECT_FALSE(game().docked);
         EXPECT_LT(ship().surface_distance_to(*game().find_obj(c.near, c.kind)), 401);
     }
+}
+
+TEST_F(GameTest, AStartInSpaceLooksAsItDidAfterUndocking) {
+    const auto view = [&] { return std::pair(ship().forward(), game().cam_rig->camera.forward()); };
+    game().undock();
+    step();
+    const auto [course, sight] = view();
+    game().save_game();
+    restart();
+    EXPECT_LT(distance(view().first, course), 0.1);
+    EXPECT_LT(distance(view().second, sight), 0.1);
 }
 
 TEST_F(GameTest, ADockThatIsGoneIsReplaced) {

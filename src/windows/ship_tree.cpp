@@ -31,7 +31,7 @@ struct TreeForm {
     Vec2 card, license;
     double icon, name, cls, license_text;
 };
-static constexpr TreeForm DESK{{112, 44}, {112, 40}, 34, 12, 9, 10}, PHONE{{306, 70}, {280, 48}, 52, 16, 12, 13};
+static constexpr TreeForm DESK{{112, 76}, {112, 44}, 36, 13, 11, 11}, PHONE{{306, 70}, {280, 48}, 52, 16, 12, 13};
 static constexpr double GAP = 8, PHONE_WIDTH = 620;
 
 ShipTree::ShipTree() : ShipTree(PhoneShell::wanted()) {}
@@ -333,16 +333,18 @@ void ShipTree::_add_hull(Node& parent, const ShipLineDef& line, const HullDef& h
     card.expand = true;
     if (!offer.unlocked) card.set_opacity(0.5);
 
-    auto& row = card.add<Row>(5);
+    auto& all = card.add<Column>(0);
+    auto& row = all.add<Row>(5);
     item_icon(row, hull.id, form.icon).mouse = MouseFilter::IGNORE;
     auto& texts = row.add<Column>(0);
     texts.expand = true;
     texts.pack = Align::CENTER;
-    row.mouse = texts.mouse = MouseFilter::IGNORE;
+    all.mouse = row.mouse = texts.mouse = MouseFilter::IGNORE;
     const auto [status, color] = offer.status();
-    _label(texts, hull.name, form.name, WHITE).set_overflow(Overflow::ELLIPSIS);
-    _label(texts, hull.cls, form.cls, C_DIM).set_overflow(Overflow::ELLIPSIS);
-    _label(texts, status, form.cls, color).set_overflow(Overflow::ELLIPSIS);
+    Node& names = _on_phone ? texts : all; // a desk's narrow cards have them below the picture
+    _label(names, hull.name, form.name, WHITE).set_overflow(Overflow::ELLIPSIS);
+    _label(names, hull.cls, form.cls, C_DIM).set_wrap(Wrap::WORDS);
+    _label(texts, status, form.cls, color).set_wrap(Wrap::WORDS);
 
     card.pointer_input.connect(&card, [hud = _hud, id = hull.id](InputEvent& event) {
         if (!event.is_press(MouseButton::LEFT) || !event.double_click) return;

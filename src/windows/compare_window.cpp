@@ -47,18 +47,24 @@ CompareWindow::CompareWindow(Hud& hud) : _hud(hud), _capture(&add<InfoCapture>(h
         "\"Add to comparison\".");
     _hint->set_wrap(Wrap::WORDS);
     // Heads and labels stay in sight while the values between them are scrolled.
-    auto& top = window.body->add<Row>(GAP);
-    top.add<Control>().set_custom_minimum({LABEL_WIDTH, 0});
-    _heads_view = &top.add<Scroll>(ScrollMode::AUTO, ScrollMode::OFF);
-    _heads = &_heads_view->add<Row>(GAP);
+    const auto add_beside_labels = [&](ScrollMode across) {
+        auto& row = window.body->add<Row>(GAP);
+        row.add<Control>().set_custom_minimum({LABEL_WIDTH, 0});
+        return &row.add<Scroll>(across, ScrollMode::OFF);
+    };
+    Scroll* heads_view = add_beside_labels(ScrollMode::NO_BAR);
+    _heads = &heads_view->add<Row>(GAP);
     _table = &window.body->add<Scroll>();
     _table->expand = true;
     auto& table = _table->add<Row>(GAP);
     _labels = &table.add<Column>(LINE_GAP);
     _labels->set_custom_minimum({LABEL_WIDTH, 0});
-    _values_view = &table.add<Scroll>(ScrollMode::NO_BAR, ScrollMode::OFF);
-    _values = &_values_view->add<Grid>(1, GAP, LINE_GAP);
-    for (Scroll* view : {_heads_view, _values_view}) view->expand = view->follows_focus = true;
+    auto& values_view = table.add<Scroll>(ScrollMode::NO_BAR, ScrollMode::OFF);
+    _values = &values_view.add<Grid>(1, GAP, LINE_GAP);
+    Scroll* scroll_bar = add_beside_labels(ScrollMode::AUTO);
+    _bar_length = &scroll_bar->add<Control>();
+    _aside = {heads_view, &values_view, scroll_bar};
+    for (Scroll* view : _aside) view->expand = view->follows_focus = true;
     set_updating();
     win->shown_changed.connect(this, [this](bool on) {
         if (on) refresh();
@@ -108,13 +114,12 @@ void CompareWindow::menu_items(const CompareEntry& subject) {
     if (!entries.empty()) _hud._menu_item(strf("Open comparison (%d)", entries.size()), [this] { open(); });
 }
 
-// Heads and values move to the side as one, whichever of them was moved.
 void CompareWindow::update(double) {
     if (!win->visible()) return;
-    const Scroll* moved = _heads_view->scroll().x != _across ? _heads_view : _values_view;
-    if (moved->scroll().x == _across) return;
-    _across = moved->scroll().x;
-    for (Scroll* view : {_heads_view, _values_view}) view->set_scroll({_across, 0});
+    const auto moved = std::ranges::find_if(_aside, [this](Scroll* view) { return view->scroll().x != _across; });
+    if (moved == _aside.end()) return;
+    _across = (*moved)->scroll().x;
+    for (Scroll* view : _aside) view->set_scroll({_across, 0});
 }
 
 // ---- the table
@@ -130,8 +135,8 @@ void CompareWindow::refresh() {
     const size_t count = entries.size();
     _count->set_text(counted(std::ssize(entries), "item") + (count == 1 ? "  ·  add another to compare" : ""));
     _hint->set_visible(count < 2);
-    _heads_view->set_visible(count > 0);
-    _table->set_visible(count > 0);
+    for (Control* part : std::initializer_list<Control*>{_aside.front(), _table, _aside.back()})
+        part->set_visible(count > 0);
     for (Control* part : std::initializer_list<Control*>{_heads, _labels, _values}) part->remove_children();
     if (count > 0) _add_table(pages);
 }
@@ -143,6 +148,7 @@ static Color color_of(const ComparedLine::Value& value) {
 void CompareWindow::_add_table(const std::vector<InfoSheet>& pages) {
     for (size_t i = 0; i < pages.size(); ++i) _add_head(entries[i], pages[i]);
     _heads->add<Spacer>(BAR_ROOM);
+    _bar_length->set_custom_minimum({_heads->minimum_size().x, 0});
 
     _values->columns = static_cast<int>(pages.size());
     std::vector<std::pair<Label*, Label*>> lines; // a label and its first value

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <vector>
 
@@ -50,13 +51,13 @@ private:
     InfoCapture* _capture;
     Label* _count;
     Label* _hint;
-    Scroll* _heads_view;
     Row* _heads;
+    Control* _bar_length;
     Scroll* _table;
     Column* _labels;
-    Scroll* _values_view;
     Grid* _values;
-    double _across = 0; // how far both are scrolled to the right
+    std::array<Scroll*, 3> _aside; // heads, values and the bar below them, which move to the side as one
+    double _across = 0; // how far they are scrolled to the right
     bool _all = false; // also rows that are the same everywhere
     bool _bonuses = true;
 };

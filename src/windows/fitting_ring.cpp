@@ -50,7 +50,7 @@ FittingUI::Wheel::Wheel(FittingUI& ui) : _ui(ui) {
     set_custom_minimum({330, 330});
     _stage = &add<HullStage>();
     _stage->spin = 0.22;
-    _stage->look({0.75, 0.5, 1}, 1.2); // the names of the slot types stand around the hull
+    _stage->look({0.75, 0.5, 1}, 0.95); // as large as the ring: a turning nose may pass the names of the slot types
     can_drop = [this](const Vec2&, Drag& drag) { return _ui.can_fit_anywhere(drag); };
     drop = [this](const Vec2&, Drag& drag) { _ui.drop_on_ring(drag); };
     _on_right_click(*this, [this] { _ui.ship_menu(); });

@@ -6,11 +6,12 @@
 #include "core/weapon_groups.h"
 #include "engine/base/text.h"
 #include "hud/hud.h"
+#include "hud/widgets.h"
 #include "sim/ship.h"
 
 namespace kt {
 
-static constexpr double KEY_HEIGHT = 14, CAPTION = 10;
+static constexpr double KEY_HEIGHT = 12, CAPTION = 10;
 static constexpr Color RUNNING{0.4, 1.0, 0.5}, BLACK{0, 0, 0};
 
 Color module_color(const ModuleDef& module) {
@@ -56,7 +57,7 @@ ModuleButton::ModuleButton(Hud& hud, std::string key, std::vector<int> slots, in
         set_text("\n" + std::string(module->short_name));
     }
     Controls::instance->changed.connect(this, [this] {
-        _picture_stale = true;
+        _key_stale = true;
         redraw();
     });
 }
@@ -114,11 +115,20 @@ static void shadowed(Canvas& canvas, const Vec2& at, std::string_view text, doub
     canvas.text(at, text, size, color, align, width);
 }
 
+// As small as it can be read: the icon below it tells more.
 void ModuleButton::_draw_key(Canvas& canvas, const Vec2& at) {
-    if (std::exchange(_picture_stale, false)) _picture = Controls::instance->glyph(_key, KEY_HEIGHT);
-    if (!_picture) return;
-    const double scale = std::min(1.0, (size().x - at.x - 3) / _picture.size.x);
-    canvas.texture(_picture.image, {at.x, at.y, _picture.size.x * scale, _picture.size.y * scale});
+    if (std::exchange(_key_stale, false)) {
+        _key_text = Controls::instance->key_signs(_key);
+        _key_picture = _key_text.empty() ? Controls::instance->glyph(_key, KEY_HEIGHT) : KeyPicture();
+    }
+    if (!_key_text.empty()) {
+        const double width = Font::regular().width(_key_text, CAPTION);
+        canvas.rect({at.x - 1, at.y - 1, width + 4, KEY_HEIGHT}, BLACK.with_alpha(0.7));
+        canvas.text({at.x + 1, at.y + CAPTION - 1}, _key_text, CAPTION, C_TEXT);
+    } else if (_key_picture) {
+        const double scale = std::min(1.0, (size().x - at.x - 3) / _key_picture.size.x);
+        canvas.texture(_key_picture.image, {at.x, at.y, _key_picture.size.x * scale, _key_picture.size.y * scale});
+    }
 }
 
 void ModuleButton::draw(Canvas& canvas) {

@@ -52,8 +52,9 @@ private:
     WeaponType _charge = WeaponType::NONE;
     Color _color; // of the stripe
     Face _face;
-    KeyPicture _picture; // of the key
-    bool _picture_stale = true;
+    std::string _key_text; // of a keyboard's key; other buttons have a picture
+    KeyPicture _key_picture;
+    bool _key_stale = true;
 };
 
 } // namespace kt

@@ -102,6 +102,8 @@ public:
     // Quick enough to be asked in every drawing.
     KeyPicture glyph(std::string_view id, double height = 20, InputDevice device = InputDevice::CURRENT);
     KeyPicture event_texture(const ActionEvent& event, double height = 22);
+    // "⇧F1" for Shift and F1, where a picture lacks room; "" for what is no key of a keyboard.
+    std::string key_signs(std::string_view id) const;
 
     // --- Texts with keys (controls_markup.cpp)
 

@@ -169,4 +169,13 @@ KeyPicture Controls::event_texture(const ActionEvent& event, double height) {
     return compose(event_glyphs(event), height);
 }
 
+std::string Controls::key_signs(std::string_view id) const {
+    const std::vector<ActionEvent> events = key_events(id);
+    if (!has_keys() || events.empty() || events.front().kind != InputKind::KEY) return "";
+    const ActionEvent& event = events.front();
+    const char32_t printed = printed_on(event.key);
+    return strf("%s%s%s%s", event.ctrl ? "^" : "", event.alt ? "Alt " : "", event.shift ? "⇧" : "",
+                printed ? to_upper(to_utf8(printed)) : std::string(key_name(event.key)));
+}
+
 } // namespace kt

@@ -18,7 +18,7 @@ FlatStyle _sb(const Color& background, const Color& border, double margin) {
     return framed(background, border, margin);
 }
 
-FlatStyle _window_style(double margin) { return _sb({0.03, 0.05, 0.07, 0.96}, {0.35, 0.6, 0.7, 0.5}, margin); }
+FlatStyle _window_style(double margin) { return _sb({0.03, 0.05, 0.07}, {0.35, 0.6, 0.7, 0.5}, margin); }
 
 Label& _label(Node& parent, std::string_view text, double size, const Color& color) {
     auto& label = parent.add<Label>(text);

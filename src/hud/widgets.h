@@ -22,7 +22,7 @@ inline constexpr Color C_HOSTILE{1.0, 0.32, 0.26}, C_NEUTRAL{0.85, 0.9, 0.95}, C
 
 // A flat face with a thin border, slightly rounded.
 FlatStyle _sb(const Color& background, const Color& border, double margin = 8);
-FlatStyle _window_style(double margin = 8); // so dense that what lies below doesn't read through
+FlatStyle _window_style(double margin = 8); // solid: texts below would read through
 
 Label& _label(Node& parent, std::string_view text, double size = 13, const Color& color = C_TEXT);
 // Keys never press it: a click leaves the focus where it was.

@@ -87,7 +87,7 @@ void InventoryWindow::_build_header(Column& all) {
     _label(head, "INVENTORY", 16, C_ACCENT);
     _help = &_label(head, "", 11, C_DIM);
     _help->expand = true;
-    _help->set_overflow(Overflow::ELLIPSIS);
+    _help->set_wrap(Wrap::WORDS);
     search = &head.add<TextField>();
     search->set_placeholder("Filter...");
     search->set_clear_button(true);
@@ -105,7 +105,8 @@ void InventoryWindow::_build_header(Column& all) {
 void InventoryWindow::_build_hold(Column& left) {
     _cargo_title = &left.add<CutLabel>(13, Color());
     _cargo_bar = &_bar(left, {0.45, 0.85, 0.6}, 120, 7);
-    _cargo_info = &left.add<CutLabel>(11, C_DIM);
+    _cargo_info = &_label(left, "", 11, C_DIM);
+    _cargo_info->set_wrap(Wrap::WORDS);
     _cargo = _grid(left, "cargo", CARGO_ROWS);
 
     _drone_pane = &left.add<Column>();
@@ -123,7 +124,8 @@ void InventoryWindow::_build_hangar(Column& right) {
     for (const char* title : {"Item Hangar", "Ship Hangar", "Other Stations"}) hangar_tabs->add_tab(title);
     hangar_tabs->changed.connect(this, [this](int) { refresh(true); });
     _hangar_title = &right.add<CutLabel>(13, Color());
-    _hangar_info = &right.add<CutLabel>(11, C_DIM);
+    _hangar_info = &_label(right, "", 11, C_DIM);
+    _hangar_info->set_wrap(Wrap::WORDS);
     _hangar = _grid(right, "hangar", HANGAR_ROWS);
 }
 

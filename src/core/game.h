@@ -283,12 +283,14 @@ public:
     void cmd_free_fly(const Vec3& direction);
     void set_speed_fraction(double fraction);
     void toggle_module(int slot);
+    std::string switch_module(int slot); // in space; "" or what the player has to know
     void toggle_siege();
     int slot_index(Slot type, int number) const; // -1 where the hull has fewer
     void cycle_target();
 
     // ---- docking and travel (game_travel.cpp)
     void dock(SpaceObject& station, bool announce = true);
+    void stay_docked(SpaceObject& station); // for who stood there already: what is in the hold stays in it
     void undock();
     void _into_space(); // the ship is outside now, wherever the caller then puts it
     void do_jump(SpaceObject& gate);
@@ -331,6 +333,7 @@ public:
     void save_game(); // written in the background; put off while an `ActionClaim` is held
     bool finish_saving(); // waits until the last save is on the disk; false when it isn't, and the player has been told
     bool load_game(); // false leaves everything as it was
+    std::string quit_question(); // what the player loses when the program ends now; "" when all is saved
 
     // ---- refusals (refusals.cpp)
     // Tells the player why not. False, and nothing to tell, when the text is empty.
@@ -347,6 +350,7 @@ public:
     void on_mined(Ship& ship, std::string_view ore, long long units) override;
     void npc_launch(Ship& owner, Ship& target) override;
     void npc_recall(Ship& owner) override;
+    std::string ammo_ashore(WeaponType type) const override;
 
 protected:
     void ready() override;
@@ -373,6 +377,10 @@ private:
     void on_ship_died(Ship& ship, Ship* killer);
     void normalize_fitting(); // one entry a slot; what has no slot goes into the hangar
 
+    void _tie_up(SpaceObject& station);
+    void _show_dock(SpaceObject& station);
+    void _warn_without_charges();
+
     void _process_pending();
     void _process_autopilot();
     bool _steer(Nav nav, SpaceObject* object, double range); // false when refused
@@ -383,6 +391,7 @@ private:
 
     void _end_action();
     void _report_save();
+    void _ask_to_quit();
     bool _find_save(Json& save); // false when there is none to load
     void _load_ships(const Json& save);
     void _load_licenses(const Json& save);

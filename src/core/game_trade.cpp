@@ -179,6 +179,15 @@ long long SpaceGame::ammo_count(WeaponType type) {
     return count;
 }
 
+std::string SpaceGame::ammo_ashore(WeaponType type) const {
+    std::vector<std::string> kinds;
+    for (const std::string_view charge : GameData::ammo_of_type(type))
+        if (const long long count = hangar().get(charge); count > 0)
+            kinds.push_back(strf("%sx %s", GameData::fmt_num(count), GameData::item_name(charge)));
+    if (kinds.empty()) return "";
+    return strf("Your hangar at %s has %s.", loc_station(hangar_loc), joined(kinds, ", "));
+}
+
 // ---- fitting and repair
 
 void SpaceGame::_refit() {

@@ -20,7 +20,8 @@ void SpaceGame::_calm_ship() {
     player->unlock_all();
 }
 
-void SpaceGame::dock(SpaceObject& station, bool announce) {
+// The ship is docked now, and idle.
+void SpaceGame::_tie_up(SpaceObject& station) {
     docked = aboard = true;
     docked_station = station;
     docked_station_name = home_station = station.display_name;
@@ -38,7 +39,23 @@ void SpaceGame::dock(SpaceObject& station, bool announce) {
         player->set_visible(false);
         player->set_position(station.position());
     }
+}
 
+void SpaceGame::_show_dock(SpaceObject& station) {
+    _fetch_stranded();
+    cam_rig->target = station;
+    cam_rig->set_distance(DOCKED_VIEW);
+    hud->show_station(true);
+}
+
+void SpaceGame::stay_docked(SpaceObject& station) {
+    _tie_up(station);
+    _show_dock(station);
+    save_game();
+}
+
+void SpaceGame::dock(SpaceObject& station, bool announce) {
+    _tie_up(station);
     const int held = cargo_items.size();
     cargo_items.erase_if([this](const auto& item) {
         if (GameData::is_kit(item.first)) return false;
@@ -46,11 +63,7 @@ void SpaceGame::dock(SpaceObject& station, bool announce) {
         return true;
     });
     if (announce && cargo_items.size() < held) msg("Cargo items moved to your hangar");
-    _fetch_stranded();
-
-    cam_rig->target = station;
-    cam_rig->set_distance(DOCKED_VIEW);
-    hud->show_station(true);
+    _show_dock(station);
     if (announce) msg(strf("Docked at %s", docked_station_name), MsgColor::INFO);
     save_game();
 }
@@ -105,7 +118,19 @@ void SpaceGame::undock() {
         cam_rig->stand_beside(out);
     }
     msg(strf("Undocked from %s", docked_station_name));
+    _warn_without_charges();
     save_game();
+}
+
+// What lies in the hangar is of no use to a gun in space.
+void SpaceGame::_warn_without_charges() {
+    std::set<WeaponType> seen{WeaponType::NONE};
+    for (const ModuleState& module : player->modules) {
+        const WeaponType type = GameData::weapon_ammo_type(module.row);
+        if (!seen.insert(type).second || ammo_count(type) > 0) continue;
+        if (const std::string ashore = ammo_ashore(type); !ashore.empty())
+            msg(strf("No charges aboard for your %s. %s", module.row->name, ashore), MsgColor::WARNING);
+    }
 }
 
 // ---- to another system

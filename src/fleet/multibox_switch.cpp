@@ -87,7 +87,7 @@ void Multibox::switch_to(int id) {
         game._apply_stored_damage(*game.flown());
     if (game.docked) {
         SpaceObject* station = game.find_obj(to.station, ObjectKind::STATION);
-        game.dock(station ? *station : *game.first_of_kind(ObjectKind::STATION), false);
+        game.stay_docked(station ? *station : *game.first_of_kind(ObjectKind::STATION));
     } else {
         game._into_space();
         game.player->set_position(_place(place, from));

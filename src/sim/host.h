@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -44,6 +45,10 @@ public:
     // The drones of ships that the player doesn't fly.
     virtual void npc_launch(Ship& owner, Ship& target) = 0; // all go out and fight the target
     virtual void npc_recall(Ship& owner) = 0; // all are back aboard at once
+
+    // Where charges lie that the player could bring aboard, as a sentence: "Your hangar at Calder Refinery has 729x Iron
+    // Slug."; "" when there are none.
+    virtual std::string ammo_ashore(WeaponType type) const = 0;
 
 protected:
     SimHost() { _current = this; }

@@ -90,6 +90,12 @@ bool Ship::_may_switch_on(const ModuleState& module, std::string* why) const {
     return module.needs_target() ? _may_aim(module, why) : _may_run(module, why);
 }
 
+// Where the player gets charges that the hold lacks.
+static std::string way_to(const SimHost& host, WeaponType type, std::string_view charges) {
+    const std::string ashore = host.ammo_ashore(type);
+    return ashore.empty() ? strf("Buy %s at a station market.", charges) : ashore;
+}
+
 // At the active target.
 bool Ship::_may_aim(const ModuleState& module, std::string* why) const {
     const ModuleDef& row = *module.row;
@@ -116,15 +122,16 @@ bool Ship::_may_aim(const ModuleState& module, std::string* why) const {
         if (!is_ship) return says("You need an active hostile target");
         if (is_empty())
             return refuse(why, [&] {
-                return strf("No %s ammo in your cargo hold. Buy %s at a station market.", text_of(burns),
-                            charge_words(burns));
+                return strf("No %s ammo in your cargo hold. %s", text_of(burns),
+                            way_to(*host, burns, charge_words(burns)));
             });
         return away <= wstat(module, Stat::OPTIMAL) + 2 * wstat(module, Stat::FALLOFF) ||
                says("Target is too far away for %s");
     }
     if (row.kind == ModuleKind::AOE) {
         if (!is_ship) return says("%s needs a locked ship as the active target");
-        if (is_empty()) return says("No bombs in your cargo hold. Buy bomb charges at a station market.");
+        if (is_empty())
+            return refuse(why, [&] { return "No bombs in your cargo hold. " + way_to(*host, burns, "bomb charges"); });
         return reaches(wstat(module, Stat::RANGE));
     }
     if (!is_ship)
@@ -145,14 +152,15 @@ bool Ship::_may_run(const ModuleState& module, std::string* why) const {
         if (std::ranges::any_of(modules, [](const auto& m) { return m.active && m.kind == ModuleKind::SIEGE; }))
             return says("Already in siege mode");
         if (nav == Nav::WARP_ALIGN) return says("Cannot enter siege mode while aligning to warp");
-        return !lacks(WeaponType::SIEGE, GameData::SIEGE.fuel) || refuse(why, [] {
-            return strf("Not enough Siege Fuel Blocks in your cargo hold (%d per cycle). Buy them at a station market.",
-                        GameData::SIEGE.fuel);
+        return !lacks(WeaponType::SIEGE, GameData::SIEGE.fuel) || refuse(why, [&] {
+            return strf("Not enough Siege Fuel Blocks in your cargo hold (%d per cycle). %s", GameData::SIEGE.fuel,
+                        way_to(*host, WeaponType::SIEGE, "them"));
         });
     case ModuleKind::PASSIVE: return says("%s is a passive module - it is always working");
     case ModuleKind::CAPBOOSTER:
-        return !lacks(WeaponType::CAPBOOSTER, 1) ||
-               says("No Cap Booster Charges in your cargo hold. Buy them at a station market.");
+        return !lacks(WeaponType::CAPBOOSTER, 1) || refuse(why, [&] {
+            return "No Cap Booster Charges in your cargo hold. " + way_to(*host, WeaponType::CAPBOOSTER, "them");
+        });
     case ModuleKind::PROP:
     case ModuleKind::JUMP:
         if (row.scram_stops && has_ewar(EwarEffect::SCRAM)) return says("Cannot activate %s while warp scrambled");

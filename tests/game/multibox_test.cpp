@@ -173,6 +173,7 @@ TEST_F(MultiboxTest, ASwitchIsNoDocking) {
     fleet().set_mode(docked.id, FleetMode::HOLD);
     undock();
     const int id = docked.id;
+    docked.cargo_items["slug_iron"] = 50;
     switch_to(id);
     EXPECT_TRUE(game().docked);
     EXPECT_FALSE(follows.docked);
@@ -180,6 +181,7 @@ TEST_F(MultiboxTest, ASwitchIsNoDocking) {
     switch_to(1);
     EXPECT_FALSE(game().docked);
     EXPECT_TRUE(fleet().find(id)->docked);
+    EXPECT_EQ(fleet().find(id)->cargo_items.get("slug_iron"), 50) << "no item moves";
 }
 
 TEST_F(MultiboxTest, NobodySwitchesInWarp) {

@@ -246,8 +246,8 @@ TEST_F(SaveTest, DamagedNumbersAndNamesAreMended) {
     ASSERT_EQ(g.structures.size(), 3);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(g.structures[i].uid, 4 + i);
     EXPECT_EQ(g.cargo_ore, ItemCounts());
-    EXPECT_EQ(g.hangar(), (ItemCounts{{"slug_iron", MOST_UNITS}, {"rail_1", 1}, {"miner_1", 2}}))
-        << "the hold was unloaded";
+    EXPECT_EQ(g.hangar(), (ItemCounts{{"slug_iron", MOST_UNITS}, {"rail_1", 1}}));
+    EXPECT_EQ(g.cargo_items, (ItemCounts{{"miner_1", 2}})) << "no ore";
     std::string ships;
     for (const auto& ship : g.ships)
         ships += strf("%d %s %s%d, ", ship->uid, ship->type, ship->loc == HUB ? "here " : "", ship->bay);
@@ -269,14 +269,14 @@ TEST_F(SaveTest, OldSavesGetWhatTheyLack) {
     EXPECT_EQ(g.hangars[HUB].get("rail_1"), 1);
     EXPECT_EQ(g.ships[0]->loc, HUB);
     EXPECT_THAT(g.licenses, ElementsAre("prospector:1", "prospector:2", "swarm:1"));
-    EXPECT_EQ(g.inv_count("hangar", "slug_iron"), 2000) << "a rail gun lies in the hangar; docking unloaded the hold";
+    EXPECT_EQ(g.inv_count("cargo", "slug_iron"), 2000) << "a rail gun lies in the hangar";
     EXPECT_TRUE(was_told("Rail drivers now use ammo. You've been issued 2,000 Iron Slugs (cargo hold / hangar)."));
     EXPECT_THAT(g.bp_unlocks, ElementsAre("bp_wasp"));
     EXPECT_TRUE(was_told("Blueprints are now permanent unlocks: 1 blueprint moved out of your hangar into Industry "
                          "{@industry}. 2 spare copies refunded for 134,000 CR."));
     EXPECT_EQ(g.credits, 139000);
     restart();
-    EXPECT_EQ(game().inv_count("hangar", "slug_iron"), 2000) << "once";
+    EXPECT_EQ(game().inv_count("cargo", "slug_iron"), 2000) << "once";
 }
 
 // A manager whose record delivers goods while it is read, as a filled buy order does.

@@ -60,6 +60,19 @@ TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
     }
 }
 
+TEST(Origins, SellWhatArmsAFirstShip) {
+    for (const Origin& origin : PilotCreator::ORIGINS) {
+        std::set<ModuleKind> sold;
+        for (const ModuleDef& module : GameData::MODULES)
+            if (!module.npc && GameData::module_fits_hull(module, "wren") &&
+                GameData::_listed_in_any_region(GameData::Stock::MODULES, module.id) &&
+                GameData::region_sells_module(origin.region, module.id))
+                sold.insert(module.kind);
+        for (const ModuleKind kind : {ModuleKind::WEAPON, ModuleKind::BOOSTER})
+            EXPECT_TRUE(sold.contains(kind)) << origin.id << " " << static_cast<int>(kind);
+    }
+}
+
 TEST_F(GameTest, AGameThatWasPlayedKeepsEverythingWhenItsPilotIsMade) {
     game().buy_module("miner_1");
     const ItemCounts owned = game().hangar();

@@ -1,7 +1,9 @@
 #include "core/game.h"
 #include "core/refusals.h"
 #include "engine/base/text.h"
+#include "fleet/drones.h"
 #include "hud/hud.h"
+#include "hud/module_orders.h"
 #include "sim/ship.h"
 #include "world/probe_scanner.h"
 
@@ -96,21 +98,28 @@ void SpaceGame::set_speed_fraction(double fraction) {
     player->free_dir = player->forward();
 }
 
-// Miners who are attacked lock and select the pirate, but the rock is still their active target. Their gun means the
-// pirate, and afterwards the mining beam the rock.
-static void aim_at_selected(Ship& ship, const ModuleState& module, SpaceObject* selected) {
+// Miners who are attacked lock and select the pirate, but the rock is still their active target. What aims at ships then
+// means the pirate, and afterwards the mining beam the rock.
+static void aim_at_selected(const SpaceGame& g, const ModuleState& module) {
+    Ship& ship = *g.player;
     const bool mines = module.kind == ModuleKind::MINER;
-    if (module.active || (!mines && module.kind != ModuleKind::WEAPON) || !ship.is_locked(selected)) return;
-    const auto suits = [&](const SpaceObject& object) { return (object.kind == ObjectKind::ASTEROID) == mines; };
-    if (ok(ship.active_target) && !suits(*ship.active_target) && suits(*selected)) ship.active_target = selected;
+    if (module.active || !module.row || !(mines || _aims_at_ships(*module.row)) || !ship.is_locked(g.selected)) return;
+    const auto is_rock = [](const SpaceObject& object) { return object.kind == ObjectKind::ASTEROID; };
+    if (!ok(ship.active_target) || is_rock(*ship.active_target) == mines) return;
+    if (mines ? is_rock(*g.selected) : g.drones->enemy(g.selected) != nullptr) ship.active_target = g.selected;
+}
+
+std::string SpaceGame::switch_module(int slot) {
+    if (slot < 0 || slot >= static_cast<int>(player->modules.size())) return "";
+    aim_at_selected(*this, player->modules[slot]);
+    return player->toggle_module(slot);
 }
 
 void SpaceGame::toggle_module(int slot) {
     if (!can_command()) return;
     const bool fits = slot >= 0 && slot < static_cast<int>(player->modules.size());
     if (fits && player->modules[slot].kind == ModuleKind::LAUNCHER) return scanner->toggle();
-    if (fits) aim_at_selected(*player, player->modules[slot], selected.get());
-    refused(player->toggle_module(slot));
+    refused(switch_module(slot));
 }
 
 void SpaceGame::toggle_siege() {

@@ -94,10 +94,12 @@ void WeaponGroups::fire(SpaceGame& g, int group) {
         return g.msg(strf("Weapon group %d is empty: set groups up in the Fitting window", group), MsgColor::WARNING);
     const auto& modules = g.player->modules;
     const bool on = std::ranges::any_of(slots, [&](int slot) { return !modules[slot].active; });
+    const Ref<SpaceObject> aimed_at = g.player->active_target;
     std::string refusal;
     for (const int slot : slots) {
         if (modules[slot].active == on) continue;
-        const std::string answer = g.player->toggle_module(slot);
+        if (ok(aimed_at)) g.player->active_target = aimed_at; // a gun before it may have turned to the selected ship
+        const std::string answer = g.switch_module(slot);
         if (refusal.empty()) refusal = answer;
     }
     if (!refusal.empty()) g.msg(refusal, MsgColor::WARNING);

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/ordered_map.h"
 #include "engine/scene/node.h"
 #include "windows/fit_plan.h"
 
@@ -39,6 +40,7 @@ private:
     // ---- the dialog
     void _build_dialog();
     void _refresh();
+    void _keep_to_stock();
     void _list_plan();
     void _row(const Color& color, std::string_view label, std::string_view id, std::string_view status,
               const Color& status_color);
@@ -47,6 +49,7 @@ private:
     FittingUI& _ui;
     SpaceGame& _game;
     FitPlan _plan; // as shown
+    ItemCounts _missing; // what it lacks, because the station is out of it
     Ref<Dialog> _dialog;
     Label* _header;
     Column* _body;

@@ -1,4 +1,5 @@
 #include "core/game.h"
+#include "economy/stock.h"
 #include "engine/base/counted.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/dialog.h"
@@ -46,8 +47,48 @@ void Autofit::_build_dialog() {
     _fit_owned->set_tooltip("Fit the modules you own from this plan and leave the slots that need a purchase empty");
 }
 
+// Takes out of the plan what the station has no more of, and remembers it.
+void Autofit::_keep_to_stock() {
+    _missing.clear();
+    ItemCounts planned;
+    const auto lack = [&](std::string_view id, long long count, long long price) {
+        const long long free = std::max(_game.stock->left(id) - planned[id], 0ll);
+        const long long lacking = std::max(count - free, 0ll);
+        planned[id] += count;
+        _plan.cost -= lacking * price;
+        if (lacking > 0) _missing[id] += lacking;
+        return lacking;
+    };
+    for (PlanSlot& slot : _plan.slots) {
+        if (slot.src != PlanSlot::BUY || lack(slot.id, 1, slot.price) == 0) continue;
+        slot.src = PlanSlot::NOTHING; // its id stays: the list names it
+        --_plan.n_buy;
+    }
+    for (PlanDrone& line : _plan.drones) {
+        const long long lacking = lack(line.id, line.buy, GameData::DRONES[line.id].price);
+        line.n -= lacking, line.buy -= lacking, _plan.n_buy -= lacking;
+    }
+    std::erase_if(_plan.drones, [](const PlanDrone& line) { return line.n == 0; });
+    const auto is_used = [&](WeaponType charge) {
+        return std::ranges::any_of(_plan.slots, [&](const PlanSlot& slot) {
+            return slot.src != PlanSlot::NOTHING && GameData::weapon_ammo_type(slot.id) == charge;
+        });
+    };
+    for (PlanAmmo& line : _plan.ammo) {
+        if (!is_used(GameData::AMMO[line.id].wtype)) {
+            _plan.cost -= std::exchange(line.price, 0);
+            line.n = 0;
+            continue;
+        }
+        const long long lacking = lack(line.id, line.n, GameData::AMMO[line.id].price);
+        line.n -= lacking, line.price -= lacking * GameData::AMMO[line.id].price;
+    }
+    _plan.n_buy -= to_int64(std::erase_if(_plan.ammo, [](const PlanAmmo& line) { return line.n == 0; }));
+}
+
 void Autofit::_refresh() {
     _plan = make_plan();
+    _keep_to_stock();
     const HullDef& hull = GameData::SHIPS[_plan.hull];
     const std::string bonuses = GameData::hull_bonus_desc(hull);
     _header->set_text(strf("%s (%s): %s · %s tank%s\nHull bonuses: %s", hull.name, hull.cls, role_name(_plan.profile),
@@ -81,6 +122,8 @@ void Autofit::_list_plan() {
             _row(color, label, slot.id, i < fit.size() && fit[i] == slot.id ? "fitted now" : "owned", GREEN);
         else if (slot.src == PlanSlot::BUY)
             _row(color, label, slot.id, price_text(slot.price), C_GOLD);
+        else if (!slot.id.empty())
+            _row(color, label, slot.id, "out of stock here", RED);
         else
             _row(color, label, "", "empty", C_DIM);
     }
@@ -111,10 +154,16 @@ void Autofit::_row(const Color& color, std::string_view label, std::string_view 
 }
 
 std::string Autofit::_summary() const {
-    std::string text = _plan.cost > 0 ? strf("To buy: %d items for %s  ·  wallet %s", _plan.n_buy, credits(_plan.cost),
-                                             credits(_game.credits))
-                                      : "Everything in this plan is already yours.";
-    const auto empty = std::ranges::count(_plan.slots, PlanSlot::NOTHING, &PlanSlot::src);
+    std::string text =
+        _missing.empty() ? "Everything in this plan is already yours." : "There is nothing to buy here now.";
+    if (_plan.cost > 0)
+        text = strf("To buy: %d items for %s  ·  wallet %s", _plan.n_buy, credits(_plan.cost), credits(_game.credits));
+    std::vector<std::string> missing;
+    for (const auto& [id, count] : _missing) missing.push_back(strf("%dx %s", count, GameData::item_name(id)));
+    if (!missing.empty())
+        text += strf("\nOut of stock here: %s. Another station may have more.", joined(missing, ", "));
+    const auto empty = std::ranges::count_if(
+        _plan.slots, [](const PlanSlot& slot) { return slot.src == PlanSlot::NOTHING && slot.id.empty(); });
     const std::string_view where = owned_only             ? "owned"
                                    : _game.at_structure() ? "owned, and no market at this structure"
                                                           : "owned or sold here";

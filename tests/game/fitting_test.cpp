@@ -329,6 +329,22 @@ TEST_F(PlannerTest, WithoutPurchasesTheirSlotsStayEmpty) {
     EXPECT_EQ(last_message(), "Dock to refit your ship");
 }
 
+TEST_F(FittingTest, TheDialogNamesWhatIsOutOfStockAndOffersTheRest) {
+    game().credits = 10'000'000;
+    game().hangar().clear();
+    fly("wren");
+    game().stock->set_level("pulse_laser_1", 1);
+    game().stock->set_level("drone_light_1", 0);
+    screen().autofit_open();
+    run_for(0.3);
+    EXPECT_TRUE(app().view().shows_text("out of stock here"));
+    key(Key::ENTER);
+    EXPECT_THAT(last_message(), StartsWith("Autofit: "));
+    EXPECT_EQ(std::ranges::count(game().fitting, "pulse_laser_1"), 1);
+    EXPECT_EQ(game().stock->left("pulse_laser_1"), 0);
+    EXPECT_GE(game().credits, 0);
+}
+
 TEST_F(FittingTest, TheDialogSaysWhatIsMissing) {
     game().credits = 10;
     screen().autofit_open();

@@ -2,6 +2,7 @@
 
 #include <SDL_hints.h>
 #include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -15,6 +16,17 @@
 #include "input/screen_fit.h"
 
 namespace kt {
+
+static constexpr const char* HELP = R"(Kestrune: a pilot's life in a galaxy of 155 star systems.
+
+  --size=1920x1080   opens a window of this size
+  --phone            shows the game as a phone would, played with one finger
+  --deck             shows large text, as on a handheld
+  --no-deck          shows a window and ordinary text on a handheld, too
+  --windowed         shows a window on a Steam Deck, too
+  --autotest         lets the game play itself and leave pictures
+  --help             shows these options and ends
+)";
 
 static bool environment_says(const char* name, std::string_view value) {
     const char* found = std::getenv(name);
@@ -54,6 +66,7 @@ static int run(App::Options options) {
 int main(int count, char** arguments) {
     using kt::App;
     const std::vector<std::string> words(arguments + std::min(count, 1), arguments + count);
+    if (std::ranges::find(words, "--help") != words.end()) return std::fputs(kt::HELP, stdout) < 0;
     // A benchmark needs frames that are drawn and clocks that tell the time, also where nobody sees them.
     const bool measures = std::ranges::find(words, "bench") != words.end();
     const bool unseen = kt::environment_says("SDL_VIDEODRIVER", "offscreen") && !measures;

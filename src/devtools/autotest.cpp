@@ -6,6 +6,7 @@
 namespace kt {
 
 void Autotest::ready() {
+    App::instance()->set_vsync(false); // nobody watches
     static constexpr struct {
         std::string_view word;
         std::unique_ptr<Tour> (*make)(SpaceGame&);

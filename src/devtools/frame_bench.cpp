@@ -9,11 +9,11 @@
 #include "devtools/frame_times.h"
 #include "devtools/tour.h"
 #include "economy/orders.h"
-#include "engine/app.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/node_count.h"
+#include "engine/scene/tree.h"
 #include "fleet/drones.h"
 #include "fleet/multibox.h"
 #include "hud/combat_log.h"
@@ -174,7 +174,6 @@ void FrameBench::_profile() {
 }
 
 Task FrameBench::play() {
-    App::instance()->set_vsync(false);
     dice().seed(4242);
     co_await seconds(1);
     co_await measure("docked");

@@ -1,5 +1,6 @@
 #include "engine/app_window.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -39,6 +40,12 @@ App::Window::~Window() {
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
     SDL_Quit();
+}
+
+void App::Window::read_display_rate() {
+    SDL_DisplayMode mode;
+    const int display = std::max(SDL_GetWindowDisplayIndex(window), 0);
+    display_rate = SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
 }
 
 // Left and right modifier keys are one key each; the right ones follow the left in SDL's numbers.

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "engine/app.h"
+#include "engine/frame_pace.h"
 #include "engine/render/renderer.h"
 
 namespace kt {
@@ -23,6 +24,10 @@ struct App::Window {
     std::map<int, SDL_Cursor*> cursors;
     int cursor = 0;
     double pixels_per_point = 1;
+    bool paced = true; // frames keep to the display's rate
+    int display_rate = 60; // Hz
+    FramePace pace;
+    void read_display_rate();
 
     // The event as the game knows it; kind TEXT with an empty text where it has no meaning for it. Positions are pixels.
     InputEvent translate(const SDL_Event& event) const;

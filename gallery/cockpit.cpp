@@ -29,6 +29,9 @@ static void draw_cockpit(Gallery& gallery) {
         game.cmd_warp(game.selected);
         ship->velocity = normalized(game.selected->position() - ship->position()) * ship->max_speed();
         in.save(strf("cockpit_warp_%s", name), 0.3);
+        gallery.app.ask_to_close();
+        in.save(strf("cockpit_quit_%s", name), 0.3);
+        gallery.app.view().top_popup()->hide();
 
         ship->abort_warp();
         ship = &fly(game, "stampede", {"siege_1",          "cap_rail_1",          "cap_rail_1",

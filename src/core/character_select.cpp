@@ -3,6 +3,7 @@
 #include "core/characters.h"
 #include "core/game.h"
 #include "core/portrait.h"
+#include "engine/app.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/center.h"
@@ -59,6 +60,7 @@ void CharacterSelect::_build_buttons(Column& body) {
     button("New character", [this] { Characters::switch_to(_game, ""); });
     _delete_button = &button("Delete", [this] { _ask_to_delete(); });
     _delete_button->set_look(ColorItem::TEXT, C_HOSTILE);
+    button("Quit", [] { App::instance()->ask_to_close(); });
     if (_phone) return;
     row.add<Spacer>();
     add_play();

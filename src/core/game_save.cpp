@@ -14,7 +14,9 @@
 #include "engine/base/counted.h"
 #include "engine/base/files.h"
 #include "engine/base/text.h"
+#include "engine/ui/dialog.h"
 #include "fleet/multibox.h"
+#include "hud/hud.h"
 #include "raids/raids.h"
 #include "world/capsuleers.h"
 #include "world/missions.h"
@@ -117,6 +119,32 @@ void SpaceGame::_report_save() {
     if (failed && !_save_failed)
         msg("Your game could not be saved; the last save is kept. Is the disk full?", MsgColor::ERROR);
     _save_failed = failed;
+}
+
+// ---- the end of the program
+
+std::string SpaceGame::quit_question() {
+    if (over) return "";
+    if (const double unsaved = _writer->since_last(); !docked && unsaved > 0) {
+        const auto minutes = to_int64(unsaved / 60);
+        return strf("You are in space: what happened since your last save, %s ago, will be lost.",
+                    minutes > 0 ? counted(minutes, "minute") : "less than a minute");
+    }
+    return finish_saving() ? "" : "Your game could not be saved: what happened since your last save will be lost.";
+}
+
+// A second request ends the program without an answer.
+void SpaceGame::_ask_to_quit() {
+    static constexpr const char* NAME = "QuitDialog";
+    const std::string question = hud->find(NAME) ? "" : quit_question();
+    if (question.empty()) return App::instance()->quit();
+    auto& dialog = hud->add<Dialog>("Quit the game", question);
+    dialog.name = NAME;
+    dialog.ok_button().set_text("Quit");
+    dialog.cancel_button().set_text("Stay");
+    dialog.starts_at_cancel = true;
+    dialog.confirmed.connect(&dialog, [] { App::instance()->quit(); });
+    dialog.open();
 }
 
 // ---- reading

@@ -51,8 +51,9 @@ SpaceGame::~SpaceGame() {
 }
 
 void SpaceGame::ready() {
-    const App& app = *App::instance();
+    App& app = *App::instance();
     const bool by_script = app.has_argument("--autotest");
+    app.close_asked.connect(this, [this] { _ask_to_quit(); });
     over = by_script; // a tour never writes to a save that a player made
     dice().seed(static_cast<uint64_t>(Clock::unix_time() * 1000));
     _build_scene();
@@ -152,7 +153,7 @@ void SpaceGame::_place_at_start() {
     if (!place) place = first_of_kind(ObjectKind::STATION);
     if (docked && place) {
         const bool was_aboard = aboard;
-        dock(*place, false);
+        stay_docked(*place);
         aboard = was_aboard;
         return;
     }

@@ -1,8 +1,10 @@
 #include "core/pilot_screen.h"
 
+#include "core/characters.h"
 #include "core/game.h"
 #include "core/pilot_creator.h"
 #include "core/portrait.h"
+#include "engine/app.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
@@ -139,12 +141,14 @@ void PilotScreen::_build_buttons(Column& column) {
     _warning = &_label(column, "", 13, C_HOSTILE);
     auto& row = column.add<Row>(8);
     if (!_phone) row.pack = Align::END;
-    if (_editing && !_done)
+    const bool is_new = !_editing && !_done;
+    if (is_new) _small_button(row, "Quit", [] { App::instance()->ask_to_close(); });
+    if (!_done && (_editing || Characters::load_reg().list.size() > 1))
         _small_button(row, "Switch character...", [this] {
-            _cancel();
+            if (_editing) _cancel();
             _game.open_character_select();
         });
-    if (_editing || _done) _small_button(row, "Cancel", [this] { _cancel(); });
+    if (!is_new) _small_button(row, "Cancel", [this] { _cancel(); });
     _begin = &_small_button(row, _editing ? "  Save  " : "  Begin  ", [this] { _confirm(); });
     _begin->set_font_size(_phone ? 24 : 18);
     if (!_phone) return;

@@ -5,6 +5,7 @@
 namespace kt {
 
 void SaveWriter::write(Save save) {
+    _last = Clock::game_seconds();
     {
         const std::lock_guard lock(_mutex);
         _next = std::move(save);

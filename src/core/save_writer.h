@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "core/characters.h"
+#include "engine/base/clock.h"
 
 namespace kt {
 
@@ -25,10 +26,13 @@ public:
     void write(Save save);
     bool wait(); // until nothing is left to write; false when the last save failed
     bool failed() const { return _failed; } // the last one that was tried
+    // Seconds of play since the last save; before the first one, since the start.
+    double since_last() const { return Clock::game_seconds() - _last; }
 
 private:
     void _run();
 
+    double _last = Clock::game_seconds();
     std::mutex _mutex;
     std::optional<Save> _next;
     bool _running = false;

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <optional>
 #include <stdexcept>
+#include <thread>
 #ifdef __GLIBC__
 #include <malloc.h>
 #endif
@@ -119,9 +121,23 @@ void App::tell_failure(Mode mode, const std::string& why) {
     if (mode == Mode::WINDOW) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Kestrune", why.c_str(), nullptr);
 }
 
+void App::ask_to_close() {
+    if (close_asked.listeners() == 0) return quit();
+    close_asked();
+}
+
+// The system wants the program to end. Should that take too long, the same signal again ends it in the system's own way.
+static volatile std::sig_atomic_t told_to_end = 0;
+static void on_end_signal(int signal) {
+    told_to_end = 1;
+    std::signal(signal, SIG_DFL);
+}
+
 int App::run() {
+    told_to_end = 0;
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, on_end_signal);
     int64_t last = Clock::ticks_usec();
-    while (_running) {
+    while (_running && !told_to_end) {
         if (_options.mode != Mode::WINDOW) {
             step();
             continue;
@@ -152,7 +168,7 @@ void App::_poll() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
-        case SDL_QUIT: quit(); break;
+        case SDL_QUIT: ask_to_close(); break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED ||
                 event.window.event == SDL_WINDOWEVENT_DISPLAY_CHANGED)
@@ -214,6 +230,7 @@ void App::_read_window_size() {
     SDL_GetWindowSize(_window->window, &across, &down);
     const double pixels = across > 0 ? static_cast<double>(width) / across : 1;
     _window->pixels_per_point = pixels;
+    _window->read_display_rate();
     // Both sizes are whole numbers: without rounding, letters would be drawn anew for every size of the window.
     _view->set_pixel_size(width, height,
                           std::round(pixels * 20) / 20 * points_per_unit({across, down}, screen_size() / pixels));
@@ -285,6 +302,9 @@ void App::_draw() {
     _view->render();
     _update_cursor();
     SDL_GL_SwapWindow(_window->window);
+    if (!_window->paced) return;
+    const int64_t rest = _window->pace.wait(Clock::ticks_usec(), _window->display_rate);
+    if (rest > 0) std::this_thread::sleep_for(std::chrono::microseconds(rest));
 }
 
 Image App::capture() {
@@ -343,7 +363,9 @@ void App::capture_pointer(bool on) {
 }
 
 void App::set_vsync(bool on) {
-    if (_options.mode == Mode::WINDOW) SDL_GL_SetSwapInterval(on ? 1 : 0);
+    if (_options.mode != Mode::WINDOW) return;
+    SDL_GL_SetSwapInterval(on ? 1 : 0);
+    _window->paced = on;
 }
 
 void App::set_clipboard(const std::string& text) {

@@ -45,6 +45,11 @@ public:
 
     int run(); // returns the code given to `quit`
     void quit(int code = 0);
+    bool quits() const { return !_running; }
+    // The player wants to leave, by closing the window or otherwise. Whoever listens to `close_asked` decides; without a
+    // listener the program ends. The system's own signals to end never come here: they end it at once.
+    void ask_to_close();
+    Signal<> close_asked;
     void fail(const std::string& why); // tells the player and quits with 1
     // In a window of the system's own where there are any, and in the terminal.
     static void tell_failure(Mode mode, const std::string& why);
@@ -68,7 +73,7 @@ public:
     bool pointer_captured() const { return _captured; } // no longer when the window lost the focus
     void set_clipboard(const std::string& text);
     std::string clipboard() const;
-    void set_vsync(bool on); // frames wait for the display, as at the start, or come as fast as they can
+    void set_vsync(bool on); // frames keep to the display's rate, as at the start, or come as fast as they can
     Signal<> keyboard_changed; // the keys carry other letters now
     Signal<int> pad_connected;
     Signal<int> pad_disconnected;

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/game.h"
+#include "engine/app.h"
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
@@ -23,7 +24,7 @@
 namespace kt {
 
 static constexpr double REFRESH = 0.2; // seconds
-static constexpr double ROW_WIDTH = 104, STRIP = 3, LEAST_LIST = 120, SCROLL_BAR = 4;
+static constexpr double ROW_WIDTH = 104, STRIP = 3, LEAST_LIST = 120, SCROLL_BAR = 4, GAP = 3;
 static constexpr int SEARCH_DEPTH = 5, TITLE_MOST = 16;
 static constexpr Color OFF_TEXT{0.62, 0.7, 0.76}, ON_TEXT{0.9, 0.97, 1.0}, NOTHING{0, 0, 0, 0};
 
@@ -34,7 +35,7 @@ void WindowBar::ready() {
     panel = &_hud.add<Panel>(_sb({0.03, 0.05, 0.07, 0.8}, {0.35, 0.6, 0.7, 0.45}, 4));
     panel->name = "WindowBar";
     panel->set_offsets(4, 135, 4, 135);
-    auto& all = panel->add<Column>(3);
+    auto& all = panel->add<Column>(GAP);
     auto& head = all.add<Row>();
     _heading = &_label(head, "WINDOWS", 11, C_DIM);
     _heading->expand = true;
@@ -45,6 +46,11 @@ void WindowBar::ready() {
     thin.set(ControlKind::SCROLL_BAR, SizeItem::THICKNESS, SCROLL_BAR);
     _scroll->set_theme(std::move(thin));
     _list = &_scroll->add<Column>(2);
+    _quit = &_button(
+        all, "Quit", [] { App::instance()->ask_to_close(); }, ROW_WIDTH);
+    _quit->set_font_size(12);
+    _quit->set_look(ColorItem::TEXT, OFF_TEXT);
+    _quit->set_tooltip("Leave the game");
     _hud._make_draggable(*panel, "winbar");
     _show_collapsed();
 }
@@ -96,6 +102,7 @@ void WindowBar::toggle_collapsed() {
 void WindowBar::_show_collapsed() {
     _heading->set_visible(!collapsed);
     _scroll->set_visible(!collapsed);
+    _quit->set_visible(!collapsed);
     _collapse->set_text(collapsed ? " » " : "«");
     _collapse->set_tooltip(collapsed ? "Show the window bar" : "Collapse the window bar");
     panel->shrink();
@@ -197,7 +204,8 @@ void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
 void WindowBar::_fit_list() {
     if (collapsed) return;
     const double head = _scroll->position().y + panel->look(StyleItem::NORMAL).margin.bottom;
-    const double room = std::max(LEAST_LIST, _hud.wlay->floor_below(*panel) - panel->position().y - head);
+    const double foot = _quit->minimum_size().y + GAP;
+    const double room = std::max(LEAST_LIST, _hud.wlay->floor_below(*panel) - panel->position().y - head - foot);
     const Vec2 least = _list->minimum_size();
     const Vec2 size(least.x, std::min(least.y, room));
     if (size == _scroll->custom_minimum()) return;

@@ -80,6 +80,7 @@ private:
     std::vector<Ref<Control>> _searched; // for a close button, to get a minimize button beside it
     Ref<Control> _in_sight; // its row is scrolled into view at the next refresh
     double _refresh_in = 0; // seconds
+    Button* _quit = nullptr;
 };
 
 } // namespace kt

@@ -5,6 +5,7 @@
 
 #include "core/game.h"
 #include "economy/station_interior.h"
+#include "engine/app.h"
 #include "engine/base/text.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
@@ -126,6 +127,7 @@ void PadMenu::_add_options() {
     _add(strf("Text size: %d%%", std::round(_pad.fit->text_scale() * 100)), [this] { _pad.fit->next_text_scale(); });
     _add("Reset window layout", [] { Gamepad::hud().reset_layout(); });
     _add("Controls (rebind buttons)...", [] { Controls::instance->open_window(Gamepad::hud()); });
+    _add("Quit", [] { App::instance()->ask_to_close(); });
 }
 
 void PadMenu::open_windows() {

@@ -4,6 +4,7 @@
 #include "core/game.h"
 #include "core/key_actions.h"
 #include "core/weapon_groups.h"
+#include "engine/app.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -87,6 +88,7 @@ constexpr SheetButton BUTTONS[] = {
     {"more", "Smaller UI", "", [](PhoneShell& shell) { shell.set_ui_scale(shell.settings.scale - UI_STEP); }},
     {"more", "Help", "help"},
     {"more", "Characters", "", open_characters},
+    {"more", "Quit", "", [](PhoneShell&) { App::instance()->ask_to_close(); }},
 };
 
 constexpr struct {

@@ -1,3 +1,4 @@
+#include <csignal>
 #include <gmock/gmock.h>
 #include <map>
 #include <optional>
@@ -122,4 +123,19 @@ TEST_F(AppTest, TheLetterOfAUsedKeyIsNotTyped) {
     listener.uses.reset();
     app.step();
     EXPECT_EQ(field.text(), "mo");
+}
+
+TEST_F(AppTest, AListenerDecidesWhetherAClosedWindowEndsTheProgram) {
+    int asked = 0;
+    app.close_asked.connect(&listener, [&] { ++asked; });
+    app.ask_to_close();
+    EXPECT_EQ(asked, 1);
+    EXPECT_FALSE(app.quits());
+    app.services().call_later([] { std::raise(SIGTERM); });
+    EXPECT_EQ(app.run(), 0) << "a signal of the system asks nobody";
+    EXPECT_EQ(asked, 1);
+    listener.remove();
+    app.step();
+    app.ask_to_close();
+    EXPECT_TRUE(app.quits());
 }

@@ -164,6 +164,21 @@ TEST_F(DronesTest, WhatCannotBeOrderedIsExplained) {
     EXPECT_THAT(messages(), IsEmpty());
 }
 
+TEST_F(DronesTest, AMinerUnderAttackSendsThemAtTheSelectedPirate) {
+    Asteroid& ore = rock(200);
+    Ship& attacker = pirate(300);
+    ship().locked = {&ore, &attacker};
+    ship().active_target = &ore;
+    game().select(&attacker);
+    Drone& miner = launch("drone_mining_1");
+    drones().smart_order();
+    EXPECT_EQ(miner.target, &ore) << "it can't fight";
+    Drone& fighter = launch("drone_light_1");
+    drones().smart_order();
+    EXPECT_EQ(fighter.target, &attacker);
+    EXPECT_EQ(miner.target, &ore);
+}
+
 // ---- in space
 
 TEST_F(DronesTest, MiningDronesFillTheHoldAndComeHome) {

@@ -1,0 +1,65 @@
+#include "core/character_select.h"
+#include "engine/ui/button.h"
+#include "engine/ui/panel.h"
+#include "hud/window_bar.h"
+#include "tests/engine/ui/find.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+TEST_F(GameTest, WhoQuitsInSpaceIsAskedOnce) {
+    game().save_game();
+    EXPECT_EQ(game().quit_question(), "") << "docked, all is saved";
+    undock();
+    run_for(minutes(6), 1);
+    EXPECT_EQ(game().quit_question(),
+              "You are in space: what happened since your last save, 6 minutes ago, will be lost.");
+
+    const auto ask = [&] {
+        app().ask_to_close();
+        step();
+    };
+    for (const Key answer : {Key::ESCAPE, Key::ENTER}) {
+        ask();
+        EXPECT_TRUE(shows("Stay"));
+        key(answer);
+        EXPECT_FALSE(shows("Stay"));
+        EXPECT_FALSE(app().quits());
+    }
+    ask();
+    ask();
+    EXPECT_TRUE(app().quits()) << "asked a second time";
+    restart();
+    ask();
+    click(place_of("Quit", hud().find("QuitDialog")->as<Control>()));
+    EXPECT_TRUE(app().quits());
+}
+
+TEST_F(GameTest, WhoHasNotPlayedOnLosesNothing) {
+    game().apply_origin("core");
+    undock();
+    close();
+    begins = false;
+    start();
+    EXPECT_FALSE(game().docked);
+    ASSERT_TRUE(hud().find("CharacterSelect"));
+    run_for(5);
+    EXPECT_EQ(game().quit_question(), "");
+}
+
+TEST_F(GameTest, EveryScreenLeadsOutOfTheGame) {
+    const auto quit = [&](const Control& screen) {
+        step();
+        click(*find_shown<Button>(screen, "Quit"));
+        EXPECT_TRUE(app().quits()) << screen.name;
+    };
+    quit(*hud().winbar->panel);
+    restart();
+    quit(*game().open_character_select());
+    close();
+    begins = false;
+    start();
+    quit(*hud().find("PilotCreator")->as<Control>());
+}
+
+} // namespace kt

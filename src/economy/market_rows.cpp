@@ -6,6 +6,7 @@
 #include "economy/station_interior.h"
 #include "economy/stock.h"
 #include "engine/ui/button.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "hud/figures.h"
 #include "hud/hud.h"
@@ -105,7 +106,7 @@ std::string MarketUI::_tip(const MarketEntry& entry) const {
 void MarketUI::_make_signpost(Row& row, const MarketEntry& entry) {
     if (!vendor_of(entry)) return;
     row.pointer_input.connect(this, [this, &entry](InputEvent& event) {
-        if (!event.is_press(MouseButton::LEFT)) return;
+        if (!is_click(event, MouseButton::LEFT)) return;
         event.use();
         _lead_to_kiosk(entry.kind, entry.id);
     });

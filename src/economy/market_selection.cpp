@@ -2,6 +2,7 @@
 #include "economy/market_ui.h"
 #include "economy/stack_sale.h"
 #include "engine/ui/button.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/view.h"
@@ -27,7 +28,7 @@ void MarketUI::_make_selectable(Row& row, const MarketEntry& entry) {
     _own_rows[Ref<Control>(row)] = key;
     // The press goes on to the list, where it may become a box.
     row.pointer_input.connect(this, [this, scope, key](InputEvent& event) {
-        if (!event.is_press(MouseButton::LEFT)) return;
+        if (!is_click(event, MouseButton::LEFT)) return;
         _row_pressed = !event.double_click; // which never becomes a box
         _selection.click(scope, key, event.ctrl || event.meta, event.shift);
     });

@@ -1,6 +1,7 @@
 #include "fleet/escort_row.h"
 
 #include "core/game.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "fleet/alt_record.h"
@@ -31,7 +32,7 @@ EscortRow::EscortRow(SpaceGame& game, std::string_view item, std::string_view na
     bars.mouse = MouseFilter::IGNORE;
     for (size_t i = 0; i < _bars.size(); ++i) _bars[i] = &_bar(bars, LAYERS[i], 56, 4);
     pointer_input.connect(this, [this, &game](InputEvent& event) {
-        if (!event.is_press(MouseButton::LEFT)) return;
+        if (!is_click(event, MouseButton::LEFT)) return;
         event.use();
         game.select(_escort);
     });

@@ -120,7 +120,7 @@ private:
             _held = false;
             hide();
             event.use();
-            if (!_moved) _empty_click();
+            if (!_moved && _area.own_rect().contains(event.position)) _empty_click();
         } else if (event.kind == InputKind::MOUSE_MOTION && _held) {
             event.use();
             _stretch(event);

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/settings.h"
+#include "engine/ui/column_list.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/tab_bar.h"
 #include "hud/hud.h"
@@ -47,6 +48,7 @@ void OverviewFilters::attach(TabBar& bar) {
         if (_syncing) return;
         current = tab;
         _filter_changed();
+        _hud.overview_tree->bar().set_value(0);
     });
     bar.pointer_input.connect(this, [this](InputEvent& event) {
         if (!event.is_press(MouseButton::RIGHT)) return;

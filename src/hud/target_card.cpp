@@ -5,6 +5,7 @@
 #include "core/game.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/flow.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
@@ -45,7 +46,7 @@ TargetCard::TargetCard(Hud& hud, SpaceObject& object)
 }
 
 void TargetCard::_on_press(InputEvent& event) {
-    if (!event.is_press(MouseButton::LEFT)) return;
+    if (!is_click(event, MouseButton::LEFT)) return;
     event.use();
     SpaceGame& game = *_hud.game;
     if (ok(game.player) && game.player->is_locked(_object)) game.player->active_target = _object;

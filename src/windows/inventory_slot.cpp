@@ -4,6 +4,7 @@
 
 #include "core/game.h"
 #include "engine/base/text.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/text_layout.h"
 #include "hud/figures.h"
 #include "hud/widgets.h"
@@ -162,9 +163,8 @@ std::string InventoryWindow::Slot::tooltip_at(const Vec2&) const {
 
 void InventoryWindow::Slot::control_input(InputEvent& event) {
     const bool inside = own_rect().contains(event.position);
-    if (event.is_press(MouseButton::LEFT))
-        _inv._press(*this, event);
-    else if (event.is_release(MouseButton::LEFT) && inside)
+    if (is_click(event, MouseButton::LEFT)) _inv._press(*this, event);
+    if (event.is_release(MouseButton::LEFT) && inside)
         _inv._release(*this);
     else if (event.is_release(MouseButton::RIGHT) && inside)
         _inv._right_click(*this);

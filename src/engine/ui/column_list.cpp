@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/text_layout.h"
 
 namespace kt {
@@ -372,7 +373,7 @@ void ColumnList::control_input(InputEvent& event) {
         _pointer = event.position;
         return;
     }
-    if (event.pressed) _press(event);
+    if (is_click(event, event.button)) _press(event);
 }
 
 void ColumnList::_press(InputEvent& event) {

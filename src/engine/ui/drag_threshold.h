@@ -7,4 +7,10 @@ namespace kt {
 // So far the pointer may move, in canvas units, before a click becomes a drag. A finger rolls while it rests.
 inline double drag_threshold(const InputEvent& event, double of_mouse = 5) { return event.by_finger ? 10 : of_mouse; }
 
+// For what acts as soon as it is pressed. A finger may have come to scroll, so it counts when it is lifted where it was.
+inline bool is_click(const InputEvent& event, MouseButton which) {
+    if (!event.by_finger || which != MouseButton::LEFT) return event.is_press(which);
+    return event.is_release(which) && length(event.relative) <= drag_threshold(event);
+}
+
 } // namespace kt

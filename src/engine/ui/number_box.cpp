@@ -5,11 +5,16 @@
 
 #include "engine/base/text.h"
 #include "engine/scene/actions.h"
+#include "engine/ui/drag_threshold.h"
 
 namespace kt {
 
-static constexpr double ARROWS = 18;
+static constexpr double ARROWS = 18, THUMB = 60;
 static constexpr double MOST_TYPED = 1e15; // up to there every whole number is exact
+
+// Where the box is made as high as a thumb needs it, a minus and a plus stand side by side.
+static bool suits_thumbs(const NumberBox& box) { return box.custom_minimum().y >= THUMB; }
+static double steps_width(const NumberBox& box) { return suits_thumbs(box) ? 2 * THUMB : ARROWS; }
 
 NumberBox::NumberBox(double least, double most, double step)
     : _field(&add<TextField>()), _range{least, most, step}, _value(least) {
@@ -87,15 +92,27 @@ void NumberBox::_take_typed() {
         _show();
 }
 
-Vec2 NumberBox::content_minimum() const { return _field->minimum_size() + Vec2{ARROWS, 0}; }
+// The number keeps its room beside large steps.
+Vec2 NumberBox::content_minimum() const {
+    const Vec2 field = _field->minimum_size();
+    return {std::max(field.x, custom_minimum().x - ARROWS) + steps_width(*this), field.y};
+}
 
-void NumberBox::arrange() { place(*_field, {0, 0, rect().w - ARROWS, rect().h}); }
+void NumberBox::arrange() { place(*_field, {0, 0, rect().w - steps_width(*this), rect().h}); }
 
 void NumberBox::draw(Canvas& canvas) {
-    const double left = rect().w - ARROWS, height = rect().h;
-    canvas.style({left - 1, 0, ARROWS + 1, height}, look(disabled() ? StyleItem::DISABLED : StyleItem::NORMAL));
+    const double steps = steps_width(*this), left = rect().w - steps, height = rect().h;
+    const FlatStyle& face = look(disabled() ? StyleItem::DISABLED : StyleItem::NORMAL);
     const Color& color = look(disabled() ? ColorItem::TEXT_DISABLED : ColorItem::TEXT);
-    const double x = left + ARROWS / 2 - 0.5;
+    if (suits_thumbs(*this)) {
+        for (const double x : {left, left + THUMB}) {
+            canvas.style({x, 0, THUMB, height}, face);
+            canvas.rect({x + THUMB / 2 - 7, height / 2 - 1, 14, 2}, color);
+        }
+        return canvas.rect({left + 1.5 * THUMB - 1, height / 2 - 7, 2, 14}, color);
+    }
+    canvas.style({left - 1, 0, steps + 1, height}, face);
+    const double x = left + steps / 2 - 0.5;
     for (const int way : {-1, 1}) {
         const double y = height / 2 + way * 3;
         const Vec2 arrow[] = {{x - 3.5, y}, {x + 3.5, y}, {x, y + way * 4}};
@@ -105,12 +122,13 @@ void NumberBox::draw(Canvas& canvas) {
 
 void NumberBox::control_input(InputEvent& event) {
     const bool up = event.button == MouseButton::WHEEL_UP;
-    if (event.kind != InputKind::MOUSE_BUTTON || !event.pressed) return;
+    if (!is_click(event, event.button)) return;
     if (event.is_wheel() && !_field->editing()) return; // a list that scrolls by must not change it
     if (!event.is_wheel() && event.button != MouseButton::LEFT) return;
     event.use();
     _take_typed();
-    const bool more = event.is_wheel() ? up : event.position.y < rect().h / 2;
+    const bool upper = event.position.y < rect().h / 2, right = event.position.x >= rect().w - THUMB;
+    const bool more = event.is_wheel() ? up : suits_thumbs(*this) ? right : upper;
     _step(more ? 1 : -1);
 }
 

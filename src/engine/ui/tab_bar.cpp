@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/ui/drag_threshold.h"
+
 namespace kt {
 
 static constexpr double ARROWS = 32; // the width of both, at the right end
@@ -53,7 +55,7 @@ void TabBar::set_current(int tab) {
 
 double TabBar::_width_of(const Tab& tab) const {
     const double text = Font::regular().width(tab.title, look(SizeItem::FONT));
-    return std::ceil(text + look(StyleItem::NORMAL).margin.sum().x + 6);
+    return std::max(std::ceil(text + look(StyleItem::NORMAL).margin.sum().x + 6), rect().h); // to be hit
 }
 
 Rect TabBar::_rect_of(int index) const {
@@ -159,7 +161,7 @@ void TabBar::control_input(InputEvent& event) {
         const bool on = event.button == MouseButton::WHEEL_DOWN || event.button == MouseButton::WHEEL_RIGHT;
         _scroll_by(on ? 60 : -60);
         event.use();
-    } else if (event.is_press(MouseButton::LEFT)) {
+    } else if (is_click(event, MouseButton::LEFT)) {
         event.use();
         if (event.position.x >= _room()) return _scroll_by(event.position.x < _room() + ARROWS / 2 ? -90 : 90);
         const int tab = tab_at(event.position);

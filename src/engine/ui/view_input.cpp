@@ -142,6 +142,10 @@ void View::_release(InputEvent& event) {
     }
     const Press press = std::exchange(_presses[slot(event.button)], {});
     if (event.button == MouseButton::LEFT) _drag_source = _swiped = nullptr;
+    if (event.by_finger) { // what waited for this moment asks how far the finger went
+        event.relative = event.canvas - _press_at;
+        event.double_click = _was_double;
+    }
     const bool taken = _taken_buttons & bit(event.button);
     _taken_buttons &= ~bit(event.button);
     _follow(press, event);

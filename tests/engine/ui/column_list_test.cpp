@@ -73,6 +73,21 @@ TEST_F(ColumnListTest, ARowIsSelectedBeforeItsPressIsHeard) {
     EXPECT_THAT(heard, ElementsAre("selected 3", "press", "press", "activated 3"));
 }
 
+TEST_F(ColumnListTest, AFingerSelectsWhereItIsLiftedWithoutHavingMoved) {
+    fill(30);
+    finger = true;
+    move(middle(1));
+    press();
+    EXPECT_FALSE(list.selected()) << "it may have come to scroll";
+    release();
+    EXPECT_EQ(list.selected(), list.rows()[1].get());
+    for (const Vec2 way : {Vec2(0, -60), Vec2(60, 0)}) {
+        drag(middle(4), middle(4) + way);
+        EXPECT_EQ(list.selected(), list.rows()[1].get());
+    }
+    EXPECT_EQ(list.bar().value(), 60);
+}
+
 TEST_F(ColumnListTest, ListenersMayRemoveTheRowsTheyHearOf) {
     fill(5);
     list.row_selected.connect(&root, [&](ListRow&) { list.clear(); });

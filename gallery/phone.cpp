@@ -54,6 +54,10 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     };
     toggle_panels();
     save("panels");
+    const double scale = shell.settings.scale;
+    shell.set_ui_scale(scale * 1.3);
+    save("bigger");
+    shell.set_ui_scale(scale);
     toggle_panels();
     game.hud->show_context(game.selected, Vec2(300, 500));
     save("menu");

@@ -5,6 +5,7 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
 #include "hud/figures.h"
@@ -14,7 +15,7 @@
 
 namespace kt {
 
-static constexpr double PORTRAIT = 44, TEXT_WIDTH = 330, PHONE_TEXT_WIDTH = 280;
+static constexpr double PORTRAIT = 44, PHONE_PORTRAIT = 60, TEXT_WIDTH = 330, PHONE_TEXT_WIDTH = 280;
 
 std::string LocationReading::text() const {
     const double security = GameData::SYSTEMS[system].sec;
@@ -66,11 +67,11 @@ void LocationPanel::refresh() {
 void LocationPanel::_add_pilot(Node& parent) {
     auto& chip = parent.add<Row>(8);
     _portrait = &chip.add<Portrait>();
-    _portrait->set_custom_minimum({PORTRAIT, PORTRAIT});
+    _portrait->set_custom_minimum(Vec2(PhoneShell::wanted() ? PHONE_PORTRAIT : PORTRAIT));
     _portrait->set_tooltip("Edit pilot name and look\nRight-click: switch character");
     _portrait->cursor = Cursor::HAND;
     _portrait->pointer_input.connect(this, [this](InputEvent& event) {
-        if (event.is_press(MouseButton::LEFT)) {
+        if (is_click(event, MouseButton::LEFT)) {
             event.use();
             if (!_hud.find("PilotCreator")) _hud.game->open_pilot_creator(true);
         } else if (event.is_press(MouseButton::RIGHT)) {

@@ -200,12 +200,13 @@ void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
     next.call_later([&next] { next.grab_focus(); });
 }
 
-// As long as its rows, or to the panel below.
+// As long as its rows, or to the panel below. A phone's lies over the panels.
 void WindowBar::_fit_list() {
     if (collapsed) return;
+    const double floor = PhoneShell::wanted() ? _hud.size().y : _hud.wlay->floor_below(*panel);
     const double head = _scroll->position().y + panel->look(StyleItem::NORMAL).margin.bottom;
     const double foot = _quit->minimum_size().y + GAP;
-    const double room = std::max(LEAST_LIST, _hud.wlay->floor_below(*panel) - panel->position().y - head - foot);
+    const double room = std::max(LEAST_LIST, floor - panel->position().y - head - foot);
     const Vec2 least = _list->minimum_size();
     const Vec2 size(least.x, std::min(least.y, room));
     if (size == _scroll->custom_minimum()) return;

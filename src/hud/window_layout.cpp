@@ -202,7 +202,7 @@ void WindowLayout::on_resize() {
 // ---- the HUD's own panels
 
 void WindowLayout::fit_hud() {
-    if (!_hud.layout_loaded() || _fitting) return;
+    if (!_hud.layout_loaded() || _fitting || PhoneShell::wanted()) return; // a phone has places of its own for them
     _fitting = true;
     _drop_below_info("winbar");
     _drop_below_info("local");

@@ -1,29 +1,41 @@
 #include "input/phone_hud.h"
 
 #include "core/game.h"
+#include "devtools/console_window.h"
+#include "devtools/dev_console.h"
+#include "economy/station_interior.h"
 #include "engine/scene/tree.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
+#include "engine/ui/label.h"
 #include "hud/hud.h"
 #include "hud/location_panel.h"
 #include "hud/overview.h"
 #include "hud/selected_panel.h"
 #include "hud/target_strip.h"
 #include "hud/window_bar.h"
+#include "hud/window_layout.h"
 #include "input/phone_layout.h"
 #include "input/phone_look.h"
+#include "input/phone_sheets.h"
 #include "input/phone_shell.h"
+#include "windows/station_panel.h"
 
 namespace kt {
 
 static constexpr double LEAST_FONT = 15;
 static constexpr double OVERVIEW_SHARE = 0.45; // of the view, down to where the overview reaches at least
+static constexpr double THUMB = 60; // the least side of what is tapped, on a screen of 720
+static constexpr double LEFT = 34, EDGE = 6, GAP = 4; // of the panels
+static constexpr double FEED_FLOOR = 200; // room for two rows of targets below the messages
 
 // For eyes and thumbs. Over space there is less room than in a window.
 static void enlarge(Control& control, const Hud& hud) {
-    constexpr double ROW_GAP = 28;
+    constexpr double ROW_GAP = 40;
     const auto holds = [&](const Control* panel) { return control.is_inside(*panel); };
     const bool over_space = std::ranges::any_of(hud.hud_panels, holds) || holds(hud.winbar->panel);
-    const Vec2 least = over_space ? Vec2(0, 48) : Vec2(56, 68);
+    const Vec2 least(THUMB, over_space ? THUMB : 68);
     control.raise_font_sizes(LEAST_FONT);
     switch (control.kind()) {
     case ControlKind::BUTTON:
@@ -42,8 +54,18 @@ static void enlarge(Control& control, const Hud& hud) {
 PhoneHud::PhoneHud(PhoneShell& shell) : _shell(shell) {}
 
 void PhoneHud::ready() {
-    _enlarge_all(*_shell.hud());
-    make_dense(*_shell.hud()->winbar->panel);
+    Hud& hud = *_shell.hud();
+    _enlarge_all(hud);
+    Panel& bar = *hud.winbar->panel;
+    make_dense(bar);
+    FlatStyle edge = bar.look(StyleItem::NORMAL);
+    edge.margin = 0; // folded up, it is a button in the corner
+    bar.set_style(edge);
+    ColumnList& list = *hud.overview_tree;
+    list.set_look(SizeItem::GAP_Y, 20);
+    list.set_look(SizeItem::FONT, 16);
+    list.set_look(SizeItem::TITLE_FONT, 14);
+    list.set_column(0, {.title = "Distance", .least = 96});
     tree()->node_entered.connect(this, [this](Node& node) {
         auto* control = node.as<Control>();
         if (!control || !_shell.hud() || !control->is_inside(*_shell.hud())) return;
@@ -61,31 +83,77 @@ void PhoneHud::_enlarge_all(Node& node) {
     for (const auto& child : node.children()) _enlarge_all(*child);
 }
 
+static void put(Control& control, const AnchorSpec& spec) {
+    if (control.anchor_spec() != spec) control.set_anchor_spec(spec);
+}
+
+// As wide as `place`, and higher if its content is. It stays on the screen, drawn smaller if it must. Returns where the
+// next one goes.
+static double put_panel(Control& panel, const Rect& place) {
+    const Vec2 least = panel.minimum_size();
+    const double floor = panel.above()->size().y - GAP;
+    const double scale = std::min({1.0, place.w / least.x, floor / least.y});
+    const double height = std::max(place.h, least.y * scale), y = std::clamp(place.y, 0.0, floor - height);
+    if (panel.scale() != scale) panel.set_scale(scale);
+    put(panel, {.anchors = 0, .offsets = {place.x, y, place.x + place.w / scale, y + height / scale}});
+    return y + height + GAP;
+}
+
 void PhoneHud::place() {
     Hud& hud = *_shell.hud();
     const PhoneLayout& layout = _shell.place();
     const double scale = _shell.settings.scale;
-    const double top = (layout.overview_button.bottom() * layout.pixels - layout.game.y) / scale;
+    const Rect& button = layout.overview_button;
+    const double top = (button.bottom() * layout.pixels - layout.game.y) / scale;
     const double bottom = std::max(top + 120, OVERVIEW_SHARE * hud.size().y);
-    hud.overview->set_anchor_spec({.anchors = {0, 0, 1, 0}, .offsets = {34, top + 4, -6, bottom}});
-    hud.target_wrap->set_anchor_spec(
-        {.anchors = {0.5, 1, 0.5, 1}, .offsets = {-20, -8, 20, -8}, .grow_x = Grow::BOTH, .grow_y = Grow::BEGIN});
-    // What the player also wants to see stands side by side below the overview, or where it would be.
-    const double below = (_shell.inner_game->docked ? top : bottom) + 4;
-    if (!hud.placed("selected")) hud.selection->set_anchor_spec({.anchors = 0, .offsets = {34, below, 407, below}});
-    if (!hud.placed("info")) hud.location->set_anchor_spec({.anchors = 0, .offsets = {411, below, 714, below}});
-    if (const Ref<Control> local = hud.draggables.get("local"); local && !hud.placed("local")) {
-        // Held from below, as the HUD has a place of its own for it when it hangs from the top.
-        const double info = _shell.settings.hidden.contains("info") ? 0 : hud.location->minimum_size().y + 4;
-        const double y = below + info - hud.size().y;
-        local->set_anchor_spec({.anchors = {0, 1, 0, 1}, .offsets = {411, y, 714, y}});
-    }
-    if (std::exchange(_list_styled, true)) return;
-    ColumnList& list = *hud.overview_tree;
-    list.set_look(SizeItem::GAP_Y, 20);
-    list.set_look(SizeItem::FONT, 16);
-    list.set_look(SizeItem::TITLE_FONT, 14);
-    list.set_column(0, {.title = "Distance", .least = 96});
+    const Vec2 screen = hud.size();
+    put_panel(*hud.overview, {LEFT, top + GAP, screen.x - LEFT - EDGE, bottom - top - GAP});
+    // Whoever fights sees the targets above the sheet with the orders.
+    const double sheet = _shell.sheets->visible() ? _shell.sheets->size().y * layout.pixels / scale : 0;
+    put(*hud.target_wrap, {.anchors = {0.5, 1, 0.5, 1},
+                           .offsets = {-20, -8 - sheet, 20, -8 - sheet},
+                           .grow_x = Grow::BOTH,
+                           .grow_y = Grow::BEGIN});
+    if (!hud.placed("winbar")) put(*hud.winbar->panel, {.anchors = 0, .offsets = 1});
+    const double zoom = hud.wlay->area_of("zoom").right();
+    put(*_shell.inner_game->dev_console->window->opener,
+        {.anchors = {0, 1, 0, 1}, .offsets = {zoom + EDGE, -EDGE, zoom + EDGE, -EDGE}, .grow_y = Grow::BEGIN});
+    put(*hud.status_label, {.anchors = 0, .offsets = {THUMB, 0, button.x * layout.pixels / scale, top}});
+    // The station is seen above its panel.
+    if (!hud.placed("station")) put_panel(*hud.station_win, {GAP, screen.y, screen.x - 2 * GAP, 0});
+    const double below = _place_panels((_shell.inner_game->docked ? top : bottom) + GAP);
+    const double targets = hud.target_wrap->visible() ? hud.target_wrap->size().y + 8 : 0;
+    _place_messages(below, screen.y - (sheet > 0 ? sheet + targets + GAP : FEED_FLOOR));
+}
+
+// What the player also wants to see stands side by side below the overview, or where it would be.
+double PhoneHud::_place_panels(double top) {
+    constexpr double RIGHT_SHARE = 303.0 / 680;
+    const Hud& hud = *_shell.hud();
+    const double width = hud.size().x - LEFT - EDGE, right = RIGHT_SHARE * width;
+    const auto add = [&](std::string_view key, double x, double y, double wide) {
+        const Ref<Control> panel = hud.draggables.get(key);
+        return panel && panel->visible() && !hud.placed(key) ? put_panel(*panel, {x, y, wide, 0}) : y;
+    };
+    const double selected = add("selected", LEFT, top, width - GAP - right);
+    const double info = add("info", LEFT + width - right, top, right);
+    return std::max(selected, add("local", LEFT + width - right, info, right));
+}
+
+// In space above the targets; in a station at the top, where they hide neither the pilot nor the station's panel.
+void PhoneHud::_place_messages(double below_panels, double above_targets) {
+    constexpr double WALK_HEAD = 118; // the station's name, and the way out
+    Hud& hud = *_shell.hud();
+    const SpaceGame& game = *_shell.inner_game;
+    const double left = hud.winbar->collapsed ? LEFT : hud.winbar->panel->rect().right() + GAP;
+    double right = hud.size().x - EDGE;
+    for (const std::string_view key : {"local", "dps_meter"})
+        if (const Rect panel = hud.wlay->area_of(key); panel.x > hud.size().x / 2)
+            right = std::min(right, panel.x - GAP);
+    const double y = !game.docked            ? above_targets
+                     : game.interior->active ? std::max(below_panels, WALK_HEAD)
+                                             : below_panels;
+    put(*hud.msg_box, {.anchors = 0, .offsets = {left, y, right, y}, .grow_y = game.docked ? Grow::END : Grow::BEGIN});
 }
 
 void PhoneHud::apply_panels() {
@@ -97,7 +165,7 @@ void PhoneHud::apply_panels() {
         if (key == "ship" || (key == "overview" && docked) || hidden.contains(key)) panel->hide();
     }
     if (!docked && !hidden.contains("overview")) hud.overview->show();
-    if (std::exchange(_was_docked, docked) != docked) place();
+    place();
 }
 
 void PhoneHud::tidy_up() {

@@ -13,7 +13,7 @@ class PhoneHud : public Node {
 public:
     explicit PhoneHud(PhoneShell& shell);
 
-    void place(); // after every change of the layout
+    void place();
     void apply_panels(); // each frame: what the player has hidden stays hidden, whatever the game shows
     void tidy_up(); // for somebody who has never played on this phone
 
@@ -22,11 +22,11 @@ protected:
 
 private:
     void _enlarge_all(Node& node); // with all below
+    double _place_panels(double top); // returns where they end
+    void _place_messages(double below_panels, double above_targets);
 
     PhoneShell& _shell;
     std::vector<Ref<Control>> _entered; // in this frame, and may be too small
-    bool _list_styled = false;
-    bool _was_docked = true;
 };
 
 } // namespace kt

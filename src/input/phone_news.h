@@ -1,25 +1,22 @@
 #pragma once
 
-#include "engine/ui/panel.h"
+#include "engine/ui/label.h"
 
 namespace kt {
 
 class Hud;
-class Label;
-class PhoneShell;
 
-// What the game says while a window covers its messages: the newest of them, on a strip above the bar.
-class PhoneNews : public Panel {
+// What the game says while a window covers its messages: the newest of them, in the place of the window's title.
+class PhoneNews : public Label {
 public:
-    explicit PhoneNews(PhoneShell& shell);
+    explicit PhoneNews(Label& title);
 
     void follow(Hud& hud);
 
 private:
     void _tell(std::string_view text, const Color& color);
 
-    PhoneShell& _shell;
-    Label& _line;
+    Label& _title;
     Tween _fade;
 };
 

@@ -69,7 +69,7 @@ void PhoneShell::ready() {
     game->set_pausing();
     inner_game = game.get();
     inside.add_node(std::move(game));
-    _news->follow(*hud());
+    windows->news->follow(*hud());
     _adapted = &add<PhoneHud>(*this);
     add<PhoneTouch>(*this);
     layout();
@@ -88,7 +88,6 @@ void PhoneShell::_add_interface() {
     _overview_button->set_font_size(13);
     _overview_button->hide();
     windows = &_interface->add<PhoneWindows>(*this);
-    _news = &_interface->add<PhoneNews>(*this);
     sheets = &_interface->add<PhoneSheets>(*this);
     bar = &_interface->add<PhoneBar>(*this);
 }
@@ -182,7 +181,6 @@ void PhoneShell::update(double delta) {
     }
     _adapted->apply_panels();
     windows->refresh();
-    if (!windows->visible()) _news->hide();
     _show_overview_button();
     bar->refresh_pictures();
     _refresh_in -= delta;

@@ -12,7 +12,6 @@ class Button;
 class Hud;
 class PhoneBar;
 class PhoneHud;
-class PhoneNews;
 class PhoneSheets;
 class PhoneWindows;
 class SpaceGame;
@@ -56,7 +55,6 @@ private:
     PhoneLayout _place;
     Control* _interface = nullptr; // everything but the game
     Button* _overview_button = nullptr;
-    PhoneNews* _news = nullptr;
     PhoneHud* _adapted = nullptr;
     double _refresh_in = 0; // seconds
     bool _paused = false;

@@ -5,6 +5,7 @@
 #include "core/game.h"
 #include "devtools/console_window.h"
 #include "devtools/dev_console.h"
+#include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -13,6 +14,7 @@
 #include "hud/window_bar.h"
 #include "input/phone_layout.h"
 #include "input/phone_look.h"
+#include "input/phone_news.h"
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
 
@@ -31,6 +33,7 @@ void PhoneWindows::ready() {
     _title = &row.add<Label>("", 17, PHONE_ACTIVE);
     _title->expand = true;
     _title->set_overflow(Overflow::ELLIPSIS);
+    news = &row.add<PhoneNews>(*_title);
     button("Windows", 110, [this] {
         _shell.sheets->close();
         _shell.sheets->toggle("windows");
@@ -52,11 +55,22 @@ std::vector<PhoneWindows::Window> PhoneWindows::_open() const {
     return open;
 }
 
+// The header says the title, and has a larger button to close the window.
+static void strip_head(const Control& panel, const std::string& title) {
+    Button* close = WindowBar::close_button(panel);
+    if (!close) return;
+    close->hide();
+    Control& head = *close->above();
+    for (Control* part : head.controls())
+        if (const auto* label = part->as<Label>(); label && capitalized(label->text()).ends_with(title)) part->hide();
+    if (std::ranges::none_of(head.controls(), &Control::visible)) head.hide();
+}
+
 // What needs more room than there is stands there whole, but smaller.
-void PhoneWindows::_fit(Control& panel) {
+void PhoneWindows::_fit(std::string_view key, Control& panel) {
     if (_styled.insert(panel.id()).second) {
         if (auto* face = panel.as<Panel>()) make_dense(*face);
-        if (Button* close = WindowBar::close_button(panel)) close->hide(); // the header has a larger one
+        strip_head(panel, window_title(key));
     }
     const Vec2 screen = _shell.hud()->size();
     const double head = PhoneLayout::HEADER * _shell.place().pixels / _shell.settings.scale;
@@ -71,7 +85,7 @@ void PhoneWindows::_fit(Control& panel) {
 
 void PhoneWindows::refresh() {
     const std::vector<Window> open = _open();
-    for (const Window& window : open) _fit(*window.panel);
+    for (const Window& window : open) _fit(window.key, *window.panel);
     set_visible(!open.empty());
     // Both would lie on the window. What the messages say stands above the bar meanwhile.
     _shell.inner_game->dev_console->window->opener->set_visible(open.empty());
@@ -80,8 +94,10 @@ void PhoneWindows::refresh() {
     if (top == _key) return;
     _key = top;
     _title->set_text(window_title(top));
-    // The list of all windows has done its work.
-    if (WindowBar& bar = *_shell.hud()->winbar; !open.empty() && !bar.collapsed) bar.toggle_collapsed();
+    if (open.empty()) return;
+    // The sheet or the list that opened it has done its work.
+    _shell.sheets->close();
+    if (WindowBar& bar = *_shell.hud()->winbar; !bar.collapsed) bar.toggle_collapsed();
 }
 
 bool PhoneWindows::close_top() {

@@ -10,6 +10,7 @@
 namespace kt {
 
 class Label;
+class PhoneNews;
 class PhoneShell;
 
 // Lets each window of the game fill the screen above the bar. This is the header over the one on top.
@@ -19,6 +20,7 @@ public:
 
     static bool fills_screen(std::string_view key); // panels and a few small windows keep their size
     void refresh(); // each frame
+    PhoneNews* news = nullptr;
     bool close_top(); // false when none is open
     void close_all();
 
@@ -31,7 +33,7 @@ private:
         Control* panel;
     };
     std::vector<Window> _open() const; // the topmost last
-    void _fit(Control& panel);
+    void _fit(std::string_view key, Control& panel);
 
     PhoneShell& _shell;
     Label* _title = nullptr;

@@ -113,7 +113,7 @@ ScreenFit::Place ScreenFit::fitted(const Rect& window, const Vec2& least, const 
 
 void ScreenFit::_fit(Control& window) {
     const Control* screen = window.above();
-    if (!screen) return;
+    if (!screen || PhoneShell::wanted()) return; // a phone's windows have their places
     const auto [rect, scale] = fitted(window.rect(), window.minimum_size(), screen->size());
     if (scale != window.scale()) window.set_scale(scale);
     if (rect == window.rect()) return;

@@ -8,6 +8,7 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/text_layout.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 #include "windows/fitting_rows.h"
 #include "windows/item_drag.h"
 
@@ -80,6 +81,7 @@ void FittingUI::_take_back(Drag& drag) {
 FittingUI::StackTile::StackTile(FittingUI& ui, std::string_view container, const Ware& ware)
     : _ui(ui), _container(container), _ware(ware) {
     mouse = MouseFilter::PASS; // what is behind it takes what is dropped here
+    if (PhoneShell::wanted()) set_custom_minimum(Vec2(60));
 }
 
 void FittingUI::StackTile::control_input(InputEvent& event) {

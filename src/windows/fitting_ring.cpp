@@ -6,6 +6,7 @@
 #include "data/data.h"
 #include "engine/base/text.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 #include "windows/hull_stage.h"
 
 namespace kt {
@@ -47,7 +48,7 @@ Rect SlotRing::place(Slot type, int number, int slots) const {
 FittingUI::Wheel::Wheel(FittingUI& ui) : _ui(ui) {
     _container = true;
     expand = true;
-    set_custom_minimum({330, 330});
+    set_custom_minimum(Vec2(PhoneShell::wanted() ? 450 : 330));
     _stage = &add<HullStage>();
     _stage->spin = 0.22;
     _stage->look({0.75, 0.5, 1}, 0.95); // as large as the ring: a turning nose may pass the names of the slot types

@@ -32,6 +32,7 @@ FittingUI::FittingUI(Hud& hud) : Box(PhoneShell::wanted(), COLUMN_GAP), hud(hud)
     set_theme(std::move(theme));
     if (PhoneShell::wanted()) { // upright: the ring above, the rest side by side below it
         _build_center(*this);
+        controls().front()->stretch = 1.6; // for slots that a thumb hits
         auto& below = add<Row>(COLUMN_GAP);
         below.expand = true;
         _build_browser(below);

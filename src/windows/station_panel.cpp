@@ -66,11 +66,11 @@ StationPanel::StationPanel(Hud& hud) : _hud(hud) {
     hide();
     set_anchors(0.5, 0.5, 0.5, 0.5);
     set_offsets(-330, -90, 330, 90);
-    set_custom_minimum({660, 0});
+    const bool upright = PhoneShell::wanted();
+    if (!upright) set_custom_minimum({660, 0});
     set_style(_window_style());
     set_grow(Grow::BOTH, Grow::BOTH);
     auto& body = add<Column>(6);
-    const bool upright = PhoneShell::wanted();
     _build_head(body.add<Box>(upright, 6), upright);
     auto& grid = body.add<Grid>(upright ? 2 : 4, 6, 6);
     for (const auto& [name, color] : SERVICES) {

@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/scroll.h"
+#include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 #include "hud/group_panel.h"
@@ -221,6 +222,45 @@ protected:
             EXPECT_GT(on_glass(*button).h * 68 / room.w, 6) << "millimetres on a phone of 68";
         }
     }
+    // What a finger taps below `control` and would miss: smaller than 44 units of a screen 540 wide, in either way.
+    void find_small(Control& control, std::set<std::string>& found) {
+        static constexpr struct {
+            std::string_view name, why;
+        } EXEMPT[] = {
+            {"Close", "the bar, the sheets and the header are laid out around their buttons"},
+            {"Windows", "as above"},
+            {"Actions", "as above"},
+            {"m/s", "as above"},
+            {"Hide overview", "as above"},
+            {"slot ", "the ring has room for eight of a kind"},
+            {"overview", "its rows are closer, to show what is near"},
+        };
+        if (!control.shown()) return;
+        const auto* button = control.as<Button>();
+        const std::string name = &control == game().hud->overview_tree ? "overview"
+                                 : button                              ? trimmed(button->text())
+                                                                       : control.name;
+        const double unit = on_glass(control).w / control.size().x * PhoneLayout::WIDTH / app().view().pixel_width();
+        const auto check = [&](const Vec2& size) {
+            const bool exempt =
+                std::ranges::any_of(EXEMPT, [&](const auto& e) { return name.find(e.name) != name.npos; });
+            if (!exempt && size.x > 0 && size.y > 0 && std::min(size.x, size.y) * unit < 43.9)
+                found.insert(strf("%s: %d x %d", name, size.x * unit, size.y * unit));
+        };
+        if (const auto* tabs = control.as<TabBar>()) {
+            std::map<int, double> widths;
+            for (double x = 0; x < tabs->size().x; ++x) ++widths[tabs->tab_at({x, 1})];
+            widths.erase(-1);
+            for (const auto& [tab, width] : widths) check({width, tabs->size().y});
+        } else if (const auto* list = control.as<ColumnList>()) {
+            if (!list->rows().empty()) check(list->row_rect(*list->rows().front()).size());
+        } else if (const auto* menu = control.as<PopupMenu>()) {
+            check(menu->item_rect(1).size());
+        } else if (control.takes_pointer() && control.mouse != MouseFilter::IGNORE) {
+            check(control.size());
+        }
+        for (Control* child : control.controls()) find_small(*child, found);
+    }
     static void find_buttons(Node& below, std::vector<Button*>& found) {
         if (auto* button = below.as<Button>(); button && button->shown()) found.push_back(button);
         for (const auto& child : below.children()) find_buttons(*child, found);
@@ -408,6 +448,101 @@ TEST_F(PhoneTest, TwoFingersZoomAndNeitherTurnNorClick) {
     step();
     EXPECT_GT(map.zoom, zoom * 1.5) << "the map under the fingers, not the space behind it";
     EXPECT_EQ(rig.target_dist, space);
+}
+
+TEST_F(PhoneTest, ASwipeScrollsAndIsNoTap) {
+    game().hud->open_service("Market");
+    run_for(0.5);
+    const auto goods = [&] { return on_glass(*game().hud, game().hud->size() * Vec2(0.3, 0.7)); };
+    drag(goods(), {0, -300});
+    EXPECT_EQ(game().interior->wp, "");
+    tap(goods());
+    EXPECT_NE(game().interior->wp, "") << "a tap leads to the kiosk";
+    go_back();
+
+    undock();
+    SpaceObject& station = nearest("station");
+    game().select(&station);
+    ColumnList& list = *game().hud->overview_tree;
+    for (const double way : {-200.0, 200.0}) {
+        drag(place_of(list), {0, way});
+        EXPECT_EQ(game().selected, &station);
+        EXPECT_EQ(list.bar().value() > 0, way < 0);
+    }
+}
+
+TEST_F(PhoneTest, EverythingStaysOnTheScreenWhateverItsSize) {
+    for (const Vec2 screen : {Vec2(540, 960), Vec2(750, 1334), Vec2(1080, 2400), Vec2(1440, 2560)}) {
+        remove_file(user_file("phone.cfg"));
+        turn_on(screen);
+        for (const std::string_view panel : {"info", "selected", "zoom", "local"}) shell().toggle_panel(panel);
+        for (const double steps : {0, 1, 3, 6, -3}) {
+            shell().set_ui_scale(PhoneSettings::scale_for(screen.x) + 0.15 * steps);
+            for (const bool docked : {true, false}) {
+                docked ? dock() : undock();
+                run_for(0.5);
+                for (const auto& [key, panel] : game().hud->draggables) {
+                    if (!panel || !panel->shown()) continue;
+                    const Rect seen = on_glass(*panel), room = shell().place().game;
+                    const Rect most = room.grown(0.5);
+                    EXPECT_TRUE(most.contains(seen.position()) && most.contains({seen.right(), seen.bottom()}))
+                        << key << " at " << shell().settings.scale << " on " << screen.x;
+                }
+            }
+        }
+    }
+}
+
+TEST_F(PhoneTest, AThumbHitsWhateverIsTapped) {
+    std::set<std::string> small;
+    const auto look = [&] {
+        run_for(0.5);
+        find_small(*game().hud, small);
+        find_small(shell(), small);
+    };
+    make_windows();
+    for (const auto& [key, panel] : std::vector(game().hud->draggables.begin(), game().hud->draggables.end())) {
+        if (!panel || !PhoneWindows::fills_screen(key) || panel->parent() != game().hud) continue;
+        game().hud->winbar->restore(panel);
+        look();
+        EXPECT_THAT(small, testing::IsEmpty()) << key;
+        small.clear();
+        game().hud->winbar->close(panel);
+    }
+    for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
+        shell().sheets->toggle(tab.id);
+        look();
+    }
+    shell().sheets->close();
+    undock();
+    for (const std::string_view panel : {"info", "selected", "zoom", "local"}) shell().toggle_panel(panel);
+    SpaceObject& rock = nearest("asteroid");
+    ship().set_position(rock.position() + Vec3(0, 0, 50));
+    game().cmd_lock(&rock);
+    game().select(&rock);
+    look();
+    game().hud->show_context(&rock);
+    look();
+    go_back();
+    tap("Windows");
+    tap("All windows");
+    look();
+    EXPECT_THAT(small, testing::IsEmpty());
+}
+
+TEST_F(PhoneTest, MessagesTakeThePlaceOfAWindowsTitle) {
+    tap("More");
+    tap("Help");
+    EXPECT_FALSE(shell().sheets->open()) << "the handbook isn't hidden behind it";
+    const Label& title = *find_shown<Label>(*shell().windows, "Pilot's Handbook");
+    game().msg("Cargo hold is full");
+    step();
+    const Label* news = find_shown<Label>(*shell().windows, "Cargo hold is full");
+    ASSERT_TRUE(news);
+    EXPECT_FALSE(title.shown());
+    EXPECT_LE(on_glass(*news).bottom(), on_glass(*game().hud->help_win).y);
+    run_for(5);
+    EXPECT_TRUE(title.shown());
 }
 
 TEST_F(PhoneTest, EveryWindowFillsTheScreenAndSuitsThumbs) {

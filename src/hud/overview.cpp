@@ -36,7 +36,7 @@ void Overview::ready() {
     _list = _hud.overview_tree = &all.add<ColumnList>(3);
     _list->expand = true;
     _list->focus_mode = FocusMode::NONE;
-    _list->set_column(0, {.title = "Distance", .least = 78});
+    _list->set_column(0, {.title = "Distance", .least = 64});
     _list->set_column(1, {.title = "Name", .expand = 3, .clips = true});
     _list->set_column(2, {.title = "Type", .expand = 2, .clips = true});
     _list->row_selected.connect(this, [this](ListRow& row) {
@@ -83,6 +83,14 @@ void Overview::_find() {
     if (_found.size() > MOST_ROWS) _found.resize(MOST_ROWS);
 }
 
+// The player's own side is green: "Drone (yours)" says it twice.
+static std::string type_of(const SpaceObject& object) {
+    const OverviewKind kind = overview_kind(object, false);
+    const std::string type = object.type_label();
+    const bool ours = kind == OverviewKind::FRIENDLY_SHIP || kind == OverviewKind::FRIENDLY_DRONE;
+    return ours ? type.substr(0, type.find(" (")) : type;
+}
+
 void Overview::_show(ListRow& row, const OverviewEntry& entry, const SpaceObject* next_gate) {
     const SpaceObject& object = *entry.object;
     const Ship& player = *_hud.game->player;
@@ -90,7 +98,7 @@ void Overview::_show(ListRow& row, const OverviewEntry& entry, const SpaceObject
     row.object = entry.object;
     row.set_text(0, GameData::fmt_dist(entry.distance));
     row.set_text(1, std::string(mark) + object.display_name);
-    row.set_text(2, object.type_label());
+    row.set_text(2, type_of(object));
     row.set_color(&object == next_gate ? ROUTE : _hud.obj_color(object));
 }
 

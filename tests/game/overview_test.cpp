@@ -3,6 +3,8 @@
 #include "core/camera_rig.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/column_list.h"
+#include "fleet/drone.h"
+#include "fleet/drones.h"
 #include "hud/brackets.h"
 #include "hud/module_orders.h"
 #include "hud/overview.h"
@@ -184,6 +186,19 @@ TEST_F(OverviewTest, SidesAreToldApart) {
     }
     hunter.dead = true;
     EXPECT_FALSE(hud().is_enemy(hunter));
+}
+
+TEST_F(OverviewTest, GreenAloneSaysWhoseADroneIs) {
+    fly("bastion");
+    undock();
+    game().drone_bay["drone_light_1"] = 1;
+    ASSERT_EQ(game().drones->launch("drone_light_1"), 1);
+    const Ship& drone = *game().drones->live().front();
+    ASSERT_THAT(drone.type_label(), EndsWith(" (yours)"));
+    run_for(0.5);
+    const auto row = std::ranges::find(list().rows(), &drone, [](const auto& row) { return row->object.get(); });
+    ASSERT_NE(row, list().rows().end());
+    EXPECT_EQ((*row)->text(2), drone.stats->cls);
 }
 
 TEST_F(OverviewTest, PiratesOnTheScreenAreClickedWhereTheyAre) {

@@ -1,6 +1,7 @@
 #include "windows/star_map_canvas.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "core/game.h"
 #include "core/jump_drive.h"
@@ -21,6 +22,8 @@ namespace kt {
 static constexpr double LABEL_SPACING = 45, USUAL_GAP = 82; // between neighbours; wider apart, all names are written
 static constexpr double HIT = 13, THUMB_HIT = 60, ZOOM_STEP = 1.18;
 static constexpr double DISTANCE_FROM = 70; // length of a link that is long enough for its distance
+// How much a name is in the way that lies on them.
+static constexpr double LINK = 2, ROUTE = 8, DOT = 8;
 static constexpr Color C_JUMP{0.75, 0.55, 1.0}, C_ROUTE{1.0, 0.9, 0.3}, C_GROUND{0.01, 0.02, 0.03};
 
 StarMapCanvas::StarMapCanvas(const SpaceGame& game) : _game(game) {
@@ -170,10 +173,20 @@ std::map<std::string, int, std::less<>> StarMapCanvas::pilot_counts() const {
 
 bool StarMapCanvas::_names_all() const { return USUAL_GAP * _scale() >= LABEL_SPACING; }
 
-// Whether the straight line between two points may cross the area.
-static bool passes(const Vec2& a, const Vec2& b, const Rect& area) {
-    const Vec2 from = glm::min(a, b), to = glm::max(a, b);
-    return from.x <= area.right() && to.x >= area.x && from.y <= area.bottom() && to.y >= area.y;
+// Whether a straight line meets the area.
+static bool crosses(const Vec2& from, const Vec2& to, const Rect& area) {
+    double begin = 0, end = 1; // the part of the line that is inside
+    const Vec2 way = to - from, low = area.position(), high(area.right(), area.bottom());
+    for (const int axis : {0, 1}) {
+        if (way[axis] == 0) {
+            if (from[axis] < low[axis] || from[axis] > high[axis]) return false;
+            continue;
+        }
+        const double a = (low[axis] - from[axis]) / way[axis], b = (high[axis] - from[axis]) / way[axis];
+        begin = std::max(begin, std::min(a, b));
+        end = std::min(end, std::max(a, b));
+    }
+    return begin < end;
 }
 
 // White, and clear towards its edge.
@@ -198,6 +211,7 @@ void StarMapCanvas::draw(Canvas& canvas) {
     for (const SystemDef& system : GameData::SYSTEMS) _places.push_back(to_canvas(_pos(system)));
     const HullRef hull = ok(_game.player) ? HullRef(_game.player->ship_id) : HullRef(_game.ship_type);
     _written.clear();
+    _lines.clear();
     _in_reach.clear();
     if (JumpDrive::can_jump(hull))
         for (const GalaxyLy::Near& near : JumpDrive::in_range(hull, _game.current_system))
@@ -220,8 +234,8 @@ void StarMapCanvas::draw(Canvas& canvas) {
         canvas.circle(here, reach, 96, C_JUMP.with_alpha(0.55), 1.5);
     }
     _draw_regions(canvas, seen);
-    _draw_distances(canvas, seen);
     _draw_systems(canvas, seen);
+    _draw_distances(canvas, seen);
     _draw_legend(canvas);
 }
 
@@ -254,30 +268,32 @@ void StarMapCanvas::_draw_legend(Canvas& canvas) const {
         canvas.text(places[i] + Vec2(MARGIN, top + MARGIN / 2 + font.ascent(text)), entries[i], text, C_DIM);
 }
 
-void StarMapCanvas::_draw_links(Canvas& canvas, const Rect& seen) const {
+void StarMapCanvas::_draw_links(Canvas& canvas, const Rect& seen) {
     static constexpr Color WITHIN{0.3, 0.4, 0.5, 0.6}, BETWEEN{0.55, 0.6, 0.7, 0.75};
     const auto& systems = GameData::SYSTEMS.rows();
     for (size_t i = 0; i < systems.size(); ++i)
         for (const std::string_view link : systems[i].links) {
             const int other = GameData::SYSTEMS.index_of(link);
-            if (other < 0 || systems[i].id > link || !passes(_places[i], _places[static_cast<size_t>(other)], seen))
+            if (other < 0 || systems[i].id > link || !crosses(_places[i], _places[static_cast<size_t>(other)], seen))
                 continue;
             const bool same = systems[i].region == systems[static_cast<size_t>(other)].region;
             canvas.line(_places[i], _places[static_cast<size_t>(other)], same ? WITHIN : BETWEEN, same ? 1.5 : 2);
+            _lines.push_back({_places[i], _places[static_cast<size_t>(other)], LINK});
         }
 }
 
 // The route, and a jump that is being prepared.
-void StarMapCanvas::_draw_way(Canvas& canvas) const {
+void StarMapCanvas::_draw_way(Canvas& canvas) {
     std::vector<Vec2> way;
     for (const std::string& system : _game.route) way.push_back(to_canvas(_pos(GameData::SYSTEMS[system])));
+    for (size_t i = 1; i < way.size(); ++i) _lines.push_back({way[i - 1], way[i], ROUTE});
     if (way.size() > 1) canvas.polyline(way, C_ROUTE, 3);
     if (_game.jump && _game.jump->spooling() && GameData::SYSTEMS.has(_game.jump->dest))
         canvas.dashed_line(to_canvas(_pos(GameData::SYSTEMS[_game.current_system])),
                            to_canvas(_pos(GameData::SYSTEMS[_game.jump->dest])), C_JUMP, 2.5, 8);
 }
 
-// Only where there is room: a region's name and another distance come first.
+// Only where there is room: names and another distance come first.
 void StarMapCanvas::_draw_distances(Canvas& canvas, const Rect& seen) const {
     static constexpr double FONT = 10;
     std::vector<Rect> written = _written;
@@ -294,21 +310,43 @@ void StarMapCanvas::_draw_distances(Canvas& canvas, const Rect& seen) const {
             const Rect box{middle.x - width / 2, middle.y - 9, width, 12};
             if (is_covered(box, written)) continue;
             written.push_back(box);
-            canvas.rect(box, C_GROUND.with_alpha(0.75));
+            canvas.rect(box, C_GROUND.with_alpha(0.92));
             canvas.text({middle.x - width / 2, middle.y + 1}, text, FONT, {0.6, 0.66, 0.75}, Align::CENTER, width);
         }
 }
 
+// The first of those places that cover least of links, dots and the route; none that covers another name.
+std::optional<Rect> StarMapCanvas::_clearest(std::span<const Rect> places) const {
+    std::optional<Rect> best;
+    double least = std::numeric_limits<double>::infinity();
+    for (const Rect& area : places) {
+        if (is_covered(area, _written)) continue;
+        double covered = 0;
+        for (const auto& [from, to, weight] : _lines)
+            if (crosses(from, to, area)) covered += weight;
+        for (const Vec2& dot : _places)
+            if (area.grown(3).contains(dot)) covered += DOT;
+        if (covered == 0) return area;
+        if (covered >= least) continue;
+        least = covered;
+        best = area;
+    }
+    return best;
+}
+
 void StarMapCanvas::_draw_regions(Canvas& canvas, const Rect& seen) {
-    static constexpr double ROOM = 260;
     for (const RegionDef& region : GameData::REGIONS) {
         const Vec2 at = to_canvas(_region_label(region));
         if (!seen.contains(at)) continue;
         const std::string name = to_upper(region.name);
         const double font = _scale() > 0.6 ? 15 : 12, width = Font::regular().width(name, font);
-        canvas.text({at.x - ROOM / 2, at.y}, name, font, region.color.lightened(0.2).with_alpha(0.85), Align::CENTER,
-                    ROOM);
-        _written.push_back({at.x - width / 2, at.y - font, width, font + 3});
+        std::vector<Rect> places;
+        for (const int lower : {0, -1, 1, -2, 2})
+            for (const double beside : {0.0, -0.5, 0.5})
+                places.push_back({at.x + (beside - 0.5) * width, at.y - font + lower * (font + 4), width, font + 3});
+        const Rect box = _clearest(places).value_or(places[0]);
+        canvas.text({box.x, box.y + font}, name, font, region.color.lightened(0.2).with_alpha(0.85));
+        _written.push_back(box);
     }
 }
 
@@ -330,22 +368,23 @@ void StarMapCanvas::_draw_systems(Canvas& canvas, const Rect& seen) {
         if (system.id == selected) canvas.circle(at, dot + 14, 40, {0.35, 0.95, 1.0}, 2.5);
         const bool reached = std::ranges::find(_in_reach, system.id) != _in_reach.end();
         if (reached) canvas.circle(at, dot + 3.5, 24, C_JUMP, 2);
+        const double edge = dot + (system.id == selected               ? 14
+                                   : system.id == _game.destination    ? 10
+                                   : system.id == _game.current_system ? 6
+                                   : reached                           ? 4
+                                                                       : 0);
         if (!system.stations.empty()) {
             const double side = std::max(0.6 * dot, 3.0);
             canvas.rect({at.x + dot - 1, at.y + 1 - dot - side, side, side}, STATION);
         }
         if (const auto count = counts.find(system.id); count != counts.end() && count->second > 0) {
-            const double ring = system.id == _game.destination      ? 10
-                                : system.id == _game.current_system ? 6
-                                : reached                           ? 4
-                                                                    : 0;
             if (all_names)
-                canvas.text(at + Vec2(dot + ring + 3, 4), std::to_string(count->second), 10, PILOTS);
+                canvas.text(at + Vec2(edge + 3, 4), std::to_string(count->second), 10, PILOTS);
             else
                 canvas.disc(at + Vec2(dot + 2), 2, PILOTS.with_alpha(0.9));
         }
         const int priority = _priority(system.id);
-        if (priority <= 1 || all_names) names.push_back({&system, at + Vec2(0, dot), priority});
+        if (priority <= 1 || all_names) names.push_back({&system, at, edge, priority});
     }
     _draw_names(canvas, names);
 }
@@ -361,14 +400,22 @@ int StarMapCanvas::_priority(std::string_view system) const {
 void StarMapCanvas::_draw_names(Canvas& canvas, std::vector<Name>& names) {
     const double font = look(SizeItem::FONT);
     std::ranges::stable_sort(names, {}, &Name::priority);
-    for (const auto& [system, below, priority] : names) {
-        const std::string text = strf("%s (%.1f)", system->id, system->sec);
-        const double width = Font::regular().width(text, font);
-        const Rect box{below.x - width / 2, below.y + 3, width, font + 2};
-        if (priority > 0 && is_covered(box, _written)) continue;
-        _written.push_back(box.grown(2));
-        const bool gold = priority == 0 && system->id != _game.current_system;
-        canvas.text({box.x, below.y + 3 + font}, text, font, gold ? Color(1.0, 0.92, 0.5) : Color(0.85, 0.9, 0.95));
+    for (const Name& name : names) {
+        const std::string text = strf("%s (%.1f)", name.system->id, name.system->sec);
+        const double width = Font::regular().width(text, font), height = font + 2;
+        const double away = name.edge + 3, beside = name.edge + 20; // the number of pilots is between them
+        const Vec2& at = name.at;
+        const Rect places[] = {{at.x - width / 2, at.y + away, width, height},
+                               {at.x - width / 2, at.y - away - height, width, height},
+                               {at.x + beside, at.y - height / 2, width, height},
+                               {at.x - beside - width, at.y - height / 2, width, height}};
+        auto box = _clearest(places);
+        if (!box && name.priority == 0) box = places[0];
+        if (!box) continue;
+        _written.push_back(box->grown(2));
+        const bool gold = name.priority == 0 && name.system->id != _game.current_system;
+        canvas.rect(box->grown(1), C_GROUND.with_alpha(0.7));
+        canvas.text({box->x, box->y + font}, text, font, gold ? Color(1.0, 0.92, 0.5) : Color(0.85, 0.9, 0.95));
     }
 }
 

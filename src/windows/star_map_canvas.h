@@ -1,6 +1,8 @@
 #pragma once
 
 #include <map>
+#include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -48,8 +50,13 @@ protected:
 private:
     struct Name { // of a system, waiting for a place
         const SystemDef* system;
-        Vec2 at;
+        Vec2 at; // its dot
+        double edge; // from there to the outermost ring around it
         int priority; // 0 is always written
+    };
+    struct Line {
+        Vec2 from, to;
+        double weight; // how much a name is in its way
     };
 
     Vec2 _pos(const SystemDef& system) const;
@@ -59,13 +66,14 @@ private:
     void _zoom(double factor, const Vec2& at);
     void _point(const Vec2& at);
 
-    void _draw_links(Canvas& canvas, const Rect& seen) const;
-    void _draw_way(Canvas& canvas) const;
+    void _draw_links(Canvas& canvas, const Rect& seen);
+    void _draw_way(Canvas& canvas);
     void _draw_distances(Canvas& canvas, const Rect& seen) const;
     void _draw_regions(Canvas& canvas, const Rect& seen);
     void _draw_systems(Canvas& canvas, const Rect& seen);
     void _draw_legend(Canvas& canvas) const;
     void _draw_names(Canvas& canvas, std::vector<Name>& names);
+    std::optional<Rect> _clearest(std::span<const Rect> places) const;
     bool _names_all() const; // near enough to write every name
     int _priority(std::string_view system) const;
 
@@ -76,6 +84,7 @@ private:
     // Of the drawing under way: where the systems of the table lie, and which areas have a name.
     std::vector<Vec2> _places;
     std::vector<Rect> _written;
+    std::vector<Line> _lines; // links and the route
     std::vector<std::string_view> _in_reach; // of the jump drive
     bool _pressed = false, _dragged = false;
     Vec2 _press{0};

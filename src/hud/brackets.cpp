@@ -13,6 +13,8 @@
 #include "hud/target_strip.h"
 #include "hud/widgets.h"
 #include "input/phone_shell.h"
+#include "raids/raid_frame.h"
+#include "raids/raids.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -21,7 +23,9 @@ static constexpr double BEYOND = 20; // pixels beyond the edge of the screen whe
 static constexpr double LABEL_SIZE = 12, LABEL_HEIGHT = 14, LABEL_ASCENT = 11;
 static constexpr int LABEL_PLACES = 4;
 static constexpr Vec2 LABEL_OFFSET{15, 5};
-static constexpr Color LOCKING{1.0, 0.9, 0.3}, AIMED_THING{1.0, 0.75, 0.3};
+static constexpr double PLATE_MARGIN = 4; // left and right of a name on its plate
+static constexpr double SELECTION = 13, LOCK = 19, AIM = 24; // from the middle of an object to what frames it
+static constexpr Color LOCKING{1.0, 0.9, 0.3}, AIMED_THING{1.0, 0.75, 0.3}, PLATE{0.02, 0.035, 0.05, 0.78};
 
 Brackets::Brackets(Hud& hud) : _hud(hud) {
     mouse = MouseFilter::IGNORE;
@@ -179,15 +183,19 @@ static void draw_mark(Canvas& canvas, ObjectKind kind, const Vec2& at, const Col
 void Brackets::_draw_aims(Canvas& canvas, const BracketHit& hit) const {
     const SpaceGame& game = *_hud.game;
     const Ship& player = *game.player;
-    if (hit.object == game.selected) draw_corners(canvas, hit.at, 13, {1, 1, 1}, 1.5);
+    if (hit.object == game.selected) draw_corners(canvas, hit.at, SELECTION, {1, 1, 1}, 1.5);
     if (player.is_locked(hit.object)) {
         const bool active = player.active_target == hit.object;
         const Color color = hit.object->as_ship() ? C_HOSTILE : AIMED_THING;
-        draw_corners(canvas, hit.at, 19, color, active ? 2.5 : 1.5);
-        if (active) canvas.circle(hit.at, 24, 32, color.with_alpha(0.6), 1);
+        draw_corners(canvas, hit.at, LOCK, color, active ? 2.5 : 1.5);
+        if (active) canvas.circle(hit.at, AIM, 32, color.with_alpha(0.6), 1);
     }
     for (const PendingLock& lock : player.locking)
-        if (lock.object == hit.object) draw_corners(canvas, hit.at, lerp(42, 19, lock.progress), LOCKING, 1.5);
+        if (lock.object == hit.object) draw_corners(canvas, hit.at, lerp(42, LOCK, lock.progress), LOCKING, 1.5);
+}
+
+static Rect area_of(const BracketLabel& label) {
+    return {label.at.x, label.at.y - LABEL_ASCENT, label.width, LABEL_HEIGHT};
 }
 
 void Brackets::draw(Canvas& canvas) {
@@ -217,17 +225,15 @@ void Brackets::draw(Canvas& canvas) {
                                   : BracketLabel::PLACE);
     }
     place_labels(_labels);
+    // Behind a name may be a sun or an explosion.
     for (const BracketLabel& label : _labels) {
-        canvas.text(label.at + Vec2(1), label.text, LABEL_SIZE, {0, 0, 0, 0.8});
-        canvas.text(label.at, label.text, LABEL_SIZE, label.color);
+        const Rect area = area_of(label);
+        canvas.rect({area.x - PLATE_MARGIN, area.y, area.w + 2 * PLATE_MARGIN, area.h}, PLATE);
     }
+    for (const BracketLabel& label : _labels) canvas.text(label.at, label.text, LABEL_SIZE, label.color.lightened(0.5));
 }
 
 // ---- names
-
-static Rect area_of(const BracketLabel& label) {
-    return {label.at.x, label.at.y - LABEL_ASCENT, label.width, LABEL_HEIGHT};
-}
 
 void Brackets::_find_covered() {
     _covered.clear();
@@ -236,11 +242,20 @@ void Brackets::_find_covered() {
     };
     for (const Control* panel : _hud.hud_panels) cover(panel);
     cover(_hud.target_wrap);
+    cover(_hud.game->raids->frame);
     for (const std::string_view key : {"winbar", "local"}) cover(_hud.draggables.get(key));
 }
 
+// Half the width of the marks around an object that is aimed at.
+static double frame_around(const SpaceGame& game, const SpaceObject* object) {
+    if (game.player->is_locked(object)) return game.player->active_target == object ? AIM : LOCK;
+    return object == game.selected ? SELECTION : 0;
+}
+
 void Brackets::_add_label(const BracketHit& hit, const Color& color, int rank) {
-    BracketLabel label{.at = hit.at + LABEL_OFFSET, .rank = rank, .distance = hit.distance, .color = color};
+    const double frame = frame_around(*_hud.game, hit.object);
+    const Vec2 aside(std::max(LABEL_OFFSET.x, frame + PLATE_MARGIN + 3), LABEL_OFFSET.y);
+    BracketLabel label{.at = hit.at + aside, .rank = rank, .distance = hit.distance, .color = color};
     label.text = hit.object->display_name + "  " + GameData::fmt_dist(hit.distance);
     label.object = hit.object->id();
     // Few texts change from one frame to the next, and measuring is what takes time.
@@ -248,10 +263,14 @@ void Brackets::_add_label(const BracketHit& hit, const Color& color, int rank) {
     label.width = last != _last_labels.end() && last->text == label.text
                       ? last->width
                       : Font::regular().width(label.text, LABEL_SIZE);
-    // Beside a panel or the edge the name stands on the other side; below a panel, nowhere.
+    // Beside a panel or the edge the name stands on the other side; below a panel or between two, nowhere.
+    const auto is_cut = [&] {
+        const Rect area = area_of(label);
+        return area.x < 0 || area.right() > own_rect().w || is_covered(area, _covered);
+    };
     if (is_covered({hit.at.x, hit.at.y, 1, 1}, _covered)) return;
-    if (label.at.x + label.width > own_rect().w || is_covered(area_of(label), _covered))
-        label.at.x = hit.at.x - LABEL_OFFSET.x - label.width;
+    if (is_cut()) label.at.x = hit.at.x - aside.x - label.width;
+    if (is_cut()) return;
     _labels.push_back(std::move(label));
 }
 

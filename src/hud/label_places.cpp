@@ -14,7 +14,7 @@ bool is_covered(const Rect& area, std::span<const Rect> by) {
 LabelPlaces::LabelPlaces(const Vec2& screen, std::vector<Rect> blocked)
     : _usable(Rect{0, 0, screen.x, screen.y}.grown(-EDGE)), _blocked(std::move(blocked)) {}
 
-Rect LabelPlaces::place(const Vec2& point, const Vec2& size) {
+Rect LabelPlaces::place(const Vec2& point, const Vec2& size, std::span<const Rect> avoided) {
     for (const bool moves : {false, true}) // level with its point, if it can be
         for (const double x : {point.x + GAP, point.x - GAP - size.x}) {
             Rect area{x, point.y - size.y / 2, size.x, size.y};
@@ -24,7 +24,7 @@ Rect LabelPlaces::place(const Vec2& point, const Vec2& size) {
                 area.y = over->bottom() + 1;
             }
             if (_usable.intersection(area) != area || std::abs(area.center().y - point.y) > 3 * size.y) continue;
-            if (is_covered(area, _blocked) || is_covered(area, _placed)) continue;
+            if (is_covered(area, _blocked) || is_covered(area, _placed) || is_covered(area, avoided)) continue;
             _placed.push_back(area);
             return area;
         }

@@ -13,8 +13,9 @@ bool is_covered(const Rect& area, std::span<const Rect> by); // in part, by any 
 class LabelPlaces {
 public:
     LabelPlaces(const Vec2& screen, std::vector<Rect> blocked);
-    // The area of a label of this size beside a point; without width where there is no room.
-    Rect place(const Vec2& point, const Vec2& size);
+    // The area of a label of this size beside a point, clear of the avoided areas too; without width where there is no
+    // room.
+    Rect place(const Vec2& point, const Vec2& size, std::span<const Rect> avoided = {});
 
 private:
     Rect _usable;

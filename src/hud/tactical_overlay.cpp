@@ -162,7 +162,7 @@ Vec3 TacticalOverlay::_at(double angle, double radius) const {
 void TacticalOverlay::_draw(Canvas& canvas) const {
     if (_rings.empty() || !ok(game.player)) return;
     const Camera& camera = game.cam_rig->camera;
-    std::vector<Rect> blocked = game.hud->brackets->names();
+    std::vector<Rect> blocked;
     for (const auto& [key, panel] : game.hud->draggables)
         if (panel && panel->shown()) blocked.push_back(panel->canvas_rect());
     if (const Vec3 ship = game.player->global_position(); !camera.is_behind(ship)) {
@@ -174,7 +174,9 @@ void TacticalOverlay::_draw(Canvas& canvas) const {
     right.y = 0;
     const double angle = length(right) < 0.01 ? 0 : std::atan2(right.z, right.x);
     LabelPlaces labels(_face->size(), std::move(blocked));
-    for (const Ring& ring : _rings) _draw_label(canvas, camera, ring, angle, labels);
+    const std::vector<Rect> names = game.hud->brackets->names();
+    for (const Ring& ring : _rings)
+        if (!_draw_label(canvas, camera, ring, angle, labels, names)) _draw_label(canvas, camera, ring, angle, labels);
     _draw_compass(canvas, camera, _rings.back().radius);
 }
 
@@ -196,22 +198,23 @@ void TacticalOverlay::_draw_ring(Canvas& canvas, const Camera& camera, const Rin
     end_stretch();
 }
 
-void TacticalOverlay::_draw_label(Canvas& canvas, const Camera& camera, const Ring& ring, double angle,
-                                  LabelPlaces& labels) const {
+bool TacticalOverlay::_draw_label(Canvas& canvas, const Camera& camera, const Ring& ring, double angle,
+                                  LabelPlaces& labels, std::span<const Rect> avoided) const {
     const Font& font = Font::regular();
     const Vec2 size(font.width(ring.label, FONT), font.line_height(FONT));
     for (const double offset : LABEL_TRIES) {
         const Vec3 anchor = _at(angle + offset, ring.radius);
         if (camera.is_behind(anchor)) continue;
         const Vec2 at = camera.to_canvas(anchor);
-        const Rect area = labels.place(at, size);
+        const Rect area = labels.place(at, size, avoided);
         if (area.w <= 0) continue;
         canvas.disc(at, 2, ring.color.with_alpha(0.95));
         const Vec2 baseline(area.x, area.y + font.ascent(FONT));
         canvas.text_outline(baseline, ring.label, FONT, {0, 0, 0, 0.75}, 3);
         canvas.text(baseline, ring.label, FONT, ring.color.with_alpha(0.95));
-        return;
+        return true;
     }
+    return false;
 }
 
 void TacticalOverlay::_draw_compass(Canvas& canvas, const Camera& camera, double radius) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -38,7 +39,9 @@ private:
     bool _is_active() const;
     void _draw(Canvas& canvas) const;
     void _draw_ring(Canvas& canvas, const Camera& camera, const Ring& ring) const;
-    void _draw_label(Canvas& canvas, const Camera& camera, const Ring& ring, double angle, LabelPlaces& labels) const;
+    // False where there is no room for it that is clear of the avoided areas.
+    bool _draw_label(Canvas& canvas, const Camera& camera, const Ring& ring, double angle, LabelPlaces& labels,
+                     std::span<const Rect> avoided = {}) const;
     void _draw_compass(Canvas& canvas, const Camera& camera, double radius) const;
     Vec3 _at(double angle, double radius) const; // a point on a ring
 

@@ -151,6 +151,13 @@ TEST_F(FightTest, RingsShowWhatTheShipReaches) {
     EXPECT_FALSE(app().view().shows_text("Lock range"));
 }
 
+TEST_F(FightTest, EveryRangeHasItsLabelOnTheFirstFlight) {
+    game().tactical->set_enabled(true);
+    run_for(0.5);
+    for (const TacticalOverlay::Ring& ring : TacticalOverlay::rings_for(ship()))
+        EXPECT_TRUE(app().view().shows_text(ring.label)) << ring.label;
+}
+
 TEST_F(FightTest, NamesInSpaceStayReadableBesideRanges) {
     const TacticalOverlay::Ring ring = TacticalOverlay::rings_for(ship()).front();
     game().cam_rig->set_distance(800); // the ring lies between the panels

@@ -41,6 +41,9 @@ void draw_danger(Gallery& gallery) {
         const Vec3 aim = here + side * 330.0 - fight.spot;
         fight.zone(ZoneShape::LINE, {.dir = aim, .r = 90, .r2 = 4500, .t = 6, .pct = 0.01, .col = {1.0, 0.85, 0.4}});
         in.save(strf("danger_%s", name), 3.5);
+        gallery.app.view().set_scale(1.3); // as on a handheld with large texts
+        in.save(strf("danger_large_%s", name), 1);
+        gallery.app.view().set_scale(1);
         fight.cleanup();
         raids.fight.reset();
         raids.state = RaidState::WON;

@@ -21,7 +21,7 @@ namespace kt {
 
 static constexpr double WIDTH = 540, ROOMY = 400, TOP = 64, GAP = 6;
 static constexpr double SHIP_TOP = 0.42; // of the screen's height: below it flies the player's ship
-static constexpr double NAME_SIZE = 12; // of the font
+static constexpr double NAME_SIZE = 12, ALARM_SIZE = 22, NARROW_ALARM_SIZE = 16; // of the font
 static constexpr double TALLEST = 220, LEAST = 120; // with the finale's whole group, and with any
 static constexpr size_t FEW_MEMBERS = 6; // more lose their names where there is too little height
 static constexpr size_t FEW_BOSSES = 4; // more share their lines, or aren't shown on a narrow one
@@ -33,6 +33,18 @@ static constexpr Color IMMUNE{0.5, 0.75, 1.0}, FLOWN{1.0, 0.9, 0.55}, HEALTHY{0.
 static Label& add_centered(Node& parent, double size, const Color& color) {
     Label& label = _label(parent, "", size, color);
     label.set_text_align(Align::CENTER);
+    return label;
+}
+
+// Larger and brighter than all that stands around it.
+static Label& add_alarm(Node& parent, std::string_view text) {
+    FlatStyle style{.background = {0.8, 0.05, 0.03}};
+    style.margin = {8, 3, 8, 4};
+    auto& plate = parent.add<Panel>(style);
+    plate.mouse = MouseFilter::IGNORE;
+    Label& label = add_centered(plate, ALARM_SIZE, WHITE);
+    label.set_wrap(Wrap::WORDS);
+    label.set_text(text);
     return label;
 }
 
@@ -70,6 +82,7 @@ RaidFrame::RaidFrame(Raids& raids) : Panel(_sb({0.03, 0.045, 0.06, 0.85}, {0.9, 
     _others = &_bosses->add<Grid>(1, 12, 2);
     lines.add<Separator>();
     _group = &lines.add<Grid>(3, 10, 2);
+    _danger = &add_alarm(lines, "Your ship is in a danger zone: fly out of it!");
     for (Control* part : std::initializer_list<Control*>{&lines, _bosses, _others, _group})
         part->mouse = MouseFilter::IGNORE; // space lies behind it, to be clicked and turned
 }
@@ -99,12 +112,9 @@ void RaidFrame::update(double) {
 void RaidFrame::_show_texts() {
     const std::string_view raid = _raids.raid().name;
     const Fight* fight = _raids.fight.get();
-    const bool in_danger = fight && Fight::alive(_raids.game.player) && fight->danger(*_raids.game.player);
-    _title->set_color(in_danger ? DYING : Raids::C_RAID);
-    if (in_danger)
-        _title->set_text("Your ship is in a danger zone: fly out of it!");
-    else
-        _title->set_text(fight && fight->title() != raid ? strf("%s  ·  %s", raid, fight->title()) : std::string(raid));
+    _title->set_text(fight && fight->title() != raid ? strf("%s  ·  %s", raid, fight->title()) : std::string(raid));
+    _danger->set_font_size(_narrow ? NARROW_ALARM_SIZE : ALARM_SIZE);
+    _danger->above()->set_visible(fight && Fight::alive(_raids.game.player) && fight->danger(*_raids.game.player));
 
     if (fight)
         _phase->set_text(fight->phase_text());

@@ -44,6 +44,7 @@ private:
 
     Raids& _raids;
     Label *_title, *_phase;
+    Label* _danger; // the last thing above the player's ship, shown while a zone threatens it
     Column* _bosses; // the main one has a line of its own
     Grid *_others, *_group;
     bool _narrow = false; // a small screen with large texts leaves no room for names

@@ -166,7 +166,7 @@ TEST_F(RaidFrameTest, ItShowsBossesAndWhoIsLeftOfTheGroup) {
     EXPECT_THAT(lines(), ElementsAre("Brood Crucible  ·  A Brawl", "Hit them.", "Bruiser", "IMMUNE",
                                      "1· Capsuleer (you)", "2· Isolde", "1· Tavik"));
     fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 5, .hazard = true});
-    EXPECT_EQ(lines().front(), "Your ship is in a danger zone: fly out of it!");
+    EXPECT_EQ(lines().back(), "Your ship is in a danger zone: fly out of it!");
     raids().leave();
     EXPECT_TRUE(run_until([&] { return !raids().frame->visible(); }, 3));
 }
@@ -193,6 +193,7 @@ TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
             const Vec2 middle = hud.size() / 2.0;
             for (const Control* part : std::initializer_list<Control*>{raids().frame, raids().banner})
                 EXPECT_FALSE(part->rect().contains(middle)) << "the player's ship is there";
+            EXPECT_FALSE(hud.msg_box->rect().overlaps(raids().banner->rect())) << "messages are read beside it";
         }
     }
 }

@@ -42,6 +42,7 @@ static void draw_gamepad(Gallery& gallery) {
             game.player->locked.emplace_back(&pirate);
         }
         game.selected = game.player->locked.front();
+        gallery.run(1); // until LOCAL has followed
         Actions::press("gp_mod_high");
         save("pad_hud");
         Actions::release("gp_mod_high");

@@ -12,36 +12,46 @@
 #include "hud/effect_badges.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "hud/window_layout.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 
 namespace kt {
 
-static constexpr double WIDTH = 150, INNER = 136, PADDING = 6;
+static constexpr double WIDTH = 150, LOW_WIDTH = 174, PADDING = 6; // low ones have their distance beside the name
 static constexpr Color THING{0.75, 0.7, 0.55}, SHIELD{0.35, 0.65, 1.0}, ARMOR{0.85, 0.6, 0.3}, HULL{0.8, 0.8, 0.8};
 static constexpr Color RAMP{1.0, 0.5, 0.15}, CORROSION{0.75, 1.0, 0.2}, REGEN{0.45, 1.0, 0.45};
 
 TargetCard::TargetCard(Hud& hud, SpaceObject& object)
     : _hud(hud), _object(object), _color(object.as_ship() ? C_HOSTILE : THING) {
-    set_custom_minimum({WIDTH, 0});
+    const bool low = hud.wlay->is_low();
+    const double width = low ? LOW_WIDTH : WIDTH, inner = width - 2 * PADDING - 2;
+    set_custom_minimum({width, 0});
     _mark_active(false);
     pointer_input.connect(this, [this](InputEvent& event) { _on_press(event); });
     _on_right_click(*this, [this] { _hud.show_context(_object); });
 
     auto& column = add<Column>(2);
     column.mouse = MouseFilter::PASS;
-    Label& name = _label(column, object.display_name, 12, _color);
-    name.set_wrap(Wrap::WORDS);
-    name.set_max_lines(2);
-    name.set_custom_minimum({INNER, 0});
-    _distance = &_label(column, "", 11, C_DIM);
+    Control& head = low ? static_cast<Control&>(column.add<Row>(6)) : column;
+    head.mouse = MouseFilter::PASS;
+    Label& name = _label(head, object.display_name, 12, _color);
+    _distance = &_label(head, "", 11, C_DIM);
+    if (low) {
+        name.expand = true;
+        name.set_overflow(Overflow::ELLIPSIS);
+    } else {
+        name.set_wrap(Wrap::WORDS);
+        name.set_max_lines(2);
+        name.set_custom_minimum({inner, 0});
+    }
     if (object.as_ship()) {
-        for (const Color& color : {SHIELD, ARMOR, HULL}) _bars.push_back(&_bar(column, color, INNER));
+        for (const Color& color : {SHIELD, ARMOR, HULL}) _bars.push_back(&_bar(column, color, inner));
         _badge_area = &column.add<Flow>(3, 3);
-        _badge_area->set_custom_minimum({INNER, 0});
+        _badge_area->set_custom_minimum({inner, 0});
         _badge_area->hide();
     } else {
-        _bars.push_back(&_bar(column, hud.obj_color(object), INNER));
+        _bars.push_back(&_bar(column, hud.obj_color(object), inner));
     }
 }
 

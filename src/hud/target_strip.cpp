@@ -41,6 +41,7 @@ void TargetStrip::ready() {
     _cards = &row.add<Grid>(1, GAP, GAP);
     _cards->mouse = MouseFilter::PASS;
     _hud._make_draggable(*this, "targets");
+    _hud.resized.connect(this, [this] { _rebuild({}); }); // cards are lower on a low screen
 }
 
 std::vector<SpaceObject*> TargetStrip::_targets() const {

@@ -12,6 +12,8 @@
 #include "hud/selected_panel.h"
 #include "hud/self_effects.h"
 #include "input/phone_shell.h"
+#include "raids/raid_banner.h"
+#include "raids/raids.h"
 
 namespace kt {
 
@@ -19,8 +21,11 @@ static constexpr double MARGIN = Surroundings::MARGIN, GAP = Surroundings::GAP;
 static constexpr std::string_view HUD_KEYS[] = {"info", "selected", "overview", "ship",     "targets",
                                                 "zoom", "local",    "winbar",   "dps_meter"};
 static constexpr Vec2 FEED_SIZE{470, 260};
+static constexpr double OWN_SHIP = 90; // free around the middle of the screen, where the camera keeps it
+static constexpr Vec2 CARDS{480, 100}; // free at the top for those of the next targets
 static constexpr double FEED_FLOOR = 200, OVERVIEW_FLOOR = 165; // above the bottom of the screen
 static constexpr double BAR_FLOOR = 40;
+static constexpr double LOW = 720; // height of a screen
 static constexpr double BESIDE = 4; // free between the panels at the sides and what hangs between them
 static constexpr double ASIDE = 80; // from the middle of the screen: nearer ones stand in the middle themselves
 
@@ -84,7 +89,8 @@ Vec2 WindowLayout::_size_for(const Control& panel, std::string_view key, const R
 
 static double panel_weight(std::string_view key, bool docked) {
     if (docked && in(key, {"ship", "overview", "selected", "zoom"})) return 0.3;
-    return in(key, {"info", "local", "targets"}) ? 1.5 : 1;
+    if (key == "overview") return 2.5;
+    return in(key, {"info", "targets"}) ? 1.5 : 1;
 }
 
 Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view key, const Windows& ignored) const {
@@ -105,6 +111,13 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
     if (const Column* feed = _hud.msg_box; feed && !feed->controls().empty()) {
         const double top = feed->position().y + feed->controls().front()->position().y;
         around.obstacles.push_back({{feed->position().x, top, feed->size().x, feed->rect().bottom() - top}, 1});
+    }
+    if (!docked) {
+        const Vec2 middle = around.screen / 2.0;
+        around.obstacles.push_back({Rect{middle.x, middle.y}.grown(OWN_SHIP), 5});
+        if (area_of("targets").w <= 0)
+            around.obstacles.push_back(
+                {{middle.x - CARDS.x / 2, 0, CARDS.x, CARDS.y}, panel_weight("targets", docked)});
     }
     // Room for the window that is usually opened with this one.
     for (const std::string_view partner : placement_rule(key).partners) {
@@ -240,6 +253,10 @@ void WindowLayout::_fit_feed() {
     const Rect effects = _hud.self_effects->rect();
     if (effects.h > 0 && effects.y > screen.y / 2 && effects.x < left + FEED_SIZE.x)
         bottom = std::min(bottom, effects.y - GAP);
+    if (const Raids* raids = _hud.game->raids; raids && raids->banner->shown()) {
+        const Rect banner = raids->banner->rect();
+        if (banner.x < left + FEED_SIZE.x && banner.bottom() > screen.y / 2) bottom = std::min(bottom, banner.y - GAP);
+    }
     _hud.msg_box->set_anchor_spec({.anchors = 0,
                                    .offsets = {left, bottom - FEED_SIZE.y, left + FEED_SIZE.x, bottom},
                                    .grow_y = Grow::BEGIN}); // longer feeds go on growing upwards
@@ -271,6 +288,8 @@ double WindowLayout::floor_below(const Control& panel) const {
     }
     return floor;
 }
+
+bool WindowLayout::is_low() const { return _hud.size().y < LOW; }
 
 double WindowLayout::free_width(double down_to) const {
     const double screen = _hud.size().x;

@@ -33,6 +33,8 @@ public:
     static void move_top(Control& panel, double top);
     // How far down a panel may reach: to the HUD's panel below it, or nearly to the bottom of the screen.
     double floor_below(const Control& panel) const;
+    // A handheld with larger texts: panels take no more room in a fight than they must, or they hide it.
+    bool is_low() const;
     // What the panels at both sides leave of the screen's width around its middle, down to that height.
     double free_width(double down_to) const;
 

@@ -3,6 +3,7 @@
 #include "core/game.h"
 #include "engine/base/text.h"
 #include "fleet/drones.h"
+#include "hud/combat_fx.h"
 #include "hud/hud.h"
 #include "raids/raids.h"
 #include "sim/mesh_gen.h"
@@ -117,7 +118,7 @@ bool Capsuleers::is_hostile(const Ship& ship) const {
 
 void Capsuleers::ready() {
     _local = &game.hud->add<LocalList>(*game.hud);
-    _local->move_to(1); // below all other panels
+    _local->move_to(game.hud->combat_fx->index() + 1); // below all other panels
     game.hud->_make_draggable(*_local, "local");
     game.hud->hud_panels.push_back(_local);
 }

@@ -40,6 +40,11 @@ LocalList::LocalList(Hud& hud) : _hud(hud) {
     set_updating();
 }
 
+static bool aims_at_ship(const SpaceGame& game) {
+    return ok(game.player) &&
+           std::ranges::any_of(game.player->locked, [](const auto& at) { return at && at->as_ship(); });
+}
+
 void LocalList::update(double delta) {
     _refresh_in -= delta;
     if (_refresh_in > 0) return;
@@ -48,6 +53,7 @@ void LocalList::update(double delta) {
     // Below it stand the newest messages, also where the screen is low or its texts are large.
     const double room = _hud.wlay->floor_below(*this) - position().y - FEED_ROOM;
     _list->set_custom_minimum({WIDTH, std::clamp(room, LEAST_HEIGHT, HEIGHT)});
+    _list->set_visible(!(_hud.wlay->is_low() && aims_at_ship(*_hud.game)));
 }
 
 void LocalList::refresh(bool force) {

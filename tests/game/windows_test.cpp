@@ -37,7 +37,12 @@ protected:
 
 TEST_F(WindowsTest, AWindowStaysWhereItWasPut) {
     Panel* win = &open("NOTES");
-    click(win->position() + Vec2(100, 15));
+    for (const Vec2& at : {Vec2(100, 15), Vec2(2, 100)}) { // its face and its edge
+        move(win->position() + at);
+        press();
+        move(win->position() + at + Vec2(1, 2)); // nobody's hand is quite still
+        release();
+    }
     EXPECT_FALSE(file_exists(user_file("ui_layout.json"))) << "a click moves nothing";
 
     const Vec2 before = win->position();
@@ -131,7 +136,10 @@ TEST_F(WindowsTest, WindowsOpenBesideEachOther) {
     const Panel& second = open("SECOND", 240, 160);
     const Rect covered = first.rect().intersection(second.rect());
     EXPECT_EQ(covered.w * covered.h, 0);
-    for (const Panel* win : {&first, &second}) EXPECT_EQ(hud().own_rect().intersection(win->rect()), win->rect());
+    for (const Panel* win : {&first, &second}) {
+        EXPECT_EQ(hud().own_rect().intersection(win->rect()), win->rect());
+        EXPECT_FALSE(win->rect().overlaps(Rect{640, 400}.grown(50))) << "there flies the player's ship";
+    }
 }
 
 TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {

@@ -119,6 +119,7 @@ void Hud::update(double delta) {
     ship_panel->refresh();
     status_label->set_text(status_of(*game));
     winbar->tick(delta);
+    _keep_feed_off_windows();
 
     _refresh_in -= delta;
     if (_refresh_in > 0) return;

@@ -7,6 +7,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "hud/hud.h"
+#include "hud/window_layout.h"
 #include "input/controls.h"
 
 namespace kt {
@@ -89,6 +90,20 @@ void Hud::_trim_feed() {
     const double top = msg_box->position().y + msg_box->controls().front()->position().y;
     if (top < list.bottom() && top > list.y && msg_box->position().x < list.right())
         msg_box->children().front()->remove();
+}
+
+// Only the newest line stands in front of windows.
+void Hud::_keep_feed_off_windows() {
+    static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
+    const auto& lines = msg_box->controls();
+    for (size_t i = 0; i + 1 < lines.size(); ++i) {
+        const Rect area = lines[i]->canvas_rect();
+        const bool covers = std::ranges::any_of(draggables, [&](const auto& entry) {
+            const auto& [key, panel] = entry;
+            return panel && panel->shown() && !WindowLayout::is_hud_key(key) && panel->canvas_rect().overlaps(area);
+        });
+        lines[i]->set_tint(covers ? GONE : SHOWN);
+    }
 }
 
 Tween Hud::fade(double alpha, double seconds) {

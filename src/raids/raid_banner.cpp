@@ -1,7 +1,5 @@
 #include "raids/raid_banner.h"
 
-#include <utility>
-
 #include "engine/base/clock.h"
 #include "engine/ui/label.h"
 #include "hud/hud.h"
@@ -24,7 +22,8 @@ static Label& add_line(Node& parent, double size) {
 }
 
 // A shade behind the text that fades towards its ends, so that it reads before a burning star.
-static void draw_shade(Canvas& canvas, const Rect& area, double fade, double opacity) {
+static void draw_shade(Canvas& canvas, const Rect& area, double opacity) {
+    const double fade = area.w / 5;
     const Color none{0, 0, 0, 0}, shade{0, 0, 0, opacity};
     const double x[] = {area.x, area.x + fade, area.right() - fade, area.right()};
     const Color colors[] = {none, shade, shade, none};
@@ -40,13 +39,7 @@ static double now() { return Clock::ticks_msec() / 1000.0; }
 RaidBanner::RaidBanner(const Hud& hud, const Control& frame)
     : Column(0), line(add_line(*this, 26)), sub_line(add_line(*this, 15)), _hud(hud), _frame(frame) {
     mouse = MouseFilter::IGNORE;
-    on_draw([this](Canvas& canvas) {
-        const Rect area = own_rect().grown(PADDING);
-        if (_below)
-            draw_shade(canvas, area, PADDING, 0.9); // there it may lie on the feed
-        else
-            draw_shade(canvas, area, area.w / 5, 0.5);
-    });
+    on_draw([this](Canvas& canvas) { draw_shade(canvas, own_rect().grown(PADDING), 0.5); });
     Control::hide();
 }
 
@@ -57,12 +50,17 @@ void RaidBanner::show(std::string_view text, std::string_view sub, const Color& 
     sub_line.set_color(color.lerp({1, 1, 1}, 0.5));
     sub_line.set_visible(!sub.empty());
     _until = seconds > 0 ? now() + seconds : 0;
-    Control::show();
+    if (!visible()) {
+        _below = false;
+        Control::show();
+        _hud.wlay->fit_hud(); // the feed makes room
+    }
     set_updating();
 }
 
 void RaidBanner::hide() {
     Control::hide();
+    _hud.wlay->fit_hud();
     set_updating(false);
 }
 
@@ -71,12 +69,12 @@ void RaidBanner::update(double) {
     const double width = std::max(LEAST_WIDTH, _hud.wlay->free_width(_hud.size().y / 2));
     const double left = (_hud.size().x - width) / 2;
     double top = FOOT * _hud.size().y - size().y;
-    const bool below = _frame.visible() && top < _frame.rect().bottom() + GAP;
-    if (below) top = HEAD * _hud.size().y;
-    if (below && _hud.ship_panel->shown()) top = std::min(top, _hud.ship_panel->rect().y - GAP - size().y);
-    if (std::exchange(_below, below) != below) redraw();
-    if (below && index() < _hud.msg_box->index()) raise(); // each new line brings the feed to the front
+    _below |= _frame.visible() && top < _frame.rect().bottom() + GAP;
+    if (_below) top = HEAD * _hud.size().y;
+    if (_below && _hud.ship_panel->shown()) top = std::min(top, _hud.ship_panel->rect().y - GAP - size().y);
+    const Rect before = rect();
     set_anchor_spec({.anchors = 0, .offsets = {left, top, left + width, top}});
+    if (rect() != before) _hud.wlay->fit_hud();
 }
 
 } // namespace kt

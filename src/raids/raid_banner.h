@@ -26,7 +26,7 @@ private:
     const Hud& _hud;
     const Control& _frame;
     double _until = 0; // 0 without an end
-    bool _below = false; // the player's ship
+    bool _below = false; // the player's ship, where it stays until it is hidden: the frame grows and shrinks
 };
 
 } // namespace kt

@@ -2,6 +2,7 @@
 
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 
 namespace kt {
@@ -34,6 +35,24 @@ TEST_F(GameTest, TheFeedCountsWhatIsSaidAgain) {
     for (const auto& plate : feed.children())
         if (const auto* line = text_on<Label>(plate)) lines.push_back(line->text());
     EXPECT_THAT(lines, testing::ElementsAre("Rail off  x3", "Rail", "Rail off"));
+}
+
+TEST_F(GameTest, OnlyTheNewestMessageStandsBeforeWindows) {
+    Control& win = *hud()._window("NOTES", 300, 200).win;
+    win.show();
+    run_for(0.2); // until it has its place
+    game().msg("Rail off");
+    game().msg("Rail on");
+    const auto seen = [&] {
+        step();
+        const auto& lines = hud().msg_box->controls();
+        return std::pair(lines[lines.size() - 2]->tint().a > 0, lines.back()->tint().a > 0);
+    };
+    EXPECT_EQ(seen(), std::pair(true, true));
+    win.set_position(hud().msg_box->position() + Vec2(0, 60));
+    EXPECT_EQ(seen(), std::pair(false, true));
+    win.hide();
+    EXPECT_EQ(seen(), std::pair(true, true));
 }
 
 TEST_F(GameTest, OnlyMessagesWithKeysAreMarkup) {

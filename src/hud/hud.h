@@ -209,12 +209,14 @@ private:
     void _build_feed();
     Control& _msg_rich(std::string_view text);
     void _trim_feed();
+    void _keep_feed_off_windows();
 
     // The window that the player holds, by its face or by its edges: -1 left or top, 1 right or bottom.
     struct Grip {
         Ref<Control> panel;
         std::string key;
         int edge_x = 0, edge_y = 0;
+        Vec2 at{0}; // where on the window it was taken
         bool moved = false;
         bool resizes() const { return edge_x || edge_y; }
     };

@@ -5,6 +5,7 @@
 #include "engine/scene/task.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "hud/hud.h"
@@ -16,6 +17,7 @@ namespace kt {
 static constexpr std::string_view LAYOUT_FILE = "ui_layout.json";
 static constexpr double EDGE = 7; // width of the border by which a window is resized
 static constexpr Vec2 LEAST_SIZE{160, 80};
+static constexpr double STEADY = 3; // units that a click may take the mouse
 
 // Sized by its content alone.
 static bool keeps_size(std::string_view key) { return key == "targets"; }
@@ -99,8 +101,7 @@ void Hud::_on_panel_input(Control& panel, const std::string& key, InputEvent& ev
     const int edge_y = keeps_size(key) ? 0 : edge_at(event.position.y, size.y);
     if (event.is_press(MouseButton::LEFT)) {
         panel.raise();
-        _grip = {&panel, key, edge_x, edge_y};
-        if (_grip.resizes()) _detach_anchors(panel);
+        _grip = {&panel, key, edge_x, edge_y, event.position};
         event.use();
     } else if (event.is_release(MouseButton::LEFT) && _grip.panel == &panel) {
         _let_go();
@@ -111,16 +112,22 @@ void Hud::_on_panel_input(Control& panel, const std::string& key, InputEvent& ev
             return;
         }
         event.use();
+        Vec2 by = event.relative;
+        if (!_grip.moved) {
+            by = event.position - _grip.at;
+            if (length(by) <= drag_threshold(event, STEADY)) return; // a click isn't quite still
+            _grip.moved = true;
+            _detach_anchors(panel);
+        }
         if (_grip.resizes()) {
             const Vec2 least = glm::max(panel.minimum_size(), LEAST_SIZE);
             Rect area = panel.rect();
             double right = area.right(), bottom = area.bottom();
-            move_end(area.x, right, _grip.edge_x, event.relative.x, least.x, this->size().x);
-            move_end(area.y, bottom, _grip.edge_y, event.relative.y, least.y, this->size().y);
+            move_end(area.x, right, _grip.edge_x, by.x, least.x, this->size().x);
+            move_end(area.y, bottom, _grip.edge_y, by.y, least.y, this->size().y);
             panel.set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, right, bottom}});
         } else {
-            if (!std::exchange(_grip.moved, true)) _detach_anchors(panel);
-            panel.set_position(panel.position() + event.relative);
+            panel.set_position(panel.position() + by);
             _clamp_on_screen(panel);
         }
     }
@@ -128,7 +135,7 @@ void Hud::_on_panel_input(Control& panel, const std::string& key, InputEvent& ev
 
 void Hud::_let_go() {
     const Grip grip = std::exchange(_grip, {});
-    if (grip.panel && (grip.moved || grip.resizes())) _store_place(*grip.panel, grip.key, grip.resizes());
+    if (grip.panel && grip.moved) _store_place(*grip.panel, grip.key, grip.resizes());
 }
 
 // ---- the player's layout: key to [x, y] or [x, y, width, height]

@@ -6,6 +6,11 @@
 #include "bench/raid_group.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "fleet/alt_record.h"
+#include "fleet/alt_ship.h"
+#include "fleet/multibox.h"
+#include "raids/raid_ally.h"
+#include "raids/raid_data.h"
 
 namespace kt {
 
@@ -14,37 +19,114 @@ namespace {
 constexpr int THINK_GAP = 9; // frames
 constexpr double LONGEST = 40 * 60; // seconds after which nobody is thought to win any more
 
+// Who sets out for what, as the words after "--raids" name them. First a raid like "choir" or a fight alone like "cantor",
+// then in any order:
+//   :6              in a group of six ships
+//   +2              two of them fleet pilots
+//   @bastion        player and pilots in that hull
+//   =pulse_laser_2  with these guns
+//   -               without a drive
+//   !               player and wingmen hear no call
+struct Group {
+    static constexpr std::string_view MARKS = ":+@=-!";
+
+    std::string id;
+    int ships = RaidData::MAX_SIZE, pilots = 0;
+    std::string hull = "monolith", gun;
+    bool has_drive = true, deaf = false;
+
+    explicit Group(const std::string& words) {
+        size_t at = std::min(words.find_first_of(MARKS), words.size());
+        id = words.substr(0, at);
+        while (at < words.size()) {
+            const size_t next = std::min(words.find_first_of(MARKS, at + 1), words.size());
+            const std::string value = words.substr(at + 1, next - at - 1);
+            switch (words[at]) {
+            case ':': ships = std::atoi(value.c_str()); break;
+            case '+': pilots = std::atoi(value.c_str()); break;
+            case '@': hull = value; break;
+            case '=': gun = value; break;
+            case '-': has_drive = false; break;
+            default: deaf = true;
+            }
+            at = next;
+        }
+    }
+};
+
+// The modules of hired vanguards, as far as the hull has room for them.
+Fit fit_for(const Group& plan) {
+    const WingmanLoadout& pools = RaidData::WINGMEN["vanguard"];
+    int next[count_of<Slot>()] = {};
+    Fit fit;
+    for (const Slot type : GameData::slot_layout(GameData::SHIPS[plan.hull])) {
+        const auto& pool = type == Slot::HIGH ? pools.high : type == Slot::MID ? pools.mid : pools.low;
+        std::string_view id = pool[next[static_cast<size_t>(type)]++ % pool.size()];
+        if (type == Slot::HIGH && !plan.gun.empty()) id = plan.gun;
+        if (!plan.has_drive && GameData::MODULES[id].kind == ModuleKind::PROP) id = "";
+        fit.emplace_back(id);
+    }
+    return fit;
+}
+
+void gather(RaidGroup& group, const Group& plan) {
+    SpaceGame& game = *group.game;
+    game.enter_system("Halcyon"); // where the pilots are
+    group.step();
+    const Fit fit = fit_for(plan);
+    fly(game, plan.hull, fit);
+    game.load_ammo("slug_tungsten");
+    for (int i = 0; i < plan.pilots; ++i) {
+        const FlightEntry ship{.type = plan.hull, .fitting = fit};
+        const int id = game.multibox->add_pilot({.name = strf("Pilot %d", i + 1)}, &ship)->id;
+        game.multibox->undock(id);
+        game.multibox->ship_of(id)->set_position(game.player->position() + Vec3(300 + 100 * i, 0, 0));
+    }
+    for (const RaidDef& raid : RaidData::RAIDS) group.raids.set_hire(raid.id, plan.ships - 1 - plan.pilots);
+    group.step();
+}
+
 struct Trial {
     std::string why; // it was lost; "" when it was won
     double seconds = 0;
-    int lost = 0; // wingmen
+    int lost = 0; // wingmen and pilots
 };
 
-// What "Follow raid calls" leaves to the player: defences, and the drive to get out of danger.
-void fly(Ship& ship) {
+// What "Follow raid calls" leaves to the player: defences, and the drive. In a fight it rests only at a place to stay at.
+void fly(Ship& ship, Fight* fight) {
     Helm::defend(ship, {}, true);
-    const bool far =
-        ship.nav == Nav::APPROACH && ok(ship.nav_target) && ship.surface_distance_to(*ship.nav_target) > 50;
-    for (ModuleState& module : ship.modules) {
-        if (module.kind != ModuleKind::PROP || module.active == far) continue;
-        if (far)
-            ship.switch_on(module);
-        else
-            ship.switch_off(module);
-    }
+    const auto place = fight ? fight->post_for(ship, 0).pos : std::nullopt;
+    const bool waits = place && distance(*place, ship.position()) < 50 + ship.radius &&
+                       length(ship.velocity) < ship.stats->speed * ship.tailwind;
+    Helm::drive(ship, fight && !waits);
 }
 
-// A fight alone, or a whole raid, in a group of so many ships.
-Trial play(const std::string& id, int ships, int seed) {
+// Everybody circles the boss and shoots it, whatever else is asked for.
+void ignore_calls(RaidGroup& group) {
+    Raids& raids = group.raids;
+    Ship* boss = raids.fight ? raids.fight->main.get() : nullptr;
+    if (!Fight::alive(boss)) return;
+    for (RaidAlly* ally : raids.allies)
+        if (Fight::alive(ally)) ally->post = {.target = boss};
+    Ship* player = group.game->player;
+    if (!ok(player) || player->dead) return;
+    Helm::close_in(*player, *boss, player->weapon_reach(), 60, 2000);
+    Helm::attack(*player, *boss, {ModuleKind::WEAPON});
+}
+
+// A fight alone, or a whole raid.
+Trial play(const Group& plan, int seed) {
+    dice().seed(seed);
     RaidGroup group;
     Raids& raids = group.raids;
+    gather(group, plan);
+    raids.follow_calls(!plan.deaf);
     dice().seed(seed);
-    for (const RaidDef& raid : RaidData::RAIDS) raids.set_hire(raid.id, ships - 1);
-    const bool whole = RaidData::RAIDS.has(id);
+    const bool whole = RaidData::RAIDS.has(plan.id);
     if (whole)
-        group.enter(id);
+        group.enter(plan.id);
     else
-        group.begin_fight(id);
+        group.begin_fight(plan.id);
 
     Trial trial;
     std::string scene;
@@ -54,24 +136,25 @@ Trial play(const std::string& id, int ships, int seed) {
             trial.why = "no end: " + scene;
             return trial;
         }
-        trial.lost = static_cast<int>(std::ranges::count_if(raids.allies, [](const auto& ally) { return !ally; }));
-        if (ok(group.game->player)) fly(*group.game->player);
-        for (int i = 0; i < THINK_GAP; ++i) group.step();
+        trial.lost = static_cast<int>(std::ranges::count_if(raids.allies, [](const auto& ally) { return !ally; }) +
+                                      std::ranges::count_if(raids.alts_in, [](const auto& pilot) { return !pilot; }));
+        if (ok(group.game->player)) fly(*group.game->player, plan.deaf ? nullptr : raids.fight.get());
+        for (int i = 0; i < THINK_GAP; ++i) {
+            if (plan.deaf) ignore_calls(group);
+            group.step();
+        }
         trial.seconds += THINK_GAP * RaidGroup::FRAME;
     }
     if (raids.active.empty()) trial.why = scene;
     return trial;
 }
 
-void try_often(const std::string& what, int count) {
-    const size_t colon = what.find(':');
-    const std::string id = what.substr(0, colon);
-    const int ships = colon == std::string::npos ? RaidData::MAX_SIZE : std::atoi(what.c_str() + colon + 1);
+void try_often(const std::string& what, int count, int before) {
     int won = 0, lost = 0;
     double seconds = 0;
     std::map<std::string, int> reasons;
-    for (int seed = 1; seed <= count; ++seed) {
-        const Trial trial = play(id, ships, seed);
+    for (int seed = before + 1; seed <= before + count; ++seed) {
+        const Trial trial = play(Group(what), seed);
         if (trial.why.empty()) {
             ++won;
             seconds += trial.seconds;
@@ -80,25 +163,33 @@ void try_often(const std::string& what, int count) {
             ++reasons[trial.why];
         }
     }
-    std::printf("%-12s won %3d of %d", what.c_str(), won, count);
-    if (won > 0) std::printf("  %5.1f min  %4.1f wingmen lost", seconds / won / 60, double(lost) / won);
+    std::printf("%-22s won %3d of %d", what.c_str(), won, count);
+    if (won > 0) std::printf("  %5.1f min  %4.1f ships lost", seconds / won / 60, double(lost) / won);
     std::printf("\n");
-    for (const auto& [why, times] : reasons) std::printf("%16d x %s\n", times, why.c_str());
+    for (const auto& [why, times] : reasons) std::printf("%26d x %s\n", times, why.c_str());
     std::fflush(stdout);
+}
+
+// Each fight in each size of hull, with and without fleet pilots, and without ears. Then the longest raid as a whole.
+std::vector<std::string> all_groups() {
+    std::vector<std::string> groups;
+    for (const FightDef& fight : RaidData::FIGHTS)
+        for (const char* hull : {"wren", "lancer", "bastion", "rampart", "monolith", "leviathan", "aviary", "eyrie"})
+            for (const char* who : {"", "+2", "+5", "!"}) groups.push_back(strf("%s@%s%s", fight.id, hull, who));
+    for (const char* who : {"", ":6", "+5"}) groups.push_back(strf("hollow_sun%s", who));
+    return groups;
 }
 
 } // namespace
 
 int try_raids(std::span<char*> words) {
-    const int count = words.empty() ? 20 : std::atoi(words[0]);
-    std::vector<std::string> ids;
-    for (size_t i = 1; i < words.size(); ++i) ids.emplace_back(words[i]);
-    if (ids.empty()) {
-        for (const FightDef& fight : RaidData::FIGHTS) ids.emplace_back(fight.id);
-        ids.insert(ids.end(), {"hollow_sun", "hollow_sun:6"});
-    }
+    int count = 20, before = 0;
+    if (!words.empty()) std::sscanf(words[0], "%d+%d", &count, &before);
+    std::vector<std::string> groups;
+    for (size_t i = 1; i < words.size(); ++i) groups.emplace_back(words[i]);
+    if (groups.empty()) groups = all_groups();
     Clock::take_over(1.8e9);
-    for (const std::string& id : ids) try_often(id, count);
+    for (const std::string& group : groups) try_often(group, count, before);
     return 0;
 }
 

@@ -236,7 +236,6 @@ private:
     void _choose_active_target();
 
     void _switch_on(ModuleState& module);
-    void _lay_down(ModuleState& module);
     bool _may_switch_on(const ModuleState& module, std::string* why) const; // `why` may be null
     bool _may_aim(const ModuleState& module, std::string* why) const;
     bool _may_run(const ModuleState& module, std::string* why) const;

@@ -60,7 +60,7 @@ void Ship::unlock(const SpaceObject* object) {
     std::erase_if(locking, [&](const auto& lock) { return lock.object == object; });
     for (ModuleState& module : modules) {
         if (module.kind == ModuleKind::SIEGE || !(module.target == object)) continue;
-        _lay_down(module);
+        switch_off(module);
         _cool(module);
     }
     if (active_target == object) _choose_active_target();

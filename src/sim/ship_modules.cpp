@@ -24,11 +24,19 @@ void Ship::_kill_beams() {
     for (ModuleState& module : modules) _kill_beam(module);
 }
 
+// Whether all of a cycle's work is done at its start.
+static bool works_at_once(ModuleKind kind) {
+    constexpr ModuleKind KINDS[] = {ModuleKind::WEAPON, ModuleKind::AOE,  ModuleKind::BOOSTER,   ModuleKind::REPAIRER,
+                                    ModuleKind::REMOTE, ModuleKind::EWAR, ModuleKind::CAPBOOSTER};
+    return std::ranges::find(KINDS, kind) != std::end(KINDS);
+}
+
+// The next cycle begins no sooner for that: who switches often would shoot or repair many times in one.
 void Ship::switch_off(ModuleState& module) {
     _kill_beam(module); // now: a docked ship has no later frame
     module.active = module.started = module.stopping = false;
     module.target = nullptr;
-    module.timer = 0;
+    if (!works_at_once(module.kind)) module.timer = 0;
 }
 
 void Ship::_stop_modules(std::initializer_list<ModuleKind> kinds) {
@@ -37,20 +45,6 @@ void Ship::_stop_modules(std::initializer_list<ModuleKind> kinds) {
 }
 
 // ---- the switch
-
-// Whether all of a cycle's work is done at its start.
-static bool works_at_once(ModuleKind kind) {
-    constexpr ModuleKind KINDS[] = {ModuleKind::WEAPON, ModuleKind::AOE,  ModuleKind::BOOSTER,   ModuleKind::REPAIRER,
-                                    ModuleKind::REMOTE, ModuleKind::EWAR, ModuleKind::CAPBOOSTER};
-    return std::ranges::find(KINDS, kind) != std::end(KINDS);
-}
-
-// Off, though the next cycle begins no sooner for that: quick fingers would shoot many times in one.
-void Ship::_lay_down(ModuleState& module) {
-    const double rest = works_at_once(module.kind) ? module.timer : 0;
-    switch_off(module);
-    module.timer = rest;
-}
 
 std::string Ship::toggle_module(int slot) {
     if (slot < 0 || slot >= static_cast<int>(modules.size()) || !modules[slot].row) return "";
@@ -61,7 +55,7 @@ std::string Ship::toggle_module(int slot) {
         return why;
     }
     if (!module.running(ModuleKind::SIEGE)) {
-        _lay_down(module);
+        switch_off(module);
         return "";
     }
     module.stopping = !module.stopping;

@@ -40,6 +40,31 @@ TEST_F(HelmTest, DefencesRunWhileTheyAreNeeded) {
     EXPECT_TRUE(runs(HARDENER));
 }
 
+// Who lets go whenever the wound is closed, and takes hold again at the next one, repairs no more for it.
+TEST_F(HelmTest, ARepairersCycleLastsHoweverOftenItRests) {
+    Ship& mender = game.ship("bastion", ShipFaction::CAPSULEER, {"remote_armor_s_1"}, {0, 0, 50});
+    const struct {
+        const char* module;
+        std::function<void()> thinks;
+    } cases[] = {
+        {"armor_rep_1", [&] { Helm::defend(ship, {.repair_below = 0.9}, false); }},
+        {"remote_armor_s_1", [&] { mender.ai_remote_reps({&ship}); }},
+    };
+    for (const auto& c : cases) {
+        const double wounded = 0.899 * ship.max_armor;
+        int repairs = 0;
+        for (double time = 0; time < 4.9 * ship.mstat(c.module, Stat::CYCLE); time += 0.1) {
+            ship.armor = wounded;
+            c.thinks();
+            game.frame(0.1);
+            repairs += ship.armor > wounded;
+            c.thinks();
+        }
+        EXPECT_EQ(repairs, 5) << c.module;
+        for (ModuleState& module : ship.modules) ship.switch_off(module);
+    }
+}
+
 TEST_F(HelmTest, AnAttackTurnsGunsAndSparesWhatItIsToldToKeep) {
     Ship& first = game.ship("wren", ShipFaction::PIRATE, {}, {0, 0, 60});
     Ship& second = game.ship("wren", ShipFaction::PIRATE, {}, {0, 60, 0});

@@ -11,7 +11,7 @@ namespace kt {
 
 static constexpr std::initializer_list<ModuleKind> OFFENSIVE{ModuleKind::WEAPON, ModuleKind::EWAR, ModuleKind::AOE,
                                                              ModuleKind::TCOMP};
-// Propulsion goes on with the guns, and then stays on.
+// Propulsion goes on with the guns, and then stays on, unless somebody else steers.
 static constexpr std::initializer_list<ModuleKind> IN_A_FIGHT{ModuleKind::WEAPON, ModuleKind::EWAR, ModuleKind::AOE,
                                                               ModuleKind::TCOMP, ModuleKind::PROP};
 static constexpr double MINE_REACH = 3000, ASSIST_REACH = 6000; // between surfaces
@@ -168,7 +168,8 @@ void AltShip::_fight(const AltRecord& pilot, Ship& foe) {
     _stop_modules({ModuleKind::MINER});
     if (!steered) Helm::close_in(*this, foe, _fight_range(), 6, 2000);
     const bool mines = pilot.mode == FleetMode::MINE;
-    Helm::attack(*this, foe, IN_A_FIGHT, [mines](const SpaceObject& object) { return mines && is_rock(object); });
+    Helm::attack(*this, foe, steered ? OFFENSIVE : IN_A_FIGHT,
+                 [mines](const SpaceObject& object) { return mines && is_rock(object); });
 }
 
 void AltShip::_rest(const AltRecord& pilot) {

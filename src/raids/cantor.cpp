@@ -125,11 +125,22 @@ void Cantor::_end_hymn() {
 
 // ---- the group
 
-void Cantor::plan(RaidPost& post, Ship& ship, int index) {
-    share_out(post, choir, index); // all of them: while the choir sings, the cathedral heals as fast as it is hurt
+// Everybody's place before the cathedral: within reach of short guns, and so close together that the hymn finds all at once.
+// Its six seconds are too short to come from far.
+Vec3 Cantor::_gathering(int index) const {
+    static constexpr double BEFORE = 425, AROUND = 110; // eight capital ships have room on such a circle
+    const Vec3 way = centroid(members()) - main->position();
+    return main->position() + normalized(way) * BEFORE + on_circle(TAU * index / 8, AROUND);
+}
+
+void Cantor::plan(RaidPost& post, Ship&, int index) {
+    // The choir first: it heals the cathedral as fast as that is hurt. Two at a time, so that soon fewer sing.
+    if (const auto singers = live(choir); !singers.empty())
+        post.target = singers[index % std::min<size_t>(singers.size(), 2)];
+    post.pos = _gathering(index);
     if (hymn_t < 0 || !alive(marked)) return;
     post.prio = 2;
-    if (marked != &ship) post.pos = marked->position();
+    post.pos = marked->position(); // the marked ship itself waits for the others
 }
 
 std::vector<BossBar> Cantor::bars() const {

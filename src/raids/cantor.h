@@ -28,6 +28,7 @@ private:
     void _censure();
     void _begin_hymn();
     void _end_hymn();
+    Vec3 _gathering(int index) const;
 
     Ref<RoseWindow> _rose; // null unless the hymn is sung
 };

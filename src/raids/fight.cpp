@@ -3,6 +3,7 @@
 #include "core/game.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "raids/raid_ally.h"
 #include "raids/raids.h"
 #include "sim/effects.h"
 #include "sim/helm.h"
@@ -97,8 +98,10 @@ RaidPost Fight::post_for(Ship& ship, int index) {
     RaidPost post;
     if (alive(main) && main->dmg_mult > 0) post.target = main;
     plan(post, ship, index);
-    if (post.prio < 2)
+    if (post.prio < 2) {
+        if (!post.pos) post.pos = _beside_patient(ship, index);
         if (const auto way_out = _dodge(ship)) post.pos = way_out;
+    }
     if (!raids->is_enemy(post.target)) post.target = raids->nearest_enemy(ship.position(), SIGHT);
     return post;
 }
@@ -115,12 +118,33 @@ Zone* Fight::danger(const Ship& ship, double margin) const {
     return nullptr;
 }
 
+bool Fight::is_mender(const Ship& ship) {
+    const auto* ally = ship.as<RaidAlly>();
+    return ally && ally->is_healer();
+}
+
+// Menders stay close to whom the boss attacks: their repairers reach less far than guns.
+std::optional<Vec3> Fight::_beside_patient(const Ship& ship, int index) const {
+    static constexpr double APART = 200; // between the surfaces: what is aimed at one spares the other
+    if (!is_mender(ship) || !alive(main)) return {};
+    const Ship* patient = fixate(*main);
+    if (!patient || patient == &ship) return {};
+    return patient->position() + on_circle(1.7 * index, APART + patient->radius + ship.radius);
+}
+
 std::optional<Vec3> Fight::_dodge(const Ship& ship) const {
-    static constexpr double MARGIN = 40;
-    Zone* zone = danger(ship, MARGIN);
+    Zone* zone = danger(ship, CLEARANCE);
     if (!zone) return {};
+    Vec3 way = zone->area().exit_point(ship.position(), ship.radius + CLEARANCE) - ship.position();
+    if (alive(main) && zone->area().shape == ZoneShape::SPHERE) {
+        // Past the boss, not into it: a heavy ship would be long in coming back.
+        const Vec3 to_boss = normalized(main->position() - ship.position());
+        const double nearer = glm::dot(way, to_boss);
+        const Vec3 aside = way - to_boss * nearer;
+        if (nearer > 0) way = (length(aside) > 1 ? normalized(aside) : any_perpendicular(to_boss)) * length(way);
+    }
     // Ships stop where they are sent. Sent three times as far, none brakes before it is out, and it is worth a drive.
-    return lerp(ship.position(), zone->area().exit_point(ship.position(), ship.radius + MARGIN), 3);
+    return ship.position() + way * 3.0;
 }
 
 std::vector<BossBar> Fight::bars() const {

@@ -55,6 +55,7 @@ public:
     void cleanup(); // everything that it brought goes without a word
     RaidPost post_for(Ship& ship, int index); // `index` counts the members
     Zone* danger(const Ship& ship, double margin = 0) const; // what it has to fly out of; null where it is safe
+    static constexpr double CLEARANCE = 40; // the margin for ships that follow the calls
     bool done = false;
 
     std::string title() const { return name; }
@@ -147,6 +148,8 @@ protected:
     virtual void boss_died([[maybe_unused]] RaidBoss& boss) {} // also an add
     virtual void extra_cleanup() {}
 
+    static bool is_mender(const Ship& ship); // hired to repair the others
+
     // The members share these ships among themselves: each gets one to shoot. Without a live one the post stays as it is.
     static void share_out(RaidPost& post, const std::vector<Ref<RaidBoss>>& ships, int index);
 
@@ -156,6 +159,7 @@ private:
     void _push_ships(double delta);
     void _turn_rings(double delta);
     std::optional<Vec3> _dodge(const Ship& ship) const;
+    std::optional<Vec3> _beside_patient(const Ship& ship, int index) const;
 
     std::map<std::pair<std::string_view, uint64_t>, double> _timers; // when each is due, in fight time
     std::vector<std::function<void()>> _due; // phases that begin in the next frame

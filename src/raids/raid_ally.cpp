@@ -32,16 +32,6 @@ bool RaidAlly::is_healer() const {
 
 double RaidAlly::fight_range() const { return _fight_range(); }
 
-void RaidAlly::steer_prop(bool far) {
-    for (ModuleState& module : modules) {
-        if (module.kind != ModuleKind::PROP || module.active == far) continue;
-        if (!far)
-            switch_off(module);
-        else if (cap > 0.25 * max_cap)
-            switch_on(module);
-    }
-}
-
 void RaidAlly::update(double delta) {
     if (dead) return;
     Ship::update(delta);
@@ -63,8 +53,11 @@ void RaidAlly::_think() {
 
 void RaidAlly::_move(Ship* target) {
     if (post.pos) return _raids.steer(*this, *post.pos);
-    if (target) Helm::close_in(*this, *target, fight_range(), 40, 2000);
-    steer_prop(target && surface_distance_to(*target) > 1.3 * fight_range());
+    if (target)
+        Helm::close_in(*this, *target, fight_range(), 40, 2000);
+    else
+        RaidCalls::release(*this);
+    Helm::drive(*this, target && surface_distance_to(*target) > 1.3 * fight_range());
 }
 
 void RaidAlly::_shoot(Ship* target) {

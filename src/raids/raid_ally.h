@@ -19,7 +19,6 @@ public:
     const std::string& given_name() const { return _name; }
     bool is_healer() const;
     double fight_range() const;
-    void steer_prop(bool far); // runs its drive only on a long way
 
     std::string type_label() const override;
     void update(double delta) override;

@@ -60,6 +60,8 @@ void RaidCalls::_obey(Ship& ship, const RaidPost& post) {
         steer(ship, *post.pos);
     else if (ship.is_player && ok(post.target) && !(ship.nav == Nav::ORBIT && ship.nav_target == post.target))
         Helm::orbit(ship, *post.target, std::clamp(0.6 * ship.weapon_reach(), 60.0, AMONG_WINGMEN));
+    else
+        release(ship);
 }
 
 // ---- steering
@@ -75,21 +77,45 @@ protected:
 
 bool RaidCalls::is_sent(const Ship& ship) { return ok(ship.nav_target) && ship.nav_target->as<RaidMarker>(); }
 
+void RaidCalls::release(Ship& ship) {
+    if (!is_sent(ship)) return;
+    ship.stop();
+    ship.speed_fraction = 1;
+}
+
+// The velocity to ask of its engines to come to rest at a place as soon as it can. Left to an ordinary approach, a heavy
+// ship brakes so early that it needs half a minute for the last stretch.
+static Vec3 course_to(const Ship& ship, const Vec3& place) {
+    const Vec3 way = place - ship.position();
+    const double away = length(way), top = ship.max_speed(), inertia = std::max(ship.stats->inertia, 1.0);
+    const double speed = std::min({top, std::sqrt(top / inertia * away), 0.5 * away});
+    const Vec3 wanted = away > 1 ? way * (speed / away) : Vec3(0);
+    return ship.velocity + (wanted - ship.velocity) * inertia; // also against the speed it has, to either side
+}
+
 void RaidCalls::steer(Ship& ship, const Vec3& to) {
     static constexpr double FAR = 600; // from where on a drive is worth it
+    static constexpr double AHEAD = 1e5; // the marker shows a course: nobody brakes for it
     if (!ok(&ship) || ship.is_warping() || ship.in_siege()) return;
     Ref<SpaceObject>& marker = _markers[ship.id()];
     if (!marker) marker = _raids.game.world->add<RaidMarker>();
-    marker->set_position(to);
+    // Out of danger any way is good: no engine works against the speed that it has.
+    const double top = ship.max_speed();
+    const bool flees = _raids.fight && _raids.fight->danger(ship, Fight::CLEARANCE);
+    const Vec3 course = flees ? normalized(to - ship.position()) * top : course_to(ship, to);
+    marker->set_position(ship.position() + normalized(course) * AHEAD);
     if (ship.nav != Nav::APPROACH || ship.nav_target != marker) {
         ship.nav = Nav::APPROACH;
         ship.nav_target = marker;
     }
-    ship.speed_fraction = 1;
-    if (auto* ally = ship.as<RaidAlly>()) ally->steer_prop(distance(ship.position(), to) > FAR);
+    ship.speed_fraction = std::min(1.0, length(course) / std::max(top, 0.1));
+    // What the drive has sped up, only the drive can brake.
+    const bool too_fast = length(ship.velocity) > ship.stats->speed * ship.tailwind;
+    if (!ship.is_player) Helm::drive(ship, too_fast || distance(ship.position(), to) > FAR);
 }
 
 void RaidCalls::end() {
+    if (ok(_raids.game.player)) release(*_raids.game.player);
     for (AltShip* ship : _raids.game.multibox->live) {
         if (!ok(ship)) continue;
         ship->on_its_own = ship->steered = false;

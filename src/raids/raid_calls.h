@@ -15,6 +15,7 @@ public:
     void update(double delta);
     void steer(Ship& ship, const Vec3& to);
     static bool is_sent(const Ship& ship); // it flies where it was steered
+    static void release(Ship& ship); // who is sent stops, and has its throttle back
     void end(); // the fleet's pilots think for themselves again
 
 private:

@@ -55,7 +55,7 @@ void Raids::set_hire(std::string_view raid, int count) {
 
 void Raids::follow_calls(bool on) {
     auto_self = on;
-    if (!on && ok(game.player) && RaidCalls::is_sent(*game.player)) game.player->stop();
+    if (!on && ok(game.player)) RaidCalls::release(*game.player);
 }
 
 std::string Raids::can_enter(std::string_view id) const {

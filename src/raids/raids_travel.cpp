@@ -125,7 +125,7 @@ void Raids::_take_along(AltShip& ship) {
 }
 
 void Raids::_hire_wingmen(int count, int first_place) {
-    const int menders = count >= 3 ? (count + 3) / 4 : 0;
+    const int menders = count >= 2 ? (count + 3) / 4 : 0;
     for (int k = 0; k < count; ++k) {
         auto& ally = game.world->add<RaidAlly>(*this);
         ally.setup_ally(RaidData::WINGMEN[k < menders ? "mender" : "vanguard"],

@@ -126,13 +126,31 @@ Vec3 Sun::shelter(const Vec3& light, const SpaceObject& wreck, int index) {
            across(away) * ((index % 5 - 2) / 2.0 * 0.35 * wreck.radius);
 }
 
+// The wreck that lasts longest, and among equals the innermost.
+static const SpaceObject& best_cover(const std::vector<SpaceObject*>& wrecks, const Vec3& light) {
+    return **std::ranges::min_element(wrecks, {}, [&light](const SpaceObject* wreck) {
+        return std::pair(-wreck->scale().x, distance(wreck->position(), light));
+    });
+}
+
+// Where capital ships wait for a discharge, in a ring around the way into the shadow: near enough to get there in time, and
+// not all within one flare.
+static Vec3 before_cover(const Vec3& light, const SpaceObject& wreck, int index) {
+    static constexpr double AROUND = 150;
+    const double angle = TAU * index / 6;
+    const Vec3 side = across(normalized(wreck.position() - light));
+    return Sun::siege_place(light, &wreck, 1) + AROUND * (std::cos(angle) * side + std::sin(angle) * UP);
+}
+
 void Sun::plan(RaidPost& post, Ship& ship, int index) {
     const auto awake = _awake();
     const auto wrecks = this->wrecks();
     if (discharging()) {
         if (!awake.empty()) post.target = awake.front()->entry->boss;
         for (const SpaceObject* wreck : wrecks) {
-            const Vec3 place = shelter(_light(), *wreck, index);
+            // The shadow has no end: who is further out already only has to fly sideways.
+            const Vec3 first = shelter(_light(), *wreck, index), out = normalized(wreck->position() - _light());
+            const Vec3 place = first + out * std::max(0.0, glm::dot(ship.position() - first, out));
             if (post.pos && distance(place, ship.position()) >= distance(*post.pos, ship.position())) continue;
             post.pos = place;
             post.prio = 2;
@@ -148,6 +166,14 @@ void Sun::plan(RaidPost& post, Ship& ship, int index) {
     }
     RaidBoss* drone = _drones.nearest(ship.position());
     if (drone && raids->team_of(ship, 3) == 1) post.target = drone;
+    if (is_mender(ship)) return; // they stay with their patient
+    static constexpr double HEAVY = 10; // seconds of inertia
+    if (_melting() && ship.stats->inertia > HEAVY && !wrecks.empty()) {
+        // They don't get out of a flare in time, and would only lose their place.
+        post.pos = before_cover(_light(), best_cover(wrecks, _light()), index);
+        post.prio = 2;
+        return;
+    }
     post.pos = siege_place(_light(), wrecks.empty() ? nullptr : wrecks[index % wrecks.size()], index);
 }
 

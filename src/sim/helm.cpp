@@ -26,6 +26,16 @@ void Helm::head_for(Ship& ship, const SpaceObject& object) {
     if (length(way) >= 0.01) ship.free_dir = normalized(way);
 }
 
+void Helm::drive(Ship& ship, bool far) {
+    for (ModuleState& module : ship.modules) {
+        if (module.kind != ModuleKind::PROP || module.active == far) continue;
+        if (!far)
+            ship.switch_off(module);
+        else if (ship.cap > 0.25 * ship.max_cap)
+            ship.switch_on(module);
+    }
+}
+
 bool Helm::attack(Ship& ship, Ship& target, Kinds kinds, const std::function<bool(const SpaceObject&)>& keeps) {
     const auto stays = [&](const SpaceObject* object) {
         return !object || object == &target || (keeps && keeps(*object));

@@ -22,6 +22,7 @@ public:
     // Circles a target well within reach of what the ship shoots with.
     static void close_in(Ship& ship, SpaceObject& target, double reach, double nearest, double farthest);
     static void head_for(Ship& ship, const SpaceObject& object); // straight for its centre, at full speed
+    static void drive(Ship& ship, bool far); // runs its drive only on a long way, and while the capacitor allows
 
     // Locks the target, then turns all modules of these kinds on it. False as long as there is no lock. Other locks are
     // dropped, but for those that `keeps` wants.

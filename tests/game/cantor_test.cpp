@@ -73,7 +73,7 @@ TEST_F(CantorTest, EverybodyFliesToTheMarkedShip) {
     int i = 0;
     for (Ship* member : raids().members()) {
         const RaidPost post = fight().post_for(*member, i++);
-        EXPECT_EQ(post.pos, member == &marked ? std::nullopt : std::optional(marked.position()));
+        EXPECT_EQ(post.pos, marked.position()) << "where the marked ship waits";
         EXPECT_EQ(post.target->display_name, "Choir Frigate") << "who shoots the cathedral feeds its menders";
     }
 }

@@ -33,6 +33,19 @@ TEST_F(RaidCallsTest, AFleetPilotStaysOnTheCalledTargetUnderFire) {
     EXPECT_EQ(pilot(mira).active_target, &boss());
 }
 
+TEST_F(RaidCallsTest, EvenADreadnoughtStandsSoonWhereItIsSent) {
+    Fit fit(GameData::SHIPS["leviathan"].high);
+    fit.emplace_back("mwd_1");
+    const int tom = join("Tom", 300, "leviathan", fit);
+    enter_calm_fight();
+    boss().set_position(pilot(tom).position() + Vec3(500, 0, 0)); // whom it shoots meanwhile
+    order().pos = pilot(tom).position() + Vec3(0, 0, 900);
+    run_for(45);
+    EXPECT_LT(distance(pilot(tom).position(), *order().pos), 50);
+    EXPECT_LT(length(pilot(tom).velocity), 3);
+    EXPECT_FALSE(pilot(tom).modules.back().active) << "its drive rests";
+}
+
 TEST_F(RaidCallsTest, ThePlayersShipFollowsOnlyWhenToldTo) {
     enter_calm_fight();
     boss().set_position(ship().position() + Vec3(0, 0, -500));
@@ -50,6 +63,7 @@ TEST_F(RaidCallsTest, ThePlayersShipFollowsOnlyWhenToldTo) {
     EXPECT_EQ(ship().nav, Nav::APPROACH);
     raids().follow_calls(false);
     EXPECT_EQ(ship().nav, Nav::STOP);
+    EXPECT_EQ(ship().speed_fraction, 1);
 
     raids().follow_calls(true);
     game().cmd_warp(&nearest("station"));
@@ -62,6 +76,11 @@ TEST_F(RaidCallsTest, BetweenFightsEverybodyReturnsToTheEntry) {
     for (Ship* member : raids().members()) member->set_position(raids().center);
     ASSERT_TRUE(run_until([&] { return distance(pilot(mira).position(), raids().entry_pos()) < 600; }, 120));
     EXPECT_LT(distance(raids().allies[0]->position(), raids().entry_pos()), 1500);
+    run_for(60);
+    for (const Ship* waiting : {static_cast<Ship*>(&pilot(mira)), static_cast<Ship*>(raids().allies[0])}) {
+        EXPECT_LT(distance(waiting->position(), raids().entry_pos()), 600) << waiting->display_name;
+        EXPECT_LT(length(waiting->velocity), 1) << waiting->display_name;
+    }
     EXPECT_EQ(ship().position(), raids().center);
 }
 

@@ -45,7 +45,7 @@ TEST_F(RaidShipsTest, AWingmanFliesWhereItIsSentAndElseCirclesItsTarget) {
     run_for(1);
     EXPECT_TRUE(runs(vanguard(), ModuleKind::PROP));
     ASSERT_TRUE(run_until([&] { return distance(vanguard().position(), there) < 500; }, 60));
-    run_for(1);
+    run_for(20); // it brakes with it first
     EXPECT_FALSE(runs(vanguard(), ModuleKind::PROP));
 
     order().pos = vanguard().position() + Vec3(0, 3000, 0);

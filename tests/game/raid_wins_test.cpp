@@ -16,6 +16,15 @@ TEST_P(RaidWinsTest, AHiredGroupThatFollowsTheCallsWins) {
     EXPECT_NEAR(seconds / 60, expected, 0.35 * expected) << "minutes";
 }
 
+TEST_F(BossTest, FleetPilotsComeTogetherForTheHymn) {
+    for (const char* name : {"Mira", "Tom"}) join(name, 200, "monolith", game().fitting);
+    meet("choir", 5);
+    raids().follow_calls(true);
+    play_fight();
+    EXPECT_EQ(raids().state, RaidState::WON) << last_message();
+    EXPECT_EQ(raids().members().size(), 8);
+}
+
 // As the console's "raid skip" does.
 TEST_P(RaidWinsTest, SkippingLeadsToTheEndAndLeavesNothingBehind) {
     meet_alone(GetParam().first);

@@ -222,6 +222,15 @@ TEST_F(RaidTest, NobodyComesBackToAnArenaThatIsGone) {
     EXPECT_FALSE(Raids::is_far(ship().position()));
 }
 
+TEST_F(RaidTest, TheSecondHiredWingmanBringsRepairs) {
+    for (const int hired : {1, 2}) {
+        raids().set_hire("brood", hired);
+        enter("brood");
+        EXPECT_EQ(std::ranges::count_if(raids().allies, [](const auto& ally) { return ally->is_healer(); }), hired - 1);
+        leave();
+    }
+}
+
 // ---- the save
 
 TEST_F(RaidTest, ProgressOutlivesTheProgramAndARaidDoesNot) {

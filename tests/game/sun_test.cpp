@@ -108,6 +108,20 @@ TEST_F(SunTest, EachWreckSheltersFromThreeDischarges) {
     }
 }
 
+TEST_F(SunTest, WhoIsFurtherOutThanAWreckOnlyFliesSidewaysIntoItsShadow) {
+    wake_moons();
+    sun().dev_skip();
+    step();
+    const SpaceObject& wreck = *sun().wrecks().front();
+    const Vec3 out = normalized(wreck.position() - sun().spot);
+    ship().set_position(wreck.position() + 1500.0 * out + 300.0 * UP);
+    const auto place = sun().post_for(ship(), 0).pos;
+    ASSERT_TRUE(place);
+    EXPECT_LT(distance(*place, ship().position()), 400);
+    ship().set_position(*place);
+    EXPECT_TRUE(sun().sheltered(ship()));
+}
+
 TEST_F(SunTest, ADischargeKillsWhoIsBesideTheShadow) {
     wake_moons();
     sun().dev_skip();

@@ -6,7 +6,7 @@
 
 namespace kt {
 
-// Every view while jobs run.
+// The shop before the first blueprint, and every view while jobs run.
 static void draw_industry(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
@@ -15,6 +15,8 @@ static void draw_industry(Gallery& gallery) {
         for (const OreDef& ore : GameData::ORES) game.hangar()[std::string(ore.id)] = 12'345;
         for (const MaterialDef& material : Industry::MATERIALS) game.hangar()[std::string(material.id)] = 2000;
         game.hangar()["salvaged_alloy"] = 4;
+        in.hud().neocom->industry->open("blueprints");
+        in.save(strf("industry_shop_%s", name));
         for (const std::string_view bp : {"bp_miner_1", "bp_pulse_laser_1", "bp_finch", "bp_slug_iron"})
             Industry::unlock(game, bp);
         Industry::start_job(game, "bp_miner_1", 3);

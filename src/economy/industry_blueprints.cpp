@@ -3,6 +3,7 @@
 #include "core/game.h"
 #include "core/industry.h"
 #include "economy/industry_ui.h"
+#include "economy/market_offers.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/number_box.h"
 #include "engine/ui/rich_text.h"
 #include "hud/figures.h"
+#include "hud/goods_row.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "windows/info_window.h"
@@ -43,10 +45,10 @@ void IndustryUI::_blueprints() {
 void IndustryUI::_owned_row(const BlueprintDef& bp, long long running) {
     SpaceGame& game = _game();
     const std::string id = bp.id;
-    Row& row = _row(*_page,
-                    strf("%s   ·   makes %s x %s per run%s", Industry::bp_name(id), thousands(bp.qty),
-                         GameData::item_name(bp.product), running ? strf("   ·   %d running", running) : ""),
-                    {1, 1, 1}, id, 40);
+    const GoodsText text{.name = Industry::bp_name(id),
+                         .note = strf("makes %s x %s per run%s", thousands(bp.qty), GameData::item_name(bp.product),
+                                      running ? strf("  ·  %d running", running) : "")};
+    auto& row = _page->add<GoodsRow>(text, id, 40);
     auto& runs = row.add<NumberBox>(1, Industry::MAX_RUNS, 1);
     runs.set_prefix("runs ");
     runs.set_custom_minimum({110, 0});
@@ -60,7 +62,7 @@ void IndustryUI::_owned_row(const BlueprintDef& bp, long long running) {
     Button& start = _button(
         row, "Start job", [&game, id, chosen] { Industry::start_job(game, id, chosen()); }, 100);
     start.align = Align::CENTER;
-    auto& mats = _page->add<RichText>();
+    auto& mats = row.lines->add<RichText>();
     mats.set_look(SizeItem::FONT, 12);
     mats.set_fits_content(true);
     mats.mouse = MouseFilter::IGNORE;
@@ -98,7 +100,7 @@ std::string IndustryUI::_mats_text(std::string_view bp, long long runs) const {
     const std::string time = Industry::fmt_time(Industry::job_time(bp, runs, type));
     const std::string terms = strf("Time %s %s  ·  install fee %s", _type.empty() ? "at an NPC station" : "here", time,
                                    credits(Industry::job_fee(bp, runs, type)));
-    return strf("      %s  %s\n      %s", InfoWindow::_c("Needs", InfoWindow::C_DIM), joined(needs, "  ·  "),
+    return strf("%s  %s\n%s", InfoWindow::_c("Needs", InfoWindow::C_DIM), joined(needs, "  ·  "),
                 InfoWindow::_c(terms, InfoWindow::C_DIM));
 }
 
@@ -129,10 +131,9 @@ void IndustryUI::_shop_row(const BlueprintDef& bp) {
     const bool owned = Industry::owns(game, bp.id);
     const std::string id = bp.id, price = credits(bp.price);
     const auto buy = [&game, id] { Industry::buy_blueprint(game, id); };
-    Row& row = _row(*_page,
-                    strf("%s   ·   %s x %s per run, %s%s", Industry::bp_name(id), thousands(bp.qty),
-                         GameData::item_name(bp.product), Industry::fmt_time(bp.time), owned ? "   ·   UNLOCKED" : ""),
-                    owned ? C_GOLD : C_NEUTRAL, id, 32);
+    GoodsText text = market_text(game, {.kind = ListingKind::BP, .id = id, .name = Industry::bp_name(id)}, "");
+    text.price.clear(); // stands on the button
+    auto& row = _page->add<GoodsRow>(text, id, 32);
     const std::string refusal = owned ? "" : Industry::bp_refusal(game, id);
     Button& button = _button(row, owned ? "Owned" : price, buy, 130);
     button.align = Align::CENTER;

@@ -5,6 +5,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "hud/figures.h"
+#include "hud/goods_row.h"
 #include "hud/widgets.h"
 
 // The refinery, and what comes out of it.
@@ -28,8 +29,8 @@ void IndustryUI::_refinery() {
             const FacilityDef& kind = Industry::facility(id);
             yields.push_back(strf("%s %.1f", kind.name, Industry::REFINE_YIELD * kind.refine));
         }
-        _row(*_page, strf("%s  →  %s:   %s", material.ore, material.name, joined(yields, "  ·  ")), C_NEUTRAL,
-             material.id, 24);
+        const GoodsText text{.name = strf("%s  →  %s", material.ore, material.name), .note = joined(yields, "  ·  ")};
+        _page->add<GoodsRow>(text, material.id, 24);
     }
 }
 
@@ -50,10 +51,12 @@ void IndustryUI::_ore_rows() {
     for (const auto& [ore, units] : ores) {
         const RefineQuote quote = Industry::refine_quote(game, ore, units);
         const std::string material = GameData::item_name(Industry::material_of_ore(ore));
-        Row& row = _row(*_page,
-                        strf("%s  x%s   →   %s %s%s", ore, thousands(units), thousands(quote.made), material,
-                             quote.fee > 0 ? strf("   (fee %s)", credits(quote.fee)) : ""),
-                        GameData::ORES[ore].color.lightened(0.35), ore, 32);
+        const GoodsText text{.name = ore,
+                             .note = "x" + thousands(units),
+                             .figures = {strf("→  %s %s%s", thousands(quote.made), material,
+                                              quote.fee > 0 ? strf("  ·  fee %s", credits(quote.fee)) : "")},
+                             .color = GameData::ORES[ore].color.lightened(0.35)};
+        auto& row = _page->add<GoodsRow>(text, ore, 32);
         Button& button = _button(
             row, "Refine", [&game, id = ore] { Industry::refine(game, id); }, 100);
         button.align = Align::CENTER;
@@ -65,25 +68,19 @@ void IndustryUI::_ore_rows() {
 }
 
 void IndustryUI::_materials() {
-    const SpaceGame& game = _game();
+    const auto row = [this](std::string_view id, const std::string& source) {
+        const GoodsText text{
+            .name = GameData::item_name(id), .note = "x" + thousands(Industry::have(_game(), id)), .figures = {source}};
+        _info_menu(_page->add<GoodsRow>(text, id, 32), id);
+    };
     _header(*_page, "\nREFINED MATERIALS  (cargo hold + hangar)");
     for (const MaterialDef& material : Industry::MATERIALS)
-        _info_menu(_row(*_page,
-                        strf("%s   x%s   ·   refined from %s   ·   %d CR each", material.name,
-                             thousands(Industry::have(game, material.id)), material.ore, material.price),
-                        C_NEUTRAL, material.id),
-                   material.id);
+        row(material.id, strf("refined from %s  ·  %d CR each", material.ore, material.price));
     _header(*_page, "\nSALVAGE COMPONENTS  (needed by tier II modules and bigger hulls)");
     static constexpr std::string_view SOURCES[] = {"every pirate wreck and site cache", "combat site caches",
                                                    "caches in scanned-down signatures"};
-    for (size_t i = 0; i < std::size(Industry::COMPONENTS); ++i) {
-        const std::string_view id = Industry::COMPONENTS[i];
-        _info_menu(_row(*_page,
-                        strf("%s   x%s   ·   from %s", GameData::item_name(id), thousands(Industry::have(game, id)),
-                             SOURCES[i]),
-                        C_NEUTRAL, id),
-                   id);
-    }
+    for (size_t i = 0; i < std::size(Industry::COMPONENTS); ++i)
+        row(Industry::COMPONENTS[i], strf("from %s", SOURCES[i]));
 }
 
 } // namespace kt

@@ -14,6 +14,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "hud/fingerprint.h"
+#include "hud/goods_row.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
@@ -121,11 +122,10 @@ void IndustryUI::_jobs() {
     std::ranges::stable_sort(jobs, {}, &IndustryJob::end);
     for (const IndustryJob* job : jobs) {
         const BlueprintDef& bp = Industry::blueprints()[job->bp];
-        Row& row = _row(*_page,
-                        strf("%s x %s   ·   %s (%s, %s)   ·   %s", GameData::item_name(bp.product),
-                             thousands(bp.qty * job->runs), job->fac, job->system, Industry::facility(job->ftype).name,
-                             counted(job->runs, "run")),
-                        C_NEUTRAL, bp.product, 36);
+        const GoodsText text{.name = GameData::item_name(bp.product),
+                             .note = strf("x%s  ·  %s", thousands(bp.qty * job->runs), counted(job->runs, "run")),
+                             .story = strf("%s (%s, %s)", job->fac, job->system, Industry::facility(job->ftype).name)};
+        auto& row = _page->add<GoodsRow>(text, bp.product, 36);
         ProgressBar& bar = _bar(row, {0.45, 0.85, 0.6}, 140, 8);
         bar.align = Align::CENTER;
         Label& left = _label(row, "", 13, C_DIM);

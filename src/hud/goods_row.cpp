@@ -29,13 +29,13 @@ static Label& wrapped(Node& column, std::string_view text, const Color& color) {
 
 GoodsRow::GoodsRow(const GoodsText& text, std::string_view icon, double icon_size) : Row(GAP) {
     item_icon(*this, icon, icon_size);
-    auto& column = add<Column>(1);
-    column.expand = true;
-    column.align = Align::CENTER;
-    _add_head(column, text);
-    if (!text.story.empty()) wrapped(column, text.story, C_DIM);
-    if (!text.figures.empty()) _add_figures(column, text.figures);
-    if (!text.bonuses.empty()) wrapped(column, text.bonuses, C_GOLD);
+    lines = &add<Column>(1);
+    lines->expand = true;
+    lines->align = Align::CENTER;
+    _add_head(*lines, text);
+    if (!text.story.empty()) wrapped(*lines, text.story, C_DIM);
+    if (!text.figures.empty()) _add_figures(*lines, text.figures);
+    if (!text.bonuses.empty()) wrapped(*lines, text.bonuses, C_GOLD);
 }
 
 void GoodsRow::_add_head(Node& column, const GoodsText& text) {

@@ -25,6 +25,7 @@ public:
     GoodsRow(const GoodsText& text, std::string_view icon, double icon_size);
 
     Label *title = nullptr, *note = nullptr; // no note where there is nothing to note
+    Column* lines; // of the text; more can go below
 
 private:
     void _add_head(Node& column, const GoodsText& text);

@@ -120,7 +120,7 @@ void ShipTree::_add_picker() {
             selected = line;
             hud->refresh_ship_trees();
         });
-        button.set_font_size(_on_phone ? (letters <= 16 ? 15 : 13) : letters <= 14 ? 12 : letters <= 17 ? 11 : 10);
+        button.set_font_size(_on_phone ? (letters <= 16 ? 15 : 13) : letters <= 17 ? 12 : 11);
         button.set_custom_minimum(_on_phone ? Vec2((PHONE_WIDTH - 16) / 3, 44) : Vec2(122, 26));
         button.set_clip_text(true);
         button.expand = true;
@@ -331,18 +331,19 @@ void ShipTree::_add_hull(Node& parent, const ShipLineDef& line, const HullDef& h
     card.set_style(style);
     card.set_custom_minimum(form.card);
     card.expand = true;
-    if (!offer.unlocked) card.set_opacity(0.5);
 
     auto& all = card.add<Column>(0);
     auto& row = all.add<Row>(5);
-    item_icon(row, hull.id, form.icon).mouse = MouseFilter::IGNORE;
+    ItemIcon& icon = item_icon(row, hull.id, form.icon);
+    icon.mouse = MouseFilter::IGNORE;
+    if (!offer.unlocked) icon.set_opacity(0.5);
     auto& texts = row.add<Column>(0);
     texts.expand = true;
     texts.pack = Align::CENTER;
     all.mouse = row.mouse = texts.mouse = MouseFilter::IGNORE;
     const auto [status, color] = offer.status();
     Node& names = _on_phone ? texts : all; // a desk's narrow cards have them below the picture
-    _label(names, hull.name, form.name, WHITE).set_overflow(Overflow::ELLIPSIS);
+    _label(names, hull.name, form.name, offer.unlocked ? WHITE : C_DIM).set_overflow(Overflow::ELLIPSIS);
     _label(names, hull.cls, form.cls, C_DIM).set_wrap(Wrap::WORDS);
     _label(texts, status, form.cls, color).set_wrap(Wrap::WORDS);
 

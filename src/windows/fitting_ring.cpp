@@ -105,10 +105,10 @@ void FittingUI::Wheel::draw(Canvas& canvas) {
         const std::string text = strf("%s  %d", to_upper(text_of(type)), count);
         const double font = look(SizeItem::NORMAL_FONT);
         const Vec2 half = Font::regular().measure(text, font) / 2.0;
-        const double way = type == Slot::HIGH ? middle : std::lerp(middle, 90, 0.35); // hulls are wider than high
+        const double way = type == Slot::HIGH ? middle : std::lerp(middle, 90, 0.7); // hulls are wider than high
         const double reach = glm::dot(half, glm::abs(on_circle({}, 1, way)));
         const Vec2 at = on_circle(ring.center, ring.inner - 9 - reach, way) - half;
-        canvas.text({at.x, at.y + Font::regular().ascent(font)}, text, font, color.with_alpha(0.6));
+        canvas.text({at.x, at.y + Font::regular().ascent(font)}, text, font, color.with_alpha(0.8));
     }
 }
 

@@ -17,7 +17,8 @@ namespace kt {
 static constexpr double FIRST_SCALE = 0.001, LEAST_SCALE = 0.0002, MOST_SCALE = 0.08;
 static constexpr double RING = 50000, LEAST_EXTENT = 30000; // units of space
 static constexpr double GRAB = 10, POINTED = 9;
-static constexpr Color C_PROBE{0.35, 0.75, 1.0}, C_HANDLE{1.0, 0.9, 0.3}, C_FOUND{0.45, 1.0, 0.55};
+static constexpr Color GROUND{0.01, 0.02, 0.035, 0.95}, C_PROBE{0.35, 0.75, 1.0}, C_HANDLE{1.0, 0.9, 0.3},
+    C_FOUND{0.45, 1.0, 0.55};
 
 ProbeMap::ProbeMap(SpaceGame& game) : _game(game), _scale(FIRST_SCALE) {
     set_clips(true);
@@ -132,8 +133,9 @@ void ProbeMap::draw(Canvas& canvas) {
         strf("Probes: %d   ·   map ring = %s", _game.sites->probes.size(), GameData::fmt_dist(RING));
     const Vec2 sun = to_canvas(Vec2(0));
     LabelPlaces names(size(), {{0, 0, 20 + Font::regular().width(head, text), 26}, {sun.x - 8, sun.y - 8, 16, 16}});
-    canvas.rect(own_rect(), {0.01, 0.02, 0.035, 0.95});
+    canvas.rect(own_rect(), GROUND);
     for (int i = 1; i <= 6; ++i) canvas.circle(sun, i * RING * _scale, 64, C_ACCENT.with_alpha(0.1));
+    _draw_probes(canvas);
     _draw_places(canvas, names);
     _draw_signals(canvas, names);
     if (ok(_game.player) && !_game.docked) {
@@ -141,7 +143,6 @@ void ProbeMap::draw(Canvas& canvas) {
         const Vec2 nose[] = {at + Vec2(0, -6), at + Vec2(4.5, 5), at + Vec2(-4.5, 5)};
         canvas.polygon(nose, Color(1, 1, 1));
     }
-    _draw_probes(canvas);
     canvas.text({10, 18}, head, text, C_DIM);
     if (_game.sites->analyzing >= 0) canvas.text({10, size().y - 12}, "ANALYZING...", text + 2, C_HANDLE);
 }
@@ -153,7 +154,9 @@ void ProbeMap::_draw_name(Canvas& canvas, LabelPlaces& names, const Vec2& mark, 
     const Font& font = Font::regular();
     const double text = look(SizeItem::FONT);
     const Rect area = names.place(mark, font.measure(name, text) + Vec2(2 * GAP, 0));
-    if (area.w > 0) canvas.text({area.x + GAP, area.y + font.ascent(text)}, name, text, color);
+    if (area.w <= 0) return;
+    canvas.rect(area, GROUND.with_alpha(0.6)); // rings of probes end there
+    canvas.text({area.x + GAP, area.y + font.ascent(text)}, name, text, color);
 }
 
 void ProbeMap::_draw_places(Canvas& canvas, LabelPlaces& names) const {
@@ -201,7 +204,9 @@ void ProbeMap::_draw_signals(Canvas& canvas, LabelPlaces& names) const {
         canvas.disc(at, radius, color.with_alpha(0.1));
         canvas.circle(at, radius, 48, color, site->uid == selected ? 2.5 : 1.2);
         canvas.disc(at, 2, color);
-        _draw_name(canvas, names, at, strf("%s  %d%%", site->sig, std::max(to_int(strength * 100), 1)), color);
+        // At the rim: probes crowd the middle.
+        _draw_name(canvas, names, at + Vec2(std::min(radius, 60.0), 0),
+                   strf("%s  %d%%", site->sig, std::max(to_int(strength * 100), 1)), color);
     }
 }
 

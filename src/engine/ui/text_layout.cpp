@@ -10,10 +10,13 @@ namespace {
 
 constexpr double SLACK = 0.001; // a line that was measured before fits its own width
 
-// Where the words of a paragraph end: each goes with the blanks before it.
+// Where the words of a paragraph end: each goes with the blanks before it, and with a dot that parts it from the next.
 size_t word_end(std::string_view text, size_t at) {
+    static constexpr std::string_view DOT = "·";
     const size_t word = text.find_first_not_of(' ', at);
-    return word == std::string_view::npos ? text.size() : std::min(text.find(' ', word), text.size());
+    if (word == std::string_view::npos) return text.size();
+    const size_t end = std::min(text.find(' ', word), text.size()), next = text.find_first_not_of(' ', end);
+    return next != std::string_view::npos && text.substr(next).starts_with(DOT) ? next + DOT.size() : end;
 }
 
 } // namespace

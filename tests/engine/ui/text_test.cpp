@@ -45,6 +45,7 @@ TEST(Text, IsBrokenIntoLines) {
     EXPECT_THAT(lines("\nSHIPS\n", Wrap::OFF, ""), ElementsAre("", "SHIPS", ""));
     EXPECT_THAT(lines("one two three", Wrap::WORDS, "one two"), ElementsAre("one two", "three"));
     EXPECT_THAT(lines("one  two", Wrap::WORDS, "one "), ElementsAre("one", "two"));
+    EXPECT_THAT(lines("one two · three", Wrap::WORDS, "one two"), ElementsAre("one", "two ·", "three"));
     EXPECT_THAT(lines("  two three", Wrap::WORDS, "  three"), ElementsAre("  two", "three"));
     EXPECT_THAT(lines("a wonderful day", Wrap::WORDS, "wonder"), ElementsAre("a", "wonderful", "day"));
     EXPECT_THAT(lines("a wonderful day", Wrap::WORDS_OR_CUT, "wonder"), ElementsAre("a", "wonder", "ful day"));

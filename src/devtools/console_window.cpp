@@ -41,7 +41,7 @@ ConsoleWindow::ConsoleWindow(DevConsole& console) : _console(console) {
     opener->set_offsets(61, -34, 61, -10);
     opener->set_grow(Grow::END, Grow::BEGIN);
 
-    FlatStyle face = _sb({0.02, 0.035, 0.055, 0.96}, {0.35, 0.62, 0.78}, 10);
+    FlatStyle face = _sb({0.02, 0.035, 0.055}, {0.35, 0.62, 0.78}, 10);
     face.border = {0, 0, 0, 2};
     face.radius = 0;
     _panel = &add<Panel>(face);

@@ -21,6 +21,7 @@ DronesWindow::DronesWindow(SpaceGame& game) : _game(game) {
     hide();
     set_anchors(1, 1, 1, 1);
     set_offsets(-330, -630, -20, -130);
+    set_style(_window_style());
     auto& body = add<Column>(6);
     auto& title = body.add<Row>();
     _label(title, "DRONES", 13, C_ACCENT).expand = true;

@@ -29,7 +29,7 @@ void InfoWindow::setup(Hud& hud) {
     hide();
     set_anchors(0.5, 0.5, 0.5, 0.5);
     set_offsets(-250, -290, 250, 220);
-    set_style(_sb({0.03, 0.05, 0.07, 0.97}, {0.3, 0.55, 0.68, 0.7}, 10));
+    set_style(_window_style(10));
 
     auto& column = add<Column>(6);
     auto& head = column.add<Row>(10);

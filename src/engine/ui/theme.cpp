@@ -124,7 +124,7 @@ Theme make_standard() {
     theme.set(K::RICH_TEXT, Z::GAP, 14);
     theme.set(K::RICH_TEXT, Z::GAP_Y, 3);
 
-    const Color ground(0.04, 0.065, 0.09, 0.98);
+    const Color ground(0.04, 0.065, 0.09);
     theme.set(K::MENU, S::NORMAL, framed(ground, {0.45, 0.72, 0.82, 0.7}, 5));
     theme.set(K::MENU, S::HOVER, plain({0.2, 0.35, 0.42, 0.95}, 0, 2));
     theme.set(K::MENU, C::TITLE, Color(0.6, 0.68, 0.74));

@@ -4,20 +4,17 @@
 #include "economy/market_ui.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
-#include "fleet/drones.h"
+#include "hud/combat_log.h"
 #include "hud/hud.h"
 #include "hud/neocom.h"
 #include "hud/overview.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "hud/window_layout.h"
-#include "windows/compare_window.h"
 #include "windows/fitting_ui.h"
-#include "windows/info_window.h"
 #include "windows/inventory_window.h"
 #include "windows/star_map.h"
 #include "windows/station_panel.h"
-#include "world/probe_scanner.h"
 
 namespace kt {
 
@@ -80,17 +77,10 @@ void Hud::open_service(std::string_view name) {
 
 bool Hud::close_windows() {
     bool any = false;
-    for (const Ref<InfoWindow>& page : std::vector(_info_wins)) {
-        if (!page || !page->visible()) continue;
-        info_close(*page);
-        any = true;
-    }
-    std::vector<Control*> windows = neocom->windows();
-    windows.insert(windows.end(), {starmap->win, help_win, game->scanner, inventory, game->drones->win,
-                                   compare ? compare->win : nullptr});
-    for (Control* win : windows) {
-        if (!win || !win->visible()) continue;
-        win->hide();
+    for (Control* win : open_windows()) {
+        // The station's own leads to all others, and the log is read in flight.
+        if (win == station_win || win == game->combat_log->win) continue;
+        winbar->close(win);
         any = true;
     }
     return any;

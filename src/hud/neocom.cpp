@@ -32,10 +32,6 @@ void Neocom::ready() {
     industry = &add<IndustryUI>(_hud);
 }
 
-std::vector<Control*> Neocom::windows() const {
-    return {tree_win, wallet->win, market_win, fitting_win, industry->win};
-}
-
 void Neocom::tick() {
     industry->tick();
     _tick_tree();

@@ -3,14 +3,12 @@
 #include <functional>
 #include <map>
 #include <string>
-#include <vector>
 
 #include "engine/scene/node.h"
 
 namespace kt {
 
 class Column;
-class Control;
 class Hud;
 class IndustryUI;
 class MarketUI;
@@ -34,7 +32,6 @@ public:
     void open_industry();
     void open_market(); // at an NPC station its own market instead
     void open_fitting(bool show = false); // without `show` it closes an open one
-    std::vector<Control*> windows() const;
     void tick(); // redraws what is open and has changed
     void refresh_tree(); // at once, when it is open
 

@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "economy/orders.h"
 #include "engine/base/files.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -13,6 +14,7 @@
 #include "hud/window_bar.h"
 #include "tests/game/game_test.h"
 #include "windows/info_window.h"
+#include "world/missions.h"
 
 namespace kt {
 
@@ -188,6 +190,8 @@ TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
     game().select(&gate);
     show_page();
     hud().toggle_cargo();
+    game().missions->open();
+    game().orders->open();
     key(Key::ESCAPE);
     EXPECT_TRUE(hud().open_windows().empty());
     EXPECT_EQ(game().selected, &gate);

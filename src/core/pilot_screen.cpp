@@ -111,6 +111,7 @@ void PilotScreen::_build_name(Column& column) {
     name_edit->set_max_length(PilotCreator::NAME_MOST);
     name_edit->set_placeholder("Your name");
     name_edit->expand = true;
+    name_edit->selects_on_focus = true;
     if (_phone) name_edit->set_custom_minimum({0, PHONE_BUTTON});
     name_edit->changed.connect(this, [this](const std::string&) { _refresh(); });
     name_edit->submitted.connect(this, [this](const std::string&) { _confirm(); });

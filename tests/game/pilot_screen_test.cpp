@@ -33,10 +33,10 @@ private:
 TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
     ASSERT_TRUE(creator());
     EXPECT_TRUE(app().tree().paused);
+    type("x"); // in place of the suggested name
+    EXPECT_TRUE(app().view().shows_text("Enter a name (2 to 24 characters)"));
     key(Key::ESCAPE);
     ASSERT_TRUE(creator()) << "a new character always gets a pilot";
-    write_name("x");
-    EXPECT_TRUE(app().view().shows_text("Enter a name (2 to 24 characters)"));
     write_name("Ilse [b] Quill");
     press("Ashen Prospector");
     const PilotLook look = creator()->look;

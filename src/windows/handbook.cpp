@@ -81,6 +81,7 @@ static constexpr std::string_view FIRST_STEPS = R"(FIRST STEPS
   Agents pay best: open Missions, and accept a courier or mining mission.
   To mine, undock, choose Mining in the overview and double-click an asteroid.
   Once you are there, lock it and switch on your mining beam.
+  When somebody shoots at you, choose Combat in the overview: there you see who it is.
   When your hold is full, choose Travel, select the station and dock. Its market buys ore.
   Kiosks sell more modules. Choose one in the market, and walk the station to it.
   Market orders has some from other pilots, without a walk.

@@ -161,7 +161,8 @@ YOUR OWN STRUCTURES
   Buy an anchoring kit and bring a big hold. Kits weigh in at 1,000 m3
   for an outpost and 8,000 m3 for a citadel.
   Anchor it in null-sec, 100 km or more from stations, gates and other
-  structures. It comes online after a minute, a citadel after three.
+  structures: the menu of your ship's gauges does it.
+  It comes online after a minute, a citadel after three.
   Then it is your home: hangar, repairs, fitting, industry. There is no
   market, but a citadel buys ore for 90% of its price.
   To move it, right-click it and unanchor it. You get the kit back.

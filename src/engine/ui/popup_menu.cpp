@@ -9,6 +9,7 @@
 namespace kt {
 
 static constexpr double LEAST_WIDTH = 60, ARROW_ROOM = 14, SIDE = 6, BARE_SEPARATOR = 7;
+static constexpr double SHORTEST_LINE = 16; // behind a title; a shorter one would read as a dash
 
 PopupMenu::PopupMenu() {
     focus_mode = FocusMode::ALL;
@@ -235,7 +236,7 @@ void PopupMenu::draw(Canvas& canvas) {
                 from += font.width(item.text, size) + 6;
             }
             const double width = area.right() - SIDE - from;
-            if (width > 0) canvas.rect({from, std::floor(middle), width, 1}, look(ColorItem::LINE));
+            if (width >= SHORTEST_LINE) canvas.rect({from, std::floor(middle), width, 1}, look(ColorItem::LINE));
             continue;
         }
         const bool lit = i == _over || i == _open;

@@ -4,7 +4,6 @@
 #include "economy/market_ui.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
-#include "hud/combat_log.h"
 #include "hud/hud.h"
 #include "hud/neocom.h"
 #include "hud/overview.h"
@@ -78,8 +77,7 @@ void Hud::open_service(std::string_view name) {
 bool Hud::close_windows() {
     bool any = false;
     for (Control* win : open_windows()) {
-        // The station's own leads to all others, and the log is read in flight.
-        if (win == station_win || win == game->combat_log->win) continue;
+        if (win == station_win) continue; // it leads to all others
         winbar->close(win);
         any = true;
     }

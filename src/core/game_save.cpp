@@ -125,12 +125,12 @@ void SpaceGame::_report_save() {
 
 std::string SpaceGame::quit_question() {
     if (over) return "";
-    if (const double unsaved = _writer->since_last(); !docked && unsaved > 0) {
-        const auto minutes = to_int64(unsaved / 60);
-        return strf("You are in space: what happened since your last save, %s ago, will be lost.",
-                    minutes > 0 ? counted(minutes, "minute") : "less than a minute");
-    }
-    return finish_saving() ? "" : "Your game could not be saved: what happened since your last save will be lost.";
+    if (!finish_saving()) return "Your game could not be saved: what happened since your last save will be lost.";
+    const double unsaved = _writer->since_last();
+    if (docked || unsaved <= 0) return "";
+    const auto minutes = to_int64(unsaved / 60);
+    return strf("You are in space: what happened since your last save, %s ago, will be lost.",
+                minutes > 0 ? counted(minutes, "minute") : "less than a minute");
 }
 
 // A second request ends the program without an answer.

@@ -2,6 +2,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/panel.h"
 #include "hud/window_bar.h"
+#include "tests/engine/base/failing_disk.h"
 #include "tests/engine/ui/find.h"
 #include "tests/game/game_test.h"
 
@@ -33,6 +34,14 @@ TEST_F(GameTest, WhoQuitsInSpaceIsAskedOnce) {
     ask();
     click(place_of("Quit", hud().find("QuitDialog")->as<Control>()));
     EXPECT_TRUE(app().quits());
+}
+
+TEST_F(GameTest, WhoQuitsHearsThatTheDiskTookNoSave) {
+    undock();
+    const FailingDisk disk(FailingDisk::WRITE);
+    game().save_game();
+    run_for(1);
+    EXPECT_THAT(game().quit_question(), StartsWith("Your game could not be saved"));
 }
 
 TEST_F(GameTest, WhoHasNotPlayedOnLosesNothing) {

@@ -21,7 +21,6 @@ bool SaveWriter::wait() {
 }
 
 static bool bring_to_disk(const SaveWriter::Save& save) {
-    finish_files(); // a pilot who has left this save lives on in a file of their own
     if (!save.whole.empty() && file_exists(save.file) && !file_exists(save.whole)) {
         const auto content = read_file(save.file);
         if (!content || !write_file_for_good(save.whole, *content)) return false;

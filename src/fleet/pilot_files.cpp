@@ -34,10 +34,7 @@ Path PilotFiles::write(const PilotCandidate& candidate) {
     std::error_code error;
     std::filesystem::create_directories(folder(), error);
     Path file = folder() / file_name(candidate.pilot);
-    std::string content = json_to_text(document);
-    if (!write_file(file, content)) return {}; // tells at once what the disk refuses
-    write_file_soon(file, std::move(content)); // and this outlives a power cut
-    return file;
+    return write_file_for_good(file, json_to_text(document)) ? file : Path();
 }
 
 // ---- reading

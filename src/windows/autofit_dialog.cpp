@@ -51,22 +51,20 @@ void Autofit::_build_dialog() {
 void Autofit::_keep_to_stock() {
     _missing.clear();
     ItemCounts planned;
-    const auto lack = [&](std::string_view id, long long count, long long price) {
+    const auto lacking = [&](std::string_view id, long long count) {
         const long long free = std::max(_game.stock->left(id) - planned[id], 0ll);
-        const long long lacking = std::max(count - free, 0ll);
+        const long long missing = std::max(count - free, 0ll);
         planned[id] += count;
-        _plan.cost -= lacking * price;
-        if (lacking > 0) _missing[id] += lacking;
-        return lacking;
+        if (missing > 0) _missing[id] += missing;
+        return missing;
     };
-    for (PlanSlot& slot : _plan.slots) {
-        if (slot.src != PlanSlot::BUY || lack(slot.id, 1, slot.price) == 0) continue;
-        slot.src = PlanSlot::NOTHING; // its id stays: the list names it
-        --_plan.n_buy;
-    }
+    for (PlanSlot& slot : _plan.slots)
+        if (slot.src == PlanSlot::BUY && lacking(slot.id, 1) > 0)
+            slot = {.slot = slot.slot, .id = slot.id}; // the list names it
     for (PlanDrone& line : _plan.drones) {
-        const long long lacking = lack(line.id, line.buy, GameData::DRONES[line.id].price);
-        line.n -= lacking, line.buy -= lacking, _plan.n_buy -= lacking;
+        const long long missing = lacking(line.id, line.buy);
+        line.n -= missing;
+        line.buy -= missing;
     }
     std::erase_if(_plan.drones, [](const PlanDrone& line) { return line.n == 0; });
     const auto is_used = [&](WeaponType charge) {
@@ -74,16 +72,13 @@ void Autofit::_keep_to_stock() {
             return slot.src != PlanSlot::NOTHING && GameData::weapon_ammo_type(slot.id) == charge;
         });
     };
+    std::erase_if(_plan.ammo, [&](const PlanAmmo& line) { return !is_used(GameData::AMMO[line.id].wtype); });
     for (PlanAmmo& line : _plan.ammo) {
-        if (!is_used(GameData::AMMO[line.id].wtype)) {
-            _plan.cost -= std::exchange(line.price, 0);
-            line.n = 0;
-            continue;
-        }
-        const long long lacking = lack(line.id, line.n, GameData::AMMO[line.id].price);
-        line.n -= lacking, line.price -= lacking * GameData::AMMO[line.id].price;
+        line.n -= lacking(line.id, line.n);
+        line.price = line.n * GameData::AMMO[line.id].price;
     }
-    _plan.n_buy -= to_int64(std::erase_if(_plan.ammo, [](const PlanAmmo& line) { return line.n == 0; }));
+    std::erase_if(_plan.ammo, [](const PlanAmmo& line) { return line.n == 0; });
+    add_up(_plan);
 }
 
 void Autofit::_refresh() {

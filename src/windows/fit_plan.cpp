@@ -276,16 +276,8 @@ static std::vector<PlanAmmo> plan_ammo(const std::vector<PlanSlot>& slots, const
 
 // ---- the plan
 
-FitPlan make_fit_plan(const HullDef& hull, const FitSupplies& supplies, bool flight) {
-    FitPlan plan;
-    plan.hull = hull.id;
-    plan.profile = hull_profile(hull);
-    plan.flight = flight;
-    plan.slots = plan_slots(hull, plan.profile, supplies);
-    if (!flight) {
-        plan.drones = plan_drones(hull, plan.profile.role, supplies);
-        plan.ammo = plan_ammo(plan.slots, supplies);
-    }
+void add_up(FitPlan& plan) {
+    plan.cost = plan.n_buy = 0;
     for (const PlanSlot& slot : plan.slots) {
         plan.cost += slot.price;
         plan.n_buy += slot.src == PlanSlot::BUY;
@@ -296,6 +288,19 @@ FitPlan make_fit_plan(const HullDef& hull, const FitSupplies& supplies, bool fli
     }
     for (const PlanAmmo& line : plan.ammo) plan.cost += line.price;
     plan.n_buy += std::ssize(plan.ammo);
+}
+
+FitPlan make_fit_plan(const HullDef& hull, const FitSupplies& supplies, bool flight) {
+    FitPlan plan;
+    plan.hull = hull.id;
+    plan.profile = hull_profile(hull);
+    plan.flight = flight;
+    plan.slots = plan_slots(hull, plan.profile, supplies);
+    if (!flight) {
+        plan.drones = plan_drones(hull, plan.profile.role, supplies);
+        plan.ammo = plan_ammo(plan.slots, supplies);
+    }
+    add_up(plan);
     return plan;
 }
 

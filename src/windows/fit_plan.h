@@ -76,5 +76,6 @@ struct FitPlan {
     long long n_buy = 0; // purchases: modules, drones, kinds of charges
 };
 FitPlan make_fit_plan(const HullDef& hull, const FitSupplies& supplies, bool flight = false);
+void add_up(FitPlan& plan); // its cost and its purchases, after a change of what is in it
 
 } // namespace kt

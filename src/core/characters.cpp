@@ -148,7 +148,8 @@ bool Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
     if (!game.finish_saving() && save_current && worth_saving) return stay();
 
     CharacterRegistry registry = load_reg();
-    const bool noted = registry.last == id && find(registry, id); // the character before was deleted
+    // So it is after a deletion. Nobody could stay there, even if the disk took nothing more.
+    const bool noted = registry.last == id && find(registry, id);
     if (id.empty()) {
         int number = registry.next;
         do id = std::to_string(number++);

@@ -40,11 +40,12 @@ static void describe_own(GoodsText& text, const SpaceGame& game, std::string_vie
 static void describe(GoodsText& text, const SpaceGame& game, const MarketEntry& entry, std::string_view region) {
     const std::string& id = entry.id;
     switch (entry.kind) {
-    case ListingKind::MODULE: {
-        const bool passive = GameData::MODULES[id].kind == ModuleKind::PASSIVE;
-        (passive ? text.bonuses : text.figures.emplace_back()) = GameData::module_desc(id);
+    case ListingKind::MODULE:
+        if (GameData::MODULES[id].kind == ModuleKind::PASSIVE)
+            text.bonuses = GameData::module_desc(id);
+        else
+            text.figures = {GameData::module_desc(id)};
         break;
-    }
     case ListingKind::DRONE: text.figures = {replaced(GameData::drone_desc(id), "\n", "  ·  ")}; break;
     case ListingKind::AMMO: text.figures = {GameData::ammo_desc(id)}; break;
     case ListingKind::BP: {

@@ -35,8 +35,8 @@ OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
     _place = &_button(row, " Place ", [this] { _place_order(); });
     _sum = &_label(*this, "", 12, C_DIM);
     _sum->set_wrap(Wrap::WORDS);
-    _shelf = &_label(*this, "The station sells it for less: nobody will pay this.", 12, MsgColor::WARNING);
-    _shelf->set_wrap(Wrap::WORDS);
+    _too_dear = &_label(*this, "The station sells it for less: nobody will pay this.", 12, MsgColor::WARNING);
+    _too_dear->set_wrap(Wrap::WORDS);
 
     _side->chosen.connect(this, [this](int) { _preset(); });
     _side->select(_orders.owned(_good.id) > 0);
@@ -79,8 +79,8 @@ void OrderForm::refresh() {
     const double worth = std::max(0.01, OrderBook::value(_good, _region));
     sum += strf("  Price is %d%% of the reference value.", std::round(static_cast<double>(price) / worth));
     _sum->set_text(sum);
-    _shelf->set_visible(_chosen() == Side::SELL && static_cast<double>(price) > worth * 100 &&
-                        OrderBook::on_shelves(_good, _region));
+    _too_dear->set_visible(_chosen() == Side::SELL && static_cast<double>(price) > worth * 100 &&
+                           OrderBook::on_shelves(_good, _region));
     _set_refusal(*_place, _orders.place_refusal(_good.id, _chosen(), price, units));
 }
 

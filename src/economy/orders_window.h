@@ -93,7 +93,7 @@ private:
     OptionList* _side;
     NumberBox *_price, *_units;
     Button* _place;
-    Label *_sum, *_shelf;
+    Label *_sum, *_too_dear;
 };
 
 } // namespace kt

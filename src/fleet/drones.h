@@ -92,7 +92,7 @@ protected:
 private:
     Drone& _spawn(const DroneDef& drone, Ship& owner);
     std::string _launch_refusal(const DroneDef& drone) const;
-    Ship* _foe(SpaceObject* target) const;
+    Ship* _enemy_meant(SpaceObject* target) const;
     void _engage(SpaceObject* target, const List* only);
     void _mine(SpaceObject* rock, const List* only);
     void _auto_defend();

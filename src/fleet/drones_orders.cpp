@@ -110,7 +110,7 @@ SpaceObject* Drones::_order_target() const {
 Ship* Drones::enemy(SpaceObject* object) const { return Drone::enemy_of(game.player, object); }
 
 // Miners who are attacked lock and select the pirate, but still aim at the rock.
-Ship* Drones::_foe(SpaceObject* target) const {
+Ship* Drones::_enemy_meant(SpaceObject* target) const {
     if (Ship* ship = enemy(target)) return ship;
     return ok(game.player) && game.player->is_locked(game.selected) ? enemy(game.selected) : nullptr;
 }
@@ -122,7 +122,7 @@ void Drones::smart_order() {
                              Gamepad::active ? "gp_menu" : "drones_launch"),
                         MsgColor::WARNING);
     SpaceObject* target = _order_target();
-    if (target && target->as<Asteroid>() && !(has_kind(DroneRole::COMBAT) && _foe(target)))
+    if (target && target->as<Asteroid>() && !(has_kind(DroneRole::COMBAT) && _enemy_meant(target)))
         mine(target);
     else
         engage(target);
@@ -135,7 +135,7 @@ void Drones::mine(SpaceObject* rock, const List& only) { _mine(rock, &only); }
 
 void Drones::_engage(SpaceObject* target, const List* only) {
     if (!game.can_command()) return;
-    Ship* ship = _foe(target);
+    Ship* ship = _enemy_meant(target);
     if (!ship) return game.msg("Lock and select a hostile ship for your drones to engage", MsgColor::WARNING);
     const int frigates = only ? 0 : game.flights->engage(ship);
     if (distance(game.player->position(), ship->position()) > control_range()) {

@@ -7,7 +7,6 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "hud/hud.h"
-#include "hud/window_layout.h"
 #include "input/controls.h"
 
 namespace kt {
@@ -95,13 +94,12 @@ void Hud::_trim_feed() {
 // Only the newest line stands in front of windows.
 void Hud::_keep_feed_off_windows() {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
+    const std::vector<Control*> windows = open_windows();
     const auto& lines = msg_box->controls();
     for (size_t i = 0; i + 1 < lines.size(); ++i) {
         const Rect area = lines[i]->canvas_rect();
-        const bool covers = std::ranges::any_of(draggables, [&](const auto& entry) {
-            const auto& [key, panel] = entry;
-            return panel && panel->shown() && !WindowLayout::is_hud_key(key) && panel->canvas_rect().overlaps(area);
-        });
+        const bool covers =
+            std::ranges::any_of(windows, [&](const Control* window) { return window->canvas_rect().overlaps(area); });
         lines[i]->set_tint(covers ? GONE : SHOWN);
     }
 }

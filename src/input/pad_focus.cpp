@@ -53,19 +53,21 @@ Control* PadFocus::_window_of(Control& control) const {
     return nullptr;
 }
 
+std::optional<size_t> PadFocus::_last_stop(const Control& window, const std::vector<Control*>& stops) const {
+    const auto known = std::ranges::find(_memories, &window, [](const Memory& memory) { return memory.window.get(); });
+    if (known == _memories.end()) return {};
+    // The last of a list is gone: back to the one before it, not on to what comes behind the list.
+    const Control* next = stops[std::min(known->stop, stops.size() - 1)];
+    const bool was_last = known->list && known->stop > 0 && !next->is_inside(*known->list);
+    return known->stop - (was_last ? 1 : 0);
+}
+
 bool PadFocus::enter(Control& window, std::optional<size_t> stop) {
     if (!window.shown()) return false;
     prepare(window);
     const std::vector<Control*> stops = pad_stops(window);
     if (stops.empty()) return false;
-    if (const auto known =
-            std::ranges::find(_memories, &window, [](const Memory& memory) { return memory.window.get(); });
-        !stop && known != _memories.end()) {
-        // The last of a list is gone: back to the one before it, not on to what comes behind the list.
-        const Control* next = stops[std::min(known->stop, stops.size() - 1)];
-        const bool was_last = known->list && known->stop > 0 && !next->is_inside(*known->list);
-        stop = known->stop - (was_last ? 1 : 0);
-    }
+    if (!stop) stop = _last_stop(window, stops);
     Control* target = stop ? stops[std::min(*stop, stops.size() - 1)] : first_stop(window, stops);
     const auto open = Gamepad::hud().open_windows();
     if (std::ranges::find(open, &window) != open.end()) window.raise();

@@ -46,6 +46,8 @@ private:
     Control* _window_of(Control& control) const;
     void _prepare_one(Control& control);
     void _remember();
+    // Where the focus stood when it left the window; nothing where it has never been.
+    std::optional<size_t> _last_stop(const Control& window, const std::vector<Control*>& stops) const;
     void _forget(const Control& window);
     void _find_lost();
     bool _ask_window(std::string_view action, Control& focused) const;

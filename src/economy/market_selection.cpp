@@ -30,7 +30,8 @@ void MarketUI::_make_selectable(Row& row, const MarketEntry& entry) {
     row.pointer_input.connect(this, [this, scope, key](InputEvent& event) {
         if (!is_click(event, MouseButton::LEFT)) return;
         _row_pressed = !event.double_click; // which never becomes a box
-        _selection.click(scope, key, event.ctrl || event.meta, event.shift);
+        const bool one_more = event.ctrl || event.meta || event.by_finger; // a thumb has no other way to several
+        _selection.click(scope, key, one_more, event.shift);
     });
     row.on_draw([this, &row, key](Canvas& canvas) {
         if (_selection.has(key)) _highlight(canvas, row, SELECTED);

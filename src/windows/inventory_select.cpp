@@ -8,7 +8,7 @@ void InventoryWindow::_press(Slot& slot, const InputEvent& event) {
     _pending.clear();
     if (event.double_click) return _default_action(slot);
     const bool is_stack = !slot.uid; // ships are selected one at a time
-    const bool more = is_stack && (event.ctrl || event.meta), range = is_stack && event.shift;
+    const bool more = is_stack && (event.ctrl || event.meta || event.by_finger), range = is_stack && event.shift;
     if (is_stack && !more && !range && ms.count() > 1 && ms.has(slot.key))
         _pending = slot.key;
     else

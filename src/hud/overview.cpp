@@ -104,6 +104,11 @@ void Overview::_show(ListRow& row, const OverviewEntry& entry, const SpaceObject
 
 void Overview::refresh() {
     _find();
+    const SpaceGame& game = *_hud.game;
+    if (std::string where = game.docked ? "" : game.current_system; where != _where) {
+        _where = std::move(where);
+        _list->bar().set_value(0); // what is near there comes first
+    }
     _refreshing = true;
     const auto& rows = _list->rows();
     while (rows.size() > _found.size()) rows.back()->remove();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/ui/panel.h"
@@ -36,6 +37,7 @@ private:
     ColumnList* _list = nullptr;
     Label* _hint = nullptr;
     std::vector<OverviewEntry> _found;
+    std::string _where; // the system of its rows, nothing in a station
     bool _refreshing = false; // rows that are selected now aren't chosen by the player
 };
 

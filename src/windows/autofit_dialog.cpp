@@ -4,6 +4,7 @@
 #include "engine/ui/check_box.h"
 #include "engine/ui/dialog.h"
 #include "hud/figures.h"
+#include "hud/hud.h"
 #include "hud/widgets.h"
 #include "windows/autofit.h"
 #include "windows/fitting_ui.h"
@@ -22,7 +23,7 @@ void Autofit::open() {
 }
 
 void Autofit::_build_dialog() {
-    auto& dialog = add<Dialog>("Autofit");
+    auto& dialog = _game.hud->add<Dialog>("Autofit"); // in the look of the HUD
     _dialog = dialog;
     dialog.frees_itself = false;
     _header = &_label(dialog.body(), "", 13, C_ACCENT);

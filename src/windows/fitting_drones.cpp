@@ -6,6 +6,7 @@
 #include "fleet/drones.h"
 #include "hud/figures.h"
 #include "hud/widgets.h"
+#include "input/phone_shell.h"
 #include "windows/fitting_rows.h"
 #include "windows/item_drag.h"
 
@@ -61,7 +62,11 @@ void FittingUI::_fill_drone_bay() {
     for (const auto& [id, count] : game.drone_bay) drones.push_back({GameData::item_name(id), {id, count}});
     std::ranges::sort(drones, {}, [](const auto& drone) -> const std::string& { return drone.first; });
     for (const auto& [name, ware] : drones) _chips->add<DroneChip>(*this, ware);
-    if (drones.empty()) _label(*_chips, "Empty. Drag drones here from the Drones filter or your inventory.", 12, C_DIM);
+    if (!drones.empty()) return;
+    _label(*_chips,
+           PhoneShell::wanted() ? "Empty. Double-tap a drone below to load it."
+                                : "Empty. Drag drones here from the Drones filter or your inventory.",
+           12, C_DIM);
 }
 
 // ---- a chip

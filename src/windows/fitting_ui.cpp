@@ -138,10 +138,14 @@ void FittingUI::refresh() {
 }
 
 void FittingUI::_fill_texts() {
-    Controls::instance->prompt_label(
-        *_hint, game.docked ? "Drag onto a slot or double-click to fit.\nDrag a fitted module off the ring to unfit.\n"
-                              "Drones go in the drone bay under the ship."
-                            : "In space you can only look. Dock to change the fit.");
+    // A thumb that moves up from the list scrolls it.
+    const std::string_view help =
+        !game.docked ? "In space you can only look. Dock to change the fit."
+        : PhoneShell::wanted()
+            ? "Double-tap a module or drone to fit it. Hold a slot for its menu."
+            : "Drag onto a slot or double-click to fit.\nDrag a fitted module off the ring to unfit.\n"
+              "Drones go in the drone bay under the ship.";
+    Controls::instance->prompt_label(*_hint, help);
 
     const std::string hull_id = cur_hull();
     const HullDef& hull = GameData::SHIPS[hull_id];

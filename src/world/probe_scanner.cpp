@@ -15,6 +15,7 @@
 #include "input/controls.h"
 #include "input/gamepad.h"
 #include "input/phone_shell.h"
+#include "sim/ship.h"
 #include "windows/info_window.h"
 #include "world/probe_map.h"
 #include "world/site_beacon.h"
@@ -137,7 +138,7 @@ void ProbeScanner::_add_analysis(Column& side) {
     _progress->expand = true;
     _progress->align = Align::CENTER;
     _warp = &_button(run, "Warp To", [this] {
-        if (const Site site = _selected()) _sites->warp_to_site(*site);
+        if (const Site site = _selected()) _warp_to(*site);
     });
 }
 
@@ -194,6 +195,12 @@ SiteManager::Site ProbeScanner::_selected() const {
 
 bool ProbeScanner::_may_warp(const Site& site) const { return site && !_game->docked && _sites->beacon_of(*site); }
 
+void ProbeScanner::_warp_to(const SiteRecord& site) {
+    _sites->warp_to_site(site);
+    // On a phone it would hide whoever waits there.
+    if (PhoneShell::wanted() && ok(_game->player) && _game->player->nav == Nav::WARP_ALIGN) hide();
+}
+
 // ---- what changes by itself
 
 void ProbeScanner::update(double delta) {
@@ -243,7 +250,7 @@ void ProbeScanner::_center_on_signal() {
 
 void ProbeScanner::_activate() {
     if (const Site site = _selected(); _may_warp(site))
-        _sites->warp_to_site(*site);
+        _warp_to(*site);
     else
         _center_on_signal();
 }

@@ -36,6 +36,7 @@ private:
     void _update_status();
     Site _selected() const; // null without one in this system
     bool _may_warp(const Site& site) const;
+    void _warp_to(const SiteRecord& site);
     void _center_on_signal();
     void _activate();
     void _menu();

@@ -20,6 +20,8 @@
 #include "input/phone_look.h"
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
+#include "raids/raid_frame.h"
+#include "raids/raids.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -28,6 +30,8 @@ static constexpr double LEAST_FONT = 15;
 static constexpr double OVERVIEW_SHARE = 0.45; // of the view, down to where the overview reaches at least
 static constexpr double THUMB = 60; // the least side of what is tapped, on a screen of 720
 static constexpr double LEFT = 34, EDGE = 6, GAP = 4; // of the panels
+static constexpr double TWO_ROWS = 275; // the height of an overview that lists two things
+static constexpr double CARDS = 150; // room for the player's ship and a row of targets
 static constexpr double FEED_FLOOR = 200; // room for two rows of targets below the messages
 
 // For eyes and thumbs. Over space there is less room than in a window.
@@ -107,9 +111,14 @@ void PhoneHud::place() {
     const double top = (button.bottom() * layout.pixels - layout.game.y) / scale;
     const double bottom = std::max(top + 120, OVERVIEW_SHARE * hud.size().y);
     const Vec2 screen = hud.size();
-    put_panel(*hud.overview, {LEFT, top + GAP, screen.x - LEFT - EDGE, bottom - top - GAP});
-    // Whoever fights sees the targets above the sheet with the orders.
-    const double sheet = _shell.sheets->visible() ? _shell.sheets->size().y * layout.pixels / scale : 0;
+    // What a raid says stands below the list, and both above the player's ship.
+    const RaidFrame& raid = *_shell.inner_game->raids->frame;
+    const double list = bottom - top - GAP;
+    const double left = raid.visible() ? std::max(TWO_ROWS, list - raid.size().y - EDGE) : list;
+    put_panel(*hud.overview, {LEFT, top + GAP, screen.x - LEFT - EDGE, std::min(list, left)});
+    // Whoever fights sees the targets above the sheet with the orders. A higher sheet covers them.
+    const double covered = _shell.sheets->visible() ? _shell.sheets->size().y * layout.pixels / scale : 0;
+    const double sheet = screen.y - covered - bottom > CARDS ? covered : 0;
     put(*hud.target_wrap, {.anchors = {0.5, 1, 0.5, 1},
                            .offsets = {-20, -8 - sheet, 20, -8 - sheet},
                            .grow_x = Grow::BOTH,

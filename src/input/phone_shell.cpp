@@ -4,6 +4,8 @@
 
 #include "core/game.h"
 #include "core/key_actions.h"
+#include "devtools/console_window.h"
+#include "devtools/dev_console.h"
 #include "economy/station_interior.h"
 #include "engine/app.h"
 #include "engine/base/text.h"
@@ -146,7 +148,8 @@ void PhoneShell::toggle_panel(std::string_view key) {
 
 void PhoneShell::_show_overview_button() {
     _overview_button->set_text(settings.hidden.contains("overview") ? "Overview" : "Hide overview");
-    _overview_button->set_visible(!inner_game->docked && !windows->visible());
+    _overview_button->set_visible(!inner_game->docked && !windows->visible() &&
+                                  !inner_game->dev_console->window->is_open());
 }
 
 void PhoneShell::light_tab() { bar->light_tab(sheets->open() ? sheets->open()->id : ""); }

@@ -5,8 +5,10 @@
 #include "economy/station_interior.h"
 #include "engine/app.h"
 #include "engine/scene/tree.h"
+#include "engine/ui/button.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
+#include "input/controls.h"
 #include "input/phone_device.h"
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
@@ -52,10 +54,19 @@ void PhoneTouch::_begin(const InputEvent& event) {
 
 void PhoneTouch::_end(InputEvent& event) {
     if (!_fingers.erase(event.touch)) return;
-    _held = -1;
+    if (std::exchange(_held, -1) >= 0) _explain(event.canvas);
     _pinch = _fingers.size() < 2 ? 0 : _spread();
     if (_swallowing) event.use();
     _stop_swallowing();
+}
+
+// No pointer can rest on a grey button to learn why it is grey.
+void PhoneTouch::_explain(const Vec2& tapped) {
+    const Control* hit = _shell.box->inner().control_at(_shell.box->to_inner(_shell.box->from_canvas(tapped)));
+    const auto* button = hit ? hit->as<Button>() : nullptr;
+    if (!button || !button->disabled()) return;
+    const std::string why = Controls::instance->worded(button->tooltip());
+    if (!why.empty()) _shell.inner_game->msg(why, MsgColor::WARNING);
 }
 
 void PhoneTouch::_move(InputEvent& event) {

@@ -21,6 +21,7 @@ protected:
 private:
     void _begin(const InputEvent& event);
     void _end(InputEvent& event);
+    void _explain(const Vec2& tapped);
     void _move(InputEvent& event);
     void _mouse(InputEvent& event);
     void _long_press();

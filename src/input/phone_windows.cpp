@@ -5,12 +5,15 @@
 #include "core/game.h"
 #include "devtools/console_window.h"
 #include "devtools/dev_console.h"
+#include "economy/station_interior.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/view.h"
+#include "engine/ui/view_box.h"
 #include "hud/hud.h"
+#include "hud/target_strip.h"
 #include "hud/window_bar.h"
 #include "input/phone_layout.h"
 #include "input/phone_look.h"
@@ -29,7 +32,10 @@ void PhoneWindows::ready() {
     const auto button = [&](std::string_view text, double width, auto press) {
         phone_button(row, text, press, {width, 42}).expand = false;
     };
-    button("Close", 96, [this] { close_top(); });
+    button("Close", 96, [this] {
+        if (_shell.box->inner().is_popup_open()) return _shell.go_back(); // what the window asks lies above it
+        close_top();
+    });
     _title = &row.add<Label>("", 17, PHONE_ACTIVE);
     _title->expand = true;
     _title->set_overflow(Overflow::ELLIPSIS);
@@ -87,9 +93,14 @@ void PhoneWindows::refresh() {
     const std::vector<Window> open = _open();
     for (const Window& window : open) _fit(window.key, *window.panel);
     set_visible(!open.empty());
+    // Space is drawn only where it is seen.
+    _shell.box->inner().shows_world = open.empty() && !_shell.inner_game->interior->active;
     // Both would lie on the window. What the messages say stands above the bar meanwhile.
-    _shell.inner_game->dev_console->window->opener->set_visible(open.empty());
+    const Control& targets = *_shell.hud()->target_wrap;
+    Button& opener = *_shell.inner_game->dev_console->window->opener;
+    opener.set_visible(open.empty() && !(targets.shown() && targets.rect().overlaps(opener.rect())));
     _shell.hud()->msg_box->set_visible(open.empty());
+    _shell.hud()->status_label->set_visible(open.empty()); // it would shine through the header
     const std::string_view top = open.empty() ? "" : open.back().key;
     if (top == _key) return;
     _key = top;

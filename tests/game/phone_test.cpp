@@ -13,11 +13,14 @@
 #include "hud/group_panel.h"
 #include "hud/overview.h"
 #include "hud/ship_panel.h"
+#include "hud/target_strip.h"
 #include "hud/window_bar.h"
 #include "input/phone_modules.h"
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
 #include "input/phone_windows.h"
+#include "raids/raid_frame.h"
+#include "raids/raids.h"
 #include "tests/engine/ui/find.h"
 #include "tests/game/game_test.h"
 #include "tests/game/phone.h"
@@ -29,6 +32,8 @@
 #include "windows/star_map.h"
 #include "windows/star_map_canvas.h"
 #include "windows/station_panel.h"
+#include "world/probe_scanner.h"
+#include "world/site_manager.h"
 
 namespace kt {
 
@@ -468,6 +473,74 @@ TEST_F(PhoneTest, ASwipeScrollsAndIsNoTap) {
         drag(place_of(list), {0, way});
         EXPECT_EQ(game().selected, &station);
         EXPECT_EQ(list.bar().value() > 0, way < 0);
+    }
+    drag(place_of(list), {0, -200});
+    dock();
+    undock();
+    EXPECT_EQ(list.bar().value(), 0) << "who comes back sees what is near";
+}
+
+TEST_F(PhoneTest, TapsChooseSeveralItemsAndCloseFirstClosesTheQuestion) {
+    game().hud->open_service("Market");
+    run_for(0.5);
+    tap_words("Your items");
+    for (const char* item : {"Mining Beam I", "Afterburner I", "Cargo Expander I", "Afterburner I"}) tap_words(item);
+    tap_words("Sell selected");
+    const View& inside = shell().box->inner();
+    ASSERT_TRUE(inside.is_popup_open());
+    EXPECT_TRUE(find_shown<Label>(*game().hud, "Sell 2 stacks for 1,750 CR?"));
+    tap("Close");
+    EXPECT_FALSE(inside.is_popup_open());
+    EXPECT_TRUE(game().hud->market_win->visible());
+    tap("Close");
+    EXPECT_FALSE(game().hud->market_win->visible());
+}
+
+TEST_F(PhoneTest, AGreyButtonSaysWhyWhenItIsTapped) {
+    game().hud->open_service("Fitting");
+    run_for(0.5);
+    tap("Autofit");
+    const Button* buy = find_shown<Button>(*game().hud, "Buy & fit");
+    ASSERT_TRUE(buy && buy->disabled());
+    EXPECT_GE(buy->look(SizeItem::FONT), 15) << "legible";
+    tap(place_of(*buy));
+    EXPECT_TRUE(find_shown<Label>(*shell().windows, buy->tooltip()));
+}
+
+TEST_F(PhoneTest, WhoWarpsFromTheScannerSeesWhereTo) {
+    undock();
+    tap("Windows");
+    tap("Scanner");
+    const auto& sites = game().sites->site_list(game().current_system);
+    tap_words((*std::ranges::find(sites, false, [](const auto& site) { return site->hidden; }))->sig);
+    EXPECT_TRUE(game().scanner->visible());
+    tap("Warp To");
+    EXPECT_FALSE(game().scanner->visible());
+}
+
+TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
+    for (const Vec2 screen : {Vec2(540, 960), Vec2(1080, 2400)}) {
+        remove_file(user_file("phone.cfg"));
+        turn_on(screen);
+        undock();
+        const Hud& hud = *game().hud;
+        ship().set_position(nearest("asteroid").position() + Vec3(0, 0, 50));
+        game().cmd_lock(&nearest("asteroid"));
+        run_for(0.5);
+        for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
+            shell().sheets->toggle(tab.id);
+            run_for(0.5);
+            EXPECT_FALSE(hud.target_wrap->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
+            EXPECT_FALSE(hud.msg_box->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
+        }
+        shell().sheets->close();
+        game().credits = 1'000'000;
+        game().raids->enter("brood");
+        run_for(3);
+        const Rect raid = game().raids->frame->rect();
+        EXPECT_TRUE(game().raids->frame->shown());
+        EXPECT_GE(raid.y, hud.overview->rect().bottom());
+        EXPECT_LT(raid.bottom(), hud.size().y * 0.47);
     }
 }
 

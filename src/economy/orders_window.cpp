@@ -6,6 +6,7 @@
 #include "devtools/dev_entries.h"
 #include "economy/orders.h"
 #include "economy/stack_sale.h"
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
@@ -249,6 +250,14 @@ private:
             _act->set_tooltip(strf("%s x %s", thousands(units), GameData::item_name(order->good->id)));
     }
     void _trade() {
+        // After a trade the next order, with a worse price, may stand where this one was.
+        static constexpr double DOUBLE_CLICK = 0.4;
+        auto& [last, at] = _window._last_trade;
+        const double now = Clock::game_seconds();
+        if (last != uid && now - at < DOUBLE_CLICK) return;
+        last = uid;
+        at = now;
+
         Orders& orders = _window._orders();
         const Orders::Place order = orders.find(uid);
         const long long units = to_int64(_box->value());

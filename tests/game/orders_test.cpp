@@ -273,6 +273,23 @@ TEST_F(OrdersTest, WhatTakesMoreThanHalfOfThePurseAsksFirst) {
     EXPECT_EQ(orders().owned("Ferrite"), 100);
 }
 
+TEST_F(OrdersTest, ADoubleClickBuysFromOneOrderOnly) {
+    game().credits = 1'000'000'000;
+    const MarketOrder offer = *book().best(ferrite, Side::SELL);
+    orders().show_item("Ferrite");
+    const Vec2 at = place_of(strf("Buy %s CR", thousands(OrderBook::total(offer.price, offer.qty))));
+    move(at);
+    for (int i = 0; i < 2; ++i) {
+        press();
+        release();
+        run_for(0.1);
+    }
+    EXPECT_EQ(orders().owned("Ferrite"), offer.qty);
+    run_for(0.5);
+    click(at);
+    EXPECT_GT(orders().owned("Ferrite"), offer.qty);
+}
+
 TEST_F(OrdersTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
     clear_book();
     own("salvaged_alloy", 3);

@@ -119,6 +119,7 @@ static void shadowed(Canvas& canvas, const Vec2& at, std::string_view text, doub
 void ModuleButton::_draw_key(Canvas& canvas, const Vec2& at) {
     if (std::exchange(_key_stale, false)) {
         _key_text = Controls::instance->key_signs(_key);
+        if (Font::regular().width(_key_text, CAPTION) > size().x - 2 * at.x) _key_text.clear(); // a picture can shrink
         _key_picture = _key_text.empty() ? Controls::instance->glyph(_key, KEY_HEIGHT) : KeyPicture();
     }
     if (!_key_text.empty()) {

@@ -10,6 +10,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/number_box.h"
 #include "engine/ui/panel.h"
@@ -251,10 +252,9 @@ private:
     }
     void _trade() {
         // After a trade the next order, with a worse price, may stand where this one was.
-        static constexpr double DOUBLE_CLICK = 0.4;
         auto& [last, at] = _window._last_trade;
-        const double now = Clock::game_seconds();
-        if (last != uid && now - at < DOUBLE_CLICK) return;
+        const int64_t now = Clock::ticks_msec();
+        if (last && last != uid && now - at <= DOUBLE_CLICK_MS) return;
         last = uid;
         at = now;
 

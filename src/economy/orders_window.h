@@ -69,7 +69,7 @@ private:
     Column* _page;
     struct {
         long long uid = 0;
-        double at = 0; // seconds of play
+        int64_t at = 0; // milliseconds
     } _last_trade;
     // On the page of an item, and "_own" on the other one.
     Ref<Label> _facts, _nobody_sells, _nobody_buys, _own_head, _none;

@@ -4,6 +4,8 @@
 
 namespace kt {
 
+inline constexpr int64_t DOUBLE_CLICK_MS = 400; // at most, between two presses that belong together
+
 // So far the pointer may move, in canvas units, before a click becomes a drag. A finger rolls while it rests.
 inline double drag_threshold(const InputEvent& event, double of_mouse = 5) { return event.by_finger ? 10 : of_mouse; }
 

@@ -11,7 +11,6 @@
 
 namespace kt {
 
-static constexpr int64_t DOUBLE_CLICK_MS = 400;
 // A finger never meets a point twice.
 static double double_click_reach(bool by_finger) { return by_finger ? 40 : 5; }
 

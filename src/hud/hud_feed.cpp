@@ -94,8 +94,9 @@ void Hud::_trim_feed() {
 // Only the newest line stands in front of windows.
 void Hud::_keep_feed_off_windows() {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
-    const std::vector<Control*> windows = open_windows();
     const auto& lines = msg_box->controls();
+    if (lines.size() < 2) return;
+    const std::vector<Control*> windows = open_windows();
     for (size_t i = 0; i + 1 < lines.size(); ++i) {
         const Rect area = lines[i]->canvas_rect();
         const bool covers =

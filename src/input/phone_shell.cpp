@@ -140,7 +140,6 @@ void PhoneShell::toggle_panel(std::string_view key) {
         if (const Ref<Control> panel = hud()->draggables.get(key)) panel->show();
     }
     _adapted->apply_panels();
-    _adapted->place();
     settings.save();
     sheets->refresh();
     _show_overview_button();

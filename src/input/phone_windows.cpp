@@ -95,12 +95,12 @@ void PhoneWindows::refresh() {
     set_visible(!open.empty());
     // Space is drawn only where it is seen.
     _shell.box->inner().shows_world = open.empty() && !_shell.inner_game->interior->active;
-    // Both would lie on the window. What the messages say stands above the bar meanwhile.
+    // All of these would lie on the window. What the messages say stands in the header meanwhile.
     const Control& targets = *_shell.hud()->target_wrap;
     Button& opener = *_shell.inner_game->dev_console->window->opener;
     opener.set_visible(open.empty() && !(targets.shown() && targets.rect().overlaps(opener.rect())));
     _shell.hud()->msg_box->set_visible(open.empty());
-    _shell.hud()->status_label->set_visible(open.empty()); // it would shine through the header
+    _shell.hud()->status_label->set_visible(open.empty());
     const std::string_view top = open.empty() ? "" : open.back().key;
     if (top == _key) return;
     _key = top;

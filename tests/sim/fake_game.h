@@ -26,7 +26,6 @@ public:
     double security = -0.5;
     double hold_space = 1000; // m3
     std::map<WeaponType, std::pair<std::string, long long>> charges; // id and count
-    std::string ashore;
     std::vector<const Ship*> hostiles;
     std::vector<Ref<Ship>> npc_pilots, fleet_pilots;
 
@@ -98,7 +97,7 @@ public:
         return charge;
     }
     long long ammo_count(WeaponType type) override { return charges[type].second; }
-    std::string ammo_ashore(WeaponType) const override { return ashore; }
+    std::string ammo_ashore(WeaponType) const override { return ""; }
     double cargo_free() const override { return hold_space; }
     long long add_ore(std::string_view ore, long long units) override {
         const double volume = GameData::ORES[ore].volume;

@@ -19,10 +19,10 @@ struct PadAtInventory : InGame {
         };
         for (const ModuleDef& module : GameData::MODULES) put(module.id);
         for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);
-        game->hud->inventory->open(true);
+        game->hud->window<InventoryWindow>().open();
         for (int i = 0; i < 30; ++i) app.step();
     }
-    Control& window() const { return *game->hud->inventory; }
+    Control& window() const { return game->hud->window<InventoryWindow>(); }
     PadFocus& focus() const { return *Gamepad::instance->focus; }
 };
 

@@ -8,7 +8,7 @@ namespace kt {
 
 // The open inventory of a player who owns much.
 struct OpenInventory : InGame {
-    InventoryWindow* window = game->hud->inventory;
+    InventoryWindow* window = &game->hud->window<InventoryWindow>();
 
     OpenInventory(int stacks, int ships) {
         const auto put = [&](std::string_view id) {
@@ -17,7 +17,7 @@ struct OpenInventory : InGame {
         for (const ModuleDef& module : GameData::MODULES) put(module.id);
         for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);
         for (int i = 0; i < ships; ++i) game->add_ship_instance("mule");
-        window->open(true);
+        window->open();
         for (int i = 0; i < 5; ++i) app.step();
     }
 };
@@ -28,7 +28,7 @@ static void inventory_of_300_stacks_rebuilt(benchmark::State& state) {
     int sort = 0;
     for (auto _ : state) {
         at.window->sort_opt->select(++sort % 2);
-        at.window->refresh(true);
+        at.window->renew();
         at.app.step();
     }
 }

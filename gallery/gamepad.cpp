@@ -5,6 +5,7 @@
 #include "input/pad_help.h"
 #include "input/pad_menu.h"
 #include "input/screen_fit.h"
+#include "windows/inventory_window.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -24,7 +25,7 @@ static void draw_gamepad(Gallery& gallery) {
                 if (window != in.hud().station_win) window->hide();
         };
         if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
-        in.hud().toggle_cargo();
+        in.hud().window<InventoryWindow>().toggle();
         save("pad_inventory");
         close_windows();
         in.hud().open_service("Market");

@@ -12,6 +12,7 @@
 #include "hud/window_bar.h"
 #include "windows/ship_preview_window.h"
 #include "windows/ship_tree.h"
+#include "windows/ship_tree_window.h"
 
 namespace kt {
 
@@ -29,11 +30,11 @@ static void draw_tree(const InGame& in, std::string_view screen) {
     in.game().tx(4'000'000, "Found on the dock");
     in.game().buy_license("solar:1");
     in.game().license_xp["solar"] = 120'000;
-    in.hud().neocom->open_tree();
+    in.hud().window<ShipTreeWindow>().toggle();
     for (const ShipTree::Page& page : ShipTree::pages()) {
         if (screen != "800" && page.size() == 1) continue;
         ShipTree::selected = page.front();
-        in.hud().neocom->refresh_tree();
+        in.hud().window<ShipTreeWindow>().refresh();
         in.save(strf("tree_%s_%s", page.front(), screen), 0.05);
     }
 }

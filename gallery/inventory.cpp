@@ -18,13 +18,13 @@ static void draw_inventory(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        InventoryWindow& window = *in.hud().inventory;
+        InventoryWindow& window = in.hud().window<InventoryWindow>();
         const auto save = [&](std::string_view what, double seconds = 0.15) {
             in.save(strf("inventory_%s_%s", what, name), seconds);
         };
         game.over = true; // the next one starts anew
         fill_stores(game);
-        in.hud().toggle_cargo();
+        in.hud().window<InventoryWindow>().toggle();
         save("docked");
         window.ms.select_all("hangar");
         save("selection");

@@ -10,7 +10,7 @@ static void draw_map(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        StarMap& map = *in.hud().starmap;
+        StarMap& map = in.hud().window<StarMap>();
         map.toggle();
         game.set_destination(std::string(GameData::SYSTEMS.rows()[90].id));
         in.save(strf("map_near_%s", name));

@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "sim/ship.h"
+#include "world/mission_window.h"
 
 namespace kt {
 
@@ -13,7 +14,7 @@ static void draw_missions(Gallery& gallery) {
         game.over = true; // the next picture begins anew
         Missions& missions = *game.missions;
         in.hud().close_windows();
-        missions.open();
+        in.hud().window<MissionWindow>().open();
         for (const MissionType type : {MissionType::COMBAT, MissionType::MINING})
             for (const size_t had = missions.active.size(); missions.active.size() == had; Clock::advance(1800))
                 for (const Mission& offer : missions.offers_here())

@@ -2,6 +2,7 @@
 #include "engine/ui/panel.h"
 #include "gallery/in_game.h"
 #include "sim/ship.h"
+#include "windows/handbook.h"
 
 namespace kt {
 
@@ -26,7 +27,7 @@ static void draw_station(Gallery& gallery) {
         in.save(strf("station_repair_%s", name));
         in.hud().repair_win->hide();
 
-        in.hud().toggle_help();
+        in.hud().window<Handbook>().toggle();
         in.save(strf("station_handbook_%s", name));
     }
 }

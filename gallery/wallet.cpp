@@ -1,3 +1,4 @@
+#include "windows/wallet.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "hud/neocom.h"
@@ -7,7 +8,7 @@ namespace kt {
 static void draw_wallet(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
-        in.hud().neocom->open_wallet();
+        in.hud().window<Wallet>().toggle();
         in.save(strf("wallet_empty_%s", name));
         for (int i = 0; i < 30; ++i) {
             in.game().tx(1'250'000 / (i + 1), "Ferrite x1,200 sold at Meridian Trade Hub");

@@ -8,14 +8,11 @@
 #include "engine/ui/drag_threshold.h"
 #include "fleet/drones.h"
 #include "fleet/multibox.h"
-#include "hud/dps_meter.h"
 #include "hud/hud.h"
-#include "hud/neocom.h"
 #include "hud/tactical_overlay.h"
+#include "hud/window_list.h"
 #include "input/controls.h"
-#include "raids/raids.h"
 #include "sim/ship.h"
-#include "world/probe_scanner.h"
 
 // Events that no window took: the mouse over open space, and the keys of the player's actions.
 namespace kt {
@@ -84,8 +81,6 @@ struct KeyAction {
 
 // Where a key is bound to several of these actions, the first one gets it.
 constexpr KeyAction KEY_ACTIONS[] = {
-    {"fleet", [](SpaceGame& g) { g.multibox->toggle(); }},
-    {"raids", [](SpaceGame& g) { g.raids->toggle(); }},
     {"stop", [](SpaceGame& g) { g.cmd_stop(); }},
     {"approach", [](SpaceGame& g) { g.cmd_approach(g.selected); }},
     {"orbit", [](SpaceGame& g) { g.cmd_orbit(g.selected, 50); }},
@@ -96,19 +91,9 @@ constexpr KeyAction KEY_ACTIONS[] = {
     {"drones_recall", [](SpaceGame& g) { g.drones->recall(); }},
     {"drones_launch", [](SpaceGame& g) { g.drones->launch_all(); }},
     {"drones_order", [](SpaceGame& g) { g.drones->smart_order(); }},
-    {"drones_window", [](SpaceGame& g) { g.drones->toggle(); }},
     {"cycle_target", [](SpaceGame& g) { g.cycle_target(); }},
     {"autopilot", [](SpaceGame& g) { g.toggle_autopilot(); }},
-    {"cargo", [](SpaceGame& g) { g.hud->toggle_cargo(); }},
-    {"map", [](SpaceGame& g) { g.hud->toggle_map(); }},
     {"tactical", [](SpaceGame& g) { g.tactical->toggle(); }},
-    {"dps", [](SpaceGame& g) { g.dps_meter->toggle(); }},
-    {"scanner", [](SpaceGame& g) { g.scanner->toggle(); }},
-    {"ship_tree", [](SpaceGame& g) { g.hud->neocom->open_tree(); }},
-    {"wallet", [](SpaceGame& g) { g.hud->neocom->open_wallet(); }},
-    {"industry", [](SpaceGame& g) { g.hud->neocom->open_industry(); }},
-    {"help", [](SpaceGame& g) { g.hud->toggle_help(); }},
-    {"controls", [](SpaceGame& g) { Controls::instance->open_window(*g.hud); }},
     {"siege", [](SpaceGame& g) { g.toggle_siege(); }},
     {"undock", [](SpaceGame& g) { g.undock(); }},
     {"deselect",
@@ -120,9 +105,11 @@ constexpr KeyAction KEY_ACTIONS[] = {
 } // namespace
 
 bool run_key_action(SpaceGame& game, std::string_view id) {
-    const auto action = std::ranges::find(KEY_ACTIONS, id, &KeyAction::id);
-    if (action == std::end(KEY_ACTIONS)) return false;
-    action->run(game);
+    if (const auto action = std::ranges::find(KEY_ACTIONS, id, &KeyAction::id); action != std::end(KEY_ACTIONS))
+        return action->run(game), true;
+    const auto window = std::ranges::find(window_list(), id, &WindowRow::action);
+    if (id.empty() || window == window_list().end()) return false;
+    game.hud->toggle_window(*window);
     return true;
 }
 
@@ -147,10 +134,11 @@ bool SpaceGame::_on_key(const InputEvent& event) {
         multibox->switch_index(pilot - 1);
         return true;
     }
-    const auto action = std::ranges::find_if(KEY_ACTIONS, pressed, &KeyAction::id);
-    if (action == std::end(KEY_ACTIONS)) return false;
-    action->run(*this);
-    return true;
+    for (const KeyAction& action : KEY_ACTIONS)
+        if (pressed(action.id)) return run_key_action(*this, action.id);
+    for (const WindowRow& row : window_list())
+        if (!row.action.empty() && pressed(row.action)) return run_key_action(*this, row.action);
+    return false;
 }
 
 } // namespace kt

@@ -29,6 +29,7 @@
 #include "raids/raids.h"
 #include "sim/ship.h"
 #include "sim/space_sky.h"
+#include "windows/handbook.h"
 #include "world/capsuleers.h"
 #include "world/missions.h"
 #include "world/poi.h"
@@ -174,7 +175,7 @@ void SpaceGame::_welcome(bool first_time) {
     if (Gamepad::active)
         Gamepad::instance->help->toggle();
     else
-        hud->toggle_help();
+        hud->window<Handbook>().toggle();
 }
 
 CharacterSelect* SpaceGame::open_character_select() {

@@ -6,6 +6,7 @@
 #include "input/controls_window.h"
 #include "input/gamepad.h"
 #include "sim/ship.h"
+#include "windows/handbook.h"
 
 namespace kt {
 
@@ -24,10 +25,10 @@ protected:
 private:
     Task _handbook() {
         g.hud->msg("Welcome back. Press {@help} for the handbook, {@controls} to rebind.");
-        g.hud->toggle_help();
+        g.hud->window<Handbook>().toggle();
         co_await seconds(0.6);
         shot("c1_keys_help");
-        g.hud->toggle_help();
+        g.hud->window<Handbook>().toggle();
     }
 
     Task _bindings() {

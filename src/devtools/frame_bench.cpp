@@ -140,9 +140,9 @@ void FrameBench::_profile() {
     measured("hud._update_targets", [&] { hud._update_targets(); });
     measured("hud.refresh_overview", [&] { hud.refresh_overview(); });
     measured("hud.winbar.tick", [&] { hud.winbar->tick(1); });
-    measured("hud.inventory.refresh", [&] { hud.inventory->refresh(); });
+    measured("hud.inventory.refresh", [&] { hud.window<InventoryWindow>().refresh(); });
     measured("hud.neocom.tick", [&] { hud.neocom->tick(); });
-    measured("hud.starmap.tick", [&] { hud.starmap->tick(); });
+    measured("hud.starmap.tick", [&] { hud.window<StarMap>().refresh(); });
     measured("capsuleers abstract tick (1 s)", [&] {
         for (const auto& pilot : g.capsuleers->pilots) g.capsuleers->_tick_abstract(*pilot, 1, false);
     });
@@ -177,19 +177,19 @@ Task FrameBench::play() {
     dice().seed(4242);
     co_await seconds(1);
     co_await measure("docked");
-    g.hud->toggle_cargo();
+    g.hud->window<InventoryWindow>().toggle();
     g.hud->open_service("Market");
     co_await measure("docked_windows", 1);
-    g.hud->toggle_cargo();
+    g.hud->window<InventoryWindow>().toggle();
     g.undock();
     co_await seconds(4);
     co_await measure("space_station");
-    g.hud->toggle_map();
+    g.hud->window<StarMap>().toggle();
     co_await measure("star_map", 1);
-    g.hud->toggle_map();
+    g.hud->window<StarMap>().toggle();
     co_await _fight();
     _profile();
-    g.hud->toggle_cargo();
+    g.hud->window<InventoryWindow>().toggle();
     co_await measure("belt_fight_inventory", 1);
     save("bench.json", json_to_text(_results, 2));
     std::puts("BENCH DONE");

@@ -13,6 +13,7 @@
 #include "windows/inventory_window.h"
 #include "windows/star_map.h"
 #include "windows/station_panel.h"
+#include "world/mission_window.h"
 #include "world/missions.h"
 
 namespace kt {
@@ -46,16 +47,16 @@ void StationInterior::open_vendor(std::string_view key) {
 }
 
 void StationInterior::open_inventory() {
-    _open([this] { game.hud->inventory->open(true); });
+    _open([this] { game.hud->window<InventoryWindow>().open(); });
 }
 
 void StationInterior::open_missions() {
-    _open([this] { game.missions->open(); });
+    _open([this] { game.hud->window<MissionWindow>().open(); });
 }
 
 void StationInterior::_open_map() {
     _open([this] {
-        if (!game.hud->starmap->win->visible()) game.hud->toggle_map();
+        if (!game.hud->window<StarMap>().visible()) game.hud->window<StarMap>().toggle();
     });
 }
 

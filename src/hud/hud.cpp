@@ -23,16 +23,15 @@
 #include "hud/ship_panel.h"
 #include "hud/target_strip.h"
 #include "hud/widgets.h"
+#include "hud/window.h"
 #include "hud/window_bar.h"
 #include "hud/window_layout.h"
 #include "hud/zoom_buttons.h"
+#include "input/phone_shell.h"
 #include "sim/ship.h"
-#include "windows/handbook.h"
 #include "windows/info_window.h"
-#include "windows/inventory_window.h"
 #include "windows/repair_window.h"
 #include "windows/shipyard.h"
-#include "windows/star_map.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -40,7 +39,7 @@ namespace kt {
 static constexpr double REFRESH = 0.4; // seconds between the slow parts
 static constexpr int ABOVE_WINDOWS = 50; // layer of the fade
 
-Hud::Hud() {
+Hud::Hud() : on_phone(PhoneShell::wanted()) {
     mouse = MouseFilter::IGNORE;
     fill_parent();
     set_layer(1);
@@ -50,7 +49,7 @@ Hud::Hud() {
 
 Hud::~Hud() = default;
 
-// What a docked player uses, and the inventory.
+// What a docked player uses.
 static void add_services(Hud& hud) {
     hud.station_win = &hud.add<StationPanel>(hud);
     hud.shipyard_win = hud.station_win->shipyard->win;
@@ -59,7 +58,6 @@ static void add_services(Hud& hud) {
     hud.market_win = market.win;
     hud.market_ui = &market.body->add<MarketUI>(hud, false);
     hud.market_ui->expand = true;
-    hud.inventory = &hud.add<InventoryWindow>(hud);
 }
 
 // From back to front.
@@ -77,8 +75,6 @@ void Hud::ready() {
     _build_feed();
     auto& zoom = add<ZoomButtons>(*this);
     hud_panels = {location, selection, overview, ship_panel, &zoom};
-    starmap = &add<StarMap>(*this);
-    help_win = add<Handbook>(*this).win;
     add_services(*this);
 
     context_menu = &add<PopupMenu>();
@@ -127,8 +123,8 @@ void Hud::update(double delta) {
     ship_panel->modules->follow_groups();
     refresh_overview();
     neocom->tick();
-    starmap->tick();
-    inventory->refresh();
+    for (Window* window : _windows)
+        if (window->visible()) window->refresh();
     _trim_feed();
 }
 

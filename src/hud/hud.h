@@ -23,7 +23,6 @@ class CompareWindow;
 class DevMenu;
 class FittingUI;
 class InfoWindow;
-class InventoryWindow;
 class Label;
 class LocationPanel;
 class MarketUI;
@@ -38,12 +37,13 @@ class ShipPanel;
 class ShipPreviewWindow;
 class SpaceGame;
 class SpaceObject;
-class StarMap;
 class StationPanel;
 class TargetStrip;
 class Task;
+class Window;
 class WindowBar;
 class WindowLayout;
+struct WindowRow;
 
 // A standard window, hidden until somebody opens it. Its content goes into `body`, below the row with the title.
 struct HudWindow {
@@ -67,6 +67,9 @@ struct DevSubject {
     std::function<void(PopupMenu& submenu, DevMenu& menu)> build; // adds entries of its own
 };
 
+class Hud;
+template <class Kind> std::unique_ptr<Window> make_window(Hud& hud); // in window.h
+
 // Everything between space and the player's eyes: panels, windows, menus and messages, all of them its children. Its
 // parts by theme: hud (start and refresh), hud_windows, hud_menu (the builder), hud_object_menus, hud_ship_menus,
 // hud_info (SHOW INFO), hud_services (station and windows by name), hud_feed.
@@ -78,6 +81,7 @@ public:
     ~Hud() override;
 
     SpaceGame* game = nullptr; // set before it enters the tree
+    const bool on_phone; // small, upright and in a thumb's reach; all that stands in it asks here
 
     // ---- panels that are always there, made in this order
     Brackets* brackets = nullptr;
@@ -99,17 +103,23 @@ public:
     WindowLayout* wlay = nullptr; // gives them their places
     WindowBar* winbar = nullptr;
     Neocom* neocom = nullptr;
-    StarMap* starmap = nullptr;
-    Panel* help_win = nullptr;
     StationPanel* station_win = nullptr;
     Panel* market_win = nullptr;
     Panel* shipyard_win = nullptr;
     Panel* repair_win = nullptr;
     MarketUI* market_ui = nullptr;
     FittingUI* fitting_ui = nullptr;
-    InventoryWindow* inventory = nullptr;
     CompareWindow* compare = nullptr; // made by `compare_panel`
     ShipPreviewWindow* preview = nullptr; // made by `ship_preview`
+
+    // The one of this class, made when somebody first asks for it.
+    template <class Kind> Kind& window() { return static_cast<Kind&>(_window_made_by(&make_window<Kind>)); }
+    template <class Kind> Kind* made() const { return static_cast<Kind*>(_made(&make_window<Kind>)); } // or null
+    template <class Kind> Kind* opened() const { return static_cast<Kind*>(_opened(&make_window<Kind>)); } // or null
+    Window& window(const WindowRow& row); // of window_list.cpp
+    // Whatever the make of its row.
+    Control* panel_of(const WindowRow& row); // null while it hasn't been made
+    void toggle_window(const WindowRow& row);
 
     // ---- messages (hud_feed.cpp)
     // A line in the feed. It may hold "{@action}" and "{#glyph}" for pictures of keys; only then is the rest markup.
@@ -179,16 +189,13 @@ public:
     void open_service(std::string_view name); // "Market", "Shipyard", "Repair", "Fitting", "Industry"
     void show_station(bool on); // on docking and undocking
     void refresh_station(); // its panel and open services, after every change there
-    void refresh_service(const Control& win); // when it is one of those
+    void refresh_service(Control& win); // when it is one of those
     void refresh_inventory();
     void refresh_ship_trees();
     void refresh_overview();
     void rebuild_modules();
     void pilot_changed();
     bool close_windows(); // whether any was open
-    void toggle_cargo();
-    void toggle_map();
-    void toggle_help();
     void _structure_info(Node& parent); // what the player's own station offers
 
     // ---- objects in space (hud_objects.cpp)
@@ -227,6 +234,12 @@ private:
     Task _load_layout();
 
     Task _info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous);
+
+    using MakeWindow = std::unique_ptr<Window> (*)(Hud& hud);
+    Window& _window_made_by(MakeWindow make);
+    Window* _opened(MakeWindow make) const;
+    Window* _made(MakeWindow make) const; // null while nobody has asked for it
+    std::vector<Window*> _windows; // all that were made
 
     Tween _fade;
     Grip _grip;

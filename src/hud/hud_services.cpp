@@ -8,11 +8,12 @@
 #include "hud/neocom.h"
 #include "hud/overview.h"
 #include "hud/widgets.h"
+#include "hud/window.h"
 #include "hud/window_bar.h"
 #include "hud/window_layout.h"
 #include "windows/fitting_ui.h"
 #include "windows/inventory_window.h"
-#include "windows/star_map.h"
+#include "windows/ship_tree_window.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -26,7 +27,8 @@ void Hud::refresh_station() {
     if (fitting_ui->shown()) fitting_ui->refresh();
 }
 
-void Hud::refresh_service(const Control& win) {
+void Hud::refresh_service(Control& win) {
+    if (auto* window = win.as<Window>()) return window->refresh();
     if (&win == neocom->fitting_win) return fitting_ui->refresh(); // this one opens in space, too
     if (&win == station_win || &win == market_win || &win == shipyard_win || &win == repair_win)
         refresh_station();
@@ -35,14 +37,14 @@ void Hud::refresh_service(const Control& win) {
 }
 
 void Hud::refresh_inventory() {
-    inventory->refresh(true);
+    if (auto* inventory = opened<InventoryWindow>()) inventory->renew();
     // In dock the fitting screen follows with the station. In space the player may have become another pilot.
     if (!game->docked && fitting_ui->shown()) fitting_ui->refresh();
 }
 
 void Hud::refresh_ship_trees() {
     refresh_station();
-    neocom->refresh_tree();
+    if (auto* tree = opened<ShipTreeWindow>()) tree->refresh();
 }
 
 // ---- windows by name
@@ -82,15 +84,6 @@ bool Hud::close_windows() {
         any = true;
     }
     return any;
-}
-
-void Hud::toggle_cargo() { inventory->open(!inventory->visible()); }
-
-void Hud::toggle_map() { starmap->toggle(); }
-
-void Hud::toggle_help() {
-    if (help_win->visible()) return help_win->hide();
-    winbar->restore(help_win);
 }
 
 // ---- texts of the station

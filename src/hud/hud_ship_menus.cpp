@@ -11,6 +11,7 @@
 #include "sim/ship.h"
 #include "windows/info_window.h"
 #include "windows/inventory_window.h"
+#include "windows/star_map.h"
 #include "world/probe_scanner.h"
 
 namespace kt {
@@ -59,8 +60,8 @@ void Hud::_ship_menu() {
         add_flight_orders(*this);
     else
         offer(*this, "Undock {@undock}", undock_refusal(*game), [this] { game->undock(); });
-    _menu_item("Cargo hold {@cargo}", [this] { toggle_cargo(); });
-    _menu_item("Star map {@map}", [this] { toggle_map(); });
+    _menu_item("Cargo hold {@cargo}", [this] { window<InventoryWindow>().toggle(); });
+    _menu_item("Star map {@map}", [this] { window<StarMap>().toggle(); });
     if (flies) {
         _menu_item("Probe scanner {@scanner}", [this] { game->scanner->toggle(); });
         game->drones->ship_menu_items();
@@ -126,7 +127,7 @@ void Hud::_owned_ship_menu(int uid) {
 
 void Hud::_hangar_menu(std::string_view id) {
     const long long count = game->inv_count("hangar", id);
-    if (count > 0) inventory->item_menu("hangar", id, count, false);
+    if (count > 0) window<InventoryWindow>().item_menu("hangar", id, count, false);
 }
 
 void Hud::_buy_module_menu(std::string_view id) {

@@ -10,7 +10,10 @@
 #include "engine/ui/panel.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "hud/window.h"
+#include "hud/window_bar.h"
 #include "hud/window_layout.h"
+#include "hud/window_list.h"
 
 namespace kt {
 
@@ -21,6 +24,41 @@ static constexpr double STEADY = 3; // units that a click may take the mouse
 
 // Sized by its content alone.
 static bool keeps_size(std::string_view key) { return key == "targets"; }
+
+// ---- windows by their rows
+
+Window* Hud::_made(MakeWindow make) const {
+    const auto known = std::ranges::find(_windows, make, [](const Window* window) { return window->row->make; });
+    return known == _windows.end() ? nullptr : *known;
+}
+
+Window& Hud::_window_made_by(MakeWindow make) {
+    if (Window* known = _made(make)) return *known;
+    const auto row = std::ranges::find(window_list(), make, &WindowRow::make);
+    if (row == window_list().end()) throw std::logic_error("a window without a row in window_list.cpp");
+    return window(*row);
+}
+
+Window& Hud::window(const WindowRow& row) {
+    if (Window* known = _made(row.make)) return *known;
+    std::unique_ptr<Window> made = row.make(*this);
+    Window& window = *_windows.emplace_back(made.get());
+    window._suit(row);
+    add_node(std::move(made));
+    _make_draggable(window, row.key());
+    return window;
+}
+
+Window* Hud::_opened(MakeWindow make) const {
+    Window* window = _made(make);
+    return window && window->visible() ? window : nullptr;
+}
+
+Control* Hud::panel_of(const WindowRow& row) { return row.make ? _made(row.make) : row.panel(*this); }
+
+void Hud::toggle_window(const WindowRow& row) { row.toggle ? row.toggle(*this) : window(row).toggle(); }
+
+// ---- the frame
 
 HudWindow Hud::_window(std::string_view title, double width, double height) {
     // Denser than the HUD's panels: another window behind it must not read through.

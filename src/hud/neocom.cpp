@@ -4,23 +4,13 @@
 #include "economy/industry_ui.h"
 #include "economy/market_ui.h"
 #include "engine/ui/panel.h"
-#include "engine/ui/scroll.h"
 #include "hud/hud.h"
-#include "hud/widgets.h"
 #include "hud/window_bar.h"
-#include "input/phone_shell.h"
 #include "windows/fitting_ui.h"
-#include "windows/ship_tree.h"
-#include "windows/wallet.h"
 
 namespace kt {
 
 void Neocom::ready() {
-    const HudWindow tree =
-        PhoneShell::wanted() ? _hud._window("SHIP TREE", 712, 1300) : _hud._window("SHIP TREE", 800, 600);
-    tree_win = tree.win;
-    _tree_box = &_scroll_area(*tree.body, {240, 160}).add<Column>();
-    wallet = &add<Wallet>(_hud);
     const HudWindow market = _hud._window("MARKET", 900, 560);
     market_win = market.win;
     market_ui = &market.body->add<MarketUI>(_hud, true);
@@ -34,48 +24,10 @@ void Neocom::ready() {
 
 void Neocom::tick() {
     industry->tick();
-    _tick_tree();
-    wallet->tick();
     _tick_market();
 }
 
-// ---- ship tree
-
-void Neocom::open_tree() {
-    if (tree_win->visible()) return tree_win->hide();
-    _tree = {};
-    _hud.winbar->restore(tree_win);
-}
-
-void Neocom::refresh_tree() {
-    _tree = {};
-    _tick_tree();
-}
-
-Neocom::TreeState Neocom::_tree_state() const {
-    const SpaceGame& game = *_hud.game;
-    return {.credits = game.credits,
-            .ships = game.ships.size(),
-            .hulls = game.hull_history.size(),
-            .licenses = game.licenses.size(),
-            .trades = game.docked && !game.at_structure(),
-            .system = game.current_system,
-            .line = ShipTree::selected,
-            .experience = game.license_xp};
-}
-
-void Neocom::_tick_tree() {
-    if (!tree_win->visible()) return;
-    TreeState state = _tree_state();
-    if (state == _tree) return;
-    _tree = std::move(state);
-    _tree_box->remove_children();
-    _tree_box->add<ShipTree>().build(_hud, GameData::system_region(_hud.game->current_system));
-}
-
-// ---- wallet and industry
-
-void Neocom::open_wallet() { wallet->toggle(); }
+// ---- industry
 
 void Neocom::open_industry() { industry->open(); }
 

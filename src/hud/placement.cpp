@@ -10,29 +10,6 @@ static constexpr double DISTANCE_COST = 4, LEAST_GAIN = 0.5;
 static constexpr double LEAST_FREE = 100;
 static constexpr double WIDE = 0.6; // of the free width: a wider window goes over the panels on the right
 
-const PlacementRule& placement_rule(std::string_view key) {
-    using enum HomeX;
-    static const PlacementRule RULES[] = {
-        {"station", LEFT, HomeY::TOP, {"inventory"}},
-        {"inventory", EDGE, HomeY::TOP, {"station", "win_MARKET", "win_INDUSTRY"}},
-        {"win_MARKET", LEFT, HomeY::TOP, {"inventory"}},
-        {"win_INDUSTRY", LEFT, HomeY::TOP, {"inventory"}},
-        {"win_WALLET", RIGHT, HomeY::TOP, {}},
-        {"win_MISSIONS", RIGHT, HomeY::TOP, {"station"}},
-        {"win_MARKET ORDERS", RIGHT, HomeY::TOP, {"station"}},
-        {"win_SHIP TREE", CENTER, HomeY::TOP, {}},
-        {"win_COMPARE", LEFT, HomeY::TOP, {"win_SHOW INFO"}},
-        {"win_WEAPON GROUPS", RIGHT, HomeY::TOP, {}},
-        {"win_COMBAT LOG", RIGHT, HomeY::BOTTOM, {"drones"}},
-        {"drones", RIGHT, HomeY::BOTTOM, {}},
-        {"win_SHOW INFO", RIGHT, HomeY::TOP, {"win_COMPARE"}},
-        {"win_SHIP PREVIEW", RIGHT, HomeY::BOTTOM, {}},
-    };
-    static const PlacementRule MIDDLE;
-    const auto found = std::ranges::find(RULES, key, &PlacementRule::key);
-    return found != std::end(RULES) ? *found : MIDDLE;
-}
-
 void Surroundings::measure_free(std::span<const Rect> beside, const Rect& below) {
     const double left = bar.w > 0 ? bar.right() + GAP : MARGIN;
     double right = screen.x - MARGIN, bottom = screen.y - MARGIN;
@@ -54,14 +31,14 @@ Vec2 Surroundings::clamped(const Vec2& at, const Vec2& size) const {
             clamped_along(at.y, MARGIN, spare.y - MARGIN, spare.y)};
 }
 
-Vec2 Surroundings::home(const PlacementRule& rule, const Vec2& size) const {
+Vec2 Surroundings::home(const Home& home, const Vec2& size) const {
     const double edge = screen.x - MARGIN - size.x;
     Vec2 at = free.center() - size / 2.0;
-    if (rule.x == HomeX::LEFT) at.x = free.x;
-    if (rule.x == HomeX::RIGHT) at.x = size.x <= WIDE * free.w ? free.right() - size.x : edge;
-    if (rule.x == HomeX::EDGE) at.x = edge;
-    if (rule.y == HomeY::TOP) at.y = free.y;
-    if (rule.y == HomeY::BOTTOM) at.y = free.bottom() - size.y;
+    if (home.x == HomeX::LEFT) at.x = free.x;
+    if (home.x == HomeX::RIGHT) at.x = size.x <= WIDE * free.w ? free.right() - size.x : edge;
+    if (home.x == HomeX::EDGE) at.x = edge;
+    if (home.y == HomeY::TOP) at.y = free.y;
+    if (home.y == HomeY::BOTTOM) at.y = free.bottom() - size.y;
     return clamped(at, size);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <span>
-#include <string_view>
 #include <vector>
 
 #include "engine/base/math.h"
@@ -13,13 +12,10 @@ namespace kt {
 enum class HomeX { LEFT, CENTER, RIGHT, EDGE }; // RIGHT is beside the panels at the edge, EDGE over them
 enum class HomeY { TOP, CENTER, BOTTOM };
 
-struct PlacementRule {
-    std::string_view key;
+struct Home {
     HomeX x = HomeX::CENTER;
     HomeY y = HomeY::CENTER;
-    std::vector<std::string_view> partners; // windows it is usually opened with
 };
-const PlacementRule& placement_rule(std::string_view key); // the middle for whoever has none
 
 struct Obstacle {
     Rect area;
@@ -40,7 +36,7 @@ struct Surroundings {
     // `beside`: panels on the right; `below`: the ship panel.
     void measure_free(std::span<const Rect> beside, const Rect& below);
     Vec2 clamped(const Vec2& at, const Vec2& size) const;
-    Vec2 home(const PlacementRule& rule, const Vec2& size) const;
+    Vec2 home(const Home& home, const Vec2& size) const;
     // Where a window of this size covers least and is nearest to its home.
     Vec2 best(const Vec2& home, const Vec2& size) const;
 };

@@ -15,7 +15,9 @@
 #include "engine/ui/view.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
+#include "hud/window.h"
 #include "hud/window_layout.h"
+#include "hud/window_list.h"
 #include "input/gamepad.h"
 #include "input/pad_focus.h"
 #include "input/phone_shell.h"
@@ -126,6 +128,20 @@ static std::string title_of(const Control& win, std::string_view key) {
     return char_count(text) > TITLE_MOST ? first_chars(text, TITLE_MOST - 1) + "…" : text;
 }
 
+std::vector<WindowBarEntry> WindowBar::_entries() const {
+    std::vector<WindowBarEntry> entries;
+    for (const WindowRow& row : window_list()) {
+        if (row.name.empty() || (row.listed && !row.listed(_hud))) continue;
+        entries.push_back({.name = std::string(row.name),
+                           .win = _hud.panel_of(row),
+                           .open = [this, &row] { _hud.toggle_window(row); },
+                           .tip = row.tip_now ? row.tip_now(_hud) : std::string(row.tip)});
+        if (row.is_on) entries.back().on = [this, &row] { return row.is_on(_hud); };
+    }
+    _add_extra(entries);
+    return entries;
+}
+
 void WindowBar::_add_extra(std::vector<WindowBarEntry>& entries) const {
     std::vector<std::pair<std::string, Control*>> extra;
     for (const auto& [key, win] : _hud.draggables) {
@@ -143,9 +159,8 @@ void WindowBar::tick(double delta) {
     _refresh_in = REFRESH;
 
     std::vector<WindowBarEntry> entries = _entries();
-    const bool same = std::ranges::equal(entries, _lines, [](const WindowBarEntry& entry, const Line& line) {
-        return entry.name == line.entry.name && entry.win == line.entry.win;
-    });
+    const bool same = std::ranges::equal(
+        entries, _lines, [](const WindowBarEntry& entry, const Line& line) { return entry.name == line.entry.name; });
     if (same)
         for (size_t i = 0; i < entries.size(); ++i) _lines[i].entry = std::move(entries[i]);
     else
@@ -241,6 +256,7 @@ void WindowBar::_add_minimize_button(Control& win) {
     if (std::ranges::find(_searched, &win, &Ref<Control>::get) != _searched.end()) return;
     std::erase_if(_searched, [](const auto& gone) { return !gone; });
     _searched.emplace_back(&win);
+    if (win.as<Window>()) return; // it has one
     const Button* close = close_button(win);
     if (!close) return;
     Button& button = _button(*close->parent(), " _ ", [this, &win] { minimize(&win); });

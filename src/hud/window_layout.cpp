@@ -11,6 +11,8 @@
 #include "hud/overview.h"
 #include "hud/selected_panel.h"
 #include "hud/self_effects.h"
+#include "hud/window.h"
+#include "hud/window_list.h"
 #include "input/phone_shell.h"
 #include "raids/raid_banner.h"
 #include "raids/raids.h"
@@ -39,7 +41,7 @@ bool WindowLayout::is_hud_key(std::string_view key) { return std::ranges::find(H
 
 void WindowLayout::track(Control& panel, const std::string& key) {
     _home[key] = panel.anchor_spec();
-    if (is_hud_key(key) || (panel.visible() && placement_rule(key).key.empty())) {
+    if (is_hud_key(key) || (panel.visible() && !window_row(key))) {
         _panels.insert(key);
         if (in(key, {"info", "ship", "winbar"})) panel.resized.connect(this, [this] { fit_hud(); });
         return;
@@ -120,13 +122,15 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
                 {{middle.x - CARDS.x / 2, 0, CARDS.x, CARDS.y}, panel_weight("targets", docked)});
     }
     // Room for the window that is usually opened with this one.
-    for (const std::string_view partner : placement_rule(key).partners) {
-        const Ref<Control> other = _hud.draggables.get(partner);
-        if (!other || (other->shown() && !is_ignored(*other))) continue;
+    const WindowRow* row = window_row(key);
+    for (const std::string_view partner : row ? row->beside : std::vector<std::string_view>()) {
         if (partner == "station" && !docked) continue;
+        const WindowRow& its = *window_row(partner);
+        const Control* other = its.make ? &_hud.window(its) : _hud.draggables.get(partner).get();
+        if (!other || (other->shown() && !is_ignored(*other))) continue;
         const auto placed = _hud.placed(partner);
         const Vec2 size = placed ? other->size() : _size_for(*other, partner, bar);
-        const Vec2 at = placed ? placed->at : around.home(placement_rule(partner), size);
+        const Vec2 at = placed ? placed->at : around.home(its.home, size);
         around.obstacles.push_back({{at.x, at.y, size.x, size.y}, 1.5});
     }
     return around;
@@ -141,7 +145,8 @@ void WindowLayout::_place(Control& panel, const std::string& key, const Windows&
     const Vec2 size = _size_for(panel, key, around.bar);
     Hud::_detach_anchors(panel);
     panel.set_size(size);
-    panel.set_position(around.best(around.home(placement_rule(key), size), size));
+    const WindowRow* row = window_row(key);
+    panel.set_position(around.best(around.home(row ? row->home : Home(), size), size));
     Hud::_clamp_on_screen(panel);
     _busy = false;
 }
@@ -186,7 +191,9 @@ void WindowLayout::_check_fit(Control& panel, const std::string& key) {
     _checks.emplace_back(&panel);
     panel.call_later([this, &panel, key] {
         std::erase(_checks, &panel);
-        if (!panel.shown() || _is_left_alone(key) || _hud.is_dragged(panel)) return;
+        if (!panel.shown() || _hud.is_dragged(panel)) return;
+        if (_hud.placed(key)) return Hud::_clamp_on_screen(panel); // where the player put it, or as near as it fits
+        if (_is_left_alone(key)) return;
         const Rect area = panel.rect(), screen = _hud.own_rect().grown(0.5);
         if (screen.intersection(area) == area) return;
         const auto opening = std::ranges::find(_opened, &panel, [](const Opening& o) { return o.panel.get(); });

@@ -2,7 +2,6 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
@@ -13,22 +12,18 @@
 
 namespace kt {
 
-Handbook::Handbook(Hud& hud) {
-    const HudWindow window = hud._window("PILOT'S HANDBOOK", 640, 560);
-    win = window.win;
-    _text = &window.body->add<RichText>();
-    _text->expand = true;
-    _text->set_custom_minimum({610, 0});
-    auto& buttons = window.body->add<Row>(8);
+Handbook::Handbook(Hud& hud) : Window(hud), _text(body.add<RichText>()) {
+    _text.expand = true;
+    _text.set_custom_minimum({610, 0});
+    auto& buttons = body.add<Row>(8);
     _button(buttons, "Reset window layout", [&hud] { hud.reset_layout(); });
     Controls& controls = *Controls::instance;
     controls.prompt_button(_button(buttons, "Controls", [&controls, &hud] { controls.open_window(hud); }), "controls");
+    controls.changed.connect(this, [this] { renew(); });
+}
 
-    win->shown_changed.connect(this, [this](bool) { _write(); });
-    controls.changed.connect(this, [this] {
-        _stale = true;
-        _write();
-    });
+void Handbook::refresh() {
+    if (changed()) Controls::instance->rich(_text, page());
 }
 
 static constexpr std::string_view WITH_A_THUMB = R"(IN ONE HAND
@@ -101,11 +96,6 @@ std::string Handbook::page() {
         page += line.starts_with(' ') ? line : strf("[b][color=#7fd0f0]%s[/color][/b]", line);
     }
     return page;
-}
-
-void Handbook::_write() {
-    if (!win->visible() || !std::exchange(_stale, false)) return;
-    Controls::instance->rich(*_text, page());
 }
 
 } // namespace kt

@@ -145,12 +145,12 @@ void InfoWindow::show_item(std::string_view id) {
 
 static void open_region(Hud& hud, std::string_view region) {
     if (region.empty()) return;
-    if (const std::string system = hud.starmap->nearest_in_region(region); !system.empty())
-        hud.starmap->show_system(system);
+    if (const std::string system = hud.window<StarMap>().nearest_in_region(region); !system.empty())
+        hud.window<StarMap>().show_system(system);
 }
 
 static void open_region_menu(Hud& hud, std::string_view region, std::optional<Vec2> at) {
-    const std::string system = hud.starmap->nearest_in_region(region);
+    const std::string system = hud.window<StarMap>().nearest_in_region(region);
     if (system.empty()) return;
     const SystemDef& place = GameData::SYSTEMS[system];
     const SpaceGame& game = *hud.game;
@@ -159,15 +159,15 @@ static void open_region_menu(Hud& hud, std::string_view region, std::optional<Ve
                         place.stations.empty() ? "" : strf(", %s", place.stations[0])),
                    {}, false);
     hud._menu_sep();
-    hud._menu_item("Show on star map", [&hud, system] { hud.starmap->show_system(system); });
+    hud._menu_item("Show on star map", [&hud, system] { hud.window<StarMap>().show_system(system); });
     const int jumps = static_cast<int>(game.find_route(game.current_system, system).size()) - 1;
     if (system == game.current_system) {
         hud._menu_item("You are here", {}, false);
     } else if (jumps > 0) {
         hud._menu_item(strf("Set destination (%s)", counted(jumps, "jump")),
-                       [&hud, system] { hud.starmap->_set_dest(system); });
+                       [&hud, system] { hud.window<StarMap>()._set_dest(system); });
         hud._menu_item("Set destination and engage autopilot",
-                       [&hud, system] { hud.starmap->_set_dest(system, true); });
+                       [&hud, system] { hud.window<StarMap>()._set_dest(system, true); });
     }
     hud._menu_info([&hud, system] { hud.info_panel().show_system(system); });
     hud._menu_popup(at);

@@ -28,7 +28,7 @@ bool InventoryWindow::_can_move(std::string_view from, std::string_view to, std:
     if (from == to || to == "ships") return false;
     if ((from == "drones" || to == "drones") && !GameData::is_drone(id)) return false;
     if (to == "hangar" && GameData::is_kit(id)) return false;
-    return _game.docked || (from != "hangar" && to != "hangar");
+    return game.docked || (from != "hangar" && to != "hangar");
 }
 
 bool InventoryWindow::_takes(std::string_view container, const ItemDrag& drag) const {
@@ -38,20 +38,20 @@ bool InventoryWindow::_takes(std::string_view container, const ItemDrag& drag) c
 void InventoryWindow::_drop(std::string_view container, const ItemDrag& drag) {
     if (drag.stacks.size() > 1) return _move_entries(drag.from, container, drag.stacks, drag.shift);
     const auto& [id, count] = drag.stacks.front();
-    _game.move_item(drag.from, container, id, drag.shift ? 1 : count);
+    game.move_item(drag.from, container, id, drag.shift ? 1 : count);
 }
 
 void InventoryWindow::_move_entries(std::string_view from, std::string_view to, const Stacks& entries, bool one) {
     Stacks going;
     std::ranges::copy_if(entries, std::back_inserter(going), [&](const Stack& s) { return _can_move(from, to, s.id); });
-    if (going.empty()) return _hud.msg(strf("None of those items can go in the %s", _pane_name(to)), MsgColor::WARNING);
-    _game.bulk([&] {
-        for (const auto& [id, count] : going) _game.move_item(from, to, id, one ? 1 : count);
+    if (going.empty()) return hud.msg(strf("None of those items can go in the %s", _pane_name(to)), MsgColor::WARNING);
+    game.bulk([&] {
+        for (const auto& [id, count] : going) game.move_item(from, to, id, one ? 1 : count);
     });
     ms.clear();
     if (const size_t left = entries.size() - going.size())
-        _hud.msg(strf("%s can't go in the %s and stayed put", counted(left, "item type"), _pane_name(to)),
-                 MsgColor::WARNING);
+        hud.msg(strf("%s can't go in the %s and stayed put", counted(left, "item type"), _pane_name(to)),
+                MsgColor::WARNING);
 }
 
 // ---- what can be done with a selection
@@ -59,7 +59,7 @@ void InventoryWindow::_move_entries(std::string_view from, std::string_view to, 
 std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
     const std::string from = ms.scope, other = from == "hangar" ? "cargo" : "hangar";
     const Stacks entries = _selected_entries();
-    const bool in_bay = from == "drones", docked = _game.docked;
+    const bool in_bay = from == "drones", docked = game.docked;
     std::vector<Action> actions;
     if (entries.empty()) return actions;
 
@@ -73,24 +73,24 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
     Stacks drones;
     std::ranges::copy_if(entries, std::back_inserter(drones), [](const Stack& s) { return GameData::is_drone(s.id); });
     if (!in_bay && !drones.empty()) {
-        const bool has_bay = GameData::drone_bay(_game.ship_type) > 0;
+        const bool has_bay = GameData::drone_bay(game.ship_type) > 0;
         actions.push_back({strf("Load %s into bay", counted(drones.size(), "drone type")),
                            [this, from, drones] { _move_entries(from, "drones", drones); }, has_bay,
-                           has_bay ? "" : strf("Your %s has no drone bay", GameData::item_name(_game.ship_type))});
+                           has_bay ? "" : strf("Your %s has no drone bay", GameData::item_name(game.ship_type))});
     }
     if (docked && !in_bay) {
         long long value = 0;
-        for (const auto& [id, count] : entries) value += sale_value(_game, from, id, count);
-        const auto sell = [this, from] { ask_to_sell(_hud, from, _selected_entries(), [this] { ms.clear(); }); };
+        for (const auto& [id, count] : entries) value += sale_value(game, from, id, count);
+        const auto sell = [this, from] { ask_to_sell(hud, from, _selected_entries(), [this] { ms.clear(); }); };
         actions.push_back(
             {strf("Sell  (+%s)", credits(value)), sell, value > 0, value > 0 ? "" : "Nobody buys these here"});
         const auto mergeable = std::ranges::count_if(
-            entries, [&](const Stack& s) { return _game.inv_count(other, s.id) > 0 && _can_move(other, from, s.id); });
+            entries, [&](const Stack& s) { return game.inv_count(other, s.id) > 0 && _can_move(other, from, s.id); });
         if (mergeable > 0)
             actions.push_back({strf("Merge stacks here (%d)", mergeable), [this] { _merge_selected(); }, true,
                                strf("Brings what lies of them in the %s", _pane_name(other))});
     }
-    if (!docked && from == "cargo") actions.push_back({"Jettison", [this] { _jettison_selected(); }, ok(_game.player)});
+    if (!docked && from == "cargo") actions.push_back({"Jettison", [this] { _jettison_selected(); }, ok(game.player)});
     actions.push_back({"Trash", [this] { _trash_selected(); }});
     return actions;
 }
@@ -99,17 +99,17 @@ void InventoryWindow::_merge_selected() {
     const std::string to = ms.scope, from = to == "cargo" ? "hangar" : "cargo";
     Stacks there;
     for (const Stack& stack : _selected_entries())
-        if (const long long count = _game.inv_count(from, stack.id)) there.push_back({stack.id, count});
+        if (const long long count = game.inv_count(from, stack.id)) there.push_back({stack.id, count});
     _move_entries(from, to, there);
 }
 
 void InventoryWindow::_jettison_selected() {
     const Stacks stacks = _selected_entries();
-    _game.bulk([&] {
-        for (const auto& [id, count] : stacks) _game.jettison(id, count);
+    game.bulk([&] {
+        for (const auto& [id, count] : stacks) game.jettison(id, count);
     });
     ms.clear();
-    _hud.msg(strf("Jettisoned %s", counted(stacks.size(), "stack")));
+    hud.msg(strf("Jettisoned %s", counted(stacks.size(), "stack")));
 }
 
 void InventoryWindow::_trash_selected() {
@@ -119,10 +119,10 @@ void InventoryWindow::_trash_selected() {
     const std::string question = strf("Destroy %s from your %s (worth %s)?\nThis can't be undone.",
                                       counted(stacks.size(), "stack"), _pane_name(from), credits(value_of(stacks)));
     Dialog& dialog = MultiSelect::confirm(*this, "Trash items", question, "Trash", [this, from, stacks] {
-        for (const auto& [id, count] : stacks) _game.inv_remove(from, id, count);
+        for (const auto& [id, count] : stacks) game.inv_remove(from, id, count);
         ms.clear();
-        _game._inventory_changed();
-        _hud.msg(strf("Trashed %s", counted(stacks.size(), "stack")), MsgColor::WARNING);
+        game._inventory_changed();
+        hud.msg(strf("Trashed %s", counted(stacks.size(), "stack")), MsgColor::WARNING);
     });
     dialog.cancel_button().grab_focus(); // a key pressed too soon destroys nothing
 }

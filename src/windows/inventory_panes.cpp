@@ -85,9 +85,9 @@ void InventoryWindow::_fill(std::string_view container, const ItemCounts& items)
 
 void InventoryWindow::_fill_ships() {
     std::vector<Tile> tiles;
-    for (const ShipInstance* ship : _game.ships_here()) {
+    for (const ShipInstance* ship : game.ships_here()) {
         tiles.push_back({.container = "ships", .id = ship->type, .uid = ship->uid});
-        for (const ShipInstance* aboard : _game.bay_ships(ship->uid))
+        for (const ShipInstance* aboard : game.bay_ships(ship->uid))
             tiles.push_back({.container = "ships", .id = aboard->type, .uid = aboard->uid, .carried = true});
     }
     _set_tiles("ships", std::move(tiles), "No ships here");
@@ -131,7 +131,7 @@ static std::string names_of(const Stacks& stacks) {
 }
 
 void InventoryWindow::_fill_elsewhere() {
-    const std::vector<ElsewhereEntry> places = _game.elsewhere();
+    const std::vector<ElsewhereEntry> places = game.elsewhere();
     _hangar_title->set_text(strf("OTHER STATIONS  ·  %d", places.size()));
     _hangar_info->set_text("Read-only: dock there to use these, or carry them in a cargo hold / Ferry Line ship bays");
     if (places.empty()) return _show_text(_hangar, "Nothing stored anywhere else.");

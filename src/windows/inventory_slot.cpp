@@ -75,7 +75,7 @@ Vec2 InventoryWindow::Slot::content_minimum() const {
 
 void InventoryWindow::Slot::draw(Canvas& canvas) {
     const Color kind = kind_color(id);
-    const bool flown = uid && uid == _inv._game.active_ship;
+    const bool flown = uid && uid == _inv.game.active_ship;
     const bool stands_out = flown || GameData::rarity(id) != Rarity::NONE;
     FlatStyle face = _sb({0.05, 0.075, 0.1, 0.95}, kind.with_alpha(stands_out ? 0.9 : 0.35));
     if (hovered()) face.background = {0.08, 0.12, 0.155, 0.95};
@@ -120,7 +120,7 @@ void InventoryWindow::Slot::_draw_badges(Canvas& canvas, const Rect& box) const 
     const double size = look(SizeItem::FONT), low = box.bottom() - Font::regular().line_height(size) - 2;
     if (const std::string_view tier = GameData::tier(id); !tier.empty())
         draw_badge(canvas, box.position() + 2.0, tier, size, tier_color(id, tier));
-    if (uid && uid == _inv._game.active_ship) draw_badge(canvas, {box.x + 2, low}, "ACTIVE", size, {0.5, 1.0, 0.6});
+    if (uid && uid == _inv.game.active_ship) draw_badge(canvas, {box.x + 2, low}, "ACTIVE", size, {0.5, 1.0, 0.6});
     if (!uid && (count > 1 || GameData::ORES.has(id)))
         draw_badge(canvas, {box.right() - 2, low}, count_on_tile(count), size, {1, 1, 1}, true);
 }
@@ -140,14 +140,14 @@ void InventoryWindow::Slot::_draw_name(Canvas& canvas, double top) const {
 }
 
 std::string InventoryWindow::Slot::_name() const {
-    const ShipInstance* ship = uid ? _inv._game.find_ship(uid) : nullptr;
+    const ShipInstance* ship = uid ? _inv.game.find_ship(uid) : nullptr;
     return ship ? SpaceGame::ship_label(*ship) : GameData::item_name(id);
 }
 
 std::string InventoryWindow::Slot::tooltip_at(const Vec2&) const {
     if (_carried) {
-        const ShipInstance* ship = _inv._game.find_ship(uid);
-        const ShipInstance* hauler = ship ? _inv._game.find_ship(ship->bay) : nullptr;
+        const ShipInstance* ship = _inv.game.find_ship(uid);
+        const ShipInstance* hauler = ship ? _inv.game.find_ship(ship->bay) : nullptr;
         return hauler
                    ? strf("%s - in the ship bay of %s. Right-click to unload.", _name(), SpaceGame::ship_label(*hauler))
                    : _name();

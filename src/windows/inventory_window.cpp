@@ -16,10 +16,8 @@
 #include "engine/ui/text_field.h"
 #include "fleet/drones.h"
 #include "hud/figures.h"
-#include "hud/fingerprint.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "hud/window_bar.h"
 #include "input/controls.h"
 #include "windows/item_order.h"
 
@@ -46,15 +44,11 @@ protected:
 
 } // namespace
 
-InventoryWindow::InventoryWindow(Hud& hud) : _hud(hud), _game(*hud.game) {
-    hide();
-    set_anchors(0.5, 0.5, 0.5, 0.5);
-    set_offsets(-470, -300, 470, 300); // above the station panel on small screens
+InventoryWindow::InventoryWindow(Hud& hud) : Window(hud) {
     set_grow(Grow::BOTH, Grow::BOTH);
-    set_style(_window_style());
-    auto& all = add<Column>(6);
-    _build_header(all);
-    auto& panes = all.add<Row>(10);
+    body.gap = 6;
+    _build_header();
+    auto& panes = body.add<Row>(10);
     panes.expand = true;
     auto& left = panes.add<Column>();
     _right_pane = &panes.add<Column>();
@@ -62,29 +56,25 @@ InventoryWindow::InventoryWindow(Hud& hud) : _hud(hud), _game(*hud.game) {
     _build_hold(left);
     _build_hangar(*_right_pane);
 
-    _hint = &_label(all, "", 11, C_DIM);
+    _hint = &_label(body, "", 11, C_DIM);
     Controls::instance->prompt_label(
         *_hint, "Dock at a station to move items to your hangar or sell them. Right-click to jettison.");
     _hint->set_wrap(Wrap::WORDS);
-    _footer = &all.add<Flow>(8);
+    _footer = &body.add<Flow>(8);
     _selection_info = &_label(*_footer, "", 12, C_ACCENT);
     _selection_info->align = Align::CENTER;
 
     ms.changed.connect(this, [this] {
         if (!_filling) _on_selection_changed();
     });
-    shown_changed.connect(this, [this](bool on) {
-        if (on) refresh(true);
-    });
     gp_multi = [this](std::string_view action, Control& focused) { return _on_pad(action, focused); };
     listen(InputStage::WINDOWS);
 }
 
-void InventoryWindow::ready() { _hud._make_draggable(*this, "inventory"); }
-
-void InventoryWindow::_build_header(Column& all) {
-    auto& head = all.add<Row>(8);
-    _label(head, "INVENTORY", 16, C_ACCENT);
+void InventoryWindow::_build_header() {
+    head.gap = 8;
+    title.expand = false;
+    title.set_overflow(Overflow::NONE);
     _help = &_label(head, "", 11, C_DIM);
     _help->expand = true;
     _help->set_wrap(Wrap::WORDS);
@@ -93,13 +83,12 @@ void InventoryWindow::_build_header(Column& all) {
     search->set_clear_button(true);
     search->set_custom_minimum({130, 0});
     search->set_tooltip("Show only items whose name contains this text");
-    search->changed.connect(this, [this](const std::string&) { refresh(true); });
+    search->changed.connect(this, [this](const std::string&) { renew(); });
     sort_opt = &head.add<OptionList>(
         std::vector<std::string>{"Sort: type", "Sort: name", "Sort: quantity", "Sort: value", "Sort: volume"});
     sort_opt->set_font_size(12);
     sort_opt->focus_mode = FocusMode::NONE;
-    sort_opt->chosen.connect(this, [this](int) { refresh(true); });
-    _button(head, " X ", [this] { hide(); });
+    sort_opt->chosen.connect(this, [this](int) { renew(); });
 }
 
 void InventoryWindow::_build_hold(Column& left) {
@@ -122,42 +111,21 @@ void InventoryWindow::_build_hangar(Column& right) {
     hangar_tabs = &right.add<TabBar>();
     hangar_tabs->focus_mode = FocusMode::NONE;
     for (const char* title : {"Item Hangar", "Ship Hangar", "Other Stations"}) hangar_tabs->add_tab(title);
-    hangar_tabs->changed.connect(this, [this](int) { refresh(true); });
+    hangar_tabs->changed.connect(this, [this](int) { renew(); });
     _hangar_title = &right.add<CutLabel>(13, Color());
     _hangar_info = &_label(right, "", 11, C_DIM);
     _hangar_info->set_wrap(Wrap::WORDS);
     _hangar = _grid(right, "hangar", HANGAR_ROWS);
 }
 
-void InventoryWindow::open(bool on) {
-    if (on)
-        _hud.winbar->restore(this);
-    else
-        hide();
-}
-
 // ---- the refresh
 
-uint64_t InventoryWindow::_fingerprint() const {
-    const SpaceGame& game = _game;
-    Fingerprint print;
-    for (const ItemCounts* items : {&game.cargo_ore, &game.cargo_items, &game.drone_bay, &game.hangar()})
-        print.add(*items);
-    print.add(game.docked);
-    print.add(hangar_tabs->current());
-    print.add(game.active_ship);
-    print.add(to_int64(game.cargo_capacity()));
-    print.add(game.hangar_loc);
-    print.add(game.ships.size());
-    for (const auto& ship : game.ships) print.add(ship->loc), print.add(ship->bay);
-    return print.sum();
-}
-
-void InventoryWindow::refresh(bool force) {
-    if (!visible()) return;
-    const uint64_t now = _fingerprint();
-    if (!force && now == _seen) return;
-    _seen = now;
+void InventoryWindow::refresh() {
+    Fingerprint ships;
+    for (const auto& ship : game.ships) ships.add(ship->loc), ships.add(ship->bay);
+    if (!changed(game.cargo_ore, game.cargo_items, game.drone_bay, game.hangar(), game.docked, hangar_tabs->current(),
+                 game.active_ship, to_int64(game.cargo_capacity()), game.hangar_loc, game.ships.size(), ships.sum()))
+        return;
 
     _filling = true;
     for (const std::string_view pane : {"drones", "hangar", "ships"}) ms.set_order(pane, {}); // drops a selection there
@@ -170,9 +138,9 @@ void InventoryWindow::refresh(bool force) {
 }
 
 void InventoryWindow::_show_hold() {
-    const ItemCounts items = _game.inv_items("cargo");
-    const double used = _game.cargo_used(), capacity = std::max(_game.cargo_capacity(), 1.0);
-    _cargo_title->set_text(strf("CARGO HOLD  ·  %s", GameData::SHIPS[_game.ship_type].name));
+    const ItemCounts items = game.inv_items("cargo");
+    const double used = game.cargo_used(), capacity = std::max(game.cargo_capacity(), 1.0);
+    _cargo_title->set_text(strf("CARGO HOLD  ·  %s", GameData::SHIPS[game.ship_type].name));
     _cargo_bar->set_value(clamp01(used / capacity));
     _cargo_info->set_text(
         strf("%s / %s m3   ·   est. value %s", whole(used), whole(capacity), credits(value_of(items))));
@@ -180,20 +148,20 @@ void InventoryWindow::_show_hold() {
 }
 
 void InventoryWindow::_show_bay() {
-    const double room = GameData::drone_bay(_game.ship_type);
-    _drone_pane->set_visible(room > 0 || !_game.drone_bay.empty());
+    const double room = GameData::drone_bay(game.ship_type);
+    _drone_pane->set_visible(room > 0 || !game.drone_bay.empty());
     if (!_drone_pane->visible()) return;
-    _drone_info->set_text(strf("%s / %s m3  ·  %d Mbit bandwidth", whole(volume_of(_game.drones->with_launched())),
-                               whole(room), std::round(GameData::drone_bandwidth(_game.ship_type))));
-    _fill("drones", _game.drone_bay);
+    _drone_info->set_text(strf("%s / %s m3  ·  %d Mbit bandwidth", whole(volume_of(game.drones->with_launched())),
+                               whole(room), std::round(GameData::drone_bandwidth(game.ship_type))));
+    _fill("drones", game.drone_bay);
 }
 
 void InventoryWindow::_show_hangar() {
-    _right_pane->set_visible(_game.docked);
+    _right_pane->set_visible(game.docked);
     const Controls& controls = *Controls::instance;
     const std::string_view help =
         controls.has_keys() ? "Drag between holds · Shift = 1 unit · hover for more" : "Drag between holds";
-    _help->set_text(_game.docked ? help : ""); // else it lacks room
+    _help->set_text(game.docked ? help : ""); // else it lacks room
     _help->set_tooltip(
         controls.has_keys()
             ? "Click: select  ·  Ctrl+click: add / remove  ·  Shift+click: range  ·  drag on empty space: box select\n"
@@ -202,25 +170,25 @@ void InventoryWindow::_show_hangar() {
               "Drag a selected item to move the whole selection; right-click it for bulk actions. Gamepad: L3 "
               "toggles."
             : "Drag a selected item to move the whole selection; right-click it for bulk actions.");
-    if (!_game.docked) return;
+    if (!game.docked) return;
     if (hangar_tabs->current() == OTHER_STATIONS) return _fill_elsewhere();
     if (hangar_tabs->current() == SHIP_HANGAR) {
         _hangar_title->set_text(
-            strf("SHIP HANGAR  ·  %s  ·  %d ships", _game.docked_station_name, _game.ships_here().size()));
+            strf("SHIP HANGAR  ·  %s  ·  %d ships", game.docked_station_name, game.ships_here().size()));
         _hangar_info->set_text(
             controls.worded("Double-click to board · right-click to board, sell, load into a hauler's ship bays"));
         return _fill_ships();
     }
-    const ItemCounts& items = _game.hangar();
-    _hangar_title->set_text(strf("ITEM HANGAR  ·  %s", _game.docked_station_name));
+    const ItemCounts& items = game.hangar();
+    _hangar_title->set_text(strf("ITEM HANGAR  ·  %s", game.docked_station_name));
     _hangar_info->set_text(strf("%d stacks   ·   est. value %s", items.size(), credits(value_of(items))));
     _fill("hangar", items);
 }
 
 // Docking and undocking change how wide the window has to be. A size that the player has given stays.
 void InventoryWindow::_fit_size() {
-    if (std::exchange(_had_hangar, _game.docked) == _game.docked) return;
-    const auto placed = _hud.placed("inventory");
+    if (std::exchange(_had_hangar, game.docked) == game.docked) return;
+    const auto placed = hud.placed("inventory");
     if (!placed || !placed->size) set_size({minimum_size().x, size().y});
 }
 
@@ -229,8 +197,8 @@ void InventoryWindow::_fit_size() {
 void InventoryWindow::_build_footer() {
     const Stacks selected = _selected_entries();
     _selection_info->set_visible(!selected.empty());
-    _hint->set_visible(selected.empty() && !_game.docked);
-    if (selected.empty()) return _set_actions(_game.docked ? _hold_actions() : std::vector<Action>());
+    _hint->set_visible(selected.empty() && !game.docked);
+    if (selected.empty()) return _set_actions(game.docked ? _hold_actions() : std::vector<Action>());
 
     _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s", selected.size(),
                                    whole(std::ceil(volume_of(selected))), credits(value_of(selected))));
@@ -263,21 +231,21 @@ void InventoryWindow::_set_actions(std::vector<Action> actions) {
 
 InventoryWindow::Stacks InventoryWindow::_duplicates() const {
     std::unordered_set<std::string_view> there;
-    for (const auto& [id, count] : _game.hangar()) there.insert(id);
+    for (const auto& [id, count] : game.hangar()) there.insert(id);
     Stacks both;
-    for (const auto& [id, count] : _game.inv_items("cargo"))
+    for (const auto& [id, count] : game.inv_items("cargo"))
         if (there.contains(id) && !GameData::is_kit(id)) both.push_back({id, count});
     return both;
 }
 
 std::vector<InventoryWindow::Action> InventoryWindow::_hold_actions() {
-    const bool empty = _game.cargo_ore.empty() && _game.cargo_items.empty();
-    const std::string no_ore = sell_ore_refusal(_game);
+    const bool empty = game.cargo_ore.empty() && game.cargo_items.empty();
+    const std::string no_ore = sell_ore_refusal(game);
     const size_t both = _duplicates().size();
     return {{"Move all cargo to hangar",
-             [this] { _move_entries("cargo", "hangar", sorted_stacks(_game.inv_items("cargo"))); }, !empty,
+             [this] { _move_entries("cargo", "hangar", sorted_stacks(game.inv_items("cargo"))); }, !empty,
              empty ? "The cargo hold is empty" : ""},
-            {strf("Sell all ore in cargo  (+%s)", credits(_game.ore_value())), [this] { _game.sell_all_ore(); },
+            {strf("Sell all ore in cargo  (+%s)", credits(game.ore_value())), [this] { game.sell_all_ore(); },
              no_ore.empty(), no_ore},
             {strf("Stack all in hangar (%d)", both), [this] { _move_entries("cargo", "hangar", _duplicates()); },
              both > 0, "Move every cargo item you also have in the item hangar onto its hangar stack"}};

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/base/ordered_map.h"
-#include "engine/ui/panel.h"
 #include "hud/multi_select.h"
+#include "hud/window.h"
 #include "windows/item_drag.h"
 
 namespace kt {
@@ -16,12 +16,9 @@ namespace kt {
 class Button;
 class Column;
 class Flow;
-class Hud;
-class Label;
 class OptionList;
 class ProgressBar;
 class Scroll;
-class SpaceGame;
 class TabBar;
 class TextField;
 
@@ -33,12 +30,11 @@ class TextField;
 //
 // Its parts by theme: inventory_window (the frame and its refresh), inventory_panes, inventory_slot (a tile),
 // inventory_select, inventory_moves, inventory_menus.
-class InventoryWindow : public Panel {
+class InventoryWindow : public Window {
 public:
     explicit InventoryWindow(Hud& hud);
 
-    void open(bool on);
-    void refresh(bool force = false); // unforced only when something changed
+    void refresh() override;
 
     // The menu of a stack. `in_pane`: opened in this window, not from a list elsewhere.
     void item_menu(std::string_view container, std::string_view id, long long count, bool in_pane = true);
@@ -50,7 +46,6 @@ public:
     MultiSelect ms; // its scopes are "cargo", "drones", "hangar" and "ships"
 
 protected:
-    void ready() override;
     void input(InputEvent& event, InputStage stage) override;
 
 private:
@@ -80,10 +75,9 @@ private:
     };
 
     // ---- the frame (inventory_window.cpp)
-    void _build_header(Column& all);
+    void _build_header();
     void _build_hold(Column& left);
     void _build_hangar(Column& right);
-    uint64_t _fingerprint() const; // of everything that is shown
     void _show_hold();
     void _show_bay();
     void _show_hangar();
@@ -139,9 +133,6 @@ private:
     void _offer_fit(const std::string& from, const std::string& id);
     void _offer_sale(const std::string& from, const std::string& id, long long count);
 
-    Hud& _hud;
-    SpaceGame& _game;
-
     Label* _help;
     Label* _cargo_title;
     ProgressBar* _cargo_bar;
@@ -158,7 +149,6 @@ private:
     std::vector<Action> _actions;
 
     Pane _cargo, _drones, _hangar;
-    uint64_t _seen = 0; // the fingerprint of the last refresh
     bool _filling = false; // the selection may change meanwhile, but half of the tiles are missing
     bool _had_hangar = true;
     std::string _pending; // the selected tile that was pressed: its release selects it alone, a drag takes all

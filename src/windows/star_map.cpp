@@ -12,16 +12,13 @@
 #include "engine/ui/button.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/flow.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/text_field.h"
 #include "galaxy/routes.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "hud/window_bar.h"
 #include "input/controls.h"
 #include "input/gamepad.h"
-#include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
 #include "windows/star_map_canvas.h"
@@ -30,10 +27,8 @@ namespace kt {
 
 static constexpr std::string_view SETTINGS_FILE = "star_map.cfg";
 
-StarMap::StarMap(Hud& hud) : _hud(hud), _game(*hud.game) {
-    const HudWindow window = hud._window("STAR MAP", 1180, 790);
-    win = window.win;
-    canvas = &window.body->add<StarMapCanvas>(_game);
+StarMap::StarMap(Hud& hud) : Window(hud) {
+    canvas = &body.add<StarMapCanvas>(game);
     canvas->expand = true;
     canvas->set_custom_minimum({600, 300});
     canvas->clicked.connect(this, [this](const SystemDef* system, MouseButton button) {
@@ -41,14 +36,14 @@ StarMap::StarMap(Hud& hud) : _hud(hud), _game(*hud.game) {
         if (system && button == MouseButton::RIGHT) _menu(*system);
     });
     canvas->hover_changed.connect(this, [this] { _update_info(); });
-    _build_row(*window.body);
+    _build_row();
     if (Settings(SETTINGS_FILE).flag("map", "true_scale", false)) {
         canvas->set_true_scale(true);
         _view->set_text("View: True scale");
     }
 }
 
-void StarMap::_build_row(Node& body) {
+void StarMap::_build_row() {
     info = &body.add<RichText>();
     info->set_look(SizeItem::NORMAL_FONT, 12);
     info->set_look(ColorItem::TEXT, C_DIM);
@@ -73,30 +68,21 @@ void StarMap::_build_row(Node& body) {
     _view->set_tooltip("Schematic: systems evenly spaced so the gate layout is easy to read.\n"
                        "True scale: systems at their real positions, so you can see how far apart they really are "
                        "(light-years).");
-    _button(row, "Center on me", [this] { canvas->focus(_game.current_system); });
+    _button(row, "Center on me", [this] { canvas->focus(game.current_system); });
     _button(row, "Whole galaxy", [this] { canvas->show_galaxy(); });
-    _button(row, "Clear Route", [this] { _set_dest(_game.current_system); });
-}
-
-void StarMap::toggle() {
-    if (win->visible()) return win->hide();
-    _hud.winbar->restore(win);
-    if (canvas->zoom <= 0) canvas->focus(_game.current_system);
-    refresh();
+    _button(row, "Clear Route", [this] { _set_dest(game.current_system); });
 }
 
 void StarMap::show_system(std::string_view system) {
     const SystemDef* known = GameData::SYSTEMS.find(system);
     if (!known) return;
-    if (!win->visible()) toggle();
     canvas->selected = known->id;
     canvas->focus(known->id);
-    win->raise();
-    refresh();
+    open();
 }
 
 void StarMap::refresh() {
-    if (!win->visible()) return;
+    if (canvas->zoom <= 0) canvas->focus(game.current_system);
     canvas->redraw();
     _update_info();
 }
@@ -114,7 +100,7 @@ void StarMap::_set_true_scale(bool on) {
 
 std::string StarMap::nearest_in_region(std::string_view region) const {
     std::string_view any;
-    for (const SystemDef* system : Routes::outward(_game.current_system)) {
+    for (const SystemDef* system : Routes::outward(game.current_system)) {
         if (system->region != region) continue;
         if (!system->stations.empty()) return std::string(system->id);
         if (any.empty()) any = system->id;
@@ -140,7 +126,7 @@ const SystemDef* StarMap::search(std::string_view typed) {
 void StarMap::_find(const std::string& typed) {
     if (trimmed(typed).empty()) return;
     const SystemDef* found = search(typed);
-    if (!found) return _hud.msg(strf("No system matches \"%s\"", typed), MsgColor::WARNING);
+    if (!found) return hud.msg(strf("No system matches \"%s\"", typed), MsgColor::WARNING);
     canvas->hovered = found->id;
     canvas->focus(found->id);
     _update_info();
@@ -149,8 +135,8 @@ void StarMap::_find(const std::string& typed) {
 // ---- the way there
 
 void StarMap::_set_dest(std::string_view system, bool engage) {
-    _game.set_destination(std::string(system));
-    if (engage && !_game.autopilot && _game.route.size() > 1) _game.toggle_autopilot();
+    game.set_destination(std::string(system));
+    if (engage && !game.autopilot && game.route.size() > 1) game.toggle_autopilot();
     refresh();
 }
 
@@ -165,15 +151,15 @@ void StarMap::_update_info() {
 
 std::string StarMap::_info_text() const {
     const std::string_view at = canvas->hovered.empty() ? canvas->selected : canvas->hovered;
-    if (!at.empty() && at != _game.current_system) {
+    if (!at.empty() && at != game.current_system) {
         const SystemDef& system = GameData::SYSTEMS[at];
         return strf("%s (%.1f)  ·  %s  ·  %s away  ·  %s%s", system.id, system.sec,
-                    GameData::region_name(system.region), jumps(Routes::jumps(_game.current_system, at)),
-                    GalaxyLy::fmt_ly(GalaxyLy::ly(_game.current_system, at)),
+                    GameData::region_name(system.region), jumps(Routes::jumps(game.current_system, at)),
+                    GalaxyLy::fmt_ly(GalaxyLy::ly(game.current_system, at)),
                     system.stations.empty() ? "" : "  ·  station");
     }
-    if (!_game.destination.empty())
-        return strf("Route (%d jumps): %s", std::ssize(_game.route) - 1, joined(_game.route, " > "));
+    if (!game.destination.empty())
+        return strf("Route (%d jumps): %s", std::ssize(game.route) - 1, joined(game.route, " > "));
     if (Gamepad::active)
         return "{@gp_cursor} switches a cursor on. {@gp_confirm} on a system plots a route, and {@gp_menu} has the "
                "autopilot.";
@@ -186,8 +172,8 @@ std::string StarMap::_info_text() const {
 
 void StarMap::_menu(const SystemDef& system) {
     const std::string id(system.id);
-    const auto tell = [&](std::string_view text) { _hud._menu_item(text, {}, false); };
-    _hud._menu_begin(strf("%s (%.1f)", id, system.sec));
+    const auto tell = [&](std::string_view text) { hud._menu_item(text, {}, false); };
+    hud._menu_begin(strf("%s (%.1f)", id, system.sec));
     tell(strf("Region: %s", GameData::region_name(system.region)));
     if (pirates_at(system.sec) > 0) {
         const FactionDef* faction = GameData::FACTIONS.find(GameData::system_faction(id));
@@ -198,30 +184,30 @@ void StarMap::_menu(const SystemDef& system) {
     const auto counts = canvas->pilot_counts();
     if (const auto count = counts.find(id); count != counts.end() && count->second > 0)
         tell(strf("Capsuleers: %d", count->second));
-    _hud._menu_sep();
-    if (id == _game.current_system) {
+    hud._menu_sep();
+    if (id == game.current_system) {
         tell("You are here");
     } else {
-        tell(strf("Distance: %s", GalaxyLy::fmt_ly(GalaxyLy::ly(_game.current_system, id))));
-        _hud._menu_item(strf("Set destination (%s)", jumps(Routes::jumps(_game.current_system, id))),
-                        [this, id] { _set_dest(id); });
-        _hud._menu_item("Set destination and engage autopilot", [this, id] { _set_dest(id, true); });
+        tell(strf("Distance: %s", GalaxyLy::fmt_ly(GalaxyLy::ly(game.current_system, id))));
+        hud._menu_item(strf("Set destination (%s)", jumps(Routes::jumps(game.current_system, id))),
+                       [this, id] { _set_dest(id); });
+        hud._menu_item("Set destination and engage autopilot", [this, id] { _set_dest(id, true); });
         _jump_items(system);
     }
-    if (!_game.destination.empty()) {
-        _hud._menu_sep();
-        _hud._menu_item("Clear route", [this] { _set_dest(_game.current_system); });
+    if (!game.destination.empty()) {
+        hud._menu_sep();
+        hud._menu_item("Clear route", [this] { _set_dest(game.current_system); });
     }
-    _hud._menu_info([this, id] { _hud.info_panel().show_system(id); });
-    _hud._menu_popup();
+    hud._menu_info([this, id] { hud.info_panel().show_system(id); });
+    hud._menu_popup();
 }
 
 void StarMap::_jump_items(const SystemDef& system) {
-    JumpDrive* drive = _game.jump;
-    if (!drive || !ok(_game.player) || !JumpDrive::can_jump(_game.player->ship_id)) return;
-    _hud._menu_sep();
+    JumpDrive* drive = game.jump;
+    if (!drive || !ok(game.player) || !JumpDrive::can_jump(game.player->ship_id)) return;
+    hud._menu_sep();
     if (drive->spooling()) {
-        _hud._menu_item(strf("Cancel jump to %s", drive->dest), [this, drive] {
+        hud._menu_item(strf("Cancel jump to %s", drive->dest), [this, drive] {
             drive->cancel();
             canvas->redraw();
         });
@@ -229,14 +215,14 @@ void StarMap::_jump_items(const SystemDef& system) {
     }
     const std::string id(system.id);
     if (const std::string why = drive->refusal(id); !why.empty())
-        return _hud._menu_item(strf("Jump drive: %s", why), {}, false);
-    const double far = GalaxyLy::ly(_game.current_system, id);
-    _hud._menu_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
-                         thousands(JumpDrive::fuel_for(_game.player->ship_id, far))),
-                    [this, drive, id] {
-                        drive->start(id);
-                        canvas->redraw();
-                    });
+        return hud._menu_item(strf("Jump drive: %s", why), {}, false);
+    const double far = GalaxyLy::ly(game.current_system, id);
+    hud._menu_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
+                        thousands(JumpDrive::fuel_for(game.player->ship_id, far))),
+                   [this, drive, id] {
+                       drive->start(id);
+                       canvas->redraw();
+                   });
 }
 
 } // namespace kt

@@ -5,39 +5,22 @@
 #include "core/game.h"
 #include "engine/base/clock.h"
 #include "engine/ui/box.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "hud/figures.h"
-#include "hud/hud.h"
-#include "hud/window_bar.h"
 #include "windows/info_window.h"
 
 namespace kt {
 
 static constexpr long long DAY = 86400; // seconds
 
-Wallet::Wallet(Hud& hud) : _hud(hud) {
-    const HudWindow window = hud._window("WALLET", 560, 520);
-    win = window.win;
-    _text = &window.body->add<RichText>();
-    _text->expand = true;
-    _text->set_custom_minimum({260, 160});
+Wallet::Wallet(Hud& hud) : Window(hud), _text(body.add<RichText>()) {
+    _text.expand = true;
+    _text.set_custom_minimum({260, 160});
 }
 
-void Wallet::toggle() {
-    if (win->visible()) return win->hide();
-    _stale = true;
-    _hud.winbar->restore(win);
-    tick();
-}
-
-void Wallet::tick() {
-    const SpaceGame& game = *_hud.game;
-    if (!win->visible() || (!_stale && game.credits == _credits && game.wallet_log.size() == _entries)) return;
-    _stale = false;
-    _credits = game.credits;
-    _entries = game.wallet_log.size();
-    _text->set_text(text(_credits, game.wallet_log, to_int64(Clock::unix_time())));
+void Wallet::refresh() {
+    if (!changed(game.credits, game.wallet_log.size())) return;
+    _text.set_text(text(game.credits, game.wallet_log, to_int64(Clock::unix_time())));
 }
 
 static std::string signed_amount(long long amount) {
@@ -67,8 +50,8 @@ std::string Wallet::text(long long balance, std::span<const WalletEntry> journal
         const Clock::LocalTime when = Clock::local_time(static_cast<double>(entry.time));
         const std::string date = strf("%02d-%02d %02d:%02d", when.month, when.day, when.hour, when.minute);
         page += strf("[cell]%s[/cell][cell expand=1]%s[/cell]", I::_c(date, I::C_DIM), replaced(entry.what, "[", "("));
-        page += strf("[cell right]%s[/cell][cell right]%s[/cell]", signed_amount(entry.amount),
-                     thousands(entry.balance));
+        page +=
+            strf("[cell right]%s[/cell][cell right]%s[/cell]", signed_amount(entry.amount), thousands(entry.balance));
     }
     return page + "[/table]";
 }

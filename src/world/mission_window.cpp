@@ -15,13 +15,11 @@
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "hud/window_bar.h"
 #include "world/mission_data.h"
 #include "world/missions.h"
 
 namespace kt {
 
-static constexpr double REFRESH_GAP = 0.5; // seconds
 static constexpr Color PLAIN{0.78, 0.86, 0.92}, DONE{1.0, 0.9, 0.55}, NO_AGENTS{1.0, 0.8, 0.45}, GAIN{0.6, 0.9, 1.0};
 
 struct TypeLook {
@@ -31,66 +29,41 @@ struct TypeLook {
 static constexpr ByEnum<MissionType, TypeLook> TYPES{
     {{"Combat", {1.0, 0.5, 0.4}}, {"Courier", {0.5, 0.85, 1.0}}, {"Mining", {0.85, 0.75, 0.45}}}};
 
-MissionWindow::MissionWindow(SpaceGame& game, Missions& missions) : _game(game), _missions(missions) {
-    const HudWindow window = game.hud->_window("MISSIONS", 540, 520);
-    win = window.win;
-    _list = &_scroll_area(*window.body, {500, 440}).add<Column>(6);
-    missions.changed.connect(this, [this] {
-        _stale = true;
-        _refresh_in = 0;
-    });
-    win->shown_changed.connect(this, [this](bool) { _refresh(); });
-    set_updating();
+MissionWindow::MissionWindow(Hud& hud)
+    : Window(hud), _missions(*game.missions), _list(_scroll_area(body, {500, 440}).add<Column>(6)) {
+    _missions.changed.connect(this, [this] { renew(); });
 }
 
-void MissionWindow::open() { _game.hud->winbar->restore(win); }
-
-void MissionWindow::update(double delta) {
-    if (!win->visible()) return;
-    _refresh_in -= delta;
-    if (_refresh_in <= 0) _refresh();
-}
-
-MissionWindow::Scene MissionWindow::_scene() const {
-    return {_game.current_system, _game.docked ? _game.docked_station_name : "", Missions::offer_period(),
-            _missions.get_standing(GameData::system_region(_game.current_system))};
-}
-
-void MissionWindow::_refresh() {
-    if (!win->visible()) return;
-    _refresh_in = REFRESH_GAP;
-    if (Scene now = _scene(); _stale || now != _shown) {
-        _shown = std::move(now);
-        _stale = false;
+void MissionWindow::refresh() {
+    if (changed(game.current_system, game.docked ? game.docked_station_name : "", Missions::offer_period(),
+                _missions.get_standing(GameData::system_region(game.current_system))))
         _rebuild();
-    }
     _set_texts();
 }
 
 void MissionWindow::_rebuild() {
-    _list->remove_children();
+    _list.remove_children();
     _cards.clear();
     _countdown = nullptr;
     const std::string no_agents = _missions.offer_block();
     if (no_agents.empty())
         _add_office();
     else
-        _label(*_list, no_agents, 13, NO_AGENTS).set_wrap(Wrap::WORDS);
+        _label(_list, no_agents, 13, NO_AGENTS).set_wrap(Wrap::WORDS);
     _add_active();
     if (no_agents.empty()) _add_offers();
-    _label(*_list, strf("Missions completed: %d", _missions.completed), 11, C_DIM);
+    _label(_list, strf("Missions completed: %d", _missions.completed), 11, C_DIM);
 }
 
 void MissionWindow::_add_office() {
     static constexpr auto& NEEDED = MissionData::LEVEL_STANDING;
-    const double security = _game.sys_sec();
-    _label(*_list, strf("AGENT OFFICE · %s", _game.docked_station_name), 15, {1, 1, 1})
-        .set_overflow(Overflow::ELLIPSIS);
-    auto& place = _list->add<Row>();
-    _label(place, strf("%s  %.1f", _game.current_system, security), 13, GameData::sec_color(security));
+    const double security = game.sys_sec();
+    _label(_list, strf("AGENT OFFICE · %s", game.docked_station_name), 15, {1, 1, 1}).set_overflow(Overflow::ELLIPSIS);
+    auto& place = _list.add<Row>();
+    _label(place, strf("%s  %.1f", game.current_system, security), 13, GameData::sec_color(security));
     _label(place, strf("   Rewards x%.2f for security", MissionData::security_mult(security)), 12, C_DIM);
-    const std::string_view region = GameData::system_region(_game.current_system);
-    _label(*_list,
+    const std::string_view region = GameData::system_region(game.current_system);
+    _label(_list,
            strf("Standing with %s agents: %.2f  (level %d missions; level 2 at %.1f, level 3 at %.1f)",
                 GameData::region_name(region), _missions.get_standing(region), _missions.max_level(region), NEEDED[2],
                 NEEDED[3]),
@@ -99,15 +72,15 @@ void MissionWindow::_add_office() {
 }
 
 void MissionWindow::_add_active() {
-    _header(*_list, strf("ACTIVE MISSIONS  (%d / %d)", _missions.active.size(), Missions::MAX_ACTIVE));
-    if (_missions.active.empty()) _label(*_list, "None. Accept a mission from an agent office in high-sec.", 12, C_DIM);
+    _header(_list, strf("ACTIVE MISSIONS  (%d / %d)", _missions.active.size(), Missions::MAX_ACTIVE));
+    if (_missions.active.empty()) _label(_list, "None. Accept a mission from an agent office in high-sec.", 12, C_DIM);
     for (const Mission& mission : _missions.active) _add_active_card(mission);
 }
 
 void MissionWindow::_add_offers() {
-    _countdown = &_header(*_list, "");
+    _countdown = &_header(_list, "");
     const std::vector<Mission> offers = _missions.offers_here();
-    if (offers.empty()) _label(*_list, "No more offers at this station right now.", 12, C_DIM);
+    if (offers.empty()) _label(_list, "No more offers at this station right now.", 12, C_DIM);
     for (const Mission& offer : offers) _add_offer_card(offer);
 }
 
@@ -115,7 +88,7 @@ void MissionWindow::_add_offers() {
 
 Column& MissionWindow::_add_card(const Mission& mission) {
     const TypeLook& type = TYPES[mission.type];
-    auto& lines = _list->add<Panel>(_sb({0.05, 0.075, 0.1, 0.95}, type.color.with_alpha(0.35), 6)).add<Column>(3);
+    auto& lines = _list.add<Panel>(_sb({0.05, 0.075, 0.1, 0.95}, type.color.with_alpha(0.35), 6)).add<Column>(3);
     auto& head = lines.add<Row>();
     _label(head, strf("L%d %s", mission.level, type.name), 12, type.color);
     Label& title = _label(head, "  " + mission.title, 14, {1, 1, 1});
@@ -154,11 +127,11 @@ void MissionWindow::_add_active_card(const Mission& mission) {
     from.expand = true;
     from.set_overflow(Overflow::ELLIPSIS);
     from.set_tooltip(from.text());
-    if (goal != _game.current_system)
+    if (goal != game.current_system)
         _button(foot, " Set route ", [this, goal] {
-            _game.set_destination(goal);
+            game.set_destination(goal);
         }).set_tooltip(strf("Route to %s", goal));
-    if (!_game.docked && !mission.done && _missions.beacon_of(uid))
+    if (!game.docked && !mission.done && _missions.beacon_of(uid))
         made.warp = &_button(foot, " Warp to site ", [this, uid] { _missions.warp_to_site(uid); });
     if (mission.type != MissionType::COURIER)
         made.turn_in = &_button(foot, " Turn in ", [this, uid] { _missions.turn_in(uid); });
@@ -187,18 +160,17 @@ void MissionWindow::_set_texts() {
         card.status->set_text(_missions.status(*mission));
         if (card.turn_in) allow(*card.turn_in, _missions.can_turn_in(*mission), "Collect " + credits(mission->reward));
         if (const SpaceObject* beacon = _missions.beacon_of(card.uid); card.warp && beacon)
-            allow(*card.warp, warp_refusal(_game, *beacon), "");
+            allow(*card.warp, warp_refusal(game, *beacon), "");
     }
 }
 
 // ---- menus
 
 void MissionWindow::_offer_menu(const Mission& offer) {
-    Hud& hud = *_game.hud;
     hud._menu_begin(offer.title);
     hud._menu_item(
         "Accept", [this, offer] { _missions.accept(offer); }, _missions.accept_refusal().empty());
-    hud.dev_subject.build = [this, offer](PopupMenu& menu, DevMenu& dev) { add_offer_cheats(menu, dev, _game, offer); };
+    hud.dev_subject.build = [this, offer](PopupMenu& menu, DevMenu& dev) { add_offer_cheats(menu, dev, game, offer); };
     hud._menu_popup();
 }
 
@@ -206,15 +178,14 @@ void MissionWindow::_active_menu(int uid) {
     const Mission* mission = _missions.mission(uid);
     if (!mission) return;
     const std::string& goal = Missions::goal_system(*mission);
-    Hud& hud = *_game.hud;
     hud._menu_begin(mission->title);
     hud._menu_item(
-        strf("Set route to %s", goal), [this, goal] { _game.set_destination(goal); }, goal != _game.current_system);
+        strf("Set route to %s", goal), [this, goal] { game.set_destination(goal); }, goal != game.current_system);
     if (mission->type != MissionType::COURIER)
         hud._menu_item(
             "Turn in", [this, uid] { _missions.turn_in(uid); }, _missions.can_turn_in(*mission).empty());
     hud._menu_item("Abandon", [this, uid] { _missions.abandon(uid); });
-    hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_mission_cheats(menu, dev, _game, uid); };
+    hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_mission_cheats(menu, dev, game, uid); };
     hud._menu_popup();
 }
 

@@ -5,11 +5,9 @@
 #include "core/game.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
-#include "engine/ui/panel.h"
 #include "hud/figures.h"
 #include "sim/ship.h"
 #include "world/mission_data.h"
-#include "world/mission_window.h"
 
 namespace kt {
 
@@ -17,13 +15,6 @@ static constexpr double UPDATE_GAP = 0.5; // seconds
 static constexpr Color STANDING_COLOR{0.6, 0.9, 1.0}, GIVEN_UP{1.0, 0.6, 0.4};
 
 Missions::Missions(SpaceGame& game) : Manager(game) { set_updating(); }
-
-void Missions::ready() {
-    _window = &add<MissionWindow>(game, *this);
-    win = _window->win;
-}
-
-void Missions::open() { _window->open(); }
 
 // ---- offers
 

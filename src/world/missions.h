@@ -12,8 +12,6 @@
 
 namespace kt {
 
-class Control;
-class MissionWindow;
 class Ship;
 class SpaceObject;
 
@@ -62,15 +60,11 @@ public:
     void dev_turn_in(int uid); // and paid
     void dev_teleport(int uid); // to the beacon
 
-    Control* win = nullptr;
-    void open();
-
     void on_enter_system(const std::string& system) override;
     Json to_save() const override;
     void from_save(const Json& saved) override;
 
 protected:
-    void ready() override;
     void update(double delta) override;
 
 private:
@@ -100,7 +94,6 @@ private:
     Ref<Ship> _watched; // the player's ship
     std::string _docked_at; // "" in space
     double _tick = 0; // seconds to the next look at the fights
-    MissionWindow* _window = nullptr;
 };
 
 } // namespace kt

@@ -13,6 +13,7 @@
 #include "engine/ui/view.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
+#include "windows/inventory_window.h"
 #include "world/missions.h"
 #include "world/site_beacon.h"
 #include "world/site_manager.h"
@@ -101,7 +102,7 @@ private:
 };
 
 TEST_F(DevMenuTest, TheConsoleIsTypedAndClicked) {
-    game().hud->toggle_cargo(); // with its search field
+    game().hud->window<InventoryWindow>().toggle(); // with its search field
     step();
     TextField& search = *find<TextField>(*game().hud);
     search.grab_focus();
@@ -131,7 +132,7 @@ TEST_F(DevMenuTest, TheConsoleIsTypedAndClicked) {
 
     key(Key::ESCAPE);
     EXPECT_FALSE(console().is_open());
-    EXPECT_TRUE(game().hud->inventory) << "only the console closed";
+    EXPECT_TRUE(game().hud->window<InventoryWindow>().visible()) << "only the console closed";
     key(Key::F12);
     EXPECT_TRUE(console().is_open());
     pad(PadButton::B);

@@ -25,6 +25,8 @@
 #include "input/screen_fit.h"
 #include "tests/game/pad_test.h"
 #include "windows/handbook.h"
+#include "windows/inventory_window.h"
+#include "windows/star_map.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -249,7 +251,7 @@ TEST_F(GamepadTest, NothingExplainsItselfBelowAPointerThatNobodySees) {
 
 TEST_F(GamepadTest, TheFocusStandsWhereItIsSeen) {
     take_pad();
-    hud().toggle_map();
+    hud().window<StarMap>().toggle();
     settle();
     ASSERT_TRUE(hud().station_win->visible());
     for (int i = 0; i < 20; ++i) {
@@ -273,7 +275,7 @@ TEST_F(GamepadTest, LargeTextsLeaveTheAutopilotToThePlayer) {
 
 TEST_F(GamepadTest, TheMouseFindsEverythingAsItWas) {
     hud().close_windows();
-    hud().toggle_cargo();
+    hud().window<InventoryWindow>().toggle();
     settle();
     const auto before = marks_below(hud());
     take_pad();

@@ -209,11 +209,11 @@ TEST_F(InfoTest, OnePageHasOneWindowAndEightAreEnough) {
 }
 
 TEST_F(InfoTest, ARegionLinkLeadsToTheMapAndThere) {
-    const std::string nearest = hud().starmap->nearest_in_region("reach");
+    const std::string nearest = hud().window<StarMap>().nearest_in_region("reach");
     show("pulse_laser_1");
     click(place_of("Syndicate Reach"));
-    EXPECT_TRUE(hud().starmap->win->visible());
-    hud().starmap->win->hide();
+    EXPECT_TRUE(hud().window<StarMap>().visible());
+    hud().window<StarMap>().hide();
 
     click(place_of("Syndicate Reach"), MouseButton::RIGHT);
     EXPECT_TRUE(app().view().shows_text("Nearest station: " + nearest));

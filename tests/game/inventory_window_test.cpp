@@ -43,9 +43,9 @@ TEST(ItemOrder, SortsAndFilters) {
 
 class InventoryWindowTest : public GameTest {
 protected:
-    InventoryWindow& window() { return *game().hud->inventory; }
+    InventoryWindow& window() { return game().hud->window<InventoryWindow>(); }
     void open() {
-        if (!window().visible()) game().hud->toggle_cargo();
+        if (!window().visible()) game().hud->window<InventoryWindow>().toggle();
         run_for(0.5);
     }
 

@@ -4,6 +4,7 @@
 #include "engine/ui/view.h"
 #include "tests/game/game_test.h"
 #include "world/mission_data.h"
+#include "world/mission_window.h"
 #include "world/missions.h"
 
 namespace kt {
@@ -184,10 +185,10 @@ TEST_F(MissionsTest, DamagedRecordsAreMendedOrDropped) {
 
 TEST_F(MissionsTest, TheWindowFollowsEveryClickAtOnce) {
     game().hud->close_windows();
-    missions().open();
+    hud().window<MissionWindow>().open();
     EXPECT_TRUE(shows("AGENT OFFICE · Meridian Trade Hub"));
     const size_t offers = missions().offers_here().size();
-    move(place_of("Accept", missions().win));
+    move(place_of("Accept", &hud().window<MissionWindow>()));
     press(), release();
     EXPECT_TRUE(app().view().shows_text("ACTIVE MISSIONS  (1 / 5)"));
     EXPECT_EQ(missions().offers_here().size(), offers - 1);
@@ -199,7 +200,7 @@ TEST_F(MissionsTest, TheWindowFollowsEveryClickAtOnce) {
     EXPECT_TRUE(app().view().shows_text("new offers in 30 min"));
     run_for(61);
     EXPECT_TRUE(app().view().shows_text("new offers in 29 min"));
-    click(place_of("Abandon", missions().win));
+    click(place_of("Abandon", &hud().window<MissionWindow>()));
     EXPECT_TRUE(app().view().shows_text("None. Accept a mission"));
 
     while (missions().accept_refusal().empty()) take(MissionType::COURIER);

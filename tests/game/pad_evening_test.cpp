@@ -161,7 +161,7 @@ TEST_F(PadEvening, PicksADestinationOnTheMapAndJumps) {
     choose_from_start("Windows...");
     press_on("Star map");
     pad(PadButton::RIGHT_STICK);
-    const StarMapCanvas& map = *hud().starmap->canvas;
+    const StarMapCanvas& map = *hud().window<StarMap>().canvas;
     const SystemDef& next = GameData::SYSTEMS[GameData::SYSTEMS["Halcyon"].links[0]];
     point_at(map.canvas_rect().position() + map.to_canvas(next.map));
     pad(PadButton::A);

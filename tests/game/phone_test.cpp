@@ -336,7 +336,7 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     tap("Sell all ore");
     EXPECT_GT(game().credits, poor);
     go_back();
-    EXPECT_FALSE(game().hud->inventory->visible());
+    EXPECT_FALSE(game().hud->window<InventoryWindow>().visible());
 }
 
 TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
@@ -443,9 +443,9 @@ TEST_F(PhoneTest, TwoFingersZoomAndNeitherTurnNorClick) {
     touch(0, InputKind::TOUCH, middle, false);
 
     const double space = rig.target_dist;
-    game().hud->toggle_map();
+    game().hud->window<StarMap>().toggle();
     run_for(0.5);
-    const StarMapCanvas& map = *game().hud->starmap->canvas;
+    const StarMapCanvas& map = *game().hud->window<StarMap>().canvas;
     const double zoom = map.zoom;
     touch(0, InputKind::TOUCH, place_of(map));
     touch(1, InputKind::TOUCH, place_of(map) + Vec2(100, 0));
@@ -613,7 +613,7 @@ TEST_F(PhoneTest, MessagesTakeThePlaceOfAWindowsTitle) {
     const Label* news = find_shown<Label>(*shell().windows, "Cargo hold is full");
     ASSERT_TRUE(news);
     EXPECT_FALSE(title.shown());
-    EXPECT_LE(on_glass(*news).bottom(), on_glass(*game().hud->help_win).y);
+    EXPECT_LE(on_glass(*news).bottom(), on_glass(game().hud->window<Handbook>()).y);
     run_for(5);
     EXPECT_TRUE(title.shown());
 }
@@ -639,14 +639,15 @@ TEST_F(PhoneTest, TheHandbookSpeaksToAThumb) {
 TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {
     undock();
     game().select(&nearest("station"));
-    game().hud->toggle_map();
-    game().hud->toggle_cargo();
+    game().hud->window<StarMap>().toggle();
+    game().hud->window<InventoryWindow>().toggle();
     run_for(0.3);
     tap("More");
     game().hud->show_context(game().selected, Vec2(100, 300));
     const auto state = [&] {
         return std::tuple(game().hud->context_menu->visible(), shell().sheets->open() != nullptr,
-                          game().hud->inventory->visible(), shell().windows->visible(), ok(game().selected));
+                          game().hud->window<InventoryWindow>().visible(), shell().windows->visible(),
+                          ok(game().selected));
     };
     const std::tuple<bool, bool, bool, bool, bool> steps[] = {
         {true, true, true, true, true},    {false, true, true, true, true},    {false, false, true, true, true},

@@ -5,6 +5,7 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "tests/game/game_test.h"
+#include "windows/handbook.h"
 
 namespace kt {
 
@@ -46,7 +47,7 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
     EXPECT_EQ(game().pilot.look, look);
     EXPECT_EQ(game().docked_station_name, "Cinder Ore Exchange");
     EXPECT_EQ(game().hangar().get("miner_1"), 2);
-    EXPECT_TRUE(game().hud->help_win->visible()) << "the handbook welcomes a new pilot";
+    EXPECT_TRUE(game().hud->window<Handbook>().visible()) << "the handbook welcomes a new pilot";
 
     restart(); // now the game asks who plays
     ASSERT_TRUE(select());

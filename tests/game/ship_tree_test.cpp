@@ -3,6 +3,7 @@
 #include "engine/ui/panel.h"
 #include "hud/neocom.h"
 #include "tests/game/game_test.h"
+#include "windows/ship_tree_window.h"
 
 namespace kt {
 
@@ -43,7 +44,7 @@ protected:
     ShipTreeTest() { ShipTree::selected.clear(); }
 
     void open() {
-        hud().neocom->open_tree();
+        hud().window<ShipTreeWindow>().toggle();
         run_for(0.3);
     }
 };

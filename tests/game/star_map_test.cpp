@@ -8,7 +8,7 @@ namespace kt {
 
 class StarMapTest : public GameTest {
 protected:
-    StarMap& map() { return *game().hud->starmap; }
+    StarMap& map() { return game().hud->window<StarMap>(); }
     StarMapCanvas& canvas() { return *map().canvas; }
     Vec2 on_screen(std::string_view system) {
         canvas().focus(system);
@@ -19,7 +19,7 @@ protected:
 
 TEST_F(StarMapTest, AClickSetsTheDestinationAndTheMenuFliesThere) {
     key(Key::M);
-    ASSERT_TRUE(map().win->visible());
+    ASSERT_TRUE(map().visible());
     EXPECT_EQ(canvas().zoom, StarMapCanvas::OPEN_ZOOM);
     const std::string next(GameData::SYSTEMS["Halcyon"].links[0]);
     click(on_screen(next));

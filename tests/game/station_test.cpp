@@ -7,6 +7,7 @@
 #include "tests/game/game_test.h"
 #include "windows/handbook.h"
 #include "windows/station_panel.h"
+#include "world/mission_window.h"
 #include "world/missions.h"
 
 namespace kt {
@@ -116,12 +117,12 @@ TEST_F(StationTest, NothingOfTheStationFollowsIntoSpace) {
 }
 
 TEST_F(StationTest, WindowsThatStayOpenMakeWayForTheShipsPanel) {
-    game().missions->open();
+    game().hud->window<MissionWindow>().open();
     run_for(0.2);
     undock();
     run_for(0.2);
-    ASSERT_TRUE(game().missions->win->visible());
-    EXPECT_EQ(game().missions->win->rect().intersection(hud().ship_panel->rect()).h, 0);
+    ASSERT_TRUE(game().hud->window<MissionWindow>().visible());
+    EXPECT_EQ(game().hud->window<MissionWindow>().rect().intersection(hud().ship_panel->rect()).h, 0);
 }
 
 TEST_F(StationTest, APlayersOwnStationSellsNothing) {
@@ -145,7 +146,7 @@ TEST_F(StationTest, TheHandbookNamesKeysThatExistAndFollowsThem) {
             EXPECT_TRUE(Controls::instance->compose(std::span(&name, 1))) << name;
     }
 
-    hud().toggle_help();
+    hud().window<Handbook>().toggle();
     const auto place = [&] {
         run_for(0.1);
         for (const auto& drawn : app().view().texts())

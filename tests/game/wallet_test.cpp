@@ -20,14 +20,14 @@ TEST(Wallet, SumsUpTheLastDay) {
 }
 
 TEST_F(GameTest, TheOpenWalletFollowsTheJournal) {
-    game().hud->neocom->open_wallet();
+    game().hud->window<Wallet>().toggle();
     run_for(0.5);
     game().tx(1234, "Found on the dock");
     run_for(0.5);
     EXPECT_TRUE(app().view().shows_text("Found on the dock"));
     EXPECT_TRUE(app().view().shows_text("+1,234"));
-    game().hud->neocom->open_wallet();
-    EXPECT_FALSE(game().hud->neocom->wallet->win->visible());
+    game().hud->window<Wallet>().toggle();
+    EXPECT_FALSE(game().hud->window<Wallet>().visible());
 }
 
 } // namespace kt

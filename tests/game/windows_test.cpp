@@ -12,9 +12,11 @@
 #include "hud/placement.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "hud/window_list.h"
 #include "tests/game/game_test.h"
 #include "windows/info_window.h"
-#include "world/missions.h"
+#include "windows/inventory_window.h"
+#include "world/mission_window.h"
 
 namespace kt {
 
@@ -189,8 +191,8 @@ TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
     };
     game().select(&gate);
     show_page();
-    hud().toggle_cargo();
-    game().missions->open();
+    hud().window<InventoryWindow>().toggle();
+    hud().window<MissionWindow>().open();
     game().orders->open();
     key(Key::ESCAPE);
     EXPECT_TRUE(hud().open_windows().empty());
@@ -234,7 +236,7 @@ TEST_F(WindowsTest, OneMenuServesAll) {
 TEST(Placement, AWindowKeepsItsHomeOrGoesWhereItCoversLeast) {
     Surroundings around{.screen = {1280, 800}};
     around.measure_free({}, {});
-    const Vec2 size(300, 200), home = around.home(placement_rule("win_WALLET"), size);
+    const Vec2 size(300, 200), home = around.home(window_row("win_WALLET")->home, size);
     EXPECT_EQ(home, Vec2(972, 8));
     EXPECT_EQ(around.best(home, size), home);
     around.obstacles.push_back({{972, 8, 300, 200}, 4});

@@ -1,0 +1,55 @@
+#include "hud/window.h"
+
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "hud/hud.h"
+#include "hud/widgets.h"
+#include "hud/window_bar.h"
+#include "hud/window_list.h"
+
+namespace kt {
+
+Window::Window(Hud& hud)
+    : Panel(_window_style()), hud(hud), game(*hud.game), on_phone(hud.on_phone), body(add<Column>()),
+      head(body.add<Row>()), title(_label(head, "", 16, C_ACCENT)) {
+    hide();
+    title.expand = true;
+    title.set_overflow(Overflow::ELLIPSIS);
+    // Before anybody else hears of it: whoever gives it a place has to know its size.
+    shown_changed.connect(this, [this](bool on) {
+        if (on) refresh();
+    });
+}
+
+void Window::_suit(const WindowRow& its) {
+    row = &its;
+    const Vec2 half = its.size / 2.0;
+    set_anchors(0.5, 0.5, 0.5, 0.5);
+    set_offsets(-half.x, -half.y, half.x, half.y);
+    title.set_text(std::string(its.title));
+    if (on_phone) { // one window fills the screen there, and its title stands above it with a larger button
+        title.hide();
+        head.set_visible(std::ranges::any_of(head.controls(), &Control::visible));
+        return;
+    }
+    _button(head, " _ ", [this] { hud.winbar->minimize(this); }).set_tooltip("Minimize to the window bar");
+    if (!its.stays) _button(head, " X ", [this] { close(); });
+}
+
+void Window::open() { hud.winbar->restore(this); }
+
+void Window::close() { hud.winbar->close(this); }
+
+void Window::toggle() { visible() ? close() : open(); }
+
+void Window::renew() {
+    _seen = 0;
+    if (!visible() || std::exchange(_due, true)) return;
+    call_later([this] {
+        _due = false;
+        if (visible()) refresh();
+    });
+}
+
+} // namespace kt

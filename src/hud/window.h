@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/ui/box.h"
+#include "engine/ui/panel.h"
+#include "hud/fingerprint.h"
+
+namespace kt {
+
+class Hud;
+class Label;
+class SpaceGame;
+struct WindowRow;
+
+// A window of the game: one class, and one row in window_list.cpp with all that others have to know about it.
+//
+// The HUD makes it when somebody first asks for it (`hud.window<Wallet>()`) and keeps it; it is closed by hiding it. The
+// constructor fills `body`, and `head` with what belongs beside the title. It isn't in the tree yet: what needs a view
+// waits for `ready`.
+class Window : public Panel {
+public:
+    explicit Window(Hud& hud);
+
+    void open(); // up to date and in front of all others, also when it is open already
+    void close();
+    void toggle();
+    // Shows what is there now. It is called when the window opens, and several times a second while it is open.
+    virtual void refresh() {}
+    void renew(); // the same at the end of this frame, as if everything had changed
+
+    const WindowRow* row = nullptr;
+
+protected:
+    Hud& hud;
+    SpaceGame& game;
+    const bool on_phone; // it fills the screen there, upright
+    Column& body;
+    Row& head;
+    Label& title;
+
+    // For `refresh`: whether any of these values is another one than the last time.
+    template <class... Values> bool changed(const Values&... values) {
+        Fingerprint now;
+        (now.add(values), ...);
+        return std::exchange(_seen, now.sum()) != now.sum();
+    }
+
+private:
+    friend class Hud;
+    void _suit(const WindowRow& its); // title, size and buttons
+
+    uint64_t _seen = 0;
+    bool _due = false; // at the end of this frame
+};
+
+template <class Kind> std::unique_ptr<Window> make_window(Hud& hud) { return std::make_unique<Kind>(hud); }
+
+} // namespace kt

@@ -1,0 +1,169 @@
+#include "hud/window_list.h"
+
+#include <algorithm>
+
+#include "core/game.h"
+#include "economy/industry_ui.h"
+#include "economy/orders.h"
+#include "engine/base/text.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "fleet/drones.h"
+#include "fleet/multibox.h"
+#include "hud/combat_log.h"
+#include "hud/dps_meter.h"
+#include "hud/group_panel.h"
+#include "hud/hud.h"
+#include "hud/neocom.h"
+#include "hud/overview_filters.h"
+#include "hud/window.h"
+#include "hud/window_bar.h"
+#include "input/controls.h"
+#include "input/controls_window.h"
+#include "input/gamepad.h"
+#include "input/pad_help.h"
+#include "raids/raids.h"
+#include "windows/compare_window.h"
+#include "windows/handbook.h"
+#include "windows/inventory_window.h"
+#include "windows/ship_preview_window.h"
+#include "windows/ship_tree_window.h"
+#include "windows/star_map.h"
+#include "windows/station_panel.h"
+#include "windows/wallet.h"
+#include "world/mission_window.h"
+#include "world/probe_scanner.h"
+
+namespace kt {
+
+static bool docked(Hud& hud) { return hud.game->docked; }
+static bool in_space(Hud& hud) { return !docked(hud); }
+static bool at_structure(Hud& hud) { return docked(hud) && hud.game->at_structure(); }
+
+static std::string fitting_tip(Hud& hud) {
+    return hud.game->docked ? "Your ship's fitting" : "Your ship's fitting (view only until docked)";
+}
+static std::string market_tip(Hud& hud) {
+    return hud.game->at_structure() ? "What you have at your structure, and its ore buyer"
+                                    : "Station market: buy and sell";
+}
+static std::string preview_tip(Hud& hud) { return strf("3D ship preview: %s", hud.preview->title->text()); }
+static std::string compare_tip(Hud& hud) { return strf("Compare %d items", hud.compare->entries.size()); }
+
+static std::vector<WindowRow> make_rows() {
+    using enum HomeX;
+    using HomeY::TOP, HomeY::BOTTOM;
+    // clang-format off
+    return {
+        {.name = "Station", .title = "STATION", .home = {LEFT, TOP}, .beside = {"inventory"}, .stays = true,
+         .tip = "Station services", .listed = docked, .saved_as = "station",
+         .panel = [](Hud& hud) -> Control* { return hud.station_win; },
+         .toggle = [](Hud& hud) { hud.winbar->restore(hud.station_win); }},
+        {.name = "Inventory", .title = "INVENTORY", .make = make_window<InventoryWindow>, .size = {940, 600},
+         .home = {EDGE, TOP}, .beside = {"station", "win_MARKET", "win_INDUSTRY"}, .action = "cargo",
+         .tip = "Cargo hold and hangar", .saved_as = "inventory"},
+        {.name = "Fitting", .title = "FITTING", .tip_now = fitting_tip,
+         .panel = [](Hud& hud) -> Control* { return hud.neocom->fitting_win; },
+         .toggle = [](Hud& hud) { hud.neocom->open_fitting(true); }},
+        {.name = "Market", .title = "STATION MARKET", .tip_now = market_tip, .listed = docked,
+         .panel = [](Hud& hud) -> Control* { return hud.market_win; },
+         .toggle = [](Hud& hud) { hud.open_service("Market"); }},
+        {.name = "Market", .title = "MARKET", .home = {LEFT, TOP}, .beside = {"inventory"},
+         .tip = "Regional prices (view only)", .listed = in_space,
+         .panel = [](Hud& hud) -> Control* { return hud.neocom->market_win; },
+         .toggle = [](Hud& hud) { hud.neocom->open_market(); }},
+        {.name = "Regional prices", .title = "MARKET", .home = {LEFT, TOP}, .beside = {"inventory"},
+         .tip = "Regional prices (view only)", .listed = at_structure,
+         .panel = [](Hud& hud) -> Control* { return hud.neocom->market_win; },
+         .toggle = [](Hud& hud) { hud.neocom->open_market(); }},
+        {.name = "Shipyard", .title = "SHIPYARD", .tip = "Your ships, ships for sale", .listed = docked,
+         .panel = [](Hud& hud) -> Control* { return hud.shipyard_win; },
+         .toggle = [](Hud& hud) { hud.open_service("Shipyard"); }},
+        {.name = "Repair", .title = "REPAIR", .tip = "Repair your ship", .listed = docked,
+         .panel = [](Hud& hud) -> Control* { return hud.repair_win; },
+         .toggle = [](Hud& hud) { hud.open_service("Repair"); }},
+        {.name = "Ship tree", .title = "SHIP TREE", .make = make_window<ShipTreeWindow>, .size = {800, 600},
+         .home = {CENTER, TOP}, .action = "ship_tree", .tip = "Ship lines"},
+        {.name = "Wallet", .title = "WALLET", .make = make_window<Wallet>, .size = {560, 520}, .home = {RIGHT, TOP},
+         .action = "wallet", .tip = "Wallet history"},
+        {.name = "Industry", .title = "INDUSTRY", .home = {LEFT, TOP}, .beside = {"inventory"}, .action = "industry",
+         .tip = "Industry",
+         .panel = [](Hud& hud) -> Control* { return hud.neocom->industry->win; },
+         .toggle = [](Hud& hud) { hud.neocom->open_industry(); }},
+        {.name = "Missions", .title = "MISSIONS", .make = make_window<MissionWindow>, .size = {540, 520},
+         .home = {RIGHT, TOP}, .beside = {"station"}, .tip = "Agent missions (offered at high-sec stations)"},
+        {.name = "Market orders", .title = "MARKET ORDERS", .home = {RIGHT, TOP}, .beside = {"station"},
+         .tip = "Buy / sell orders at this station, your open orders",
+         .panel = [](Hud& hud) { return hud.game->orders->win; },
+         .toggle = [](Hud& hud) { hud.game->orders->open(); }},
+        {.name = "Fleet", .title = "FLEET", .action = "fleet", .tip = "Your pilots: switch, orders, new pilot",
+         .panel = [](Hud& hud) { return hud.game->multibox->win; },
+         .toggle = [](Hud& hud) { hud.game->multibox->toggle(); }},
+        {.name = "Raids", .title = "RAIDS", .action = "raids", .tip = "Raids: group boss fights",
+         .panel = [](Hud& hud) { return hud.game->raids->win; },
+         .toggle = [](Hud& hud) { hud.game->raids->toggle(); }},
+        {.name = "Drones", .title = "DRONES", .home = {RIGHT, BOTTOM}, .action = "drones_window", .tip = "Drone bay",
+         .saved_as = "drones",
+         .panel = [](Hud& hud) { return hud.game->drones->win; },
+         .toggle = [](Hud& hud) { hud.game->drones->toggle(); }},
+        {.name = "Star map", .title = "STAR MAP", .make = make_window<StarMap>, .size = {1180, 790}, .action = "map",
+         .tip = "Star map"},
+        {.name = "Scanner", .title = "PROBE SCANNER", .action = "scanner", .tip = "Probe scanner",
+         .saved_as = "scanner",
+         .panel = [](Hud& hud) -> Control* { return hud.game->scanner; },
+         .toggle = [](Hud& hud) { hud.game->scanner->toggle(); }},
+        {.name = "Weapon groups", .title = "WEAPON GROUPS", .home = {RIGHT, TOP},
+         .tip = "Weapon groups (keys 1-4 fire a group)",
+         .panel = [](Hud& hud) { return GroupPanel::window(hud); }, .toggle = GroupPanel::toggle_window},
+        {.name = "Compare", .title = "COMPARE", .home = {LEFT, TOP}, .beside = {"win_SHOW INFO"},
+         .tip_now = compare_tip,
+         .listed = [](Hud& hud) { return hud.compare && !hud.compare->entries.empty(); },
+         .panel = [](Hud& hud) { return hud.compare->win; },
+         .toggle = [](Hud& hud) { hud.compare->toggle(); }},
+        {.name = "DPS meter", .title = "DPS METER", .action = "dps", .tip = "Damage per second in / out",
+         .listed = in_space, .saved_as = "dps_meter",
+         .panel = [](Hud& hud) -> Control* { return hud.game->dps_meter->panel; },
+         .toggle = [](Hud& hud) { hud.game->dps_meter->toggle(); },
+         .is_on = [](Hud& hud) { return hud.game->dps_meter->enabled; }},
+        {.name = "Overview filters", .title = "OVERVIEW FILTERS", .tip = "Edit the overview's tabs and filters",
+         .panel = [](Hud& hud) -> Control* { return hud.ov_filters->win; },
+         .toggle = [](Hud& hud) { hud.ov_filters->open(); }},
+        {.name = "Combat log", .title = "COMBAT LOG", .home = {RIGHT, BOTTOM}, .beside = {"drones"},
+         .tip = "Timestamped hits, misses (and why), EWAR and kills",
+         .panel = [](Hud& hud) -> Control* { return hud.game->combat_log->win; },
+         .toggle = [](Hud& hud) { hud.game->combat_log->toggle(); }},
+        {.name = "Help", .title = "PILOT'S HANDBOOK", .make = make_window<Handbook>, .size = {640, 560},
+         .action = "help", .tip = "Pilot's handbook"},
+        {.name = "Controls", .title = "CONTROLS", .action = "controls", .tip = "Rebind every key and controller button",
+         .panel = [](Hud&) -> Control* {
+             const ControlsWindow* made = Controls::instance->window;
+             return made ? made->win : nullptr;
+         },
+         .toggle = [](Hud& hud) { Controls::instance->open_window(hud); }},
+        {.name = "Controller", .title = "CONTROLLER", .tip = "Controller layout",
+         .listed = [](Hud&) { return Gamepad::instance != nullptr; },
+         .panel = [](Hud&) -> Control* { return Gamepad::instance->help->window(); },
+         .toggle = [](Hud&) { Gamepad::instance->help->toggle(); }},
+        {.name = "Ship preview", .title = "SHIP PREVIEW", .home = {RIGHT, BOTTOM}, .tip_now = preview_tip,
+         .listed = [](Hud& hud) { return hud.preview && !hud.preview->hull_id.empty(); },
+         .panel = [](Hud& hud) { return hud.preview->win; },
+         .toggle = [](Hud& hud) { hud.preview->open(); }},
+        {.title = "SHOW INFO", .home = {RIGHT, TOP}, .beside = {"win_COMPARE"}},
+    };
+    // clang-format on
+}
+
+std::span<const WindowRow> window_list() {
+    static const std::vector<WindowRow> ROWS = make_rows();
+    return ROWS;
+}
+
+std::string WindowRow::key() const { return std::string(saved_as.empty() ? strf("win_%s", title) : saved_as); }
+
+const WindowRow* window_row(std::string_view key) {
+    const auto rows = window_list();
+    const auto found = std::ranges::find_if(rows, [&](const WindowRow& row) { return row.key() == key; });
+    return found == rows.end() ? nullptr : &*found;
+}
+
+} // namespace kt

@@ -1,9 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "hud/neocom.h"
 #include "windows/fit_plan.h"
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 
 namespace kt {
 
@@ -30,11 +29,12 @@ static void fitting_refreshed(benchmark::State& state, bool rebuilt) {
     InGame in;
     SpaceGame& game = *in.game;
     for (const ModuleDef& module : GameData::MODULES) game.hangar()[module.id] = 1;
-    game.hud->neocom->open_fitting(true);
+    auto& window = game.hud->window<FittingWindow>();
+    window.open();
     for (int i = 0; i < 5; ++i) in.app.step();
     for (auto _ : state) {
         if (rebuilt && game.inv_remove("hangar", "pulse_laser_1", 1) == 0) game.inv_add("hangar", "pulse_laser_1", 1);
-        game.hud->fitting_ui->refresh();
+        window.renew();
         in.app.step();
     }
 }

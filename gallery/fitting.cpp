@@ -3,8 +3,7 @@
 #include "engine/ui/view.h"
 #include "fleet/flights.h"
 #include "gallery/in_game.h"
-#include "hud/neocom.h"
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -21,11 +20,11 @@ static void draw_fitting(Gallery& gallery) {
         game.hud->station_win->hide();
         game.credits = 5000;
         fly(game, "wren", {"pulse_laser_1", "miner_1", "afterburner_1", "", "armor_plate_1"});
-        FittingUI& screen = *in.hud().fitting_ui;
+        auto& screen = in.hud().window<FittingWindow>();
         game.hangar() = {{"pulse_laser_1", 2}, {"rail_1", 1},        {"shield_booster_1", 1},
                          {"drone_light_1", 4}, {"afterburner_1", 1}, {"armor_plate_1", 3}};
         game.drone_bay = {{"drone_light_1", 2}};
-        in.hud().neocom->open_fitting(true);
+        screen.open();
         in.save(strf("fitting_frigate_%s", name));
         screen.autofit_open();
         in.save(strf("autofit_poor_%s", name));

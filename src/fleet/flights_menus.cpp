@@ -4,8 +4,7 @@
 #include "fleet/flights.h"
 #include "fleet/wingman.h"
 #include "hud/hud.h"
-#include "hud/neocom.h"
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 #include "windows/info_window.h"
 
 // What the flight adds to menus and to the pages of hulls.
@@ -60,8 +59,9 @@ void Flights::context_items(SpaceObject& object) {
 }
 
 void Flights::open_fitting(int slot) {
-    game.hud->neocom->open_fitting(true);
-    if (FittingUI* screen = game.hud->fitting_ui) screen->edit_flight(slot);
+    auto& fitting = game.hud->window<FittingWindow>();
+    fitting.edit_flight(slot);
+    fitting.open();
 }
 
 // ---- the page of a hull

@@ -11,7 +11,7 @@
 #include "hud/window.h"
 #include "hud/window_bar.h"
 #include "hud/window_layout.h"
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 #include "windows/inventory_window.h"
 #include "windows/ship_tree_window.h"
 #include "windows/station_panel.h"
@@ -24,12 +24,11 @@ void Hud::refresh_station() {
     if (!game->docked) return;
     station_win->refresh();
     market_ui->refresh();
-    if (fitting_ui->shown()) fitting_ui->refresh();
+    if (auto* fitting = opened<FittingWindow>()) fitting->renew();
 }
 
 void Hud::refresh_service(Control& win) {
     if (auto* window = win.as<Window>()) return window->refresh();
-    if (&win == neocom->fitting_win) return fitting_ui->refresh(); // this one opens in space, too
     if (&win == station_win || &win == market_win || &win == shipyard_win || &win == repair_win)
         refresh_station();
     else
@@ -38,8 +37,7 @@ void Hud::refresh_service(Control& win) {
 
 void Hud::refresh_inventory() {
     if (auto* inventory = opened<InventoryWindow>()) inventory->renew();
-    // In dock the fitting screen follows with the station. In space the player may have become another pilot.
-    if (!game->docked && fitting_ui->shown()) fitting_ui->refresh();
+    if (auto* fitting = opened<FittingWindow>()) fitting->renew();
 }
 
 void Hud::refresh_ship_trees() {
@@ -67,7 +65,7 @@ void Hud::show_station(bool on) {
 }
 
 void Hud::open_service(std::string_view name) {
-    if (name == "Fitting") return neocom->open_fitting(true);
+    if (name == "Fitting") return window<FittingWindow>().open();
     if (name == "Market" && !game->docked) return neocom->open_market();
     if (!game->docked) return;
     winbar->restore(name == "Market"     ? market_win

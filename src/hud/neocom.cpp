@@ -6,7 +6,6 @@
 #include "engine/ui/panel.h"
 #include "hud/hud.h"
 #include "hud/window_bar.h"
-#include "windows/fitting_ui.h"
 
 namespace kt {
 
@@ -15,10 +14,6 @@ void Neocom::ready() {
     market_win = market.win;
     market_ui = &market.body->add<MarketUI>(_hud, true);
     market_ui->expand = true;
-    const HudWindow fitting = _hud._window("FITTING", 1000, 600);
-    fitting_win = fitting.win;
-    _hud.fitting_ui = &fitting.body->add<FittingUI>(_hud);
-    _hud.fitting_ui->expand = true;
     industry = &add<IndustryUI>(_hud);
 }
 
@@ -51,13 +46,6 @@ void Neocom::_tick_market() {
     if (state == _market) return;
     _market = std::move(state);
     market_ui->refresh();
-}
-
-// ---- fitting
-
-void Neocom::open_fitting(bool show) {
-    if (!show && fitting_win->visible()) return fitting_win->hide();
-    _hud.winbar->restore(fitting_win);
 }
 
 } // namespace kt

@@ -11,19 +11,17 @@ class IndustryUI;
 class MarketUI;
 class Panel;
 
-// Holds the windows that open anywhere: regional market, fitting and industry.
+// Holds the windows that open anywhere: regional market and industry.
 class Neocom : public Node {
 public:
     explicit Neocom(Hud& hud) : _hud(hud) {}
 
     Panel* market_win = nullptr; // regional prices, without trade
     MarketUI* market_ui = nullptr;
-    Panel* fitting_win = nullptr;
     IndustryUI* industry = nullptr;
 
     void open_industry();
     void open_market(); // at an NPC station its own market instead
-    void open_fitting(bool show = false); // without `show` it closes an open one
     void tick(); // redraws what is open and has changed
 
 protected:

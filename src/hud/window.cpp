@@ -18,7 +18,9 @@ Window::Window(Hud& hud)
     title.set_overflow(Overflow::ELLIPSIS);
     // Before anybody else hears of it: whoever gives it a place has to know its size.
     shown_changed.connect(this, [this](bool on) {
-        if (on) refresh();
+        if (!on) return;
+        _seen = 0;
+        refresh();
     });
 }
 

@@ -24,6 +24,7 @@
 #include "input/pad_help.h"
 #include "raids/raids.h"
 #include "windows/compare_window.h"
+#include "windows/fitting_window.h"
 #include "windows/handbook.h"
 #include "windows/inventory_window.h"
 #include "windows/ship_preview_window.h"
@@ -62,9 +63,8 @@ static std::vector<WindowRow> make_rows() {
         {.name = "Inventory", .title = "INVENTORY", .make = make_window<InventoryWindow>, .size = {940, 600},
          .home = {EDGE, TOP}, .beside = {"station", "win_MARKET", "win_INDUSTRY"}, .action = "cargo",
          .tip = "Cargo hold and hangar", .saved_as = "inventory"},
-        {.name = "Fitting", .title = "FITTING", .tip_now = fitting_tip,
-         .panel = [](Hud& hud) -> Control* { return hud.neocom->fitting_win; },
-         .toggle = [](Hud& hud) { hud.neocom->open_fitting(true); }},
+        {.name = "Fitting", .title = "FITTING", .make = make_window<FittingWindow>, .size = {1000, 600},
+         .tip_now = fitting_tip},
         {.name = "Market", .title = "STATION MARKET", .tip_now = market_tip, .listed = docked,
          .panel = [](Hud& hud) -> Control* { return hud.market_win; },
          .toggle = [](Hud& hud) { hud.open_service("Market"); }},

@@ -5,11 +5,11 @@
 #include "economy/stock.h"
 #include "engine/base/counted.h"
 #include "hud/figures.h"
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 
 namespace kt {
 
-Autofit::Autofit(FittingUI& ui) : _ui(ui), _game(ui.game) {}
+Autofit::Autofit(FittingWindow& ui, SpaceGame& game) : _ui(ui), _game(game) {}
 
 // ---- the plan
 

@@ -7,7 +7,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "windows/autofit.h"
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 
 // The question in which the plan is shown before anything changes.
 namespace kt {

@@ -8,7 +8,6 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/text_layout.h"
 #include "hud/widgets.h"
-#include "input/phone_shell.h"
 #include "windows/fitting_rows.h"
 #include "windows/item_drag.h"
 
@@ -17,10 +16,10 @@ namespace kt {
 
 // ---- the list
 
-std::string_view FittingUI::_source() const { return _src_tabs->current() == 0 ? "hangar" : "cargo"; }
+std::string_view FittingWindow::_source() const { return _src_tabs->current() == 0 ? "hangar" : "cargo"; }
 
 // Drones and the slot types have filters of their own; what can't be fitted has none.
-std::optional<FittingUI::Filter> FittingUI::_filter_of(std::string_view id) {
+std::optional<FittingWindow::Filter> FittingWindow::_filter_of(std::string_view id) {
     if (GameData::is_drone(id)) return DRONES;
     const ModuleDef* module = GameData::MODULES.find(id);
     if (!module) return {};
@@ -28,7 +27,7 @@ std::optional<FittingUI::Filter> FittingUI::_filter_of(std::string_view id) {
     return slot == Slot::HIGH ? HIGH : slot == Slot::MID ? MID : LOW;
 }
 
-std::vector<FittingUI::Ware> FittingUI::_wares() const {
+std::vector<FittingWindow::Ware> FittingWindow::_wares() const {
     struct Named {
         int part;
         std::string name;
@@ -46,7 +45,7 @@ std::vector<FittingUI::Ware> FittingUI::_wares() const {
     return wares;
 }
 
-void FittingUI::_fill_browser() {
+void FittingWindow::_fill_browser() {
     for (int i = ALL; i <= DRONES; ++i) _filter_btns[i]->set_on_quietly(i == _filter);
     const std::vector<Ware> wares = _wares();
     // While the same stacks are listed their rows stay, and with them whatever the player is about to do there.
@@ -65,12 +64,12 @@ void FittingUI::_fill_browser() {
 }
 
 // What leaves the ship is dropped anywhere on the list: modules off the ring, drones out of the bay.
-bool FittingUI::_takes_back(Drag& drag) const {
+bool FittingWindow::_takes_back(Drag& drag) const {
     const auto* items = drag.as<ItemDrag>();
     return game.docked && (drag.as<FitSlotDrag>() || (items && items->from == "drones"));
 }
 
-void FittingUI::_take_back(Drag& drag) {
+void FittingWindow::_take_back(Drag& drag) {
     if (const auto* module = drag.as<FitSlotDrag>()) return unfit(module->slot);
     const ItemDrag::Stack stack = drag.as<ItemDrag>()->stacks.front();
     unload_drone(stack.id, stack.count, _source());
@@ -78,19 +77,19 @@ void FittingUI::_take_back(Drag& drag) {
 
 // ---- a stack
 
-FittingUI::StackTile::StackTile(FittingUI& ui, std::string_view container, const Ware& ware)
+FittingWindow::StackTile::StackTile(FittingWindow& ui, std::string_view container, const Ware& ware)
     : _ui(ui), _container(container), _ware(ware) {
     mouse = MouseFilter::PASS; // what is behind it takes what is dropped here
-    if (PhoneShell::wanted()) set_custom_minimum(Vec2(60));
+    if (ui.on_phone) set_custom_minimum(Vec2(60));
 }
 
-void FittingUI::StackTile::control_input(InputEvent& event) {
+void FittingWindow::StackTile::control_input(InputEvent& event) {
     if (event.kind != InputKind::MOUSE_BUTTON || event.is_wheel()) return;
     event.use();
     if (event.is_press(MouseButton::LEFT) && event.double_click) send_one();
 }
 
-std::unique_ptr<Drag> FittingUI::StackTile::start_drag(const Vec2&) {
+std::unique_ptr<Drag> FittingWindow::StackTile::start_drag(const Vec2&) {
     return std::make_unique<ItemDrag>(std::string(_container), std::vector<ItemDrag::Stack>{{_ware.id, _ware.count}});
 }
 
@@ -98,32 +97,32 @@ std::unique_ptr<Drag> FittingUI::StackTile::start_drag(const Vec2&) {
 
 static constexpr double MARGIN = 6, ICON = 30, EDGE = 3;
 
-FittingUI::ModRow::ModRow(FittingUI& ui, std::string_view container, const Ware& ware)
+FittingWindow::ModRow::ModRow(FittingWindow& ui, std::string_view container, const Ware& ware)
     : StackTile(ui, container, ware) {
     _on_right_click(*this, [this] { _ui.row_menu(_container, _ware.id); });
 }
 
-void FittingUI::ModRow::show_count(long long count) {
+void FittingWindow::ModRow::show_count(long long count) {
     _ware.count = count;
     redraw();
 }
 
-Color FittingUI::ModRow::_color() const {
+Color FittingWindow::ModRow::_color() const {
     return GameData::is_drone(_ware.id) ? DRONE_GREEN : GameData::SLOT_COLORS[GameData::module_slot(_ware.id)];
 }
 
-std::string FittingUI::ModRow::_about() const {
+std::string FittingWindow::ModRow::_about() const {
     if (GameData::is_drone(_ware.id)) return GameData::drone_desc(_ware.id, _ui.game.ship_type, _ui.passives());
     return GameData::module_desc(_ware.id, _ui.cur_hull(), _ui.passives());
 }
 
-Vec2 FittingUI::ModRow::content_minimum() const {
+Vec2 FittingWindow::ModRow::content_minimum() const {
     const double text =
         Font::regular().line_height(look(SizeItem::FONT)) + Font::regular().line_height(look(SizeItem::NORMAL_FONT));
     return {0, std::max(text, ICON) + MARGIN};
 }
 
-void FittingUI::ModRow::draw(Canvas& canvas) {
+void FittingWindow::ModRow::draw(Canvas& canvas) {
     FlatStyle face;
     face.background = hovered() ? Color(0.14, 0.19, 0.25, 0.95) : Color(0.07, 0.1, 0.14, 0.9);
     face.border_color = _color().with_alpha(0.8);
@@ -146,7 +145,7 @@ void FittingUI::ModRow::draw(Canvas& canvas) {
     line(middle, replaced(_about(), "\n", " · "), small, C_DIM);
 }
 
-std::string FittingUI::ModRow::tooltip_at(const Vec2&) const {
+std::string FittingWindow::ModRow::tooltip_at(const Vec2&) const {
     const bool drone = GameData::is_drone(_ware.id);
     const std::string place =
         drone ? "the drone bay" : "a " + to_lower(GameData::SLOT_NAMES[GameData::module_slot(_ware.id)]);

@@ -6,7 +6,6 @@
 #include "fleet/drones.h"
 #include "hud/figures.h"
 #include "hud/widgets.h"
-#include "input/phone_shell.h"
 #include "windows/fitting_rows.h"
 #include "windows/item_drag.h"
 
@@ -15,21 +14,21 @@ namespace kt {
 
 // ---- in and out; the game itself says what doesn't fit, refreshes and saves
 
-void FittingUI::load_drone(std::string_view container, std::string id, long long count) {
+void FittingWindow::load_drone(std::string_view container, std::string id, long long count) {
     if (game.docked) game.move_item(container, "drones", std::move(id), count);
 }
 
-void FittingUI::unload_drone(std::string id, long long count, std::string_view container) {
+void FittingWindow::unload_drone(std::string id, long long count, std::string_view container) {
     if (game.docked) game.move_item("drones", container, std::move(id), count);
 }
 
-bool FittingUI::_is_drone_drag(Drag& drag) const {
+bool FittingWindow::_is_drone_drag(Drag& drag) const {
     const auto* items = drag.as<ItemDrag>();
     return game.docked && items && items->from != "drones" && !items->stacks.empty() &&
            GameData::is_drone(items->stacks.front().id);
 }
 
-void FittingUI::_drop_drone(Drag& drag) {
+void FittingWindow::_drop_drone(Drag& drag) {
     const auto& items = *drag.as<ItemDrag>();
     const ItemDrag::Stack stack = items.stacks.front();
     load_drone(items.from, stack.id, drag.shift ? 1 : stack.count);
@@ -37,7 +36,7 @@ void FittingUI::_drop_drone(Drag& drag) {
 
 // ---- the panel
 
-void FittingUI::_build_drone_bay(Column& column) {
+void FittingWindow::_build_drone_bay(Column& column) {
     _bay = &column.add<Panel>(_sb({0.05, 0.08, 0.1, 0.8}, DRONE_GREEN.with_alpha(0.25), 6));
     auto& inside = _bay->add<Column>(4);
     _bay_title = &_label(inside, "", 12, DRONE_GREEN);
@@ -48,7 +47,7 @@ void FittingUI::_build_drone_bay(Column& column) {
     _on_right_click(*_bay, [this] { drone_menu(""); });
 }
 
-void FittingUI::_fill_drone_bay() {
+void FittingWindow::_fill_drone_bay() {
     const std::string& hull = game.ship_type;
     const double bay = GameData::drone_bay(hull);
     _chips->remove_children();
@@ -64,8 +63,8 @@ void FittingUI::_fill_drone_bay() {
     for (const auto& [name, ware] : drones) _chips->add<DroneChip>(*this, ware);
     if (!drones.empty()) return;
     _label(*_chips,
-           PhoneShell::wanted() ? "Empty. Double-tap a drone below to load it."
-                                : "Empty. Drag drones here from the Drones filter or your inventory.",
+           on_phone ? "Empty. Double-tap a drone below to load it."
+                    : "Empty. Drag drones here from the Drones filter or your inventory.",
            12, C_DIM);
 }
 
@@ -73,18 +72,18 @@ void FittingUI::_fill_drone_bay() {
 
 static constexpr double ICON = 26, MARGIN = 4;
 
-FittingUI::DroneChip::DroneChip(FittingUI& ui, const Ware& ware) : StackTile(ui, "drones", ware) {
+FittingWindow::DroneChip::DroneChip(FittingWindow& ui, const Ware& ware) : StackTile(ui, "drones", ware) {
     _on_right_click(*this, [this] { _ui.drone_menu(_ware.id); });
 }
 
-std::string FittingUI::DroneChip::_text() const { return strf("x%d", _ware.count); }
+std::string FittingWindow::DroneChip::_text() const { return strf("x%d", _ware.count); }
 
-Vec2 FittingUI::DroneChip::content_minimum() const {
+Vec2 FittingWindow::DroneChip::content_minimum() const {
     const Vec2 text = Font::regular().measure(_text(), look(SizeItem::FONT));
     return {ICON + text.x + 3 * MARGIN, std::max(ICON, text.y) + 2 * MARGIN};
 }
 
-void FittingUI::DroneChip::draw(Canvas& canvas) {
+void FittingWindow::DroneChip::draw(Canvas& canvas) {
     const Font& font = Font::regular();
     const double text = look(SizeItem::FONT);
     canvas.style(own_rect(),
@@ -95,7 +94,7 @@ void FittingUI::DroneChip::draw(Canvas& canvas) {
                 C_GOLD);
 }
 
-std::string FittingUI::DroneChip::tooltip_at(const Vec2&) const {
+std::string FittingWindow::DroneChip::tooltip_at(const Vec2&) const {
     return strf("%s  x%d\n%s\n\nDrag out or double-click to unload · right-click for more",
                 GameData::item_name(_ware.id), _ware.count,
                 GameData::drone_desc(_ware.id, _ui.game.ship_type, _ui.passives()));

@@ -9,7 +9,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "windows/autofit.h"
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 #include "windows/info_window.h"
 
 // Which hull is edited, and the bar on which the frigates of a supercarrier are chosen.
@@ -17,29 +17,29 @@ namespace kt {
 
 // ---- the edited hull
 
-bool FittingUI::editing_flight() const { return game.flights->entry(_flight_edit); }
+bool FittingWindow::editing_flight() const { return game.flights->entry(_flight_edit); }
 
-void FittingUI::edit_flight(int slot) {
+void FittingWindow::edit_flight(int slot) {
     _flight_edit = slot;
-    refresh();
+    renew();
 }
 
-std::string FittingUI::cur_hull() const {
+std::string FittingWindow::cur_hull() const {
     const FlightEntry* frigate = game.flights->entry(_flight_edit);
     return frigate ? frigate->type : game.ship_type;
 }
 
-Fit& FittingUI::cur_fit() const { return editing_flight() ? game.flights->fit_of(_flight_edit) : game.fitting; }
+Fit& FittingWindow::cur_fit() const { return editing_flight() ? game.flights->fit_of(_flight_edit) : game.fitting; }
 
-std::string FittingUI::cur_label() const {
+std::string FittingWindow::cur_label() const {
     if (const FlightEntry* frigate = game.flights->entry(_flight_edit)) return Flights::entry_label(*frigate);
     return game.flown() ? SpaceGame::ship_label(*game.flown()) : GameData::item_name(game.ship_type);
 }
 
-PassiveBonuses FittingUI::passives() const { return GameData::passive_bonuses(cur_fit()); }
+PassiveBonuses FittingWindow::passives() const { return GameData::passive_bonuses(cur_fit()); }
 
-void FittingUI::autofit_open() {
-    if (!_autofit) _autofit = &add<Autofit>(*this);
+void FittingWindow::autofit_open() {
+    if (!_autofit) _autofit = &add<Autofit>(*this, game);
     _autofit->open();
 }
 
@@ -51,7 +51,7 @@ static std::string damage_text(const FlightEntry& frigate) {
     return strf("\nDamaged: armor %d%%, hull %d%%", percent(frigate.armor), percent(frigate.hull));
 }
 
-void FittingUI::_fill_flight_bar() {
+void FittingWindow::_fill_flight_bar() {
     Flights& flights = *game.flights;
     _flight_bar->remove_children();
     _flight_bar->set_visible(flights.slots() > 0);
@@ -85,7 +85,7 @@ void FittingUI::_fill_flight_bar() {
 
 // ---- its menus
 
-void FittingUI::_load_menu(int slot) {
+void FittingWindow::_load_menu(int slot) {
     hud._menu_begin(strf("Flight slot %d", slot + 1));
     const std::vector<ShipInstance*> frigates = game.flights->candidates();
     for (const ShipInstance* ship : frigates)
@@ -99,7 +99,7 @@ void FittingUI::_load_menu(int slot) {
     hud._menu_popup();
 }
 
-void FittingUI::_slot_flight_menu(int slot) {
+void FittingWindow::_slot_flight_menu(int slot) {
     const FlightEntry* frigate = game.flights->entry(slot);
     if (!frigate) return _load_menu(slot);
     hud._menu_begin(strf("Flight slot %d: %s", slot + 1, Flights::entry_label(*frigate)));

@@ -3,7 +3,7 @@
 #include "fleet/drones.h"
 #include "fleet/flights.h"
 #include "hud/hud.h"
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 #include "windows/info_window.h"
 
 // The context menus of slots, rows, drones and the ring. They hold ids: what they name may be gone when it is chosen.
@@ -11,7 +11,7 @@ namespace kt {
 
 static constexpr std::string_view SOURCES[] = {"hangar", "cargo"};
 
-std::string FittingUI::slot_tooltip(int slot) const {
+std::string FittingWindow::slot_tooltip(int slot) const {
     const Slot type = GameData::slot_layout(cur_hull())[slot];
     const Fit& fit = cur_fit();
     const std::string id = slot < std::ssize(fit) ? fit[slot] : "";
@@ -22,14 +22,14 @@ std::string FittingUI::slot_tooltip(int slot) const {
                 GameData::SLOT_NAMES[type], GameData::module_desc(id, cur_hull(), passives()));
 }
 
-void FittingUI::_show_info() {
+void FittingWindow::_show_info() {
     if (const FlightEntry* frigate = game.flights->entry(_flight_edit))
         hud.info_panel()._hull(frigate->type, frigate);
     else
         hud.info_panel().show_active_ship();
 }
 
-void FittingUI::slot_menu(int slot) {
+void FittingWindow::slot_menu(int slot) {
     const Fit& fit = cur_fit();
     const std::string module = slot < std::ssize(fit) ? fit[slot] : "";
     if (!module.empty() && !editing_flight()) return hud._module_menu(slot);
@@ -57,7 +57,7 @@ void FittingUI::slot_menu(int slot) {
     hud._menu_popup();
 }
 
-void FittingUI::row_menu(std::string_view container, const std::string& id) {
+void FittingWindow::row_menu(std::string_view container, const std::string& id) {
     if (container == "hangar" && !editing_flight()) return hud._hangar_menu(id);
     hud._menu_begin(GameData::item_name(id));
     if (GameData::is_drone(id))
@@ -75,7 +75,7 @@ void FittingUI::row_menu(std::string_view container, const std::string& id) {
     hud._menu_popup();
 }
 
-void FittingUI::ship_menu() {
+void FittingWindow::ship_menu() {
     hud._menu_begin(cur_label());
     hud._menu_item(
         "Unfit all modules", [this] { _unfit_all(); }, game.docked && SpaceGame::fitted_count(cur_fit()) > 0);
@@ -87,7 +87,7 @@ void FittingUI::ship_menu() {
     hud._menu_popup();
 }
 
-void FittingUI::drone_menu(const std::string& drone) {
+void FittingWindow::drone_menu(const std::string& drone) {
     const long long aboard = drone.empty() ? 0 : game.inv_count("drones", drone);
     if (aboard > 0) {
         hud._menu_begin(strf("%s  x%d", GameData::item_name(drone), aboard));

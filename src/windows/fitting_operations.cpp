@@ -9,14 +9,14 @@ namespace kt {
 
 // ---- changes of the fit
 
-int FittingUI::_free_slot(const Fit& fit, std::string_view module) const {
+int FittingWindow::_free_slot(const Fit& fit, std::string_view module) const {
     const std::vector<Slot> layout = GameData::slot_layout(cur_hull());
     for (size_t i = 0; i < std::min(layout.size(), fit.size()); ++i)
         if (fit[i].empty() && layout[i] == GameData::module_slot(module)) return static_cast<int>(i);
     return -1;
 }
 
-void FittingUI::fit_from(std::string_view container, std::string id, int slot) {
+void FittingWindow::fit_from(std::string_view container, std::string id, int slot) {
     if (GameData::is_drone(id)) return load_drone(container, std::move(id), 1);
     if (!game.docked || !GameData::is_module(id) || game.inv_count(container, id) <= 0) return;
     // The hull is asked first: the player hears the reason that no free slot would mend.
@@ -37,7 +37,7 @@ void FittingUI::fit_from(std::string_view container, std::string id, int slot) {
     _apply();
 }
 
-void FittingUI::unfit(int slot) {
+void FittingWindow::unfit(int slot) {
     if (!game.docked) return;
     Fit& fit = cur_fit();
     if (slot < 0 || slot >= std::ssize(fit) || fit[slot].empty()) return;
@@ -45,7 +45,7 @@ void FittingUI::unfit(int slot) {
     _apply();
 }
 
-void FittingUI::_swap(int a, int b) {
+void FittingWindow::_swap(int a, int b) {
     if (!game.docked) return;
     Fit& fit = cur_fit();
     if (std::min(a, b) < 0 || std::max(a, b) >= std::ssize(fit)) return;
@@ -53,14 +53,14 @@ void FittingUI::_swap(int a, int b) {
     _apply();
 }
 
-void FittingUI::_unfit_all() {
+void FittingWindow::_unfit_all() {
     if (!game.docked) return;
     for (std::string& module : cur_fit())
         if (!module.empty()) game.inv_add("hangar", std::exchange(module, ""), 1);
     _apply();
 }
 
-void FittingUI::_apply() {
+void FittingWindow::_apply() {
     const SpaceGame::ActionClaim claim(game); // one refresh, of the inventory too, and one save
     editing_flight() ? game._station_changed() : game._refit();
 }
@@ -76,21 +76,21 @@ static std::string_view loose_module(Drag& drag) {
     return GameData::is_module(id) ? id : std::string_view();
 }
 
-void FittingUI::_drag_began(Drag& drag) {
+void FittingWindow::_drag_began(Drag& drag) {
     const auto* fitted = drag.as<FitSlotDrag>();
     drag_type = game.docked ? GameData::module_slot(fitted ? fitted->module : loose_module(drag)) : Slot::NONE;
     _wheel->light_slots();
 }
 
 // A fitted module that nothing took has been dragged off the ring. One whose drag was broken off stays.
-void FittingUI::_drag_ended(Drag& drag, DragEnd end) {
+void FittingWindow::_drag_ended(Drag& drag, DragEnd end) {
     drag_type = Slot::NONE;
     _wheel->light_slots();
     const auto* fitted = drag.as<FitSlotDrag>();
     if (fitted && end == DragEnd::REFUSED && shown()) call_later([this, slot = fitted->slot] { unfit(slot); });
 }
 
-std::unique_ptr<Drag> FittingUI::drag_slot(int slot) const {
+std::unique_ptr<Drag> FittingWindow::drag_slot(int slot) const {
     const Fit& fit = cur_fit();
     if (slot >= std::ssize(fit) || fit[slot].empty()) return nullptr;
     auto drag = std::make_unique<FitSlotDrag>();
@@ -104,7 +104,7 @@ std::unique_ptr<Drag> FittingUI::drag_slot(int slot) const {
     return drag;
 }
 
-bool FittingUI::can_fit_here(int slot, Drag& drag) const {
+bool FittingWindow::can_fit_here(int slot, Drag& drag) const {
     const std::string hull = cur_hull();
     const std::vector<Slot> layout = GameData::slot_layout(hull);
     if (!game.docked || slot >= std::ssize(layout)) return false;
@@ -114,16 +114,16 @@ bool FittingUI::can_fit_here(int slot, Drag& drag) const {
     return GameData::module_slot(module) == layout[slot] && GameData::module_fits_hull(module, hull);
 }
 
-void FittingUI::drop_on_slot(int slot, Drag& drag) {
+void FittingWindow::drop_on_slot(int slot, Drag& drag) {
     if (const auto* fitted = drag.as<FitSlotDrag>()) return _swap(fitted->slot, slot);
     fit_from(drag.as<ItemDrag>()->from, std::string(loose_module(drag)), slot);
 }
 
-bool FittingUI::can_fit_anywhere(Drag& drag) const {
+bool FittingWindow::can_fit_anywhere(Drag& drag) const {
     return game.docked && (drag.as<FitSlotDrag>() || !loose_module(drag).empty());
 }
 
-void FittingUI::drop_on_ring(Drag& drag) {
+void FittingWindow::drop_on_ring(Drag& drag) {
     if (drag.as<FitSlotDrag>()) return; // let go between the slots it stays where it was
     fit_from(drag.as<ItemDrag>()->from, std::string(loose_module(drag)));
 }

@@ -6,7 +6,6 @@
 #include "data/data.h"
 #include "engine/base/text.h"
 #include "hud/widgets.h"
-#include "input/phone_shell.h"
 #include "windows/hull_stage.h"
 
 namespace kt {
@@ -45,10 +44,10 @@ Rect SlotRing::place(Slot type, int number, int slots) const {
 
 // ---- the ring
 
-FittingUI::Wheel::Wheel(FittingUI& ui) : _ui(ui) {
+FittingWindow::Wheel::Wheel(FittingWindow& ui) : _ui(ui) {
     _container = true;
     expand = true;
-    set_custom_minimum(Vec2(PhoneShell::wanted() ? 450 : 330));
+    set_custom_minimum(Vec2(ui.on_phone ? 450 : 330));
     _stage = &add<HullStage>();
     _stage->spin = 0.22;
     _stage->look({0.75, 0.5, 1}, 0.95); // as large as the ring: a turning nose may pass the names of the slot types
@@ -57,7 +56,7 @@ FittingUI::Wheel::Wheel(FittingUI& ui) : _ui(ui) {
     _on_right_click(*this, [this] { _ui.ship_menu(); });
 }
 
-void FittingUI::Wheel::build(const std::string& hull, const Fit& fit) {
+void FittingWindow::Wheel::build(const std::string& hull, const Fit& fit) {
     const std::vector<Slot> layout = GameData::slot_layout(hull);
     _stage->show_ship(hull);
     const bool same = std::ranges::equal(layout, _fit_slots, {}, {}, &FitSlot::type);
@@ -70,15 +69,15 @@ void FittingUI::Wheel::build(const std::string& hull, const Fit& fit) {
     redraw();
 }
 
-void FittingUI::Wheel::light_slots() {
+void FittingWindow::Wheel::light_slots() {
     for (FitSlot* slot : _fit_slots) slot->redraw();
 }
 
-int FittingUI::Wheel::_count(Slot type) const {
+int FittingWindow::Wheel::_count(Slot type) const {
     return static_cast<int>(std::ranges::count(_fit_slots, type, &FitSlot::type));
 }
 
-void FittingUI::Wheel::arrange() {
+void FittingWindow::Wheel::arrange() {
     const SlotRing ring(size());
     place(*_stage, Rect(ring.center.x, ring.center.y, 0, 0).grown(ring.inner));
     std::array<int, 3> placed{};
@@ -86,7 +85,7 @@ void FittingUI::Wheel::arrange() {
         place(*slot, ring.place(slot->type(), placed[static_cast<size_t>(slot->type())]++, _count(slot->type())));
 }
 
-void FittingUI::Wheel::draw(Canvas& canvas) {
+void FittingWindow::Wheel::draw(Canvas& canvas) {
     const SlotRing ring(size());
     const auto arc = [&](double radius, double middle, double reach, const Color& color, double width) {
         canvas.arc(ring.center, radius, (middle - reach) * DEGREE, (middle + reach) * DEGREE, 48, color, width);
@@ -114,20 +113,20 @@ void FittingUI::Wheel::draw(Canvas& canvas) {
 
 // ---- a slot
 
-FittingUI::FitSlot::FitSlot(FittingUI& ui, int index, Slot type) : _ui(ui), _index(index), _type(type) {
+FittingWindow::FitSlot::FitSlot(FittingWindow& ui, int index, Slot type) : _ui(ui), _index(index), _type(type) {
     can_drop = [this](const Vec2&, Drag& drag) { return _ui.can_fit_here(_index, drag); };
     drop = [this](const Vec2&, Drag& drag) { _ui.drop_on_slot(_index, drag); };
     name = strf("slot %d", index);
     _on_right_click(*this, [this] { _ui.slot_menu(_index); });
 }
 
-void FittingUI::FitSlot::set_module(std::string_view id) {
+void FittingWindow::FitSlot::set_module(std::string_view id) {
     if (_id == id) return;
     _id = id;
     redraw();
 }
 
-void FittingUI::FitSlot::draw(Canvas& canvas) {
+void FittingWindow::FitSlot::draw(Canvas& canvas) {
     const Color& color = GameData::SLOT_COLORS[_type];
     const bool lit = _ui.drag_type == _type;
     FlatStyle face;
@@ -143,7 +142,7 @@ void FittingUI::FitSlot::draw(Canvas& canvas) {
                 color.with_alpha(0.28), Align::CENTER, size().x);
 }
 
-void FittingUI::FitSlot::_draw_module(Canvas& canvas) const {
+void FittingWindow::FitSlot::_draw_module(Canvas& canvas) const {
     if (const TextureRef icon = GameData::icon(_id)) canvas.texture(icon, own_rect().grown(-0.13 * size().y));
     const std::string_view tier = GameData::tier(_id);
     if (tier.empty()) return;

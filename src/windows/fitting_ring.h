@@ -1,6 +1,6 @@
 #pragma once
 
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 
 namespace kt {
 
@@ -25,9 +25,9 @@ struct SlotRing {
 };
 
 // The ring with the hull in its middle. It takes modules from anywhere.
-class FittingUI::Wheel : public Control {
+class FittingWindow::Wheel : public Control {
 public:
-    explicit Wheel(FittingUI& ui);
+    explicit Wheel(FittingWindow& ui);
 
     void build(const std::string& hull, const Fit& fit);
     void light_slots(); // after `drag_type` changed
@@ -40,14 +40,14 @@ protected:
 private:
     int _count(Slot type) const;
 
-    FittingUI& _ui;
+    FittingWindow& _ui;
     HullStage* _stage;
     std::vector<FitSlot*> _fit_slots; // as the hull has them
 };
 
-class FittingUI::FitSlot : public Control {
+class FittingWindow::FitSlot : public Control {
 public:
-    FitSlot(FittingUI& ui, int index, Slot type);
+    FitSlot(FittingWindow& ui, int index, Slot type);
 
     void set_module(std::string_view id); // "" for an empty one
     Slot type() const { return _type; }
@@ -63,7 +63,7 @@ protected:
 private:
     void _draw_module(Canvas& canvas) const;
 
-    FittingUI& _ui;
+    FittingWindow& _ui;
     int _index;
     Slot _type;
     std::string _id;

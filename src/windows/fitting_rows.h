@@ -1,15 +1,15 @@
 #pragma once
 
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 
 namespace kt {
 
 inline constexpr Color DRONE_GREEN{0.55, 1, 0.65}; // everything about drones on the fitting screen
 
 // A stack to drag to where it is wanted. A double click sends one unit there. It draws itself: there may be hundreds.
-class FittingUI::StackTile : public Control {
+class FittingWindow::StackTile : public Control {
 protected:
-    StackTile(FittingUI& ui, std::string_view container, const Ware& ware);
+    StackTile(FittingWindow& ui, std::string_view container, const Ware& ware);
     virtual void send_one() = 0;
 
     void control_input(InputEvent& event) override;
@@ -18,15 +18,15 @@ protected:
     std::unique_ptr<Drag> start_drag(const Vec2& at) override;
     void on_hover(bool) override { redraw(); }
 
-    FittingUI& _ui;
+    FittingWindow& _ui;
     std::string_view _container; // in which it lies
     Ware _ware;
 };
 
 // A row of the browser.
-class FittingUI::ModRow : public StackTile {
+class FittingWindow::ModRow : public StackTile {
 public:
-    ModRow(FittingUI& ui, std::string_view container, const Ware& ware);
+    ModRow(FittingWindow& ui, std::string_view container, const Ware& ware);
 
     const std::string& id() const { return _ware.id; }
     void show_count(long long count); // and what the module does on the edited hull now
@@ -43,9 +43,9 @@ private:
 };
 
 // A stack in the drone bay.
-class FittingUI::DroneChip : public StackTile {
+class FittingWindow::DroneChip : public StackTile {
 public:
-    DroneChip(FittingUI& ui, const Ware& ware);
+    DroneChip(FittingWindow& ui, const Ware& ware);
 
 protected:
     Vec2 content_minimum() const override;

@@ -5,7 +5,6 @@
 #include "fleet/alt_record.h"
 #include "fleet/flights.h"
 #include "fleet/multibox.h"
-#include "hud/neocom.h"
 #include "hud/window_bar.h"
 #include "tests/game/game_test.h"
 #include "windows/autofit.h"
@@ -22,11 +21,11 @@ protected:
         game().drone_bay.clear();
         game().fitting.assign(6, ""); // two slots of each type
         screen()._apply();
-        game().hud->neocom->open_fitting(true);
+        screen().open();
         run_for(0.5);
     }
 
-    FittingUI& screen() { return *game().hud->fitting_ui; }
+    FittingWindow& screen() { return hud().window<FittingWindow>(); }
     Vec2 slot(int number) {
         return static_cast<Control*>(screen().find(strf("slot %d", number)))->canvas_rect().center();
     }
@@ -51,7 +50,7 @@ protected:
 TEST_F(FittingTest, ALaserFromTheMarketRaisesTheDamage) {
     EXPECT_EQ(figure("Damage per second"), "0.0");
     game().buy_module("pulse_laser_1");
-    EXPECT_TRUE(game().hud->fitting_ui->shown());
+    EXPECT_TRUE(screen().shown());
     drag(row("Pulse Laser I"), slot(1));
     EXPECT_EQ(game().fitting[1], "pulse_laser_1");
     EXPECT_GT(std::stod(figure("Damage per second")), 1);
@@ -129,7 +128,7 @@ TEST_F(FittingTest, InSpaceTheScreenIsLocked) {
     screen().fit_from("hangar", "afterburner_1");
     const std::string speed = figure("Max speed"), fast = figure("With propulsion");
     undock();
-    game().hud->neocom->open_fitting(true);
+    screen().open();
     run_for(0.5);
     drag(slot(2), slot(2) + Vec2(0, -400));
     step();
@@ -153,17 +152,16 @@ TEST_F(FittingTest, InSpaceTheRingIsThatOfWhoeverFlies) {
     const int before = game().multibox->active_id;
     const int mira = game().multibox->add_pilot({.name = "Mira"}, &frigate)->id;
     undock();
-    game().hud->neocom->open_fitting(true);
+    screen().open();
     ASSERT_TRUE(screen().find("slot 21"));
     game().multibox->switch_to(mira);
     step();
     EXPECT_TRUE(screen().find("slot 5"));
     EXPECT_FALSE(screen().find("slot 6")) << "the new ship has none";
 
-    WindowBar& bar = *game().hud->winbar;
-    bar.minimize(game().hud->neocom->fitting_win);
+    hud().winbar->minimize(&screen());
     game().multibox->switch_to(before);
-    bar.restore(game().hud->neocom->fitting_win);
+    screen().open();
     step();
     EXPECT_TRUE(screen().find("slot 21"));
 }
@@ -213,7 +211,7 @@ TEST(SlotRing, SlotsCloseUpAndShrinkBeforeTheyTouch) {
 
 class PlannerTest : public FittingTest {
 protected:
-    Autofit& planner = screen().add<Autofit>(screen());
+    Autofit& planner = screen().add<Autofit>(screen(), game());
 
     ItemCounts goods() { // everything within reach, in table order
         ItemCounts all;

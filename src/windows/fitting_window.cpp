@@ -1,4 +1,4 @@
-#include "windows/fitting_ui.h"
+#include "windows/fitting_window.h"
 
 #include "core/game.h"
 #include "engine/base/text.h"
@@ -14,7 +14,6 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
-#include "input/phone_shell.h"
 #include "windows/fit_stats.h"
 #include "windows/fitting_ring.h"
 #include "windows/fitting_rows.h"
@@ -24,35 +23,37 @@ namespace kt {
 
 static constexpr double COLUMN_GAP = 10, BROWSER_WIDTH = 240, STATS_WIDTH = 250;
 
-FittingUI::FittingUI(Hud& hud) : Box(PhoneShell::wanted(), COLUMN_GAP), hud(hud), game(*hud.game) {
-    // What the screen draws by itself: texts, and the smaller ones below them.
+FittingWindow::FittingWindow(Hud& hud) : Window(hud) {
+    auto& page = body.add<Box>(on_phone, COLUMN_GAP);
+    page.expand = true;
+    // What the page draws by itself: texts, and the smaller ones below them.
     Theme theme;
     theme.set(ControlKind::CONTROL, SizeItem::FONT, 13);
     theme.set(ControlKind::CONTROL, SizeItem::NORMAL_FONT, 11);
-    set_theme(std::move(theme));
-    if (PhoneShell::wanted()) { // upright: the ring above, the rest side by side below it
-        _build_center(*this);
-        controls().front()->stretch = 1.6; // for slots that a thumb hits
-        auto& below = add<Row>(COLUMN_GAP);
+    page.set_theme(std::move(theme));
+    if (on_phone) { // upright: the ring above, the rest side by side below it
+        _build_center(page);
+        page.controls().front()->stretch = 1.6; // for slots that a thumb hits
+        auto& below = page.add<Row>(COLUMN_GAP);
         below.expand = true;
         _build_browser(below);
         _build_stats(below);
         for (Control* half : below.controls()) half->expand = true;
         return;
     }
-    _build_browser(*this);
-    _build_center(*this);
-    _build_stats(*this);
+    _build_browser(page);
+    _build_center(page);
+    _build_stats(page);
 }
 
-void FittingUI::ready() {
+void FittingWindow::ready() {
     view()->drag_began.connect(this, [this](Drag& drag) { _drag_began(drag); });
     view()->drag_ended.connect(this, [this](Drag& drag, DragEnd end) { _drag_ended(drag, end); });
 }
 
 // ---- the columns
 
-void FittingUI::_build_browser(Node& parent) {
+void FittingWindow::_build_browser(Node& parent) {
     auto& column = parent.add<Column>(6);
     column.set_custom_minimum({BROWSER_WIDTH, 0});
     _header(column, "MODULES");
@@ -91,7 +92,7 @@ void FittingUI::_build_browser(Node& parent) {
     _hint->set_wrap(Wrap::WORDS);
 }
 
-void FittingUI::_build_center(Node& parent) {
+void FittingWindow::_build_center(Node& parent) {
     auto& column = parent.add<Column>(4);
     column.expand = true;
     auto& head = column.add<Row>(6);
@@ -112,7 +113,7 @@ void FittingUI::_build_center(Node& parent) {
     _build_drone_bay(column);
 }
 
-void FittingUI::_build_stats(Node& parent) {
+void FittingWindow::_build_stats(Node& parent) {
     auto& scroll = parent.add<Scroll>();
     scroll.set_custom_minimum({STATS_WIDTH, 0});
     auto& column = scroll.add<Column>(4);
@@ -124,8 +125,9 @@ void FittingUI::_build_stats(Node& parent) {
 
 // ---- refresh
 
-void FittingUI::refresh() {
-    if (!in_tree()) return;
+void FittingWindow::refresh() {
+    // These change without a word. The HUD is told of all others, and renews the window.
+    if (!changed(game.current_system, game.cargo_items, game.flights->repair_cost())) return;
     if (!editing_flight()) _flight_edit = -1;
     _fill_texts();
     _wheel->build(cur_hull(), cur_fit());
@@ -137,14 +139,13 @@ void FittingUI::refresh() {
     _groups->set_visible(!editing_flight());
 }
 
-void FittingUI::_fill_texts() {
+void FittingWindow::_fill_texts() {
     // A thumb that moves up from the list scrolls it.
     const std::string_view help =
         !game.docked ? "In space you can only look. Dock to change the fit."
-        : PhoneShell::wanted()
-            ? "Double-tap a module or drone to fit it. Hold a slot for its menu."
-            : "Drag onto a slot or double-click to fit.\nDrag a fitted module off the ring to unfit.\n"
-              "Drones go in the drone bay under the ship.";
+        : on_phone   ? "Double-tap a module or drone to fit it. Hold a slot for its menu."
+                     : "Drag onto a slot or double-click to fit.\nDrag a fitted module off the ring to unfit.\n"
+                       "Drones go in the drone bay under the ship.";
     Controls::instance->prompt_label(*_hint, help);
 
     const std::string hull_id = cur_hull();

@@ -8,18 +8,16 @@
 #include <vector>
 
 #include "data/rows.h"
-#include "engine/ui/box.h"
+#include "hud/window.h"
 
 namespace kt {
 
 class Autofit;
 class Button;
 class Flow;
-class Hud;
 class Label;
 class Panel;
 class Scroll;
-class SpaceGame;
 class StatList;
 class TabBar;
 
@@ -27,16 +25,12 @@ class TabBar;
 // One hull is edited: the flown ship or, on a supercarrier, a frigate of its flight. In space everything can be seen and
 // nothing changed.
 //
-// Sources by theme: fitting_ui (the three columns), fitting_browser, fitting_ring, fitting_operations, fitting_menus,
-// fitting_drones, fitting_flights. The figures come from `fit_stats.h`.
-class FittingUI : public Box {
+// Sources by theme: fitting_window (the three columns), fitting_browser, fitting_ring, fitting_operations,
+// fitting_menus, fitting_drones, fitting_flights. The figures come from `fit_stats.h`.
+class FittingWindow : public Window {
 public:
-    explicit FittingUI(Hud& hud);
-
-    Hud& hud;
-    SpaceGame& game;
-
-    void refresh();
+    explicit FittingWindow(Hud& hud);
+    void refresh() override;
 
     // ---- the edited hull (fitting_flights.cpp)
     bool editing_flight() const;
@@ -91,7 +85,7 @@ private:
         bool operator==(const Ware&) const = default;
     };
 
-    // ---- the columns (fitting_ui.cpp)
+    // ---- the columns (fitting_window.cpp)
     void _build_browser(Node& parent);
     void _build_center(Node& parent);
     void _build_stats(Node& parent);

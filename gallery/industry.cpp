@@ -1,8 +1,7 @@
 #include "core/industry.h"
-#include "economy/industry_ui.h"
+#include "economy/industry_window.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "hud/neocom.h"
 
 namespace kt {
 
@@ -15,16 +14,21 @@ static void draw_industry(Gallery& gallery) {
         for (const OreDef& ore : GameData::ORES) game.hangar()[std::string(ore.id)] = 12'345;
         for (const MaterialDef& material : Industry::MATERIALS) game.hangar()[std::string(material.id)] = 2000;
         game.hangar()["salvaged_alloy"] = 4;
-        in.hud().neocom->industry->open("blueprints");
+        auto& window = in.hud().window<IndustryWindow>();
+        window.show_tab(IndustryWindow::BLUEPRINTS);
         in.save(strf("industry_shop_%s", name));
         for (const std::string_view bp : {"bp_miner_1", "bp_pulse_laser_1", "bp_finch", "bp_slug_iron"})
             Industry::unlock(game, bp);
         Industry::start_job(game, "bp_miner_1", 3);
         Industry::start_job(game, "bp_slug_iron", 1);
         gallery.run(9);
-        for (const char* view : {"jobs", "blueprints", "refinery", "materials"}) {
-            in.hud().neocom->industry->open(view);
-            in.save(strf("industry_%s_%s", view, name));
+        const std::pair<IndustryWindow::Tab, const char*> tabs[] = {{IndustryWindow::JOBS, "jobs"},
+                                                                    {IndustryWindow::BLUEPRINTS, "blueprints"},
+                                                                    {IndustryWindow::REFINERY, "refinery"},
+                                                                    {IndustryWindow::MATERIALS, "materials"}};
+        for (const auto& [tab, title] : tabs) {
+            window.show_tab(tab);
+            in.save(strf("industry_%s_%s", title, name));
         }
     }
 }

@@ -1,4 +1,5 @@
 #include "economy/orders.h"
+#include "economy/orders_window.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 
@@ -12,14 +13,15 @@ static void draw_orders(Gallery& gallery) {
         game.hangar()["Ferrite"] = 125'000;
         game.hangar()["salvaged_alloy"] = 40;
         Orders& orders = *game.orders;
-        orders.show_item("Ferrite");
+        auto& window = in.hud().window<OrdersWindow>();
+        window.show_item("Ferrite");
         in.save(strf("orders_ore_%s", name));
-        orders.show_item(orders.here()->items.front()->id);
+        window.show_item(orders.here()->items.front()->id);
         in.save(strf("orders_module_%s", name));
         orders.place("Ferrite", Side::SELL, 512, 100'000);
         orders.place("salvaged_alloy", Side::SELL, 90'000, 35);
         orders.place(orders.here()->items.front()->id, Side::BUY, 1'234'500, 3);
-        orders.show_item("");
+        window.show_item("");
         in.save(strf("orders_own_%s", name));
     }
 }

@@ -102,7 +102,7 @@ static void add_book_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, cons
             book->t -= 3600;
             orders._sim(name, *book, now);
         }
-        orders._changed();
+        orders._settle();
         dev.con->_ok("Simulated an hour of trading");
     });
     dev._item(
@@ -114,7 +114,7 @@ static void add_book_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, cons
             orders.books.erase(station);
             OrderBook& made = *orders.here();
             made.orders.insert(made.orders.end(), own.begin(), own.end());
-            orders._changed();
+            orders._settle();
             dev.con->_ok("Order book reseeded");
         },
         orders.here() && game.docked_station_name == station);
@@ -127,7 +127,7 @@ void add_order_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, long long 
     const auto change = [&](std::string_view text, auto act) {
         dev._item(menu, text, [&orders, uid, act] {
             if (const Orders::Place found = orders.find(uid)) act(orders, found);
-            orders._changed();
+            orders._settle();
         });
     };
     if (at.order->own()) {
@@ -155,7 +155,7 @@ void add_goods_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const std:
     const auto change = [&](std::string_view text, auto act) {
         dev._item(menu, text, [&orders, act] {
             if (OrderBook* book = orders.here()) act(*book);
-            orders._changed();
+            orders._settle();
         });
     };
     change("Add NPC sell order", [&orders, good](OrderBook& book) { orders._npc_order(book, *good, Side::SELL); });

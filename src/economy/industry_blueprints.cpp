@@ -2,7 +2,7 @@
 
 #include "core/game.h"
 #include "core/industry.h"
-#include "economy/industry_ui.h"
+#include "economy/industry_window.h"
 #include "economy/market_offers.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
@@ -19,14 +19,13 @@
 
 namespace kt {
 
-void IndustryUI::_blueprints() {
-    const SpaceGame& game = _game();
+void IndustryWindow::_blueprints() {
     ItemCounts running; // as the jobs were started
     for (const IndustryJob& job : game.industry_jobs) ++running[job.bp];
     const std::vector<std::string> owned = Industry::owned_list(game);
-    _header(*_page, strf("\nYOUR BLUEPRINTS (%d unlocked)", owned.size()));
+    _header(_page, strf("\nYOUR BLUEPRINTS (%d unlocked)", owned.size()));
     if (owned.empty())
-        _row(*_page,
+        _row(_page,
              "You haven't unlocked any blueprints yet. Buy one once at an NPC station (below, while docked at one) "
              "and you can build its product for good. Tier II and capital blueprints are rare and cost more.",
              C_DIM);
@@ -34,21 +33,20 @@ void IndustryUI::_blueprints() {
     if (!running.empty()) {
         std::vector<std::string> names;
         for (const auto& [id, jobs] : running) names.push_back(strf("%s (%d)", Industry::bp_name(id), jobs));
-        _row(*_page, "Running jobs: " + joined(names, ", "), C_DIM);
+        _row(_page, "Running jobs: " + joined(names, ", "), C_DIM);
     }
     if (_type == "station")
         _shop();
     else if (!_type.empty())
-        _row(*_page, "\nThere is no blueprint market at your structure. Buy blueprints at NPC stations.", C_DIM);
+        _row(_page, "\nThere is no blueprint market at your structure. Buy blueprints at NPC stations.", C_DIM);
 }
 
-void IndustryUI::_owned_row(const BlueprintDef& bp, long long running) {
-    SpaceGame& game = _game();
+void IndustryWindow::_owned_row(const BlueprintDef& bp, long long running) {
     const std::string id = bp.id;
     const GoodsText text{.name = Industry::bp_name(id),
                          .note = strf("makes %s x %s per run%s", thousands(bp.qty), GameData::item_name(bp.product),
                                       running ? strf("  ·  %d running", running) : "")};
-    auto& row = _page->add<GoodsRow>(text, id, 40);
+    auto& row = _page.add<GoodsRow>(text, id, 40);
     auto& runs = row.add<NumberBox>(1, Industry::MAX_RUNS, 1);
     runs.set_prefix("runs ");
     runs.set_custom_minimum({110, 0});
@@ -60,14 +58,14 @@ void IndustryUI::_owned_row(const BlueprintDef& bp, long long running) {
     };
     runs.set_value(static_cast<double>(chosen()));
     Button& start = _button(
-        row, "Start job", [&game, id, chosen] { Industry::start_job(game, id, chosen()); }, 100);
+        row, "Start job", [this, id, chosen] { Industry::start_job(game, id, chosen()); }, 100);
     start.align = Align::CENTER;
     auto& mats = row.lines->add<RichText>();
     mats.set_look(SizeItem::FONT, 12);
     mats.set_fits_content(true);
     mats.mouse = MouseFilter::IGNORE;
 
-    const auto show = [this, &game, &start, &mats, id, chosen] {
+    const auto show = [this, &start, &mats, id, chosen] {
         const long long count = chosen();
         mats.set_text(_mats_text(id, count));
         const std::string refusal = game.docked ? Industry::start_refusal(game, id, count) : "Dock to start jobs";
@@ -79,16 +77,15 @@ void IndustryUI::_owned_row(const BlueprintDef& bp, long long running) {
         _runs[id] = to_int64(value);
         show();
     });
-    _info_menu(row, id, [this, &game, id] {
-        _hud._menu_item(
-            "Start 1 run here", [&game, id] { Industry::start_job(game, id, 1); },
+    _info_menu(row, id, [this, id] {
+        hud._menu_item(
+            "Start 1 run here", [this, id] { Industry::start_job(game, id, 1); },
             game.docked && Industry::start_refusal(game, id, 1).empty());
     });
 }
 
 // In space the player sees what an NPC station would ask.
-std::string IndustryUI::_mats_text(std::string_view bp, long long runs) const {
-    const SpaceGame& game = _game();
+std::string IndustryWindow::_mats_text(std::string_view bp, long long runs) const {
     const std::string_view type = _type.empty() ? std::string_view("station") : _type;
     std::vector<std::string> needs;
     for (const auto& [id, count] : Industry::job_mats(bp, runs, type)) {
@@ -106,10 +103,10 @@ std::string IndustryUI::_mats_text(std::string_view bp, long long runs) const {
 
 // ---- for sale
 
-void IndustryUI::_shop() {
-    const std::string_view region = GameData::system_region(_game().current_system);
-    _header(*_page, strf("\nBLUEPRINTS FOR SALE IN %s", to_upper(GameData::region_name(region))));
-    _row(*_page,
+void IndustryWindow::_shop() {
+    const std::string_view region = GameData::system_region(game.current_system);
+    _header(_page, strf("\nBLUEPRINTS FOR SALE IN %s", to_upper(GameData::region_name(region))));
+    _row(_page,
          "Buy a blueprint once to unlock it for good: run as many jobs with it as you have slots. Tier II and capital "
          "blueprints are rare and cost more.",
          C_DIM);
@@ -121,19 +118,18 @@ void IndustryUI::_shop() {
             if (GameData::item_kind(bp.product) == kind && Industry::sold_in(region, bp.id)) sold.push_back(&bp);
         if (sold.empty()) continue;
         std::ranges::stable_sort(sold, {}, &BlueprintDef::price);
-        _label(*_page, strf("\n%s", title), 13, C_ACCENT);
+        _label(_page, strf("\n%s", title), 13, C_ACCENT);
         for (const BlueprintDef* bp : sold) _shop_row(*bp);
     }
 }
 
-void IndustryUI::_shop_row(const BlueprintDef& bp) {
-    SpaceGame& game = _game();
+void IndustryWindow::_shop_row(const BlueprintDef& bp) {
     const bool owned = Industry::owns(game, bp.id);
     const std::string id = bp.id, price = credits(bp.price);
-    const auto buy = [&game, id] { Industry::buy_blueprint(game, id); };
+    const auto buy = [this, id] { Industry::buy_blueprint(game, id); };
     GoodsText text = market_text(game, {.kind = ListingKind::BP, .id = id, .name = Industry::bp_name(id)}, "");
     text.price.clear(); // stands on the button
-    auto& row = _page->add<GoodsRow>(text, id, 32);
+    auto& row = _page.add<GoodsRow>(text, id, 32);
     const std::string refusal = owned ? "" : Industry::bp_refusal(game, id);
     Button& button = _button(row, owned ? "Owned" : price, buy, 130);
     button.align = Align::CENTER;
@@ -141,9 +137,9 @@ void IndustryUI::_shop_row(const BlueprintDef& bp) {
     button.set_tooltip(refusal);
     _info_menu(row, id, [this, owned, price, refusal, buy] {
         if (owned)
-            _hud._menu_item("Already unlocked", {}, false);
+            hud._menu_item("Already unlocked", {}, false);
         else
-            _hud._menu_item(strf("Buy  (%s)", price), buy, refusal.empty());
+            hud._menu_item(strf("Buy  (%s)", price), buy, refusal.empty());
     });
 }
 

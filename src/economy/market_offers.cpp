@@ -4,6 +4,7 @@
 #include "core/industry.h"
 #include "core/refusals.h"
 #include "economy/orders.h"
+#include "economy/orders_window.h"
 #include "economy/stack_sale.h"
 #include "economy/stock.h"
 #include "engine/base/text.h"
@@ -208,8 +209,8 @@ MarketOffers market_offers(SpaceGame& game, const MarketEntry& entry) {
                     "Out of stock at this station. It restocks over time; the Orders button may find a seller.";
     if (Orders::tradeable(entry.id))
         offers.buttons.push_back(
-            {"Orders", [&game, id = entry.id] { game.orders->show_item(id); }, "", ORDERS_WIDTH, false,
-             "Buy and sell orders for this item at this station (limited quantities, NPC and your own)"});
+            {"Orders", [&game, id = entry.id] { game.hud->window<OrdersWindow>().show_item(id); }, "", ORDERS_WIDTH,
+             false, "Buy and sell orders for this item at this station (limited quantities, NPC and your own)"});
     return offers;
 }
 

@@ -5,11 +5,9 @@
 #include <set>
 
 #include "core/game.h"
-#include "economy/orders_window.h"
 #include "engine/base/clock.h"
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
-#include "engine/ui/panel.h"
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "world/capsuleers.h"
@@ -17,18 +15,6 @@
 namespace kt {
 
 Orders::Orders(SpaceGame& game) : Manager(game) { set_updating(); }
-
-void Orders::ready() {
-    _window = &add<OrdersWindow>(*game.hud);
-    win = _window->win;
-}
-
-void Orders::open() { _window->open(); }
-
-void Orders::show_item(std::string_view id) {
-    _window->item = id;
-    open();
-}
 
 std::string Orders::fmt_price(long long price) {
     return price < 10000 ? strf("%d.%02d", price / 100, price % 100) : thousands((price + 50) / 100);
@@ -50,7 +36,6 @@ OrderBook* Orders::book(std::string_view station, std::string_view system) {
     made->items = OrderBook::pick_items(station, made->region);
     made->open(now, dice(), _trader());
     _used[std::string(station)] = now;
-    ++version;
     return (books[station] = std::move(made)).get();
 }
 
@@ -88,18 +73,17 @@ void Orders::_npc_order(OrderBook& book, const TradeGood& good, Side side) {
 
 void Orders::update(double delta) {
     _since_step += delta;
-    if (_since_step >= SIM_STEP) {
-        _since_step = 0;
-        const double now = Clock::unix_time();
-        for (auto& [station, book] : books) _sim(station, *book, now);
-    }
-    _window->refresh();
+    if (_since_step < SIM_STEP) return;
+    _since_step = 0;
+    const double now = Clock::unix_time();
+    for (auto& [station, book] : books) _sim(station, *book, now);
 }
 
 void Orders::_sim(const std::string& station, OrderBook& book, double now) {
     std::vector<OrderBook::Fill> fills;
-    version += book.step(now, dice(), _trader(), fills);
+    const bool traded = book.step(now, dice(), _trader(), fills);
     for (const OrderBook::Fill& fill : fills) _fill_player(station, book, fill);
+    if (traded) changed();
 }
 
 void Orders::_fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill) {
@@ -176,7 +160,7 @@ void Orders::from_save(const Json& saved) {
         for (MarketOrder& order : book->orders)
             if (order.uid == 0) order.uid = _next_uid++;
     for (auto& [station, book] : books) _sim(station, *book, now);
-    ++version;
+    changed();
 }
 
 // Null for a place that the galaxy no longer has.

@@ -9,11 +9,9 @@
 #include "core/manager.h"
 #include "economy/order_book.h"
 #include "engine/base/ordered_map.h"
+#include "engine/scene/signal.h"
 
 namespace kt {
-
-class Control;
-class OrdersWindow;
 
 // The order books of the stations, with the player's own orders. Each is made when it is first looked up and trades from
 // then on, also while the game is closed. Orders are known by their number: one that a button names may be gone when the
@@ -26,16 +24,11 @@ public:
     static constexpr int BROKER_PERCENT = 1, MAX_PLAYER_ORDERS = 20;
     static constexpr int MAX_BOOKS = 14; // saved without an order of the player
 
-    // ---- the window
-    Control* win = nullptr;
-    void open();
-    void show_item(std::string_view id); // opens it on that item; "" shows the player's own orders
-
     // ---- books
     static bool tradeable(std::string_view id) { return OrderBook::GOODS.has(id); }
     static std::string fmt_price(long long price);
     OrderedMap<std::string, std::unique_ptr<OrderBook>> books; // by station
-    int version = 0; // rises with every change that the window shows
+    Signal<> changed; // orders came, went or were traded with
     OrderBook* book(std::string_view station, std::string_view system); // null where there is none
     OrderBook* here(); // where the player is docked
     struct Place {
@@ -65,13 +58,12 @@ public:
     void _npc_order(OrderBook& book, const TradeGood& good, Side side);
     void _sim(const std::string& station, OrderBook& book, double now);
     void _fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill);
-    void _changed();
+    void _settle(); // after a change by the player: everybody shows it, and it is saved
 
     Json to_save() const override;
     void from_save(const Json& saved) override;
 
 protected:
-    void ready() override;
     void update(double delta) override;
 
 private:
@@ -79,7 +71,6 @@ private:
     std::unique_ptr<OrderBook> _book_from_save(const Json& saved);
     long long _take_items(std::string_view id, long long units);
 
-    OrdersWindow* _window = nullptr;
     std::map<std::string, double, std::less<>> _used; // when a station's book was last looked up, in Unix seconds
     long long _next_uid = 1;
     double _since_step = 0; // seconds

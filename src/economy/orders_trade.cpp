@@ -21,8 +21,8 @@ long long Orders::_take_items(std::string_view id, long long units) {
     return taken + (taken < units ? game.inv_remove("cargo", id, units - taken) : 0);
 }
 
-void Orders::_changed() {
-    ++version;
+void Orders::_settle() {
+    changed();
     const SpaceGame::ActionClaim claim(game);
     game.hud->refresh_inventory();
     game.hud->refresh_station();
@@ -84,7 +84,7 @@ long long Orders::buy_from(long long uid, long long units) {
     game.hangar()[order.good->id] += units;
     here()->take(uid, units);
     game.msg(strf("Bought %s x %s for %s - in your item hangar", count, item, credits(cost)), MsgColor::TRADE);
-    _changed();
+    _settle();
     return units;
 }
 
@@ -100,7 +100,7 @@ long long Orders::sell_to(long long uid, long long units) {
     game.tx(income, strf("Market sell: %s x %s", count, item));
     here()->take(uid, units);
     game.msg(strf("Sold %s x %s to %s for %s", count, item, order.owner, credits(income)), MsgColor::TRADE);
-    _changed();
+    _settle();
     return units;
 }
 
@@ -118,7 +118,7 @@ long long Orders::place(std::string_view id, Side side, long long price, long lo
     book.orders.push_back({.uid = uid, .good = good, .side = side, .price = price, .qty = units, .qty0 = units});
     if (std::ranges::find(book.items, good) == book.items.end()) book.items.push_back(good);
     game.msg(strf("%s order placed: %s x %s at %s CR", word(side), count, item, fmt_price(price)), PLACED);
-    _changed();
+    _settle();
     return uid;
 }
 
@@ -138,7 +138,7 @@ void Orders::cancel(long long uid) {
         game.tx(escrow, strf("Buy order cancelled: %s", item));
         game.msg(strf("Order cancelled: %s escrow refunded", credits(escrow)));
     }
-    _changed();
+    _settle();
 }
 
 } // namespace kt

@@ -13,14 +13,11 @@
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/number_box.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "hud/window_bar.h"
-#include "input/phone_shell.h"
 #include "windows/info_window.h"
 
 namespace kt {
@@ -29,23 +26,23 @@ static constexpr std::pair<std::string_view, std::string_view> GROUPS[] = {
     {"module", "MODULES"}, {"drone", "DRONES"},       {"ammo", "AMMO"},
     {"ore", "ORE"},        {"material", "MATERIALS"}, {"loot", "SALVAGE & LOOT"}};
 
-OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
-    const HudWindow window = hud._window("MARKET ORDERS", 900, 580);
-    win = window.win;
-    auto& head = window.body->add<Row>(8);
-    _head = &_label(head, "", 12, C_DIM);
-    _head->set_wrap(Wrap::WORDS);
-    _head->expand = true;
-    _button(head, " Your orders ", [this] { _show(""); });
+OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.orders) {
+    _orders.changed.connect(this, [this] { renew(); });
+    auto& market = body.add<Row>(8);
+    _summary = &_label(market, "", 12, C_DIM);
+    _summary->set_wrap(Wrap::WORDS);
+    _summary->expand = true;
+    _button(market, " Your orders ", [this] { _turn_to(""); });
 
-    auto& halves = window.body->add<Box>(PhoneShell::wanted(), 8);
+    auto& halves = body.add<Box>(on_phone, 8);
     halves.expand = true;
     auto& left = halves.add<Column>();
-    left.expand = PhoneShell::wanted();
+    left.expand = on_phone;
     left.set_custom_minimum({380, 0}); // the end of a name tells Tech I from Tech II
     _search = &left.add<TextField>();
     _search->set_placeholder("Search items with orders here...");
     _search->set_clear_button(true);
+    _search->changed.connect(this, [this](const std::string&) { renew(); });
     _nothing = &_label(left, "", 12, C_DIM);
     _nothing->set_wrap(Wrap::WORDS);
     _list = &left.add<ColumnList>(3);
@@ -56,7 +53,7 @@ OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
     _list->focus_mode = FocusMode::CLICK;
     _list->set_look(SizeItem::FONT, 12);
     _list->row_selected.connect(this, [this](ListRow& row) {
-        if (!_filling && !row.key.empty()) _show(row.key);
+        if (!_filling && !row.key.empty()) _turn_to(row.key);
     });
     _list->row_pressed.connect(this, [this](ListRow& row, const Vec2&, MouseButton button) {
         if (button == MouseButton::RIGHT && !row.key.empty()) _item_menu(row.key);
@@ -66,50 +63,40 @@ OrdersWindow::OrdersWindow(Hud& hud) : _hud(hud) {
     _page = &_scroll->add<Column>(4);
 }
 
-Orders& OrdersWindow::_orders() const { return *_hud.game->orders; }
-
-void OrdersWindow::open() {
-    _hud.winbar->restore(win);
-    _seen = {};
-    refresh();
+void OrdersWindow::show_item(std::string_view id) {
+    _item = id;
+    open();
 }
 
-void OrdersWindow::_show(std::string_view id) {
-    item = id;
-    refresh();
+void OrdersWindow::_turn_to(std::string_view id) {
+    _item = id;
+    renew();
 }
 
 void OrdersWindow::refresh() {
-    if (!win->visible()) return;
-    const SpaceGame& game = *_hud.game;
-    Orders& orders = _orders();
-    const std::string_view station = game.docked ? std::string_view(game.docked_station_name) : "";
-    const long long owned = item.empty() ? 0 : orders.owned(item);
-    const int stacks = game.hangar().size() + game.cargo_items.size() + game.cargo_ore.size();
-    if (_seen.version == orders.version && _seen.item == item && _seen.station == station &&
-        _seen.search == _search->text() && _seen.credits == game.credits && _seen.owned == owned &&
-        _seen.stacks == stacks)
+    const std::string station = game.docked ? game.docked_station_name : "";
+    const long long owned = _item.empty() ? 0 : _orders.owned(_item);
+    if (!changed(_item, station, _search->text(), game.credits, owned, game.hangar().size(), game.cargo_items.size(),
+                 game.cargo_ore.size()))
         return;
-    OrderBook* book = orders.here(); // the first look at a book makes it
-    _seen = {orders.version, item, std::string(station), _search->text(), game.credits, owned, stacks};
-
-    const std::string refusal = orders.trade_refusal();
-    _head->set_color(refusal.empty() ? C_DIM : Color(1.0, 0.8, 0.45));
-    _head->set_text(book ? strf("%s market  ·  %s  ·  broker fee %d%%  ·  %d / %d of your orders open", station,
-                                GameData::region_name(book->region), Orders::BROKER_PERCENT,
-                                orders.player_orders().size(), Orders::MAX_PLAYER_ORDERS)
-                         : refusal);
-    const std::string key = item + "|" + _seen.station;
+    OrderBook* book = _orders.here();
+    const std::string refusal = _orders.trade_refusal();
+    _summary->set_color(refusal.empty() ? C_DIM : Color(1.0, 0.8, 0.45));
+    _summary->set_text(book ? strf("%s market  ·  %s  ·  broker fee %d%%  ·  %d / %d of your orders open", station,
+                                   GameData::region_name(book->region), Orders::BROKER_PERCENT,
+                                   _orders.player_orders().size(), Orders::MAX_PLAYER_ORDERS)
+                            : refusal);
+    const std::string key = _item + "|" + station;
     const bool turned = key != _page_key;
     _fill_list(book, turned);
     if (turned) _build_page(book);
     _page_key = key;
-    if (item.empty())
+    if (_item.empty())
         _refresh_own();
     else if (book)
         _refresh_item(*book);
     if (_facts) {
-        const TradeGood& good = OrderBook::GOODS[item];
+        const TradeGood& good = OrderBook::GOODS[_item];
         const double worth = OrderBook::value(good, book ? book->region : GameData::market_region);
         _facts->set_text(strf("Reference value %s CR  ·  you have %s here (hangar + cargo)%s",
                               Orders::fmt_price(to_int64(std::round(worth * 100))), thousands(owned),
@@ -140,7 +127,6 @@ void OrdersWindow::_build_list() {
 
 // With the player's own goods, also those that nobody trades in yet: their first order begins here.
 std::vector<const TradeGood*> OrdersWindow::_traded(const OrderBook& book) const {
-    const SpaceGame& game = *_hud.game;
     std::vector<const TradeGood*> goods = book.items;
     for (const ItemCounts* store : {&game.hangar(), &game.cargo_items, &game.cargo_ore})
         for (const auto& [id, count] : *store)
@@ -179,7 +165,7 @@ void OrdersWindow::_fill_list(const OrderBook* book, bool turned) {
                 const MarketOrder* best = book->best(good, side);
                 row->set_text(side == Side::SELL ? 1 : 2, best ? Orders::fmt_price(best->price) : "-");
             }
-            if (row->key != item) continue;
+            if (row->key != _item) continue;
             _list->select(row.get());
             if (turned) _list->scroll_to(*row);
         }
@@ -204,7 +190,7 @@ public:
         owner.set_tooltip(order->owner);
         _on_right_click(*this, [this] { _window._order_menu(uid); });
         if (order->own()) {
-            _button(*this, " Cancel ", [this] { _window._orders().cancel(uid); });
+            _button(*this, " Cancel ", [this] { _window._orders.cancel(uid); });
             return;
         }
         const std::string_view kind = order->good->kind->id;
@@ -221,7 +207,7 @@ public:
     void refresh(const MarketOrder* order) {
         _units->set_text(strf("x %s", thousands(order->qty)));
         if (!_act) return;
-        Orders& orders = _window._orders();
+        Orders& orders = _window._orders;
         const bool all = _in_bulk && _box->value() >= static_cast<double>(_most) && !_box->field().editing();
         _most = std::max(1LL, _limit(*order));
         _box->set_range(1, static_cast<double>(_most), 1);
@@ -235,11 +221,11 @@ public:
 
 private:
     long long _limit(const MarketOrder& order) const {
-        return order.side == Side::SELL ? order.qty : std::min(order.qty, _window._orders().owned(order.good->id));
+        return order.side == Side::SELL ? order.qty : std::min(order.qty, _window._orders.owned(order.good->id));
     }
     // The button names what the trade would really come to.
     void _show_sum() {
-        Orders& orders = _window._orders();
+        Orders& orders = _window._orders;
         const Orders::Place order = orders.find(uid);
         if (!_act || !order) return;
         const bool buys = order->side == Side::SELL;
@@ -258,7 +244,7 @@ private:
         last = uid;
         at = now;
 
-        Orders& orders = _window._orders();
+        Orders& orders = _window._orders;
         const Orders::Place order = orders.find(uid);
         const long long units = to_int64(_box->value());
         if (order && order->side == Side::BUY)
@@ -278,13 +264,12 @@ private:
 };
 
 void OrdersWindow::_buy(long long uid, long long units) {
-    Orders& orders = _orders();
-    if (_hud.game->refused(orders.buy_refusal(uid))) return;
-    const MarketOrder& order = *orders.find(uid).order;
-    units = orders.buyable(order, units);
-    ask_to_spend(_hud, OrderBook::total(order.price, units),
+    if (game.refused(_orders.buy_refusal(uid))) return;
+    const MarketOrder& order = *_orders.find(uid).order;
+    units = _orders.buyable(order, units);
+    ask_to_spend(hud, OrderBook::total(order.price, units),
                  strf("Buy %s x %s", thousands(units), GameData::item_name(order.good->id)),
-                 [&orders, uid, units] { orders.buy_from(uid, units); });
+                 [this, uid, units] { _orders.buy_from(uid, units); });
 }
 
 // One of the player's own, wherever it is.
@@ -297,8 +282,8 @@ public:
         _text->set_wrap(Wrap::WORDS);
         _text->expand = true;
         _on_right_click(*this, [&window, this] { window._order_menu(uid); });
-        _button(*this, " View ", [&window, id] { window._show(id); }).align = Align::CENTER;
-        _button(*this, " Cancel ", [&window, this] { window._orders().cancel(uid); }).align = Align::CENTER;
+        _button(*this, " View ", [&window, id] { window._turn_to(id); }).align = Align::CENTER;
+        _button(*this, " Cancel ", [&window, this] { window._orders.cancel(uid); }).align = Align::CENTER;
     }
     void refresh(const Orders::Place& at) {
         _text->set_text(strf("%s  %s  ·  %s / %s left at %s CR  ·  %s", at->side == Side::SELL ? "SELL" : "BUY",
@@ -334,23 +319,23 @@ template <class RowKind, class Entry> void OrdersWindow::_sync(Column& rows, con
 void OrdersWindow::_build_page(OrderBook* book) {
     _page->remove_children();
     _scroll->set_scroll({0, 0});
-    if (item.empty()) {
+    if (_item.empty()) {
         _own_head = _header(*_page, "");
         _none = _label(
             *_page,
             strf("No open orders. Pick an item %s to buy, sell or place an order. Your orders keep trading while "
                  "you fly.",
-                 PhoneShell::wanted() ? "above" : "on the left"),
+                 on_phone ? "above" : "on the left"),
             13, C_DIM);
         _none->set_wrap(Wrap::WORDS);
         _own = _page->add<Column>(4);
         return;
     }
     auto& head = _page->add<Row>(8);
-    item_icon(head, item, 40);
+    item_icon(head, _item, 40);
     auto& about = head.add<Column>(2);
     about.expand = true;
-    _label(about, GameData::item_name(item), 16, {1, 1, 1});
+    _label(about, GameData::item_name(_item), 16, {1, 1, 1});
     _facts = _label(about, "", 12, C_DIM);
     _facts->set_wrap(Wrap::WORDS);
     if (!book) return;
@@ -361,23 +346,23 @@ void OrdersWindow::_build_page(OrderBook* book) {
     _nobody_buys = _label(*_page, "", 13, C_DIM);
     _nobody_buys->set_wrap(Wrap::WORDS);
     _buys = _page->add<Column>(4);
-    _form = _page->add<OrderForm>(_hud, OrderBook::GOODS[item], book->region);
+    _form = _page->add<OrderForm>(hud, OrderBook::GOODS[_item], book->region);
 }
 
 void OrdersWindow::_refresh_item(OrderBook& book) {
-    const TradeGood& good = OrderBook::GOODS[item];
+    const TradeGood& good = OrderBook::GOODS[_item];
     const auto sells = book.orders_for(good, Side::SELL), buys = book.orders_for(good, Side::BUY);
     _nobody_sells->set_visible(sells.empty());
     _nobody_buys->set_visible(buys.empty());
     _nobody_buys->set_text(strf("Nobody is buying this here right now.%s",
-                                _seen.owned > 0 ? " Offer yours below: it sells while you fly." : ""));
+                                _orders.owned(_item) > 0 ? " Offer yours below: it sells while you fly." : ""));
     _sync<OrderRow>(*_sells, sells);
     _sync<OrderRow>(*_buys, buys);
     _form->refresh();
 }
 
 void OrdersWindow::_refresh_own() {
-    const auto own = _orders().player_orders();
+    const auto own = _orders.player_orders();
     _own_head->set_text(strf("YOUR ORDERS  (%d / %d)", own.size(), Orders::MAX_PLAYER_ORDERS));
     _none->set_visible(own.empty());
     _sync<OwnRow>(*_own, own);
@@ -386,41 +371,38 @@ void OrdersWindow::_refresh_own() {
 // ---- menus
 
 void OrdersWindow::_item_menu(const std::string& id) {
-    _hud._menu_begin(GameData::item_name(id));
-    _hud._menu_item("Show orders", [this, id] { _show(id); });
-    _hud._menu_info([&hud = _hud, id] { hud.info_panel().show_item(id); });
-    _hud.dev_subject.item = id;
-    _hud.dev_subject.build = [this, id](PopupMenu& menu, DevMenu& dev) { add_goods_cheats(menu, dev, *_hud.game, id); };
-    _hud._menu_popup();
+    hud._menu_begin(GameData::item_name(id));
+    hud._menu_item("Show orders", [this, id] { _turn_to(id); });
+    hud._menu_info([this, id] { hud.info_panel().show_item(id); });
+    hud.dev_subject.item = id;
+    hud.dev_subject.build = [this, id](PopupMenu& menu, DevMenu& dev) { add_goods_cheats(menu, dev, game, id); };
+    hud._menu_popup();
 }
 
 void OrdersWindow::_order_menu(long long uid) {
-    Orders& orders = _orders();
-    const Orders::Place at = orders.find(uid);
+    const Orders::Place at = _orders.find(uid);
     if (!at) return;
     const MarketOrder& order = *at.order;
     const std::string id(order.good->id);
     const bool sells = order.side == Side::SELL;
-    _hud._menu_begin(strf("%s order: %s", sells ? "Sell" : "Buy", GameData::item_name(id)));
+    hud._menu_begin(strf("%s order: %s", sells ? "Sell" : "Buy", GameData::item_name(id)));
     if (order.own()) {
-        _hud._menu_item("Cancel order", [&orders, uid] { orders.cancel(uid); });
+        hud._menu_item("Cancel order", [this, uid] { _orders.cancel(uid); });
     } else if (sells) {
-        const bool can = orders.buy_refusal(uid).empty();
-        _hud._menu_item(
+        const bool can = _orders.buy_refusal(uid).empty();
+        hud._menu_item(
             "Buy 1", [this, uid] { _buy(uid, 1); }, can);
-        _hud._menu_item(
+        hud._menu_item(
             strf("Buy all %s", thousands(order.qty)), [this, uid] { _buy(uid, OrderBook::MOST_UNITS); }, can);
     } else {
-        _hud._menu_item(
-            "Sell all you have", [&orders, uid, id] { orders.sell_to(uid, orders.owned(id)); },
-            orders.sell_refusal(uid).empty());
+        hud._menu_item(
+            "Sell all you have", [this, uid, id] { _orders.sell_to(uid, _orders.owned(id)); },
+            _orders.sell_refusal(uid).empty());
     }
-    _hud._menu_item("Show orders for this item", [this, id] { _show(id); });
-    _hud.dev_subject.item = id;
-    _hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) {
-        add_order_cheats(menu, dev, *_hud.game, uid);
-    };
-    _hud._menu_popup();
+    hud._menu_item("Show orders for this item", [this, id] { _turn_to(id); });
+    hud.dev_subject.item = id;
+    hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_order_cheats(menu, dev, game, uid); };
+    hud._menu_popup();
 }
 
 } // namespace kt

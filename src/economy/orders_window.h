@@ -5,46 +5,32 @@
 #include <vector>
 
 #include "economy/order_book.h"
-#include "engine/ui/box.h"
+#include "hud/window.h"
 
 namespace kt {
 
 class Button;
 class ColumnList;
-class Hud;
-class Label;
 class NumberBox;
 class OptionList;
 class OrderForm;
 class Orders;
-class Panel;
 class Scroll;
 class TextField;
 
 // MARKET ORDERS: what trades at this station on the left, and on the right the orders for one item or all of the
 // player's own. Orders come and go while it stands open: what is typed or chosen in it outlives that.
-class OrdersWindow : public Node {
+class OrdersWindow : public Window {
 public:
     explicit OrdersWindow(Hud& hud);
-
-    Panel* win;
-    std::string item; // "" for the player's orders
-    void open();
-    void refresh(); // does nothing unless something changed
+    void refresh() override;
+    void show_item(std::string_view id); // opens the window on that item; "" shows the player's own orders
 
 private:
-    // What the window showed last. Comparing it builds no text.
-    struct Seen {
-        int version = -1;
-        std::string item, station, search;
-        long long credits = 0, owned = 0;
-        int stacks = 0; // of the player's goods here
-    };
     class OrderRow;
     class OwnRow;
 
-    Orders& _orders() const;
-    void _show(std::string_view id);
+    void _turn_to(std::string_view id);
     std::vector<const TradeGood*> _traded(const OrderBook& book) const;
     void _build_list();
     void _fill_list(const OrderBook* book, bool turned); // to another item
@@ -56,12 +42,12 @@ private:
     void _item_menu(const std::string& id);
     void _order_menu(long long uid);
 
-    Hud& _hud;
-    Seen _seen;
+    Orders& _orders;
+    std::string _item; // on show; "" for the player's orders
     std::string _page_key = "?"; // of item and station: another one builds the page anew
     std::vector<std::pair<std::string, const TradeGood*>> _listed; // on the left, by name
     bool _filling = false; // the list is being filled: nobody selects
-    Label* _head;
+    Label* _summary; // of the market here, or why there is none
     TextField* _search;
     ColumnList* _list;
     Label* _nothing; // why the list is empty

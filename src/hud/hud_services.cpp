@@ -1,6 +1,6 @@
 #include "core/game.h"
 #include "core/structures.h"
-#include "economy/industry_ui.h"
+#include "economy/industry_window.h"
 #include "economy/market_ui.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
@@ -68,10 +68,8 @@ void Hud::open_service(std::string_view name) {
     if (name == "Fitting") return window<FittingWindow>().open();
     if (name == "Market" && !game->docked) return neocom->open_market();
     if (!game->docked) return;
-    winbar->restore(name == "Market"     ? market_win
-                    : name == "Shipyard" ? shipyard_win
-                    : name == "Industry" ? neocom->industry->win
-                                         : repair_win);
+    if (name == "Industry") return window<IndustryWindow>().open();
+    winbar->restore(name == "Market" ? market_win : name == "Shipyard" ? shipyard_win : repair_win);
 }
 
 bool Hud::close_windows() {

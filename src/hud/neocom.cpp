@@ -1,7 +1,6 @@
 #include "hud/neocom.h"
 
 #include "core/game.h"
-#include "economy/industry_ui.h"
 #include "economy/market_ui.h"
 #include "engine/ui/panel.h"
 #include "hud/hud.h"
@@ -14,19 +13,7 @@ void Neocom::ready() {
     market_win = market.win;
     market_ui = &market.body->add<MarketUI>(_hud, true);
     market_ui->expand = true;
-    industry = &add<IndustryUI>(_hud);
 }
-
-void Neocom::tick() {
-    industry->tick();
-    _tick_market();
-}
-
-// ---- industry
-
-void Neocom::open_industry() { industry->open(); }
-
-// ---- regional market
 
 void Neocom::open_market() {
     if (_hud.game->docked && !_hud.game->at_structure()) {
@@ -38,7 +25,7 @@ void Neocom::open_market() {
     _hud.winbar->restore(market_win);
 }
 
-void Neocom::_tick_market() {
+void Neocom::tick() {
     const SpaceGame& game = *_hud.game;
     if (!market_win->visible()) return;
     if (game.docked && !game.at_structure()) return market_win->hide(); // the station's own takes its place

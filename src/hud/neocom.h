@@ -7,20 +7,17 @@
 namespace kt {
 
 class Hud;
-class IndustryUI;
 class MarketUI;
 class Panel;
 
-// Holds the windows that open anywhere: regional market and industry.
+// Holds the regional market, which opens anywhere.
 class Neocom : public Node {
 public:
     explicit Neocom(Hud& hud) : _hud(hud) {}
 
     Panel* market_win = nullptr; // regional prices, without trade
     MarketUI* market_ui = nullptr;
-    IndustryUI* industry = nullptr;
 
-    void open_industry();
     void open_market(); // at an NPC station its own market instead
     void tick(); // redraws what is open and has changed
 
@@ -33,7 +30,6 @@ private:
         size_t hulls = 0;
         bool operator==(const MarketState&) const = default;
     };
-    void _tick_market();
 
     Hud& _hud;
     MarketState _market;

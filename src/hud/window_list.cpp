@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/game.h"
-#include "economy/industry_ui.h"
-#include "economy/orders.h"
+#include "economy/industry_window.h"
+#include "economy/orders_window.h"
 #include "engine/base/text.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
@@ -86,16 +86,12 @@ static std::vector<WindowRow> make_rows() {
          .home = {CENTER, TOP}, .action = "ship_tree", .tip = "Ship lines"},
         {.name = "Wallet", .title = "WALLET", .make = make_window<Wallet>, .size = {560, 520}, .home = {RIGHT, TOP},
          .action = "wallet", .tip = "Wallet history"},
-        {.name = "Industry", .title = "INDUSTRY", .home = {LEFT, TOP}, .beside = {"inventory"}, .action = "industry",
-         .tip = "Industry",
-         .panel = [](Hud& hud) -> Control* { return hud.neocom->industry->win; },
-         .toggle = [](Hud& hud) { hud.neocom->open_industry(); }},
+        {.name = "Industry", .title = "INDUSTRY", .make = make_window<IndustryWindow>, .size = {860, 600},
+         .home = {LEFT, TOP}, .beside = {"inventory"}, .action = "industry", .tip = "Industry"},
         {.name = "Missions", .title = "MISSIONS", .make = make_window<MissionWindow>, .size = {540, 520},
          .home = {RIGHT, TOP}, .beside = {"station"}, .tip = "Agent missions (offered at high-sec stations)"},
-        {.name = "Market orders", .title = "MARKET ORDERS", .home = {RIGHT, TOP}, .beside = {"station"},
-         .tip = "Buy / sell orders at this station, your open orders",
-         .panel = [](Hud& hud) { return hud.game->orders->win; },
-         .toggle = [](Hud& hud) { hud.game->orders->open(); }},
+        {.name = "Market orders", .title = "MARKET ORDERS", .make = make_window<OrdersWindow>, .size = {900, 580},
+         .home = {RIGHT, TOP}, .beside = {"station"}, .tip = "Buy / sell orders at this station, your open orders"},
         {.name = "Fleet", .title = "FLEET", .action = "fleet", .tip = "Your pilots: switch, orders, new pilot",
          .panel = [](Hud& hud) { return hud.game->multibox->win; },
          .toggle = [](Hud& hud) { hud.game->multibox->toggle(); }},

@@ -1,14 +1,13 @@
 #include "core/game.h"
 #include "core/refusals.h"
 #include "core/structures.h"
-#include "economy/industry_ui.h"
+#include "economy/industry_window.h"
 #include "economy/stack_sale.h"
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "fleet/drones.h"
 #include "hud/figures.h"
 #include "hud/hud.h"
-#include "hud/neocom.h"
 #include "windows/info_window.h"
 #include "windows/inventory_slot.h"
 #include "windows/item_order.h"
@@ -115,8 +114,7 @@ void InventoryWindow::_offer_hangar(const std::string& id, long long count) {
         _offer_fit("hangar", id);
         hud._menu_sep();
     } else if (kind == "blueprint" || kind == "material") {
-        IndustryUI* industry = hud.neocom->industry;
-        _offer({"Open Industry", [industry] { industry->open("blueprints"); }, industry != nullptr});
+        hud._menu_item("Open Industry", [this] { hud.window<IndustryWindow>().show_tab(IndustryWindow::BLUEPRINTS); });
         hud._menu_sep();
     }
     _offer_move("hangar", "cargo", id, count);

@@ -1,8 +1,6 @@
 #include "core/industry.h"
-#include "economy/industry_ui.h"
-#include "engine/ui/panel.h"
+#include "economy/industry_window.h"
 #include "engine/ui/view.h"
-#include "hud/neocom.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -14,12 +12,12 @@ protected:
         Industry::unlock(game(), "bp_slug_iron");
         game().hangar() = {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}, {"Ferrite", 150}, {"Cobaltine", 99}};
     }
-    IndustryUI& window() { return *game().hud->neocom->industry; }
-    void press(std::string_view text) { click(place_of(text, window().win)); }
+    IndustryWindow& window() { return hud().window<IndustryWindow>(); }
+    void press(std::string_view text) { click(place_of(text, &window())); }
 };
 
 TEST_F(IndustryWindowTest, JobsAreStartedWatchedAndCancelled) {
-    window().open("blueprints");
+    window().show_tab(IndustryWindow::BLUEPRINTS);
     press("Start job");
     ASSERT_EQ(game().industry_jobs.size(), 1u);
     press("Jobs (1)");
@@ -30,7 +28,7 @@ TEST_F(IndustryWindowTest, JobsAreStartedWatchedAndCancelled) {
 }
 
 TEST_F(IndustryWindowTest, OreIsRefinedInWholeBatches) {
-    window().open("refinery");
+    window().show_tab(IndustryWindow::REFINERY);
     run_for(0.5);
     EXPECT_EQ(std::ranges::count(app().view().texts(), "Refine", &Canvas::Text::text), 2);
     press("Refine all ore");
@@ -42,12 +40,10 @@ TEST_F(IndustryWindowTest, OreIsRefinedInWholeBatches) {
 
 TEST_F(IndustryWindowTest, InSpaceItOnlyShows) {
     undock();
-    window().open("blueprints");
+    window().show_tab(IndustryWindow::BLUEPRINTS);
     press("Start job");
     EXPECT_TRUE(game().industry_jobs.empty());
     EXPECT_FALSE(shows("BLUEPRINTS FOR SALE IN CORE WORLDS"));
-    window().open();
-    EXPECT_FALSE(window().win->visible());
 }
 
 } // namespace kt

@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "economy/orders.h"
+#include "economy/orders_window.h"
 #include "engine/base/clock.h"
 #include "engine/ui/number_box.h"
 #include "engine/ui/view.h"
@@ -31,6 +32,7 @@ TEST(OrderBookTest, SumsCountEveryHundredth) {
 class OrdersTest : public GameTest {
 protected:
     Orders& orders() { return *game().orders; }
+    OrdersWindow& window() { return hud().window<OrdersWindow>(); }
     OrderBook& book() { return *orders().here(); }
     const TradeGood& ferrite = OrderBook::GOODS["Ferrite"];
     void own(std::string_view id, long long units) { game().hangar()[id] = units; }
@@ -229,24 +231,26 @@ TEST_F(OrdersTest, TheGameClosedForAnAfternoonTradesOn) {
 
 TEST_F(OrdersTest, WhatIsTypedSurvivesTheTradeOfOthers) {
     game().credits = 1'000'000;
-    orders().show_item("Ferrite");
+    window().show_item("Ferrite");
     step();
     std::vector<NumberBox*> boxes;
     const std::function<void(Control&)> collect = [&](Control& from) {
         if (auto* box = from.as<NumberBox>()) boxes.push_back(box);
         for (Control* child : from.controls()) collect(*child);
     };
-    collect(*orders().win);
+    collect(window());
     ASSERT_GE(boxes.size(), 3u);
     NumberBox *units = boxes.front(), *price = boxes[boxes.size() - 2];
+    int changes = 0;
+    orders().changed.connect(&window(), [&] { ++changes; });
     for (NumberBox* box : {units, price}) {
         click(box->canvas_rect().center());
         EXPECT_TRUE(box->field().editing());
         box->field().select_all();
         box->field().insert("12");
-        const int version = orders().version;
+        const int before = changes;
         run_for(Orders::SIM_STEP + 1);
-        EXPECT_GT(orders().version, version);
+        EXPECT_GT(changes, before);
         EXPECT_EQ(box->field().text(), "12");
         EXPECT_TRUE(box->field().editing());
     }
@@ -258,14 +262,14 @@ TEST_F(OrdersTest, WhatTakesMoreThanHalfOfThePurseAsksFirst) {
     const long long had = game().credits;
     const std::string all =
         strf("Buy %s CR", thousands(OrderBook::total(offer.price, orders().buyable(offer, offer.qty))));
-    orders().show_item("Ferrite");
+    window().show_item("Ferrite");
     click(place_of(all));
     EXPECT_EQ(game().credits, had);
     EXPECT_TRUE(shows(strf("You have %s CR.", thousands(had))));
     key(Key::ESCAPE);
     EXPECT_EQ(game().credits, had);
 
-    click(place_of(std::to_string(offer.qty), orders().win));
+    click(place_of(std::to_string(offer.qty), &window()));
     type("100");
     const long long cost = OrderBook::total(offer.price, 100);
     click(place_of(strf("Buy %s CR", thousands(cost)))); // it followed each key
@@ -276,7 +280,7 @@ TEST_F(OrdersTest, WhatTakesMoreThanHalfOfThePurseAsksFirst) {
 TEST_F(OrdersTest, ADoubleClickBuysFromOneOrderOnly) {
     game().credits = 1'000'000'000;
     const MarketOrder offer = *book().best(ferrite, Side::SELL);
-    orders().show_item("Ferrite");
+    window().show_item("Ferrite");
     const Vec2 at = place_of(strf("Buy %s CR", thousands(OrderBook::total(offer.price, offer.qty))));
     move(at);
     for (int i = 0; i < 2; ++i) {
@@ -293,10 +297,10 @@ TEST_F(OrdersTest, ADoubleClickBuysFromOneOrderOnly) {
 TEST_F(OrdersTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
     clear_book();
     own("salvaged_alloy", 3);
-    orders().show_item("");
-    click(place_of("Salvaged Alloy", orders().win));
+    window().show_item("");
+    click(place_of("Salvaged Alloy", &window()));
     EXPECT_TRUE(shows("Nobody is buying this here right now."));
-    click(place_of("Place", orders().win));
+    click(place_of("Place", &window()));
     EXPECT_EQ(orders().player_orders().size(), 1u);
     click(place_of("Search items"));
     type("no such thing");
@@ -305,16 +309,11 @@ TEST_F(OrdersTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
 
 TEST_F(OrdersTest, OreIsOfferedWholeOnceThereIsSome) {
     const long long wish = book().best(ferrite, Side::BUY)->qty;
-    orders().show_item("Ferrite");
-    step();
-    const auto offers = [&](long long units) {
-        step();
-        return app().view().shows_text(std::to_string(units));
-    };
+    window().show_item("Ferrite");
     own("Ferrite", 321);
-    EXPECT_TRUE(offers(321));
+    EXPECT_TRUE(shows("321"));
     own("Ferrite", wish + 1000);
-    EXPECT_TRUE(offers(wish));
+    EXPECT_TRUE(shows(std::to_string(wish)));
 }
 
 } // namespace kt

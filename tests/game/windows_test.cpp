@@ -1,6 +1,6 @@
 #include <nlohmann/json.hpp>
 
-#include "economy/orders.h"
+#include "economy/orders_window.h"
 #include "engine/base/files.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -193,7 +193,7 @@ TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
     show_page();
     hud().window<InventoryWindow>().toggle();
     hud().window<MissionWindow>().open();
-    game().orders->open();
+    hud().window<OrdersWindow>().open();
     key(Key::ESCAPE);
     EXPECT_TRUE(hud().open_windows().empty());
     EXPECT_EQ(game().selected, &gate);

@@ -6,49 +6,32 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/scene/node.h"
+#include "hud/window.h"
 
 namespace kt {
 
-class Column;
-class Hud;
-class Label;
-class Panel;
 class ProgressBar;
-class Row;
 class Scroll;
-class SpaceGame;
 class TabBar;
 struct BlueprintDef;
 
 // INDUSTRY: running jobs, blueprints, refining and materials, as the place where the player is docked allows them.
-// Sources: industry_ui, industry_blueprints, industry_refinery.
-class IndustryUI : public Node {
+// Sources: industry_window, industry_blueprints, industry_refinery.
+class IndustryWindow : public Window {
 public:
-    explicit IndustryUI(Hud& hud);
+    explicit IndustryWindow(Hud& hud);
+    void refresh() override;
 
-    Panel* win;
-    void open(std::string_view view = ""); // without one it closes an open window
-    void tick(); // every 0.4 s: fills the window again when something changed, and moves the bars of the jobs
+    enum Tab { JOBS, BLUEPRINTS, REFINERY, MATERIALS };
+    void show_tab(Tab tab); // opens the window there
 
 private:
-    // What the window shows. Jobs that only go on change nothing here.
-    struct Seen {
-        int view = -1;
-        long long credits = 0;
-        std::string place; // "" in space
-        size_t jobs = 0;
-        uint64_t goods = 0; // their fingerprint
-        bool operator==(const Seen&) const = default;
-    };
     struct JobBar {
         Ref<ProgressBar> bar;
         Ref<Label> left;
         long long uid;
     };
 
-    SpaceGame& _game() const;
-    Seen _now() const;
     void _fill();
     void _facility();
     void _jobs();
@@ -65,11 +48,9 @@ private:
     void _ore_rows();
     void _materials();
 
-    Hud& _hud;
-    TabBar* _views;
-    Scroll* _scroll;
-    Column* _page;
-    Seen _seen;
+    TabBar& _tabs;
+    Scroll& _scroll;
+    Column& _page;
     std::string _type; // of the facility here; "" in space
     std::map<std::string, long long, std::less<>> _runs; // chosen for each blueprint
     std::vector<JobBar> _bars;

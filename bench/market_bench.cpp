@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 #include "hud/hud.h"
 
 namespace kt {
@@ -26,11 +26,11 @@ struct LargeMarket : InGame {
 
 static void market_searched(benchmark::State& state) {
     LargeMarket at;
-    MarketUI& market = *at.game->hud->market_ui;
+    auto& market = at.game->hud->window<StationMarket>();
     bool more = false;
     for (auto _ : state) {
         market.search->set_text((more = !more) ? "i" : "");
-        market._refilter();
+        market.renew();
         at.app.step();
     }
 }

@@ -8,7 +8,6 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "gallery/in_game.h"
-#include "hud/neocom.h"
 #include "hud/window_bar.h"
 #include "windows/ship_preview_window.h"
 #include "windows/ship_tree.h"

@@ -1,8 +1,7 @@
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 #include "economy/stock.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "hud/neocom.h"
 
 namespace kt {
 
@@ -11,7 +10,7 @@ static void draw_market(Gallery& gallery) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
         game.over = true; // the next one starts docked, too
-        MarketUI& market = *in.hud().market_ui;
+        auto& market = in.hud().window<StationMarket>();
         game.credits = 250'000;
         game.cargo_ore = {{"Ferrite", 1200}, {"Cobaltine", 340}};
         for (const char* id : {"salvaged_alloy", "drone_light_1", "slug_iron", "armor_rep_1"}) game.hangar()[id] = 12;
@@ -27,7 +26,7 @@ static void draw_market(Gallery& gallery) {
         market.show_category("ship");
         in.save(strf("market_ships_%s", name));
         market.search->set_text("no such thing");
-        market._refilter();
+        market.renew();
         in.save(strf("market_nothing_%s", name));
         market.search->set_text("mining");
         market.show_category("ammo");
@@ -37,12 +36,12 @@ static void draw_market(Gallery& gallery) {
         game.docked_station->data.stype = "outpost";
         market.reset_filters();
         market.show_category("all");
-        market.refresh();
+        market.renew();
         in.save(strf("market_structure_%s", name));
         game.docked_station->data.structure = false;
 
         game.undock();
-        in.hud().neocom->open_market();
+        in.hud().window<RegionalMarket>().open();
         in.save(strf("market_region_%s", name));
     }
 }

@@ -1,7 +1,6 @@
 #include "windows/wallet.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "hud/neocom.h"
 
 namespace kt {
 

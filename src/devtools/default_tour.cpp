@@ -6,7 +6,6 @@
 #include "core/saved_records.h"
 #include "core/structures.h"
 #include "devtools/tour.h"
-#include "economy/market_ui.h"
 #include "engine/base/text.h"
 #include "engine/ui/tab_bar.h"
 #include "hud/hud.h"

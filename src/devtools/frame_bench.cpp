@@ -19,7 +19,6 @@
 #include "hud/combat_log.h"
 #include "hud/dps_meter.h"
 #include "hud/hud.h"
-#include "hud/neocom.h"
 #include "hud/tactical_overlay.h"
 #include "hud/window_bar.h"
 #include "input/gamepad.h"
@@ -141,7 +140,7 @@ void FrameBench::_profile() {
     measured("hud.refresh_overview", [&] { hud.refresh_overview(); });
     measured("hud.winbar.tick", [&] { hud.winbar->tick(1); });
     measured("hud.inventory.refresh", [&] { hud.window<InventoryWindow>().refresh(); });
-    measured("hud.neocom.tick", [&] { hud.neocom->tick(); });
+    measured("hud.neocom.tick", [&] { hud.refresh_windows(); });
     measured("hud.starmap.tick", [&] { hud.window<StarMap>().refresh(); });
     measured("capsuleers abstract tick (1 s)", [&] {
         for (const auto& pilot : g.capsuleers->pilots) g.capsuleers->_tick_abstract(*pilot, 1, false);

@@ -2,7 +2,7 @@
 #include "core/industry.h"
 #include "core/refusals.h"
 #include "economy/market_offers.h"
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 #include "economy/station_interior.h"
 #include "economy/stock.h"
 #include "engine/ui/button.h"
@@ -27,8 +27,7 @@ static std::string shelf_note(const Stock& stock, const std::string& note, std::
     return note.empty() || shelf.empty() ? note + shelf : strf("%s  ·  %s", note, shelf);
 }
 
-void MarketUI::_add_row(const MarketEntry& entry) {
-    const SpaceGame& game = *_hud.game;
+void MarketWindow::_add_row(const MarketEntry& entry) {
     const bool trades = _list.place() == MarketPlace::STATION;
     const bool on_shelf = trades && !entry.owned();
     const bool empty = on_shelf && game.stock->left(entry.id) <= 0;
@@ -52,7 +51,7 @@ void MarketUI::_add_row(const MarketEntry& entry) {
     if (on_shelf) _make_signpost(row, entry);
 }
 
-void MarketUI::_add_buttons(Row& row, const MarketEntry& entry) {
+void MarketWindow::_add_buttons(Row& row, const MarketEntry& entry) {
     for (const MarketOffer& offer : _offers(entry).buttons) {
         Button& button = _button(row, offer.text, offer.run, offer.width);
         button.align = Align::CENTER;
@@ -61,15 +60,14 @@ void MarketUI::_add_buttons(Row& row, const MarketEntry& entry) {
     }
 }
 
-void MarketUI::_add_ore_bar() {
-    SpaceGame& game = *_hud.game;
+void MarketWindow::_add_ore_bar() {
     if (game.cargo_ore.empty()) {
         _row(*list_box, "No ore in cargo. Mine asteroids in belts to earn credits.", C_DIM);
         return;
     }
     const long long value = game.ore_value();
     if (value <= 0) return;
-    _button(list_box->add<Row>(), strf("Sell All Ore  (+%s)", credits(value)), [&game] { game.sell_all_ore(); });
+    _button(list_box->add<Row>(), strf("Sell All Ore  (+%s)", credits(value)), [this] { game.sell_all_ore(); });
 }
 
 // ---- the kiosks
@@ -85,14 +83,14 @@ static const VendorRow* far_vendor(const SpaceGame& game, const MarketEntry& ent
 
 static std::string name_of(const VendorRow& vendor) { return capitalized(to_lower(vendor.title)); }
 
-MarketOffers MarketUI::_offers(const MarketEntry& entry) {
-    MarketOffers offers = market_offers(*_hud.game, entry);
-    if (const VendorRow* vendor = far_vendor(*_hud.game, entry))
+MarketOffers MarketWindow::_offers(const MarketEntry& entry) {
+    MarketOffers offers = market_offers(game, entry);
+    if (const VendorRow* vendor = far_vendor(game, entry))
         send_to_kiosk(offers, name_of(*vendor), [this, kind = entry.kind, id = entry.id] { _lead_to_kiosk(kind, id); });
     return offers;
 }
 
-std::string MarketUI::_tip(const MarketEntry& entry) const {
+std::string MarketWindow::_tip(const MarketEntry& entry) const {
     std::string tip = strf("%s\n%s", entry.name, GameData::item_desc(entry.id));
     if (entry.owned() && _list.place() != MarketPlace::VIEW)
         tip += strf("\n\nClick to select%s, then Sell selected above.",
@@ -103,7 +101,7 @@ std::string MarketUI::_tip(const MarketEntry& entry) const {
 }
 
 // A press beside the buttons leads to the kiosk, too.
-void MarketUI::_make_signpost(Row& row, const MarketEntry& entry) {
+void MarketWindow::_make_signpost(Row& row, const MarketEntry& entry) {
     if (!vendor_of(entry)) return;
     row.pointer_input.connect(this, [this, &entry](InputEvent& event) {
         if (!is_click(event, MouseButton::LEFT)) return;
@@ -111,53 +109,51 @@ void MarketUI::_make_signpost(Row& row, const MarketEntry& entry) {
         _lead_to_kiosk(entry.kind, entry.id);
     });
     row.on_draw([this, &row, &entry](Canvas& canvas) {
-        const StationInterior& interior = *_hud.game->interior;
+        const StationInterior& interior = *game.interior;
         if (!interior.wp.empty() && interior.wp_item == entry.id) _highlight(canvas, row, WAYPOINT);
     });
 }
 
-void MarketUI::_highlight(Canvas& canvas, const Row& row, double opacity) {
+void MarketWindow::_highlight(Canvas& canvas, const Row& row, double opacity) {
     static constexpr Color FILL{0.35, 0.7, 0.95}, LINE{0.6, 0.9, 1.0, 0.7};
     const Rect own = row.own_rect(), area{own.x - 4, own.y - 2, own.w + 8, own.h + 4};
     canvas.rect(area, FILL.with_alpha(opacity));
     canvas.frame(area, LINE);
 }
 
-void MarketUI::_lead_to_kiosk(ListingKind kind, const std::string& id) {
-    _hud.game->interior->waypoint_to(text_of(kind), id);
+void MarketWindow::_lead_to_kiosk(ListingKind kind, const std::string& id) {
+    game.interior->waypoint_to(text_of(kind), id);
     for (Control* row : list_box->controls()) row->redraw();
 }
 
 // ---- the menu
 
-void MarketUI::_open_menu(const MarketEntry& entry) {
-    SpaceGame& game = *_hud.game;
+void MarketWindow::_open_menu(const MarketEntry& entry) {
     const std::string id = entry.id;
     const bool trades = _list.place() == MarketPlace::STATION;
     const bool goods = trades && (entry.kind == ListingKind::MATERIAL || entry.kind == ListingKind::LOOT);
-    if (entry.kind == ListingKind::OWN_ITEM || (goods && game.hangar().has(id))) return _hud._hangar_menu(id);
-    if (trades && entry.kind == ListingKind::MODULE && !far_vendor(game, entry)) return _hud._buy_module_menu(id);
+    if (entry.kind == ListingKind::OWN_ITEM || (goods && game.hangar().has(id))) return hud._hangar_menu(id);
+    if (trades && entry.kind == ListingKind::MODULE && !far_vendor(game, entry)) return hud._buy_module_menu(id);
 
-    _hud._menu_begin(entry.name);
-    _hud.dev_subject.item = id;
+    hud._menu_begin(entry.name);
+    hud.dev_subject.item = id;
     if (trades)
         for (const MarketOffer& offer : _offers(entry).menu)
-            _hud._menu_item(offer.text, offer.run, offer.why_not.empty());
+            hud._menu_item(offer.text, offer.run, offer.why_not.empty());
     if (entry.kind == ListingKind::OWN_ORE && game.cargo_ore.has(id))
-        _hud._menu_item(
-            "Sell all ore", [&game] { game.sell_all_ore(); }, sell_ore_refusal(game).empty());
-    _hud._menu_info([this, id] { _hud.info_panel().show_item(id); });
-    _hud._menu_popup();
+        hud._menu_item(
+            "Sell all ore", [this] { game.sell_all_ore(); }, sell_ore_refusal(game).empty());
+    hud._menu_info([this, id] { hud.info_panel().show_item(id); });
+    hud._menu_popup();
 }
 
 // ---- shelves
 
 // An empty shelf counts the minutes down, and its row can be bought from as soon as something stands there.
-void MarketUI::_watch_shelves() {
-    if (!shown()) return;
-    const Stock& stock = *_hud.game->stock;
+void MarketWindow::_watch_shelves() {
+    const Stock& stock = *game.stock;
     for (const EmptyShelf& shelf : _empty_shelves) {
-        if (stock.left(shelf.id) > 0) return refresh();
+        if (stock.left(shelf.id) > 0) return renew();
         if (shelf.label) shelf.label->set_text(shelf_note(stock, shelf.note, shelf.id));
     }
 }

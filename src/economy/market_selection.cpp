@@ -1,5 +1,5 @@
 #include "core/game.h"
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 #include "economy/stack_sale.h"
 #include "engine/ui/button.h"
 #include "engine/ui/drag_threshold.h"
@@ -22,7 +22,7 @@ static std::string item_of(std::string_view key) { return std::string(key.substr
 
 // ---- rows
 
-void MarketUI::_make_selectable(Row& row, const MarketEntry& entry) {
+void MarketWindow::_make_selectable(Row& row, const MarketEntry& entry) {
     const std::string_view scope = entry.kind == ListingKind::OWN_ORE ? "cargo" : "hangar";
     const std::string key = strf("%s:%s", scope, entry.id);
     _own_rows[Ref<Control>(row)] = key;
@@ -38,7 +38,7 @@ void MarketUI::_make_selectable(Row& row, const MarketEntry& entry) {
     });
 }
 
-void MarketUI::_attach_band() {
+void MarketWindow::_attach_band() {
     _selection.changed.connect(this, [this] { _show_selection(); });
     const auto begin = [this](bool additive) {
         _row_pressed = false;
@@ -54,21 +54,21 @@ void MarketUI::_attach_band() {
     });
 }
 
-std::vector<std::string> MarketUI::_own_keys(std::string_view scope) const {
+std::vector<std::string> MarketWindow::_own_keys(std::string_view scope) const {
     std::vector<std::string> keys;
     for (const auto& [row, key] : _own_rows)
         if (container_of(key) == scope) keys.push_back(key);
     return keys;
 }
 
-std::string_view MarketUI::_band_scope() const {
+std::string_view MarketWindow::_band_scope() const {
     if (!_own_keys(_selection.scope).empty()) return _selection.scope;
     return _own_keys("hangar").empty() ? "cargo" : "hangar";
 }
 
 // ---- the bar above them
 
-void MarketUI::_add_selection_bar() {
+void MarketWindow::_add_selection_bar() {
     auto& bar = list_box->add<Row>(8);
     _selected_text = &_label(bar, "", 12, C_DIM);
     _selected_text->expand = true;
@@ -80,12 +80,12 @@ void MarketUI::_add_selection_bar() {
     for (Control* control : bar.controls()) control->align = Align::CENTER;
 }
 
-void MarketUI::_show_selection() {
+void MarketWindow::_show_selection() {
     for (const auto& [row, key] : _own_rows)
         if (row) row->redraw();
     if (!_selected_text || !_sell_selected) return;
     long long total = 0;
-    for (const auto& [id, count] : _selected()) total += sale_value(*_hud.game, _selection.scope, id, count);
+    for (const auto& [id, count] : _selected()) total += sale_value(game, _selection.scope, id, count);
     const int count = _selection.count();
     const Controls& controls = *Controls::instance;
     const std::string how = controls.has_keys() ? "Your items: click, Ctrl / Shift-click or drag a box to select"
@@ -98,20 +98,20 @@ void MarketUI::_show_selection() {
 
 // ---- the sale
 
-Stacks MarketUI::_selected() const {
+Stacks MarketWindow::_selected() const {
     Stacks stacks;
     for (const std::string& key : _selection.keys())
-        stacks.push_back({item_of(key), _hud.game->inv_count(container_of(key), item_of(key))});
+        stacks.push_back({item_of(key), game.inv_count(container_of(key), item_of(key))});
     return stacks;
 }
 
-void MarketUI::sell_selected() {
-    ask_to_sell(_hud, _selection.scope, _selected(), [this] { _selection.clear(); });
+void MarketWindow::sell_selected() {
+    ask_to_sell(hud, _selection.scope, _selected(), [this] { _selection.clear(); });
 }
 
 // ---- keys and pad
 
-void MarketUI::input(InputEvent& event, InputStage) {
+void MarketWindow::input(InputEvent& event, InputStage) {
     if (event.kind != InputKind::KEY || !event.pressed || event.repeat || !shown() || _own_rows.empty()) return;
     if (event.key == Key::A && (event.ctrl || event.meta) && _scroll->canvas_rect().contains(view()->pointer())) {
         _selection.select_all(_band_scope());
@@ -122,7 +122,7 @@ void MarketUI::input(InputEvent& event, InputStage) {
     }
 }
 
-bool MarketUI::_pad(std::string_view action, Control& focused) {
+bool MarketWindow::_pad(std::string_view action, Control& focused) {
     if (action == "gp_back" && _selection.count() > 0) {
         _selection.clear();
         return true;

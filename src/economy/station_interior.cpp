@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/game.h"
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 #include "economy/pilot_figure.h"
 #include "economy/station_rooms.h"
 #include "economy/station_scene.h"
@@ -88,7 +88,7 @@ void StationInterior::enter() {
     view()->shows_world = false;
     Hud& hud = *game.hud;
     if (hud.station_win && hud.station_win->visible()) hud.winbar->minimize(hud.station_win);
-    if (!wp.empty() && hud.market_win->visible()) hud.winbar->minimize(hud.market_win); // it would hide the way
+    if (!wp.empty()) hud.winbar->minimize(hud.opened<StationMarket>()); // it would hide the way
     _hide_hud();
     _ui_was_open = false;
     if (!Gamepad::active) _capture(true);
@@ -304,8 +304,7 @@ void StationInterior::_find_terminal() {
 }
 
 void StationInterior::_show_market_rows() const {
-    const Hud& hud = *game.hud;
-    if (hud.market_ui && hud.market_ui->shown()) hud.market_ui->refresh();
+    if (auto* market = game.hud->opened<StationMarket>()) market->renew();
 }
 
 std::string StationInterior::_hint_text() const {

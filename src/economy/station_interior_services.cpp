@@ -1,5 +1,5 @@
 #include "core/game.h"
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 #include "economy/station_interior.h"
 #include "economy/station_plan.h"
 #include "economy/station_scene.h"
@@ -42,8 +42,11 @@ void StationInterior::open_tab(std::string_view title) {
 void StationInterior::open_vendor(std::string_view key) {
     const VendorRow* vendor = find_vendor(key);
     if (!vendor) return;
-    open_tab("Market");
-    game.hud->market_ui->show_category(vendor->category);
+    _open([&] {
+        auto& market = game.hud->window<StationMarket>();
+        market.show_category(vendor->category);
+        market.open();
+    });
 }
 
 void StationInterior::open_inventory() {

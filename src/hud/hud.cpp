@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "core/game.h"
-#include "economy/market_ui.h"
 #include "engine/scene/task.h"
 #include "engine/ui/box.h"
 #include "engine/ui/color_rect.h"
@@ -15,7 +14,6 @@
 #include "hud/combat_fx.h"
 #include "hud/location_panel.h"
 #include "hud/module_bar.h"
-#include "hud/neocom.h"
 #include "hud/overview.h"
 #include "hud/overview_filters.h"
 #include "hud/selected_panel.h"
@@ -54,10 +52,6 @@ static void add_services(Hud& hud) {
     hud.station_win = &hud.add<StationPanel>(hud);
     hud.shipyard_win = hud.station_win->shipyard->win;
     hud.repair_win = hud.station_win->repair->win;
-    const HudWindow market = hud._window("STATION MARKET", 900, 580);
-    hud.market_win = market.win;
-    hud.market_ui = &market.body->add<MarketUI>(hud, false);
-    hud.market_ui->expand = true;
 }
 
 // From back to front.
@@ -65,7 +59,6 @@ void Hud::ready() {
     brackets = &add<Brackets>(*this);
     combat_fx = &add<CombatFX>(*this);
     location = &add<LocationPanel>(*this);
-    neocom = &add<Neocom>(*this);
     selection = &add<SelectedPanel>(*this);
     ov_filters = &add<OverviewFilters>(*this);
     overview = &add<Overview>(*this);
@@ -122,9 +115,7 @@ void Hud::update(double delta) {
     _refresh_in = REFRESH;
     ship_panel->modules->follow_groups();
     refresh_overview();
-    neocom->tick();
-    for (Window* window : _windows)
-        if (window->visible()) window->refresh();
+    refresh_windows();
     _trim_feed();
 }
 

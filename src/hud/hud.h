@@ -21,12 +21,9 @@ class ColorRect;
 class CombatFX;
 class CompareWindow;
 class DevMenu;
-class FittingUI;
 class InfoWindow;
 class Label;
 class LocationPanel;
-class MarketUI;
-class Neocom;
 class Overview;
 class OverviewFilters;
 class Panel;
@@ -102,13 +99,9 @@ public:
     // ---- windows; null while there is nothing to show in them
     WindowLayout* wlay = nullptr; // gives them their places
     WindowBar* winbar = nullptr;
-    Neocom* neocom = nullptr;
     StationPanel* station_win = nullptr;
-    Panel* market_win = nullptr;
     Panel* shipyard_win = nullptr;
     Panel* repair_win = nullptr;
-    MarketUI* market_ui = nullptr;
-    FittingUI* fitting_ui = nullptr;
     CompareWindow* compare = nullptr; // made by `compare_panel`
     ShipPreviewWindow* preview = nullptr; // made by `ship_preview`
 
@@ -120,6 +113,7 @@ public:
     // Whatever the make of its row.
     Control* panel_of(const WindowRow& row); // null while it hasn't been made
     void toggle_window(const WindowRow& row);
+    void refresh_windows(); // those that are open; done several times a second
 
     // ---- messages (hud_feed.cpp)
     // A line in the feed. It may hold "{@action}" and "{#glyph}" for pictures of keys; only then is the rest markup.
@@ -183,7 +177,6 @@ public:
     Ref<InfoWindow> _info_spare; // the comparison puts its own page here while it probes
     CompareWindow& compare_panel();
     ShipPreviewWindow& ship_preview();
-    Task view_in_market(std::string id);
 
     // ---- the station and windows by name (hud_services.cpp)
     void open_service(std::string_view name); // "Market", "Shipyard", "Repair", "Fitting", "Industry"

@@ -1,12 +1,11 @@
 #include <algorithm>
 
 #include "core/game.h"
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 #include "engine/base/text.h"
 #include "engine/scene/task.h"
 #include "engine/ui/view.h"
 #include "hud/hud.h"
-#include "hud/neocom.h"
 #include "windows/compare_window.h"
 #include "windows/info_window.h"
 #include "windows/ship_preview_window.h"
@@ -104,25 +103,11 @@ void Hud::_menu_info(std::function<void()> show) {
     ship_preview().menu_items(subject);
     compare->menu_items(subject);
     const std::string id = market_id(*game, subject);
-    const auto pointed_at = [&](const Control* win) {
-        return win->shown() && win->canvas_rect().contains(view()->pointer());
+    const auto pointed_at = [&](const MarketWindow* market) {
+        return market && market->canvas_rect().contains(view()->pointer());
     };
-    if (id.empty() || pointed_at(market_win) || pointed_at(neocom->market_win)) return;
-    _menu_item("View in market", [this, id] { view_in_market(id); });
-}
-
-Task Hud::view_in_market(std::string id) {
-    const bool trades = game->docked && !game->at_structure();
-    if (trades || !neocom->market_win->visible())
-        neocom->open_market();
-    else
-        neocom->market_win->raise();
-    co_await frames(1);
-    MarketUI* market = trades ? market_ui : neocom->market_ui;
-    market->reset_filters();
-    market->show_category("all");
-    market->search->set_text(GameData::item_name(id));
-    market->_refilter();
+    if (id.empty() || pointed_at(opened<StationMarket>()) || pointed_at(opened<RegionalMarket>())) return;
+    _menu_item("View in market", [this, id] { show_in_market(*this, id); });
 }
 
 } // namespace kt

@@ -1,11 +1,10 @@
 #include "core/game.h"
 #include "core/structures.h"
 #include "economy/industry_window.h"
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "hud/hud.h"
-#include "hud/neocom.h"
 #include "hud/overview.h"
 #include "hud/widgets.h"
 #include "hud/window.h"
@@ -23,16 +22,14 @@ namespace kt {
 void Hud::refresh_station() {
     if (!game->docked) return;
     station_win->refresh();
-    market_ui->refresh();
+    if (auto* market = opened<StationMarket>()) market->renew();
     if (auto* fitting = opened<FittingWindow>()) fitting->renew();
 }
 
 void Hud::refresh_service(Control& win) {
     if (auto* window = win.as<Window>()) return window->refresh();
-    if (&win == station_win || &win == market_win || &win == shipyard_win || &win == repair_win)
+    if (&win == station_win || &win == shipyard_win || &win == repair_win)
         refresh_station();
-    else
-        neocom->tick(); // a window that was minimized still shows what was then
 }
 
 void Hud::refresh_inventory() {
@@ -51,12 +48,13 @@ void Hud::show_station(bool on) {
     for (Control* panel : hud_panels) panel->show();
     if (on) {
         overview->hide();
+        if (!game->at_structure()) winbar->close(opened<RegionalMarket>()); // the station has its own
         station_win->show();
         refresh_station();
     } else {
         // Also those that are minimized: the window bar lists none of them in space.
-        for (Control* win : std::initializer_list<Control*>{market_win, shipyard_win, repair_win, station_win})
-            winbar->close(win);
+        winbar->close(made<StationMarket>());
+        for (Control* win : std::initializer_list<Control*>{shipyard_win, repair_win, station_win}) winbar->close(win);
         refresh_inventory();
     }
     _update_targets();
@@ -66,10 +64,10 @@ void Hud::show_station(bool on) {
 
 void Hud::open_service(std::string_view name) {
     if (name == "Fitting") return window<FittingWindow>().open();
-    if (name == "Market" && !game->docked) return neocom->open_market();
+    if (name == "Market") return game->docked ? window<StationMarket>().open() : window<RegionalMarket>().open();
     if (!game->docked) return;
     if (name == "Industry") return window<IndustryWindow>().open();
-    winbar->restore(name == "Market" ? market_win : name == "Shipyard" ? shipyard_win : repair_win);
+    winbar->restore(name == "Shipyard" ? shipyard_win : repair_win);
 }
 
 bool Hud::close_windows() {

@@ -58,6 +58,11 @@ Control* Hud::panel_of(const WindowRow& row) { return row.make ? _made(row.make)
 
 void Hud::toggle_window(const WindowRow& row) { row.toggle ? row.toggle(*this) : window(row).toggle(); }
 
+void Hud::refresh_windows() {
+    for (Window* window : _windows)
+        if (window->visible()) window->refresh();
+}
+
 // ---- the frame
 
 HudWindow Hud::_window(std::string_view title, double width, double height) {

@@ -4,6 +4,7 @@
 
 #include "core/game.h"
 #include "economy/industry_window.h"
+#include "economy/market_window.h"
 #include "economy/orders_window.h"
 #include "engine/base/text.h"
 #include "engine/ui/label.h"
@@ -14,7 +15,6 @@
 #include "hud/dps_meter.h"
 #include "hud/group_panel.h"
 #include "hud/hud.h"
-#include "hud/neocom.h"
 #include "hud/overview_filters.h"
 #include "hud/window.h"
 #include "hud/window_bar.h"
@@ -65,17 +65,12 @@ static std::vector<WindowRow> make_rows() {
          .tip = "Cargo hold and hangar", .saved_as = "inventory"},
         {.name = "Fitting", .title = "FITTING", .make = make_window<FittingWindow>, .size = {1000, 600},
          .tip_now = fitting_tip},
-        {.name = "Market", .title = "STATION MARKET", .tip_now = market_tip, .listed = docked,
-         .panel = [](Hud& hud) -> Control* { return hud.market_win; },
-         .toggle = [](Hud& hud) { hud.open_service("Market"); }},
-        {.name = "Market", .title = "MARKET", .home = {LEFT, TOP}, .beside = {"inventory"},
-         .tip = "Regional prices (view only)", .listed = in_space,
-         .panel = [](Hud& hud) -> Control* { return hud.neocom->market_win; },
-         .toggle = [](Hud& hud) { hud.neocom->open_market(); }},
-        {.name = "Regional prices", .title = "MARKET", .home = {LEFT, TOP}, .beside = {"inventory"},
-         .tip = "Regional prices (view only)", .listed = at_structure,
-         .panel = [](Hud& hud) -> Control* { return hud.neocom->market_win; },
-         .toggle = [](Hud& hud) { hud.neocom->open_market(); }},
+        {.name = "Market", .title = "STATION MARKET", .make = make_window<StationMarket>, .size = {900, 580},
+         .tip_now = market_tip, .listed = docked},
+        {.name = "Market", .title = "MARKET", .make = make_window<RegionalMarket>, .size = {900, 560},
+         .home = {LEFT, TOP}, .beside = {"inventory"}, .tip = "Regional prices (view only)", .listed = in_space},
+        {.name = "Regional prices", .title = "MARKET", .make = make_window<RegionalMarket>, .size = {900, 560},
+         .home = {LEFT, TOP}, .beside = {"inventory"}, .tip = "Regional prices (view only)", .listed = at_structure},
         {.name = "Shipyard", .title = "SHIPYARD", .tip = "Your ships, ships for sale", .listed = docked,
          .panel = [](Hud& hud) -> Control* { return hud.shipyard_win; },
          .toggle = [](Hud& hud) { hud.open_service("Shipyard"); }},

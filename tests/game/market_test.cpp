@@ -1,12 +1,11 @@
 #include "core/industry.h"
 #include "economy/market_offers.h"
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 #include "economy/stock.h"
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "hud/goods_row.h"
-#include "hud/neocom.h"
 #include "tests/game/walk.h"
 
 namespace kt {
@@ -17,7 +16,7 @@ using testing::Not;
 class MarketTest : public WalkTest {
 protected:
     MarketList list;
-    MarketUI& market() { return *game().hud->market_ui; }
+    StationMarket& market() { return game().hud->window<StationMarket>(); }
 
     std::vector<std::string> top_categories() {
         std::vector<std::string> keys;
@@ -133,7 +132,7 @@ TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
     walk_to_kiosk("munitions");
     open_market();
     market().search->set_text("iron slug");
-    market()._refilter();
+    market().renew();
     click(row_of("Iron Slug"), MouseButton::RIGHT);
     choose("Buy 100 (1,000 CR)");
     EXPECT_EQ(game().inv_count("cargo", "slug_iron"), 100);
@@ -211,17 +210,30 @@ TEST_F(MarketTest, AStructureShowsWhatLiesThere) {
     EXPECT_FALSE(shows("Sell 1")) << "nobody buys it";
     EXPECT_FALSE(shows("Sell All Ore"));
     game().docked_station->data.stype = "citadel"; // which has an ore buyer
-    market().refresh();
+    market().renew();
     EXPECT_TRUE(shows("Sell All Ore  (+"));
 }
 
 TEST_F(MarketTest, InSpaceTheRegionsPricesAreOnlyRead) {
     undock();
-    game().hud->view_in_market("miner_1");
+    show_in_market(*game().hud, "miner_1");
     run_for(0.3);
     EXPECT_TRUE(shows("view only: dock at a station to trade"));
     click(place_of("1,500 CR"));
     EXPECT_EQ(game().credits, 5000);
+}
+
+TEST_F(MarketTest, AnNpcStationHasAMarketOfItsOwn) {
+    undock();
+    auto& regional = game().hud->window<RegionalMarket>();
+    regional.open();
+    dock();
+    run_for(0.1);
+    EXPECT_FALSE(regional.visible() || market().visible());
+    regional.open();
+    run_for(0.1);
+    EXPECT_FALSE(regional.visible());
+    EXPECT_TRUE(market().visible());
 }
 
 TEST_F(MarketTest, AwayFromTheKioskEveryPurchaseLeadsThere) {

@@ -1,5 +1,6 @@
 #include "core/camera_rig.h"
 #include "core/weapon_groups.h"
+#include "economy/market_window.h"
 #include "economy/station_interior.h"
 #include "engine/base/files.h"
 #include "engine/ui/button.h"
@@ -353,7 +354,7 @@ TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
     tap_words("Walk station");
     ASSERT_TRUE(game().interior->active);
     tap_words("Walk to OUTFITTER");
-    ASSERT_TRUE(run_until([&] { return game().hud->market_win->visible(); }, 20));
+    ASSERT_TRUE(run_until([&] { return game().hud->window<StationMarket>().visible(); }, 20));
     EXPECT_TRUE(game().interior->at_vendor("module"));
     run_for(0.3);
     tap("Buy");
@@ -491,9 +492,9 @@ TEST_F(PhoneTest, TapsChooseSeveralItemsAndCloseFirstClosesTheQuestion) {
     EXPECT_TRUE(find_shown<Label>(*game().hud, "Sell 2 stacks for 1,750 CR?"));
     tap("Close");
     EXPECT_FALSE(inside.is_popup_open());
-    EXPECT_TRUE(game().hud->market_win->visible());
+    EXPECT_TRUE(game().hud->window<StationMarket>().visible());
     tap("Close");
-    EXPECT_FALSE(game().hud->market_win->visible());
+    EXPECT_FALSE(game().hud->window<StationMarket>().visible());
 }
 
 TEST_F(PhoneTest, AGreyButtonSaysWhyWhenItIsTapped) {

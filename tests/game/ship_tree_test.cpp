@@ -1,7 +1,6 @@
 #include "windows/ship_tree.h"
 
 #include "engine/ui/panel.h"
-#include "hud/neocom.h"
 #include "tests/game/game_test.h"
 #include "windows/ship_tree_window.h"
 

@@ -1,4 +1,4 @@
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 #include "economy/station_plan.h"
 #include "economy/station_stands.h"
 #include "engine/ui/panel.h"
@@ -17,7 +17,7 @@ TEST_F(WalkTest, AWaypointLeadsThroughTheDoorwayToItsKiosk) {
     game().hud->open_service("Market");
     press(Key::B);
     ASSERT_TRUE(walk().active);
-    EXPECT_FALSE(game().hud->market_win->visible()); // nothing hides the way
+    EXPECT_FALSE(game().hud->window<StationMarket>().visible()); // nothing hides the way
     EXPECT_TRUE(walk()._wp_route().by_door);
     EXPECT_NEAR(walk()._wp_route().length, 7.5 + std::hypot(20.5, 2.5), 0.1);
 
@@ -99,11 +99,11 @@ TEST_F(WalkTest, ThePointerIsFreeWhileAWindowIsOpen) {
 TEST_F(WalkTest, WhoeverTypesStandsStill) {
     press(Key::B);
     walk().open_tab("Market");
-    game().hud->market_ui->search->grab_focus();
+    game().hud->window<StationMarket>().search->grab_focus();
     const Vec2 before = walk().place();
     hold(Key::W, 1);
     EXPECT_EQ(walk().place(), before);
-    game().hud->market_ui->search->release_focus();
+    game().hud->window<StationMarket>().search->release_focus();
     hold(Key::W, 1);
     EXPECT_NE(walk().place(), before); // windows don't stop anybody
 }

@@ -1,6 +1,5 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/view.h"
-#include "hud/neocom.h"
 #include "tests/game/game_test.h"
 #include "windows/wallet.h"
 

@@ -6,16 +6,15 @@
 #include <vector>
 
 #include "economy/market_list.h"
-#include "engine/ui/box.h"
 #include "engine/ui/text_field.h"
 #include "hud/multi_select.h"
+#include "hud/window.h"
 #include "windows/item_drag.h"
 
 namespace kt {
 
 class Button;
 class CheckBox;
-class Hud;
 class Label;
 class ListRow;
 class OptionList;
@@ -23,31 +22,27 @@ class RowList;
 class Scroll;
 struct MarketOffers;
 
-// The market screen: what a region sells, what it pays, and what the player has of it. Only where the player is docked
-// at an NPC station it trades, and never with `view_only`. Its parts by theme: market_ui (tree, filters, listing),
-// market_rows (a row and what it offers), market_selection (the player's own items).
-class MarketUI : public Box {
+// What a region sells, what it pays, and what the player has of it. Its parts by theme: market_window (tree, filters,
+// listing), market_rows (a row and what it offers), market_selection (the player's own items).
+class MarketWindow : public Window {
 public:
-    MarketUI(Hud& hud, bool view_only);
+    void refresh() override;
 
-    TextField* search;
+    TextField* search; // `renew` after a change by program
     Column* list_box; // the rows, and what stands above them
-    // Changes are shown at the end of the frame, all at once; a hidden screen waits with them until it is shown.
-    void refresh();
-    void _refilter(); // after a change of `search` by program
     void reset_filters();
     void show_category(std::string_view key); // "all", "module/high"
 
     void sell_selected(); // asks first
 
 protected:
+    explicit MarketWindow(Hud& hud);
+
+    virtual MarketPlace _place() const = 0; // what can be done here
+
     void input(InputEvent& event, InputStage stage) override;
 
 private:
-    enum class Due { NOTHING, ROWS, ALL };
-    void _ask(Due what);
-    void _catch_up();
-
     // ---- tree, filters, listing
     void _add_filters(Node& parent);
     MarketFilter _filter() const;
@@ -81,11 +76,7 @@ private:
     void _show_selection();
     bool _pad(std::string_view action, Control& focused);
 
-    Hud& _hud;
-    bool _view_only;
     MarketList _list;
-    Due _due = Due::ALL;
-    bool _asked = false; // it catches up at the end of this frame
 
     RowList* _tree;
     std::string _tree_shows; // the signature of its list
@@ -111,5 +102,28 @@ private:
     Ref<Label> _selected_text;
     Ref<Button> _sell_selected;
 };
+
+// Where the player is docked. An NPC station trades there.
+class StationMarket : public MarketWindow {
+public:
+    explicit StationMarket(Hud& hud) : MarketWindow(hud) {}
+
+protected:
+    MarketPlace _place() const override;
+};
+
+// The region's prices, without trade. At an NPC station its own market opens instead.
+class RegionalMarket : public MarketWindow {
+public:
+    explicit RegionalMarket(Hud& hud) : MarketWindow(hud) {}
+
+    void refresh() override;
+
+protected:
+    MarketPlace _place() const override { return MarketPlace::VIEW; }
+};
+
+// Opens the market of where the player is, with this item looked up.
+void show_in_market(Hud& hud, std::string_view id);
 
 } // namespace kt

@@ -1,7 +1,8 @@
-#include "economy/market_ui.h"
+#include "economy/market_window.h"
 
 #include "core/game.h"
 #include "engine/base/counted.h"
+#include "engine/ui/box.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/flow.h"
 #include "engine/ui/label.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/scroll.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "input/phone_shell.h"
 
 namespace kt {
 
@@ -19,30 +19,30 @@ static constexpr size_t MAX_ROWS = 120; // built at once
 static constexpr double SMALL = 12; // text size of filters and heading
 static constexpr double GAP = 8;
 
-MarketUI::MarketUI(Hud& hud, bool view_only) : Box(PhoneShell::wanted(), GAP), _hud(hud), _view_only(view_only) {
-    name = "Market";
+MarketWindow::MarketWindow(Hud& hud) : Window(hud) {
     // Upright, the filters stand beside the tree, and the listing has the whole width below them.
-    const bool upright = PhoneShell::wanted();
-    Node* top = this;
-    if (upright) top = &add<Row>(GAP);
+    auto& page = body.add<Box>(on_phone, GAP);
+    page.expand = true;
+    Node* top = &page;
+    if (on_phone) top = &page.add<Row>(GAP);
     auto& left = top->add<Column>();
     left.set_custom_minimum({230, 0});
-    left.expand = upright;
+    left.expand = on_phone;
     search = &left.add<TextField>();
     search->set_placeholder("Search items...");
     search->set_clear_button(true);
-    search->changed.connect(this, [this](const std::string&) { _refilter(); });
+    search->changed.connect(this, [this](const std::string&) { renew(); });
     _tree = &left.add<RowList>();
     _tree->expand = true;
-    _tree->set_custom_minimum({230, upright ? 210 : 120});
+    _tree->set_custom_minimum({230, on_phone ? 210 : 120});
     _tree->row_selected.connect(this, [this](ListRow& row) {
         if (!_selecting) _choose(row.key);
     });
 
-    auto& right = add<Column>(6);
+    auto& right = page.add<Column>(6);
     right.expand = true;
-    auto& filters = (upright ? *top : right).add<Flow>(3, 6);
-    filters.expand = upright;
+    auto& filters = (on_phone ? *top : right).add<Flow>(3, 6);
+    filters.expand = on_phone;
     _add_filters(filters);
     _header = &_label(right, "", SMALL, C_DIM);
     _header->set_wrap(Wrap::WORDS);
@@ -55,40 +55,41 @@ MarketUI::MarketUI(Hud& hud, bool view_only) : Box(PhoneShell::wanted(), GAP), _
     _attach_band();
     gp_multi = [this](std::string_view action, Control& focused) { return _pad(action, focused); };
     listen(InputStage::WINDOWS);
-    shown_changed.connect(this, [this](bool on) {
-        if (on) _ask(_due);
-    });
-    every(1, [this] { _watch_shelves(); });
 }
 
-// ---- what is due
-
-void MarketUI::refresh() { _ask(Due::ALL); }
-
-void MarketUI::_refilter() { _ask(Due::ROWS); }
-
-void MarketUI::_ask(Due what) {
-    _due = std::max(_due, what);
-    if (_due == Due::NOTHING || !shown() || std::exchange(_asked, true)) return;
-    call_later([this] {
-        _asked = false;
-        if (shown()) _catch_up();
-    });
-}
-
-void MarketUI::_catch_up() {
-    const SpaceGame& game = *_hud.game;
-    if (std::exchange(_due, Due::NOTHING) == Due::ALL) {
-        const bool trades = game.docked && !_view_only;
-        _list.collect(game, !trades               ? MarketPlace::VIEW
-                            : game.at_structure() ? MarketPlace::STRUCTURE
-                                                  : MarketPlace::STATION);
-        if (std::string now = _list.signature(); now != _tree_shows) {
-            _tree_shows = std::move(now);
-            _build_tree();
-        }
+void MarketWindow::refresh() {
+    if (!changed(game.current_system, game.ship_type, game.hull_history.size())) return _watch_shelves();
+    _list.collect(game, _place());
+    if (std::string now = _list.signature(); now != _tree_shows) {
+        _tree_shows = std::move(now);
+        _build_tree();
     }
     _fill();
+}
+
+// ---- which one
+
+static bool at_npc_station(const SpaceGame& game) { return game.docked && !game.at_structure(); }
+
+MarketPlace StationMarket::_place() const {
+    return at_npc_station(game) ? MarketPlace::STATION : MarketPlace::STRUCTURE;
+}
+
+void RegionalMarket::refresh() {
+    if (!at_npc_station(game)) return MarketWindow::refresh();
+    call_later([this] { // whoever opens it isn't done yet
+        close();
+        hud.window<StationMarket>().open();
+    });
+}
+
+void show_in_market(Hud& hud, std::string_view id) {
+    MarketWindow& market = at_npc_station(*hud.game) ? static_cast<MarketWindow&>(hud.window<StationMarket>())
+                                                     : hud.window<RegionalMarket>();
+    market.reset_filters();
+    market.show_category("all");
+    market.search->set_text(GameData::item_name(id));
+    market.open();
 }
 
 // ---- filters
@@ -106,13 +107,13 @@ static std::vector<std::string> price_choices(std::string_view word) {
     return choices;
 }
 
-void MarketUI::_add_filters(Node& parent) {
+void MarketWindow::_add_filters(Node& parent) {
     const auto add_list = [&](const std::vector<std::string>& entries, std::string tip) {
         auto& list = parent.add<OptionList>(entries);
         list.focus_mode = FocusMode::NONE;
         list.set_font_size(SMALL);
         list.set_tooltip(std::move(tip));
-        list.chosen.connect(this, [this](int) { _refilter(); });
+        list.chosen.connect(this, [this](int) { renew(); });
         return &list;
     };
     std::vector<std::string> sizes{"Any size"};
@@ -127,13 +128,13 @@ void MarketUI::_add_filters(Node& parent) {
     _fits = &parent.add<CheckBox>("Fits my ship");
     _fits->focus_mode = FocusMode::NONE;
     _fits->set_font_size(SMALL);
-    _fits->toggled.connect(this, [this](bool) { _refilter(); });
+    _fits->toggled.connect(this, [this](bool) { renew(); });
     Button& reset = _button(parent, "Reset", [this] { reset_filters(); });
     reset.set_font_size(SMALL);
     reset.set_tooltip("Clear the search and every filter");
 }
 
-MarketFilter MarketUI::_filter() const {
+MarketFilter MarketWindow::_filter() const {
     return {.search = search->text(),
             .least = _least->selected(),
             .most = _most->selected(),
@@ -143,11 +144,11 @@ MarketFilter MarketUI::_filter() const {
             .fits = _fits->is_on()};
 }
 
-void MarketUI::reset_filters() {
+void MarketWindow::reset_filters() {
     search->set_text("");
     for (OptionList* list : {_least, _most, _tech, _size, _sort}) list->select(0);
     _fits->set_on_quietly(false);
-    _refilter();
+    renew();
 }
 
 // ---- the tree
@@ -156,7 +157,7 @@ static bool starts_folded(const MarketCategory& category) {
     return category.above >= 0 || category.key == "ship" || category.key == "bp";
 }
 
-void MarketUI::_build_tree() {
+void MarketWindow::_build_tree() {
     const std::vector<MarketCategory>& categories = _list.categories();
     for (const ListRow* node : _nodes)
         if (!node->rows().empty()) _folds[node->key] = node->collapsed();
@@ -177,7 +178,7 @@ void MarketUI::_build_tree() {
     _reveal();
 }
 
-void MarketUI::_reveal() {
+void MarketWindow::_reveal() {
     const int at = _list.find(_category);
     if (at < 0 || at >= std::ssize(_nodes)) return;
     _selecting = true;
@@ -186,19 +187,19 @@ void MarketUI::_reveal() {
     _selecting = false;
 }
 
-void MarketUI::_choose(std::string_view key) {
+void MarketWindow::_choose(std::string_view key) {
     _category = key;
     _scroll->set_scroll({0, 0});
-    _refilter();
+    renew();
 }
 
-void MarketUI::show_category(std::string_view key) {
+void MarketWindow::show_category(std::string_view key) {
     _choose(key);
     _reveal();
 }
 
 // Empty categories are hidden, but for those that the player looks for whatever is in them.
-void MarketUI::_show_counts() {
+void MarketWindow::_show_counts() {
     const std::vector<MarketCategory>& categories = _list.categories();
     for (size_t i = 0; i < _nodes.size(); ++i) {
         const MarketCategory& category = categories[i];
@@ -211,8 +212,7 @@ void MarketUI::_show_counts() {
 
 // ---- the listing
 
-std::string MarketUI::_heading(size_t count) const {
-    const SpaceGame& game = *_hud.game;
+std::string MarketWindow::_heading(size_t count) const {
     std::string text = _list.path(_category);
     if (!text.empty()) text += "  ·  ";
     text += counted(count, "listing");
@@ -227,7 +227,7 @@ std::string MarketUI::_heading(size_t count) const {
 }
 
 // Names the other categories in which the filter finds something. One click leads there.
-void MarketUI::_add_nothing(bool filtered) {
+void MarketWindow::_add_nothing(bool filtered) {
     _row(*list_box, filtered ? "Nothing here matches the filters." : "Nothing here.", C_DIM);
     if (!filtered) return;
     Flow* elsewhere = nullptr;
@@ -242,13 +242,13 @@ void MarketUI::_add_nothing(bool filtered) {
     }
 }
 
-void MarketUI::_fill() {
+void MarketWindow::_fill() {
     list_box->remove_children();
     _empty_shelves.clear();
     _own_rows.clear();
 
     const MarketFilter filter = _filter();
-    std::vector<const MarketEntry*> shown = _list.filter(*_hud.game, filter, _category);
+    std::vector<const MarketEntry*> shown = _list.filter(game, filter, _category);
     _show_counts();
     _header->set_text(_heading(shown.size()));
     const RegionDef* region = GameData::REGIONS.find(_list.region());
@@ -260,7 +260,7 @@ void MarketUI::_fill() {
     const bool own = _category == "own" || _category == "own/ore" || (at_structure && _category == "all");
     if (_list.place() != MarketPlace::VIEW) {
         if (std::ranges::any_of(shown, &MarketEntry::owned)) _add_selection_bar();
-        if (at_structure && (_category == "all" || _category == "own")) _hud._structure_info(*list_box);
+        if (at_structure && (_category == "all" || _category == "own")) hud._structure_info(*list_box);
         if (own) _add_ore_bar();
     }
     if (shown.empty()) _add_nothing(filter.any());

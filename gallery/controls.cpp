@@ -7,9 +7,10 @@ namespace kt {
 static void draw_controls(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
-        Controls::instance->open_window(in.hud());
+        auto& window = in.hud().window<ControlsWindow>();
+        window.open();
         in.save(strf("controls_keys_%s", name));
-        Controls::instance->window->_set_tab(true);
+        window._set_tab(true);
         in.save(strf("controls_pad_%s", name));
     }
 }

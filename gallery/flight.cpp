@@ -1,7 +1,7 @@
 #include "core/camera_rig.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "hud/overview_filters.h"
+#include "hud/overview_editor.h"
 
 namespace kt {
 
@@ -67,7 +67,7 @@ static void draw_fight(const InGame& in, std::string_view name) {
     game.toggle_siege();
     line_up();
     in.save(strf("flight_fight_%s", name), 0.4);
-    in.hud().ov_filters->open();
+    in.hud().window<OverviewEditor>().open();
     in.save(strf("flight_filters_%s", name));
 }
 

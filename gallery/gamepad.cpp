@@ -50,7 +50,7 @@ static void draw_gamepad(Gallery& gallery) {
         pad.menu->open();
         save("pad_menu");
         in.hud().view()->close_popup(*in.hud().view()->top_popup());
-        pad.help->toggle();
+        in.hud().window<PadHelp>().open();
         save("pad_help");
         close_windows();
         pad.set_active(false);

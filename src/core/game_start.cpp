@@ -173,9 +173,9 @@ void SpaceGame::_welcome(bool first_time) {
         MsgColor::INFO);
     if (!first_time) return;
     if (Gamepad::active)
-        Gamepad::instance->help->toggle();
+        hud->window<PadHelp>().open();
     else
-        hud->window<Handbook>().toggle();
+        hud->window<Handbook>().open();
 }
 
 CharacterSelect* SpaceGame::open_character_select() {

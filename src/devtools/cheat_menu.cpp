@@ -53,12 +53,9 @@ void CheatMenu::_add(Row& row, std::string_view text, std::string line) {
 }
 
 CheckBox& CheatMenu::_add_switch(Node& parent, std::string_view text, std::string_view command, bool on) {
-    auto& box = parent.add<CheckBox>(text, on);
-    box.focus_mode = FocusMode::NONE;
-    box.toggled.connect(this, [this, command = std::string(command)](bool ticked) {
+    return _tick_box(parent, text, on, [this, command = std::string(command)](bool ticked) {
         _run(strf("%s %s", command, ticked ? "on" : "off"));
     });
-    return box;
 }
 
 static IdList& add_list(Row& row) {

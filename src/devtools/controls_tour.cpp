@@ -2,7 +2,6 @@
 #include "devtools/tour.h"
 #include "engine/scene/actions.h"
 #include "hud/hud.h"
-#include "input/controls.h"
 #include "input/controls_window.h"
 #include "input/gamepad.h"
 #include "sim/ship.h"
@@ -32,14 +31,14 @@ private:
     }
 
     Task _bindings() {
-        Controls::instance->open_window(*g.hud);
+        auto& window = g.hud->window<ControlsWindow>();
+        window.open();
         co_await seconds(0.6);
         shot("c2_controls_keys");
-        ControlsWindow& window = *Controls::instance->window;
         window._set_tab(true);
         co_await seconds(0.4);
         shot("c3_controls_pad");
-        window.toggle();
+        window.close();
     }
 
     Task _pad() {

@@ -98,8 +98,7 @@ ItemPicker::ItemPicker(DevMenu& menu) : Panel(_sb({0.03, 0.05, 0.075}, {0.35, 0.
     _label(row, "Amount");
     _count = &row.add<NumberBox>(1, 1e9);
     _count->set_custom_minimum({120, 0});
-    _destination = &row.add<OptionList>(std::vector<std::string>{"Hangar if docked, else cargo", "Cargo", "Hangar"});
-    _destination->focus_mode = FocusMode::NONE;
+    _destination = &_choice(row, {"Hangar if docked, else cargo", "Cargo", "Hangar"});
     row.add<Control>().expand = true;
     _go_button = &_button(
         row, "", [this] { _go(); }, 110);

@@ -33,6 +33,7 @@ MarketWindow::MarketWindow(Hud& hud) : Window(hud) {
     search->set_clear_button(true);
     search->changed.connect(this, [this](const std::string&) { renew(); });
     _tree = &left.add<RowList>();
+    _tree->focus_mode = FocusMode::NONE;
     _tree->expand = true;
     _tree->set_custom_minimum({230, on_phone ? 210 : 120});
     _tree->row_selected.connect(this, [this](ListRow& row) {
@@ -109,11 +110,9 @@ static std::vector<std::string> price_choices(std::string_view word) {
 
 void MarketWindow::_add_filters(Node& parent) {
     const auto add_list = [&](const std::vector<std::string>& entries, std::string tip) {
-        auto& list = parent.add<OptionList>(entries);
-        list.focus_mode = FocusMode::NONE;
+        OptionList& list = _choice(parent, entries, [this](int) { renew(); });
         list.set_font_size(SMALL);
         list.set_tooltip(std::move(tip));
-        list.chosen.connect(this, [this](int) { renew(); });
         return &list;
     };
     std::vector<std::string> sizes{"Any size"};
@@ -125,10 +124,8 @@ void MarketWindow::_add_filters(Node& parent) {
                  "Tech level: Tech I, Tech II, or regional specialities (sold in a quarter of the regions or fewer)");
     _size = add_list(sizes, "Size class: ships by hull size, drones by weight, area weapons by size");
     _sort = add_list({std::begin(MarketList::SORTS), std::end(MarketList::SORTS)}, "Sort the listings");
-    _fits = &parent.add<CheckBox>("Fits my ship");
-    _fits->focus_mode = FocusMode::NONE;
+    _fits = &_tick_box(parent, "Fits my ship", false, [this](bool) { renew(); });
     _fits->set_font_size(SMALL);
-    _fits->toggled.connect(this, [this](bool) { renew(); });
     Button& reset = _button(parent, "Reset", [this] { reset_filters(); });
     reset.set_font_size(SMALL);
     reset.set_tooltip("Clear the search and every filter");

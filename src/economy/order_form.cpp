@@ -18,8 +18,7 @@ OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
     : Column(4), _hud(hud), _orders(*hud.game->orders), _good(good), _region(std::move(region)) {
     _header(*this, "PLACE YOUR OWN ORDER");
     auto& row = add<Flow>(6);
-    _side = &row.add<OptionList>(std::vector<std::string>{"Buy order", "Sell order"});
-    _side->focus_mode = FocusMode::NONE;
+    _side = &_choice(row, {"Buy order", "Sell order"}, [this](int) { _preset(); });
     const auto number = [&](std::string_view name, double least, double most, double step, double width) {
         auto& pair = row.add<Row>(6);
         _label(pair, name).align = Align::CENTER;
@@ -38,7 +37,6 @@ OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
     _too_dear = &_label(*this, "The station sells it for less: nobody will pay this.", 12, MsgColor::WARNING);
     _too_dear->set_wrap(Wrap::WORDS);
 
-    _side->chosen.connect(this, [this](int) { _preset(); });
     _side->select(_orders.owned(_good.id) > 0);
     _preset();
 }

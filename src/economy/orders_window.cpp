@@ -50,7 +50,7 @@ OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.orders) {
     _list->set_column(1, {.title = "Sold from", .right = true});
     _list->set_column(2, {.title = "Bought at", .right = true});
     _list->expand = true;
-    _list->focus_mode = FocusMode::CLICK;
+    _list->focus_mode = FocusMode::NONE;
     _list->set_look(SizeItem::FONT, 12);
     _list->row_selected.connect(this, [this](ListRow& row) {
         if (!_filling && !row.key.empty()) _turn_to(row.key);

@@ -78,11 +78,10 @@ void PilotRow::_add_orders(Row& line) {
     Label& label = _label(line, "Assist focus:", 12, C_DIM);
     label.expand = true;
     label.set_text_align(Align::END);
-    _focus = &line.add<OptionList>();
+    _focus =
+        &_choice(line, {}, [this](int choice) { _game.multibox->set_focus(_id, static_cast<FleetFocus>(choice)); });
     _focus->set_font_size(12);
     for (const OrderText& focus : FOCUS) _focus->add_entry(std::string(focus.label), std::string(focus.tip));
-    _focus->chosen.connect(this,
-                           [this](int choice) { _game.multibox->set_focus(_id, static_cast<FleetFocus>(choice)); });
 }
 
 // ---- what changes

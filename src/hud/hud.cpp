@@ -60,7 +60,7 @@ void Hud::ready() {
     combat_fx = &add<CombatFX>(*this);
     location = &add<LocationPanel>(*this);
     selection = &add<SelectedPanel>(*this);
-    ov_filters = &add<OverviewFilters>(*this);
+    ov_filters = &add<OverviewFilters>();
     overview = &add<Overview>(*this);
     target_wrap = &add<TargetStrip>(*this);
     ship_panel = &add<ShipPanel>(*this);

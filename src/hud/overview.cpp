@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/tab_bar.h"
 #include "hud/hud.h"
+#include "hud/overview_editor.h"
 #include "hud/overview_filters.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
@@ -16,7 +17,7 @@ namespace kt {
 
 static constexpr double SMALL_TEXT = 11;
 
-Overview::Overview(Hud& hud) : _hud(hud) {
+Overview::Overview(Hud& hud) : _hud(hud), _filters(*hud.ov_filters) {
     set_anchors(1, 0, 1, 1);
     set_offsets(-390, 172, -10, -165);
 }
@@ -27,11 +28,22 @@ void Overview::ready() {
     auto& all = add<Column>();
     auto& head = all.add<Row>();
     _label(head, "OVERVIEW", SMALL_TEXT, C_ACCENT).expand = true;
-    auto& filters = _button(head, "⚙", [this] { _hud.ov_filters->toggle(); });
+    auto& filters = _button(head, "⚙", [this] { _hud.window<OverviewEditor>().toggle(); });
     filters.set_font_size(SMALL_TEXT);
     filters.set_tooltip("Overview filters: edit, add or remove tabs (or right-click a tab)");
-    auto& tabs = all.add<TabBar>();
-    tabs.focus_mode = FocusMode::NONE;
+    _tabs = &all.add<TabBar>();
+    _tabs->focus_mode = FocusMode::NONE;
+    _tabs->changed.connect(this, [this](int tab) {
+        if (_refreshing) return;
+        _filters.current = tab;
+        _filters.apply();
+        _list->bar().set_value(0);
+    });
+    _tabs->pointer_input.connect(this, [this](InputEvent& event) {
+        if (!event.is_press(MouseButton::RIGHT)) return;
+        event.use();
+        _hud.window<OverviewEditor>().edit(_tabs->tab_at(event.position));
+    });
 
     _list = _hud.overview_tree = &all.add<ColumnList>(3);
     _list->expand = true;
@@ -49,7 +61,21 @@ void Overview::ready() {
     _hint = &_label(all, "", SMALL_TEXT, C_DIM);
 
     _hud._make_draggable(*this, "overview");
-    _hud.ov_filters->attach(tabs);
+    _filters.changed.connect(this, [this] {
+        _show_tabs();
+        refresh();
+    });
+    _show_tabs();
+}
+
+void Overview::_show_tabs() {
+    const int count = static_cast<int>(_filters.tabs.size());
+    _refreshing = true;
+    if (_tabs->tab_count() > count) _tabs->clear_tabs();
+    while (_tabs->tab_count() < count) _tabs->add_tab("");
+    for (int i = 0; i < count; ++i) _tabs->set_title(i, _filters.tabs[i].name);
+    _tabs->set_current(_filters.current);
+    _refreshing = false;
 }
 
 void Overview::_on_activated(SpaceObject* object) {
@@ -72,7 +98,7 @@ void Overview::_find() {
     _found.clear();
     SpaceGame& game = *_hud.game;
     if (game.docked || !ok(game.player)) return;
-    const OverviewTab& tab = _hud.ov_filters->tab();
+    const OverviewTab& tab = _filters.tab();
     for (SpaceObject* object : game.space_objects()) {
         if (object == game.player || !ok(object)) continue;
         const double distance = game.player->surface_distance_to(*object);

@@ -12,6 +12,8 @@ class ColumnList;
 class Hud;
 class Label;
 class ListRow;
+class OverviewFilters;
+class TabBar;
 
 // The list of what is in space around the player, in tabs that the player filters.
 class Overview : public Panel {
@@ -29,16 +31,19 @@ protected:
     void ready() override;
 
 private:
+    void _show_tabs();
     void _find(); // what the current tab lists
     void _show(ListRow& row, const OverviewEntry& entry, const SpaceObject* next_gate);
     void _on_activated(SpaceObject* object);
 
     Hud& _hud;
+    OverviewFilters& _filters;
+    TabBar* _tabs = nullptr;
     ColumnList* _list = nullptr;
     Label* _hint = nullptr;
     std::vector<OverviewEntry> _found;
     std::string _where; // the system of its rows, nothing in a station
-    bool _refreshing = false; // rows that are selected now aren't chosen by the player
+    bool _refreshing = false; // tabs and rows that are selected now aren't chosen by the player
 };
 
 } // namespace kt

@@ -1,3 +1,5 @@
+#include "hud/overview_editor.h"
+
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/check_box.h"
@@ -5,17 +7,13 @@
 #include "engine/ui/label.h"
 #include "engine/ui/number_box.h"
 #include "engine/ui/option_list.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/row_list.h"
 #include "engine/ui/scroll.h"
-#include "engine/ui/tab_bar.h"
 #include "hud/hud.h"
 #include "hud/overview_filters.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
-#include "input/phone_shell.h"
 
-// The window OVERVIEW FILTERS.
 namespace kt {
 
 static constexpr double CAPTION = 11; // font size
@@ -36,28 +34,34 @@ static constexpr struct {
               {"OBJECTS", OverviewKind::WRECK},
               {"NAVIGATION", OverviewKind::STATION}};
 
-void OverviewFilters::_build() {
-    const HudWindow window = _hud._window("OVERVIEW FILTERS", 600, 500);
-    win = window.win;
-    auto& columns = window.body->add<Row>(12);
+OverviewEditor::OverviewEditor(Hud& hud) : Window(hud), _filters(*hud.ov_filters) {
+    auto& columns = body.add<Row>(12);
     columns.expand = true;
     _build_list(columns);
     _build_editor(columns);
-    Controls::instance->prompt_label(_label(*window.body, "", CAPTION, C_DIM),
+    Controls::instance->prompt_label(_label(body, "", CAPTION, C_DIM),
                                      "Changes apply at once. Open: ⚙ on the overview or right-click a tab.");
+    _filters.changed.connect(this, [this] { renew(); });
+    shown_changed.connect(this, [this](bool on) {
+        if (!on && !kt_minimized) _sel = NONE;
+    });
 }
 
-void OverviewFilters::_build_list(Node& parent) {
+void OverviewEditor::edit(int tab) {
+    open();
+    _select(tab < 0 ? _filters.current : tab);
+}
+
+void OverviewEditor::_build_list(Node& parent) {
     auto& column = parent.add<Column>();
     column.set_custom_minimum({160, 0});
     _label(column, "TABS", CAPTION, C_DIM);
     _list = &column.add<RowList>();
+    _list->focus_mode = FocusMode::NONE;
     _list->set_custom_minimum({0, 200});
     _list->expand = true;
     _list->row_selected.connect(this, [this](ListRow& row) {
-        if (_loading) return;
-        _sel = static_cast<int>(row.value);
-        _refresh_win();
+        if (!_filling) _select(static_cast<int>(row.value));
     });
     auto& buttons = column.add<Grid>(2);
     _button(buttons, "Add tab", [this] { _add_tab(); }).expand = true;
@@ -67,8 +71,8 @@ void OverviewFilters::_build_list(Node& parent) {
     _reset = &_button(column, RESET, [this] { _reset_tabs(); });
 }
 
-void OverviewFilters::_build_editor(Node& parent) {
-    Node& room = PhoneShell::wanted() ? _scroll_area(parent) : parent; // small ones are too low
+void OverviewEditor::_build_editor(Node& parent) {
+    Node& room = on_phone ? _scroll_area(parent) : parent; // small ones are too low
     auto& column = room.add<Column>();
     column.expand = true;
     const auto named_row = [&](std::string_view name) -> Row& {
@@ -80,23 +84,25 @@ void OverviewFilters::_build_editor(Node& parent) {
     _name->set_max_length(OverviewTab::MAX_NAME);
     _name->set_custom_minimum({200, 0});
     _list->set_neighbor(Direction::RIGHT, _name);
-    _name->changed.connect(this, [this](const std::string& text) { _rename(text); });
+    _name->changed.connect(this, [this](const std::string& text) {
+        _edited().name = OverviewTab::cleaned(text);
+        _filters.apply();
+    });
 
     _add_kinds(column);
     _range = &named_row("Max range (km, 0 = none)").add<NumberBox>(0, MOST_KM, STEP_KM);
     _range->changed.connect(this, [this](double km) {
-        if (_loading) return;
+        if (_filling) return;
         _edited().range_km = km;
-        _filter_changed();
+        _filters.apply();
     });
-    _order = &named_row("Sort by").add<OptionList>(std::vector<std::string>{"Distance", "Name", "Type"});
-    _order->chosen.connect(this, [this](int order) {
+    _order = &_choice(named_row("Sort by"), {"Distance", "Name", "Type"}, [this](int order) {
         _edited().order = static_cast<OverviewSort>(order);
-        _filter_changed();
+        _filters.apply();
     });
 }
 
-void OverviewFilters::_add_kinds(Node& column) {
+void OverviewEditor::_add_kinds(Node& column) {
     Grid* grid = nullptr;
     for (const OverviewKind kind : OverviewTab::all_kinds()) {
         for (const auto& [caption, first] : GROUPS) {
@@ -104,29 +110,29 @@ void OverviewFilters::_add_kinds(Node& column) {
             _label(column, caption, CAPTION, C_DIM);
             grid = &column.add<Grid>(2, 14);
         }
-        auto& box = grid->add<CheckBox>(LABELS[kind]);
-        box.set_custom_minimum({HALF, 0});
-        box.toggled.connect(this, [this, kind](bool on) {
+        auto& box = _tick_box(*grid, LABELS[kind], false, [this, kind](bool on) {
             std::erase(_edited().cats, kind);
             if (on) _edited().cats.push_back(kind);
-            _filter_changed();
+            _filters.apply();
         });
+        box.set_custom_minimum({HALF, 0});
         _boxes.push_back(&box);
     }
     const auto show = [this](std::vector<OverviewKind> kinds) {
         _edited().cats = std::move(kinds);
-        _refresh_win();
-        _filter_changed();
+        _filters.apply();
     };
     auto& all = column.add<Row>();
     _button(all, "Show all", [show] { show(OverviewTab::all_kinds()); });
     _button(all, "Show none", [show] { show({}); });
 }
 
-void OverviewFilters::_refresh_win() {
-    if (!win) return;
-    _loading = true;
-    _sel = std::clamp(_sel, 0, static_cast<int>(tabs.size()) - 1);
+void OverviewEditor::refresh() {
+    const std::vector<OverviewTab>& tabs = _filters.tabs;
+    if (_sel == NONE) _sel = _filters.current;
+    _sel = std::min(_sel, static_cast<int>(tabs.size()) - 1);
+    if (!changed(_sel)) return;
+    _filling = true;
     while (_list->rows().size() > tabs.size()) _list->rows().back()->remove();
     for (size_t i = 0; i < tabs.size(); ++i) {
         ListRow& row = i < _list->rows().size() ? *_list->rows()[i] : _list->add_row("");
@@ -135,52 +141,46 @@ void OverviewFilters::_refresh_win() {
     }
     _list->select(_list->rows()[_sel].get());
     const OverviewTab& tab = _edited();
-    if (_name->text() != tab.name) _name->set_text(tab.name);
+    if (!_name->editing()) _name->set_text(tab.name); // or a blank between two words could never be typed
     for (size_t i = 0; i < _boxes.size(); ++i) _boxes[i]->set_on_quietly(tab.ok(static_cast<OverviewKind>(i)));
-    _range->set_value(tab.range_km);
+    if (_range->value() != tab.range_km) _range->set_value(tab.range_km); // what is typed there stays selected
     _order->select(static_cast<int>(tab.order));
-    _loading = false;
+    _filling = false;
 }
 
 // ---- changes of the tabs
 
-// The field keeps what is typed, or a blank between two words could never be typed.
-void OverviewFilters::_rename(std::string_view name) {
-    _edited().name = OverviewTab::cleaned(name);
-    _list->rows()[_sel]->set_text(0, _edited().name);
-    _bar->set_title(_sel, _edited().name);
-    _save();
+OverviewTab& OverviewEditor::_edited() { return _filters.tabs[_sel]; }
+
+void OverviewEditor::_select(int tab) {
+    _sel = tab;
+    refresh();
 }
 
-void OverviewFilters::_add_tab() {
-    if (tabs.size() >= OverviewTab::MAX_TABS) return _hud.msg(strf("At most %d overview tabs", OverviewTab::MAX_TABS));
+void OverviewEditor::_add_tab() {
+    std::vector<OverviewTab>& tabs = _filters.tabs;
+    if (tabs.size() >= OverviewTab::MAX_TABS) return hud.msg(strf("At most %d overview tabs", OverviewTab::MAX_TABS));
     tabs.push_back({.name = strf("Tab %d", tabs.size() + 1)});
-    _sel = static_cast<int>(tabs.size()) - 1;
-    _tabs_changed();
+    _filters.apply();
+    _select(static_cast<int>(tabs.size()) - 1);
     _name->grab_focus();
     _name->select_all();
 }
 
-void OverviewFilters::_delete_tab() {
-    if (tabs.size() <= 1) return _hud.msg("The overview needs at least one tab");
-    tabs.erase(tabs.begin() + _sel);
-    if (current > _sel || current >= static_cast<int>(tabs.size())) current = std::max(0, current - 1);
-    _tabs_changed();
+void OverviewEditor::_delete_tab() {
+    if (_filters.tabs.size() <= 1) return hud.msg("The overview needs at least one tab");
+    _filters.remove_tab(_sel);
+    refresh();
 }
 
-void OverviewFilters::_move_tab(int by) {
+void OverviewEditor::_move_tab(int by) {
     const int to = _sel + by;
-    if (to < 0 || to >= static_cast<int>(tabs.size())) return;
-    std::swap(tabs[_sel], tabs[to]);
-    if (current == _sel)
-        current = to;
-    else if (current == to)
-        current = _sel;
-    _sel = to;
-    _tabs_changed();
+    if (to < 0 || to >= static_cast<int>(_filters.tabs.size())) return;
+    _filters.swap_tabs(_sel, to);
+    _select(to);
 }
 
-void OverviewFilters::_reset_tabs() {
+void OverviewEditor::_reset_tabs() {
     const auto arm = [this](bool on) {
         _reset_armed = on;
         _reset->set_text(on ? Controls::instance->worded("Click again to reset") : std::string(RESET));
@@ -190,9 +190,8 @@ void OverviewFilters::_reset_tabs() {
         return after(CONFIRM_WITHIN, [arm] { arm(false); });
     }
     arm(false);
-    tabs = OverviewTab::defaults();
-    current = _sel = 0;
-    _tabs_changed();
+    _filters.reset();
+    _select(0);
 }
 
 } // namespace kt

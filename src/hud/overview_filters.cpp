@@ -3,11 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/settings.h"
-#include "engine/ui/column_list.h"
-#include "engine/ui/panel.h"
-#include "engine/ui/tab_bar.h"
-#include "hud/hud.h"
-#include "hud/window_bar.h"
 
 namespace kt {
 
@@ -20,64 +15,34 @@ void OverviewFilters::ready() {
     current = std::clamp(to_int(settings.real(SECTION, "current", 0)), 0, static_cast<int>(tabs.size()) - 1);
 }
 
-void OverviewFilters::_save() const {
+void OverviewFilters::apply() {
     Settings settings(FILE_NAME);
     settings.set(SECTION, "version", VERSION);
     settings.set(SECTION, "tabs", OverviewTab::to_save(tabs));
     settings.set(SECTION, "current", current);
     settings.save();
+    changed();
 }
 
-void OverviewFilters::_filter_changed() {
-    _save();
-    _hud.refresh_overview();
-}
-
-void OverviewFilters::_tabs_changed() {
-    _save();
-    _fill_bar();
-    _refresh_win();
-    _hud.refresh_overview();
-}
-
-// ---- the tabs above the overview
-
-void OverviewFilters::attach(TabBar& bar) {
-    _bar = &bar;
-    bar.changed.connect(this, [this](int tab) {
-        if (_syncing) return;
+void OverviewFilters::swap_tabs(int tab, int other) {
+    std::swap(tabs[tab], tabs[other]);
+    if (current == tab)
+        current = other;
+    else if (current == other)
         current = tab;
-        _filter_changed();
-        _hud.overview_tree->bar().set_value(0);
-    });
-    bar.pointer_input.connect(this, [this](InputEvent& event) {
-        if (!event.is_press(MouseButton::RIGHT)) return;
-        event.use();
-        open(_bar->tab_at(event.position));
-    });
-    _fill_bar();
+    apply();
 }
 
-void OverviewFilters::_fill_bar() {
-    _syncing = true;
-    _bar->clear_tabs();
-    for (const OverviewTab& tab : tabs) _bar->add_tab(tab.name);
-    _bar->set_current(current);
-    _syncing = false;
+void OverviewFilters::remove_tab(int tab) {
+    tabs.erase(tabs.begin() + tab);
+    if (current > tab || current >= static_cast<int>(tabs.size())) current = std::max(0, current - 1);
+    apply();
 }
 
-// ---- the window
-
-void OverviewFilters::open(int tab) {
-    if (!win) _build();
-    _sel = tab < 0 ? current : std::min(tab, static_cast<int>(tabs.size()) - 1);
-    _hud.winbar->restore(win);
-    _refresh_win();
-}
-
-void OverviewFilters::toggle() {
-    if (win && win->visible()) return win->hide();
-    open();
+void OverviewFilters::reset() {
+    tabs = OverviewTab::defaults();
+    current = 0;
+    apply();
 }
 
 } // namespace kt

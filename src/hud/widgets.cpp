@@ -7,6 +7,7 @@
 #include "engine/ui/check_box.h"
 #include "engine/ui/framed.h"
 #include "engine/ui/label.h"
+#include "engine/ui/option_list.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
 
@@ -36,13 +37,25 @@ Button& _button(Node& parent, std::string_view text, std::function<void()> press
     return button;
 }
 
+OptionList& _choice(Node& parent, const std::vector<std::string>& entries, std::function<void(int)> chosen) {
+    auto& list = parent.add<OptionList>(entries);
+    list.focus_mode = FocusMode::NONE;
+    if (chosen) list.chosen.connect(&list, std::move(chosen));
+    return list;
+}
+
+CheckBox& _tick_box(Node& parent, std::string_view text, bool on, std::function<void(bool)> toggled) {
+    auto& box = parent.add<CheckBox>(text, on);
+    box.focus_mode = FocusMode::NONE;
+    box.toggled.connect(&box, std::move(toggled));
+    return box;
+}
+
 CheckBox& _option(Node& parent, std::string_view text, bool& value, std::function<void()> changed) {
-    auto& box = parent.add<CheckBox>(text, value);
-    box.toggled.connect(&box, [&value, changed = std::move(changed)](bool on) {
+    return _tick_box(parent, text, value, [&value, changed = std::move(changed)](bool on) {
         value = on;
         changed();
     });
-    return box;
 }
 
 Label& _header(Node& parent, std::string_view text) {

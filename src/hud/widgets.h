@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/ui/control.h"
 
@@ -12,6 +13,7 @@ namespace kt {
 class Button;
 class CheckBox;
 class Label;
+class OptionList;
 class ProgressBar;
 class Row;
 class Scroll;
@@ -27,6 +29,9 @@ FlatStyle _window_style(double margin = 8); // solid: texts below would read thr
 Label& _label(Node& parent, std::string_view text, double size = 13, const Color& color = C_TEXT);
 // Keys never press it: a click leaves the focus where it was.
 Button& _button(Node& parent, std::string_view text, std::function<void()> press, double least_width = 0);
+// The same holds for a list to choose from and for a box to tick.
+OptionList& _choice(Node& parent, const std::vector<std::string>& entries, std::function<void(int)> chosen = {});
+CheckBox& _tick_box(Node& parent, std::string_view text, bool on, std::function<void(bool)> toggled);
 // Ticked while `value` is true; the player changes it, and `changed` runs.
 CheckBox& _option(Node& parent, std::string_view text, bool& value, std::function<void()> changed);
 Label& _header(Node& parent, std::string_view text); // of a section

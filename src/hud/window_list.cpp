@@ -15,10 +15,9 @@
 #include "hud/dps_meter.h"
 #include "hud/group_panel.h"
 #include "hud/hud.h"
-#include "hud/overview_filters.h"
+#include "hud/overview_editor.h"
 #include "hud/window.h"
 #include "hud/window_bar.h"
-#include "input/controls.h"
 #include "input/controls_window.h"
 #include "input/gamepad.h"
 #include "input/pad_help.h"
@@ -116,25 +115,18 @@ static std::vector<WindowRow> make_rows() {
          .panel = [](Hud& hud) -> Control* { return hud.game->dps_meter->panel; },
          .toggle = [](Hud& hud) { hud.game->dps_meter->toggle(); },
          .is_on = [](Hud& hud) { return hud.game->dps_meter->enabled; }},
-        {.name = "Overview filters", .title = "OVERVIEW FILTERS", .tip = "Edit the overview's tabs and filters",
-         .panel = [](Hud& hud) -> Control* { return hud.ov_filters->win; },
-         .toggle = [](Hud& hud) { hud.ov_filters->open(); }},
+        {.name = "Overview filters", .title = "OVERVIEW FILTERS", .make = make_window<OverviewEditor>,
+         .size = {600, 500}, .tip = "Edit the overview's tabs and filters"},
         {.name = "Combat log", .title = "COMBAT LOG", .home = {RIGHT, BOTTOM}, .beside = {"drones"},
          .tip = "Timestamped hits, misses (and why), EWAR and kills",
          .panel = [](Hud& hud) -> Control* { return hud.game->combat_log->win; },
          .toggle = [](Hud& hud) { hud.game->combat_log->toggle(); }},
         {.name = "Help", .title = "PILOT'S HANDBOOK", .make = make_window<Handbook>, .size = {640, 560},
          .action = "help", .tip = "Pilot's handbook"},
-        {.name = "Controls", .title = "CONTROLS", .action = "controls", .tip = "Rebind every key and controller button",
-         .panel = [](Hud&) -> Control* {
-             const ControlsWindow* made = Controls::instance->window;
-             return made ? made->win : nullptr;
-         },
-         .toggle = [](Hud& hud) { Controls::instance->open_window(hud); }},
-        {.name = "Controller", .title = "CONTROLLER", .tip = "Controller layout",
-         .listed = [](Hud&) { return Gamepad::instance != nullptr; },
-         .panel = [](Hud&) -> Control* { return Gamepad::instance->help->window(); },
-         .toggle = [](Hud&) { Gamepad::instance->help->toggle(); }},
+        {.name = "Controls", .title = "CONTROLS", .make = make_window<ControlsWindow>, .size = {760, 640},
+         .action = "controls", .tip = "Rebind every key and controller button"},
+        {.name = "Controller", .title = "CONTROLLER", .make = make_window<PadHelp>, .size = {640, 560},
+         .tip = "Controller layout", .listed = [](Hud&) { return Gamepad::instance != nullptr; }},
         {.name = "Ship preview", .title = "SHIP PREVIEW", .home = {RIGHT, BOTTOM}, .tip_now = preview_tip,
          .listed = [](Hud& hud) { return hud.preview && !hud.preview->hull_id.empty(); },
          .panel = [](Hud& hud) { return hud.preview->win; },

@@ -14,8 +14,6 @@
 namespace kt {
 
 class Button;
-class ControlsWindow;
-class Hud;
 class Label;
 class PopupMenu;
 class RichText;
@@ -121,10 +119,6 @@ public:
     void prompt_button(Button& button, std::string_view id, double height = 18);
     // With the first key of the text as icon.
     void menu_item(PopupMenu& menu, std::string_view text, int id);
-
-    // In which the player changes the bindings. It belongs to the HUD, which makes it on first use; it closes an open one.
-    void open_window(Hud& hud);
-    Ref<ControlsWindow> window; // null before its first opening
 
 protected:
     void update(double delta) override;

@@ -8,12 +8,9 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
-#include "hud/hud.h"
 #include "hud/widgets.h"
-#include "hud/window_bar.h"
 #include "input/controls.h"
 #include "input/gamepad.h"
 
@@ -23,46 +20,35 @@ static constexpr Vec2 SLOT_SIZE{170, 32};
 static constexpr double KEY_HEIGHT = 24, HEADING_HEIGHT = 26;
 static constexpr double PUSHED = 0.7; // how far a stick has to go to be bound
 
-ControlsWindow::ControlsWindow(Hud& hud) : _hud(hud) {
-    const HudWindow window = hud._window("CONTROLS", 760, 640);
-    win = window.win;
-    Column& body = *window.body;
+ControlsWindow::ControlsWindow(Hud& hud) : Window(hud) {
     body.gap = 8;
-    _build_head(body);
+    _build_tabs();
     _status = &_label(body, "", 13, C_DIM);
     _status->set_wrap(Wrap::WORDS);
     _list = &_scroll_area(body).add<Column>(3);
 
     listen(InputStage::CAPTURE);
-    Controls::instance->changed.connect(this, [this] {
-        if (win->visible() && !_capture) _rebuild();
-    });
-    win->shown_changed.connect(this, [this](bool on) {
+    Controls::instance->changed.connect(this, [this] { renew(); });
+    shown_changed.connect(this, [this](bool on) {
         if (!on) _cancel();
     });
     const InputDevice device = Controls::instance->device();
     _set_tab(device != InputDevice::KEYS && device != InputDevice::TOUCH);
 }
 
-void ControlsWindow::_build_head(Column& body) {
-    auto& head = body.add<Row>(6);
-    _tabs = &head.add<TabBar>();
+void ControlsWindow::_build_tabs() {
+    auto& row = body.add<Row>(6);
+    _tabs = &row.add<TabBar>();
+    _tabs->focus_mode = FocusMode::NONE;
     _tabs->expand = true;
     _tabs->add_tab("Keyboard");
     _tabs->add_tab("Controller");
     _tabs->changed.connect(this, [this](int tab) { _set_tab(tab == 1); });
-    Button& reset = _button(head, "Reset all to defaults", [this] {
+    _button(row, "Reset all to defaults", [this] {
         _cancel();
         Controls::instance->reset_all();
         _status->set_text("Every control is back to its default.");
     });
-    reset.focus_mode = FocusMode::ALL;
-}
-
-void ControlsWindow::toggle() {
-    if (win->visible()) return win->hide();
-    _hud.winbar->restore(win);
-    _rebuild();
 }
 
 std::string ControlsWindow::_hint() const {
@@ -75,17 +61,13 @@ void ControlsWindow::_set_tab(bool pad) {
     _cancel();
     _pad = pad;
     _status->set_text(_hint());
-    _rebuild();
-}
-
-void Controls::open_window(Hud& hud) {
-    if (!window) window = &hud.add<ControlsWindow>(hud);
-    window->toggle();
+    renew();
 }
 
 // ---- the list
 
-void ControlsWindow::_rebuild() {
+void ControlsWindow::refresh() {
+    if (!changed()) return;
     _list->remove_children();
     if (_pad) {
         _add_heading("Controller buttons");
@@ -118,14 +100,17 @@ void ControlsWindow::_add_row(std::string_view label, const std::string& action,
         _cancel();
         Controls::instance->reset(action);
     });
-    reset.focus_mode = FocusMode::ALL;
     reset.set_disabled(controls.is_default(action));
 }
 
 void ControlsWindow::_add_slot(Row& row, const std::string& action, int slot, const ActionEvent* bound) {
     auto& button = row.add<Button>();
+    button.focus_mode = FocusMode::NONE;
     button.set_custom_minimum(SLOT_SIZE);
-    if (bound) {
+    if (_capture.is_for(action, slot)) {
+        _capture.button = &button;
+        button.set_text(_pad ? "press a button..." : "press a key...");
+    } else if (bound) {
         const KeyPicture picture = Controls::instance->event_texture(*bound, KEY_HEIGHT);
         button.set_icon(picture.image, picture.size);
         button.set_tooltip("Click to change, right-click to clear");
@@ -159,14 +144,12 @@ bool ControlsWindow::_may_change(const std::string& action, int slot, const Acti
 // ---- waiting for a key
 
 void ControlsWindow::_press_slot(const std::string& action, int slot, Button& button) {
-    const bool again = _capture.button == &button;
+    const bool again = _capture.is_for(action, slot);
     _cancel();
     if (again) return;
     _capture = {action, slot, &button};
+    renew();
     const std::string_view what = _pad ? "button" : "key";
-    button.set_icon(nullptr);
-    button.set_text(strf("press a %s...", what));
-    button.set_look(ColorItem::TEXT, C_TEXT);
     const bool can_press_again = !_pad || !Gamepad::active; // else the press would be the new binding
     _status->set_text(strf("Waiting for a %s for: %s.%s", what, Controls::display_name(action),
                            can_press_again ? Controls::instance->worded("  Click the binding again to cancel.") : ""));
@@ -177,11 +160,11 @@ void ControlsWindow::_cancel() {
     _capture = {};
     _modifier = Key::NONE;
     _status->set_text(_hint());
-    call_later([this] { _rebuild(); });
+    renew();
 }
 
 void ControlsWindow::input(InputEvent& event, InputStage) {
-    if (!_capture || !win->visible()) return;
+    if (!_capture || !visible()) return;
     if (event.kind == InputKind::MOUSE_BUTTON)
         _capture_mouse(event);
     else if (_pad)
@@ -191,10 +174,10 @@ void ControlsWindow::input(InputEvent& event, InputStage) {
 }
 
 void ControlsWindow::_capture_mouse(InputEvent& event) {
-    if (!event.pressed) return;
     const bool free = event.button == MouseButton::MIDDLE || event.button == MouseButton::X1 ||
                       event.button == MouseButton::X2; // the others work the interface
-    if (!_pad && free) return _bind(event, {.kind = InputKind::MOUSE_BUTTON, .button = event.button});
+    if (!_pad && free && event.pressed) return _bind(event, {.kind = InputKind::MOUSE_BUTTON, .button = event.button});
+    if (event.pressed) return; // the list stands until the release, which may be that of another slot
     if (!_capture.button || !_capture.button->canvas_rect().contains(event.canvas)) _cancel();
 }
 
@@ -228,7 +211,7 @@ void ControlsWindow::_bind(InputEvent& event, const ActionEvent& binding) {
         const std::vector<std::string> others = Controls::instance->bind(capture.action, capture.slot, binding);
         _status->set_text(others.empty() ? _hint() : strf("Taken off: %s.", joined(others, ", ")));
     }
-    _rebuild();
+    renew();
 }
 
 } // namespace kt

@@ -3,27 +3,21 @@
 #include <string>
 #include <string_view>
 
-#include "engine/scene/node.h"
+#include "hud/window.h"
 
 namespace kt {
 
 class Button;
-class Column;
-class Hud;
-class Label;
-class Panel;
-class Row;
 class TabBar;
 enum class Key : int;
 struct ActionEvent;
 
-// The window in which the player puts every action on other keys and buttons.
-class ControlsWindow : public Node {
+// Where the player puts every action on other keys and buttons.
+class ControlsWindow : public Window {
 public:
     explicit ControlsWindow(Hud& hud);
 
-    Panel* win;
-    void toggle();
+    void refresh() override;
     void _set_tab(bool pad); // or keys
 
 protected:
@@ -36,10 +30,10 @@ private:
         int slot = 0;
         Ref<Button> button;
         explicit operator bool() const { return !action.empty(); }
+        bool is_for(std::string_view other, int place) const { return action == other && slot == place; }
     };
 
-    void _build_head(Column& body);
-    void _rebuild();
+    void _build_tabs();
     void _add_heading(std::string_view text);
     void _add_row(std::string_view label, const std::string& action, int slots);
     void _add_slot(Row& row, const std::string& action, int slot, const ActionEvent* bound);
@@ -52,7 +46,6 @@ private:
     bool _may_change(const std::string& action, int slot, const ActionEvent* to = nullptr); // null clears it
     std::string _hint() const;
 
-    Hud& _hud;
     TabBar* _tabs;
     Label* _status;
     Column* _list;

@@ -10,7 +10,6 @@
 #include "input/pad_cursor.h"
 #include "input/pad_flight.h"
 #include "input/pad_focus.h"
-#include "input/pad_help.h"
 #include "input/pad_menu.h"
 #include "input/pad_screen.h"
 #include "input/screen_fit.h"
@@ -34,7 +33,6 @@ Gamepad::Gamepad(bool handheld) {
     focus = &add<PadFocus>(*this);
     cursor = &add<PadCursor>(*this);
     menu = &add<PadMenu>(*this);
-    help = &add<PadHelp>();
     screen = &add<PadScreen>(*this);
 }
 

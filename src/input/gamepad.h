@@ -12,7 +12,6 @@ class Hud;
 class PadCursor;
 class PadFlight;
 class PadFocus;
-class PadHelp;
 class PadMenu;
 class PadScreen;
 class ScreenFit;
@@ -39,7 +38,6 @@ public:
     PadCursor* cursor;
     PadMenu* menu;
     PadScreen* screen;
-    PadHelp* help;
     ScreenFit* fit;
 
     static SpaceGame* game(); // null until one runs and has its HUD

@@ -2,16 +2,13 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
-#include "hud/hud.h"
-#include "hud/window_bar.h"
 #include "input/controls.h"
-#include "input/gamepad.h"
 
 namespace kt {
 
-const std::string_view PadHelp::TEXT = R"(FLIGHT
+// Lines without an indent are headings.
+static constexpr std::string_view TEXT = R"(FLIGHT
   {@gp_fly_up} flies where you look, {@gp_fly_left} {@gp_fly_right} turn. Let go and the ship flies on; {@gp_stop} stops it.
   {@gp_look_left} {@gp_look_right} turn the camera. With {@gp_prev} or {@gp_next} held, {@gp_look_up} {@gp_look_down} zoom.
   {@gp_prev} {@gp_next} select the previous and the next object of the overview.
@@ -66,7 +63,7 @@ VIRTUAL CURSOR
 
 Mouse and keyboard work at any time. Touch them and the pad's signs are gone until its next button.)";
 
-std::string PadHelp::page() {
+static std::string page() {
     std::string page;
     for (const std::string& line : split(TEXT, "\n")) {
         if (!page.empty()) page += '\n';
@@ -76,29 +73,15 @@ std::string PadHelp::page() {
     return page;
 }
 
-Panel* PadHelp::window() const { return _win; }
-
-void PadHelp::toggle() {
-    if (!_win) _build();
-    if (_win->visible())
-        _win->hide();
-    else
-        Gamepad::hud().winbar->restore(_win);
+PadHelp::PadHelp(Hud& hud) : Window(hud), _text(body.add<RichText>()) {
+    _text.expand = true;
+    _text.set_custom_minimum({280, 200});
+    Controls::instance->changed.connect(this, [this] { renew(); });
 }
 
-void PadHelp::_build() {
-    const HudWindow window = Gamepad::hud()._window("CONTROLLER", 640, 560);
-    _win = window.win;
-    _text = &window.body->add<RichText>();
-    _text->expand = true;
-    _text->set_custom_minimum({280, 200});
-    _write();
-    Controls::instance->changed.connect(_text.get(), [this] { _write(); });
-}
-
-void PadHelp::_write() {
-    const Controls& controls = *Controls::instance;
-    Controls::instance->rich(*_text, page(), 0, controls.pad_style());
+void PadHelp::refresh() {
+    Controls& controls = *Controls::instance;
+    if (changed()) controls.rich(_text, page(), 0, controls.pad_style());
 }
 
 } // namespace kt

@@ -1,30 +1,19 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-
-#include "engine/scene/node.h"
+#include "hud/window.h"
 
 namespace kt {
 
-class Panel;
 class RichText;
 
-// The CONTROLLER window: what each button and stick does, with the player's own buttons.
-class PadHelp : public Node {
+// What each button and stick of a pad does, with the player's own buttons.
+class PadHelp : public Window {
 public:
-    static const std::string_view TEXT; // lines without an indent are headings
-    static std::string page(); // as markup
-
-    Panel* window() const; // null before its first opening in this game
-    void toggle();
+    explicit PadHelp(Hud& hud);
+    void refresh() override;
 
 private:
-    void _build();
-    void _write();
-
-    Ref<Panel> _win;
-    Ref<RichText> _text;
+    RichText& _text;
 };
 
 } // namespace kt

@@ -16,6 +16,7 @@
 #include "hud/tactical_overlay.h"
 #include "hud/window_bar.h"
 #include "input/controls.h"
+#include "input/controls_window.h"
 #include "input/gamepad.h"
 #include "input/pad_cursor.h"
 #include "input/pad_focus.h"
@@ -126,7 +127,7 @@ void PadMenu::_add_options() {
          [this] { _pad.cursor->set_on(!_pad.cursor->is_on()); });
     _add(strf("Text size: %d%%", std::round(_pad.fit->text_scale() * 100)), [this] { _pad.fit->next_text_scale(); });
     _add("Reset window layout", [] { Gamepad::hud().reset_layout(); });
-    _add("Controls (rebind buttons)...", [] { Controls::instance->open_window(Gamepad::hud()); });
+    _add("Controls (rebind buttons)...", [] { Gamepad::hud().window<ControlsWindow>().open(); });
     _add("Quit", [] { App::instance()->ask_to_close(); });
 }
 

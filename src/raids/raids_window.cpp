@@ -28,9 +28,8 @@ RaidsWindow::RaidsWindow(Raids& raids) : _raids(raids) {
     _group = &_label(list, "", 12, C_DIM);
     _group->set_wrap(Wrap::WORDS);
     for (const RaidDef& raid : RaidData::RAIDS) _cards.push_back(&list.add<RaidCard>(raids, raid));
-    _follows = &list.add<CheckBox>("Follow raid calls with your own ship too");
-    _follows->focus_mode = FocusMode::NONE;
-    _follows->toggled.connect(this, [this](bool on) { _raids.follow_calls(on); });
+    _follows = &_tick_box(list, "Follow raid calls with your own ship too", false,
+                          [this](bool on) { _raids.follow_calls(on); });
     _label(list, "(it flies to the safe spots and shoots the called target)", 12, C_DIM).set_wrap(Wrap::WORDS);
     win->shown_changed.connect(this, [this](bool) { refresh(); });
     set_updating();

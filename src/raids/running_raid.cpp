@@ -78,12 +78,10 @@ void RunningRaid::_add_member(Ship& ship) {
     name.set_overflow(Overflow::ELLIPSIS);
     name.mouse = MouseFilter::PASS;
     _on_right_click(name, [this, ship = Ref(ship)] { _open_menu(ship); });
-    auto& team = cell.add<OptionList>();
-    team.add_entry("Auto");
-    for (int i = 1; i <= RaidData::TEAMS; ++i) team.add_entry(strf("Team %d", i));
-    team.chosen.connect(this, [this, ship = Ref(ship)](int choice) {
+    OptionList& team = _choice(cell, {"Auto"}, [this, ship = Ref(ship)](int choice) {
         if (ok(ship)) _raids.teams[_raids.member_key(*ship)] = choice;
     });
+    for (int i = 1; i <= RaidData::TEAMS; ++i) team.add_entry(strf("Team %d", i));
     _members.push_back({ship, &cell, &name, &team});
 }
 

@@ -6,6 +6,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
+#include "input/controls_window.h"
 #include "input/pad_menu.h"
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
@@ -18,7 +19,7 @@ Handbook::Handbook(Hud& hud) : Window(hud), _text(body.add<RichText>()) {
     auto& buttons = body.add<Row>(8);
     _button(buttons, "Reset window layout", [&hud] { hud.reset_layout(); });
     Controls& controls = *Controls::instance;
-    controls.prompt_button(_button(buttons, "Controls", [&controls, &hud] { controls.open_window(hud); }), "controls");
+    controls.prompt_button(_button(buttons, "Controls", [&hud] { hud.window<ControlsWindow>().open(); }), "controls");
     controls.changed.connect(this, [this] { renew(); });
 }
 

@@ -109,9 +109,7 @@ void InfoWindow::_show_hull() {
         stage.set_custom_minimum({260, 200});
         stage.expand = false;
         auto& bar = _preview->add<Row>(8);
-        CheckBox& turns = _option(bar, "Auto-rotate", stage.turns, [] {});
-        turns.focus_mode = FocusMode::NONE;
-        turns.set_font_size(11);
+        _option(bar, "Auto-rotate", stage.turns, [] {}).set_font_size(11);
         _stage = &stage;
         _button(bar, "Larger view", [this] { _hud->ship_preview().show_hull(_page.hull); });
         Label& hint = _label(bar, "", 10, kt::C_DIM);

@@ -84,11 +84,9 @@ void InventoryWindow::_build_header() {
     search->set_custom_minimum({130, 0});
     search->set_tooltip("Show only items whose name contains this text");
     search->changed.connect(this, [this](const std::string&) { renew(); });
-    sort_opt = &head.add<OptionList>(
-        std::vector<std::string>{"Sort: type", "Sort: name", "Sort: quantity", "Sort: value", "Sort: volume"});
+    sort_opt = &_choice(head, {"Sort: type", "Sort: name", "Sort: quantity", "Sort: value", "Sort: volume"},
+                        [this](int) { renew(); });
     sort_opt->set_font_size(12);
-    sort_opt->focus_mode = FocusMode::NONE;
-    sort_opt->chosen.connect(this, [this](int) { renew(); });
 }
 
 void InventoryWindow::_build_hold(Column& left) {

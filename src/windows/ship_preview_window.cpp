@@ -115,7 +115,7 @@ ShipPreviewWindow::ShipPreviewWindow(Hud& hud) : _hud(hud) {
     auto& bar = window.body->add<Row>(8);
     _button(bar, "Show Info", [this] { _hud.info_panel().show_item(hull_id); });
     _button(bar, "Reset view", [this] { _view->reset_view(); });
-    _option(bar, "Auto-rotate", _view->turns, [] {}).focus_mode = FocusMode::NONE;
+    _option(bar, "Auto-rotate", _view->turns, [] {});
     Label& hint = _label(bar, "", 10, C_DIM);
     Controls::instance->prompt_label(hint, "Drag: orbit · Wheel: zoom\nPad: right stick · RT / LT");
     hint.set_text_align(Align::END);

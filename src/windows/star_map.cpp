@@ -61,9 +61,9 @@ void StarMap::_build_row() {
         _find(typed);
         search.release_focus();
     });
-    CheckBox& pilots = _option(row, "Pilots", canvas->shows_pilots, [this] { canvas->redraw(); });
-    pilots.set_tooltip("Show how many capsuleers are in each system");
-    pilots.focus_mode = FocusMode::NONE;
+    _option(row, "Pilots", canvas->shows_pilots, [this] {
+        canvas->redraw();
+    }).set_tooltip("Show how many capsuleers are in each system");
     _view = &_button(row, "View: Schematic", [this] { _set_true_scale(!canvas->true_scale()); });
     _view->set_tooltip("Schematic: systems evenly spaced so the gate layout is easy to read.\n"
                        "True scale: systems at their real positions, so you can see how far apart they really are "

@@ -84,7 +84,7 @@ void ProbeScanner::_add_list(Column& side) {
     list->set_column(3, {.title = "Signal"});
     list->expand = true;
     list->set_custom_minimum({0, PhoneShell::wanted() ? 160.0 : 0.0}); // three rows, however small the phone
-    list->focus_mode = FocusMode::CLICK;
+    list->focus_mode = FocusMode::NONE;
     list->row_selected.connect(this, [this](ListRow& row) {
         if (_filling) return;
         map->selected = static_cast<int>(row.value);

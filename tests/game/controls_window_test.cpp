@@ -1,5 +1,4 @@
 #include "engine/ui/button.h"
-#include "engine/ui/panel.h"
 #include "input/controls_window.h"
 #include "tests/game/game_test.h"
 
@@ -12,9 +11,10 @@ protected:
         key(Key::F11);
         run_for(0.1);
     }
+    ControlsWindow& window() { return hud().window<ControlsWindow>(); }
     // The binding of an action, in its first or second place.
     Vec2 slot(std::string_view label, int number = 0) {
-        const double right = Controls::instance->window->win->canvas_rect().right();
+        const double right = window().canvas_rect().right();
         for (const auto& text : app().view().texts())
             if (text.text == label) return {right - 350 + 176 * number, text.at.y - 4};
         ADD_FAILURE() << label << " isn't listed";
@@ -49,8 +49,10 @@ TEST_F(BindingsTest, WaitingEndsWithoutAKey) {
     click(slot("Stop ship"));
     click({5, 700});
     EXPECT_FALSE(waits()) << "by a click elsewhere";
+    click(slot("Approach"));
     click(slot("Stop ship"));
-    Controls::instance->window->win->hide();
+    EXPECT_TRUE(shows("Waiting for a key for: Stop ship.")) << "one slot after the other";
+    window().close();
     step();
     open();
     EXPECT_FALSE(waits()) << "by closing the window";
@@ -63,11 +65,11 @@ TEST_F(BindingsTest, WaitingEndsWithoutAKey) {
     click(slot("Approach"));
     key(Key::ESCAPE);
     EXPECT_EQ(Controls::instance->key_events("approach").front().key, Key::ESCAPE);
-    EXPECT_TRUE(Controls::instance->window->win->visible());
+    EXPECT_TRUE(window().visible());
 }
 
 TEST_F(BindingsTest, ASticksWayIsBoundOnceItIsPushedFar) {
-    Controls::instance->window->_set_tab(true);
+    window()._set_tab(true);
     run_for(0.1);
     const std::string action(Controls::PAD_ACTIONS[2].name), label(Controls::PAD_ACTIONS[2].text);
     click(slot(label, 1));
@@ -85,7 +87,7 @@ TEST_F(BindingsTest, ASticksWayIsBoundOnceItIsPushedFar) {
 
 TEST_F(BindingsTest, APadIsToldToCancelOnlyWhereItCan) {
     for (const bool pad : {false, true}) {
-        Controls::instance->window->_set_tab(pad);
+        window()._set_tab(pad);
         Gamepad::active = true;
         run_for(0.1);
         const Vec2 place = pad ? slot("Action menu / slot 4", 1) : slot("Stop ship");
@@ -96,7 +98,7 @@ TEST_F(BindingsTest, APadIsToldToCancelOnlyWhereItCan) {
 }
 
 TEST_F(BindingsTest, APadIsNeverLeftWithoutAButtonThatConfirms) {
-    Controls::instance->window->_set_tab(true);
+    window()._set_tab(true);
     run_for(0.1);
     const auto row = [&](std::string_view action) { return slot(Controls::display_name(action), 1); };
     click(row("gp_confirm"), MouseButton::RIGHT);

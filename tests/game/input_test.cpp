@@ -1,6 +1,11 @@
 #include "tests/game/game_test.h"
 
 #include "core/camera_rig.h"
+#include "engine/ui/check_box.h"
+#include "engine/ui/option_list.h"
+#include "hud/overview.h"
+#include "hud/overview_editor.h"
+#include "tests/engine/ui/find.h"
 
 namespace kt {
 
@@ -47,6 +52,42 @@ TEST_F(InputTest, KeysFlyToWhatIsSelected) {
     EXPECT_TRUE(was_told("That is far away: warp there"));
     key(Key::ESCAPE);
     EXPECT_FALSE(game().selected);
+}
+
+TEST_F(InputTest, SpaceStopsTheShipWhateverWasUsedLast) {
+    undock();
+    auto& window = hud().window<OverviewEditor>();
+    window.open();
+    run_for(0.3);
+    auto& order = *find_shown<OptionList>(window, "Distance");
+    auto& planets = *find_shown<CheckBox>(window, "Planets");
+    const struct {
+        const char* what;
+        std::function<void()> use;
+    } cases[] = {
+        {"a list",
+         [&] {
+             click(order);
+             click(order.menu().position() + order.menu().item_rect(1).center());
+             EXPECT_EQ(order.text(), "Name");
+         }},
+        {"a box",
+         [&] {
+             const bool before = planets.is_on();
+             click(planets);
+             EXPECT_NE(planets.is_on(), before);
+         }},
+        {"a button", [&] { click(*find_shown<Button>(window, "Show none")); }},
+        {"a row", [&] { click(place_of("Mining", &window)); }},
+        {"a tab", [&] { click(place_of("Combat", hud().overview)); }},
+    };
+    for (const auto& c : cases) {
+        game().cmd_approach(&nearest("gate"));
+        c.use();
+        EXPECT_EQ(ship().nav, Nav::APPROACH) << c.what;
+        key(Key::SPACE);
+        EXPECT_EQ(ship().nav, Nav::STOP) << c.what;
+    }
 }
 
 TEST_F(InputTest, ADragTurnsTheCameraAndAClickDoesNot) {

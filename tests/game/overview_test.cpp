@@ -8,6 +8,7 @@
 #include "hud/brackets.h"
 #include "hud/module_orders.h"
 #include "hud/overview.h"
+#include "hud/overview_editor.h"
 #include "hud/overview_filters.h"
 #include "hud/target_strip.h"
 #include "hud/widgets.h"
@@ -225,9 +226,9 @@ TEST_F(OverviewTest, TabsAreEditedAndKept) {
     press_on("Combat", *hud().overview);
     EXPECT_THAT(listed(), testing::IsEmpty());
 
-    filters.open();
+    Control& win = hud().window<OverviewEditor>();
+    hud().window<OverviewEditor>().open();
     run_for(0.3);
-    Control& win = *filters.win;
     win.set_position({20, 60}); // not over the overview's own tabs
     press_on("Add tab", win);
     type("Big  ");

@@ -2,6 +2,7 @@
 
 #include "bench/in_game.h"
 #include "hud/hud.h"
+#include "windows/shipyard.h"
 
 namespace kt {
 
@@ -11,7 +12,7 @@ struct LargeShipyard : InGame {
         const std::string_view region = GameData::system_region(game->current_system);
         for (const HullDef& hull : GameData::SHIPS)
             if (!hull.npc && !GameData::region_sells_ship(region, hull.id)) game->add_ship_instance(hull.id);
-        game->hud->open_service("Shipyard");
+        game->hud->window<Shipyard>().open();
         for (int i = 0; i < 5; ++i) app.step();
     }
 };

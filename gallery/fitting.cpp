@@ -17,7 +17,7 @@ static void draw_fitting(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        game.hud->station_win->hide();
+        game.hud->window<StationPanel>().close();
         game.credits = 5000;
         fly(game, "wren", {"pulse_laser_1", "miner_1", "afterburner_1", "", "armor_plate_1"});
         auto& screen = in.hud().window<FittingWindow>();

@@ -22,7 +22,7 @@ static void draw_gamepad(Gallery& gallery) {
         SpaceGame& game = in.game();
         const auto close_windows = [&] {
             for (Control* window : in.hud().open_windows())
-                if (window != in.hud().station_win) window->hide();
+                if (window != in.hud().opened<StationPanel>()) window->hide();
         };
         if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
         in.hud().window<InventoryWindow>().toggle();

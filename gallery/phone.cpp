@@ -86,7 +86,7 @@ void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
     save("docked");
     for (const WindowBarEntry& entry : game.hud->winbar->_entries()) {
-        if (entry.win == game.hud->station_win) continue;
+        if (entry.win == game.hud->made<StationPanel>()) continue;
         entry.open();
         save(replaced(to_lower(entry.name), " ", "_"));
     }

@@ -1,8 +1,9 @@
 #include "engine/base/text.h"
-#include "engine/ui/panel.h"
 #include "gallery/in_game.h"
 #include "sim/ship.h"
 #include "windows/handbook.h"
+#include "windows/repair_window.h"
+#include "windows/shipyard.h"
 
 namespace kt {
 
@@ -17,15 +18,14 @@ static void draw_station(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         if (in.game().ships.size() == 1) fill_hangar(in.game());
-        in.hud().open_service("Shipyard");
+        in.hud().window<Shipyard>().open();
         in.save(strf("station_shipyard_%s", name));
         in.hud().close_windows();
-        in.hud().shipyard_win->hide();
 
         in.game().player->armor *= 0.3;
-        in.hud().open_service("Repair");
+        in.hud().window<RepairWindow>().open();
         in.save(strf("station_repair_%s", name));
-        in.hud().repair_win->hide();
+        in.hud().window<RepairWindow>().close();
 
         in.hud().window<Handbook>().toggle();
         in.save(strf("station_handbook_%s", name));

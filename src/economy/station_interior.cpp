@@ -24,7 +24,6 @@
 #include "hud/target_strip.h"
 #include "hud/window_bar.h"
 #include "input/gamepad.h"
-#include "input/phone_shell.h"
 #include "sim/space_sky.h"
 #include "windows/station_panel.h"
 
@@ -69,7 +68,7 @@ void StationInterior::toggle() {
 
 void StationInterior::walk_button() {
     if (!active) return enter();
-    if (game.hud->station_win) game.hud->station_win->hide();
+    game.hud->window<StationPanel>().close();
 }
 
 void StationInterior::toggle_view() {
@@ -87,12 +86,12 @@ void StationInterior::enter() {
     _overlay->show();
     view()->shows_world = false;
     Hud& hud = *game.hud;
-    if (hud.station_win && hud.station_win->visible()) hud.winbar->minimize(hud.station_win);
+    hud.winbar->minimize(hud.opened<StationPanel>());
     if (!wp.empty()) hud.winbar->minimize(hud.opened<StationMarket>()); // it would hide the way
     _hide_hud();
     _ui_was_open = false;
     if (!Gamepad::active) _capture(true);
-    hud.msg(PhoneShell::wanted()
+    hud.msg(hud.on_phone
                 ? "Walking the station: tap where to go, or what to use"
                 : strf("Walking the station: {@walk_fwd} move, {@use} at a terminal, {@%s} for the station window",
                        Gamepad::active ? "gp_back" : "walk_toggle"),
@@ -115,8 +114,7 @@ void StationInterior::leave(bool services) {
     for (const Ref<Control>& panel : std::exchange(_hidden, {}))
         if (panel) panel->show();
     if (!services || !game.docked) return;
-    game.hud->winbar->restore(game.hud->station_win);
-    game.hud->refresh_station();
+    game.hud->window<StationPanel>().open();
 }
 
 void StationInterior::_hide_hud() {
@@ -133,7 +131,7 @@ void StationInterior::_hide_hud() {
 // ---- the scene
 
 void StationInterior::_build() {
-    const bool fine = !PhoneShell::wanted() && Renderer::instance() && !Renderer::instance()->in_software();
+    const bool fine = !game.hud->on_phone && Renderer::instance() && !Renderer::instance()->in_software();
     _box = &add<ViewBox>();
     _box->fill_parent();
     _box->mouse = MouseFilter::IGNORE;
@@ -142,7 +140,7 @@ void StationInterior::_build() {
     inner.give_own_world();
     inner.samples = view()->samples;
     _scene = &inner.add<StationScene>(fine);
-    _overlay = &add<WalkOverlay>(*this, _scene->camera);
+    _overlay = &add<WalkOverlay>(*this, _scene->camera, game.hud->on_phone);
     _overlay->hide();
     _overlay->prompt_tapped.connect(this, [this] { _on_prompt(); });
     _overlay->left.connect(this, [this] { leave(); });
@@ -308,7 +306,7 @@ void StationInterior::_show_market_rows() const {
 }
 
 std::string StationInterior::_hint_text() const {
-    if (PhoneShell::wanted()) return "Tap where to go, or what to use  ·  Drag to look around";
+    if (game.hud->on_phone) return "Tap where to go, or what to use  ·  Drag to look around";
     if (Gamepad::active)
         return "{@walk_fwd} move · {@gp_look_up} look · {@run} run · {@use} use · {@camera_view} camera · "
                "{@gp_back} station window · {@gp_menu} menu";
@@ -319,13 +317,13 @@ std::string StationInterior::_hint_text() const {
 
 void StationInterior::_show_texts() {
     std::string prompt;
-    if (PhoneShell::wanted() && !wp.empty() && !_ui_was_open) {
+    if (game.hud->on_phone && !wp.empty() && !_ui_was_open) {
         prompt = strf("Walk to %s", find_vendor(wp)->title);
     } else if (const InteriorTerminal* near = near_terminal(); near && !_ui_was_open) {
         std::string what = near->desc;
         if (const ShipInstance* ship = game.flown(); ship && near->name == "BOARDING RAMP")
             what = strf("%s your %s", game.aboard ? "Leave" : "Board", SpaceGame::ship_label(*ship));
-        prompt = strf("%s%s  ·  %s", PhoneShell::wanted() ? "" : "{@use}   ", near->name, what);
+        prompt = strf("%s%s  ·  %s", game.hud->on_phone ? "" : "{@use}   ", near->name, what);
     }
     _overlay->set_prompt(prompt);
     _overlay->set_hints(_hint_text());

@@ -25,7 +25,7 @@ bool StationInterior::_ui_open() const {
 
 // With a pad the pointer is the pad's business, and a finger has none.
 void StationInterior::_capture(bool on) {
-    if (Gamepad::active || PhoneShell::wanted()) {
+    if (Gamepad::active || game.hud->on_phone) {
         _captured = false;
         return;
     }
@@ -62,7 +62,7 @@ void StationInterior::_on_captured(InputEvent& event) {
 
 void StationInterior::_on_free_mouse(InputEvent& event) {
     _zoom(event);
-    if (PhoneShell::wanted()) return _on_finger(event);
+    if (game.hud->on_phone) return _on_finger(event);
     if (event.kind == InputKind::MOUSE_MOTION) {
         if (_rmb) look(event.relative * MOUSE_SENS);
         return event.use();
@@ -100,12 +100,12 @@ void StationInterior::_on_key(InputEvent& event) {
     } else if (pressed("camera_view")) {
         toggle_view();
     } else if (pressed("deselect")) {
-        Control* station = game.hud->station_win;
+        auto* station = game.hud->opened<StationPanel>();
         if (_captured) {
             _capture(false);
             _want_capture = false;
-        } else if (station && station->visible()) {
-            station->hide();
+        } else if (station) {
+            station->close();
         } else {
             return;
         }

@@ -7,12 +7,9 @@
 #include "economy/walk_overlay.h"
 #include "engine/base/text.h"
 #include "hud/hud.h"
-#include "hud/window_bar.h"
 #include "input/gamepad.h"
-#include "input/phone_shell.h"
 #include "windows/inventory_window.h"
 #include "windows/star_map.h"
-#include "windows/station_panel.h"
 #include "world/mission_window.h"
 #include "world/missions.h"
 
@@ -31,12 +28,7 @@ void StationInterior::_open(const std::function<void()>& open) {
 }
 
 void StationInterior::open_tab(std::string_view title) {
-    Hud& hud = *game.hud;
-    _open([&] {
-        if (!title.empty()) return hud.open_service(title);
-        hud.winbar->restore(hud.station_win);
-        hud.refresh_station();
-    });
+    _open([&] { game.hud->open_service(title); });
 }
 
 void StationInterior::open_vendor(std::string_view key) {
@@ -58,9 +50,7 @@ void StationInterior::open_missions() {
 }
 
 void StationInterior::_open_map() {
-    _open([this] {
-        if (!game.hud->window<StarMap>().visible()) game.hud->window<StarMap>().toggle();
-    });
+    _open([this] { game.hud->window<StarMap>().open(); });
 }
 
 void StationInterior::board_or_leave() {
@@ -92,9 +82,9 @@ void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
                       MsgColor::INFO);
     else
         game.hud->msg(strf("%s. Walk the station%s to follow it.", what,
-                           PhoneShell::wanted() ? ""
-                           : Gamepad::active    ? " ({@gp_menu})"
-                                                : " (B)"),
+                           game.hud->on_phone ? ""
+                           : Gamepad::active  ? " ({@gp_menu})"
+                                              : " (B)"),
                       MsgColor::INFO);
 }
 
@@ -130,7 +120,7 @@ void StationInterior::_follow_waypoint() {
     if (wp.empty()) return;
     if (length(_vendor_spot(wp) - _body.at) < USE_RANGE) {
         game.hud->msg(
-            strf("Arrived at %s: %s to buy", find_vendor(wp)->title, PhoneShell::wanted() ? "tap the kiosk" : "{@use}"),
+            strf("Arrived at %s: %s to buy", find_vendor(wp)->title, game.hud->on_phone ? "tap the kiosk" : "{@use}"),
             MsgColor::INFO);
         clear_waypoint();
     }

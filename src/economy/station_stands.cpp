@@ -28,7 +28,7 @@ const std::vector<StandDef>& station_stands() {
              {1.0, 0.85, 0.4},
              "",
              [](StationInterior& i) { i.open_missions(); }},
-            {"STATION SERVICES", "Station name, undock and walk", {{-5, 29.2}, TO_SPACE}, {0.45, 0.8, 0.95}, ""},
+            {"STATION SERVICES", "Station name, undock and walk", {{-5, 29.2}, TO_SPACE}, {0.45, 0.8, 0.95}, "Station"},
             {"NAVIGATION",
              "Star map and routes",
              {{5, 29.2}, TO_SPACE},

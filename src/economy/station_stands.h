@@ -14,7 +14,7 @@ struct StandDef {
     std::string_view title, description;
     StandPlace place;
     Color color;
-    std::string_view service; // of the station, that it opens; "" is the station's window
+    std::string_view service; // the window that it opens, by its name in the window bar
     void (*use)(StationInterior& interior) = nullptr; // what it does instead
     std::string_view vendor; // only of kiosks
 };

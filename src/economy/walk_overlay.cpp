@@ -9,7 +9,6 @@
 #include "engine/ui/rich_text.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
-#include "input/phone_shell.h"
 
 namespace kt {
 
@@ -22,7 +21,7 @@ static void add_shadow(Control& label) {
 
 static constexpr double ROOM = 0.12; // share of the picture at each side where a mark becomes an arrow
 
-WalkOverlay::WalkOverlay(const StationInterior& interior, const Camera& camera)
+WalkOverlay::WalkOverlay(const StationInterior& interior, const Camera& camera, bool on_phone)
     : _interior(interior), _camera(camera), _title(add<Label>("", 18, Color(0.75, 0.9, 1))),
       _hints(_key_text(*this, 13, {0.7, 0.82, 0.9, 0.9})),
       _prompt_panel(add<Panel>(FlatStyle{.background = {0.03, 0.06, 0.08, 0.88},
@@ -60,7 +59,7 @@ WalkOverlay::WalkOverlay(const StationInterior& interior, const Camera& camera)
         _prompt.shown.clear();
     });
     _marker.on_draw([this](Canvas& canvas) { _draw_waypoint(canvas); });
-    if (PhoneShell::wanted()) _suit_thumbs();
+    if (on_phone) _suit_thumbs();
 }
 
 void WalkOverlay::_suit_thumbs() {

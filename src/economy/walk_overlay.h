@@ -16,7 +16,7 @@ class StationInterior;
 // The texts over the walk through a station, and the mark that shows the way to a kiosk.
 class WalkOverlay : public Control {
 public:
-    WalkOverlay(const StationInterior& interior, const Camera& camera);
+    WalkOverlay(const StationInterior& interior, const Camera& camera, bool on_phone);
 
     void set_title(std::string_view text);
     // Both may name keys, as "{@use}".

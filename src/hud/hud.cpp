@@ -28,8 +28,6 @@
 #include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
-#include "windows/repair_window.h"
-#include "windows/shipyard.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -47,13 +45,6 @@ Hud::Hud() : on_phone(PhoneShell::wanted()) {
 
 Hud::~Hud() = default;
 
-// What a docked player uses.
-static void add_services(Hud& hud) {
-    hud.station_win = &hud.add<StationPanel>(hud);
-    hud.shipyard_win = hud.station_win->shipyard->win;
-    hud.repair_win = hud.station_win->repair->win;
-}
-
 // From back to front.
 void Hud::ready() {
     brackets = &add<Brackets>(*this);
@@ -68,7 +59,7 @@ void Hud::ready() {
     _build_feed();
     auto& zoom = add<ZoomButtons>(*this);
     hud_panels = {location, selection, overview, ship_panel, &zoom};
-    add_services(*this);
+    window<StationPanel>(); // behind what is open when the ship docks
 
     context_menu = &add<PopupMenu>();
     context_menu->chosen.connect(this, [this](int id) { _on_context(id); });

@@ -34,7 +34,6 @@ class ShipPanel;
 class ShipPreviewWindow;
 class SpaceGame;
 class SpaceObject;
-class StationPanel;
 class TargetStrip;
 class Task;
 class Window;
@@ -99,9 +98,6 @@ public:
     // ---- windows; null while there is nothing to show in them
     WindowLayout* wlay = nullptr; // gives them their places
     WindowBar* winbar = nullptr;
-    StationPanel* station_win = nullptr;
-    Panel* shipyard_win = nullptr;
-    Panel* repair_win = nullptr;
     CompareWindow* compare = nullptr; // made by `compare_panel`
     ShipPreviewWindow* preview = nullptr; // made by `ship_preview`
 

@@ -10,6 +10,7 @@
 #include "hud/window.h"
 #include "hud/window_bar.h"
 #include "hud/window_layout.h"
+#include "hud/window_list.h"
 #include "windows/fitting_window.h"
 #include "windows/inventory_window.h"
 #include "windows/ship_tree_window.h"
@@ -21,15 +22,13 @@ namespace kt {
 
 void Hud::refresh_station() {
     if (!game->docked) return;
-    station_win->refresh();
-    if (auto* market = opened<StationMarket>()) market->renew();
+    for (Window* window : _windows)
+        if (window->row->only_docked()) window->renew();
     if (auto* fitting = opened<FittingWindow>()) fitting->renew();
 }
 
 void Hud::refresh_service(Control& win) {
     if (auto* window = win.as<Window>()) return window->refresh();
-    if (&win == station_win || &win == shipyard_win || &win == repair_win)
-        refresh_station();
 }
 
 void Hud::refresh_inventory() {
@@ -49,12 +48,11 @@ void Hud::show_station(bool on) {
     if (on) {
         overview->hide();
         if (!game->at_structure()) winbar->close(opened<RegionalMarket>()); // the station has its own
-        station_win->show();
+        window<StationPanel>().show();
         refresh_station();
     } else {
-        // Also those that are minimized: the window bar lists none of them in space.
-        winbar->close(made<StationMarket>());
-        for (Control* win : std::initializer_list<Control*>{shipyard_win, repair_win, station_win}) winbar->close(win);
+        for (const WindowRow& row : window_list())
+            if (row.only_docked()) winbar->close(panel_of(row)); // also a minimized one
         refresh_inventory();
     }
     _update_targets();
@@ -63,17 +61,13 @@ void Hud::show_station(bool on) {
 }
 
 void Hud::open_service(std::string_view name) {
-    if (name == "Fitting") return window<FittingWindow>().open();
-    if (name == "Market") return game->docked ? window<StationMarket>().open() : window<RegionalMarket>().open();
-    if (!game->docked) return;
-    if (name == "Industry") return window<IndustryWindow>().open();
-    winbar->restore(name == "Shipyard" ? shipyard_win : repair_win);
+    if (const WindowRow* row = listed_window(*this, name)) window(*row).open();
 }
 
 bool Hud::close_windows() {
     bool any = false;
     for (Control* win : open_windows()) {
-        if (win == station_win) continue; // it leads to all others
+        if (const auto* window = win->as<Window>(); window && window->row->stays) continue;
         winbar->close(win);
         any = true;
     }

@@ -57,8 +57,8 @@ void ShipPanel::refresh() {
         _following = false;
     }
     // On small screens a station's panel lies on them. They are of no use there, and only the edges of letters would show.
-    const StationPanel* station = _hud.station_win;
-    const bool covered = station->shown() && station->canvas_rect().overlaps(_commands->canvas_rect());
+    const auto* station = _hud.opened<StationPanel>();
+    const bool covered = station && station->canvas_rect().overlaps(_commands->canvas_rect());
     _commands->set_opacity(covered ? 0 : 1);
     autopilot->set_text(game.autopilot ? "Autopilot: ON" : "Autopilot");
 }

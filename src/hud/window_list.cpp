@@ -17,7 +17,6 @@
 #include "hud/hud.h"
 #include "hud/overview_editor.h"
 #include "hud/window.h"
-#include "hud/window_bar.h"
 #include "input/controls_window.h"
 #include "input/gamepad.h"
 #include "input/pad_help.h"
@@ -26,8 +25,10 @@
 #include "windows/fitting_window.h"
 #include "windows/handbook.h"
 #include "windows/inventory_window.h"
+#include "windows/repair_window.h"
 #include "windows/ship_preview_window.h"
 #include "windows/ship_tree_window.h"
+#include "windows/shipyard.h"
 #include "windows/star_map.h"
 #include "windows/station_panel.h"
 #include "windows/wallet.h"
@@ -55,10 +56,9 @@ static std::vector<WindowRow> make_rows() {
     using HomeY::TOP, HomeY::BOTTOM;
     // clang-format off
     return {
-        {.name = "Station", .title = "STATION", .home = {LEFT, TOP}, .beside = {"inventory"}, .stays = true,
-         .tip = "Station services", .listed = docked, .saved_as = "station",
-         .panel = [](Hud& hud) -> Control* { return hud.station_win; },
-         .toggle = [](Hud& hud) { hud.winbar->restore(hud.station_win); }},
+        {.name = "Station", .title = "STATION", .make = make_window<StationPanel>, .size = {660, 180},
+         .home = {LEFT, TOP}, .beside = {"inventory"}, .stays = true, .tip = "Station services", .listed = docked,
+         .saved_as = "station"},
         {.name = "Inventory", .title = "INVENTORY", .make = make_window<InventoryWindow>, .size = {940, 600},
          .home = {EDGE, TOP}, .beside = {"station", "win_MARKET", "win_INDUSTRY"}, .action = "cargo",
          .tip = "Cargo hold and hangar", .saved_as = "inventory"},
@@ -70,12 +70,10 @@ static std::vector<WindowRow> make_rows() {
          .home = {LEFT, TOP}, .beside = {"inventory"}, .tip = "Regional prices (view only)", .listed = in_space},
         {.name = "Regional prices", .title = "MARKET", .make = make_window<RegionalMarket>, .size = {900, 560},
          .home = {LEFT, TOP}, .beside = {"inventory"}, .tip = "Regional prices (view only)", .listed = at_structure},
-        {.name = "Shipyard", .title = "SHIPYARD", .tip = "Your ships, ships for sale", .listed = docked,
-         .panel = [](Hud& hud) -> Control* { return hud.shipyard_win; },
-         .toggle = [](Hud& hud) { hud.open_service("Shipyard"); }},
-        {.name = "Repair", .title = "REPAIR", .tip = "Repair your ship", .listed = docked,
-         .panel = [](Hud& hud) -> Control* { return hud.repair_win; },
-         .toggle = [](Hud& hud) { hud.open_service("Repair"); }},
+        {.name = "Shipyard", .title = "SHIPYARD", .make = make_window<Shipyard>, .size = {820, 600},
+         .tip = "Your ships, ships for sale", .listed = docked},
+        {.name = "Repair", .title = "REPAIR", .make = make_window<RepairWindow>, .size = {460, 260},
+         .tip = "Repair your ship", .listed = docked},
         {.name = "Ship tree", .title = "SHIP TREE", .make = make_window<ShipTreeWindow>, .size = {800, 600},
          .home = {CENTER, TOP}, .action = "ship_tree", .tip = "Ship lines"},
         {.name = "Wallet", .title = "WALLET", .make = make_window<Wallet>, .size = {560, 520}, .home = {RIGHT, TOP},
@@ -142,6 +140,15 @@ std::span<const WindowRow> window_list() {
 }
 
 std::string WindowRow::key() const { return std::string(saved_as.empty() ? strf("win_%s", title) : saved_as); }
+
+bool WindowRow::only_docked() const { return listed == docked; }
+
+const WindowRow* listed_window(Hud& hud, std::string_view name) {
+    const auto rows = window_list();
+    const auto found = std::ranges::find_if(
+        rows, [&](const WindowRow& row) { return row.name == name && (!row.listed || row.listed(hud)); });
+    return found == rows.end() ? nullptr : &*found;
+}
 
 const WindowRow* window_row(std::string_view key) {
     const auto rows = window_list();

@@ -36,9 +36,11 @@ struct WindowRow {
     bool (*is_on)(Hud& hud) = nullptr; // of a row that switches something on and off
 
     std::string key() const;
+    bool only_docked() const; // the bar lists it at stations alone: it closes when the ship leaves
 };
 
 std::span<const WindowRow> window_list(); // in the order of the window bar
+const WindowRow* listed_window(Hud& hud, std::string_view name); // null where the bar doesn't list one of this name
 const WindowRow* window_row(std::string_view key); // by the key of its place; null for the HUD's own panels
 
 } // namespace kt

@@ -42,7 +42,7 @@ bool PadFocus::_is_panel(const Control& control) const {
 
 bool PadFocus::_is_closeable(const Control& window) const {
     const auto open = Gamepad::hud().open_windows();
-    const bool stays = &window == Gamepad::hud().station_win && !Gamepad::game()->interior->active;
+    const bool stays = &window == Gamepad::hud().opened<StationPanel>() && !Gamepad::game()->interior->active;
     return !stays && std::ranges::find(open, &window) != open.end();
 }
 

@@ -129,7 +129,7 @@ void PhoneHud::place() {
         {.anchors = {0, 1, 0, 1}, .offsets = {zoom + EDGE, -EDGE, zoom + EDGE, -EDGE}, .grow_y = Grow::BEGIN});
     put(*hud.status_label, {.anchors = 0, .offsets = {THUMB, 0, button.x * layout.pixels / scale, top}});
     // The station is seen above its panel.
-    if (!hud.placed("station")) put_panel(*hud.station_win, {GAP, screen.y, screen.x - 2 * GAP, 0});
+    if (!hud.placed("station")) put_panel(hud.window<StationPanel>(), {GAP, screen.y, screen.x - 2 * GAP, 0});
     const double below = _place_panels((_shell.inner_game->docked ? top : bottom) + GAP);
     const double targets = hud.target_wrap->visible() ? hud.target_wrap->size().y + 8 : 0;
     _place_messages(below, screen.y - (sheet > 0 ? sheet + targets + GAP : FEED_FLOOR));

@@ -1,24 +1,17 @@
 #pragma once
 
-#include "engine/scene/node.h"
+#include "hud/window.h"
 
 namespace kt {
 
-class Column;
-class Hud;
-class Panel;
-
 // What the flown ship has lost, and what it costs to mend.
-class RepairWindow : public Node {
+class RepairWindow : public Window {
 public:
     explicit RepairWindow(Hud& hud);
-
-    Panel* win;
-    void refresh(); // writes it anew when it is open
+    void refresh() override;
 
 private:
-    Hud& _hud;
-    Column* _page;
+    Column& _page;
 };
 
 } // namespace kt

@@ -7,7 +7,6 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "fleet/multibox.h"
@@ -25,30 +24,27 @@ static constexpr Color WHITE{1, 1, 1}, ABOARD_ANOTHER{0.75, 0.85, 0.95}, OTHER_P
 static constexpr double LOCKED = 0.6; // opacity of a hull that needs a licence
 enum { LIST, TREE }; // its tabs
 
-Shipyard::Shipyard(Hud& hud) : _hud(hud) {
-    const HudWindow window = hud._window("SHIPYARD", 820, 600);
-    win = window.win;
-    auto& bar = window.body->add<Row>(10);
+Shipyard::Shipyard(Hud& hud) : Window(hud) {
+    auto& bar = body.add<Row>(10);
     _views = &bar.add<TabBar>();
     _views->expand = true;
     _views->add_tab("Ships & sales");
     _views->add_tab("Ship tree");
-    _views->changed.connect(this, [this](int) { refresh(); });
+    _views->changed.connect(this, [this](int) { renew(); });
     _legend = &_label(bar, "Gold = owned · bright border = buyable here", 11, C_DIM);
     if (GameData::SHIP_TREE_LOCKS) _legend->set_text(_legend->text() + " · faded = needs that size's line license");
 
-    _list = &_scroll_area(*window.body).add<Column>();
+    _list = &_scroll_area(body).add<Column>();
 }
 
 void Shipyard::refresh() {
-    if (!win->visible()) return;
-    const SpaceGame& game = *_hud.game;
+    if (!changed(game.credits)) return; // whatever is done at the station renews it
     _list->remove_children();
     const bool tree = _views->current() == TREE;
     _legend->set_visible(tree);
     if (tree) {
         const std::string_view region = game.at_structure() ? "" : GameData::system_region(game.current_system);
-        return _list->add<ShipTree>().build(_hud, region);
+        return _list->add<ShipTree>().build(hud, region);
     }
     _add_ships_here();
     _add_ships_elsewhere();
@@ -66,14 +62,13 @@ static Button& offer(Row& row, std::string_view text, double width, const std::s
 
 Row& Shipyard::_ship_row(const ShipInstance& ship, std::string_view text, const Color& color, double icon) {
     Row& row = _row(*_list, text, color, ship.type, icon);
-    _on_right_click(row, [this, uid = ship.uid] { _hud._owned_ship_menu(uid); });
+    _on_right_click(row, [this, uid = ship.uid] { hud._owned_ship_menu(uid); });
     return row;
 }
 
 // ---- the ship hangar here
 
 void Shipyard::_add_ships_here() {
-    const SpaceGame& game = *_hud.game;
     const std::vector<ShipInstance*> here = game.ships_here();
     _header(*_list, strf("YOUR SHIPS HERE  (%d of %d)   ·   each ship keeps its own fitting and cargo", here.size(),
                          game.ships.size()));
@@ -88,7 +83,6 @@ void Shipyard::_add_ships_here() {
 }
 
 void Shipyard::_add_ship(const ShipInstance& ship) {
-    SpaceGame& game = *_hud.game;
     const int uid = ship.uid;
     const bool flown = uid == game.active_ship;
     Row& row = _ship_row(
@@ -101,23 +95,22 @@ void Shipyard::_add_ship(const ShipInstance& ship) {
 
     if (flown && game.aboard) {
         _label(row, "  ACTIVE SHIP  ", 12, C_GOLD);
-        offer(row, "Leave ship", 100, "", [&game] { game.leave_ship(); });
+        offer(row, "Leave ship", 100, "", [this] { game.leave_ship(); });
     } else if (flown) {
         _label(row, "  PARKED · YOU'RE ON FOOT  ", 12, C_GOLD);
-        offer(row, "Board", 80, "", [&game] { game.board_active(); });
+        offer(row, "Board", 80, "", [this] { game.board_active(); });
     } else if (const std::string pilot = game.multibox->flown_by(uid); !pilot.empty()) {
         _label(row, strf("  FLOWN BY %s  ", to_upper(pilot)), 12, OTHER_PILOT);
     } else {
-        offer(row, "Board", 80, board_refusal(game, uid), [&game, uid] { game.board_ship(uid); });
+        offer(row, "Board", 80, board_refusal(game, uid), [this, uid] { game.board_ship(uid); });
         if (!game.at_structure())
             offer(row, strf("Sell %s", credits(game.ship_sell_price(ship))), 130, sell_ship_refusal(game, uid),
-                  [this, uid] { ask_to_sell_ship(_hud, uid); });
+                  [this, uid] { ask_to_sell_ship(hud, uid); });
     }
     if (GameData::ship_bays(ship.type) > 0) _add_bays(ship);
 }
 
 void Shipyard::_add_bays(const ShipInstance& hauler) {
-    SpaceGame& game = *_hud.game;
     const std::vector<ShipInstance*> carried = game.bay_ships(hauler.uid);
     _label(*_list,
            Controls::instance->worded(strf("      Ship bays %d / %d  (up to %s size; right-click a ship to load it)",
@@ -127,14 +120,13 @@ void Shipyard::_add_bays(const ShipInstance& hauler) {
     for (const ShipInstance* ship : carried) {
         Row& row = _ship_row(*ship, "        " + SpaceGame::ship_label(*ship), ABOARD_ANOTHER);
         offer(row, "Unload", 80, unload_bay_refusal(game, ship->uid),
-              [&game, uid = ship->uid] { game.unload_ship_bay(uid); });
+              [this, uid = ship->uid] { game.unload_ship_bay(uid); });
     }
 }
 
 // ---- ships elsewhere
 
 void Shipyard::_add_ships_elsewhere() {
-    const SpaceGame& game = *_hud.game;
     std::vector<const ShipInstance*> away;
     for (const auto& ship : game.ships)
         if (!ship->bay && ship->uid != game.active_ship && !game.ship_here(*ship)) away.push_back(ship.get());
@@ -148,7 +140,6 @@ void Shipyard::_add_ships_elsewhere() {
 // ---- hulls for sale
 
 void Shipyard::_add_sales() {
-    const SpaceGame& game = *_hud.game;
     if (game.at_structure()) {
         _header(*_list, "\nNo shipyard here. Buy ships at an NPC station.");
         return;
@@ -166,7 +157,6 @@ void Shipyard::_add_sales() {
 }
 
 void Shipyard::_add_hull(std::string_view hull) {
-    SpaceGame& game = *_hud.game;
     const long long price = GameData::SHIPS[hull].price;
     const bool unlocked = game.hull_unlocked(hull);
     auto& row = _list->add<GoodsRow>(hull_text(hull), hull, 48);
@@ -174,7 +164,7 @@ void Shipyard::_add_hull(std::string_view hull) {
 
     std::string label = "Locked";
     if (unlocked) label = price > 0 ? "Buy" : "Get";
-    Button& buy = offer(row, label, 110, buy_refusal(game, hull), [&game, hull] { game.buy_ship(hull); });
+    Button& buy = offer(row, label, 110, buy_refusal(game, hull), [this, hull] { game.buy_ship(hull); });
     if (unlocked) return;
     buy.set_tooltip(
         strf("Needs the %s (buy or earn it in the Ship tree)", GameData::license_name(GameData::ship_license(hull))));
@@ -182,16 +172,15 @@ void Shipyard::_add_hull(std::string_view hull) {
 }
 
 void Shipyard::_buy_menu(std::string_view hull) {
-    SpaceGame& game = *_hud.game;
     const bool buyable = buy_refusal(game, hull).empty();
-    _hud._menu_begin(GameData::item_name(hull));
-    _hud._menu_item(
-        strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), [&game, hull] { game.buy_ship(hull); },
+    hud._menu_begin(GameData::item_name(hull));
+    hud._menu_item(
+        strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), [this, hull] { game.buy_ship(hull); },
         buyable);
-    _hud._menu_item(
-        "Buy into ship hangar", [&game, hull] { game.buy_ship(hull, false); }, buyable);
-    _hud._menu_info([this, hull] { _hud.info_panel().show_item(hull); });
-    _hud._menu_popup();
+    hud._menu_item(
+        "Buy into ship hangar", [this, hull] { game.buy_ship(hull, false); }, buyable);
+    hud._menu_info([this, hull] { hud.info_panel().show_item(hull); });
+    hud._menu_popup();
 }
 
 } // namespace kt

@@ -2,25 +2,18 @@
 
 #include <string_view>
 
-#include "engine/scene/node.h"
+#include "hud/window.h"
 
 namespace kt {
 
-class Column;
-class Hud;
-class Label;
-class Panel;
-class Row;
 class TabBar;
 struct ShipInstance;
 
 // The player's ships at this station and elsewhere, and the hulls that the region's shipyards sell.
-class Shipyard : public Node {
+class Shipyard : public Window {
 public:
     explicit Shipyard(Hud& hud);
-
-    Panel* win;
-    void refresh(); // writes it anew when it is open
+    void refresh() override;
 
 private:
     void _add_ships_here();
@@ -33,7 +26,6 @@ private:
     // A row of the list that stands for one of the player's ships, with its menu.
     Row& _ship_row(const ShipInstance& ship, std::string_view text, const Color& color, double icon = 32);
 
-    Hud& _hud;
     TabBar* _views; // the list, and the tree of all hulls
     Label* _legend; // of the tree
     Column* _list;

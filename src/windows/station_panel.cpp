@@ -12,19 +12,18 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
+#include "hud/window_list.h"
 #include "input/controls.h"
-#include "input/phone_shell.h"
-#include "windows/repair_window.h"
-#include "windows/shipyard.h"
 
 namespace kt {
 
-// Each opens the row of its name in the window bar.
+// Each opens the window that the bar lists by its name.
 static constexpr struct {
     std::string_view name;
     Color color;
-} SERVICES[] = {{"Market", {0.45, 0.8, 1}},   {"Shipyard", {0.55, 0.95, 0.6}},    {"Fitting", {1, 0.8, 0.4}},
-                {"Repair", {1, 0.55, 0.45}},  {"Inventory", {0.75, 0.75, 1}},     {"Industry", {1, 0.65, 0.3}},
+    bool closes = false; // by a second press
+} SERVICES[] = {{"Market", {0.45, 0.8, 1}},   {"Shipyard", {0.55, 0.95, 0.6}},      {"Fitting", {1, 0.8, 0.4}},
+                {"Repair", {1, 0.55, 0.45}},  {"Inventory", {0.75, 0.75, 1}, true}, {"Industry", {1, 0.65, 0.3}, true},
                 {"Missions", {0.85, 0.6, 1}}, {"Market orders", {0.5, 0.9, 0.85}}};
 
 // A button with a name, a line about what is behind it, and a strip in its own colour.
@@ -62,56 +61,44 @@ private:
     Label* _about;
 };
 
-StationPanel::StationPanel(Hud& hud) : _hud(hud) {
-    hide();
-    set_anchors(0.5, 0.5, 0.5, 0.5);
-    set_offsets(-330, -90, 330, 90);
-    const bool upright = PhoneShell::wanted();
-    if (!upright) set_custom_minimum({660, 0});
-    set_style(_window_style());
+StationPanel::StationPanel(Hud& hud) : Window(hud) {
+    if (!on_phone) set_custom_minimum({660, 0});
     set_grow(Grow::BOTH, Grow::BOTH);
-    auto& body = add<Column>(6);
-    _build_head(body.add<Box>(upright, 6), upright);
-    auto& grid = body.add<Grid>(upright ? 2 : 4, 6, 6);
-    for (const auto& [name, color] : SERVICES) {
+    head.hide(); // it has a larger one of its own
+    body.gap = 6;
+    _build_head(body.add<Box>(on_phone, 6));
+    auto& grid = body.add<Grid>(on_phone ? 2 : 4, 6, 6);
+    for (const auto& [name, color, closes] : SERVICES) {
         auto& tile = grid.add<StationTile>(name, color);
         tile.expand = true;
-        tile.pressed.connect(this, [this, name] { _open(name); });
+        tile.pressed.connect(this, [this, name, closes] { _open(name, closes); });
         _tiles.push_back(&tile);
     }
 }
 
-void StationPanel::_build_head(Box& head, bool upright) {
-    SpaceGame& game = *_hud.game;
+void StationPanel::_build_head(Box& head) {
     auto& names = head.add<Column>(0);
     names.expand = true;
-    _title = &_label(names, "", 18, Color(1, 1, 1));
+    _station = &_label(names, "", 18, Color(1, 1, 1));
     _place = &_label(names, "", 12, C_DIM);
     auto& buttons = head.add<Row>(6);
-    _board = &_button(buttons, "", [&game] { game.aboard ? game.leave_ship() : game.board_active(); });
-    Button& walk = _button(buttons, "  Walk station  ", [&game] { game.interior->walk_button(); });
+    _board = &_button(buttons, "", [this] { game.aboard ? game.leave_ship() : game.board_active(); });
+    Button& walk = _button(buttons, "  Walk station  ", [this] { game.interior->walk_button(); });
     walk.set_tooltip("Walk around the station interior; use its terminals for these services");
     Controls::instance->prompt_button(walk, "walk_toggle");
-    _button(buttons, "   UNDOCK   ", [&game] { game.undock(); }).set_font_size(15);
-    Button& minimize = _button(buttons, " _ ", [this] { _hud.winbar->minimize(this); });
+    _button(buttons, "   UNDOCK   ", [this] { game.undock(); }).set_font_size(15);
+    Button& minimize = _button(buttons, " _ ", [this] { hud.winbar->minimize(this); });
     minimize.set_tooltip("Minimize to the window bar (left)");
     for (Control* button : buttons.controls()) {
         button->align = Align::CENTER;
-        button->expand = upright && button != &minimize;
+        button->expand = on_phone && button != &minimize;
     }
 }
 
-void StationPanel::ready() {
-    _hud._make_draggable(*this, "station");
-    shipyard = &add<Shipyard>(_hud);
-    repair = &add<RepairWindow>(_hud);
-}
-
 void StationPanel::refresh() {
-    if (!_hud.game->docked) return;
+    // Whatever is done at the station renews it, too.
+    if (!changed(game.cargo_used(), game.industry_jobs.size(), game.ships.size(), game.repair_cost())) return;
     _refresh_head();
-    shipyard->refresh();
-    repair->refresh();
     _refresh_tiles();
 }
 
@@ -120,10 +107,9 @@ static std::string_view security_band(double security) {
 }
 
 void StationPanel::_refresh_head() {
-    const SpaceGame& game = *_hud.game;
     const std::string_view region = GameData::region_name(GameData::system_region(game.current_system));
-    _title->set_text(strf("%s  ·  %s", game.docked_station_name, game.current_system));
-    _title->set_tooltip(std::string(region));
+    _station->set_text(strf("%s  ·  %s", game.docked_station_name, game.current_system));
+    _station->set_tooltip(std::string(region));
     const double security = game.sys_sec();
     _place->set_text(strf("%s  ·  security %.1f  ·  %s", region, security, security_band(security)));
 
@@ -135,11 +121,7 @@ void StationPanel::_refresh_head() {
 }
 
 void StationPanel::_refresh_tiles() {
-    const SpaceGame& game = *_hud.game;
-    const std::vector<WindowBarEntry> rows = _hud.winbar->_entries();
-    const auto offered = [&](std::string_view name) {
-        return std::ranges::find(rows, name, &WindowBarEntry::name) != rows.end();
-    };
+    const auto offered = [&](std::string_view name) { return listed_window(hud, name) != nullptr; };
     const ShipInstance* ship = game.flown();
     const long long damage = game.repair_cost();
     const std::string about[] = {
@@ -156,11 +138,10 @@ void StationPanel::_refresh_tiles() {
     for (size_t i = 0; i < _tiles.size(); ++i) _tiles[i]->offer(about[i], offered(SERVICES[i].name));
 }
 
-void StationPanel::_open(std::string_view service) {
-    const std::vector<WindowBarEntry> rows = _hud.winbar->_entries();
-    const auto row = std::ranges::find(rows, service, &WindowBarEntry::name);
-    if (row != rows.end() && row->open) return row->open();
-    _hud.msg(strf("%s is not available here", service), MsgColor::WARNING);
+void StationPanel::_open(std::string_view service, bool closes) {
+    const WindowRow* row = listed_window(hud, service);
+    if (!row) return hud.msg(strf("%s is not available here", service), MsgColor::WARNING);
+    row->make && !closes ? hud.window(*row).open() : hud.toggle_window(*row);
 }
 
 } // namespace kt

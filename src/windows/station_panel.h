@@ -2,40 +2,27 @@
 
 #include <vector>
 
-#include "engine/ui/panel.h"
+#include "hud/window.h"
 
 namespace kt {
 
 class Box;
 class Button;
-class Hud;
-class Label;
-class RepairWindow;
-class Shipyard;
 class StationTile;
 
-// What a docked player finds first: the station's name, the way out, and a tile for each service. The services that exist
-// at stations alone belong to it.
-class StationPanel : public Panel {
+// What a docked player finds first: the station's name, the way out, and a tile for each service.
+class StationPanel : public Window {
 public:
     explicit StationPanel(Hud& hud);
-
-    Shipyard* shipyard = nullptr;
-    RepairWindow* repair = nullptr;
-
-    void refresh(); // with its services, while docked
-
-protected:
-    void ready() override;
+    void refresh() override;
 
 private:
-    void _build_head(Box& head, bool upright);
+    void _build_head(Box& head);
     void _refresh_head();
     void _refresh_tiles();
-    void _open(std::string_view service);
+    void _open(std::string_view service, bool closes);
 
-    Hud& _hud;
-    Label* _title = nullptr;
+    Label* _station = nullptr;
     Button* _board = nullptr;
     Label* _place = nullptr; // region and security
     std::vector<StationTile*> _tiles;

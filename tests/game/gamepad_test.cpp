@@ -196,7 +196,7 @@ TEST_F(GamepadTest, ReachesEverythingInEveryWindow) {
             }
             first->grab_focus();
             step();
-            if (&win == hud().station_win) {
+            if (&win == hud().opened<StationPanel>()) {
                 win.hide();
                 continue;
             }
@@ -253,7 +253,7 @@ TEST_F(GamepadTest, TheFocusStandsWhereItIsSeen) {
     take_pad();
     hud().window<StarMap>().toggle();
     settle();
-    ASSERT_TRUE(hud().station_win->visible());
+    ASSERT_TRUE(hud().opened<StationPanel>());
     for (int i = 0; i < 20; ++i) {
         pad(i % 2 ? PadButton::RIGHT : PadButton::BACK);
         const Control* focus = layer().focus->focused();
@@ -419,7 +419,7 @@ TEST_F(GamepadTest, WalksThroughTheStation) {
     EXPECT_NE(interior.first_person, first_person);
     pad(PadButton::B);
     EXPECT_FALSE(interior.active);
-    EXPECT_TRUE(hud().station_win->visible());
+    EXPECT_TRUE(hud().opened<StationPanel>());
 }
 
 TEST(ScreenFit, SmallScreensGetTheHandheldLayout) {

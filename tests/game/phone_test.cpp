@@ -362,7 +362,7 @@ TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
     go_back();
     go_back();
     EXPECT_FALSE(game().interior->active);
-    EXPECT_TRUE(game().hud->station_win->visible());
+    EXPECT_TRUE(game().hud->opened<StationPanel>());
 }
 
 TEST_F(PhoneTest, OnFootATapGoesThereAndADragLooksAround) {

@@ -6,6 +6,8 @@
 #include "hud/window_bar.h"
 #include "tests/game/game_test.h"
 #include "windows/handbook.h"
+#include "windows/repair_window.h"
+#include "windows/shipyard.h"
 #include "windows/station_panel.h"
 #include "world/mission_window.h"
 #include "world/missions.h"
@@ -23,6 +25,7 @@ protected:
     static Button* find_button(const Control& below, std::string_view text, std::string_view beside = "") {
         const bool here = beside.empty() || says(&below, beside);
         for (Control* child : below.controls()) {
+            if (!child->visible()) continue;
             if (auto* button = child->as<Button>(); button && here && trimmed(button->text()).starts_with(text))
                 return button;
             if (Button* found = find_button(*child, text, beside)) return found;
@@ -52,7 +55,7 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
     game().tx(30'000, "Found on the dock");
     EXPECT_TRUE(shows("Meridian Trade Hub  ·  Halcyon") && shows("high-sec") && shows("1 ship here"));
     press_text("SHIPYARD");
-    Control& yard = *hud().shipyard_win;
+    Control& yard = hud().window<Shipyard>();
     press_button(yard, "Buy", "Pebble");
     EXPECT_EQ(game().ship_type, "finch") << "a bought ship is boarded";
     press_button(yard, "Leave ship");
@@ -76,44 +79,47 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
     ship().armor /= 2;
     ship().cap /= 2;
     press_text("REPAIR");
-    press_button(*hud().repair_win, "Repair all damage");
+    press_button(hud().window<RepairWindow>(), "Repair all damage");
     EXPECT_EQ(ship().armor, ship().max_armor);
     EXPECT_EQ(ship().cap, ship().max_cap);
     EXPECT_TRUE(shows("Your ship is in perfect condition.") && shows("Ship is sound"));
 
-    press_button(*hud().station_win, "UNDOCK");
+    press_button(hud().window<StationPanel>(), "UNDOCK");
     EXPECT_FALSE(game().docked);
 }
 
 TEST_F(StationTest, TheShipyardStaysWhereItWasScrolledTo) {
     game().tx(100'000, "Found on the dock");
     press_text("SHIPYARD");
-    press_button(*hud().shipyard_win, "Buy", "Messenger");
-    const double before = find_button(*hud().shipyard_win, "Buy", "Messenger")->canvas_rect().y;
+    auto& yard = hud().window<Shipyard>();
+    press_button(yard, "Buy", "Messenger");
+    const double before = find_button(yard, "Buy", "Messenger")->canvas_rect().y;
     game().leave_ship();
     run_for(0.1);
-    EXPECT_EQ(find_button(*hud().shipyard_win, "Buy", "Messenger")->canvas_rect().y, before);
-    Button* locked = find_button(*hud().shipyard_win, "Locked");
+    EXPECT_EQ(find_button(yard, "Buy", "Messenger")->canvas_rect().y, before);
+    Button* locked = find_button(yard, "Locked");
     ASSERT_TRUE(locked);
     EXPECT_TRUE(locked->disabled());
     EXPECT_THAT(locked->tooltip(), StartsWith("Needs the "));
 }
 
 TEST_F(StationTest, NothingOfTheStationFollowsIntoSpace) {
-    hud().open_service("Shipyard");
-    hud().winbar->minimize(hud().shipyard_win);
-    press_button(*hud().station_win, "_");
-    EXPECT_TRUE(hud().station_win->kt_minimized);
+    auto& yard = hud().window<Shipyard>();
+    auto& station = hud().window<StationPanel>();
+    yard.open();
+    hud().winbar->minimize(&yard);
+    press_button(station, "_");
+    EXPECT_TRUE(station.kt_minimized);
     press_text("Station");
-    EXPECT_TRUE(hud().station_win->visible());
-    hud().winbar->minimize(hud().station_win);
+    EXPECT_TRUE(station.visible());
+    hud().winbar->minimize(&station);
     undock();
     for (const WindowBarEntry& row : hud().winbar->_entries())
-        EXPECT_TRUE(row.win != hud().station_win && row.win != hud().shipyard_win) << row.name;
+        EXPECT_TRUE(row.win != &station && row.win != &yard) << row.name;
     hud().open_service("Repair");
-    EXPECT_FALSE(hud().repair_win->visible());
+    EXPECT_FALSE(hud().opened<RepairWindow>());
     dock();
-    EXPECT_TRUE(hud().station_win->visible());
+    EXPECT_TRUE(station.visible());
 }
 
 TEST_F(StationTest, WindowsThatStayOpenMakeWayForTheShipsPanel) {
@@ -130,10 +136,11 @@ TEST_F(StationTest, APlayersOwnStationSellsNothing) {
     game().structures.push_back({.uid = 1, .type = "outpost", .system = "Morrow Deep", .name = "Home"});
     game().dock(Structures::spawn(game(), game().structures.back()));
     game().add_ship_instance("finch");
-    hud().open_service("Shipyard");
+    auto& yard = hud().window<Shipyard>();
+    yard.open();
     EXPECT_TRUE(shows("No shipyard here. Buy ships at an NPC station.") && shows("null-sec"));
-    EXPECT_TRUE(find_button(*hud().shipyard_win, "Board", "Pebble #"));
-    for (const char* text : {"Sell", "Buy", "Locked"}) EXPECT_FALSE(find_button(*hud().shipyard_win, text));
+    EXPECT_TRUE(find_button(yard, "Board", "Pebble #"));
+    for (const char* text : {"Sell", "Buy", "Locked"}) EXPECT_FALSE(find_button(yard, text));
 }
 
 TEST_F(StationTest, TheHandbookNamesKeysThatExistAndFollowsThem) {

@@ -85,11 +85,11 @@ TEST_F(WalkTest, KeysOfTheShipOnlyMoveThePilot) {
 TEST_F(WalkTest, ThePointerIsFreeWhileAWindowIsOpen) {
     press(Key::B);
     EXPECT_TRUE(app().pointer_captured());
-    walk().open_tab("");
+    walk().open_tab("Station");
     step();
     EXPECT_FALSE(app().pointer_captured());
     press(Key::ESCAPE);
-    EXPECT_FALSE(game().hud->station_win->visible());
+    EXPECT_FALSE(game().hud->opened<StationPanel>());
     EXPECT_TRUE(app().pointer_captured()); // as it was before
     press(Key::ESCAPE);
     EXPECT_FALSE(app().pointer_captured());

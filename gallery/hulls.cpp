@@ -48,7 +48,7 @@ static void draw_phone_tree(Gallery& gallery) {
     for (const char* line : {"solar", "furnace"}) {
         ShipTree::selected = line;
         scroll.remove_children();
-        scroll.add<ShipTree>(true).build(in.hud(), GameData::system_region(in.game().current_system));
+        scroll.add<ShipTree>().build(in.hud(), GameData::system_region(in.game().current_system), true);
         in.save(strf("tree_phone_%s", line), 0.2);
     }
 }

@@ -25,7 +25,6 @@
 #include "hud/tactical_overlay.h"
 #include "input/gamepad.h"
 #include "input/pad_help.h"
-#include "input/phone_shell.h"
 #include "raids/raids.h"
 #include "sim/ship.h"
 #include "sim/space_sky.h"
@@ -166,9 +165,9 @@ void SpaceGame::_place_at_start() {
 
 // The first screens have shown what the player plays with.
 void SpaceGame::_welcome(bool first_time) {
-    const char* help = PhoneShell::wanted() ? "More > Help has the handbook"
-                       : Gamepad::active    ? "{@gp_menu} Windows > Help has the handbook"
-                                            : "Press {@help} for the handbook";
+    const char* help = hud->on_phone     ? "More > Help has the handbook"
+                       : Gamepad::active ? "{@gp_menu} Windows > Help has the handbook"
+                                         : "Press {@help} for the handbook";
     msg(strf("Welcome to the Kestrune, %s. %s.", pilot.name.empty() ? "pilot" : RichText::escape(pilot.name), help),
         MsgColor::INFO);
     if (!first_time) return;

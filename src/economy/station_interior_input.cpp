@@ -7,7 +7,6 @@
 #include "hud/hud.h"
 #include "input/controls.h"
 #include "input/gamepad.h"
-#include "input/phone_shell.h"
 #include "windows/station_panel.h"
 
 // Mouse and keys on foot. While the pointer is captured the mouse is the pilot's eye; else it belongs to the windows and

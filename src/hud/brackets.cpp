@@ -12,7 +12,6 @@
 #include "hud/overview.h"
 #include "hud/target_strip.h"
 #include "hud/widgets.h"
-#include "input/phone_shell.h"
 #include "raids/raid_frame.h"
 #include "raids/raids.h"
 #include "sim/ship.h"
@@ -78,7 +77,7 @@ SpaceObject* Brackets::pick(const Vec2& at) const {
     if (SpaceObject* object = pick_bracket(_hits, at)) return object;
     const Camera& camera = game.cam_rig->camera;
     if (SpaceObject* object = pick_body(_hits, camera.global_position(), camera.ray_direction(at))) return object;
-    return PhoneShell::wanted() ? pick_bracket(_hits, at, THUMB_REACH) : nullptr;
+    return _hud.on_phone ? pick_bracket(_hits, at, THUMB_REACH) : nullptr;
 }
 
 // ---- what is in view

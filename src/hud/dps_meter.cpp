@@ -12,7 +12,6 @@
 #include "hud/widgets.h"
 #include "hud/window_layout.h"
 #include "input/pad_screen.h"
-#include "input/phone_shell.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -180,7 +179,7 @@ void DPSMeter::_place_default() {
     Rect ship = hud.wlay->area_of("ship");
     if (ship.w <= 0) ship = {screen.x / 2 - 400, screen.y - 150, 800, 140};
     const Rect local = hud.wlay->area_of("local");
-    const double below = PhoneShell::wanted() ? 110 : 10; // a phone's targets stand all along the bottom
+    const double below = hud.on_phone ? 110 : 10; // a phone's targets stand all along the bottom
     std::vector<Vec2> places{{screen.x - PLACED_SIZE.x - 8, screen.y - PLACED_SIZE.y - below}};
     if (local.w > 0) places.emplace_back(local.x, local.bottom() + 6);
     places.emplace_back(ship.right() - PLACED_SIZE.x, ship.y - PLACED_SIZE.y - 4);

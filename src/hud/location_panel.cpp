@@ -11,7 +11,6 @@
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "input/phone_shell.h"
 
 namespace kt {
 
@@ -41,7 +40,7 @@ void LocationPanel::ready() {
     _text = &column.add<RichText>();
     _text->mouse = MouseFilter::IGNORE;
     _text->set_fits_content(true);
-    _text->set_custom_minimum({PhoneShell::wanted() ? PHONE_TEXT_WIDTH : TEXT_WIDTH, 0});
+    _text->set_custom_minimum({_hud.on_phone ? PHONE_TEXT_WIDTH : TEXT_WIDTH, 0});
     _hud._make_draggable(*this, "info");
 }
 
@@ -67,7 +66,7 @@ void LocationPanel::refresh() {
 void LocationPanel::_add_pilot(Node& parent) {
     auto& chip = parent.add<Row>(8);
     _portrait = &chip.add<Portrait>();
-    _portrait->set_custom_minimum(Vec2(PhoneShell::wanted() ? PHONE_PORTRAIT : PORTRAIT));
+    _portrait->set_custom_minimum(Vec2(_hud.on_phone ? PHONE_PORTRAIT : PORTRAIT));
     _portrait->set_tooltip("Edit pilot name and look\nRight-click: switch character");
     _portrait->cursor = Cursor::HAND;
     _portrait->pointer_input.connect(this, [this](InputEvent& event) {

@@ -91,9 +91,8 @@ Row& ModuleBar::_add_row(Slot type) {
 
 void ModuleBar::_add_module(Row& row, int slot, std::string key, double size) {
     const Ship& ship = *_hud.game->player;
-    auto& button = row.add<ModuleButton>(_hud, std::move(key), std::vector{slot});
+    auto& button = row.add<ModuleButton>(_hud, std::vector{slot}, 0, std::move(key));
     button.set_custom_minimum({size, size});
-    button.pressed.connect(this, [this, slot] { _hud.game->toggle_module(slot); });
     _buttons.push_back(&button);
     const ModuleDef* module = ship.modules[slot].row;
     if (!module) return button.set_tooltip(EMPTY);
@@ -102,11 +101,10 @@ void ModuleBar::_add_module(Row& row, int slot, std::string key, double size) {
 }
 
 void ModuleBar::_add_group(Row& row, int group) {
-    auto& button = row.add<ModuleButton>(_hud, strf("group_%d", group), _groups.slots[group - 1], group);
+    auto& button = row.add<ModuleButton>(_hud, _groups.slots[group - 1], group, strf("group_%d", group));
     button.set_custom_minimum({BUTTON, BUTTON});
     button.set_tooltip(
         strf("Weapon group %d: %s\nRight-click for options", group, WeaponGroups::describe(*_hud.game, group)));
-    button.pressed.connect(this, [this, group] { WeaponGroups::fire(*_hud.game, group); });
     _on_right_click(button, [this, group] { _open_group_menu(group); });
     _buttons.push_back(&button);
 }

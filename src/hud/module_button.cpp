@@ -4,7 +4,7 @@
 
 #include "core/game.h"
 #include "core/weapon_groups.h"
-#include "engine/base/text.h"
+#include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "sim/ship.h"
@@ -14,7 +14,8 @@ namespace kt {
 static constexpr double KEY_HEIGHT = 12, CAPTION = 10;
 static constexpr Color RUNNING{0.4, 1.0, 0.5}, BLACK{0, 0, 0};
 
-Color module_color(const ModuleDef& module) {
+// By what it does.
+static Color module_color(const ModuleDef& module) {
     switch (module.kind) {
     case ModuleKind::WEAPON: return {1.0, 0.4, 0.3};
     case ModuleKind::MINER: return {0.4, 1.0, 0.6};
@@ -37,8 +38,8 @@ Color module_color(const ModuleDef& module) {
     return {0.6, 0.6, 0.6};
 }
 
-ModuleButton::ModuleButton(Hud& hud, std::string key, std::vector<int> slots, int group)
-    : _hud(hud), _key(std::move(key)), _slots(std::move(slots)), _group(group) {
+ModuleButton::ModuleButton(Hud& hud, std::vector<int> slots, int group, std::string key)
+    : _hud(hud), _slots(std::move(slots)), _group(group), _key(std::move(key)) {
     focus_mode = FocusMode::NONE;
     set_font_size(CAPTION);
     set_clip_text(true);
@@ -49,13 +50,19 @@ ModuleButton::ModuleButton(Hud& hud, std::string key, std::vector<int> slots, in
         return;
     }
     _charge = GameData::weapon_ammo_type(*module);
-    _color = group ? WeaponGroups::COLORS[group - 1] : module_color(*module).with_alpha(0.6);
+    _color = group           ? WeaponGroups::COLORS[group - 1]
+             : _hud.on_phone ? GameData::SLOT_COLORS[GameData::module_slot(*module)]
+                             : module_color(*module).with_alpha(0.6);
     if (const TextureRef icon = GameData::icon(module->id)) {
         set_icon(icon);
         set_icon_stretched(true);
     } else {
         set_text("\n" + std::string(module->short_name));
     }
+    pressed.connect(this, [this] {
+        SpaceGame& game = *_hud.game;
+        _group ? WeaponGroups::fire(game, _group) : game.toggle_module(_slots.front());
+    });
     Controls::instance->changed.connect(this, [this] {
         _key_stale = true;
         redraw();
@@ -66,14 +73,13 @@ ModuleButton::ModuleButton(Hud& hud, std::string key, std::vector<int> slots, in
 
 void ModuleButton::_read_module(Face& face, const ModuleState& module) const {
     const Ship& ship = *_hud.game->player;
-    face.group = WeaponGroups::group_of(*_hud.game, module.idx);
-    if (!module.active) return;
     if (module.kind == ModuleKind::SIEGE && module.started) {
         face.seconds = static_cast<int>(std::ceil(std::max(module.timer, 0.0)));
         face.stopping = module.stopping;
     }
     const double cycle = std::max(ship.mstat(module.row, Stat::CYCLE), 0.01);
-    face.cycle = std::round((size().x - 6) * clamp01(1 - module.timer / cycle));
+    const double track = size().x - (_hud.on_phone ? 8 : 6);
+    face.cycle = std::round(track * clamp01(1 - module.timer / cycle));
 }
 
 ModuleButton::Face ModuleButton::_read() const {
@@ -81,22 +87,26 @@ ModuleButton::Face ModuleButton::_read() const {
     SpaceGame& game = *_hud.game;
     if (!ok(game.player) || _slots.back() >= static_cast<int>(game.player->modules.size())) return face;
     const Ship& ship = *game.player;
-    const ModuleState& first = ship.modules[_slots.front()];
-    if (!first.row) return face;
+    const ModuleDef* module = ship.modules[_slots.front()].row;
+    if (!module) return face;
     face.fitted = true;
     if (_charge != WeaponType::NONE) face.charges = game.ammo_count(_charge);
     size_t active = 0;
+    const ModuleState* first_active = nullptr;
     double ramp = 0;
     for (const int slot : _slots) {
-        active += ship.modules[slot].active;
-        ramp = std::max(ramp, ship.modules[slot].ramp);
+        const ModuleState& state = ship.modules[slot];
+        ramp = std::max(ramp, state.ramp);
+        if (state.active && active++ == 0) first_active = &state;
     }
     if (active > 0) face.running = active == _slots.size() ? 1 : 0.45;
-    if (first.row->ramp_max > 0 && ramp > 0) {
+    if (first_active && (!_group || _hud.on_phone)) _read_module(face, *first_active);
+    if (_hud.on_phone) return face; // the rest isn't shown there
+    if (module->ramp_max > 0 && ramp > 0) {
         face.ramp = static_cast<int>(std::lround(ramp * 100));
-        face.full_ramp = !_group && ramp >= ship.mstat(first.row, Stat::RAMP_MAX) - 0.001;
+        face.full_ramp = !_group && ramp >= ship.mstat(module, Stat::RAMP_MAX) - 0.001;
     }
-    if (!_group) _read_module(face, first);
+    if (!_group) face.group = WeaponGroups::group_of(game, _slots.front());
     return face;
 }
 
@@ -132,10 +142,16 @@ void ModuleButton::_draw_key(Canvas& canvas, const Vec2& at) {
     }
 }
 
+static Color charges_color(long long left) { return left == 0 ? Color(1, 0.4, 0.35) : Color(0.85, 0.95, 1); }
+
 void ModuleButton::draw(Canvas& canvas) {
     Button::draw(canvas);
     if (!_face.fitted) return;
-    const auto& [width, height] = std::pair(size().x, size().y);
+    _hud.on_phone ? _draw_on_phone(canvas) : _draw_at_desk(canvas);
+}
+
+void ModuleButton::_draw_at_desk(Canvas& canvas) {
+    const auto [width, height] = std::pair(size().x, size().y);
     canvas.rect({2, 2, width - 4, _group ? 3.0 : 2.0}, _color);
     _draw_key(canvas, {3, _group ? 6.0 : 5.0});
 
@@ -148,11 +164,9 @@ void ModuleButton::draw(Canvas& canvas) {
         canvas.rect({width - 14, 3, 11, 13}, WeaponGroups::COLORS[_face.group - 1]);
         canvas.text({width - 11.5, 14}, strf("%d", _face.group), 11, BLACK);
     }
-    if (_face.charges >= 0) {
-        const std::string count = _face.charges < 1000 ? strf("%d", _face.charges) : strf("%dk", _face.charges / 1000);
-        shadowed(canvas, {0, height - 8}, count, CAPTION,
-                 _face.charges == 0 ? Color(1, 0.4, 0.35) : Color(0.85, 0.95, 1), Align::END, width - 4);
-    }
+    if (_face.charges >= 0)
+        shadowed(canvas, {0, height - 8}, short_count(_face.charges), CAPTION, charges_color(_face.charges), Align::END,
+                 width - 4);
     if (_face.ramp > 0)
         shadowed(canvas, {4, height - 8}, strf("+%d%%", _face.ramp), CAPTION,
                  _face.full_ramp ? Color(1, 0.95, 0.8) : Color(1, 0.6, 0.2));
@@ -161,6 +175,24 @@ void ModuleButton::draw(Canvas& canvas) {
                  _face.stopping ? Color(1, 0.45, 0.35) : Color(1, 0.75, 0.35), Align::CENTER, width);
     if (_face.running > 0) canvas.frame(own_rect(), RUNNING.with_alpha(_face.running), 2);
     if (_face.cycle > 0) canvas.rect({3, height - 6, _face.cycle, 3}, RUNNING);
+}
+
+void ModuleButton::_draw_on_phone(Canvas& canvas) const {
+    const auto [width, height] = std::pair(size().x, size().y);
+    canvas.rect({3, 2, width - 6, 3}, _color);
+    if (_group) {
+        const std::string count = strf("x%d", _slots.size());
+        const double wide = Font::regular().width(count, 14);
+        canvas.rect({width - wide - 9, 6, wide + 6, 17}, _color);
+        canvas.text({width - wide - 6, 19}, count, 14, BLACK);
+    }
+    if (_face.charges >= 0) {
+        const std::string count = short_count(_face.charges);
+        canvas.text_outline({5, height - 7}, count, 12, BLACK.with_alpha(0.8), 3);
+        canvas.text({5, height - 7}, count, 12, charges_color(_face.charges));
+    }
+    if (_face.running > 0) canvas.frame({1, 1, width - 2, height - 2}, RUNNING, 3);
+    if (_face.cycle > 0) canvas.rect({4, height - 5, _face.cycle, 3}, RUNNING);
 }
 
 } // namespace kt

@@ -10,16 +10,14 @@
 namespace kt {
 
 class Hud;
-struct ModuleDef;
 struct ModuleState;
 
-Color module_color(const ModuleDef& module); // by what it does
-
-// Switches a fitted module on the module bar, or all modules of a weapon group, and shows how they work.
+// Switches a fitted module of the flown ship, or all modules of a weapon group, and shows how they work. It looks plainer
+// on a phone.
 class ModuleButton : public Button {
 public:
-    // `key` is the action that does the same as a click. Without a group there is one slot.
-    ModuleButton(Hud& hud, std::string key, std::vector<int> slots, int group = 0);
+    // Without a group, 0, there is one slot. `key` is the action that does the same as a click; a phone shows none.
+    ModuleButton(Hud& hud, std::vector<int> slots, int group, std::string key = "");
 
     void refresh(); // each frame; draws only what has changed
     const std::string& key() const { return _key; }
@@ -43,12 +41,14 @@ private:
     };
     Face _read() const;
     void _read_module(Face& face, const ModuleState& module) const;
+    void _draw_at_desk(Canvas& canvas);
+    void _draw_on_phone(Canvas& canvas) const;
     void _draw_key(Canvas& canvas, const Vec2& at);
 
     Hud& _hud;
-    std::string _key;
     std::vector<int> _slots;
     int _group;
+    std::string _key;
     WeaponType _charge = WeaponType::NONE;
     Color _color; // of the stripe
     Face _face;

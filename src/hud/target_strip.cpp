@@ -10,7 +10,6 @@
 #include "hud/target_card.h"
 #include "hud/widgets.h"
 #include "hud/window_layout.h"
-#include "input/phone_shell.h"
 #include "raids/raid_frame.h"
 #include "raids/raids.h"
 #include "sim/ship.h"
@@ -90,7 +89,7 @@ void TargetStrip::_fit() {
 }
 
 void TargetStrip::_keep_status_line_below() const {
-    if (PhoneShell::wanted()) return; // the strip stands at the bottom there
+    if (_hud.on_phone) return; // the strip stands at the bottom there
     double top = STATUS_TOP;
     if (visible() && !_hud.placed("targets")) top = std::max(top, rect().bottom() + GAP);
     if (const RaidFrame& raid = *_hud.game->raids->frame; raid.visible())

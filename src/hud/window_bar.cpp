@@ -20,7 +20,6 @@
 #include "hud/window_list.h"
 #include "input/gamepad.h"
 #include "input/pad_focus.h"
-#include "input/phone_shell.h"
 #include "windows/info_window.h"
 
 namespace kt {
@@ -201,7 +200,7 @@ void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
         Button& button = _button(
             row, entries[i].name, [this, i] { _click(i); }, ROW_WIDTH);
         button.set_text_align(Align::BEGIN);
-        button.set_clip_text(!PhoneShell::wanted()); // large text makes the bar wider there
+        button.set_clip_text(!_hud.on_phone); // large text makes the bar wider there
         button.expand = true;
         button.set_font_size(12);
         button.set_look(StyleItem::PRESSED, _sb({0.25, 0.45, 0.5, 1}, {0.6, 0.9, 1, 0.8}, 3));
@@ -218,7 +217,7 @@ void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
 // As long as its rows, or to the panel below. A phone's lies over the panels.
 void WindowBar::_fit_list() {
     if (collapsed) return;
-    const double floor = PhoneShell::wanted() ? _hud.size().y : _hud.wlay->floor_below(*panel);
+    const double floor = _hud.on_phone ? _hud.size().y : _hud.wlay->floor_below(*panel);
     const double head = _scroll->position().y + panel->look(StyleItem::NORMAL).margin.bottom;
     const double foot = _quit->minimum_size().y + GAP;
     const double room = std::max(LEAST_LIST, floor - panel->position().y - head - foot);
@@ -252,7 +251,7 @@ static Button* find_close_button(const Control& below, int depth) {
 Button* WindowBar::close_button(const Control& win) { return find_close_button(win, SEARCH_DEPTH); }
 
 void WindowBar::_add_minimize_button(Control& win) {
-    if (PhoneShell::wanted()) return; // one window fills the screen there, and is closed
+    if (_hud.on_phone) return; // one window fills the screen there, and is closed
     if (std::ranges::find(_searched, &win, &Ref<Control>::get) != _searched.end()) return;
     std::erase_if(_searched, [](const auto& gone) { return !gone; });
     _searched.emplace_back(&win);

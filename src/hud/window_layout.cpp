@@ -13,7 +13,6 @@
 #include "hud/self_effects.h"
 #include "hud/window.h"
 #include "hud/window_list.h"
-#include "input/phone_shell.h"
 #include "raids/raid_banner.h"
 #include "raids/raids.h"
 
@@ -152,7 +151,7 @@ void WindowLayout::_place(Control& panel, const std::string& key, const Windows&
 }
 
 bool WindowLayout::_is_left_alone(std::string_view key) const {
-    if (!_hud.layout_loaded() || _hud.placed(key) || _panels.contains(key) || PhoneShell::wanted()) return true;
+    if (!_hud.layout_loaded() || _hud.placed(key) || _panels.contains(key) || _hud.on_phone) return true;
     if (!key.starts_with("win_SHOW INFO")) return false;
     // A further page opens beside the last one.
     return std::ranges::any_of(_hud.draggables, [&](const auto& entry) {
@@ -222,7 +221,7 @@ void WindowLayout::on_resize() {
 // ---- the HUD's own panels
 
 void WindowLayout::fit_hud() {
-    if (!_hud.layout_loaded() || _fitting || PhoneShell::wanted()) return; // a phone has places of its own for them
+    if (!_hud.layout_loaded() || _fitting || _hud.on_phone) return; // a phone has places of its own for them
     _fitting = true;
     _drop_below_info("winbar");
     _drop_below_info("local");

@@ -32,6 +32,4 @@ std::string short_distance(double units) {
     return metres < 1000 ? strf("%d m", to_int64(metres)) : strf("%.1f km", metres / 1000);
 }
 
-std::string short_count(long long count) { return count < 1000 ? strf("%d", count) : strf("%dk", count / 1000); }
-
 } // namespace kt

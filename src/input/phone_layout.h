@@ -28,7 +28,5 @@ double next_speed(double fraction);
 std::string window_title(std::string_view key);
 // "850 m", "1.5 km"
 std::string short_distance(double units);
-// How many charges are left, as a button has room for it.
-std::string short_count(long long count);
 
 } // namespace kt

@@ -3,13 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "data/vocab.h"
-#include "engine/ui/button.h"
 #include "engine/ui/scroll.h"
 
 namespace kt {
 
-class PhoneModule;
+class ModuleButton;
 class PhoneShell;
 class Row;
 class SpaceGame;
@@ -42,33 +40,7 @@ private:
     PhoneShell& _shell;
     Row* _row = nullptr;
     Contents _shown;
-    std::vector<PhoneModule*> _buttons;
-};
-
-// Switches a module, or a group of weapons, and shows how it works.
-class PhoneModule : public Button {
-public:
-    PhoneModule(SpaceGame& game, std::vector<int> slots, int group, const Color& color); // without a group: 0
-    void refresh();
-
-protected:
-    void draw(Canvas& canvas) override;
-
-private:
-    struct Face {
-        bool fitted = false, active = false;
-        long long charges = -1; // below 0: it burns none
-        double cycle = 0; // length of the bar, in whole units
-        bool operator==(const Face&) const = default;
-    };
-    Face _read() const;
-
-    SpaceGame& _game;
-    std::vector<int> _slots;
-    int _group;
-    Color _color;
-    WeaponType _charge = WeaponType::NONE;
-    Face _face;
+    std::vector<ModuleButton*> _buttons;
 };
 
 } // namespace kt

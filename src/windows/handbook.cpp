@@ -9,7 +9,6 @@
 #include "input/controls_window.h"
 #include "input/pad_menu.h"
 #include "input/phone_sheets.h"
-#include "input/phone_shell.h"
 
 namespace kt {
 
@@ -47,9 +46,11 @@ static constexpr std::string_view WITH_A_PAD = R"(WITH A GAMEPAD
   "Controller" in the window bar explains every button.
 )";
 
+static bool by_thumb() { return Controls::instance->device() == InputDevice::TOUCH; }
+
 // What leads to a command that has no key: a phone's button, an entry in a pad's menu. Empty where nothing does.
 static std::string way_to(std::string_view action) {
-    if (PhoneShell::wanted()) return PhoneSheets::way_to(action);
+    if (by_thumb()) return PhoneSheets::way_to(action);
     const ActionDef* known = Controls::definition(action);
     return !known || !known->pad[0].empty() ? strf("{@%s}", action) : PadMenu::way_to(action);
 }
@@ -59,7 +60,7 @@ static std::string way_to(std::string_view action) {
 static std::string without_keys(std::string_view line) {
     if (line.find("{#") != line.npos || line.find("mouse") != line.npos) return "";
     // Sticks and shoulders do what a mouse clicks in space.
-    if (!PhoneShell::wanted() && (line.starts_with("  Click") || line.starts_with("  Double-click"))) return "";
+    if (!by_thumb() && (line.starts_with("  Click") || line.starts_with("  Double-click"))) return "";
     std::string told;
     for (size_t at; (at = line.find("{@")) != line.npos;) {
         const size_t end = line.find('}', at);
@@ -88,7 +89,7 @@ static constexpr std::string_view FIRST_STEPS = R"(FIRST STEPS
 std::string Handbook::page() {
     const bool keys = Controls::instance->has_keys();
     const std::string text = keys ? strf("%s%s%s", FIRST_STEPS, TEXT, WITH_MOUSE_AND_KEYS)
-                                  : strf("%s%s%s", FIRST_STEPS, PhoneShell::wanted() ? WITH_A_THUMB : WITH_A_PAD, TEXT);
+                                  : strf("%s%s%s", FIRST_STEPS, by_thumb() ? WITH_A_THUMB : WITH_A_PAD, TEXT);
     std::string page;
     for (std::string line : split(text, "\n")) {
         if (!keys) line = without_keys(line);

@@ -8,7 +8,6 @@
 #include "engine/ui/text_layout.h"
 #include "hud/figures.h"
 #include "hud/widgets.h"
-#include "input/phone_shell.h"
 #include "windows/item_order.h"
 
 namespace kt {
@@ -69,8 +68,7 @@ static std::string count_on_tile(long long count) {
 
 Vec2 InventoryWindow::Slot::content_minimum() const {
     const double name = NAME_LINES * Font::regular().line_height(look(SizeItem::FONT));
-    return {PhoneShell::wanted() ? PHONE_WIDTH : WIDTH,
-            std::max(HEIGHT, std::ceil(2 * MARGIN + ICON + NAME_GAP + name))};
+    return {_inv.on_phone ? PHONE_WIDTH : WIDTH, std::max(HEIGHT, std::ceil(2 * MARGIN + ICON + NAME_GAP + name))};
 }
 
 void InventoryWindow::Slot::draw(Canvas& canvas) {

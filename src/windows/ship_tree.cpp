@@ -18,7 +18,6 @@
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "input/phone_shell.h"
 #include "windows/info_window.h"
 
 namespace kt {
@@ -34,8 +33,7 @@ struct TreeForm {
 static constexpr TreeForm DESK{{112, 76}, {112, 44}, 36, 13, 11, 11}, PHONE{{306, 70}, {280, 48}, 52, 16, 12, 13};
 static constexpr double GAP = 8, PHONE_WIDTH = 620;
 
-ShipTree::ShipTree() : ShipTree(PhoneShell::wanted()) {}
-ShipTree::ShipTree(bool on_phone) : Column(6), _on_phone(on_phone) { mouse = MouseFilter::PASS; }
+ShipTree::ShipTree() : Column(6) { mouse = MouseFilter::PASS; }
 
 // ---- pages and lanes
 
@@ -87,7 +85,10 @@ std::vector<int> ShipTree::lanes(std::span<const ShipTreeRow> rows) {
 
 // ---- the page
 
-void ShipTree::build(Hud& hud, std::string_view region) {
+void ShipTree::build(Hud& hud, std::string_view region) { build(hud, region, hud.on_phone); }
+
+void ShipTree::build(Hud& hud, std::string_view region, bool on_phone) {
+    _on_phone = on_phone;
     _hud = &hud;
     _region = region;
     if (!GameData::SHIP_LINES.has(selected)) selected = GameData::ship_line(hud.game->ship_type);

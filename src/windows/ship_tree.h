@@ -16,11 +16,11 @@ class Hud;
 // shows it makes another one when something has changed.
 class ShipTree : public Column {
 public:
-    ShipTree(); // as wide as the device asks for
-    explicit ShipTree(bool on_phone);
+    ShipTree();
 
     // `region`: whose stations sell; "" sells nothing.
-    void build(Hud& hud, std::string_view region);
+    void build(Hud& hud, std::string_view region); // as wide as the device asks for
+    void build(Hud& hud, std::string_view region, bool on_phone);
     static inline std::string selected; // the line that is shown
 
     using Page = std::vector<std::string_view>; // lines that are shown together
@@ -37,7 +37,7 @@ private:
     void _add_license(Node& parent, const ShipLineDef& line, int column);
     void _add_hull(Node& parent, const ShipLineDef& line, const HullDef& hull);
 
-    const bool _on_phone;
+    bool _on_phone = false;
     Hud* _hud = nullptr;
     std::string _region;
 };

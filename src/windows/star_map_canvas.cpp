@@ -9,11 +9,11 @@
 #include "engine/render/image.h"
 #include "engine/ui/drag_threshold.h"
 #include "galaxy/light_years.h"
+#include "hud/hud.h"
 #include "hud/label_places.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
 #include "input/gamepad.h"
-#include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "world/capsuleers.h"
 
@@ -78,7 +78,7 @@ Vec2 StarMapCanvas::to_map(const Vec2& canvas) const { return center + (canvas -
 
 const SystemDef* StarMapCanvas::system_at(const Vec2& canvas) const {
     const SystemDef* found = nullptr;
-    double nearest = PhoneShell::wanted() ? THUMB_HIT : HIT;
+    double nearest = _game.hud->on_phone ? THUMB_HIT : HIT;
     for (const SystemDef& system : GameData::SYSTEMS) {
         const double away = length(to_canvas(_pos(system)) - canvas);
         if (away >= nearest) continue;

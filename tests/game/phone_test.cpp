@@ -11,6 +11,7 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
+#include "hud/figures.h"
 #include "hud/group_panel.h"
 #include "hud/overview.h"
 #include "hud/ship_panel.h"

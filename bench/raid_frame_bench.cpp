@@ -2,6 +2,7 @@
 
 #include "bench/in_game.h"
 #include "engine/ui/view.h"
+#include "hud/hud.h"
 #include "raids/raid_frame.h"
 #include "raids/raids_window.h"
 #include "tests/game/begin_raids.h"
@@ -16,11 +17,12 @@ static void raid_frame_and_window_unchanged(benchmark::State& state) {
     at.app.step();
     raids.enter("hollow_sun");
     for (int i = 0; i < 1000 && (raids.active.empty() || at.game->busy()); ++i) at.app.step(1.0 / 60);
-    raids.open();
+    auto& window = at.game->hud->window<RaidsWindow>();
+    window.open();
     at.app.step();
     for (auto _ : state) {
         raids.frame->refresh();
-        raids.window->refresh();
+        window.refresh();
         at.app.view().layout();
         benchmark::DoNotOptimize(at.app.view().draw().vertices.data());
     }

@@ -6,8 +6,10 @@
 #include "fleet/add_pilot_window.h"
 #include "fleet/alt_record.h"
 #include "fleet/alt_ship.h"
+#include "fleet/fleet_window.h"
 #include "fleet/multibox.h"
 #include "fleet/pilot_files.h"
+#include "fleet/pilot_menus.h"
 #include "gallery/in_game.h"
 #include "sim/ship.h"
 
@@ -70,33 +72,34 @@ void draw_windows(Gallery& gallery, const Squadron& scene) {
         pirate.aggressor = g.player;
     }
     gallery.run(6);
-    scene.fleet().open();
+    auto& window = scene.hud().window<FleetWindow>();
+    window.open();
     scene.save("fleet_window_fight");
-    scene.fleet().win->hide();
+    window.close();
 
     scene.fleet().export_pilot(1);
     SpaceObject& station = *g.first_of_kind(ObjectKind::STATION);
     for (AltShip* ship : scene.fleet().live) ship->set_position(station.position() + Vec3(0, 500, 0));
     g.dock(station);
     gallery.run(0.3);
-    scene.fleet().open();
+    window.open();
     scene.save("fleet_window_docked");
-    scene.fleet().pilot_menu(scene.fleet().alts.front()->id);
+    open_pilot_menu(scene.hud(), scene.fleet().alts.front()->id);
     scene.save("fleet_pilot_menu");
     scene.hud().context_menu->close();
-    scene.fleet().win->hide();
+    window.close();
     while (scene.fleet().count() > 3) {
         AltRecord& last = *scene.fleet().alts.back();
         last.docked = true;
         scene.fleet().retire(last.id);
     }
     g.finish_saving();
-    scene.fleet().open_add();
+    auto& adding = scene.hud().window<AddPilotWindow>();
+    adding.open();
     scene.save("fleet_add_choices");
-    for (const auto& child : scene.fleet().children())
-        if (auto* window = child->as<AddPilotWindow>()) window->show_files(PilotFiles::known());
+    adding.show_files(PilotFiles::known());
     scene.save("fleet_add_from_files");
-    scene.fleet().add_win->hide();
+    adding.close();
 }
 
 void draw_fleet(Gallery& gallery) {

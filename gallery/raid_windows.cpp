@@ -6,6 +6,7 @@
 #include "input/gamepad.h"
 #include "input/screen_fit.h"
 #include "raids/raid_boss.h"
+#include "raids/raids_window.h"
 #include "tests/game/begin_raids.h"
 
 namespace kt {
@@ -51,8 +52,9 @@ void draw_windows(const InGame& in, std::string_view size) {
         in.save(strf("raid_%s_%s", what, size), seconds);
     };
     Raids& raids = *in.game().raids;
+    auto& window = in.hud().window<RaidsWindow>();
     in.hud().close_windows();
-    raids.open();
+    window.open();
     save("window_docked");
     begin_raids(in.game());
     in.game().player->invulnerable = true;
@@ -62,7 +64,7 @@ void draw_windows(const InGame& in, std::string_view size) {
 
     enter(in, "brood");
     save("window_in_a_raid");
-    raids.win->hide();
+    window.close();
     save("countdown");
     raids.skip_countdown();
     in.gallery.run(1);
@@ -83,7 +85,7 @@ void draw_windows(const InGame& in, std::string_view size) {
     lock_all(in);
     raids.fight->warn("TORPEDO LOCK on Capsuleer", "Fly away from the others before it bursts!");
     save("locked_targets", 0.3);
-    raids.open();
+    window.open();
     save("window_teams");
 }
 

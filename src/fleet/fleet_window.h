@@ -1,52 +1,35 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
-#include "engine/scene/node.h"
+#include "hud/window.h"
 
 namespace kt {
 
 class Button;
-class Column;
-class Label;
-class Panel;
+class Multibox;
 class PilotRow;
-class SpaceGame;
 
-// The FLEET window: a row for each of the player's pilots, by their numbers.
-class FleetWindow : public Node {
+// A row for each of the player's pilots, by their numbers.
+class FleetWindow : public Window {
 public:
-    explicit FleetWindow(SpaceGame& game);
+    explicit FleetWindow(Hud& hud);
 
-    Panel* win;
-    void open();
-    void refresh(); // at once
-    void changed(); // at the end of this frame
+    void refresh() override;
+
+    void ask_retire(int id); // opens the window: the player has to confirm it there
+    int retiring() const { return _retiring; } // who waits for that; 0 for nobody
 
 private:
-    // What decides which rows and buttons there are.
-    struct Content {
-        struct Pilot {
-            int id;
-            std::string name, station; // a station only while docked
-            bool here;
-            bool operator==(const Pilot&) const = default;
-        };
-        int flown = 0, retiring = 0;
-        std::vector<Pilot> pilots;
-        bool operator==(const Content&) const = default;
-    };
-    Content _now() const;
     void _rebuild();
+    void _add_pilot();
 
-    SpaceGame& _game;
-    Label* _head;
+    Multibox& _fleet;
+    Label* _summary;
     Button* _add;
     Column* _list;
     std::vector<PilotRow*> _rows;
-    Content _shown;
-    bool _due = false;
+    int _retiring = 0;
 };
 
 } // namespace kt

@@ -2,33 +2,19 @@
 
 #include "core/game.h"
 #include "engine/base/text.h"
-#include "engine/ui/panel.h"
-#include "fleet/add_pilot_window.h"
 #include "fleet/alt_record.h"
 #include "fleet/alt_ship.h"
-#include "fleet/fleet_window.h"
-#include "hud/hud.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"
 
 // The roster, where its ships are, and its orders.
 namespace kt {
 
-static constexpr double REFRESH_GAP = 0.5; // seconds
-
 Multibox::Multibox(SpaceGame& game) : Manager(game), active_mode(FleetMode::FOLLOW), active_focus(FleetFocus::LEADER) {
     set_updating();
 }
 
 Multibox::~Multibox() = default;
-
-void Multibox::ready() {
-    _window = &add<FleetWindow>(game);
-    win = _window->win;
-    _add_window = &add<AddPilotWindow>(game);
-    add_win = _add_window->win;
-    every(REFRESH_GAP, [this] { _window->refresh(); });
-}
 
 void Multibox::update(double) {
     if (!game.player) return;
@@ -42,8 +28,6 @@ void Multibox::update(double) {
 }
 
 void Multibox::note(std::string_view text, const Color& color) { game.msg(text, color); }
-
-void Multibox::changed() { _window->changed(); }
 
 // ---- the roster
 
@@ -141,7 +125,7 @@ void Multibox::set_mode(int id, FleetMode mode) {
     } else {
         return;
     }
-    _window->refresh();
+    changed();
     game.save_game();
 }
 
@@ -156,7 +140,7 @@ void Multibox::set_focus(int id, FleetFocus focus) {
     } else {
         return;
     }
-    _window->refresh();
+    changed();
     game.save_game();
 }
 

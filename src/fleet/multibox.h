@@ -5,16 +5,14 @@
 #include <vector>
 
 #include "core/manager.h"
+#include "engine/scene/signal.h"
 
 namespace kt {
 
 struct AltRecord;
-class AddPilotWindow;
 class AltShip;
-class Control;
 enum class FleetFocus : uint8_t;
 enum class FleetMode : uint8_t;
-class FleetWindow;
 struct FlightEntry;
 struct PilotRecord;
 class Ship;
@@ -25,7 +23,7 @@ class SpaceObject;
 // wallet, hangars and ships; and the player can turn into any of them.
 //
 // Sources by theme: multibox (the roster and its orders), multibox_travel (docking, jumps, loss), multibox_switch,
-// multibox_pilots (who joins and who leaves), multibox_save, multibox_menus.
+// multibox_pilots (who joins and who leaves), multibox_save.
 class Multibox : public Manager {
 public:
     static constexpr int MAX_PILOTS = 6; // with the flown one
@@ -74,7 +72,7 @@ public:
     void undock_alt(AltRecord& pilot, SpaceObject* station = nullptr, bool announce = true);
 
     void note(std::string_view text, const Color& color = C_FLEET);
-    void changed(); // the FLEET window shows it at its next refresh
+    Signal<> changed; // pilots, their places or their orders
 
     // ---- travel (multibox_travel.cpp)
     void start(); // at the start of the game, once the flown ship stands in its system
@@ -107,24 +105,12 @@ public:
     void export_pilot(int id); // into a file, from which any character can take them in
     void retire(int id); // one who is docked
 
-    // ---- windows and menus (multibox_menus.cpp)
-    Control* win = nullptr;
-    Control* add_win = nullptr;
-    void open();
-    void toggle();
-    void open_add();
-    void ask_retire(int id); // the player has to confirm it in the FLEET window
-    int retiring() const { return _retiring; } // who waits for that; 0 for nobody
-    void pilot_menu(int id);
-    void context_items(SpaceObject& object); // adds entries to the open menu
-
     Json to_save() const override;
     void from_save(const Json& saved) override;
     // Where the flown ship was when the game was saved in space; `start` puts it there.
     std::optional<Vec3> active_pos;
 
 protected:
-    void ready() override;
     void update(double delta) override;
 
 private:
@@ -143,14 +129,10 @@ private:
     void _let_go(AltRecord& pilot);
     void _remember_dock();
     bool _write_file(int id) const;
-    void _pilot_items(int id);
 
     int _next_id = 2; // above every id that was ever given
     bool _was_docked = true; // the player, when the followers last looked
     std::string _dock_name; // where
-    FleetWindow* _window = nullptr;
-    AddPilotWindow* _add_window = nullptr;
-    int _retiring = 0;
 };
 
 } // namespace kt

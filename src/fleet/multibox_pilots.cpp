@@ -66,7 +66,6 @@ AltRecord* Multibox::add_with_ship(const PilotRecord& record, const FlightEntry&
 
 void Multibox::new_pilot() {
     if (game.refused(join_refusal())) return;
-    add_win->hide();
     game.open_pilot_creator(false, [this](const PilotRecord& made) {
         if (!made.name.empty()) add_pilot(made);
     });
@@ -84,7 +83,6 @@ std::string Multibox::next_clone() const {
 
 void Multibox::clone_self() {
     if (game.refused(join_refusal())) return;
-    add_win->hide();
     PilotScreen* screen = game.open_pilot_creator(false, [this, ship = active_ship_spec()](const PilotRecord& made) {
         if (!made.name.empty()) add_with_ship(made, ship, "Clone");
     });
@@ -103,7 +101,6 @@ bool Multibox::in_fleet(const PilotRecord& record) const {
 
 void Multibox::import_pilot(const PilotRecord& record, const FlightEntry& ship) {
     if (in_fleet(record) || game.refused(join_refusal())) return;
-    add_win->hide();
     add_with_ship(record, ship, "Brought in");
 }
 
@@ -134,7 +131,6 @@ void Multibox::retire(int id) {
     const bool kept = _write_file(id);
     const std::unique_ptr<AltRecord> pilot = std::move(*found);
     alts.erase(found);
-    _retiring = 0;
 
     const Whereabouts berth = _berth(*pilot);
     if (ShipInstance* ship = game.find_ship(pilot->ship)) {

@@ -96,7 +96,6 @@ void Multibox::switch_to(int id) {
     }
     game._renew_route();
     _remember_dock();
-    _retiring = 0;
     game._inventory_changed();
     game.pilot_changed();
     note(strf("Now flying as %s (%s, %s)", name_of(id), SpaceGame::ship_label(*game.flown()),

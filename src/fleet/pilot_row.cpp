@@ -9,13 +9,15 @@
 #include "engine/ui/option_list.h"
 #include "fleet/alt_record.h"
 #include "fleet/alt_ship.h"
+#include "fleet/fleet_window.h"
 #include "fleet/multibox.h"
 #include "fleet/pilot_files.h"
+#include "fleet/pilot_menus.h"
 #include "hud/widgets.h"
 
 namespace kt {
 
-PilotRow::PilotRow(SpaceGame& game, int id)
+PilotRow::PilotRow(FleetWindow& window, SpaceGame& game, int id)
     : Panel(id == game.multibox->active_id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
                                            : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
       _game(game), _id(id), _flown(id == game.multibox->active_id) {
@@ -24,17 +26,17 @@ PilotRow::PilotRow(SpaceGame& game, int id)
     line.add<Portrait>(pilot ? pilot->pilot.look : game.pilot.look, 64).align = Align::CENTER;
     auto& lines = line.add<Column>(3);
     lines.expand = true;
-    _add_title(lines.add<Row>(4));
+    _add_title(lines.add<Row>(4), window);
     _where = &_label(lines, "", 12);
     _where->set_overflow(Overflow::ELLIPSIS);
     _hold = &_label(lines, "", 12, C_DIM);
     _add_orders(lines.add<Row>(4));
-    _on_right_click(*this, [this] { _game.multibox->pilot_menu(_id); });
+    _on_right_click(*this, [this] { open_pilot_menu(*_game.hud, _id); });
     refresh();
 }
 
 // The name, and what can be done with the pilot.
-void PilotRow::_add_title(Row& line) {
+void PilotRow::_add_title(Row& line, FleetWindow& window) {
     Multibox& fleet = *_game.multibox;
     const AltRecord* pilot = fleet.find(_id);
     const std::string name = fleet.name_of(_id);
@@ -43,26 +45,26 @@ void PilotRow::_add_title(Row& line) {
     title.expand = true;
     title.set_overflow(Overflow::ELLIPSIS);
 
-    const auto button = [&](std::string_view text, const std::string& tip, void (Multibox::*press)(int)) {
-        Button& made = _button(line, text, [&fleet, press, id = _id] { (fleet.*press)(id); });
+    const auto button = [&](std::string_view text, const std::string& tip, auto& owner, auto press) {
+        Button& made = _button(line, text, [&owner, press, id = _id] { (owner.*press)(id); });
         made.set_font_size(12);
         made.set_tooltip(tip);
     };
     if (pilot) {
-        button("Switch", strf("Take control of %s (Ctrl+%d)", name, fleet.number_of(_id)), &Multibox::switch_to);
+        button("Switch", strf("Take control of %s (Ctrl+%d)", name, fleet.number_of(_id)), fleet, &Multibox::switch_to);
         if (pilot->docked && pilot->system == _game.current_system)
-            button("Undock", strf("Send %s out of %s", name, pilot->station), &Multibox::undock);
+            button("Undock", strf("Send %s out of %s", name, pilot->station), fleet, &Multibox::undock);
     }
     button("Export",
-           strf("Save this pilot and their ship's fitting to a pilot file in %s", PilotFiles::folder().string()),
+           strf("Save this pilot and their ship's fitting to a pilot file in %s", PilotFiles::folder().string()), fleet,
            &Multibox::export_pilot);
     if (!pilot || !pilot->docked) return;
-    if (fleet.retiring() == _id)
-        button("Confirm", strf("%s leaves your fleet", name), &Multibox::retire);
+    if (window.retiring() == _id)
+        button("Confirm", strf("%s leaves your fleet", name), fleet, &Multibox::retire);
     else
         button("Retire",
-               "Remove this pilot. Their ship stays in your ship hangar, their cargo goes to the item hangar.",
-               &Multibox::ask_retire);
+               "Remove this pilot. Their ship stays in your ship hangar, their cargo goes to the item hangar.", window,
+               &FleetWindow::ask_retire);
 }
 
 void PilotRow::_add_orders(Row& line) {

@@ -7,6 +7,7 @@
 namespace kt {
 
 class Button;
+class FleetWindow;
 class Label;
 class OptionList;
 class Row;
@@ -16,12 +17,12 @@ struct AltRecord;
 // A pilot in the FLEET window: who they are, where they are, how they fare, and their orders.
 class PilotRow : public Panel {
 public:
-    PilotRow(SpaceGame& game, int id);
+    PilotRow(FleetWindow& window, SpaceGame& game, int id);
 
     void refresh(); // what changes all the time
 
 private:
-    void _add_title(Row& line);
+    void _add_title(Row& line, FleetWindow& window);
     void _add_orders(Row& line);
     std::string _place(const AltRecord& pilot) const;
     std::string _condition(const AltRecord& pilot) const;

@@ -6,7 +6,7 @@
 #include "engine/scene/task.h"
 #include "fleet/drones.h"
 #include "fleet/flights.h"
-#include "fleet/multibox.h"
+#include "fleet/pilot_menus.h"
 #include "fleet/wingman.h"
 #include "hud/hud.h"
 #include "hud/module_orders.h"
@@ -134,7 +134,7 @@ void Hud::show_context(SpaceObject* object, std::optional<Vec2> at) {
     dev_subject.pos = object->global_position();
     if (ok(game->player) && game->player->is_locked(object)) add_target_items(*this, target);
     game->drones->context_items(*object);
-    game->multibox->context_items(*object);
+    add_pilot_items(*this, *object);
     game->capsuleers->context_items(*object);
     add_flight_items(*this, target);
     add_visit_items(*this, target);

@@ -30,6 +30,7 @@ void Window::_suit(const WindowRow& its) {
     set_anchors(0.5, 0.5, 0.5, 0.5);
     set_offsets(-half.x, -half.y, half.x, half.y);
     title.set_text(std::string(its.title));
+    if (!head.visible()) return; // the window has its own
     if (on_phone) { // one window fills the screen there, and its title stands above it with a larger button
         title.hide();
         head.set_visible(std::ranges::any_of(head.controls(), &Control::visible));
@@ -47,6 +48,10 @@ void Window::toggle() { visible() ? close() : open(); }
 
 void Window::renew() {
     _seen = 0;
+    refresh_soon();
+}
+
+void Window::refresh_soon() {
     if (!visible() || std::exchange(_due, true)) return;
     call_later([this] {
         _due = false;

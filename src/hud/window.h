@@ -27,7 +27,8 @@ public:
     void toggle();
     // Shows what is there now. It is called when the window opens, and several times a second while it is open.
     virtual void refresh() {}
-    void renew(); // the same at the end of this frame, as if everything had changed
+    void refresh_soon(); // at the end of this frame, however often it is asked for
+    void renew(); // the same, as if everything had changed
 
     const WindowRow* row = nullptr;
 

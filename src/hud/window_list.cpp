@@ -9,8 +9,9 @@
 #include "engine/base/text.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "fleet/add_pilot_window.h"
 #include "fleet/drones.h"
-#include "fleet/multibox.h"
+#include "fleet/fleet_window.h"
 #include "hud/combat_log.h"
 #include "hud/dps_meter.h"
 #include "hud/group_panel.h"
@@ -20,7 +21,7 @@
 #include "input/controls_window.h"
 #include "input/gamepad.h"
 #include "input/pad_help.h"
-#include "raids/raids.h"
+#include "raids/raids_window.h"
 #include "windows/compare_window.h"
 #include "windows/fitting_window.h"
 #include "windows/handbook.h"
@@ -84,12 +85,11 @@ static std::vector<WindowRow> make_rows() {
          .home = {RIGHT, TOP}, .beside = {"station"}, .tip = "Agent missions (offered at high-sec stations)"},
         {.name = "Market orders", .title = "MARKET ORDERS", .make = make_window<OrdersWindow>, .size = {900, 580},
          .home = {RIGHT, TOP}, .beside = {"station"}, .tip = "Buy / sell orders at this station, your open orders"},
-        {.name = "Fleet", .title = "FLEET", .action = "fleet", .tip = "Your pilots: switch, orders, new pilot",
-         .panel = [](Hud& hud) { return hud.game->multibox->win; },
-         .toggle = [](Hud& hud) { hud.game->multibox->toggle(); }},
-        {.name = "Raids", .title = "RAIDS", .action = "raids", .tip = "Raids: group boss fights",
-         .panel = [](Hud& hud) { return hud.game->raids->win; },
-         .toggle = [](Hud& hud) { hud.game->raids->toggle(); }},
+        {.name = "Fleet", .title = "FLEET", .make = make_window<FleetWindow>, .size = {640, 480}, .action = "fleet",
+         .tip = "Your pilots: switch, orders, new pilot"},
+        {.title = "ADD PILOT", .make = make_window<AddPilotWindow>, .size = {580, 500}},
+        {.name = "Raids", .title = "RAIDS", .make = make_window<RaidsWindow>, .size = {600, 640}, .action = "raids",
+         .tip = "Raids: group boss fights"},
         {.name = "Drones", .title = "DRONES", .home = {RIGHT, BOTTOM}, .action = "drones_window", .tip = "Drone bay",
          .saved_as = "drones",
          .panel = [](Hud& hud) { return hud.game->drones->win; },

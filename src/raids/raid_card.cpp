@@ -12,6 +12,7 @@
 #include "hud/window_bar.h"
 #include "raids/raid_data.h"
 #include "raids/raids.h"
+#include "raids/raids_window.h"
 
 namespace kt {
 
@@ -76,7 +77,8 @@ void RaidCard::_hire(int more) { _raids.set_hire(_raid.id, _raids.hire_count(_ra
 
 // The window waits in the bar: whoever arrives wants to see where.
 void RaidCard::_go() {
-    _raids.game.hud->winbar->minimize(_raids.win);
+    Hud& hud = *_raids.game.hud;
+    hud.winbar->minimize(&hud.window<RaidsWindow>());
     _raids.enter(std::string(_raid.id));
 }
 

@@ -11,7 +11,6 @@
 #include "raids/raid_banner.h"
 #include "raids/raid_data.h"
 #include "raids/raid_frame.h"
-#include "raids/raids_window.h"
 #include "sim/mesh_gen.h"
 #include "world/places.h"
 
@@ -25,17 +24,11 @@ Raids::Raids(SpaceGame& game) : Manager(game) { set_updating(); }
 Raids::~Raids() = default;
 
 void Raids::ready() {
-    window = &add<RaidsWindow>(*this);
-    win = window->win;
     frame = &game.hud->add<RaidFrame>(*this);
     banner = &game.hud->add<RaidBanner>(*game.hud, *frame);
     game.multibox->switched.connect(this, [this](int from, int to) { _on_switched(from, to); });
     _add_command();
 }
-
-void Raids::open() { window->open(); }
-void Raids::toggle() { window->toggle(); }
-void Raids::refresh() { window->refresh(); }
 
 void Raids::show_banner(std::string_view text, std::string_view sub, const Color& color, double seconds) {
     banner->show(text, sub, color, seconds);
@@ -73,7 +66,7 @@ void Raids::update(double delta) {
     if (_refresh_in > 0) return;
     _refresh_in = REFRESH_GAP;
     frame->refresh();
-    window->refresh();
+    changed();
 }
 
 const RaidDef& Raids::raid() const { return RaidData::RAIDS[active]; }

@@ -8,6 +8,7 @@
 
 #include "core/manager.h"
 #include "engine/base/ordered_map.h"
+#include "engine/scene/signal.h"
 #include "engine/scene/task.h"
 #include "raids/raid_calls.h"
 #include "raids/raid_fights.h"
@@ -15,11 +16,9 @@
 namespace kt {
 
 class AltShip;
-class Control;
 class RaidAlly;
 class RaidBanner;
 class RaidFrame;
-class RaidsWindow;
 enum class FleetMode : uint8_t;
 
 enum class RaidState : uint8_t { NONE, INTRO, FIGHT, INTERMISSION, WON };
@@ -101,14 +100,11 @@ public:
     std::vector<Ship*> enemies() const; // in the arena
     Ship* nearest_enemy(const Vec3& from, double range) const; // `range` ends at its surface
 
-    // ---- what the player sees: the RAIDS window, the frame at the top, the banner across the screen
-    RaidsWindow* window = nullptr;
-    Control* win = nullptr; // the window's panel
+    Signal<> changed; // progress, hiring or the group; during a raid several times a second
+
+    // ---- what the player sees of a raid without a window: the frame at the top, the banner across the screen
     RaidFrame* frame = nullptr;
     RaidBanner* banner = nullptr;
-    void open();
-    void toggle();
-    void refresh();
     void show_banner(std::string_view text, std::string_view sub = "", const Color& color = C_RAID,
                      double seconds = 0); // 0: until it is hidden
     void hide_banner();

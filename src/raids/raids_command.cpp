@@ -24,14 +24,14 @@ void list(Raids& raids, DevConsole& console, DevConsole::Args) {
 void unlock(Raids& raids, DevConsole& console, DevConsole::Args) {
     for (const std::string_view id : RaidData::RAIDS["hollow_sun"].after)
         if (!raids.is_cleared(id)) raids.cleared[std::string(id)] = 1;
-    raids.refresh();
+    raids.changed();
     console._ok("The three raids count as cleared: the finale is open");
 }
 
 void reset(Raids& raids, DevConsole& console, DevConsole::Args) {
     raids.cleared.clear();
     raids.best.clear();
-    raids.refresh();
+    raids.changed();
     console._ok("Raid progress cleared");
 }
 

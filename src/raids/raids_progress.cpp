@@ -50,7 +50,7 @@ long long Raids::hire_cost(std::string_view raid) const { return hire_count(raid
 
 void Raids::set_hire(std::string_view raid, int count) {
     hire[std::string(raid)] = std::clamp(count, 0, RaidData::RAIDS[raid].size);
-    refresh();
+    changed();
 }
 
 void Raids::follow_calls(bool on) {

@@ -11,7 +11,6 @@
 #include "raids/raid_data.h"
 #include "raids/raid_frame.h"
 #include "raids/raids.h"
-#include "raids/raids_window.h"
 #include "sim/space_sky.h"
 
 // Into an arena and out of it again.
@@ -67,7 +66,7 @@ Task Raids::enter(std::string id) {
     game.msg(
         strf("Stellar currents: +%d%% speed for your group inside the arena.", std::lround((SPEED_BUFF - 1) * 100)),
         {0.6, 0.9, 1.0});
-    refresh();
+    changed();
 }
 
 // From behind the ship, past it to where the boss waits.
@@ -175,7 +174,7 @@ void Raids::_cleanup() {
     hide_banner();
     frame->refresh();
     game.multibox->changed();
-    refresh();
+    changed();
 }
 
 void Raids::_send_fleet_back() {

@@ -2,29 +2,21 @@
 
 #include <vector>
 
-#include "engine/scene/node.h"
+#include "hud/window.h"
 
 namespace kt {
 
 class CheckBox;
-class Label;
-class Panel;
 class RaidCard;
 class Raids;
 class RunningRaid;
 
-// RAIDS: what can be entered, with whom and for how much; during a raid also its teams and the way out.
-class RaidsWindow : public Node {
+// What can be entered, with whom and for how much; during a raid also its teams and the way out.
+class RaidsWindow : public Window {
 public:
-    explicit RaidsWindow(Raids& raids);
+    explicit RaidsWindow(Hud& hud);
 
-    Panel* win;
-    void open();
-    void toggle();
-    void refresh(); // costs nothing while it is closed, and hardly anything while all stays as it was
-
-protected:
-    void update(double delta) override;
+    void refresh() override;
 
 private:
     std::string _group_line() const;
@@ -34,7 +26,6 @@ private:
     Label* _group;
     std::vector<RaidCard*> _cards;
     CheckBox* _follows;
-    double _refresh_in = 0; // seconds
 };
 
 } // namespace kt

@@ -6,8 +6,10 @@
 #include "core/structures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
+#include "fleet/add_pilot_window.h"
 #include "fleet/alt_record.h"
 #include "fleet/alt_ship.h"
+#include "fleet/fleet_window.h"
 #include "fleet/pilot_files.h"
 #include "sim/asteroid.h"
 #include "tests/engine/base/failing_disk.h"
@@ -18,6 +20,7 @@ namespace kt {
 class MultiboxTest : public FleetTest {
 protected:
     Multibox& fleet() { return *game().multibox; }
+    FleetWindow& window() { return hud().window<FleetWindow>(); }
     AltRecord& join(std::string_view name, std::string_view hull = "", const Fit& fit = {}) {
         const FlightEntry ship{.type = std::string(hull), .fitting = fit};
         return *fleet().add_pilot({.name = std::string(name)}, hull.empty() ? nullptr : &ship);
@@ -588,7 +591,6 @@ TEST_F(MultiboxTest, ARetiredPilotComesBackFromTheirFile) {
     pilot.hp = ShipShares{.armor = 0.5};
     const int ship = pilot.ship, id = pilot.id;
     const PilotRecord record = pilot.pilot;
-    fleet().ask_retire(id);
     fleet().retire(id);
     EXPECT_EQ(fleet().count(), 1);
     EXPECT_EQ(game().hangar().get("Ferrite"), 9);
@@ -642,33 +644,33 @@ TEST_F(MultiboxTest, StrangeFilesHoldNoPilotsAndDoNoHarm) {
 TEST_F(MultiboxTest, RetiringTakesTwoPressesAndASwitchTakesTheFirstOneBack) {
     const int first = join("First").id, second = join("Second").id;
     key(Key::F9);
-    ASSERT_TRUE(fleet().win->shown());
+    ASSERT_TRUE(window().shown());
     const auto press = [&](std::string_view text, int number) {
-        Button* found = labelled(*fleet().win, text, number);
+        Button* found = labelled(window(), text, number);
         ASSERT_TRUE(found) << text;
         click(*found);
     };
     press("Retire", 0);
-    EXPECT_EQ(fleet().retiring(), first);
+    EXPECT_EQ(window().retiring(), first);
     press("Retire", 0);
-    EXPECT_EQ(fleet().retiring(), second) << "the other one's button";
+    EXPECT_EQ(window().retiring(), second) << "the other one's button";
     press("Switch", 0);
     EXPECT_EQ(fleet().active_id, first);
-    EXPECT_FALSE(labelled(*fleet().win, "Confirm"));
+    EXPECT_FALSE(labelled(window(), "Confirm"));
     press("Retire", 1);
     press("Confirm", 0);
     EXPECT_FALSE(fleet().find(second));
     press("Assist", 1);
     EXPECT_EQ(fleet().active_mode, FleetMode::ASSIST);
     key(Key::F9);
-    EXPECT_FALSE(fleet().win->shown());
+    EXPECT_FALSE(window().shown());
 }
 
 // A new player's way: from the first button into the seat of another pilot.
 TEST_F(MultiboxTest, ANewPilotIsMadeAndFlownWithTheMouse) {
     key(Key::F9);
-    click(*labelled(*fleet().win, " + Add pilot "));
-    click(*labelled(*fleet().add_win, " Choose ", 1));
+    click(*labelled(window(), " + Add pilot "));
+    click(*labelled(hud().window<AddPilotWindow>(), " Choose ", 1));
     auto* screen = game().hud->find("PilotCreator");
     ASSERT_TRUE(screen);
     EXPECT_EQ(screen->as<PilotScreen>()->name_edit->text(), game().pilot.name + " II");

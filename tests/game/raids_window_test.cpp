@@ -10,6 +10,7 @@
 #include "raids/raid_banner.h"
 #include "raids/raid_boss.h"
 #include "raids/raid_frame.h"
+#include "raids/raids_window.h"
 #include "tests/engine/ui/find.h"
 #include "tests/game/raid_test.h"
 
@@ -20,16 +21,17 @@ using testing::ElementsAre;
 
 class RaidsWindowTest : public RaidTest {
 protected:
+    RaidsWindow& window() { return hud().window<RaidsWindow>(); }
     // The panel in the window on which that stands.
     Control& card(std::string_view text) {
-        for (Control* at = find_shown<Label>(*raids().win, text); at; at = at->above())
+        for (Control* at = find_shown<Label>(window(), text); at; at = at->above())
             if (at->as<Panel>()) return *at;
         throw std::runtime_error(strf("'%s' isn't in the window", text));
     }
     Button& button(std::string_view of_card, std::string_view text) { return *find_shown<Button>(card(of_card), text); }
     bool shows(std::string_view text) {
         run_for(0.6);
-        return find_shown<Label>(*raids().win, text);
+        return find_shown<Label>(window(), text);
     }
     std::vector<std::string> menu_of(Control& control) {
         click(control, MouseButton::RIGHT);
@@ -44,7 +46,7 @@ protected:
 TEST_F(RaidsWindowTest, AnOpenWindowNoticesWhatChangedElsewhere) {
     raids().cleared = {{"brood", 2}, {"vault", 1}};
     raids().best = {{"brood", 247.6}};
-    raids().open();
+    window().open();
     EXPECT_TRUE(shows("Cleared x2 · best 4:07") && shows("LOCKED: Clear Cathedral of the Choir first"));
     EXPECT_TRUE(button("Siege of the Sunforge  (MAX LEVEL)", "Enter raid").disabled());
 
@@ -68,7 +70,7 @@ TEST_F(RaidsWindowTest, AnOpenWindowNoticesWhatChangedElsewhere) {
 }
 
 TEST_F(RaidsWindowTest, WingmenAreHiredAndTheRaidIsEnteredByClicks) {
-    raids().open();
+    window().open();
     EXPECT_TRUE(shows("Hire wingmen: 3  (250,000 CR each)"));
     click(button("Brood Crucible", "-"));
     click(button("Brood Crucible", "-"));
@@ -78,19 +80,19 @@ TEST_F(RaidsWindowTest, WingmenAreHiredAndTheRaidIsEnteredByClicks) {
                 ElementsAre("Brood Crucible", "Enter raid", "Hire one more wingman (250,000 CR)",
                             "Hire one fewer wingman", "No wingmen"));
     click(button("Brood Crucible", "Enter raid"));
-    EXPECT_FALSE(raids().win->visible()) << "it would hide where one arrives";
+    EXPECT_FALSE(window().visible()) << "it would hide where one arrives";
     ASSERT_TRUE(run_until([&] { return !game().busy() && raids().active == "brood"; }, 5));
     EXPECT_EQ(raids().members().size(), 3);
 }
 
 TEST_F(RaidsWindowTest, DuringARaidItHasTheTeamsAndTheWayOut) {
     enter("brood");
-    raids().toggle();
+    window().toggle();
     EXPECT_TRUE(shows("IN RAID: Brood Crucible") && shows("Next: Brood Sovereign, Hive Mothership in"));
     EXPECT_FALSE(shows("Hire wingmen"));
     EXPECT_THAT(menu_of(card("Brood Crucible")), ElementsAre("Brood Crucible", "In a raid: Brood Crucible"));
 
-    Control& row = *find_shown<Label>(*raids().win, "Maro")->above();
+    Control& row = *find_shown<Label>(window(), "Maro")->above();
     auto& team = *find_shown<OptionList>(row, "Auto (1)");
     click(team);
     click(place_of("Team 3"));

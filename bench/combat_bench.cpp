@@ -2,6 +2,7 @@
 
 #include "bench/in_game.h"
 #include "hud/combat_log.h"
+#include "hud/combat_log_window.h"
 #include "hud/dps_meter.h"
 #include "hud/tactical_overlay.h"
 #include "sim/ship.h"
@@ -30,7 +31,7 @@ BENCHMARK(hit_while_nobody_reads_the_log);
 static void hit_in_a_full_open_log(benchmark::State& state) {
     Duel duel;
     for (int i = 0; i < CombatLog::MOST; ++i) duel.hit();
-    duel.game->combat_log->open();
+    duel.game->hud->window<CombatLogWindow>().open();
     for (auto _ : state) {
         duel.hit();
         duel.app.step();

@@ -1,7 +1,7 @@
 #include "core/weapon_groups.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "hud/group_panel.h"
+#include "hud/weapon_groups_window.h"
 
 namespace kt {
 
@@ -48,7 +48,7 @@ static void draw_cockpit(Gallery& gallery) {
         for (const int slot : {0, 8, 10, 13, 14}) game.toggle_module(slot);
         game.selected = game.first_of_kind(ObjectKind::STATION);
         in.save(strf("cockpit_capital_%s", name), 0.3);
-        GroupPanel::toggle_window(in.hud());
+        in.hud().window<WeaponGroupsWindow>().open();
         in.hud()._ship_menu();
         in.save(strf("cockpit_menu_%s", name), MOMENT);
     }

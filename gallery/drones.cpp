@@ -1,6 +1,7 @@
 // Drones and frigates at work, as the player sees them from the usual place of the camera, and their window.
 
 #include "fleet/drones.h"
+#include "fleet/drones_window.h"
 #include "fleet/flights.h"
 #include "gallery/in_game.h"
 #include "sim/asteroid.h"
@@ -58,7 +59,7 @@ void draw_fight(Gallery& gallery) {
     };
     while (!shooting()) gallery.run(0);
     scene.save("drones_fighting", 0);
-    g.drones->open();
+    g.hud->window<DronesWindow>().open();
     scene.save("drones_window_fight");
 }
 
@@ -72,7 +73,7 @@ void draw_flight(Gallery& gallery) {
     g.flights->launch_all();
     for (const double seconds : {0.1, 1.5, 4.0}) scene.save(strf("flight_after_%d_s", std::round(seconds)), seconds);
     g.drones->launch("fighter_assault_1", 2);
-    g.drones->open();
+    g.hud->window<DronesWindow>().open();
     scene.save("drones_window_supercarrier");
 }
 
@@ -83,7 +84,7 @@ void draw_docked(Gallery& gallery) {
     fly(g, "eyrie");
     g.drone_bay = {{"drone_light_1", 12}, {"drone_mining_2", 5}, {"fighter_interceptor_2", 8}};
     g.flights->hangar()[1] = {.uid = 900, .type = "wren", .armor = 0.5, .hull = 0.8};
-    g.drones->open();
+    g.hud->window<DronesWindow>().open();
     scene.save("drones_window_docked");
 }
 

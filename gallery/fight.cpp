@@ -1,7 +1,7 @@
 #include "core/camera_rig.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "hud/combat_log.h"
+#include "hud/combat_log_window.h"
 #include "hud/dps_meter.h"
 #include "hud/tactical_overlay.h"
 #include "sim/ship.h"
@@ -20,7 +20,7 @@ static void draw_fight(Gallery& gallery) {
             game.add_pirate(game.pick_pirate_hull()).set_position(game.player->position() + Vec3(60 + 20 * i, 5, -50));
         game.dps_meter->set_enabled(true);
         game.tactical->set_enabled(true);
-        game.combat_log->open();
+        in.hud().window<CombatLogWindow>().open();
         game.cam_rig->set_distance(160);
         game.cam_rig->pitch = 0.6;
         gallery.run(0.1);

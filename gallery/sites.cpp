@@ -16,14 +16,15 @@ static void draw_scanner(Gallery& gallery) {
         game.undock();
         fly(game, "wren", {"probe_launcher_2", "", "", "", "scan_rig_1", ""}).set_position({40000, 0, 20000});
         gallery.run(0.5);
-        game.scanner->toggle();
+        auto& scanner = in.hud().window<ProbeScanner>();
+        scanner.open();
         game.sites->launch_probes();
         game.sites->analyze();
         gallery.run(3);
         game.sites->arrange({20000, 10000}, 0.5);
         game.sites->step_range(-1);
         game.sites->analyze();
-        game.scanner->map->fit();
+        scanner.map->fit();
         in.save(strf("scanner_%s", name), 3);
     }
 }

@@ -35,7 +35,6 @@ class Orders;
 class Particles;
 class PilotScreen;
 class Poi;
-class ProbeScanner;
 class Raids;
 class SaveWriter;
 class Ship;
@@ -68,7 +67,6 @@ public:
     CameraRig* cam_rig = nullptr;
     Hud* hud = nullptr;
     SiteManager* sites = nullptr;
-    ProbeScanner* scanner = nullptr;
     DevConsole* dev_console = nullptr;
     Capsuleers* capsuleers = nullptr;
     Flights* flights = nullptr;

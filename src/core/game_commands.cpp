@@ -118,7 +118,7 @@ std::string SpaceGame::switch_module(int slot) {
 void SpaceGame::toggle_module(int slot) {
     if (!can_command()) return;
     const bool fits = slot >= 0 && slot < static_cast<int>(player->modules.size());
-    if (fits && player->modules[slot].kind == ModuleKind::LAUNCHER) return scanner->toggle();
+    if (fits && player->modules[slot].kind == ModuleKind::LAUNCHER) return hud->window<ProbeScanner>().toggle();
     refused(switch_module(slot));
 }
 

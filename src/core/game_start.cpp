@@ -32,7 +32,6 @@
 #include "world/capsuleers.h"
 #include "world/missions.h"
 #include "world/poi.h"
-#include "world/probe_scanner.h"
 #include "world/site_manager.h"
 
 namespace kt {
@@ -114,8 +113,6 @@ void SpaceGame::_build_scene() {
 
 void SpaceGame::_add_managers() {
     sites = &add<SiteManager>(*this);
-    scanner = &hud->add<ProbeScanner>();
-    scanner->setup(*this);
     dev_console = &add<DevConsole>(*this);
     capsuleers = &add<Capsuleers>(*this);
     flights = &add<Flights>(*this);

@@ -151,7 +151,7 @@ void Drones::changed() {
     if (std::exchange(_stale, true)) return;
     call_later([this] {
         _stale = false;
-        refresh();
+        after_change();
         game.hud->refresh_inventory();
     });
 }

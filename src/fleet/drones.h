@@ -6,12 +6,11 @@
 
 #include "core/manager.h"
 #include "engine/base/ordered_map.h"
+#include "engine/scene/signal.h"
 
 namespace kt {
 
-class Control;
 class Drone;
-class DronesWindow;
 enum class DroneOrder : uint8_t;
 enum class DroneRole : uint8_t;
 struct DroneDef;
@@ -29,7 +28,6 @@ public:
     explicit Drones(SpaceGame& game);
 
     bool aggressive = false; // idle drones and frigates attack whoever aims at the player
-    Control* win = nullptr;
 
     // ---- the flown ship
     const List& live() const; // in space, in the order of their launch
@@ -75,18 +73,15 @@ public:
     void npc_mine(Ship& owner, SpaceObject& rock);
     void npc_recall(Ship& owner); // at once
 
-    // ---- the window and the menus
-    void toggle();
-    void open();
-    void refresh(); // the window, at once
+    // ---- windows and menus
     void changed(); // drones, flight or bay have: all windows show it at the end of this frame
+    Signal<> after_change; // at that moment, once
     void bay_menu(std::string_view drone);
     void drone_menu(const std::vector<Ship*>& drones); // of one or several of the player's
     void ship_menu_items(); // adds to the menu of the player's ship
     void context_items(SpaceObject& object); // adds to the menu of an object in space
 
 protected:
-    void ready() override;
     void update(double delta) override;
 
 private:
@@ -100,7 +95,6 @@ private:
     void _send(Ship& owner, std::initializer_list<DroneRole> roles, DroneOrder order, SpaceObject& target);
     static void _forget(Drone& drone, bool destroyed); // by an owner whom the player doesn't fly
 
-    DronesWindow* _window = nullptr;
     mutable List _out;
     double _aggr_acc = 0; // seconds until idle drones look around again
     bool _stale = false; // the windows are about to be refreshed

@@ -1,37 +1,15 @@
 #include "core/game.h"
+#include "core/key_actions.h"
 #include "engine/base/text.h"
 #include "fleet/drone.h"
 #include "fleet/drones.h"
-#include "fleet/drones_window.h"
 #include "fleet/flights.h"
 #include "hud/hud.h"
-#include "hud/window_bar.h"
 #include "sim/asteroid.h"
 #include "windows/info_window.h"
 
-// The window, and what drones add to menus. A menu may stay open while they die: it holds them weakly.
+// What drones add to menus. A menu may stay open while they die: it holds them weakly.
 namespace kt {
-
-void Drones::ready() {
-    win = _window = &game.hud->add<DronesWindow>(game);
-    game.hud->_make_draggable(*win, "drones");
-}
-
-void Drones::open() {
-    game.hud->winbar->restore(win);
-    refresh();
-}
-
-void Drones::toggle() {
-    if (win->shown())
-        win->hide();
-    else
-        open();
-}
-
-void Drones::refresh() {
-    if (_window) _window->refresh();
-}
 
 void Drones::bay_menu(std::string_view drone) {
     const std::string id(drone);
@@ -100,7 +78,7 @@ void Drones::ship_menu_items() {
         "Launch all drones {@drones_launch}", [this] { launch_all(); }, bay_count() > 0);
     hud._menu_item(
         "Return all drones {@drones_recall}", [this] { recall(); }, !live().empty());
-    hud._menu_item("Drones window {@drones_window}", [this] { toggle(); });
+    hud._menu_item("Drones window {@drones_window}", [this] { run_key_action(game, "drones_window"); });
 }
 
 void Drones::context_items(SpaceObject& object) {

@@ -3,46 +3,27 @@
 #include "core/game.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
-#include "engine/ui/box.h"
-#include "engine/ui/button.h"
-#include "engine/ui/label.h"
-#include "engine/ui/panel.h"
-#include "engine/ui/rich_text.h"
-#include "engine/ui/separator.h"
-#include "engine/ui/view.h"
 #include "hud/damage_split.h"
-#include "hud/hud.h"
-#include "hud/widgets.h"
-#include "hud/window_bar.h"
-#include "input/phone_shell.h"
 #include "sim/ship.h"
 
 namespace kt {
 
 static constexpr double DOT_MERGE = 1.5, NO_FIRE_MERGE = 3; // seconds
 static constexpr int MERGE_WITHIN = 7; // of the newest entries
-static constexpr int SPARE_LINES = 100; // of dropped entries, until the view is written anew
-static constexpr double REBUILD_GAP = 0.25; // seconds: ticks of damage over time change lines all the time
-static constexpr double FONT = 13, PHONE_FONT = 15;
 
-static constexpr Color C_TIME{0.5, 0.58, 0.64}, C_OUT{1.0, 0.72, 0.4}, C_IN{1.0, 0.45, 0.4}, C_MISS{0.62, 0.7, 0.78},
-    C_KILL{1.0, 0.85, 0.4}, C_EWAR{0.75, 0.6, 1.0}, C_INFO{0.45, 0.8, 0.95}, C_DETAIL = C_DIM;
+static constexpr Color C_OUT{1.0, 0.72, 0.4}, C_IN{1.0, 0.45, 0.4}, C_MISS{0.62, 0.7, 0.78}, C_KILL{1.0, 0.85, 0.4},
+    C_EWAR{0.75, 0.6, 1.0}, C_INFO{0.45, 0.8, 0.95};
 
 CombatLog::CombatLog(SpaceGame& game) : Manager(game) {
     Ship::combat_log = this;
     set_updating();
-    _build();
 }
 
 CombatLog::~CombatLog() {
     if (Ship::combat_log == this) Ship::combat_log = nullptr;
 }
 
-void CombatLog::update(double delta) {
-    _clock += delta;
-    _rebuild_in -= delta;
-    if (_stale && _rebuild_in <= 0) _write(); // whoever has scrolled back stays there
-}
+void CombatLog::update(double delta) { _clock += delta; }
 
 // ---- who and what
 
@@ -131,7 +112,7 @@ bool CombatLog::_merge(const CombatLogEntry& tick) {
         for (const DamageType type : GameData::DMG_TYPES) entry.types[type] += tick.types[type];
         entry.resisted += tick.resisted;
         entry.text.clear(); // written again when somebody reads it
-        if (win->visible() && _passes(entry)) _stale = true;
+        ticked(entry);
         return true;
     }
     return false;
@@ -266,104 +247,18 @@ void CombatLog::note(std::string_view text, std::string_view detail) {
     _add({.color = C_INFO, .text = std::string(text), .detail = std::string(detail)});
 }
 
-// ---- the list and its window
+// ---- the list
 
 void CombatLog::_add(CombatLogEntry entry) {
     entry.date = Clock::unix_time();
     entries.push_back(std::move(entry));
     if (entries.size() > MOST) entries.pop_front();
-    if (!win->visible()) return;
-    if (_lines > MOST + SPARE_LINES) _stale = true;
-    if (!_stale && _passes(entries.back())) _show(entries.back());
-    _count->set_text(strf("%d events ", entries.size()));
-}
-
-bool CombatLog::_passes(const CombatLogEntry& entry) const {
-    switch (_filter) {
-    case Filter::ALL: return true;
-    case Filter::OUTGOING: return entry.way == Way::OUTGOING;
-    case Filter::INCOMING: return entry.way == Way::INCOMING;
-    case Filter::MISSES: return entry.miss;
-    }
-    return false;
-}
-
-void CombatLog::_build() {
-    const HudWindow window = game.hud->_window("COMBAT LOG", 700, 440);
-    win = window.win;
-    auto& bar = window.body->add<Row>();
-    static constexpr std::string_view NAMES[] = {" All ", " Outgoing ", " Incoming ", " Misses "};
-    for (size_t i = 0; i < _filters.size(); ++i) {
-        _filters[i] = &_button(bar, NAMES[i], [this, i] { set_filter(static_cast<Filter>(i)); });
-        _filters[i]->set_toggles(true);
-    }
-    _filters[0]->set_on_quietly(true);
-    bar.add<Spacer>();
-    _count = &_label(bar, "", 12, C_DETAIL);
-    _button(bar, " Clear ", [this] { clear(); });
-    _view = &window.body->add<RichText>();
-    _view->expand = true;
-    _view->follows_end = true;
-    _view->set_selectable(true);
-    _view->set_custom_minimum({280, 160});
-}
-
-void CombatLog::open() {
-    if (PhoneShell::wanted()) {
-        _view->set_custom_minimum({std::max(280.0, std::min(560.0, win->view()->canvas_size().x - 40)), 420});
-        _view->set_look(SizeItem::NORMAL_FONT, PHONE_FONT);
-    }
-    game.hud->winbar->restore(win);
-    _rebuild();
-}
-
-void CombatLog::toggle() {
-    if (win->visible()) return win->hide();
-    open();
-}
-
-void CombatLog::set_filter(Filter filter) {
-    _filter = filter;
-    for (size_t i = 0; i < _filters.size(); ++i) _filters[i]->set_on_quietly(i == static_cast<size_t>(filter));
-    _rebuild();
+    added(entries.back());
 }
 
 void CombatLog::clear() {
     entries.clear();
     _shot = {};
-    _rebuild();
-}
-
-void CombatLog::_rebuild() {
-    _write();
-    _view->scroll_to_end();
-}
-
-void CombatLog::_write() {
-    _stale = false;
-    _rebuild_in = REBUILD_GAP;
-    if (!win->visible()) return;
-    _view->clear();
-    _lines = 0;
-    for (CombatLogEntry& entry : entries)
-        if (_passes(entry)) _show(entry);
-    if (_lines == 0)
-        _view->append(strf("[color=%s]No events yet. Hits, misses and kills show up here.[/color]", C_DETAIL.html()));
-    _count->set_text(strf("%d events ", entries.size()));
-}
-
-// Names and reasons are never markup.
-void CombatLog::_show(CombatLogEntry& entry) {
-    if (entry.text.empty()) write_damage(entry);
-    const Clock::LocalTime time = Clock::local_time(entry.date);
-    if (_lines == 0) _view->clear(); // of the note that there are none
-    std::string line = _lines++ > 0 ? "\n" : "";
-    line += strf("[color=%s]%02d:%02d:%02d[/color]  [color=%s]%s[/color]", C_TIME.html(), time.hour, time.minute,
-                 time.second, entry.color.html(), RichText::escape(entry.text));
-    if (!entry.detail.empty())
-        line += strf("\n        [font_size=%d][color=%s]%s[/color][/font_size]", _view->look(SizeItem::NORMAL_FONT) - 1,
-                     C_DETAIL.html(), RichText::escape(entry.detail));
-    _view->append(line);
 }
 
 } // namespace kt

@@ -1,20 +1,15 @@
 #pragma once
 
-#include <array>
 #include <deque>
 #include <string>
 #include <string_view>
 
 #include "core/manager.h"
 #include "data/rows.h"
+#include "engine/scene/signal.h"
 #include "sim/sinks.h"
 
 namespace kt {
-
-class Button;
-class Label;
-class Panel;
-class RichText;
 
 // What a line of the combat log tells, kept as numbers where they may still change.
 struct CombatLogEntry {
@@ -45,15 +40,12 @@ public:
     ~CombatLog() override;
 
     static constexpr int MOST = 500;
-    enum class Filter : uint8_t { ALL, OUTGOING, INCOMING, MISSES };
     std::deque<CombatLogEntry> entries; // oldest first
     static void write_damage(CombatLogEntry& entry); // its text and detail
-
-    Panel* win;
-    void open();
-    void toggle();
-    void set_filter(Filter filter);
     void clear();
+
+    Signal<CombatLogEntry&> added;
+    Signal<const CombatLogEntry&> ticked; // damage over time went on, in an entry that had been added
 
     void hit(Ship* source, Ship& target, std::string_view weapon, const HitQuality& quality) override;
     void damage(Ship& target, Ship* source, const LayerDamage& lost, const DamageProfile& profile, double raw) override;
@@ -79,26 +71,14 @@ private:
         int64_t frame = -1;
     };
 
-    void _build();
     bool _ours(const Ship* ship) const;
     Way _way(const Ship* source, const Ship& target) const;
     std::string _name_of(const Ship* ship) const;
     bool _merge(const CombatLogEntry& tick);
     void _add(CombatLogEntry entry);
-    bool _passes(const CombatLogEntry& entry) const;
-    void _show(CombatLogEntry& entry);
-    void _rebuild(); // scrolls to the newest entry
-    void _write(); // leaves the text where the player has scrolled it
 
-    std::array<Button*, 4> _filters;
-    Label* _count;
-    RichText* _view;
-    Filter _filter = Filter::ALL;
     Shot _shot;
     double _clock = 0; // seconds
-    double _rebuild_in = 0; // seconds until the view may be written anew
-    bool _stale = false; // an entry that is shown has changed
-    int _lines = 0; // in the view
 };
 
 } // namespace kt

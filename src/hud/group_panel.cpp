@@ -4,31 +4,14 @@
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "engine/ui/panel.h"
-#include "engine/ui/scroll.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "hud/window_bar.h"
-#include "input/phone_shell.h"
 
 namespace kt {
 
 static constexpr double TEXT = 12, BUTTON_WIDTH = 34;
 
 GroupPanel::GroupPanel(Hud& hud) : Column(3), _hud(hud) { set_updating(); }
-
-Control* GroupPanel::window(const Hud& hud) { return hud.draggables.get("win_WEAPON GROUPS"); }
-
-void GroupPanel::toggle_window(Hud& hud) {
-    Control* win = window(hud);
-    if (!win) {
-        const HudWindow made = hud._window("WEAPON GROUPS", 330, 420);
-        _scroll_area(*made.body, {240, 160}).add<GroupPanel>(hud);
-        win = made.win;
-    }
-    if (win->visible()) return win->hide();
-    hud.winbar->restore(win);
-}
 
 void GroupPanel::update(double) {
     if (!shown()) return;
@@ -50,8 +33,8 @@ void GroupPanel::_rebuild() {
         return;
     }
     _label(*this,
-           PhoneShell::wanted() ? "Each group has one button for all of its weapons."
-                                : "Fire with keys 1-4, or hold RT and press A / B / X / Y on a gamepad.",
+           _hud.on_phone ? "Each group has one button for all of its weapons."
+                         : "Fire with keys 1-4, or hold RT and press A / B / X / Y on a gamepad.",
            TEXT, C_DIM)
         .set_wrap(Wrap::WORDS);
     for (Weapon& weapon : _weapons) _add_weapon(weapon);

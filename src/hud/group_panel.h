@@ -17,9 +17,6 @@ class GroupPanel : public Column {
 public:
     explicit GroupPanel(Hud& hud);
 
-    static void toggle_window(Hud& hud); // WEAPON GROUPS, with a panel in it
-    static Control* window(const Hud& hud); // null until it is first opened
-
 protected:
     void update(double delta) override;
 

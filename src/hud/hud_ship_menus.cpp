@@ -63,7 +63,7 @@ void Hud::_ship_menu() {
     _menu_item("Cargo hold {@cargo}", [this] { window<InventoryWindow>().toggle(); });
     _menu_item("Star map {@map}", [this] { window<StarMap>().toggle(); });
     if (flies) {
-        _menu_item("Probe scanner {@scanner}", [this] { game->scanner->toggle(); });
+        _menu_item("Probe scanner {@scanner}", [this] { window<ProbeScanner>().toggle(); });
         game->drones->ship_menu_items();
         add_kits(*this);
     }

@@ -5,9 +5,9 @@
 #include "engine/ui/image_box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
-#include "hud/group_panel.h"
 #include "hud/hud.h"
 #include "hud/module_button.h"
+#include "hud/weapon_groups_window.h"
 #include "hud/widgets.h"
 #include "sim/ship.h"
 
@@ -85,7 +85,7 @@ Row& ModuleBar::_add_row(Slot type) {
     Label& caption = _label(row, to_upper(text_of(type)), CAPTION, GameData::SLOT_COLORS[type]);
     caption.set_custom_minimum({CAPTION_WIDTH, 0});
     caption.set_tooltip(std::string(HINTS[type]));
-    if (type == Slot::HIGH) _on_right_click(caption, [this] { GroupPanel::toggle_window(_hud); });
+    if (type == Slot::HIGH) _on_right_click(caption, [this] { _hud.window<WeaponGroupsWindow>().toggle(); });
     return row;
 }
 

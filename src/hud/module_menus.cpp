@@ -1,10 +1,10 @@
 #include "core/game.h"
 #include "core/weapon_groups.h"
 #include "engine/base/text.h"
-#include "hud/group_panel.h"
 #include "hud/hud.h"
 #include "hud/module_bar.h"
 #include "hud/module_orders.h"
+#include "hud/weapon_groups_window.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
 
@@ -89,7 +89,7 @@ void ModuleBar::_open_group_menu(int group) {
     }
     add_charges(_hud, first);
     _hud._menu_sep();
-    _hud._menu_item("Set up weapon groups...", [this] { GroupPanel::toggle_window(_hud); });
+    _hud._menu_item("Set up weapon groups...", [this] { _hud.window<WeaponGroupsWindow>().open(); });
     add_info(_hud, first.id);
     _hud._menu_popup();
 }

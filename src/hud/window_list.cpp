@@ -10,13 +10,13 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "fleet/add_pilot_window.h"
-#include "fleet/drones.h"
+#include "fleet/drones_window.h"
 #include "fleet/fleet_window.h"
-#include "hud/combat_log.h"
+#include "hud/combat_log_window.h"
 #include "hud/dps_meter.h"
-#include "hud/group_panel.h"
 #include "hud/hud.h"
 #include "hud/overview_editor.h"
+#include "hud/weapon_groups_window.h"
 #include "hud/window.h"
 #include "input/controls_window.h"
 #include "input/gamepad.h"
@@ -90,19 +90,14 @@ static std::vector<WindowRow> make_rows() {
         {.title = "ADD PILOT", .make = make_window<AddPilotWindow>, .size = {580, 500}},
         {.name = "Raids", .title = "RAIDS", .make = make_window<RaidsWindow>, .size = {600, 640}, .action = "raids",
          .tip = "Raids: group boss fights"},
-        {.name = "Drones", .title = "DRONES", .home = {RIGHT, BOTTOM}, .action = "drones_window", .tip = "Drone bay",
-         .saved_as = "drones",
-         .panel = [](Hud& hud) { return hud.game->drones->win; },
-         .toggle = [](Hud& hud) { hud.game->drones->toggle(); }},
+        {.name = "Drones", .title = "DRONES", .make = make_window<DronesWindow>, .size = {310, 500},
+         .home = {RIGHT, BOTTOM}, .action = "drones_window", .tip = "Drone bay", .saved_as = "drones"},
         {.name = "Star map", .title = "STAR MAP", .make = make_window<StarMap>, .size = {1180, 790}, .action = "map",
          .tip = "Star map"},
-        {.name = "Scanner", .title = "PROBE SCANNER", .action = "scanner", .tip = "Probe scanner",
-         .saved_as = "scanner",
-         .panel = [](Hud& hud) -> Control* { return hud.game->scanner; },
-         .toggle = [](Hud& hud) { hud.game->scanner->toggle(); }},
-        {.name = "Weapon groups", .title = "WEAPON GROUPS", .home = {RIGHT, TOP},
-         .tip = "Weapon groups (keys 1-4 fire a group)",
-         .panel = [](Hud& hud) { return GroupPanel::window(hud); }, .toggle = GroupPanel::toggle_window},
+        {.name = "Scanner", .title = "PROBE SCANNER", .make = make_window<ProbeScanner>, .size = {960, 600},
+         .action = "scanner", .tip = "Probe scanner", .saved_as = "scanner"},
+        {.name = "Weapon groups", .title = "WEAPON GROUPS", .make = make_window<WeaponGroupsWindow>, .size = {330, 420},
+         .home = {RIGHT, TOP}, .tip = "Weapon groups (keys 1-4 fire a group)"},
         {.name = "Compare", .title = "COMPARE", .home = {LEFT, TOP}, .beside = {"win_SHOW INFO"},
          .tip_now = compare_tip,
          .listed = [](Hud& hud) { return hud.compare && !hud.compare->entries.empty(); },
@@ -115,10 +110,8 @@ static std::vector<WindowRow> make_rows() {
          .is_on = [](Hud& hud) { return hud.game->dps_meter->enabled; }},
         {.name = "Overview filters", .title = "OVERVIEW FILTERS", .make = make_window<OverviewEditor>,
          .size = {600, 500}, .tip = "Edit the overview's tabs and filters"},
-        {.name = "Combat log", .title = "COMBAT LOG", .home = {RIGHT, BOTTOM}, .beside = {"drones"},
-         .tip = "Timestamped hits, misses (and why), EWAR and kills",
-         .panel = [](Hud& hud) -> Control* { return hud.game->combat_log->win; },
-         .toggle = [](Hud& hud) { hud.game->combat_log->toggle(); }},
+        {.name = "Combat log", .title = "COMBAT LOG", .make = make_window<CombatLogWindow>, .size = {700, 440},
+         .home = {RIGHT, BOTTOM}, .beside = {"drones"}, .tip = "Timestamped hits, misses (and why), EWAR and kills"},
         {.name = "Help", .title = "PILOT'S HANDBOOK", .make = make_window<Handbook>, .size = {640, 560},
          .action = "help", .tip = "Pilot's handbook"},
         {.name = "Controls", .title = "CONTROLS", .make = make_window<ControlsWindow>, .size = {760, 640},

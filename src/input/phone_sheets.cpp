@@ -10,7 +10,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
-#include "hud/combat_log.h"
+#include "hud/combat_log_window.h"
 #include "hud/hud.h"
 #include "hud/window_bar.h"
 #include "input/phone_device.h"
@@ -79,7 +79,7 @@ constexpr SheetButton BUTTONS[] = {
     {"windows", "All windows", "", toggle_window_bar},
     {"windows", "Tactical", "tactical"},
     {"windows", "DPS meter", "dps"},
-    {"windows", "Combat log", "", [](PhoneShell& shell) { shell.inner_game->combat_log->toggle(); }},
+    {"windows", "Combat log", "", [](PhoneShell& shell) { shell.hud()->window<CombatLogWindow>().toggle(); }},
     {"windows", "Close windows", "", [](PhoneShell& shell) { shell.windows->close_all(); }},
     {"more", "Zoom in", "", [](PhoneShell& shell) { shell.inner_game->cam_rig->zoom(0.8); }},
     {"more", "Zoom out", "", [](PhoneShell& shell) { shell.inner_game->cam_rig->zoom(1.25); }},

@@ -11,10 +11,8 @@
 #include "engine/ui/progress_bar.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "hud/window_bar.h"
 #include "input/controls.h"
 #include "input/gamepad.h"
-#include "input/phone_shell.h"
 #include "sim/ship.h"
 #include "windows/info_window.h"
 #include "world/probe_map.h"
@@ -23,33 +21,25 @@
 
 namespace kt {
 
-static constexpr double STATUS_GAP = 0.25; // seconds
 static constexpr double TIGHT = 0.5, WIDE = 1.4; // ranges between probes and the middle
 static constexpr double NAMED = 0.75, CLASSED = 0.25; // signal strengths
 
-void ProbeScanner::setup(SpaceGame& game) {
-    _game = &game;
-    _sites = game.sites;
-    hide();
-    set_anchors(0.5, 0.5, 0.5, 0.5);
-    set_offsets(-480, -300, 480, 300);
-    set_style(_window_style());
-    auto& body = add<Column>(6);
-    auto& head = body.add<Row>();
-    _label(head, "PROBE SCANNER", 16, C_ACCENT).expand = true;
-    _button(head, " X ", [this] { hide(); });
-    auto& halves = body.add<Box>(PhoneShell::wanted(), 8);
+ProbeScanner::ProbeScanner(Hud& hud) : Window(hud), _sites(game.sites) {
+    body.gap = 6;
+    auto& halves = body.add<Box>(on_phone, 8);
     halves.expand = true;
     map = &halves.add<ProbeMap>(game);
     map->expand = true;
     map->set_custom_minimum({380, 300});
     auto& side = halves.add<Column>(6);
     side.set_custom_minimum({370, 0});
-    side.expand = PhoneShell::wanted();
+    side.expand = on_phone;
     _build_side(side);
-    game.hud->_make_draggable(*this, "scanner");
-    _sites->scan_changed.connect(this, [this] { _refresh(); });
-    set_updating();
+    _sites->scan_changed.connect(this, [this] { renew(); });
+    shown_changed.connect(this, [this](bool on) {
+        set_updating(on);
+        if (on) map->fit_at_first();
+    });
 }
 
 void ProbeScanner::_build_side(Column& side) {
@@ -83,7 +73,7 @@ void ProbeScanner::_add_list(Column& side) {
     list->set_column(2, {.title = "Name", .expand = 1, .clips = true});
     list->set_column(3, {.title = "Signal"});
     list->expand = true;
-    list->set_custom_minimum({0, PhoneShell::wanted() ? 160.0 : 0.0}); // three rows, however small the phone
+    list->set_custom_minimum({0, on_phone ? 160.0 : 0.0}); // three rows, however small the phone
     list->focus_mode = FocusMode::NONE;
     list->row_selected.connect(this, [this](ListRow& row) {
         if (_filling) return;
@@ -106,7 +96,7 @@ void ProbeScanner::_add_probe_buttons(Column& side) {
     _button(out, "Recall", [this] { _sites->recall_probes(); });
     _button(out, "Fit View", [this] { map->fit(); });
 
-    auto& range = PhoneShell::wanted() ? out : side.add<Row>(6); // upright, the side is wide and low
+    auto& range = on_phone ? out : side.add<Row>(6); // upright, the side is wide and low
     _label(range, "Range");
     _button(range, " - ", [this] {
         _sites->step_range(-1);
@@ -142,18 +132,14 @@ void ProbeScanner::_add_analysis(Column& side) {
     });
 }
 
-void ProbeScanner::toggle() {
-    if (visible()) return hide();
-    _game->hud->winbar->restore(this);
-    settle();
-    map->fit_at_first();
-    _refresh();
+void ProbeScanner::refresh() {
+    if (changed(game.current_system)) _fill_list();
+    _update_status();
 }
 
 // ---- the list
 
-void ProbeScanner::_refresh() {
-    if (!visible()) return;
+void ProbeScanner::_fill_list() {
     _filling = true;
     list->clear();
     for (const SiteManager::ScanRow& found : _sites->scan_rows()) {
@@ -162,8 +148,6 @@ void ProbeScanner::_refresh() {
         if (found.site->uid == map->selected) list->select(&row);
     }
     _filling = false;
-    _update_status();
-    map->redraw();
 }
 
 void ProbeScanner::_fill_row(ListRow& row, const SiteManager::ScanRow& found) {
@@ -188,31 +172,27 @@ void ProbeScanner::_fill_row(ListRow& row, const SiteManager::ScanRow& found) {
 }
 
 SiteManager::Site ProbeScanner::_selected() const {
-    const auto& here = _sites->site_list(_game->current_system);
+    const auto& here = _sites->site_list(game.current_system);
     const auto found = std::ranges::find(here, map->selected, &SiteRecord::uid);
     return found == here.end() ? nullptr : *found;
 }
 
-bool ProbeScanner::_may_warp(const Site& site) const { return site && !_game->docked && _sites->beacon_of(*site); }
+bool ProbeScanner::_may_warp(const Site& site) const { return site && !game.docked && _sites->beacon_of(*site); }
 
 void ProbeScanner::_warp_to(const SiteRecord& site) {
     _sites->warp_to_site(site);
     // On a phone it would hide whoever waits there.
-    if (PhoneShell::wanted() && ok(_game->player) && _game->player->nav == Nav::WARP_ALIGN) hide();
+    if (on_phone && ok(game.player) && game.player->nav == Nav::WARP_ALIGN) close();
 }
 
 // ---- what changes by itself
 
-void ProbeScanner::update(double delta) {
-    if (!visible()) return;
+void ProbeScanner::update(double) {
     _progress->set_value(clamp01(_sites->analyzing / SiteManager::ANALYZE_TIME));
     map->redraw();
-    _status_in -= delta;
-    if (_status_in <= 0) _update_status();
 }
 
 void ProbeScanner::_update_status() {
-    _status_in = STATUS_GAP;
     const std::string why_not = _sites->can_scan();
     const auto& probes = _sites->probes;
     if (why_not.empty()) {
@@ -241,7 +221,7 @@ void ProbeScanner::_center_on_signal() {
     if (const auto result = _sites->results.find(site->uid); result != _sites->results.end())
         target = result->second.est;
     else if (site->hidden && !_sites->beacon_of(*site))
-        return _game->msg(strf("No signal on %s yet - widen your probes and analyze", site->sig), MsgColor::WARNING);
+        return game.msg(strf("No signal on %s yet - widen your probes and analyze", site->sig), MsgColor::WARNING);
     const Vec2 by = target - _sites->probe_center();
     for (SiteManager::Probe& probe : _sites->probes) probe.pos += by;
     map->center_on(target);
@@ -258,7 +238,6 @@ void ProbeScanner::_activate() {
 void ProbeScanner::_menu() {
     const Site site = _selected();
     if (!site) return;
-    Hud& hud = *_game->hud;
     hud._menu_begin(site->sig);
     hud._menu_item(
         "Warp to 0 m", [this, site] { _sites->warp_to_site(*site); }, _may_warp(site));
@@ -266,7 +245,7 @@ void ProbeScanner::_menu() {
         "Center probes here", [this] { _center_on_signal(); }, !_sites->probes.empty());
     if (SiteBeacon* beacon = _sites->beacon_of(*site))
         hud.dev_subject = {.object = beacon, .pos = beacon->position(), .item = "", .system = "", .build = {}};
-    hud._menu_info([this, site, &hud] { hud.info_panel().show_site(*site, _sites->beacon_of(*site)); });
+    hud._menu_info([this, site] { hud.info_panel().show_site(*site, _sites->beacon_of(*site)); });
     hud._menu_popup();
 }
 

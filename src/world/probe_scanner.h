@@ -1,23 +1,22 @@
 #pragma once
 
-#include "engine/ui/panel.h"
+#include "hud/window.h"
 #include "world/site_manager.h"
 
 namespace kt {
 
 class Button;
-class Column;
 class ColumnList;
-class Label;
 class ListRow;
 class ProbeMap;
 class ProgressBar;
 
 // The window in which hidden sites are scanned down: a map to place the probes on, and a list of what they hear.
-class ProbeScanner : public Panel {
+class ProbeScanner : public Window {
 public:
-    void setup(SpaceGame& game); // once, when the sites have their manager
-    void toggle();
+    explicit ProbeScanner(Hud& hud);
+    void refresh() override;
+
     ProbeMap* map = nullptr;
     ColumnList* list = nullptr;
 
@@ -31,7 +30,7 @@ private:
     void _add_list(Column& side);
     void _add_probe_buttons(Column& side);
     void _add_analysis(Column& side);
-    void _refresh();
+    void _fill_list();
     void _fill_row(ListRow& row, const SiteManager::ScanRow& found);
     void _update_status();
     Site _selected() const; // null without one in this system
@@ -41,8 +40,7 @@ private:
     void _activate();
     void _menu();
 
-    SpaceGame* _game = nullptr;
-    SiteManager* _sites = nullptr;
+    SiteManager* _sites;
     Label* _status = nullptr;
     Label* _range = nullptr;
     Button* _launch = nullptr;
@@ -51,7 +49,6 @@ private:
     Button* _warp = nullptr;
     ProgressBar* _progress = nullptr;
     bool _filling = false; // selections made now aren't the player's
-    double _status_in = 0; // seconds
 };
 
 } // namespace kt

@@ -8,6 +8,7 @@
 #include "hud/selected_panel.h"
 #include "hud/ship_gauge.h"
 #include "hud/ship_panel.h"
+#include "hud/weapon_groups_window.h"
 #include "tests/engine/ui/find.h"
 #include "tests/game/game_test.h"
 
@@ -134,9 +135,9 @@ TEST_F(CockpitTest, TwoGunsFireWithOneKey) {
     undock();
     EXPECT_THAT(keys(), ElementsAre("high_1", "high_2", "high_3", "mid_1", "mid_2", "mid_3"));
     click(*panel().modules->controls().front()->controls().front(), MouseButton::RIGHT); // "HIGH"
-    const Ref<Control>* groups = game().hud->draggables.find("win_WEAPON GROUPS");
-    ASSERT_TRUE(groups && (*groups)->shown());
-    click_on("All weapons: 1", **groups);
+    auto* groups = game().hud->opened<WeaponGroupsWindow>();
+    ASSERT_TRUE(groups);
+    click_on("All weapons: 1", *groups);
     EXPECT_THAT(keys(), ElementsAre("group_1", "high_2", "mid_1", "mid_2", "mid_3"));
 
     Ship& pirate = game().add_pirate(GameData::faction_hulls("syndicate", "frigate").front());

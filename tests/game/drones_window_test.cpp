@@ -1,6 +1,6 @@
-#include "engine/ui/panel.h"
 #include "fleet/drone.h"
 #include "fleet/drones.h"
+#include "fleet/drones_window.h"
 #include "fleet/flights.h"
 #include "fleet/wingman.h"
 #include "sim/asteroid.h"
@@ -14,17 +14,18 @@ class DronesWindowTest : public GameTest {
 protected:
     DronesWindowTest() { run_for(0.3); }
 
+    DronesWindow& window() { return game().hud->window<DronesWindow>(); }
     // What stands in the window, from top to bottom.
     std::vector<std::string> lines() {
         run_for(0.3);
         std::vector<std::string> lines;
-        const Rect window = game().drones->win->canvas_rect();
+        const Rect area = window().canvas_rect();
         for (const auto& text : app().view().texts())
-            if (window.contains(text.at)) lines.push_back(text.text);
+            if (area.contains(text.at)) lines.push_back(text.text);
         return lines;
     }
     void click_on(std::string_view label, MouseButton button = MouseButton::LEFT) {
-        click(place_of(label, game().drones->win), button);
+        click(place_of(label, &window()), button);
     }
 };
 
@@ -58,7 +59,7 @@ TEST_F(DronesWindowTest, EachLineHasItsMenuAndSelectsItsDrone) {
     SpaceGame& g = game();
     undock();
     g.drone_bay = {{"drone_light_1", 1}, {"drone_mining_1", 1}};
-    g.drones->open();
+    window().open();
     click_on("Launch");
     EXPECT_EQ(last_message(), "Launched 1 x Light Scout Drone I");
     click_on("Mining Drone I  x1", MouseButton::RIGHT);
@@ -82,7 +83,7 @@ TEST_F(DronesWindowTest, ACaptainSeesTheFlightSlotBySlot) {
     fly("eyrie");
     g.flights->hangar()[1] = {.uid = 70, .type = "wren", .armor = 0.5};
     g.credits = 1000000;
-    g.drones->open();
+    window().open();
     EXPECT_THAT(lines(), Contains("On the flight deck  ·  armor 50% hull 100%"));
     click_on(strf("Repair flight (%s CR)", thousands(g.flights->repair_cost())));
     EXPECT_THAT(lines(), Contains("On the flight deck"));

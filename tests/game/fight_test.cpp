@@ -3,6 +3,7 @@
 #include "engine/ui/view.h"
 #include "hud/combat_fx.h"
 #include "hud/combat_log.h"
+#include "hud/combat_log_window.h"
 #include "hud/dps_meter.h"
 #include "hud/tactical_overlay.h"
 #include "tests/game/game_test.h"
@@ -74,7 +75,8 @@ TEST_F(FightTest, TheLogSaysWhatHitAndWhyAShotMissed) {
 
 TEST_F(FightTest, CorrosionIsOneLineThatCounts) {
     Ship& enemy = pirate();
-    log().open();
+    auto& window = game().hud->window<CombatLogWindow>();
+    window.open();
     enemy.apply_corrosion({ship().id(), 0}, 20, 5, 10, {}, &ship());
     run_for(3);
     EXPECT_THAT(newest(), HasSubstr("Corrosion"));
@@ -82,6 +84,12 @@ TEST_F(FightTest, CorrosionIsOneLineThatCounts) {
     EXPECT_EQ(std::ranges::count_if(log().entries, &CombatLogEntry::over_time), 1);
     run_for(0.3);
     EXPECT_TRUE(app().view().shows_text("Corrosion"));
+
+    window.close();
+    log().note("LAUNCH  while nobody reads");
+    window.open();
+    run_for(0.1);
+    EXPECT_TRUE(app().view().shows_text("while nobody reads"));
 }
 
 TEST_F(FightTest, LogAndMeterAgreeWithWhatTheShipsLost) {

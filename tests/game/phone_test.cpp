@@ -12,7 +12,6 @@
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 #include "hud/figures.h"
-#include "hud/group_panel.h"
 #include "hud/overview.h"
 #include "hud/ship_panel.h"
 #include "hud/target_strip.h"
@@ -186,7 +185,6 @@ protected:
         hud.info_panel().show_item("miner_1");
         hud.ship_preview().show_hull("wren");
         hud.compare_panel().toggle();
-        GroupPanel::toggle_window(hud);
         run_for(0.5);
         tap("Windows");
         tap("Close windows");
@@ -515,9 +513,9 @@ TEST_F(PhoneTest, WhoWarpsFromTheScannerSeesWhereTo) {
     tap("Scanner");
     const auto& sites = game().sites->site_list(game().current_system);
     tap_words((*std::ranges::find(sites, false, [](const auto& site) { return site->hidden; }))->sig);
-    EXPECT_TRUE(game().scanner->visible());
+    EXPECT_TRUE(game().hud->opened<ProbeScanner>());
     tap("Warp To");
-    EXPECT_FALSE(game().scanner->visible());
+    EXPECT_FALSE(game().hud->opened<ProbeScanner>());
 }
 
 TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {

@@ -111,7 +111,7 @@ TEST_F(SitesTest, TheScannerFindsASignatureByItsButtonsAlone) {
     undock();
     fly("wren", {"probe_launcher_1", "", "", "", "", ""});
     key(Key::P);
-    ProbeScanner& window = *game().scanner;
+    auto& window = game().hud->window<ProbeScanner>();
     ASSERT_TRUE(window.visible());
     const auto press = [&](std::string_view text) { click(place_of(text, &window)); };
     press("Launch Probes");
@@ -151,9 +151,10 @@ TEST_F(SitesTest, TheScannerFindsASignatureByItsButtonsAlone) {
 TEST_F(SitesTest, TheMapShowsTheWholeSystemUntilAPlayerZooms) {
     undock();
     key(Key::P);
-    ProbeMap& map = *game().scanner->map;
+    auto& window = game().hud->window<ProbeScanner>();
+    ProbeMap& map = *window.map;
     const auto scale = [&](double height) {
-        game().scanner->set_size({1100, height});
+        window.set_size({1100, height});
         step();
         return distance(map.to_canvas({0, 0}), map.to_canvas({1e5, 0}));
     };

@@ -42,6 +42,7 @@ void Control::entered() {
     _view = up ? up->_view : view();
     _was_shown = _visible && (!up || up->_was_shown);
     if (_view && (!up || _floating)) _view->_add_top(*this);
+    if (!(_stale & MINIMUM)) minimum_changed(); // it was measured without the themes above
     redraw();
 }
 

@@ -70,6 +70,17 @@ TEST_F(Layout, SizesCanBeReadInTheCallThatBuiltTheContent) {
     EXPECT_EQ(panel.size(), (Vec2{102, 36}));
 }
 
+TEST_F(Layout, WhatWasMeasuredBeforehandTakesTheTextSizesItFinds) {
+    Theme large;
+    large.set(ControlKind::LABEL, SizeItem::FONT, 26);
+    root.set_theme(std::move(large));
+    auto made = std::make_unique<Label>("Range");
+    const double before = made->minimum_size().x;
+    Label& label = *made;
+    root.add_node(std::move(made));
+    EXPECT_GT(label.minimum_size().x, 1.8 * before);
+}
+
 TEST_F(Layout, SpareRoomIsSharedByStretchAndNobodyGetsLessThanItsMinimum) {
     auto& row = root.add<Row>(10);
     row.set_size({320, 20});

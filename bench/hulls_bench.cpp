@@ -19,13 +19,14 @@ static void end_frame(benchmark::State& state, InGame& at) {
 
 static void eight_hulls_compared(benchmark::State& state) {
     InGame at;
-    CompareWindow& window = at.game->hud->compare_panel();
+    CompareWindow& window = at.game->hud->window<CompareWindow>();
     for (const char* hull : {"wren", "dart", "lancer", "ember", "helios", "atlas", "mule", "goliath"})
         window.put(ItemSubject{hull});
     window.open();
     for (auto _ : state) {
+        window.renew();
         window.refresh();
-        window.win->settle();
+        window.settle();
         end_frame(state, at);
     }
 }

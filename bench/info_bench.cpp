@@ -10,7 +10,7 @@ static void info_page(benchmark::State& state, std::string_view id) {
     const InGame in;
     Hud& hud = *in.game->hud;
     for (auto _ : state) {
-        hud.info_panel().show_item(id);
+        hud.info_page().show_item(id);
         hud.info_windows().back()->settle();
     }
 }
@@ -23,7 +23,7 @@ static void info_menu(benchmark::State& state) {
     Hud& hud = *in.game->hud;
     for (auto _ : state) {
         hud._menu_begin("Halcyon");
-        hud._menu_info([&hud] { hud.info_panel().show_system("Halcyon"); });
+        hud._menu_info([&hud] { hud.info_page().show_system("Halcyon"); });
     }
 }
 BENCHMARK(info_menu)->Unit(benchmark::kMicrosecond);

@@ -7,7 +7,7 @@ namespace kt {
 static void draw_comparison(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
-        CompareWindow& window = in.hud().compare_panel();
+        CompareWindow& window = in.hud().window<CompareWindow>();
         const auto compare = [&](std::initializer_list<const char*> ids, std::string_view what) {
             window.entries.clear();
             for (const char* id : ids) window.put(ItemSubject{id});

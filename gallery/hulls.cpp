@@ -18,10 +18,10 @@ namespace kt {
 static void draw_preview(const InGame& in, std::string_view screen) {
     const auto [smallest, largest] = std::ranges::minmax(GameData::SHIPS, {}, &HullDef::radius);
     for (const auto& [hull, size] : {std::pair(smallest.id, "smallest"), std::pair(largest.id, "largest")}) {
-        in.hud().ship_preview().show_hull(hull);
+        in.hud().window<ShipPreviewWindow>().show_hull(hull);
         in.save(strf("preview_%s_%s", size, screen), 0.1);
     }
-    in.hud().ship_preview().win->hide();
+    in.hud().window<ShipPreviewWindow>().close();
 }
 
 // Every page once, and those with two lines also on the large screen.

@@ -24,7 +24,7 @@ static void lay_out(const InGame& in, std::string_view name) {
 static void draw_info(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
-        const auto item = [&](std::string_view id) { in.hud().info_panel().show_item(id); };
+        const auto item = [&](std::string_view id) { in.hud().info_page().show_item(id); };
         item("pulse_laser_1");
         in.gallery.run(0.1);
         item("stasis_web_2");
@@ -40,14 +40,14 @@ static void draw_info(Gallery& gallery) {
         lay_out(in, strf("info_items_%s", name));
         for (const SiteKind& kind : SiteData::SITES)
             if (kind.allies > 1) {
-                in.hud().info_panel().show_site({.type = std::string(kind.id),
-                                                 .faction = "hive",
-                                                 .allies = {"covenant", "syndicate"},
-                                                 .wave = 2,
-                                                 .sig = "KRA-118"});
+                in.hud().info_page().show_site({.type = std::string(kind.id),
+                                                .faction = "hive",
+                                                .allies = {"covenant", "syndicate"},
+                                                .wave = 2,
+                                                .sig = "KRA-118"});
                 break;
             }
-        in.hud().info_panel().show_system("Halcyon");
+        in.hud().info_page().show_system("Halcyon");
         lay_out(in, strf("info_places_%s", name));
         for (const HullDef& hull : GameData::SHIPS)
             if (GameData::is_supercarrier(hull)) {
@@ -55,7 +55,7 @@ static void draw_info(Gallery& gallery) {
                 break;
             }
         in.game().undock();
-        in.hud().info_panel().show_object(in.game().add_pirate(GameData::faction_hulls("syndicate", "cruiser")[0]));
+        in.hud().info_page().show_object(in.game().add_pirate(GameData::faction_hulls("syndicate", "cruiser")[0]));
         lay_out(in, strf("info_hulls_%s", name));
     }
 }

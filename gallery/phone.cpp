@@ -15,7 +15,7 @@
 #include "input/phone_windows.h"
 #include "raids/raids.h"
 #include "tests/game/begin.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "windows/station_panel.h"
 
 namespace kt {
@@ -90,7 +90,7 @@ void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         entry.open();
         save(replaced(to_lower(entry.name), " ", "_"));
     }
-    game.hud->info_panel().show_item("pulse_laser_1");
+    game.hud->info_page().show_item("pulse_laser_1");
     save("info");
     game.open_character_select();
     save("characters");

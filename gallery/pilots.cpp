@@ -2,7 +2,7 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "world/capsuleers.h"
 
 namespace kt {
@@ -27,7 +27,7 @@ static void draw_pilots(Gallery& gallery) {
             game.cam_rig->set_distance(120);
             pilot.live->take_damage(1, game.player);
             in.save(strf("pilots_belt_%s", name), 1.5);
-            in.hud().info_panel().show_object(*pilot.live);
+            in.hud().info_page().show_object(*pilot.live);
             in.save(strf("pilots_page_%s", name));
             break;
         }

@@ -14,8 +14,8 @@
 #include "hud/figures.h"
 #include "hud/goods_row.h"
 #include "hud/hud.h"
+#include "hud/markup.h"
 #include "hud/widgets.h"
-#include "windows/info_window.h"
 
 namespace kt {
 
@@ -90,15 +90,13 @@ std::string IndustryWindow::_mats_text(std::string_view bp, long long runs) cons
     std::vector<std::string> needs;
     for (const auto& [id, count] : Industry::job_mats(bp, runs, type)) {
         const long long have = Industry::have(game, id);
-        const std::string_view color = have >= count ? InfoWindow::C_GOOD : InfoWindow::C_BAD;
-        needs.push_back(
-            strf("%s %s / %s", GameData::item_name(id), InfoWindow::_c(thousands(have), color), thousands(count)));
+        const std::string_view color = have >= count ? PageColor::GOOD : PageColor::BAD;
+        needs.push_back(strf("%s %s / %s", GameData::item_name(id), colored(thousands(have), color), thousands(count)));
     }
     const std::string time = Industry::fmt_time(Industry::job_time(bp, runs, type));
     const std::string terms = strf("Time %s %s  ·  install fee %s", _type.empty() ? "at an NPC station" : "here", time,
                                    credits(Industry::job_fee(bp, runs, type)));
-    return strf("%s  %s\n%s", InfoWindow::_c("Needs", InfoWindow::C_DIM), joined(needs, "  ·  "),
-                InfoWindow::_c(terms, InfoWindow::C_DIM));
+    return strf("%s  %s\n%s", colored("Needs", PageColor::DIM), joined(needs, "  ·  "), colored(terms, PageColor::DIM));
 }
 
 // ---- for sale

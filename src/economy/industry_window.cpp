@@ -15,7 +15,7 @@
 #include "hud/goods_row.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 namespace kt {
 
@@ -120,7 +120,7 @@ void IndustryWindow::_info_menu(Row& row, std::string_view id, std::function<voi
     _on_right_click(row, [this, id = std::string(id), first = std::move(first)] {
         hud._menu_begin(GameData::item_name(id));
         if (first) first();
-        hud._menu_info([this, id] { hud.info_panel().show_item(id); });
+        hud._menu_info([this, id] { hud.info_page().show_item(id); });
         hud.dev_subject.item = id;
         hud._menu_popup();
     });

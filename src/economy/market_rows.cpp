@@ -12,7 +12,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 // A row of the market: what it says, its buttons and its menu.
 namespace kt {
@@ -143,7 +143,7 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
     if (entry.kind == ListingKind::OWN_ORE && game.cargo_ore.has(id))
         hud._menu_item(
             "Sell all ore", [this] { game.sell_all_ore(); }, sell_ore_refusal(game).empty());
-    hud._menu_info([this, id] { hud.info_panel().show_item(id); });
+    hud._menu_info([this, id] { hud.info_page().show_item(id); });
     hud._menu_popup();
 }
 

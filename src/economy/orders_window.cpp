@@ -18,7 +18,7 @@
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 namespace kt {
 
@@ -373,7 +373,7 @@ void OrdersWindow::_refresh_own() {
 void OrdersWindow::_item_menu(const std::string& id) {
     hud._menu_begin(GameData::item_name(id));
     hud._menu_item("Show orders", [this, id] { _turn_to(id); });
-    hud._menu_info([this, id] { hud.info_panel().show_item(id); });
+    hud._menu_info([this, id] { hud.info_page().show_item(id); });
     hud.dev_subject.item = id;
     hud.dev_subject.build = [this, id](PopupMenu& menu, DevMenu& dev) { add_goods_cheats(menu, dev, game, id); };
     hud._menu_popup();

@@ -6,7 +6,7 @@
 #include "fleet/flights.h"
 #include "hud/hud.h"
 #include "sim/asteroid.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 // What drones add to menus. A menu may stay open while they die: it holds them weakly.
 namespace kt {
@@ -28,7 +28,7 @@ void Drones::bay_menu(std::string_view drone) {
         if (count > 1) hud._menu_item(strf("Launch all %d", count), [this, id, count] { launch(id, count); });
         hud._menu_item("Move to cargo hold", move("cargo", count));
     }
-    hud._menu_info([&hud, id] { hud.info_panel().show_item(id); });
+    hud._menu_info([&hud, id] { hud.info_page().show_item(id); });
     hud._menu_popup();
 }
 
@@ -64,7 +64,7 @@ void Drones::drone_menu(const std::vector<Ship*>& chosen) {
     }
     if (drones.size() == 1)
         hud._menu_info([&hud, drone = drones[0]] {
-            if (ok(drone)) hud.info_panel().show_object(*drone);
+            if (ok(drone)) hud.info_page().show_object(*drone);
         });
     hud._menu_popup();
 }

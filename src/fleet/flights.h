@@ -11,7 +11,7 @@
 namespace kt {
 
 struct FlightEntry;
-class InfoWindow;
+class InfoPage;
 class Ship;
 struct ShipInstance;
 class SpaceObject;
@@ -77,7 +77,7 @@ public:
     void context_items(SpaceObject& object); // adds to the menu of an object in space
     void open_fitting(int slot);
     // The part of a hull's page on its flight hangar, with the frigates in it when there is a ship; none for most hulls.
-    void info_section(InfoWindow& page, HullRef hull, const ShipInstance* ship = nullptr) const;
+    void info_section(InfoPage& page, HullRef hull, const ShipInstance* ship = nullptr) const;
 
 protected:
     void update(double delta) override;

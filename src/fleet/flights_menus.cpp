@@ -5,7 +5,7 @@
 #include "fleet/wingman.h"
 #include "hud/hud.h"
 #include "windows/fitting_window.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 // What the flight adds to menus and to the pages of hulls.
 namespace kt {
@@ -33,9 +33,9 @@ void Flights::wing_menu(int slot) {
     }
     hud._menu_info([this, slot, wing] {
         if (ok(wing))
-            game.hud->info_panel().show_object(*wing);
+            game.hud->info_page().show_object(*wing);
         else if (const FlightEntry* frigate = entry(slot))
-            game.hud->info_panel()._hull(frigate->type, frigate);
+            game.hud->info_page().show_hull(frigate->type, frigate);
     });
     hud._menu_popup();
 }
@@ -85,26 +85,25 @@ static std::string contents(const FlightEntry& frigate, bool out) {
     return out ? text + "  [in space]" : text;
 }
 
-void Flights::info_section(InfoWindow& page, HullRef hull, const ShipInstance* ship) const {
+void Flights::info_section(InfoPage& page, HullRef hull, const ShipInstance* ship) const {
     const int slots = GameData::flight_slots(hull);
     if (slots == 0) return;
-    page._section("Flight hangar");
-    page._t(2);
-    page._kv("Frigate slots", std::to_string(slots));
-    page._kv("Takes", "Any frigate hull you own (Frigates category)");
-    page._kv("Flight control range", GameData::fmt_dist(GameData::flight_range(hull)));
-    if (const std::string bonuses = wing_bonuses(hull); !bonuses.empty()) page._kv("Wing bonuses", bonuses);
+    page.section("Flight hangar");
+    page.table(2);
+    page.row("Frigate slots", std::to_string(slots));
+    page.row("Takes", "Any frigate hull you own (Frigates category)");
+    page.row("Flight control range", GameData::fmt_dist(GameData::flight_range(hull)));
+    if (const std::string bonuses = wing_bonuses(hull); !bonuses.empty()) page.row("Wing bonuses", bonuses);
     const int stored = ship ? static_cast<int>(ship->flight.size()) : 0;
     for (int slot = 0; ship && slot < std::max(slots, stored); ++slot) {
         if (slot >= stored || !ship->flight[slot].uid) {
-            page._kv(strf("Slot %d", slot + 1), InfoWindow::_c("empty", InfoWindow::C_DIM));
+            page.row(strf("Slot %d", slot + 1), colored("empty", PageColor::DIM));
             continue;
         }
         const FlightEntry& frigate = ship->flight[slot];
-        page._kv(strf("Slot %d: %s", slot + 1, entry_label(frigate)),
+        page.row(strf("Slot %d: %s", slot + 1, entry_label(frigate)),
                  contents(frigate, ship->uid == game.active_ship && wing_of(slot)));
     }
-    page._end();
 }
 
 } // namespace kt

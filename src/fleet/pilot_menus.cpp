@@ -8,7 +8,7 @@
 #include "fleet/multibox.h"
 #include "hud/hud.h"
 #include "input/controls.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 namespace kt {
 
@@ -59,7 +59,7 @@ void open_pilot_menu(Hud& hud, int id) {
     if (pilot && pilot->docked)
         hud._menu_item("Retire pilot...", [&hud, id] { hud.window<FleetWindow>().ask_retire(id); });
     if (const int ship = pilot ? pilot->ship : game.active_ship; game.find_ship(ship))
-        hud._menu_info([&hud, ship] { hud.info_panel().show_owned_ship(ship); });
+        hud._menu_info([&hud, ship] { hud.info_page().show_owned_ship(ship); });
     hud._menu_popup();
 }
 

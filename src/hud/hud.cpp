@@ -27,7 +27,6 @@
 #include "hud/zoom_buttons.h"
 #include "input/phone_shell.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
 #include "windows/station_panel.h"
 
 namespace kt {

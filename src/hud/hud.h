@@ -19,8 +19,8 @@ class Column;
 class ColumnList;
 class ColorRect;
 class CombatFX;
-class CompareWindow;
 class DevMenu;
+class InfoPage;
 class InfoWindow;
 class Label;
 class LocationPanel;
@@ -31,7 +31,6 @@ class PopupMenu;
 class SelectedPanel;
 class SelfEffects;
 class ShipPanel;
-class ShipPreviewWindow;
 class SpaceGame;
 class SpaceObject;
 class TargetStrip;
@@ -40,6 +39,7 @@ class Window;
 class WindowBar;
 class WindowLayout;
 struct WindowRow;
+struct WrittenPage;
 
 // A standard window, hidden until somebody opens it. Its content goes into `body`, below the row with the title.
 struct HudWindow {
@@ -98,8 +98,6 @@ public:
     // ---- windows; null while there is nothing to show in them
     WindowLayout* wlay = nullptr; // gives them their places
     WindowBar* winbar = nullptr;
-    CompareWindow* compare = nullptr; // made by `compare_panel`
-    ShipPreviewWindow* preview = nullptr; // made by `ship_preview`
 
     // The one of this class, made when somebody first asks for it.
     template <class Kind> Kind& window() { return static_cast<Kind&>(_window_made_by(&make_window<Kind>)); }
@@ -144,8 +142,8 @@ public:
     void _menu_item(std::string_view text, std::function<void()> run, bool enabled = true);
     PopupMenu& _menu_sub(std::string_view label, PopupMenu* under = nullptr); // under another submenu
     void _menu_sub_item(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled = true);
-    // "Show Info" and what goes with it: preview, comparison, market. `show` fills the page of `info_panel()` and changes
-    // nothing else; it runs more than once.
+    // "Show Info" and what goes with it: preview, comparison, market. `show` writes an `info_page()` and changes nothing
+    // else; it runs more than once.
     void _menu_info(std::function<void()> show);
     void _menu_popup(std::optional<Vec2> at = {}); // at the pointer; not at all without an entry
     DevSubject dev_subject; // set after `_menu_begin`
@@ -166,13 +164,11 @@ public:
     void _buy_module_menu(std::string_view id);
 
     // ---- SHOW INFO (hud_info.cpp)
-    InfoWindow& info_panel(); // the hidden page to fill; ask at the moment of filling
-    InfoWindow& info_shown(InfoWindow& page); // returns the window that shows it now
+    InfoPage info_page(); // an empty page to write, which opens itself when it is done
+    void show_page(WrittenPage page); // in the window that shows it already, or else in another one
+    WrittenPage read_page(const std::function<void()>& write); // what `write` would have opened, if anything
     void info_close(InfoWindow& page);
     const std::vector<Ref<InfoWindow>>& info_windows() const { return _info_wins; } // the one shown last is the last
-    Ref<InfoWindow> _info_spare; // the comparison puts its own page here while it probes
-    CompareWindow& compare_panel();
-    ShipPreviewWindow& ship_preview();
 
     // ---- the station and windows by name (hud_services.cpp)
     void open_service(std::string_view name); // "Market", "Shipyard", "Repair", "Fitting", "Industry"
@@ -222,6 +218,7 @@ private:
     void _apply_place(const std::string& key);
     Task _load_layout();
 
+    InfoWindow& _add_info_window();
     Task _info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous);
 
     using MakeWindow = std::unique_ptr<Window> (*)(Hud& hud);
@@ -234,6 +231,7 @@ private:
     Grip _grip;
     std::unique_ptr<Json> _layout; // the file "ui_layout.json": also what this version can't use
     std::vector<Ref<InfoWindow>> _info_wins;
+    WrittenPage* _page_read = nullptr; // takes the next page, while somebody reads it
     double _refresh_in = 0; // seconds until the slow part of `update`
 };
 

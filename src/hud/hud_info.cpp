@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <tuple>
 
 #include "core/game.h"
 #include "economy/market_window.h"
@@ -6,6 +7,7 @@
 #include "engine/scene/task.h"
 #include "engine/ui/view.h"
 #include "hud/hud.h"
+#include "hud/window_list.h"
 #include "windows/compare_window.h"
 #include "windows/info_window.h"
 #include "windows/ship_preview_window.h"
@@ -16,46 +18,57 @@ static constexpr int MOST_PAGES = 8; // open at once, minimized ones too
 static constexpr double CASCADE = 24; // a further page lies that much right of and below the last one
 static constexpr std::string_view FIRST_KEY = "win_SHOW INFO";
 
-InfoWindow& Hud::info_panel() {
-    if (!_info_spare) {
-        _info_spare = &add<InfoWindow>();
-        _info_spare->setup(*this);
-    }
-    return *_info_spare;
+InfoPage Hud::info_page() { return InfoPage(*this); }
+
+WrittenPage Hud::read_page(const std::function<void()>& write) {
+    WrittenPage read;
+    _page_read = &read;
+    write();
+    _page_read = nullptr;
+    return read;
 }
 
 static std::string key_of_page(int slot) {
     return slot == 0 ? std::string(FIRST_KEY) : strf("%s %d", FIRST_KEY, slot + 1);
 }
 
-InfoWindow& Hud::info_shown(InfoWindow& page) {
+void Hud::show_page(WrittenPage page) {
+    if (_page_read) {
+        *_page_read = std::move(page);
+        return;
+    }
     for (const Ref<InfoWindow>& open : std::vector(_info_wins))
         if (open && !open->visible() && !open->kt_minimized) info_close(*open);
     std::erase_if(_info_wins, [](const auto& open) { return !open; });
 
-    Ref<InfoWindow> shown = &page;
-    const auto same = std::ranges::find_if(
-        _info_wins, [&](const auto& open) { return open != &page && open->info_key == page.info_key; });
-    if (same != _info_wins.end()) {
-        shown = *same;
-        shown->take_contents(page);
-    } else if (_info_spare == &page) {
-        _info_spare = nullptr;
-        while (_info_wins.size() >= MOST_PAGES) info_close(*_info_wins.front());
-        int slot = 0;
-        while (std::ranges::any_of(_info_wins, [&](const auto& open) { return open->drag_key == key_of_page(slot); }))
-            ++slot;
-        page.drag_key = key_of_page(slot);
-        if (slot > 0) _forget_place(page.drag_key);
-        if (!_info_wins.empty()) _info_cascade(&page, _info_wins.back());
-        _make_draggable(page, page.drag_key);
-    }
-    std::erase(_info_wins, shown);
-    _info_wins.push_back(shown);
-    shown->kt_minimized = false;
-    shown->show();
-    shown->raise();
-    return *shown;
+    const auto same = std::ranges::find_if(_info_wins, [&](const auto& open) {
+        const WrittenPage& shown = open->page();
+        return std::tie(shown.title, shown.subtitle, shown.icon) == std::tie(page.title, page.subtitle, page.icon);
+    });
+    InfoWindow& window = same == _info_wins.end() ? _add_info_window() : **same;
+    std::erase(_info_wins, &window);
+    _info_wins.push_back(&window);
+    window.kt_minimized = false;
+    window.show();
+    window.raise();
+    window.show_page(std::move(page));
+    window.call_later([&window] { _clamp_on_screen(window); });
+}
+
+InfoWindow& Hud::_add_info_window() {
+    while (_info_wins.size() >= MOST_PAGES) info_close(*_info_wins.front());
+    int slot = 0;
+    while (std::ranges::any_of(_info_wins, [&](const auto& open) { return open->drag_key == key_of_page(slot); }))
+        ++slot;
+    auto made = std::make_unique<InfoWindow>(*this);
+    InfoWindow& window = *made;
+    window._suit(*window_row(FIRST_KEY));
+    add_node(std::move(made));
+    window.drag_key = key_of_page(slot);
+    if (slot > 0) _forget_place(window.drag_key);
+    if (!_info_wins.empty()) _info_cascade(&window, _info_wins.back());
+    _make_draggable(window, window.drag_key);
+    return window;
 }
 
 void Hud::info_close(InfoWindow& page) {
@@ -77,16 +90,6 @@ Task Hud::_info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous) {
     _clamp_on_screen(*window);
 }
 
-CompareWindow& Hud::compare_panel() {
-    if (!compare) compare = &add<CompareWindow>(*this);
-    return *compare;
-}
-
-ShipPreviewWindow& Hud::ship_preview() {
-    if (!preview) preview = &add<ShipPreviewWindow>(*this);
-    return *preview;
-}
-
 // ---- what every menu offers about its subject
 
 // The item or hull that a market could list; "" when it is none. Pirates buy their hulls elsewhere.
@@ -99,9 +102,9 @@ static std::string market_id(const SpaceGame& game, const CompareEntry& subject)
 void Hud::_menu_info(std::function<void()> show) {
     _menu_sep();
     _menu_item("Show Info", show);
-    const CompareEntry subject = compare_panel().probe_cb(show);
-    ship_preview().menu_items(subject);
-    compare->menu_items(subject);
+    const CompareEntry subject = read_page(show).subject;
+    window<ShipPreviewWindow>().menu_items(subject);
+    window<CompareWindow>().menu_items(subject);
     const std::string id = market_id(*game, subject);
     const auto pointed_at = [&](const MarketWindow* market) {
         return market && market->canvas_rect().contains(view()->pointer());

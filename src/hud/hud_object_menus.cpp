@@ -11,7 +11,7 @@
 #include "hud/hud.h"
 #include "hud/module_orders.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "world/capsuleers.h"
 
 // The menus of objects in space and of space itself.
@@ -140,7 +140,7 @@ void Hud::show_context(SpaceObject* object, std::optional<Vec2> at) {
     add_visit_items(*this, target);
     if (object->lockable && ok(game->player)) add_lock_items(*this, target);
     _menu_info([this, target] {
-        if (ok(target)) info_panel().show_object(*target);
+        if (ok(target)) info_page().show_object(*target);
     });
     _menu_popup(at);
 }

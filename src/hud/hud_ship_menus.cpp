@@ -9,7 +9,7 @@
 #include "hud/hud.h"
 #include "hud/module_orders.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "windows/inventory_window.h"
 #include "windows/star_map.h"
 #include "world/probe_scanner.h"
@@ -67,7 +67,7 @@ void Hud::_ship_menu() {
         game->drones->ship_menu_items();
         add_kits(*this);
     }
-    _menu_info([this] { info_panel().show_active_ship(); });
+    _menu_info([this] { info_page().show_active_ship(); });
     _menu_popup();
 }
 
@@ -119,7 +119,7 @@ void Hud::_owned_ship_menu(int uid) {
         ask_text("Rename ship", named->name, [this, uid](const std::string& name) { game->rename_ship(uid, name); });
     });
     add_ship_bays(*this, *ship);
-    _menu_info([this, uid] { info_panel().show_owned_ship(uid); });
+    _menu_info([this, uid] { info_page().show_owned_ship(uid); });
     _menu_popup();
 }
 
@@ -143,7 +143,7 @@ void Hud::_buy_module_menu(std::string_view id) {
         game->buy_module(module->id);
         game->fit_module(std::string(module->id));
     });
-    _menu_info([this, module] { info_panel().show_item(module->id); });
+    _menu_info([this, module] { info_page().show_item(module->id); });
     _menu_popup();
 }
 

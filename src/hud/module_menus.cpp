@@ -6,7 +6,7 @@
 #include "hud/module_orders.h"
 #include "hud/weapon_groups_window.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 // The menus of a fitted module and of a weapon group.
 namespace kt {
@@ -41,7 +41,7 @@ static void add_targets(Hud& hud, std::string_view verb, const ModuleDef& module
 }
 
 static void add_info(Hud& hud, std::string_view id) {
-    hud._menu_info([&hud, id] { hud.info_panel().show_item(id); });
+    hud._menu_info([&hud, id] { hud.info_page().show_item(id); });
 }
 
 void Hud::_module_menu(int slot) {

@@ -49,8 +49,18 @@ static std::string market_tip(Hud& hud) {
     return hud.game->at_structure() ? "What you have at your structure, and its ore buyer"
                                     : "Station market: buy and sell";
 }
-static std::string preview_tip(Hud& hud) { return strf("3D ship preview: %s", hud.preview->title->text()); }
-static std::string compare_tip(Hud& hud) { return strf("Compare %d items", hud.compare->entries.size()); }
+static bool previews(Hud& hud) {
+    const auto* preview = hud.made<ShipPreviewWindow>();
+    return preview && !preview->hull_id.empty();
+}
+static bool compares(Hud& hud) {
+    const auto* comparison = hud.made<CompareWindow>();
+    return comparison && !comparison->entries.empty();
+}
+static std::string preview_tip(Hud& hud) {
+    return strf("3D ship preview: %s", hud.made<ShipPreviewWindow>()->heading());
+}
+static std::string compare_tip(Hud& hud) { return strf("Compare %d items", hud.made<CompareWindow>()->entries.size()); }
 
 static std::vector<WindowRow> make_rows() {
     using enum HomeX;
@@ -98,11 +108,8 @@ static std::vector<WindowRow> make_rows() {
          .action = "scanner", .tip = "Probe scanner", .saved_as = "scanner"},
         {.name = "Weapon groups", .title = "WEAPON GROUPS", .make = make_window<WeaponGroupsWindow>, .size = {330, 420},
          .home = {RIGHT, TOP}, .tip = "Weapon groups (keys 1-4 fire a group)"},
-        {.name = "Compare", .title = "COMPARE", .home = {LEFT, TOP}, .beside = {"win_SHOW INFO"},
-         .tip_now = compare_tip,
-         .listed = [](Hud& hud) { return hud.compare && !hud.compare->entries.empty(); },
-         .panel = [](Hud& hud) { return hud.compare->win; },
-         .toggle = [](Hud& hud) { hud.compare->toggle(); }},
+        {.name = "Compare", .title = "COMPARE", .make = make_window<CompareWindow>, .size = {820, 520},
+         .home = {LEFT, TOP}, .beside = {"win_SHOW INFO"}, .tip_now = compare_tip, .listed = compares},
         {.name = "DPS meter", .title = "DPS METER", .action = "dps", .tip = "Damage per second in / out",
          .listed = in_space, .saved_as = "dps_meter",
          .panel = [](Hud& hud) -> Control* { return hud.game->dps_meter->panel; },
@@ -118,11 +125,10 @@ static std::vector<WindowRow> make_rows() {
          .action = "controls", .tip = "Rebind every key and controller button"},
         {.name = "Controller", .title = "CONTROLLER", .make = make_window<PadHelp>, .size = {640, 560},
          .tip = "Controller layout", .listed = [](Hud&) { return Gamepad::instance != nullptr; }},
-        {.name = "Ship preview", .title = "SHIP PREVIEW", .home = {RIGHT, BOTTOM}, .tip_now = preview_tip,
-         .listed = [](Hud& hud) { return hud.preview && !hud.preview->hull_id.empty(); },
-         .panel = [](Hud& hud) { return hud.preview->win; },
-         .toggle = [](Hud& hud) { hud.preview->open(); }},
-        {.title = "SHOW INFO", .home = {RIGHT, TOP}, .beside = {"win_COMPARE"}},
+        {.name = "Ship preview", .title = "SHIP PREVIEW", .make = make_window<ShipPreviewWindow>, .size = {460, 440},
+         .home = {RIGHT, BOTTOM}, .tip_now = preview_tip, .listed = previews},
+        // Made by Hud::show_page, one for each page.
+        {.title = "SHOW INFO", .size = {500, 510}, .home = {RIGHT, TOP}, .beside = {"win_COMPARE"}},
     };
     // clang-format on
 }

@@ -22,7 +22,7 @@
 #include "input/pad_focus.h"
 #include "input/screen_fit.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 namespace kt {
 
@@ -77,7 +77,7 @@ void PadMenu::_add_windows() {
     _add("{@gp_windows} Windows... (also cycles to them)", [this] { open_windows(); });
     if (!ok(game().selected)) return;
     _add(strf("Show info: %s", game().selected->display_name), [] {
-        if (ok(game().selected)) Gamepad::hud().info_panel().show_object(*game().selected);
+        if (ok(game().selected)) Gamepad::hud().info_page().show_object(*game().selected);
     });
 }
 

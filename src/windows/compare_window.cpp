@@ -10,14 +10,13 @@
 #include "engine/ui/check_box.h"
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/separator.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "hud/window_bar.h"
 #include "input/controls.h"
-#include "windows/info_capture.h"
+#include "windows/comparison.h"
+#include "windows/info_page.h"
 
 namespace kt {
 
@@ -25,10 +24,8 @@ static constexpr double LABEL_WIDTH = 210, VALUE_WIDTH = 170, GAP = 8, LINE_GAP 
 static constexpr double BAR_ROOM = 30; // the heads can be scrolled as far as the values, which have a bar beside them
 static constexpr Color BEST{0.5, 0.9, 0.55}, MISSING{0.45, 0.5, 0.55}, VALUE{0.85, 0.91, 0.96};
 
-CompareWindow::CompareWindow(Hud& hud) : _hud(hud), _capture(&add<InfoCapture>(hud)) {
-    const HudWindow window = hud._window("COMPARE", 820, 520);
-    win = window.win;
-    auto& bar = window.body->add<Row>(10);
+CompareWindow::CompareWindow(Hud& hud) : Window(hud) {
+    auto& bar = body.add<Row>(10);
     _count = &_label(bar, "", 12, C_DIM);
     _count->expand = true;
     const auto write = [this] { refresh(); };
@@ -38,9 +35,9 @@ CompareWindow::CompareWindow(Hud& hud) : _hud(hud), _capture(&add<InfoCapture>(h
                      "Info's last column).\nOff: plain base values.");
     _button(bar, "Clear", [this] {
         entries.clear();
-        refresh();
+        renew();
     });
-    _hint = &_label(*window.body, "", 13, C_DIM);
+    _hint = &_label(body, "", 13, C_DIM);
     Controls::instance->prompt_label(
         *_hint,
         "Right-click any item, module or ship (inventory, market, fitting, ship tree, shipyard, space) and pick "
@@ -48,13 +45,13 @@ CompareWindow::CompareWindow(Hud& hud) : _hud(hud), _capture(&add<InfoCapture>(h
     _hint->set_wrap(Wrap::WORDS);
     // Heads and labels stay in sight while the values between them are scrolled.
     const auto add_beside_labels = [&](ScrollMode across) {
-        auto& row = window.body->add<Row>(GAP);
+        auto& row = body.add<Row>(GAP);
         row.add<Control>().set_custom_minimum({LABEL_WIDTH, 0});
         return &row.add<Scroll>(across, ScrollMode::OFF);
     };
     Scroll* heads_view = add_beside_labels(ScrollMode::NO_BAR);
     _heads = &heads_view->add<Row>(GAP);
-    _table = &window.body->add<Scroll>();
+    _table = &body.add<Scroll>();
     _table->expand = true;
     auto& table = _table->add<Row>(GAP);
     _labels = &table.add<Column>(LINE_GAP);
@@ -66,8 +63,9 @@ CompareWindow::CompareWindow(Hud& hud) : _hud(hud), _capture(&add<InfoCapture>(h
     _aside = {heads_view, &values_view, scroll_bar};
     for (Scroll* view : _aside) view->expand = view->follows_focus = true;
     set_updating();
-    win->shown_changed.connect(this, [this](bool on) {
-        if (on) refresh();
+    // The player's ships may be others when it opens again.
+    shown_changed.connect(this, [this](bool on) {
+        if (!on) renew();
     });
 }
 
@@ -78,44 +76,35 @@ bool CompareWindow::has(const CompareEntry& entry) const { return std::ranges::f
 void CompareWindow::put(const CompareEntry& entry) {
     if (entry == CompareEntry() || has(entry)) return;
     entries.push_back(entry);
-    const std::string title = _capture->capture(entry).title;
-    _hud.msg(strf("Added %s to comparison (%d)", title.empty() ? "?" : title, entries.size()));
-    _changed();
+    const std::string title = _page_of(entry).title;
+    hud.msg(strf("Added %s to comparison (%d)", title.empty() ? "?" : title, entries.size()));
+    renew();
 }
 
 void CompareWindow::take_out(const CompareEntry& entry) {
     std::erase(entries, CompareEntry(entry)); // it may be the one in the list
-    _changed();
+    renew();
 }
 
-void CompareWindow::_changed() {
-    if (win->visible()) refresh();
+WrittenPage CompareWindow::_page_of(const CompareEntry& entry) const {
+    return hud.read_page([&] { hud.info_page().show_subject(entry); });
 }
-
-void CompareWindow::open() {
-    const bool stale = win->visible(); // else it refreshes by being shown
-    _hud.winbar->restore(win);
-    if (stale) refresh();
-}
-
-void CompareWindow::toggle() {
-    if (win->visible()) return win->hide();
-    open();
-}
-
-CompareEntry CompareWindow::probe_cb(const std::function<void()>& show) { return _capture->probe(show); }
 
 void CompareWindow::menu_items(const CompareEntry& subject) {
     if (subject == CompareEntry()) return;
     if (has(subject))
-        _hud._menu_item("Remove from comparison", [this, subject] { take_out(subject); });
+        hud._menu_item("Remove from comparison", [this, subject] { take_out(subject); });
     else
-        _hud._menu_item("Add to comparison", [this, subject] { put(subject); });
-    if (!entries.empty()) _hud._menu_item(strf("Open comparison (%d)", entries.size()), [this] { open(); });
+        hud._menu_item("Add to comparison", [this, subject] { put(subject); });
+    if (entries.empty()) return;
+    hud._menu_item(strf("Open comparison (%d)", entries.size()), [this] {
+        renew();
+        open();
+    });
 }
 
 void CompareWindow::update(double) {
-    if (!win->visible()) return;
+    if (!visible()) return;
     const auto moved = std::ranges::find_if(_aside, [this](Scroll* view) { return view->scroll().x != _across; });
     if (moved == _aside.end()) return;
     _across = (*moved)->scroll().x;
@@ -125,12 +114,13 @@ void CompareWindow::update(double) {
 // ---- the table
 
 void CompareWindow::refresh() {
+    if (!changed(_all, _bonuses)) return;
     std::vector<InfoSheet> pages;
     for (const CompareEntry& entry : std::exchange(entries, {})) {
-        InfoSheet page = _capture->capture(entry);
+        const WrittenPage page = _page_of(entry);
         if (page.title.empty()) continue;
         entries.push_back(entry);
-        pages.push_back(std::move(page));
+        pages.push_back(sheet_of(page));
     }
     const size_t count = entries.size();
     _count->set_text(counted(std::ssize(entries), "item") + (count == 1 ? "  ·  add another to compare" : ""));
@@ -180,7 +170,7 @@ void CompareWindow::_add_table(const std::vector<InfoSheet>& pages) {
         lines.emplace_back(label, first);
     }
     // Long values take several lines, and their label as much room.
-    win->settle();
+    settle();
     for (const auto& [label, first] : lines) label->set_custom_minimum({0, first->size().y});
 }
 
@@ -189,7 +179,7 @@ void CompareWindow::_add_head(const CompareEntry& entry, const InfoSheet& page) 
     head.set_custom_minimum({VALUE_WIDTH, 0});
     auto& row = head.add<Row>(4);
     if (!page.icon.empty() && GameData::icon(page.icon)) item_icon(row, page.icon, 36);
-    const auto show = [hud = &_hud, entry] { InfoCapture::show(hud->info_panel(), entry); };
+    const auto show = [this, entry] { hud.info_page().show_subject(entry); };
     Button& title = _button(row, page.title, show);
     title.set_flat(true);
     title.set_text_align(Align::BEGIN);
@@ -198,9 +188,9 @@ void CompareWindow::_add_head(const CompareEntry& entry, const InfoSheet& page) 
     title.set_tooltip(strf("%s\n%s\nClick: Show Info · Right-click: Preview and more", page.title, page.subtitle));
     title.expand = true;
     _on_right_click(title, [this, name = page.title, show] {
-        _hud._menu_begin(name);
-        _hud._menu_info(show);
-        _hud._menu_popup();
+        hud._menu_begin(name);
+        hud._menu_info(show);
+        hud._menu_popup();
     });
     _button(row, " X ", [this, entry] { take_out(entry); }).set_tooltip("Remove from comparison");
     Label& subtitle = _label(head, page.subtitle, 11, C_DIM);

@@ -1,34 +1,25 @@
 #pragma once
 
 #include <array>
-#include <functional>
 #include <vector>
 
-#include "engine/scene/node.h"
+#include "hud/window.h"
 #include "windows/compare_entry.h"
 
 namespace kt {
 
-class Column;
-class Control;
 class Grid;
-class Hud;
-class InfoCapture;
-class Label;
-class Row;
 class Scroll;
 struct InfoSheet;
+struct WrittenPage;
 
 // Items and hulls side by side, the better figure marked. What it shows it reads from the pages of SHOW INFO.
-class CompareWindow : public Node {
+class CompareWindow : public Window {
 public:
     explicit CompareWindow(Hud& hud);
 
-    Control* win = nullptr;
     std::vector<CompareEntry> entries;
-    void open();
-    void toggle();
-    void refresh(); // writes all anew, without what is gone
+    void refresh() override; // leaves out what is gone
 
     bool has(const CompareEntry& entry) const;
     void put(const CompareEntry& entry);
@@ -36,8 +27,6 @@ public:
 
     // Adds "Add to comparison" and the like to the open menu.
     void menu_items(const CompareEntry& subject);
-    // What `show` would have shown, without showing it.
-    CompareEntry probe_cb(const std::function<void()>& show);
 
 protected:
     void update(double delta) override;
@@ -45,10 +34,8 @@ protected:
 private:
     void _add_head(const CompareEntry& entry, const InfoSheet& page);
     void _add_table(const std::vector<InfoSheet>& pages);
-    void _changed();
+    WrittenPage _page_of(const CompareEntry& entry) const; // without a title when there is none any more
 
-    Hud& _hud;
-    InfoCapture* _capture;
     Label* _count;
     Label* _hint;
     Row* _heads;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
+#include "windows/info_page.h"
 
 namespace kt {
 
@@ -20,6 +21,69 @@ std::string without_tags(std::string_view markup) {
     }
     return trimmed(text += markup);
 }
+
+// Reads a page line by line.
+class SheetReader {
+public:
+    explicit SheetReader(const WrittenPage& page) : sheet{page.title, page.subtitle, page.icon} {
+        for (const WrittenPage::Line& line : page.lines) {
+            std::vector<std::string> texts;
+            for (const std::string& cell : line.cells) texts.push_back(without_tags(cell));
+            _read(line, texts);
+        }
+    }
+    InfoSheet sheet;
+
+private:
+    void _read(const WrittenPage::Line& line, std::vector<std::string>& texts) {
+        switch (line.kind) {
+        case WrittenPage::Line::Kind::HEADING:
+            // "Resistances (base)" and "Resistances (right now)" are the same to the reader of a comparison.
+            _section = texts[0].substr(0, texts[0].find(" ("));
+            _heads.clear();
+            _columns = 0;
+            break;
+        case WrittenPage::Line::Kind::PARAGRAPH:
+            if (_section == "Hull bonuses") _read_bonus(texts[0]);
+            break;
+        case WrittenPage::Line::Kind::TABLE:
+            _heads = std::move(texts);
+            _columns = line.columns;
+            break;
+        case WrittenPage::Line::Kind::ROW: _read_row(line, texts); break;
+        }
+    }
+
+    void _read_bonus(std::string_view bonus) {
+        if (bonus.starts_with("·")) bonus.remove_prefix(std::string_view("·").size());
+        if (!sheet.rows.empty() && sheet.rows.back().section == _section)
+            sheet.rows.back().base += "\n" + trimmed(bonus);
+        else
+            sheet.rows.push_back({_section, "Bonuses", trimmed(bonus)});
+    }
+
+    void _read_row(const WrittenPage::Line& line, std::vector<std::string>& texts) {
+        texts.resize(std::max<size_t>(texts.size(), 3));
+        if (texts[0].empty()) return;
+        if (const auto& numbers = line.numbers) {
+            sheet.rows.push_back(
+                {_section, texts[0], texts[1], texts[2], numbers->base, numbers->effective, numbers->lower_is_better});
+        } else if (_heads.size() >= 3 && _heads[1] == "Base") {
+            sheet.rows.push_back({_section, texts[0], texts[1], texts[2]});
+        } else if (_columns <= 2 || static_cast<int>(_heads.size()) != _columns) {
+            sheet.rows.push_back({_section, texts[0], texts[1]});
+        } else { // a table of figures: each cell is a row of its own
+            for (size_t i = 1; i < _heads.size() && i < texts.size(); ++i)
+                sheet.rows.push_back({_section, strf("%s · %s", texts[0], _heads[i]), texts[i]});
+        }
+    }
+
+    std::string _section;
+    std::vector<std::string> _heads; // of the open table
+    int _columns = 0;
+};
+
+InfoSheet sheet_of(const WrittenPage& page) { return SheetReader(page).sheet; }
 
 static void skip_blanks(std::string_view& text) {
     text.remove_prefix(std::min(text.find_first_not_of(' '), text.size()));

@@ -8,6 +8,8 @@
 
 namespace kt {
 
+struct WrittenPage;
+
 // A row of a page of SHOW INFO as plain text.
 struct InfoRow {
     std::string section, label;
@@ -21,6 +23,7 @@ struct InfoSheet {
     std::string title, subtitle, icon;
     std::vector<InfoRow> rows;
 };
+InfoSheet sheet_of(const WrittenPage& page);
 
 // One row of several pages side by side.
 struct ComparedLine {

@@ -10,7 +10,7 @@
 #include "hud/widgets.h"
 #include "windows/autofit.h"
 #include "windows/fitting_window.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 // Which hull is edited, and the bar on which the frigates of a supercarrier are chosen.
 namespace kt {
@@ -109,7 +109,7 @@ void FittingWindow::_slot_flight_menu(int slot) {
         hud._menu_item(strf("Swap for %s", SpaceGame::ship_label(*ship)),
                        [this, slot, uid = ship->uid] { game.flights->load_frigate(slot, uid); });
     hud._menu_info([this, slot] {
-        if (const FlightEntry* entry = game.flights->entry(slot)) hud.info_panel()._hull(entry->type, entry);
+        if (const FlightEntry* entry = game.flights->entry(slot)) hud.info_page().show_hull(entry->type, entry);
     });
     hud._menu_popup();
 }

@@ -4,7 +4,7 @@
 #include "fleet/flights.h"
 #include "hud/hud.h"
 #include "windows/fitting_window.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 // The context menus of slots, rows, drones and the ring. They hold ids: what they name may be gone when it is chosen.
 namespace kt {
@@ -24,9 +24,9 @@ std::string FittingWindow::slot_tooltip(int slot) const {
 
 void FittingWindow::_show_info() {
     if (const FlightEntry* frigate = game.flights->entry(_flight_edit))
-        hud.info_panel()._hull(frigate->type, frigate);
+        hud.info_page().show_hull(frigate->type, frigate);
     else
-        hud.info_panel().show_active_ship();
+        hud.info_page().show_active_ship();
 }
 
 void FittingWindow::slot_menu(int slot) {
@@ -37,7 +37,7 @@ void FittingWindow::slot_menu(int slot) {
         hud._menu_begin(GameData::item_name(module));
         hud._menu_item(
             "Unfit", [this, slot] { unfit(slot); }, game.docked);
-        hud._menu_info([this, module] { hud.info_panel().show_item(module); });
+        hud._menu_info([this, module] { hud.info_page().show_item(module); });
         return hud._menu_popup();
     }
 
@@ -71,7 +71,7 @@ void FittingWindow::row_menu(std::string_view container, const std::string& id) 
     if (container == "cargo")
         hud._menu_item("Move to item hangar",
                        [this, id] { game.move_item("cargo", "hangar", id, game.inv_count("cargo", id)); });
-    hud._menu_info([this, id] { hud.info_panel().show_item(id); });
+    hud._menu_info([this, id] { hud.info_page().show_item(id); });
     hud._menu_popup();
 }
 
@@ -97,7 +97,7 @@ void FittingWindow::drone_menu(const std::string& drone) {
         if (aboard > 1)
             hud._menu_item(
                 "Unload 1 to item hangar", [this, drone] { unload_drone(drone, 1); }, game.docked);
-        hud._menu_info([this, drone] { hud.info_panel().show_item(drone); });
+        hud._menu_info([this, drone] { hud.info_page().show_item(drone); });
         return hud._menu_popup();
     }
     hud._menu_begin("Drone bay");

@@ -12,7 +12,7 @@
 #include "input/controls.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 namespace kt {
 
@@ -27,20 +27,20 @@ static double mining_yield(const Ship& ship) {
     return yield;
 }
 
-static void rock_rows(InfoWindow& page, const OreDef& ore, const Asteroid& rock) {
+static void rock_rows(InfoPage& page, const OreDef& ore, const Asteroid& rock) {
     const auto units = static_cast<double>(rock.amount);
-    page._section("Asteroid");
-    page._t(2);
-    page._kv("Ore remaining", strf("%s units  (%s m3)", thousands(rock.amount), whole(units * ore.volume)));
-    page._kv("Started with", strf("%s units", thousands(rock.max_amount)));
-    page._kv("Value remaining", credits(to_int64(units * ore.price)));
+    page.section("Asteroid");
+    page.table(2);
+    page.row("Ore remaining", strf("%s units  (%s m3)", thousands(rock.amount), whole(units * ore.volume)));
+    page.row("Started with", strf("%s units", thousands(rock.max_amount)));
+    page.row("Value remaining", credits(to_int64(units * ore.price)));
     const Ship* player = page.game().player;
     if (const double yield = ok(player) ? mining_yield(*player) : 0; yield > 0)
-        page._kv("Time to strip it",
+        page.row("Time to strip it",
                  strf("%.1f min with your active-capable mining beams", units * ore.volume / yield));
 }
 
-static void ore_places(InfoWindow& page, std::string_view ore) {
+static void ore_places(InfoPage& page, std::string_view ore) {
     std::vector<std::pair<std::string_view, std::string>> regions;
     for (const SystemDef& system : GameData::SYSTEMS) {
         if (!system.ores.has(ore)) continue;
@@ -50,26 +50,26 @@ static void ore_places(InfoWindow& page, std::string_view ore) {
         else
             known->second += strf(", %s", system.id);
     }
-    page._section("Found in");
-    page._t(2);
-    for (const auto& [region, systems] : regions) page._kv(GameData::region_name(region), systems);
+    page.section("Found in");
+    page.table(2);
+    for (const auto& [region, systems] : regions) page.row(GameData::region_name(region), systems);
 }
 
-void InfoWindow::_ore(const OreDef& ore, const Asteroid* rock) {
-    _begin();
+void InfoPage::_ore(const OreDef& ore, const Asteroid* rock) {
+    begin(ore.id);
     if (rock) rock_rows(*this, ore, *rock);
-    _section("Ore");
-    _t(2);
-    _kv("Base price", strf("%.1f CR per unit", ore.price));
-    _kv("Volume", strf("%.2f m3 per unit", ore.volume));
-    _kv("Value density", strf("%.0f CR per m3", ore.price / ore.volume));
+    section("Ore");
+    table(2);
+    row("Base price", strf("%.1f CR per unit", ore.price));
+    row("Volume", strf("%.2f m3 per unit", ore.volume));
+    row("Value density", strf("%.0f CR per m3", ore.price / ore.volume));
     if (const double hold = game().cargo_capacity(); ok(game().player))
-        _kv("Full hold worth", strf("%s  (%s m3 hold)", credits(to_int64(hold / ore.volume * ore.price)), whole(hold)));
+        row("Full hold worth", strf("%s  (%s m3 hold)", credits(to_int64(hold / ore.volume * ore.price)), whole(hold)));
     if (const long long held = game().cargo_ore.get(ore.id); held > 0)
-        _kv("In your cargo", strf("%s units", thousands(held)));
+        row("In your cargo", strf("%s units", thousands(held)));
     ore_places(*this, ore.id);
     if (rock) _location(*rock);
-    _open(ore.id, rock ? "Asteroid" : "Ore", ore.id);
+    open(ore.id, rock ? "Asteroid" : "Ore", ore.id);
 }
 
 // ---- salvage
@@ -81,19 +81,19 @@ static std::string dropped_by(std::string_view id) {
     std::vector<std::string> names;
     for (const HullDef& hull : GameData::SHIPS)
         if (hull.npc && (hull.loot == id || hull.boss_loot.has(id))) names.emplace_back(hull.name);
-    return names.empty() ? InfoWindow::_c("Unknown.", InfoWindow::C_DIM) : joined(names, ", ");
+    return names.empty() ? colored("Unknown.", PageColor::DIM) : joined(names, ", ");
 }
 
-void InfoWindow::_loot(const LootItemDef& item) {
-    _begin();
-    _section("General");
-    _t(2);
-    _kv("Category", "Salvage / trade good");
-    _kv("Sells for", strf("%s at any NPC station", credits(item.price)));
-    _kv("Volume", strf("%.0f m3", GameData::item_volume(item.id)));
-    _section("Dropped by");
-    _text(dropped_by(item.id));
-    _open(item.name, "Salvage", item.id);
+void InfoPage::_loot(const LootItemDef& item) {
+    begin(item.id);
+    section("General");
+    table(2);
+    row("Category", "Salvage / trade good");
+    row("Sells for", strf("%s at any NPC station", credits(item.price)));
+    row("Volume", strf("%.0f m3", GameData::item_volume(item.id)));
+    section("Dropped by");
+    text(dropped_by(item.id));
+    open(item.name, "Salvage", item.id);
 }
 
 // ---- charges
@@ -112,79 +112,79 @@ static std::string jump_use(const SpaceGame& game) {
                 thousands(JumpDrive::fuel_for(game.ship_type, 1)), GameData::item_name(game.ship_type));
 }
 
-static void effect_rows(InfoWindow& page, const AmmoDef& charge) {
+static void effect_rows(InfoPage& page, const AmmoDef& charge) {
     switch (charge.wtype) {
-    case WeaponType::JUMP: return page._kv("Use", jump_use(page.game()));
-    case WeaponType::CAPBOOSTER: return page._kv("Use", "1 charge per cycle per booster, from your cargo hold");
+    case WeaponType::JUMP: return page.row("Use", jump_use(page.game()));
+    case WeaponType::CAPBOOSTER: return page.row("Use", "1 charge per cycle per booster, from your cargo hold");
     default: break;
     }
-    page._kv("Damage", strf("x%.2f", charge.damage_mult));
-    page._kv("Damage types", InfoWindow::_dmg_cells(GameData::dmg_profile(charge.id)));
+    page.row("Damage", strf("x%.2f", charge.damage_mult));
+    page.row("Damage types", damage_types(GameData::dmg_profile(charge.id)));
     if (charge.wtype == WeaponType::BOMB) {
-        page._kv("Blast radius", strf("x%.2f", charge.radius_mult));
-        page._kv("Launch range", strf("x%.2f", charge.range_mult));
-        page._kv("Use", "1 bomb per launch per launcher, from your cargo hold");
+        page.row("Blast radius", strf("x%.2f", charge.radius_mult));
+        page.row("Launch range", strf("x%.2f", charge.range_mult));
+        page.row("Use", "1 bomb per launch per launcher, from your cargo hold");
     } else {
-        if (charge.wtype == WeaponType::CORROSION) page._kv("Corrosion damage", strf("x%.2f", charge.dot_mult));
-        page._kv("Optimal & falloff", strf("x%.2f", charge.range_mult));
-        page._kv("Use", "1 charge per shot per turret, from your cargo hold");
+        if (charge.wtype == WeaponType::CORROSION) page.row("Corrosion damage", strf("x%.2f", charge.dot_mult));
+        page.row("Optimal & falloff", strf("x%.2f", charge.range_mult));
+        page.row("Use", "1 charge per shot per turret, from your cargo hold");
     }
 }
 
-void InfoWindow::_ammo(const AmmoDef& charge) {
+void InfoPage::_ammo(const AmmoDef& charge) {
     const std::string volume = strf("%.2f m3 each", charge.volume);
-    _begin();
-    _text(charge.desc);
-    _section("Charge");
-    _t(2);
-    _kv("Used by", burners(charge));
+    begin(charge.id);
+    text(charge.desc);
+    section("Charge");
+    table(2);
+    row("Used by", burners(charge));
     if (charge.wtype == WeaponType::SIEGE) {
-        _kv("Use", strf("%d blocks per siege cycle, from your cargo hold", GameData::SIEGE.fuel));
-        _kv("Volume", volume);
-        return _open(charge.name, "Siege fuel", charge.id);
+        row("Use", strf("%d blocks per siege cycle, from your cargo hold", GameData::SIEGE.fuel));
+        row("Volume", volume);
+        return open(charge.name, "Siege fuel", charge.id);
     }
     effect_rows(*this, charge);
-    _kv("Market price", strf("%d CR each (every station)", charge.price));
-    _kv("Sells back for", strf("%d CR each", GameData::sell_price(charge.id)));
-    _kv("Volume", volume);
-    const bool loaded = _hud->game->ammo_for(charge.wtype).get() == &charge;
-    _kv("In your cargo", thousands(game().cargo_items.get(charge.id)) + (loaded ? "  (loaded)" : ""));
-    _open(charge.name, strf("%s ammo", capitalized(text_of(charge.wtype))), charge.id);
+    row("Market price", strf("%d CR each (every station)", charge.price));
+    row("Sells back for", strf("%d CR each", GameData::sell_price(charge.id)));
+    row("Volume", volume);
+    const bool loaded = _hud.game->ammo_for(charge.wtype).get() == &charge;
+    row("In your cargo", thousands(game().cargo_items.get(charge.id)) + (loaded ? "  (loaded)" : ""));
+    open(charge.name, strf("%s ammo", capitalized(text_of(charge.wtype))), charge.id);
 }
 
 // ---- drones and fighters
 
-static void drone_market(InfoWindow& page, const DroneDef& drone) {
-    if (drone.npc) return page._kv("Market", InfoWindow::_c("not sold, pirate only", InfoWindow::C_DIM));
-    page._kv("Market price", credits(drone.price));
-    page._kv("Sold in", page._sold_in(GameData::regions_selling(GameData::Stock::MODULES, drone.id)));
-    page._kv("Sells for", credits(GameData::sell_price(drone.id)));
+static void drone_market(InfoPage& page, const DroneDef& drone) {
+    if (drone.npc) return page.row("Market", colored("not sold, pirate only", PageColor::DIM));
+    page.row("Market price", credits(drone.price));
+    page.row("Sold in", page._sold_in(GameData::regions_selling(GameData::Stock::MODULES, drone.id)));
+    page.row("Sells for", credits(GameData::sell_price(drone.id)));
 }
 
-static void drone_status(InfoWindow& page, const Ship& drone) {
+static void drone_status(InfoPage& page, const Ship& drone) {
     const Ship* owner = drone.controller();
     const auto left = [](double now, double most) { return strf("%s / %s", whole(now), whole(most)); };
-    page._section("Status");
-    page._t(2);
-    page._kv("Controlled by", ok(owner) ? RichText::escape(owner->display_name) : "nobody");
-    if (const auto* escort = drone.as<Escort>()) page._kv("Order", escort->order_label());
-    page._kv("Shield", left(drone.shield, drone.max_shield));
-    page._kv("Armor", left(drone.armor, drone.max_armor));
-    page._kv("Hull", left(drone.hull, drone.max_hull));
-    page._kv("Velocity", strf("%d m/s", glm::length(drone.velocity) * GameData::UNIT_M));
+    page.section("Status");
+    page.table(2);
+    page.row("Controlled by", ok(owner) ? RichText::escape(owner->display_name) : "nobody");
+    if (const auto* escort = drone.as<Escort>()) page.row("Order", escort->order_label());
+    page.row("Shield", left(drone.shield, drone.max_shield));
+    page.row("Armor", left(drone.armor, drone.max_armor));
+    page.row("Hull", left(drone.hull, drone.max_hull));
+    page.row("Velocity", strf("%d m/s", glm::length(drone.velocity) * GameData::UNIT_M));
 }
 
-static void drone_figures(InfoWindow& page, const DroneDef& drone, const InfoWindow::OnShip& ship) {
+static void drone_figures(InfoPage& page, const DroneDef& drone, const InfoPage::OnShip& ship) {
     using enum Stat;
     const auto flown = [&](Stat stat) { return GameData::drone_stat(ship.hull, drone, stat, ship.passives); };
     const auto row = [&](std::string_view label, Stat stat, std::string_view format, double factor = 1) {
-        page._srow(label, drone.stat(stat) * factor, flown(stat) * factor, format, ship.id());
+        page.compared(label, drone.stat(stat) * factor, flown(stat) * factor, format, ship.id());
     };
     const auto dist = [&](std::string_view label, Stat stat) {
-        page._srow_dist(label, drone.stat(stat), flown(stat), ship.id());
+        page.compared_distance(label, drone.stat(stat), flown(stat), ship.id());
     };
     const auto cycle = [&](std::string_view format) {
-        page._srow("Cycle time", drone.cycle, drone.cycle, format, ship.id(), true);
+        page.compared("Cycle time", drone.cycle, drone.cycle, format, ship.id(), true);
     };
     switch (drone.role) {
     case DroneRole::COMBAT:
@@ -203,9 +203,9 @@ static void drone_figures(InfoWindow& page, const DroneDef& drone, const InfoWin
     case DroneRole::EWAR: {
         const EwarEffectDef& effect = GameData::EWAR_EFFECTS[drone.effect];
         const double slowed = drone.strength * 100;
-        page._row3("Effect on target", InfoWindow::_c(effect.name, effect.color), "");
-        page._srow("Speed reduction", slowed, slowed, "%.0f%%", ship.id());
-        page._srow_dist("Range", drone.range, drone.range, ship.id());
+        page.row("Effect on target", colored(effect.name, effect.color), "");
+        page.compared("Speed reduction", slowed, slowed, "%.0f%%", ship.id());
+        page.compared_distance("Range", drone.range, drone.range, ship.id());
         break;
     }
     case DroneRole::REPAIR:
@@ -220,12 +220,12 @@ static void drone_figures(InfoWindow& page, const DroneDef& drone, const InfoWin
     row("Hull HP", HULL, "%.0f");
 }
 
-static void drone_bonuses(InfoWindow& page, const InfoWindow::OnShip& ship) {
+static void drone_bonuses(InfoPage& page, const InfoPage::OnShip& ship) {
     std::vector<std::string> lines;
     for (const HullBonus& bonus : ship.hull->bonuses)
         if (text_of(bonus.key).starts_with("drone_"))
-            lines.push_back(InfoWindow::_c(
-                strf("%+d%% %s (hull)", bonus.percent, GameData::HULL_BONUS_LABELS[bonus.key]), InfoWindow::C_GOLD));
+            lines.push_back(colored(strf("%+d%% %s (hull)", bonus.percent, GameData::HULL_BONUS_LABELS[bonus.key]),
+                                    PageColor::GOLD));
     static constexpr struct {
         Stat factor;
         std::string_view word;
@@ -236,23 +236,23 @@ static void drone_bonuses(InfoWindow& page, const InfoWindow::OnShip& ship) {
         if (const double value = ship.passives[factor]; std::abs(value - 1) > 0.001)
             lines.push_back(strf("x%.2f %s (fitted upgrades)", value, word));
     if (lines.empty()) return;
-    page._section("Bonuses applied");
-    for (const std::string& line : lines) page._text("  · " + line);
+    page.section("Bonuses applied");
+    for (const std::string& line : lines) page.text("  · " + line);
 }
 
-void InfoWindow::_drone(const DroneDef& drone, const Ship* live) {
+void InfoPage::_drone(const DroneDef& drone, const Ship* live) {
     const std::string cls = GameData::drone_class_label(drone);
     const std::string_view tier = GameData::tier(drone.id);
-    _begin();
-    if (!drone.desc.empty()) _text(drone.desc);
-    _section("General");
-    _t(2);
-    _kv("Class", cls);
-    if (GameData::is_fighter(drone)) _kv("Fits", _c("Carriers and supercarriers only", C_GOLD));
-    if (drone.role == DroneRole::COMBAT) _kv("Damage types", _dmg_cells(GameData::dmg_profile(drone)));
-    _kv("Bandwidth", strf("%d Mbit", drone.bandwidth));
-    _kv("Volume", strf("%s m3 (drone bay)", whole(drone.volume)));
-    _kv("Tier", tier == "II" ? "Tech II" : tier == "F" ? "Pirate" : "Tech I");
+    begin(drone.id);
+    if (!drone.desc.empty()) text(drone.desc);
+    section("General");
+    table(2);
+    row("Class", cls);
+    if (GameData::is_fighter(drone)) row("Fits", colored("Carriers and supercarriers only", PageColor::GOLD));
+    if (drone.role == DroneRole::COMBAT) row("Damage types", damage_types(GameData::dmg_profile(drone)));
+    row("Bandwidth", strf("%d Mbit", drone.bandwidth));
+    row("Volume", strf("%s m3 (drone bay)", whole(drone.volume)));
+    row("Tier", tier == "II" ? "Tech II" : tier == "F" ? "Pirate" : "Tech I");
     drone_market(*this, drone);
     if (live) drone_status(*this, *live);
 
@@ -260,97 +260,98 @@ void InfoWindow::_drone(const DroneDef& drone, const Ship* live) {
     const OnShip ship = ok(owner) ? OnShip{GameData::SHIPS.find(owner->ship_id), owner->bonus}
                         : live    ? OnShip{}
                                   : _ship_ctx();
-    _section("Attributes");
+    section("Attributes");
     if (ship.hull)
-        _t(3, {"Stat", "Base", strf("From %s %s", ok(owner) && !owner->is_player ? "its" : "your", ship.hull->name)});
+        table(3,
+              {"Stat", "Base", strf("From %s %s", ok(owner) && !owner->is_player ? "its" : "your", ship.hull->name)});
     else
-        _t(2, {"Stat", "Base"});
+        table(2, {"Stat", "Base"});
     drone_figures(*this, drone, ship);
     if (ship.hull) drone_bonuses(*this, ship);
 
     if (live)
         _location(*live);
     else
-        _text(
-            _c(Controls::instance->worded(
-                   "\nLoad drones into a drone bay (Fitting or Inventory, docked). In space: launch them, send them at "
-                   "your target and bring them home from the Drones window or the ship's right-click menu."),
-               C_DIM));
-    _open(live ? std::string_view(live->display_name) : drone.name, cls, drone.id);
+        text(colored(
+            Controls::instance->worded(
+                "\nLoad drones into a drone bay (Fitting or Inventory, docked). In space: launch them, send them at "
+                "your target and bring them home from the Drones window or the ship's right-click menu."),
+            PageColor::DIM));
+    open(live ? std::string_view(live->display_name) : drone.name, cls, drone.id);
 }
 
 // ---- blueprints, materials, kits
 
-void InfoWindow::_blueprint(std::string_view id) {
+void InfoPage::_blueprint(std::string_view id) {
     const BlueprintDef& blueprint = Industry::blueprints()[id];
     const std::string_view kind = GameData::item_kind(blueprint.product);
     const bool owned = Industry::owns(game(), id);
-    _begin();
-    _text(strf("Buy a blueprint once and you can manufacture its product for good. Start jobs from the Industry window "
-               "while docked; the finished %s go to your hangar.",
-               kind == "ship" ? "ships" : "items"));
-    _section("Blueprint");
-    _t(2);
-    _kv("Status", owned ? _c("Unlocked", C_GOOD) : _c("Locked", C_BAD));
-    _kv("Makes", strf("%s x %s per run", thousands(blueprint.qty), GameData::item_name(blueprint.product)));
-    _kv("Output value", strf("%s per run", credits(Industry::product_value(id))));
-    _kv("Where to get it", strf("NPC stations (%s%s)", credits(blueprint.price), blueprint.rare ? ", rare" : ""));
+    begin(id);
+    text(strf("Buy a blueprint once and you can manufacture its product for good. Start jobs from the Industry window "
+              "while docked; the finished %s go to your hangar.",
+              kind == "ship" ? "ships" : "items"));
+    section("Blueprint");
+    table(2);
+    row("Status", owned ? colored("Unlocked", PageColor::GOOD) : colored("Locked", PageColor::BAD));
+    row("Makes", strf("%s x %s per run", thousands(blueprint.qty), GameData::item_name(blueprint.product)));
+    row("Output value", strf("%s per run", credits(Industry::product_value(id))));
+    row("Where to get it", strf("NPC stations (%s%s)", credits(blueprint.price), blueprint.rare ? ", rare" : ""));
 
     static constexpr std::string_view PLACES[] = {"station", "outpost", "citadel"};
-    const auto row = [&](std::string_view label, const auto& figure_at) {
+    const auto at_each = [&](std::string_view label, const auto& figure_at) {
         std::vector<std::string> cells{std::string(label)};
         for (const std::string_view place : PLACES) cells.push_back(figure_at(place));
-        _kv_cells(cells);
+        row(cells);
     };
     std::map<std::string_view, ItemCounts> mats;
     for (const std::string_view place : PLACES) mats[place] = Industry::job_mats(id, 1, place);
-    _section("One run, by facility");
-    _t(4, {"Needs", Industry::facility(PLACES[0]).name, Industry::facility(PLACES[1]).name,
-           Industry::facility(PLACES[2]).name});
+    section("One run, by facility");
+    table(4, {"Needs", Industry::facility(PLACES[0]).name, Industry::facility(PLACES[1]).name,
+              Industry::facility(PLACES[2]).name});
     for (const auto& need : blueprint.mats)
-        row(GameData::item_name(need.first),
-            [&](std::string_view place) { return thousands(mats[place].get(need.first)); });
-    row("Time", [&](std::string_view place) { return Industry::fmt_time(Industry::job_time(id, 1, place)); });
-    row("Install fee", [&](std::string_view place) { return credits(Industry::job_fee(id, 1, place)); });
-    _open(Industry::bp_name(id), strf("Blueprint · %s", capitalized(kind)), id);
+        at_each(GameData::item_name(need.first),
+                [&](std::string_view place) { return thousands(mats[place].get(need.first)); });
+    at_each("Time", [&](std::string_view place) { return Industry::fmt_time(Industry::job_time(id, 1, place)); });
+    at_each("Install fee", [&](std::string_view place) { return credits(Industry::job_fee(id, 1, place)); });
+    open(Industry::bp_name(id), strf("Blueprint · %s", capitalized(kind)), id);
 }
 
-void InfoWindow::_material(std::string_view id) {
+void InfoPage::_material(std::string_view id) {
     const MaterialDef& material = Industry::MATERIALS[id];
-    _begin();
-    _section("General");
-    _t(2);
-    _kv("Category", "Refined material");
-    _kv("Refined from", strf("%s ore, %d per %d ore at 100%% efficiency", material.ore, Industry::REFINE_YIELD,
+    begin(id);
+    section("General");
+    table(2);
+    row("Category", "Refined material");
+    row("Refined from", strf("%s ore, %d per %d ore at 100%% efficiency", material.ore, Industry::REFINE_YIELD,
                              Industry::REFINE_BATCH));
-    _kv("Sells for", strf("%d CR at any NPC station", material.price));
-    _kv("Volume", strf("%.2f m3", Industry::MAT_VOLUME));
-    _section("Refining efficiency");
-    _t(2);
+    row("Sells for", strf("%d CR at any NPC station", material.price));
+    row("Volume", strf("%.2f m3", Industry::MAT_VOLUME));
+    section("Refining efficiency");
+    table(2);
     for (const std::string_view type : {"citadel", "outpost", "station"}) {
         const FacilityDef& place = Industry::facility(type);
-        _kv(place.name,
+        row(place.name,
             strf("%d%%", round_half_away(place.refine * 100)) +
                 (place.refine_fee > 0 ? strf("  (+%d%% fee)", round_half_away(place.refine_fee * 100)) : ""));
     }
-    _section("Used by");
+    section("Used by");
     const auto users = std::ranges::count_if(Industry::blueprints(),
                                              [&](const BlueprintDef& blueprint) { return blueprint.mats.get(id) > 0; });
-    _text(strf("%d blueprints", users));
-    _open(material.name, "Material", id);
+    text(strf("%d blueprints", users));
+    open(material.name, "Material", id);
 }
 
-void InfoWindow::_kit(const KitDef& kit) {
+void InfoPage::_kit(const KitDef& kit) {
     const StructureDef& structure = GameData::STRUCTURES[kit.structure];
-    _begin();
-    _section("Kit");
-    _t(2);
-    _kv("Price", credits(kit.price));
-    _kv("Sells back for", credits(GameData::sell_price(kit.id)));
-    _kv("Volume", strf("%s m3 (cargo hold only)", whole(kit.volume)));
-    _kv("Anchor in", GameData::ANCHOR_SPACE_LABEL);
+    begin(kit.id);
+    section("Kit");
+    table(2);
+    row("Price", credits(kit.price));
+    row("Sells back for", credits(GameData::sell_price(kit.id)));
+    row("Volume", strf("%s m3 (cargo hold only)", whole(kit.volume)));
+    row("Anchor in", GameData::ANCHOR_SPACE_LABEL);
     _structure_rows(structure);
-    _open(kit.name, strf("Anchoring kit · %s", structure.name), kit.id);
+    open(kit.name, strf("Anchoring kit · %s", structure.name), kit.id);
 }
 
 } // namespace kt

@@ -5,9 +5,9 @@
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "hud/figures.h"
-#include "input/phone_shell.h"
+#include "hud/hud.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "world/site_data.h"
 
 namespace kt {
@@ -25,13 +25,13 @@ static constexpr ByEnum<ModuleKind, std::string_view> KIND_LABELS{
 // Writes the rows of one module. `cost` is for what is better when it is smaller.
 class ModuleRows {
 public:
-    ModuleRows(InfoWindow& page, const ModuleDef& module, const InfoWindow::OnShip& ship)
+    ModuleRows(InfoPage& page, const ModuleDef& module, const InfoPage::OnShip& ship)
         : page(page), module(module), ship(ship) {}
 
     double base(Stat stat) const { return module.stat(stat); }
     double flown(Stat stat) const { return GameData::module_stat(ship.hull, module, stat, ship.passives); }
     void both(std::string_view label, double base, double flown, std::string_view format, bool less = false) const {
-        page._srow(label, base, flown, format, ship.id(), less);
+        page.compared(label, base, flown, format, ship.id(), less);
     }
     void row(std::string_view label, Stat stat, std::string_view format, double factor = 1) const {
         both(label, base(stat) * factor, flown(stat) * factor, format);
@@ -39,7 +39,9 @@ public:
     void cost(std::string_view label, Stat stat, std::string_view format) const {
         both(label, base(stat), flown(stat), format, true);
     }
-    void dist(std::string_view label, Stat stat) const { page._srow_dist(label, base(stat), flown(stat), ship.id()); }
+    void dist(std::string_view label, Stat stat) const {
+        page.compared_distance(label, base(stat), flown(stat), ship.id());
+    }
     void percent(std::string_view label, Stat stat, std::string_view format = "%.0f%%") const {
         row(label, stat, format, 100);
     }
@@ -53,9 +55,9 @@ public:
              format, less);
     }
 
-    InfoWindow& page;
+    InfoPage& page;
     const ModuleDef& module;
-    const InfoWindow::OnShip& ship;
+    const InfoPage::OnShip& ship;
 };
 
 static double cycles_to_full(double most, double step) { return std::ceil(most / std::max(step, 0.001) - 0.001); }
@@ -140,7 +142,7 @@ static void propulsion(const ModuleRows& m) {
     m.both("Max speed bonus", bonus, bonus, "+%.0f%%");
     if (const HullRef hull = m.ship.hull) {
         const double speed = hull->speed * m.ship.passives[Stat::SPEED_MULT] * GameData::hull_mult(hull, Bonus::SPEED);
-        m.page._row3("Top speed while active", "", strf("%s m/s", whole(speed * M * module.speed_mult)));
+        m.page.row("Top speed while active", "", strf("%s m/s", whole(speed * M * module.speed_mult)));
     }
     m.cost("Capacitor per cycle", Stat::CAP, "%.1f");
     m.both("Cycle time", module.cycle, module.cycle, "%.0f s", true);
@@ -160,7 +162,7 @@ static void web_targets(const ModuleRows& m) {
     if (!hull) return;
     const auto against = [&](std::string_view whom, double mass) {
         const double slowed = GameData::web_strength(m.flown(Stat::STRENGTH), GameData::ship_mass(hull), mass);
-        m.page._row3(strf("  Effective vs %s", whom), "", strf("-%d%%", round_half_away(slowed * 100)));
+        m.page.row(strf("  Effective vs %s", whom), "", strf("-%d%%", round_half_away(slowed * 100)));
     };
     for (const std::string_view category :
          {"Frigates", "Destroyers", "Cruisers", "Battlecruisers", "Battleships", "Capitals"})
@@ -174,7 +176,7 @@ static void web_targets(const ModuleRows& m) {
 static void ewar(const ModuleRows& m) {
     using enum Stat;
     const EwarEffectDef& effect = GameData::EWAR_EFFECTS[m.module.effect];
-    m.page._row3("Effect on target", InfoWindow::_c(effect.name, effect.color), "");
+    m.page.row("Effect on target", colored(effect.name, effect.color), "");
     switch (m.module.effect) {
     case EwarEffect::WEB:
     case EwarEffect::DAMP:
@@ -183,8 +185,8 @@ static void ewar(const ModuleRows& m) {
         what[0] = to_upper(what.substr(0, 1))[0];
         m.percent(what + " reduction", STRENGTH);
         if (m.module.effect != EwarEffect::WEB) break;
-        m.page._row3("Mass scaling", strf("x%.1f to x%.1f", GameData::WEB_MASS_MIN, GameData::WEB_MASS_MAX),
-                     "sqrt(your mass / target mass)");
+        m.page.row("Mass scaling", strf("x%.1f to x%.1f", GameData::WEB_MASS_MIN, GameData::WEB_MASS_MAX),
+                   "sqrt(your mass / target mass)");
         web_targets(m);
         break;
     }
@@ -192,7 +194,7 @@ static void ewar(const ModuleRows& m) {
     case EwarEffect::SCRAM:
     case EwarEffect::POINT:
         m.row("Warp disruption strength", STRENGTH, "%.0f");
-        if (m.module.effect == EwarEffect::SCRAM) m.page._kv("Also", "Shuts down microwarp drives");
+        if (m.module.effect == EwarEffect::SCRAM) m.page.row("Also", "Shuts down microwarp drives");
         break;
     case EwarEffect::NEUT: m.row("Capacitor drained per cycle", AMOUNT, "%.0f"); break;
     case EwarEffect::NOS: m.row("Capacitor drained into yours", AMOUNT, "%.0f"); break;
@@ -221,7 +223,7 @@ static void area_weapon(const ModuleRows& m) {
         m.dist("Launch range", RANGE);
         m.both("Bomb speed", m.module.speed * M, m.module.speed * M * GameData::weapon_range_class(m.ship.hull),
                "%.0f m/s");
-        m.page._kv("Full damage on hulls of", GameData::fmt_dist(m.module.sig) + "+");
+        m.page.row("Full damage on hulls of", GameData::fmt_dist(m.module.sig) + "+");
     }
     m.cost("Capacitor per cycle", CAP, "%.1f");
 }
@@ -274,7 +276,7 @@ static void figures(const ModuleRows& m) {
         m.cost("Spool-up time", CYCLE, "%.1f s");
         m.cost("Recharge time", COOLDOWN, "%.0f s");
         m.cost("Capacitor per jump", CAP, "%.0f");
-        return m.page._kv("Stopped by", "Warp scramblers, siege mode");
+        return m.page.row("Stopped by", "Warp scramblers, siege mode");
     case ModuleKind::SIEGE:
         m.both("Capital weapon damage", module.damage_mult, module.damage_mult, "x%.2f");
         m.both("Capital weapon tracking", module.tracking_mult, module.tracking_mult, "x%.2f");
@@ -282,7 +284,7 @@ static void figures(const ModuleRows& m) {
         m.cost("Capacitor per cycle", CAP, "%.0f");
         return m.both("Fuel blocks per cycle", GameData::SIEGE.fuel, GameData::SIEGE.fuel, "%.0f", true);
     case ModuleKind::PASSIVE:
-        for (const std::string& part : split(GameData::passive_desc(module), " · ")) m.page._kv(part, "");
+        for (const std::string& part : split(GameData::passive_desc(module), " · ")) m.page.row(part, "");
         return;
     case ModuleKind::NONE: return;
     }
@@ -290,46 +292,45 @@ static void figures(const ModuleRows& m) {
 
 // ---- general facts
 
-static void weapon_facts(InfoWindow& page, const ModuleDef& module) {
+static void weapon_facts(InfoPage& page, const ModuleDef& module) {
     const std::string_view size = GameData::AOE_SIZES[module.size];
     const bool loaded = GameData::weapon_ammo_type(module) != WeaponType::NONE;
-    const std::string damage = InfoWindow::_dmg_cells(GameData::dmg_profile(module));
+    const std::string damage = damage_types(GameData::dmg_profile(module));
     if (module.kind == ModuleKind::AOE) {
-        page._kv("Weapon type", strf("%s %s", size, to_lower(GameData::AOE_TYPES[module.aoe].name)));
-        page._kv("Ammo", loaded ? "Bomb charges, 1 per launch" : "None (capacitor only)");
-        page._kv("Damage types",
-                 damage + (loaded ? InfoWindow::_c("  (set by the loaded bomb)", InfoWindow::C_DIM) : ""));
+        page.row("Weapon type", strf("%s %s", size, to_lower(GameData::AOE_TYPES[module.aoe].name)));
+        page.row("Ammo", loaded ? "Bomb charges, 1 per launch" : "None (capacitor only)");
+        page.row("Damage types", damage + (loaded ? colored("  (set by the loaded bomb)", PageColor::DIM) : ""));
         return;
     }
-    page._kv("Weapon type", module.wtype == WeaponType::LASER     ? "Pulse laser"
+    page.row("Weapon type", module.wtype == WeaponType::LASER     ? "Pulse laser"
                             : module.wtype == WeaponType::RAIL    ? "Rail driver"
                             : module.wtype == WeaponType::CONDUIT ? strf("%s conduit beam (ramping)", size)
                             : module.wtype == WeaponType::CORROSION
                                 ? strf("%s corrosion launcher (damage over time)", size)
                                 : "Untyped (only turret bonuses apply)");
-    page._kv("Damage types", damage + (loaded ? InfoWindow::_c("  (set by the loaded ammo)", InfoWindow::C_DIM) : ""));
+    page.row("Damage types", damage + (loaded ? colored("  (set by the loaded ammo)", PageColor::DIM) : ""));
     if (GameData::is_ramp_weapon(module)) {
-        page._kv("Ramp", strf("+%d%% damage per cycle on the same target, up to +%d%%. Resets on a new target, lost "
+        page.row("Ramp", strf("+%d%% damage per cycle on the same target, up to +%d%%. Resets on a new target, lost "
                               "lock, target out of range or %ds without firing",
                               round_half_away(module.ramp_step * 100), round_half_away(module.ramp_max * 100),
                               round_half_away(GameData::RAMP_GRACE)));
     } else if (GameData::is_dot_weapon(module)) {
-        page._kv("Ammo", "Corrosion canisters, 1 per shot");
-        page._kv("Corrosion", strf("Each hit adds a stack (max %d per launcher) dealing %.1f damage/s for %.0fs; new "
+        page.row("Ammo", "Corrosion canisters, 1 per shot");
+        page.row("Corrosion", strf("Each hit adds a stack (max %d per launcher) dealing %.1f damage/s for %.0fs; new "
                                    "hits refresh all stacks. Same damage split, through resists",
                                    module.stacks, module.dot, module.dot_time));
     }
 }
 
-static void origin(InfoWindow& page, const ModuleDef& module) {
+static void origin(InfoPage& page, const ModuleDef& module) {
     if (module.rarity == Rarity::NONE) {
         const std::string_view tier = GameData::tier(module.id);
-        return page._kv("Tier", tier == "II" ? "Tech II" : tier == "F" ? "Faction / deadspace" : "Tech I");
+        return page.row("Tier", tier == "II" ? "Tech II" : tier == "F" ? "Faction / deadspace" : "Tech I");
     }
     const RarityDef& rarity = GameData::RARITIES[module.rarity];
     const FactionDef* faction = GameData::FACTIONS.find(module.loot_faction);
-    page._kv("Rarity", InfoWindow::_c(rarity.name, rarity.color) + (faction ? strf("  ·  %s", faction->name) : ""));
-    page._kv("Found in", module.rarity == Rarity::DEADSPACE
+    page.row("Rarity", colored(rarity.name, rarity.color) + (faction ? strf("  ·  %s", faction->name) : ""));
+    page.row("Found in", module.rarity == Rarity::DEADSPACE
                              ? "Combat site caches, level 4 and up"
                              : "Danger-zone combat site caches (level 6-8) and their bosses");
 }
@@ -374,13 +375,12 @@ static std::vector<Bonus> bonuses_for(const ModuleDef& module) {
     }
 }
 
-static std::vector<std::string> bonus_lines(const ModuleDef& module, const InfoWindow::OnShip& ship) {
+static std::vector<std::string> bonus_lines(const ModuleDef& module, const InfoPage::OnShip& ship) {
     std::vector<std::string> lines;
     const std::vector<std::string> of_hull = GameData::hull_bonus_lines(ship.hull); // one for each of its bonuses
     for (const Bonus key : bonuses_for(module))
         for (int i = 0; i < ship.hull->bonuses.size(); ++i)
-            if (ship.hull->bonuses[i].key == key)
-                lines.push_back(InfoWindow::_c(of_hull[i] + " (hull)", InfoWindow::C_GOLD));
+            if (ship.hull->bonuses[i].key == key) lines.push_back(colored(of_hull[i] + " (hull)", PageColor::GOLD));
 
     static constexpr struct {
         Stat stat;
@@ -439,9 +439,9 @@ static std::string_view ewar_note(EwarEffect effect) {
     return "";
 }
 
-static void kind_notes(InfoWindow& page, const ModuleDef& module, HullRef hull) {
-    const auto note = [&](std::string_view text) { page._text(InfoWindow::_c(text, InfoWindow::C_DIM)); };
-    const auto warning = [&](std::string_view text) { page._text(InfoWindow::_c(text, InfoWindow::C_BAD)); };
+static void kind_notes(InfoPage& page, const ModuleDef& module, HullRef hull) {
+    const auto note = [&](std::string_view text) { page.text(colored(text, PageColor::DIM)); };
+    const auto warning = [&](std::string_view text) { page.text(colored(text, PageColor::BAD)); };
     if (module.kind == ModuleKind::EWAR) note(ewar_note(module.effect));
     if (module.kind == ModuleKind::AOE) note(area_note(module.aoe));
     if (module.kind == ModuleKind::TCOMP)
@@ -456,8 +456,8 @@ static void kind_notes(InfoWindow& page, const ModuleDef& module, HullRef hull) 
         warning(strf("Your %s can't fit this (%s).", hull->name, to_lower(GameData::fits_label(module))));
 }
 
-static void bonus_notes(InfoWindow& page, const ModuleDef& module, const InfoWindow::OnShip& ship) {
-    const auto note = [&](std::string_view text) { page._text(InfoWindow::_c(text, InfoWindow::C_DIM)); };
+static void bonus_notes(InfoPage& page, const ModuleDef& module, const InfoPage::OnShip& ship) {
+    const auto note = [&](std::string_view text) { page.text(colored(text, PageColor::DIM)); };
     if (module.has_resist())
         return note(strf("%s%s",
                          module.dc ? "Only one Damage Control counts; it is never stacking-penalized."
@@ -469,57 +469,57 @@ static void bonus_notes(InfoWindow& page, const ModuleDef& module, const InfoWin
     if (!ship.hull) return;
     const std::vector<std::string> lines = bonus_lines(module, ship);
     if (!lines.empty()) {
-        page._section(strf("Bonuses applied on your %s", ship.hull->name));
-        for (const std::string& line : lines) page._text("  · " + line);
+        page.section(strf("Bonuses applied on your %s", ship.hull->name));
+        for (const std::string& line : lines) page.text("  · " + line);
     } else if (module.kind != ModuleKind::LAUNCHER && module.kind != ModuleKind::HARDENER) {
         note(strf("Your %s has no hull bonus for this module.", ship.hull->name));
     }
 }
 
-static void slot_note(InfoWindow& page, const ModuleDef& module, HullRef hull) {
+static void slot_note(InfoPage& page, const ModuleDef& module, HullRef hull) {
     const Slot slot = GameData::module_slot(module);
     const auto slots = std::ranges::count(GameData::slot_layout(hull), slot);
     const auto fitted = std::ranges::count(page.game().fitting, module.id);
-    page._text(strf("\nYour %s has %s.%s", hull->name, counted(slots, to_lower(GameData::SLOT_NAMES[slot])),
-                    fitted ? strf(" %d of this module fitted.", fitted) : ""));
+    page.text(strf("\nYour %s has %s.%s", hull->name, counted(slots, to_lower(GameData::SLOT_NAMES[slot])),
+                   fitted ? strf(" %d of this module fitted.", fitted) : ""));
 }
 
 // ---- the page
 
-void InfoWindow::_module(const ModuleDef& module) {
+void InfoPage::_module(const ModuleDef& module) {
     const OnShip ship = _ship_ctx();
     const Slot slot = GameData::module_slot(module);
     const std::string_view kind = KIND_LABELS[module.kind];
-    _begin();
-    _section("General");
-    _t(2);
-    _kv("Slot", _c(GameData::SLOT_NAMES[slot], GameData::SLOT_COLORS[slot]));
-    _kv("Module type", module.missile ? "Launcher" : kind);
-    if (const std::string_view hulls = GameData::fits_label(module); !hulls.empty()) _kv("Fits", _c(hulls, C_GOLD));
-    if (GameData::is_capital_weapon(module)) _kv("Siege mode", "Damage multiplied while a Siege module runs");
+    begin(module.id);
+    section("General");
+    table(2);
+    row("Slot", colored(GameData::SLOT_NAMES[slot], GameData::SLOT_COLORS[slot]));
+    row("Module type", module.missile ? "Launcher" : kind);
+    if (const std::string_view hulls = GameData::fits_label(module); !hulls.empty())
+        row("Fits", colored(hulls, PageColor::GOLD));
+    if (GameData::is_capital_weapon(module)) row("Siege mode", "Damage multiplied while a Siege module runs");
     if (module.kind == ModuleKind::SIEGE)
-        _kv("Fuel", strf("%d Siege Fuel Blocks per cycle, from your cargo hold", GameData::SIEGE.fuel));
+        row("Fuel", strf("%d Siege Fuel Blocks per cycle, from your cargo hold", GameData::SIEGE.fuel));
     if (module.kind == ModuleKind::WEAPON || module.kind == ModuleKind::AOE) weapon_facts(*this, module);
     origin(*this, module);
-    if (module.kind == ModuleKind::CAPBOOSTER) _kv("Ammo", "Cap Booster Charges, 1 per cycle");
-    _kv("Activation", module.kind == ModuleKind::PASSIVE
-                          ? "Passive, always on"
-                          : strf("Active: %s slot%s", text_of(slot),
-                                 PhoneShell::wanted() ? "" : " (Controls window lists the keys)"));
+    if (module.kind == ModuleKind::CAPBOOSTER) row("Ammo", "Cap Booster Charges, 1 per cycle");
+    row("Activation",
+        module.kind == ModuleKind::PASSIVE
+            ? "Passive, always on"
+            : strf("Active: %s slot%s", text_of(slot), _hud.on_phone ? "" : " (Controls window lists the keys)"));
     _market_rows(module.id, GameData::Stock::MODULES, module.price, module.npc);
 
-    _section("Attributes");
+    section("Attributes");
     if (ship.hull)
-        _t(3, {"Stat", "Base", strf("On your %s", ship.hull->name)});
+        table(3, {"Stat", "Base", strf("On your %s", ship.hull->name)});
     else
-        _t(2, {"Stat", "Base"});
+        table(2, {"Stat", "Base"});
     figures({*this, module, ship});
-    _end();
 
     kind_notes(*this, module, ship.hull);
     bonus_notes(*this, module, ship);
     if (ship.hull) slot_note(*this, module, ship.hull);
-    _open(module.name, strf("%s · %s", GameData::SLOT_NAMES[slot], kind), module.id);
+    open(module.name, strf("%s · %s", GameData::SLOT_NAMES[slot], kind), module.id);
 }
 
 } // namespace kt

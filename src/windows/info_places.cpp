@@ -9,7 +9,7 @@
 #include "hud/figures.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "world/capsuleers.h"
 #include "world/local_list.h"
 #include "world/site_beacon.h"
@@ -18,7 +18,7 @@
 namespace kt {
 
 static std::string security(const SystemDef& system) {
-    return InfoWindow::_c(strf("%.1f", system.sec), GameData::sec_color(std::clamp(system.sec, 0.0, 1.0)));
+    return colored(strf("%.1f", system.sec), GameData::sec_color(std::clamp(system.sec, 0.0, 1.0)));
 }
 
 template <class List> static std::string listed(const List& names, std::string_view if_none) {
@@ -28,113 +28,112 @@ template <class List> static std::string listed(const List& names, std::string_v
     return each.empty() ? std::string(if_none) : joined(each, ", ");
 }
 
-static std::string bad(std::string_view text) { return InfoWindow::_c(text, InfoWindow::C_BAD); }
+static std::string bad(std::string_view text) { return colored(text, PageColor::BAD); }
 
 // ---- what lies in space
 
-static void station(InfoWindow& page) {
+static void station(InfoPage& page) {
     const SystemDef& system = GameData::SYSTEMS[page.game().current_system];
     const RegionDef* region = GameData::REGIONS.find(system.region);
-    page._section("Station");
-    page._t(2);
-    page._kv("System", strf("%s (%.1f)", system.id, system.sec));
-    page._kv("Region", GameData::region_name(system.region));
-    page._kv("Services", "Market, shipyard, fitting, repair");
-    page._kv("Ore buy rate", "100% of base price");
+    page.section("Station");
+    page.table(2);
+    page.row("System", strf("%s (%.1f)", system.id, system.sec));
+    page.row("Region", GameData::region_name(system.region));
+    page.row("Services", "Market, shipyard, fitting, repair");
+    page.row("Ore buy rate", "100% of base price");
     if (!region) return;
-    page._kv("Ships for sale", strf("%d", region->ships.size()));
-    page._kv("Modules for sale", strf("%d", region->modules.size()));
-    page._text(InfoWindow::_c(region->desc, InfoWindow::C_DIM));
+    page.row("Ships for sale", strf("%d", region->ships.size()));
+    page.row("Modules for sale", strf("%d", region->modules.size()));
+    page.text(colored(region->desc, PageColor::DIM));
 }
 
-static void own_structure(InfoWindow& page, const SpaceObject& object, const StructureDef& type) {
+static void own_structure(InfoPage& page, const SpaceObject& object, const StructureDef& type) {
     const double left = object.data.online_at - Structures::now();
-    page._section("Your structure");
-    page._t(2);
-    page._kv("Status",
-             left <= 0 ? InfoWindow::_c("online", InfoWindow::C_GOOD)
-                       : InfoWindow::_c(strf("anchoring, %s left", Structures::fmt_time(left)), InfoWindow::C_GOLD));
-    page._kv("System", page.game().current_system);
+    page.section("Your structure");
+    page.table(2);
+    page.row("Status", left <= 0 ? colored("online", PageColor::GOOD)
+                                 : colored(strf("anchoring, %s left", Structures::fmt_time(left)), PageColor::GOLD));
+    page.row("System", page.game().current_system);
     page._structure_rows(type);
 }
 
-void InfoWindow::_structure_rows(const StructureDef& structure) {
-    _section(structure.name);
-    _text(structure.desc);
-    _t(2);
-    _kv("Anchoring time", Structures::fmt_time(structure.anchor_time));
-    _kv("Size", GameData::fmt_dist(structure.radius));
-    _kv("Ore buyer", structure.ore_rate > 0 ? strf("%d%% of base price", structure.ore_rate * 100) : "none");
-    _kv("Services", "Board and fit ships, store modules, repair");
+void InfoPage::_structure_rows(const StructureDef& structure) {
+    section(structure.name);
+    text(structure.desc);
+    table(2);
+    row("Anchoring time", Structures::fmt_time(structure.anchor_time));
+    row("Size", GameData::fmt_dist(structure.radius));
+    row("Ore buyer", structure.ore_rate > 0 ? strf("%d%% of base price", structure.ore_rate * 100) : "none");
+    row("Services", "Board and fit ships, store modules, repair");
     const StructureDef::Defense& defense = structure.defense;
     if (defense.damage <= 0) return;
-    _kv("Point defense",
+    row("Point defense",
         strf("%.0f dmg / %.1f s  (%.0f DPS)", defense.damage, defense.cycle, defense.damage / defense.cycle));
-    _kv("Defense range", GameData::fmt_dist(defense.range));
+    row("Defense range", GameData::fmt_dist(defense.range));
 }
 
-static void gate(InfoWindow& page, std::string_view to) {
+static void gate(InfoPage& page, std::string_view to) {
     const SystemDef* system = GameData::SYSTEMS.find(to);
     if (!system) return;
-    page._section("Stargate");
-    page._t(2);
-    page._kv("Leads to", system->id);
-    page._kv("Destination security", security(*system));
-    page._kv("Destination region", GameData::region_name(system->region));
-    page._kv("Stations there", listed(system->stations, bad("none")));
+    page.section("Stargate");
+    page.table(2);
+    page.row("Leads to", system->id);
+    page.row("Destination security", security(*system));
+    page.row("Destination region", GameData::region_name(system->region));
+    page.row("Stations there", listed(system->stations, bad("none")));
     const std::vector<std::string>& route = page.game().route;
     if (route.size() > 1 && std::ranges::find(route, to) != route.end())
-        page._kv("Route", InfoWindow::_c("on your route", InfoWindow::C_GOLD));
+        page.row("Route", colored("on your route", PageColor::GOLD));
 }
 
-static void wreck(InfoWindow& page, const ItemCounts& loot) {
-    page._section("Contents");
-    if (loot.empty()) return page._text(InfoWindow::_c("Empty.", InfoWindow::C_DIM));
-    page._t(3, {"Item", "Qty", "Value"});
+static void wreck(InfoPage& page, const ItemCounts& loot) {
+    page.section("Contents");
+    if (loot.empty()) return page.text(colored("Empty.", PageColor::DIM));
+    page.table(3, {"Item", "Qty", "Value"});
     long long total = 0;
     for (const auto& [id, count] : loot) {
         const long long value = GameData::sell_value(id, count);
-        page._row3(GameData::item_name(id), thousands(count), credits(value));
+        page.row(GameData::item_name(id), thousands(count), credits(value));
         total += value;
     }
-    page._row3(InfoWindow::_b("Total"), "", InfoWindow::_b(credits(total)));
+    page.row(bold("Total"), "", bold(credits(total)));
 }
 
-static void belt(InfoWindow& page, const SpaceObject& belt) {
+static void belt(InfoPage& page, const SpaceObject& belt) {
     static constexpr double BELT_SIZE = 20000; // world units around its centre
     const SpaceGame& game = page.game();
     const auto rocks = std::ranges::count_if(game.world->children(), [&](const auto& child) {
         const auto* rock = child->template as<Asteroid>();
         return ok(rock) && distance(rock->position(), belt.position()) < BELT_SIZE;
     });
-    page._section("Asteroid belt");
-    page._t(2);
-    page._kv("System", game.current_system);
-    page._kv("Asteroids left", strf("%d", rocks));
-    page._kv("Ores in this system", listed(GameData::SYSTEMS[game.current_system].ores, "none"));
+    page.section("Asteroid belt");
+    page.table(2);
+    page.row("System", game.current_system);
+    page.row("Asteroids left", strf("%d", rocks));
+    page.row("Ores in this system", listed(GameData::SYSTEMS[game.current_system].ores, "none"));
 }
 
-static void celestial(InfoWindow& page, const SpaceObject& body) {
-    page._section("Celestial");
-    page._t(2);
-    page._kv("System", page.game().current_system);
-    page._kv("Radius", GameData::fmt_dist(body.radius));
+static void celestial(InfoPage& page, const SpaceObject& body) {
+    page.section("Celestial");
+    page.table(2);
+    page.row("System", page.game().current_system);
+    page.row("Radius", GameData::fmt_dist(body.radius));
 }
 
-void InfoWindow::show_object(SpaceObject& object) {
+void InfoPage::show_object(SpaceObject& object) {
     if (!ok(&object)) return;
     if (Ship* ship = object.as_ship()) {
         if (const DroneRef drone = ship->ship_id) return _drone(*drone, ship);
         if (ship == game().player) return show_active_ship();
         if (const CapsuleerPilot* pilot = game().capsuleers->pilot_of(object))
             return LocalList::show_page(*this, *pilot);
-        return _hull(ship->ship_id, nullptr, ship);
+        return show_hull(ship->ship_id, nullptr, ship);
     }
     if (const auto* rock = object.as<Asteroid>()) return _ore(GameData::ORES[rock->ore], rock);
     if (auto* beacon = object.as<SiteBeacon>()) return show_site(*beacon->site, beacon);
 
     const StructureDef* structure = Structures::def_of(&object);
-    _begin();
+    begin();
     switch (object.kind) {
     case ObjectKind::STATION:
         if (structure)
@@ -149,11 +148,11 @@ void InfoWindow::show_object(SpaceObject& object) {
     case ObjectKind::STAR: celestial(*this, object); break;
     default:
         if (object.data.desc.empty()) break;
-        _section(object.type_label());
-        _text(object.data.desc);
+        section(object.type_label());
+        text(object.data.desc);
     }
     _location(object);
-    _open(object.display_name, object.type_label(), structure ? structure->kit : "");
+    open(object.display_name, object.type_label(), structure ? structure->kit : "");
 }
 
 // ---- star systems
@@ -169,44 +168,44 @@ static std::string faction_of(std::string_view system) {
     return std::string(faction ? faction->name : "Syndicate");
 }
 
-void InfoWindow::show_system(std::string_view id) {
+void InfoPage::show_system(std::string_view id) {
     const SystemDef& system = GameData::SYSTEMS[id];
     const std::string_view region = GameData::region_name(system.region);
-    _begin();
-    _section("System");
-    _t(2);
-    _kv("Security", security(system));
-    _kv("Region", region);
-    _kv("Pirate faction", faction_of(id));
-    _kv("Pirate activity", pirate_activity(system));
-    _kv("Stations", listed(system.stations, bad("none")));
-    _kv("Planets", strf("%d", system.planets));
-    _kv("Asteroid belts", strf("%d", system.belts));
-    _kv("Ores", listed(system.ores, "none"));
-    _kv("Anchoring", GameData::can_anchor_in(id) ? _c("allowed", C_GOOD)
+    begin();
+    section("System");
+    table(2);
+    row("Security", security(system));
+    row("Region", region);
+    row("Pirate faction", faction_of(id));
+    row("Pirate activity", pirate_activity(system));
+    row("Stations", listed(system.stations, bad("none")));
+    row("Planets", strf("%d", system.planets));
+    row("Asteroid belts", strf("%d", system.belts));
+    row("Ores", listed(system.ores, "none"));
+    row("Anchoring", GameData::can_anchor_in(id) ? colored("allowed", PageColor::GOOD)
                                                  : strf("not allowed (%s only)", GameData::ANCHOR_SPACE_LABEL));
 
     int level = 0;
     for (const SiteKind* kind : SiteData::allowed_sites(id, false)) level = std::max(level, kind->level);
-    _kv("Combat anomalies", strf("%d, up to level %d", SiteData::site_count(id, false), level));
-    _kv("Cosmic signatures", strf("%d", SiteData::site_count(id, true)));
+    row("Combat anomalies", strf("%d, up to level %d", SiteData::site_count(id, false), level));
+    row("Cosmic signatures", strf("%d", SiteData::site_count(id, true)));
 
-    _section("Stargates");
-    _t(2);
+    section("Stargates");
+    table(2);
     for (const std::string_view link : system.links) {
         const SystemDef& next = GameData::SYSTEMS[link];
-        _kv(link, strf("%s  ·  %s", security(next), GameData::region_name(next.region)));
+        row(link, strf("%s  ·  %s", security(next), GameData::region_name(next.region)));
     }
     if (const RegionDef* row = GameData::REGIONS.find(system.region)) {
-        _section("Region");
-        _text(row->desc);
+        section("Region");
+        text(row->desc);
     }
     const std::string& here = game().current_system;
     if (id == here)
-        _text(_c("\nYou are here.", C_GOLD));
+        text(colored("\nYou are here.", PageColor::GOLD));
     else if (const int jumps = Routes::jumps(here, id); jumps > 0)
-        _text(strf("\n%s from %s.", counted(jumps, "jump"), here));
-    _open(id, strf("Star system · %s", region));
+        text(strf("\n%s from %s.", counted(jumps, "jump"), here));
+    open(id, strf("Star system · %s", region));
 }
 
 } // namespace kt

@@ -3,7 +3,7 @@
 #include "core/game.h"
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "world/site_beacon.h"
 #include "world/site_data.h"
 #include "world/site_manager.h"
@@ -27,38 +27,38 @@ static std::string ally_names(const SiteRecord& site) {
     return joined(names, ", ");
 }
 
-static void unidentified(InfoWindow& page, const SiteRecord& site, double strength) {
-    page._section("Cosmic signature");
-    page._t(2);
-    page._kv("Signature", RichText::escape(site.sig));
-    page._kv("Signal strength", cut_percent(strength));
-    page._kv("Identified", InfoWindow::_c("no", InfoWindow::C_BAD) + " (scan to 75% to identify, 100% to warp)");
-    page._text(InfoWindow::_c("Launch probes, shrink their range around the signal and analyze to learn more.",
-                              InfoWindow::C_DIM));
+static void unidentified(InfoPage& page, const SiteRecord& site, double strength) {
+    page.section("Cosmic signature");
+    page.table(2);
+    page.row("Signature", RichText::escape(site.sig));
+    page.row("Signal strength", cut_percent(strength));
+    page.row("Identified", colored("no", PageColor::BAD) + " (scan to 75% to identify, 100% to warp)");
+    page.text(
+        colored("Launch probes, shrink their range around the signal and analyze to learn more.", PageColor::DIM));
 }
 
-static void site_facts(InfoWindow& page, const SiteRecord& site, const SiteKind& kind, double strength) {
+static void site_facts(InfoPage& page, const SiteRecord& site, const SiteKind& kind, double strength) {
     const int waves = static_cast<int>(kind.waves.size());
-    page._section("Site");
-    page._t(2);
-    page._kv("Type", kind.hidden ? "Cosmic signature (probe-scanned)" : "Combat anomaly (always visible)");
-    page._kv("Signature", RichText::escape(site.sig));
-    page._kv("Difficulty", SiteData::level_label(kind));
-    page._kv("Pirate faction", SiteData::faction_name(site.faction));
+    page.section("Site");
+    page.table(2);
+    page.row("Type", kind.hidden ? "Cosmic signature (probe-scanned)" : "Combat anomaly (always visible)");
+    page.row("Signature", RichText::escape(site.sig));
+    page.row("Difficulty", SiteData::level_label(kind));
+    page.row("Pirate faction", SiteData::faction_name(site.faction));
     if (kind.allies > 0)
-        page._kv("Allied factions", InfoWindow::_c(site.allies.empty() ? "-" : ally_names(site), InfoWindow::C_BAD));
-    if (kind.max_sec) page._kv("Found in", strf("security %.1f and below", *kind.max_sec));
+        page.row("Allied factions", colored(site.allies.empty() ? "-" : ally_names(site), PageColor::BAD));
+    if (kind.max_sec) page.row("Found in", strf("security %.1f and below", *kind.max_sec));
     if (kind.hidden) {
-        page._kv("Signature strength", strf("%.2f  (lower is harder to scan down)", kind.sig));
-        page._kv("Signal strength", cut_percent(strength));
+        page.row("Signature strength", strf("%.2f  (lower is harder to scan down)", kind.sig));
+        page.row("Signal strength", cut_percent(strength));
     }
-    page._kv("Progress", site.wave > 0 ? strf("wave %d of %d", std::min(site.wave, waves), waves) : "not engaged");
+    page.row("Progress", site.wave > 0 ? strf("wave %d of %d", std::min(site.wave, waves), waves) : "not engaged");
 }
 
-static void site_waves(InfoWindow& page, const SiteRecord& site, const SiteKind& kind) {
+static void site_waves(InfoPage& page, const SiteRecord& site, const SiteKind& kind) {
     int total = 0, number = 0;
-    page._section("Enemy waves");
-    page._t(2);
+    page.section("Enemy waves");
+    page.table(2);
     for (const std::vector<WaveEntry>& wave : kind.waves) {
         std::vector<std::string> parts;
         for (const auto& [count, tier, ally] : wave) {
@@ -69,26 +69,25 @@ static void site_waves(InfoWindow& page, const SiteRecord& site, const SiteKind&
             total += count;
         }
         const std::string label = strf("Wave %d", ++number);
-        page._kv(number < site.wave ? InfoWindow::_c(label, InfoWindow::C_GOOD) : label, joined(parts, ", "));
+        page.row(number < site.wave ? colored(label, PageColor::GOOD) : label, joined(parts, ", "));
     }
-    page._kv("Total hostiles", strf("%d", total));
-    page._text(
-        InfoWindow::_c(strf("Hulls come from the local pirate faction%s. Each wave warps in once the previous one "
-                            "is dead and you are within %s of the beacon.",
-                            kind.allies > 0 ? " and its allies" : "", GameData::fmt_dist(SiteManager::ENGAGE_RANGE)),
-                       InfoWindow::C_DIM));
+    page.row("Total hostiles", strf("%d", total));
+    page.text(colored(strf("Hulls come from the local pirate faction%s. Each wave warps in once the previous one "
+                           "is dead and you are within %s of the beacon.",
+                           kind.allies > 0 ? " and its allies" : "", GameData::fmt_dist(SiteManager::ENGAGE_RANGE)),
+                      PageColor::DIM));
 }
 
-static void site_reward(InfoWindow& page, const SiteRecord& site, const SiteKind& kind) {
+static void site_reward(InfoPage& page, const SiteRecord& site, const SiteKind& kind) {
     const CacheChances chances = SiteData::cache_chances(kind);
-    const auto line = [&](const std::string& text) { page._text("  · " + text); };
+    const auto line = [&](const std::string& text) { page.text("  · " + text); };
     const auto chance = [&](std::string_view what, double share) {
         if (share > 0) line(strf("%s chance %s", what, cut_percent(share)));
     };
     const auto rare = [](Rarity rarity, std::string_view name) {
-        return InfoWindow::_c(name, GameData::RARITIES[rarity].color);
+        return colored(name, GameData::RARITIES[rarity].color);
     };
-    page._section("Reward");
+    page.section("Reward");
     line(strf("Salvaged Alloy and %s%s tags", SiteData::faction_name(site.faction),
               site.allies.empty() ? "" : ", " + ally_names(site)));
     line("Chance of a regional module drop");
@@ -106,20 +105,20 @@ static void site_reward(InfoWindow& page, const SiteRecord& site, const SiteKind
     line("Bosses here can drop rare modules too");
 }
 
-void InfoWindow::show_site(const SiteRecord& site, SiteBeacon* beacon) {
+void InfoPage::show_site(const SiteRecord& site, SiteBeacon* beacon) {
     const SiteKind& kind = SiteData::SITES[site.type];
     const double strength = signal(game(), site);
-    _begin();
+    begin();
     if (strength < IDENTIFIED) {
         unidentified(*this, site, strength);
-        return _open(site.sig, "Unidentified signature");
+        return open(site.sig, "Unidentified signature");
     }
     site_facts(*this, site, kind, strength);
     site_waves(*this, site, kind);
     site_reward(*this, site, kind);
     if (ok(beacon)) _location(*beacon);
-    _open(SiteData::site_name(kind, site.faction, site.allies),
-          strf("%s · %s", kind.hidden ? "Signature" : "Combat Site", SiteData::level_label(kind)));
+    open(SiteData::site_name(kind, site.faction, site.allies),
+         strf("%s · %s", kind.hidden ? "Signature" : "Combat Site", SiteData::level_label(kind)));
 }
 
 } // namespace kt

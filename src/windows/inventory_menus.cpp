@@ -8,7 +8,7 @@
 #include "fleet/drones.h"
 #include "hud/figures.h"
 #include "hud/hud.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "windows/inventory_slot.h"
 #include "windows/item_order.h"
 
@@ -78,7 +78,7 @@ void InventoryWindow::item_menu(std::string_view container, std::string_view ite
     if (in_pane)
         hud._menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", _pane_name(from)),
                        [this, from] { ms.select_all(from); });
-    hud._menu_info([this, id] { hud.info_panel().show_item(id); });
+    hud._menu_info([this, id] { hud.info_page().show_item(id); });
     hud._menu_popup();
 }
 

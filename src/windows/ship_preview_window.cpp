@@ -7,16 +7,14 @@
 #include "engine/ui/button.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/label.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/view.h"
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "hud/window_bar.h"
 #include "input/controls.h"
 #include "input/gamepad.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 namespace kt {
 
@@ -102,20 +100,16 @@ void ShipPreviewWindow::View::update(double delta) {
 
 // ---- the window
 
-ShipPreviewWindow::ShipPreviewWindow(Hud& hud) : _hud(hud) {
-    const HudWindow window = hud._window("SHIP PREVIEW", 460, 440);
-    win = window.win;
-    title = window.title;
-    title->set_custom_minimum({120, 0});
-    _subtitle = &_label(*window.body, "", 12, C_DIM);
-    _subtitle->set_wrap(Wrap::WORDS);
-    _subtitle->set_custom_minimum({200, 0});
-    _view = &window.body->add<View>(*win);
+ShipPreviewWindow::ShipPreviewWindow(Hud& hud)
+    : Window(hud), _subtitle(_label(body, "", 12, C_DIM)), _view(body.add<View>(*this)) {
+    title.set_custom_minimum({120, 0});
+    _subtitle.set_wrap(Wrap::WORDS);
+    _subtitle.set_custom_minimum({200, 0});
 
-    auto& bar = window.body->add<Row>(8);
-    _button(bar, "Show Info", [this] { _hud.info_panel().show_item(hull_id); });
-    _button(bar, "Reset view", [this] { _view->reset_view(); });
-    _option(bar, "Auto-rotate", _view->turns, [] {});
+    auto& bar = body.add<Row>(8);
+    _button(bar, "Show Info", [this] { this->hud.info_page().show_item(hull_id); });
+    _button(bar, "Reset view", [this] { _view.reset_view(); });
+    _option(bar, "Auto-rotate", _view.turns, [] {});
     Label& hint = _label(bar, "", 10, C_DIM);
     Controls::instance->prompt_label(hint, "Drag: orbit · Wheel: zoom\nPad: right stick · RT / LT");
     hint.set_text_align(Align::END);
@@ -135,30 +129,29 @@ void ShipPreviewWindow::show_hull(std::string_view id) {
     if (!hull) return;
     if (id != hull_id) {
         hull_id = id;
-        title->set_text(strf("%s  ·  %s", hull->name, hull->cls));
-        title->set_tooltip(title->text());
-        _subtitle->set_text(about(*hull));
-        _view->show_ship(id);
+        title.set_text(strf("%s  ·  %s", hull->name, hull->cls));
+        title.set_tooltip(title.text());
+        for (Control* part : std::initializer_list<Control*>{&title, &head}) part->show(); // on a phone, too
+        _subtitle.set_text(about(*hull));
+        _view.show_ship(id);
     }
     open();
 }
 
-void ShipPreviewWindow::open() {
-    if (!hull_id.empty()) _hud.winbar->restore(win);
-}
+std::string_view ShipPreviewWindow::heading() const { return title.text(); }
 
 std::string ShipPreviewWindow::_hull_for(const CompareEntry& subject) const {
-    std::string id = item_of(*_hud.game, subject);
+    std::string id = item_of(game, subject);
     if (GameData::SHIPS.has(id)) return id;
     // The page of an NPC pilot is about the pilot, but the menu is about the ship, too.
-    SpaceObject* object = _hud.dev_subject.object;
+    SpaceObject* object = hud.dev_subject.object;
     const Ship* ship = ok(object) && object->kind != ObjectKind::DRONE ? object->as_ship() : nullptr;
     return ship && GameData::SHIPS.has(ship->ship_id) ? ship->ship_id : "";
 }
 
 void ShipPreviewWindow::menu_items(const CompareEntry& subject) {
     const std::string hull = _hull_for(subject);
-    if (!hull.empty()) _hud._menu_item("Preview", [this, hull] { show_hull(hull); });
+    if (!hull.empty()) hud._menu_item("Preview", [this, hull] { show_hull(hull); });
 }
 
 } // namespace kt

@@ -2,18 +2,14 @@
 
 #include <string>
 
-#include "engine/scene/node.h"
+#include "hud/window.h"
 #include "windows/compare_entry.h"
 #include "windows/hull_stage.h"
 
 namespace kt {
 
-class Control;
-class Hud;
-class Label;
-
 // A hull to turn and to look at from all sides.
-class ShipPreviewWindow : public Node {
+class ShipPreviewWindow : public Window {
 public:
     // A stage in the player's hand: drags and the right stick turn the camera around the hull, wheel and triggers zoom.
     // Other windows show hulls in it, too.
@@ -47,11 +43,9 @@ public:
 
     explicit ShipPreviewWindow(Hud& hud);
 
-    Control* win = nullptr;
-    Label* title = nullptr;
     std::string hull_id; // shown last; "" until then
-    void open(); // not before there is a hull to see
-    void show_hull(std::string_view hull);
+    void show_hull(std::string_view hull); // and opens
+    std::string_view heading() const; // its name and class
     // Adds "Preview" to the open menu when it is about a ship.
     void menu_items(const CompareEntry& subject);
 
@@ -59,9 +53,8 @@ private:
     // The hull that a menu is about; "" when it is about something else.
     std::string _hull_for(const CompareEntry& subject) const;
 
-    Hud& _hud;
-    Label* _subtitle;
-    View* _view;
+    Label& _subtitle;
+    View& _view;
 };
 
 } // namespace kt

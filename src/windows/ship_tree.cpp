@@ -18,7 +18,7 @@
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 
 namespace kt {
 
@@ -305,7 +305,7 @@ void HullOffer::open_menu(Hud& hud) const {
             strf("Buy blueprint (%s)", credits(Industry::blueprints()[blueprint].price)),
             [&game, id = blueprint] { Industry::buy_blueprint(game, id); },
             Industry::bp_refusal(game, blueprint).empty());
-    hud._menu_info([&hud, id] { hud.info_panel().show_item(id); });
+    hud._menu_info([&hud, id] { hud.info_page().show_item(id); });
     hud._menu_popup();
 }
 
@@ -351,7 +351,7 @@ void ShipTree::_add_hull(Node& parent, const ShipLineDef& line, const HullDef& h
     card.pointer_input.connect(&card, [hud = _hud, id = hull.id](InputEvent& event) {
         if (!event.is_press(MouseButton::LEFT) || !event.double_click) return;
         event.use();
-        hud->info_panel().show_item(id);
+        hud->info_page().show_item(id);
     });
     _on_right_click(card, [this, &hull] { HullOffer{_region, hull, *_hud->game}.open_menu(*_hud); });
 }

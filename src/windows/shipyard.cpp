@@ -15,7 +15,7 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "windows/ship_tree.h"
 
 namespace kt {
@@ -179,7 +179,7 @@ void Shipyard::_buy_menu(std::string_view hull) {
         buyable);
     hud._menu_item(
         "Buy into ship hangar", [this, hull] { game.buy_ship(hull, false); }, buyable);
-    hud._menu_info([this, hull] { hud.info_panel().show_item(hull); });
+    hud._menu_info([this, hull] { hud.info_page().show_item(hull); });
     hud._menu_popup();
 }
 

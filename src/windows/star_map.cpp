@@ -20,7 +20,7 @@
 #include "input/controls.h"
 #include "input/gamepad.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "windows/star_map_canvas.h"
 
 namespace kt {
@@ -198,7 +198,7 @@ void StarMap::_menu(const SystemDef& system) {
         hud._menu_sep();
         hud._menu_item("Clear route", [this] { _set_dest(game.current_system); });
     }
-    hud._menu_info([this, id] { hud.info_panel().show_system(id); });
+    hud._menu_info([this, id] { hud.info_page().show_system(id); });
     hud._menu_popup();
 }
 

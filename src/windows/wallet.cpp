@@ -7,7 +7,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/rich_text.h"
 #include "hud/figures.h"
-#include "windows/info_window.h"
+#include "hud/markup.h"
 
 namespace kt {
 
@@ -24,32 +24,33 @@ void Wallet::refresh() {
 }
 
 static std::string signed_amount(long long amount) {
-    return amount > 0 ? InfoWindow::_c("+" + thousands(amount), InfoWindow::C_GOOD)
-                      : InfoWindow::_c("-" + thousands(-amount), InfoWindow::C_BAD);
+    return amount > 0 ? colored("+" + thousands(amount), PageColor::GOOD)
+                      : colored("-" + thousands(-amount), PageColor::BAD);
 }
 
 std::string Wallet::text(long long balance, std::span<const WalletEntry> journal, long long now) {
-    using I = InfoWindow;
     long long in = 0, out = 0;
     for (const WalletEntry& entry : journal) {
         if (now - entry.time > DAY) continue;
         (entry.amount > 0 ? in : out) += std::abs(entry.amount);
     }
-    std::string page =
-        strf("[font_size=18]%s[/font_size]\n%s  %s   %s\n\n", I::_b("Balance: " + I::_c(credits(balance), I::C_GOLD)),
-             I::_c("Last 24 hours:", I::C_DIM), I::_c(strf("+%s in", credits(in)), I::C_GOOD),
-             I::_c(strf("-%s out", credits(out)), I::C_BAD));
+    std::string page = strf(
+        "[font_size=18]%s[/font_size]\n%s  %s   %s\n\n", bold("Balance: " + colored(credits(balance), PageColor::GOLD)),
+        colored("Last 24 hours:", PageColor::DIM), colored(strf("+%s in", credits(in)), PageColor::GOOD),
+        colored(strf("-%s out", credits(out)), PageColor::BAD));
     if (journal.empty())
-        return page + I::_c("No transactions yet. Sales, purchases, bounties and repairs show up here.", I::C_DIM);
+        return page +
+               colored("No transactions yet. Sales, purchases, bounties and repairs show up here.", PageColor::DIM);
 
     page += "[table=4]";
-    const auto head = [](std::string_view title) { return I::_b(I::_c(title, I::C_HEAD)); };
+    const auto head = [](std::string_view title) { return bold(colored(title, PageColor::HEAD)); };
     page += strf("[cell]%s[/cell][cell]%s[/cell]", head("When"), head("Transaction"));
     page += strf("[cell right]%s[/cell][cell right]%s[/cell]", head("Amount"), head("Balance"));
     for (const WalletEntry& entry : journal | std::views::reverse) {
         const Clock::LocalTime when = Clock::local_time(static_cast<double>(entry.time));
         const std::string date = strf("%02d-%02d %02d:%02d", when.month, when.day, when.hour, when.minute);
-        page += strf("[cell]%s[/cell][cell expand=1]%s[/cell]", I::_c(date, I::C_DIM), replaced(entry.what, "[", "("));
+        page += strf("[cell]%s[/cell][cell expand=1]%s[/cell]", colored(date, PageColor::DIM),
+                     replaced(entry.what, "[", "("));
         page +=
             strf("[cell right]%s[/cell][cell right]%s[/cell]", signed_amount(entry.amount), thousands(entry.balance));
     }

@@ -9,6 +9,7 @@
 #include "sim/mesh_gen.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"
+#include "windows/info_page.h"
 #include "world/capsuleer_brain.h"
 #include "world/capsuleers.h"
 #include "world/local_list.h"
@@ -130,7 +131,7 @@ void Capsuleers::context_items(SpaceObject& object) {
     if (!pilot) return;
     Hud& hud = *game.hud;
     hud._menu_item(strf("Pilot info: %s [%s]", pilot->name, pilot->corp->id), [this, &hud, id = pilot->id] {
-        if (const CapsuleerPilot* shown = find_pilot(id)) LocalList::show_page(hud.info_panel(), *shown);
+        if (const CapsuleerPilot* shown = find_pilot(id)) LocalList::show_page(hud.info_page(), *shown);
     });
     hud._menu_sep();
 }

@@ -12,7 +12,7 @@
 #include "hud/widgets.h"
 #include "hud/window_layout.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "world/capsuleers.h"
 
 namespace kt {
@@ -116,7 +116,7 @@ void LocalList::_menu(const CapsuleerPilot& pilot, const Vec2& at) {
             pilot.state == CapsuleerState::DOCKED ? "Docked" : "Not on grid", [] {}, false);
     }
     _hud._menu_info([&hud = _hud, id = pilot.id] {
-        if (const CapsuleerPilot* shown = hud.game->capsuleers->find_pilot(id)) show_page(hud.info_panel(), *shown);
+        if (const CapsuleerPilot* shown = hud.game->capsuleers->find_pilot(id)) show_page(hud.info_page(), *shown);
     });
     _hud.dev_subject.build = [&game, id = pilot.id](PopupMenu& menu, DevMenu& dev) {
         add_pilot_cheats(menu, dev, game, id);
@@ -133,24 +133,24 @@ static std::string activity(const CapsuleerPilot& pilot) {
     return std::string(WORK[static_cast<int>(pilot.role)]);
 }
 
-void LocalList::show_page(InfoWindow& page, const CapsuleerPilot& pilot) {
-    page._begin();
-    page._section("Pilot");
-    page._t(2);
-    page._kv("Corporation", strf("%s [%s]", pilot.corp->name, pilot.corp->id));
-    page._kv("Ship", strf("%s (%s)", pilot.ship->name, pilot.ship->cls));
-    page._kv("Location", strf("%s (%.1f)", pilot.system->id, pilot.system->sec));
-    page._kv("Home", strf("%s  ·  %s", pilot.home->id, GameData::region_name(pilot.home->region)));
-    page._kv("Activity", activity(pilot));
-    page._kv("Kills / losses", strf("%d / %d", pilot.kills, pilot.losses));
+void LocalList::show_page(InfoPage page, const CapsuleerPilot& pilot) {
+    page.begin();
+    page.section("Pilot");
+    page.table(2);
+    page.row("Corporation", strf("%s [%s]", pilot.corp->name, pilot.corp->id));
+    page.row("Ship", strf("%s (%s)", pilot.ship->name, pilot.ship->cls));
+    page.row("Location", strf("%s (%.1f)", pilot.system->id, pilot.system->sec));
+    page.row("Home", strf("%s  ·  %s", pilot.home->id, GameData::region_name(pilot.home->region)));
+    page.row("Activity", activity(pilot));
+    page.row("Kills / losses", strf("%d / %d", pilot.kills, pilot.losses));
     std::vector<std::string> modules;
     for (const std::string& module : pilot.fit)
         if (!module.empty()) modules.push_back(GameData::item_name(module));
     if (!modules.empty()) {
-        page._section("Fitting");
-        page._text(joined(modules, ", "));
+        page.section("Fitting");
+        page.text(joined(modules, ", "));
     }
-    page._open(pilot.name, strf("Capsuleer · %s", pilot.corp->name), pilot.ship->id);
+    page.open(pilot.name, strf("Capsuleer · %s", pilot.corp->name), pilot.ship->id);
 }
 
 } // namespace kt

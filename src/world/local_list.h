@@ -8,7 +8,7 @@
 namespace kt {
 
 class Hud;
-class InfoWindow;
+class InfoPage;
 class Label;
 class ListRow;
 class RowList;
@@ -20,7 +20,7 @@ public:
 
     void refresh(bool force = false); // unforced only when somebody came, went, docked or turned hostile
 
-    static void show_page(InfoWindow& page, const CapsuleerPilot& pilot);
+    static void show_page(InfoPage page, const CapsuleerPilot& pilot);
 
 protected:
     void update(double delta) override;

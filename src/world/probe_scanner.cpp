@@ -14,7 +14,7 @@
 #include "input/controls.h"
 #include "input/gamepad.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "world/probe_map.h"
 #include "world/site_beacon.h"
 #include "world/site_data.h"
@@ -245,7 +245,7 @@ void ProbeScanner::_menu() {
         "Center probes here", [this] { _center_on_signal(); }, !_sites->probes.empty());
     if (SiteBeacon* beacon = _sites->beacon_of(*site))
         hud.dev_subject = {.object = beacon, .pos = beacon->position(), .item = "", .system = "", .build = {}};
-    hud._menu_info([this, site] { hud.info_panel().show_site(*site, _sites->beacon_of(*site)); });
+    hud._menu_info([this, site] { hud.info_page().show_site(*site, _sites->beacon_of(*site)); });
     hud._menu_popup();
 }
 

@@ -3,16 +3,17 @@
 #include "engine/ui/panel.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
-#include "windows/info_capture.h"
+#include "windows/info_page.h"
 #include "windows/ship_preview_window.h"
 
 namespace kt {
 
 class CompareTest : public GameTest {
 protected:
-    CompareWindow& comparison() { return hud().compare_panel(); }
-    CompareEntry probe(const std::function<void(InfoWindow&)>& show) {
-        return comparison().probe_cb([&] { show(hud().info_panel()); });
+    CompareWindow& comparison() { return hud().window<CompareWindow>(); }
+    CompareEntry probe(const std::function<void(InfoPage&)>& show) {
+        InfoPage page = hud().info_page();
+        return hud().read_page([&] { show(page); }).subject;
     }
     // Opens a menu about it, as a right click does, and chooses an entry. False when it isn't offered.
     bool choose(std::string_view entry, const std::function<void()>& show) {
@@ -26,7 +27,7 @@ protected:
         return offered;
     }
     bool choose(std::string_view entry, std::string_view id) {
-        return choose(entry, [this, id] { hud().info_panel().show_item(id); });
+        return choose(entry, [this, id] { hud().info_page().show_item(id); });
     }
 };
 
@@ -35,29 +36,27 @@ TEST_F(CompareTest, AMenuKnowsWhatItsPageIsAbout) {
     undock();
     Ship& pirate = game().add_pirate(GameData::faction_hulls("syndicate", "frigate")[0]);
     auto& rock = static_cast<Asteroid&>(nearest("asteroid"));
-    const InfoWindow* spare = &hud().info_panel();
     const struct {
         std::string_view what;
-        std::function<void(InfoWindow&)> show;
+        std::function<void(InfoPage&)> show;
         CompareEntry found;
     } cases[] = {
-        {"a module", [](InfoWindow& page) { page.show_item("pulse_laser_1"); }, ItemSubject{"pulse_laser_1"}},
-        {"a parked ship", [&](InfoWindow& page) { page.show_owned_ship(parked.uid); }, ShipSubject{parked.uid}},
-        {"the flown ship", [](InfoWindow& page) { page.show_active_ship(); }, ShipSubject{game().active_ship}},
-        {"the same in space", [&](InfoWindow& page) { page.show_object(ship()); }, ShipSubject{game().active_ship}},
-        {"a pirate", [&](InfoWindow& page) { page.show_object(pirate); }, ItemSubject{pirate.ship_id}},
-        {"an asteroid", [&](InfoWindow& page) { page.show_object(rock); }, ItemSubject{rock.ore}},
-        {"a station", [&](InfoWindow& page) { page.show_object(nearest("station")); }, {}},
-        {"a star system", [](InfoWindow& page) { page.show_system("Halcyon"); }, {}},
+        {"a module", [](InfoPage& page) { page.show_item("pulse_laser_1"); }, ItemSubject{"pulse_laser_1"}},
+        {"a parked ship", [&](InfoPage& page) { page.show_owned_ship(parked.uid); }, ShipSubject{parked.uid}},
+        {"the flown ship", [](InfoPage& page) { page.show_active_ship(); }, ShipSubject{game().active_ship}},
+        {"the same in space", [&](InfoPage& page) { page.show_object(ship()); }, ShipSubject{game().active_ship}},
+        {"a pirate", [&](InfoPage& page) { page.show_object(pirate); }, ItemSubject{pirate.ship_id}},
+        {"an asteroid", [&](InfoPage& page) { page.show_object(rock); }, ItemSubject{rock.ore}},
+        {"a station", [&](InfoPage& page) { page.show_object(nearest("station")); }, {}},
+        {"a star system", [](InfoPage& page) { page.show_system("Halcyon"); }, {}},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(probe(c.show), c.found) << c.what;
     }
-    EXPECT_EQ(&hud().info_panel(), spare) << "the spare window has its place back";
     EXPECT_TRUE(hud().info_windows().empty());
 
     FlightEntry frigate{.uid = 900, .type = "dart", .name = "Bee"};
-    const auto aboard = [&](InfoWindow& page) { page._hull(frigate.type, &frigate); };
+    const auto aboard = [&](InfoPage& page) { page.show_hull(frigate.type, &frigate); };
     const CompareEntry before = probe(aboard);
     EXPECT_EQ(before, probe(aboard));
     frigate.fitting = {"pulse_laser_1"};
@@ -68,7 +67,7 @@ TEST_F(CompareTest, ShipsAndHullsStandSideBySideUntilTheyAreSold) {
     const ShipInstance& parked = game().add_ship_instance("dart");
     const int uid = parked.uid;
     game().rename_ship(uid, "Bess [b]");
-    const auto page = [this, uid] { hud().info_panel().show_owned_ship(uid); };
+    const auto page = [this, uid] { hud().info_page().show_owned_ship(uid); };
     EXPECT_TRUE(choose("Add to comparison", page));
     EXPECT_EQ(last_message(), strf("Added %s to comparison (1)", SpaceGame::ship_label(parked)));
     EXPECT_FALSE(choose("Add to comparison", page));
@@ -88,7 +87,7 @@ TEST_F(CompareTest, AShipDiesWhileAllOfItIsOpen) {
     Ship& pirate = game().add_pirate(GameData::faction_hulls("syndicate", "frigate")[0]);
     const std::string hull = pirate.ship_id;
     const auto page = [this, gone = Ref<Ship>(pirate)] {
-        if (gone) hud().info_panel().show_object(*gone);
+        if (gone) hud().info_page().show_object(*gone);
     };
     EXPECT_TRUE(choose("Add to comparison", page));
     EXPECT_TRUE(choose("Show Info", page));
@@ -101,7 +100,7 @@ TEST_F(CompareTest, AShipDiesWhileAllOfItIsOpen) {
     for (const auto& run : std::vector(hud().context_actions))
         if (run) run();
     run_for(0.2);
-    EXPECT_EQ(hud().preview->hull_id, hull);
+    EXPECT_EQ(hud().window<ShipPreviewWindow>().hull_id, hull);
     EXPECT_FALSE(hud().info_windows().empty());
 }
 

@@ -9,7 +9,7 @@ class HullPreviewTest : public GameTest {
 protected:
     using Stage = ShipPreviewWindow::View;
 
-    ShipPreviewWindow& preview() { return game().hud->ship_preview(); }
+    ShipPreviewWindow& preview() { return hud().window<ShipPreviewWindow>(); }
     static Stage* stage_in(Control& below) {
         if (auto* stage = below.as<Stage>()) return stage;
         for (Control* child : below.controls())
@@ -24,15 +24,14 @@ protected:
 };
 
 TEST_F(HullPreviewTest, AHullTurnsUntilItIsTouched) {
-    preview().open();
-    EXPECT_FALSE(preview().win->visible()) << "there is no hull to see yet";
-    EXPECT_FALSE(app().view().shows_text("Ship preview")) << "the window bar has no row for it";
+    preview();
+    EXPECT_FALSE(shows("Ship preview")) << "there is no hull to see yet";
     preview().show_hull("no hull");
     EXPECT_EQ(preview().hull_id, "");
 
     preview().show_hull("wren");
     run_for(0.3);
-    Stage& stage = *stage_in(*preview().win);
+    Stage& stage = *stage_in(preview());
     EXPECT_TRUE(turns(stage));
     const Vec2 middle = stage.canvas_rect().center();
     const double yaw = stage.yaw;
@@ -52,7 +51,7 @@ TEST_F(HullPreviewTest, AHullTurnsUntilItIsTouched) {
     EXPECT_FALSE(turns(stage));
 
     const double left_at = stage.yaw;
-    preview().win->hide();
+    preview().close();
     preview().show_hull("wren");
     EXPECT_EQ(stage.yaw, left_at) << "the same hull is shown as it was left";
     preview().show_hull("dart");

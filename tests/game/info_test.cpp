@@ -15,7 +15,7 @@ namespace kt {
 
 class InfoTest : public GameTest {
 protected:
-    InfoWindow& page() { return hud().info_panel(); }
+    InfoPage page() { return hud().info_page(); }
     InfoWindow& shown() { return *hud().info_windows().back(); }
     void show(std::string_view id) { page().show_item(id); }
 
@@ -202,7 +202,7 @@ TEST_F(InfoTest, OnePageHasOneWindowAndEightAreEnough) {
     EXPECT_EQ(hud().info_windows().size(), 8u);
     EXPECT_EQ(&shown(), &relic);
     for (const Ref<InfoWindow>& open : hud().info_windows())
-        EXPECT_EQ(hud().own_rect().intersection(open->rect()), open->rect()) << open->info_key;
+        EXPECT_EQ(hud().own_rect().intersection(open->rect()), open->rect()) << open->page().title;
     hud().close_windows();
     run_for(0.1);
     EXPECT_TRUE(hud().info_windows().empty());
@@ -242,7 +242,7 @@ TEST_F(InfoTest, APageOutlivesItsSubject) {
     EXPECT_THAT(read(), HasSubstr("Distance: "));
     hud()._menu_begin(pirate.display_name);
     hud()._menu_info([hud = &hud(), at = Ref<SpaceObject>(pirate)] {
-        if (at) hud->info_panel().show_object(*at);
+        if (at) hud->info_page().show_object(*at);
     });
     pirate.vanish();
     run_for(0.2);

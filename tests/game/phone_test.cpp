@@ -27,7 +27,7 @@
 #include "tests/game/phone.h"
 #include "windows/compare_window.h"
 #include "windows/handbook.h"
-#include "windows/info_window.h"
+#include "windows/info_page.h"
 #include "windows/inventory_window.h"
 #include "windows/ship_preview_window.h"
 #include "windows/star_map.h"
@@ -182,9 +182,9 @@ protected:
         Hud& hud = *game().hud;
         for (const WindowBarEntry& entry : hud.winbar->_entries())
             if (!entry.on) entry.open();
-        hud.info_panel().show_item("miner_1");
-        hud.ship_preview().show_hull("wren");
-        hud.compare_panel().toggle();
+        hud.info_page().show_item("miner_1");
+        hud.window<ShipPreviewWindow>().show_hull("wren");
+        hud.window<CompareWindow>().toggle();
         run_for(0.5);
         tap("Windows");
         tap("Close windows");

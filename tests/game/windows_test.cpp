@@ -185,7 +185,7 @@ TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
     undock();
     SpaceObject& gate = nearest("gate");
     const auto show_page = [&]() -> InfoWindow& {
-        hud().info_panel().show_object(gate);
+        hud().info_page().show_object(gate);
         run_for(0.3);
         return *hud().info_windows().back();
     };

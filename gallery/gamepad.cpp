@@ -6,7 +6,6 @@
 #include "input/pad_menu.h"
 #include "input/screen_fit.h"
 #include "windows/inventory_window.h"
-#include "windows/station_panel.h"
 
 namespace kt {
 
@@ -20,20 +19,16 @@ static void draw_gamepad(Gallery& gallery) {
         pad.fit->set_text_scale(scale);
         const auto save = [&](std::string_view name) { in.save(strf("%s_%d", name, std::round(scale * 100)), 0.3); };
         SpaceGame& game = in.game();
-        const auto close_windows = [&] {
-            for (Control* window : in.hud().open_windows())
-                if (window != in.hud().opened<StationPanel>()) window->hide();
-        };
         if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
         in.hud().window<InventoryWindow>().toggle();
         save("pad_inventory");
-        close_windows();
+        in.hud().close_windows();
         in.hud().open_service("Market");
         save("pad_market");
-        close_windows();
+        in.hud().close_windows();
         in.hud().open_service("Fitting");
         save("pad_fitting");
-        close_windows();
+        in.hud().close_windows();
 
         game.undock();
         const Vec3 place = fly(game, "mule", {"miner_1", "miner_1", "pulse_laser_1"}).position();
@@ -52,7 +47,7 @@ static void draw_gamepad(Gallery& gallery) {
         in.hud().view()->close_popup(*in.hud().view()->top_popup());
         in.hud().window<PadHelp>().open();
         save("pad_help");
-        close_windows();
+        in.hud().close_windows();
         pad.set_active(false);
     }
 }

@@ -9,6 +9,7 @@
 #include "gallery/gallery.h"
 #include "hud/hud.h"
 #include "hud/window_bar.h"
+#include "hud/window_list.h"
 #include "input/controls.h"
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
@@ -16,7 +17,6 @@
 #include "raids/raids.h"
 #include "tests/game/begin.h"
 #include "windows/info_page.h"
-#include "windows/station_panel.h"
 
 namespace kt {
 
@@ -86,8 +86,8 @@ void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
     save("docked");
     for (const WindowBarEntry& entry : game.hud->winbar->_entries()) {
-        if (entry.win == game.hud->made<StationPanel>()) continue;
-        entry.open();
+        if (entry.row->stays) continue;
+        game.hud->toggle_window(*entry.row);
         save(replaced(to_lower(entry.name), " ", "_"));
     }
     game.hud->info_page().show_item("pulse_laser_1");

@@ -86,8 +86,8 @@ void StationInterior::enter() {
     _overlay->show();
     view()->shows_world = false;
     Hud& hud = *game.hud;
-    hud.winbar->minimize(hud.opened<StationPanel>());
-    if (!wp.empty()) hud.winbar->minimize(hud.opened<StationMarket>()); // it would hide the way
+    if (auto* panel = hud.opened<StationPanel>()) panel->minimize();
+    if (auto* market = hud.opened<StationMarket>(); market && !wp.empty()) market->minimize(); // it would hide the way
     _hide_hud();
     _ui_was_open = false;
     if (!Gamepad::active) _capture(true);

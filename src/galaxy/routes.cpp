@@ -72,4 +72,16 @@ std::span<const SystemDef* const> Routes::outward(std::string_view from) {
     return found ? std::span<const SystemDef* const>(found->order) : std::span<const SystemDef* const>();
 }
 
+const SystemDef* Routes::nearest_in_region(std::string_view region, std::string_view from) {
+    const SystemDef* any = nullptr;
+    for (const SystemDef* system : outward(from)) {
+        if (system->region != region) continue;
+        if (!system->stations.empty()) return system;
+        if (!any) any = system;
+    }
+    if (any) return any;
+    const auto first = std::ranges::find(GameData::SYSTEMS, region, &SystemDef::region);
+    return first == GameData::SYSTEMS.end() ? nullptr : &*first;
+}
+
 } // namespace kt

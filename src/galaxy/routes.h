@@ -18,6 +18,8 @@ public:
     // Every system that can be reached, in the order in which the search meets them: fewest jumps first, `from` itself
     // before all.
     static std::span<const SystemDef* const> outward(std::string_view from);
+    // One with a station before all others; null where there is no such region.
+    static const SystemDef* nearest_in_region(std::string_view region, std::string_view from);
 };
 
 } // namespace kt

@@ -75,12 +75,12 @@ void Hud::ready() {
     fade_rect->set_layer(ABOVE_WINDOWS);
 
     view()->pressed.connect(this, [this](const Control& control) {
-        for (Control* window : open_windows())
+        for (Window* window : open_windows())
             if (control.is_inside(*window)) return window->raise();
     });
     _load_layout();
     view()->size_changed.connect(this, [this] {
-        for (const auto& [key, panel] : draggables) _apply_place(key);
+        for (const auto& [key, panel] : draggables) put_in_place(key);
         call_later([this] { wlay->on_resize(); });
     });
 }

@@ -41,13 +41,6 @@ class WindowLayout;
 struct WindowRow;
 struct WrittenPage;
 
-// A standard window, hidden until somebody opens it. Its content goes into `body`, below the row with the title.
-struct HudWindow {
-    Panel* win;
-    Column* body;
-    Label* title;
-};
-
 // Where the player put a window. Without a size it is as large as it was made.
 struct LayoutEntry {
     Vec2 at{0};
@@ -69,8 +62,6 @@ template <class Kind> std::unique_ptr<Window> make_window(Hud& hud); // in windo
 // Everything between space and the player's eyes: panels, windows, menus and messages, all of them its children. Its
 // parts by theme: hud (start and refresh), hud_windows, hud_menu (the builder), hud_object_menus, hud_ship_menus,
 // hud_info (SHOW INFO), hud_services (station and windows by name), hud_feed.
-//
-// A window is opened by `winbar->restore(win)` and its own refresh, and closed by hiding it.
 class Hud : public Control {
 public:
     Hud();
@@ -95,18 +86,20 @@ public:
     ColorRect* fade_rect = nullptr; // in a layer above all windows
     std::vector<Control*> hud_panels; // that a walk through the station hides
 
-    // ---- windows; null while there is nothing to show in them
+    // ---- windows (hud_windows.cpp): `hud.window<Wallet>().open()`
     WindowLayout* wlay = nullptr; // gives them their places
     WindowBar* winbar = nullptr;
 
-    // The one of this class, made when somebody first asks for it.
+    // Made when somebody first asks for it.
     template <class Kind> Kind& window() { return static_cast<Kind&>(_window_made_by(&make_window<Kind>)); }
-    template <class Kind> Kind* made() const { return static_cast<Kind*>(_made(&make_window<Kind>)); } // or null
-    template <class Kind> Kind* opened() const { return static_cast<Kind*>(_opened(&make_window<Kind>)); } // or null
     Window& window(const WindowRow& row); // of window_list.cpp
-    // Whatever the make of its row.
-    Control* panel_of(const WindowRow& row); // null while it hasn't been made
-    void toggle_window(const WindowRow& row);
+    // Null while nobody has asked for it.
+    template <class Kind> Kind* made() const { return static_cast<Kind*>(_made(&make_window<Kind>)); }
+    Window* made(const WindowRow& row) const;
+    template <class Kind> Kind* opened() const { return static_cast<Kind*>(_opened(&make_window<Kind>)); } // or null
+    void toggle_window(const WindowRow& row); // or the panel that this row switches on and off
+    const std::vector<Window*>& windows() const { return _windows; } // all that were made
+    std::vector<Window*> open_windows() const; // those that are shown, the frontmost first
     void refresh_windows(); // those that are open; done several times a second
 
     // ---- messages (hud_feed.cpp)
@@ -116,10 +109,8 @@ public:
     // Black over everything, to this opacity; `co_await` waits for its end. The next fade ends this one.
     Tween fade(double alpha, double seconds);
 
-    // ---- the frame of all windows (hud_windows.cpp)
-    // Its key, by which its place is remembered, is "win_" and the title.
-    HudWindow _window(std::string_view title, double width, double height);
-    // For panels of another make. How the panel is anchored now is its home; a window is hidden now.
+    // ---- what the player moves and resizes (hud_windows.cpp)
+    // How the panel is anchored now is its home; a window is hidden now. Its place is remembered by the key.
     void _make_draggable(Control& panel, std::string_view key);
     void _forget_draggable(std::string_view key, const Control& panel); // unless the key is another's by now
     OrderedMap<std::string, Ref<Control>> draggables; // by key
@@ -127,12 +118,11 @@ public:
     static void _clamp_on_screen(Control& panel);
 
     std::optional<LayoutEntry> placed(std::string_view key) const; // by the player
+    void put_in_place(std::string_view key); // where the player has placed it, or as near as it fits
     void _forget_place(std::string_view key);
     void reset_layout();
     bool layout_loaded() const { return _layout != nullptr; } // two frames after the start
     bool is_dragged(const Control& panel) const { return _grip.panel == &panel; }
-    // Those that are shown, the frontmost first; the HUD's own panels are none.
-    std::vector<Control*> open_windows() const;
 
     // ---- the one context menu (hud_menu.cpp)
     // It is begun, filled and popped up. Callbacks run once chosen, perhaps much later: they hold ids or weak references.
@@ -174,7 +164,6 @@ public:
     void open_service(std::string_view name); // "Market", "Shipyard", "Repair", "Fitting", "Industry"
     void show_station(bool on); // on docking and undocking
     void refresh_station(); // its panel and open services, after every change there
-    void refresh_service(Control& win); // when it is one of those
     void refresh_inventory();
     void refresh_ship_trees();
     void refresh_overview();
@@ -215,7 +204,6 @@ private:
     void _on_panel_input(Control& panel, const std::string& key, InputEvent& event);
     void _let_go();
     void _store_place(const Control& panel, const std::string& key, bool sized);
-    void _apply_place(const std::string& key);
     Task _load_layout();
 
     InfoWindow& _add_info_window();
@@ -223,6 +211,7 @@ private:
 
     using MakeWindow = std::unique_ptr<Window> (*)(Hud& hud);
     Window& _window_made_by(MakeWindow make);
+    Window& _add_window(std::unique_ptr<Window> made, const WindowRow& row, const std::string& key);
     Window* _opened(MakeWindow make) const;
     Window* _made(MakeWindow make) const; // null while nobody has asked for it
     std::vector<Window*> _windows; // all that were made

@@ -7,6 +7,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "hud/hud.h"
+#include "hud/window.h"
 #include "input/controls.h"
 
 namespace kt {
@@ -96,11 +97,11 @@ void Hud::_keep_feed_off_windows() {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
     const auto& lines = msg_box->controls();
     if (lines.size() < 2) return;
-    const std::vector<Control*> windows = open_windows();
+    const std::vector<Window*> windows = open_windows();
     for (size_t i = 0; i + 1 < lines.size(); ++i) {
         const Rect area = lines[i]->canvas_rect();
         const bool covers =
-            std::ranges::any_of(windows, [&](const Control* window) { return window->canvas_rect().overlaps(area); });
+            std::ranges::any_of(windows, [&](const Window* window) { return window->canvas_rect().overlaps(area); });
         lines[i]->set_tint(covers ? GONE : SHOWN);
     }
 }

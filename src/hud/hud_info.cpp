@@ -38,7 +38,7 @@ void Hud::show_page(WrittenPage page) {
         return;
     }
     for (const Ref<InfoWindow>& open : std::vector(_info_wins))
-        if (open && !open->visible() && !open->kt_minimized) info_close(*open);
+        if (open && !open->visible() && !open->minimized()) info_close(*open);
     std::erase_if(_info_wins, [](const auto& open) { return !open; });
 
     const auto same = std::ranges::find_if(_info_wins, [&](const auto& open) {
@@ -48,9 +48,7 @@ void Hud::show_page(WrittenPage page) {
     InfoWindow& window = same == _info_wins.end() ? _add_info_window() : **same;
     std::erase(_info_wins, &window);
     _info_wins.push_back(&window);
-    window.kt_minimized = false;
-    window.show();
-    window.raise();
+    window.open();
     window.show_page(std::move(page));
     window.call_later([&window] { _clamp_on_screen(window); });
 }
@@ -58,22 +56,20 @@ void Hud::show_page(WrittenPage page) {
 InfoWindow& Hud::_add_info_window() {
     while (_info_wins.size() >= MOST_PAGES) info_close(*_info_wins.front());
     int slot = 0;
-    while (std::ranges::any_of(_info_wins, [&](const auto& open) { return open->drag_key == key_of_page(slot); }))
-        ++slot;
+    while (std::ranges::any_of(_info_wins, [&](const auto& open) { return open->key == key_of_page(slot); })) ++slot;
+    const std::string key = key_of_page(slot);
+    if (slot > 0) _forget_place(key);
     auto made = std::make_unique<InfoWindow>(*this);
     InfoWindow& window = *made;
-    window._suit(*window_row(FIRST_KEY));
-    add_node(std::move(made));
-    window.drag_key = key_of_page(slot);
-    if (slot > 0) _forget_place(window.drag_key);
+    _add_window(std::move(made), *window_row(FIRST_KEY), key);
     if (!_info_wins.empty()) _info_cascade(&window, _info_wins.back());
-    _make_draggable(window, window.drag_key);
     return window;
 }
 
 void Hud::info_close(InfoWindow& page) {
     std::erase(_info_wins, &page);
-    _forget_draggable(page.drag_key, page);
+    std::erase(_windows, &page);
+    _forget_draggable(page.key, page);
     page.hide();
     page.free_later();
 }

@@ -27,10 +27,6 @@ void Hud::refresh_station() {
     if (auto* fitting = opened<FittingWindow>()) fitting->renew();
 }
 
-void Hud::refresh_service(Control& win) {
-    if (auto* window = win.as<Window>()) return window->refresh();
-}
-
 void Hud::refresh_inventory() {
     if (auto* inventory = opened<InventoryWindow>()) inventory->renew();
     if (auto* fitting = opened<FittingWindow>()) fitting->renew();
@@ -47,12 +43,12 @@ void Hud::show_station(bool on) {
     for (Control* panel : hud_panels) panel->show();
     if (on) {
         overview->hide();
-        if (!game->at_structure()) winbar->close(opened<RegionalMarket>()); // the station has its own
+        if (auto* market = opened<RegionalMarket>(); market && !game->at_structure()) market->close(); // it has its own
         window<StationPanel>().show();
         refresh_station();
     } else {
-        for (const WindowRow& row : window_list())
-            if (row.only_docked()) winbar->close(panel_of(row)); // also a minimized one
+        for (Window* window : _windows)
+            if (window->row->only_docked()) window->close(); // also a minimized one
         refresh_inventory();
     }
     _update_targets();
@@ -66,9 +62,9 @@ void Hud::open_service(std::string_view name) {
 
 bool Hud::close_windows() {
     bool any = false;
-    for (Control* win : open_windows()) {
-        if (const auto* window = win->as<Window>(); window && window->row->stays) continue;
-        winbar->close(win);
+    for (Window* window : open_windows()) {
+        if (window->row->stays) continue;
+        window->close();
         any = true;
     }
     return any;

@@ -41,11 +41,15 @@ Window& Hud::_window_made_by(MakeWindow make) {
 
 Window& Hud::window(const WindowRow& row) {
     if (Window* known = _made(row.make)) return *known;
-    std::unique_ptr<Window> made = row.make(*this);
+    return _add_window(row.make(*this), row, row.key());
+}
+
+Window& Hud::_add_window(std::unique_ptr<Window> made, const WindowRow& row, const std::string& key) {
     Window& window = *_windows.emplace_back(made.get());
     window._suit(row);
+    window.key = key;
     add_node(std::move(made));
-    _make_draggable(window, row.key());
+    _make_draggable(window, key);
     return window;
 }
 
@@ -54,32 +58,23 @@ Window* Hud::_opened(MakeWindow make) const {
     return window && window->visible() ? window : nullptr;
 }
 
-Control* Hud::panel_of(const WindowRow& row) { return row.make ? _made(row.make) : row.panel(*this); }
+Window* Hud::made(const WindowRow& row) const { return _made(row.make); }
 
-void Hud::toggle_window(const WindowRow& row) { row.toggle ? row.toggle(*this) : window(row).toggle(); }
+void Hud::toggle_window(const WindowRow& row) { row.flip ? row.flip(*this) : window(row).toggle(); }
+
+std::vector<Window*> Hud::open_windows() const {
+    std::vector<Window*> open;
+    std::ranges::copy_if(_windows, std::back_inserter(open), &Window::shown);
+    std::ranges::sort(open, std::greater{}, &Window::index);
+    return open;
+}
 
 void Hud::refresh_windows() {
-    for (Window* window : _windows)
-        if (window->visible()) window->refresh();
+    for (size_t i = 0; i < _windows.size(); ++i) // one may make another
+        if (_windows[i]->visible()) _windows[i]->refresh();
 }
 
-// ---- the frame
-
-HudWindow Hud::_window(std::string_view title, double width, double height) {
-    // Denser than the HUD's panels: another window behind it must not read through.
-    auto& win = add<Panel>(_window_style());
-    win.hide();
-    win.set_anchors(0.5, 0.5, 0.5, 0.5);
-    win.set_offsets(-width / 2, -height / 2, width / 2, height / 2);
-    auto& body = win.add<Column>();
-    auto& head = body.add<Row>();
-    Label& label = _label(head, title, 16, C_ACCENT);
-    label.expand = true;
-    label.set_overflow(Overflow::ELLIPSIS);
-    _button(head, " X ", [&win] { win.hide(); });
-    _make_draggable(win, strf("win_%s", title));
-    return {&win, &body, &label};
-}
+// ---- panels and windows that can be moved
 
 void Hud::_make_draggable(Control& panel, std::string_view key) {
     const std::string name(key);
@@ -92,19 +87,11 @@ void Hud::_make_draggable(Control& panel, std::string_view key) {
     });
     if (!wlay) wlay = &add<WindowLayout>(*this);
     wlay->track(panel, name);
-    if (placed(key)) panel.call_later([this, name] { _apply_place(name); });
+    if (placed(key)) panel.call_later([this, name] { put_in_place(name); });
 }
 
 void Hud::_forget_draggable(std::string_view key, const Control& panel) {
     if (draggables.get(key) == &panel) draggables.erase(key);
-}
-
-std::vector<Control*> Hud::open_windows() const {
-    std::vector<Control*> open;
-    for (const auto& [key, panel] : draggables)
-        if (panel && panel->shown() && !WindowLayout::is_hud_key(key)) open.push_back(panel);
-    std::ranges::sort(open, std::greater{}, &Control::index);
-    return open;
 }
 
 // ---- moving and resizing
@@ -206,12 +193,15 @@ void Hud::_store_place(const Control& panel, const std::string& key, bool sized)
     write_file_soon(user_file(LAYOUT_FILE), json_to_text(*_layout));
 }
 
-void Hud::_apply_place(const std::string& key) {
+void Hud::put_in_place(std::string_view key) {
     const auto entry = placed(key);
     const Ref<Control> panel = draggables.get(key);
     if (!entry || !panel) return;
     _detach_anchors(*panel);
-    if (entry->size) panel->set_size(glm::max(glm::min(*entry->size, size()), panel->minimum_size()));
+    if (entry->size)
+        panel->set_size(glm::max(glm::min(*entry->size, size()), panel->minimum_size()));
+    else if (panel->as<Window>())
+        panel->set_size(wlay->size_for(*panel, key));
     panel->set_position(entry->at);
     _clamp_on_screen(*panel);
 }
@@ -226,7 +216,7 @@ Task Hud::_load_layout() {
     _layout = std::make_unique<Json>();
     const auto text = read_file(user_file(LAYOUT_FILE));
     if (!text || !parse_json(*text, *_layout) || !_layout->is_object()) *_layout = Json::object();
-    for (const auto& [key, panel] : draggables) _apply_place(key);
+    for (const auto& [key, panel] : draggables) put_in_place(key);
     wlay->fit_hud();
     wlay->relayout_open();
 }

@@ -43,7 +43,7 @@ OverviewEditor::OverviewEditor(Hud& hud) : Window(hud), _filters(*hud.ov_filters
                                      "Changes apply at once. Open: ⚙ on the overview or right-click a tab.");
     _filters.changed.connect(this, [this] { renew(); });
     shown_changed.connect(this, [this](bool on) {
-        if (!on && !kt_minimized) _sel = NONE;
+        if (!on && !minimized()) _sel = NONE;
     });
 }
 

@@ -1,5 +1,7 @@
 #include "hud/window.h"
 
+#include <algorithm>
+
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -7,6 +9,8 @@
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "hud/window_list.h"
+#include "input/gamepad.h"
+#include "input/pad_focus.h"
 
 namespace kt {
 
@@ -18,6 +22,7 @@ Window::Window(Hud& hud)
     title.set_overflow(Overflow::ELLIPSIS);
     // Before anybody else hears of it: whoever gives it a place has to know its size.
     shown_changed.connect(this, [this](bool on) {
+        this->hud.winbar->refresh_soon();
         if (!on) return;
         _seen = 0;
         refresh();
@@ -36,15 +41,36 @@ void Window::_suit(const WindowRow& its) {
         head.set_visible(std::ranges::any_of(head.controls(), &Control::visible));
         return;
     }
-    _button(head, " _ ", [this] { hud.winbar->minimize(this); }).set_tooltip("Minimize to the window bar");
-    if (!its.stays) _button(head, " X ", [this] { close(); });
+    _button(head, " _ ", [this] { minimize(); }).set_tooltip("Minimize to the window bar");
+    _button(head, " X ", [this] { close(); });
 }
 
-void Window::open() { hud.winbar->restore(this); }
+const std::string& Window::heading() const { return title.text(); }
 
-void Window::close() { hud.winbar->close(this); }
+// ---- opening and closing
+
+void Window::open() {
+    _minimized = false;
+    visible() ? refresh() : show();
+    raise();
+    if (row->make) hud.winbar->point_at(*this); // pages of SHOW INFO come and go: the list would jump
+    if (Gamepad::active) Gamepad::instance->focus->enter_soon(*this); // it may have been open, behind others
+}
+
+void Window::close() {
+    _minimized = false;
+    hide();
+}
+
+void Window::minimize() {
+    _minimized = true; // before it hides, so that its place is kept
+    hide();
+    hud.winbar->point_at(*this);
+}
 
 void Window::toggle() { visible() ? close() : open(); }
+
+// ---- what it shows
 
 void Window::renew() {
     _seen = 0;

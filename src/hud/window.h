@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "engine/ui/box.h"
 #include "engine/ui/panel.h"
@@ -23,14 +24,18 @@ public:
     explicit Window(Hud& hud);
 
     void open(); // up to date and in front of all others, also when it is open already
-    void close();
+    virtual void close();
     void toggle();
+    void minimize(); // it waits in the window bar and comes back to its place
+    bool minimized() const { return _minimized; }
     // Shows what is there now. It is called when the window opens, and several times a second while it is open.
     virtual void refresh() {}
     void refresh_soon(); // at the end of this frame, however often it is asked for
     void renew(); // the same, as if everything had changed
 
     const WindowRow* row = nullptr;
+    std::string key; // by which its place is remembered
+    const std::string& heading() const;
 
 protected:
     Hud& hud;
@@ -53,6 +58,7 @@ private:
 
     uint64_t _seen = 0;
     bool _due = false; // at the end of this frame
+    bool _minimized = false;
 };
 
 template <class Kind> std::unique_ptr<Window> make_window(Hud& hud) { return std::make_unique<Kind>(hud); }

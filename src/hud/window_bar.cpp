@@ -18,15 +18,12 @@
 #include "hud/window.h"
 #include "hud/window_layout.h"
 #include "hud/window_list.h"
-#include "input/gamepad.h"
-#include "input/pad_focus.h"
-#include "windows/info_window.h"
 
 namespace kt {
 
 static constexpr double REFRESH = 0.2; // seconds
 static constexpr double ROW_WIDTH = 104, STRIP = 3, LEAST_LIST = 120, SCROLL_BAR = 4, GAP = 3;
-static constexpr int SEARCH_DEPTH = 5, TITLE_MOST = 16;
+static constexpr int TITLE_MOST = 16;
 static constexpr Color OFF_TEXT{0.62, 0.7, 0.76}, ON_TEXT{0.9, 0.97, 1.0}, NOTHING{0, 0, 0, 0};
 
 WindowBar::WindowBar(Hud& hud) : _hud(hud) {}
@@ -56,42 +53,6 @@ void WindowBar::ready() {
     _show_collapsed();
 }
 
-// ---- opening and closing
-
-void WindowBar::restore(Control* win) {
-    if (!win) return;
-    win->kt_minimized = false;
-    win->show();
-    win->raise();
-    _hud.refresh_service(*win);
-    _in_sight = win;
-    refresh_soon();
-    if (Gamepad::active) Gamepad::instance->focus->enter_soon(*win); // it may have been open, behind others
-}
-
-void WindowBar::minimize(Control* win) {
-    if (!win) return;
-    win->kt_minimized = true; // before it hides, so that its place is kept
-    win->hide();
-    _in_sight = win;
-    refresh_soon();
-}
-
-void WindowBar::close(Control* win) {
-    if (!win) return;
-    win->kt_minimized = false;
-    if (auto* page = win->as<InfoWindow>())
-        _hud.info_close(*page);
-    else
-        win->hide();
-    refresh_soon();
-}
-
-bool WindowBar::is_top(const Control& win) const {
-    const auto open = _hud.open_windows();
-    return !open.empty() && open.front() == &win;
-}
-
 void WindowBar::toggle_collapsed() {
     collapsed = !collapsed;
     Settings settings("window_bar.cfg");
@@ -107,49 +68,29 @@ void WindowBar::_show_collapsed() {
     _collapse->set_text(collapsed ? " » " : "«");
     _collapse->set_tooltip(collapsed ? "Show the window bar" : "Collapse the window bar");
     panel->shrink();
+    refresh_soon();
 }
 
 // ---- the list
 
-static const Label* first_title(const Control& below, int depth) {
-    for (const Control* child : below.controls()) {
-        if (const auto* label = child->as<Label>(); label && !trimmed(label->text()).empty()) return label;
-        if (depth > 1)
-            if (const Label* found = first_title(*child, depth - 1)) return found;
-    }
-    return nullptr;
-}
-
-static std::string title_of(const Control& win, std::string_view key) {
-    const Label* title = first_title(win, SEARCH_DEPTH);
-    if (key.starts_with("win_")) key.remove_prefix(4);
-    const std::string text = title ? trimmed(title->text()) : capitalized(key);
+// Of a window that has none in the list.
+static std::string short_heading(const Window& window) {
+    const std::string text = trimmed(window.heading());
     return char_count(text) > TITLE_MOST ? first_chars(text, TITLE_MOST - 1) + "…" : text;
 }
 
 std::vector<WindowBarEntry> WindowBar::_entries() const {
     std::vector<WindowBarEntry> entries;
-    for (const WindowRow& row : window_list()) {
-        if (row.name.empty() || (row.listed && !row.listed(_hud))) continue;
-        entries.push_back({.name = std::string(row.name),
-                           .win = _hud.panel_of(row),
-                           .open = [this, &row] { _hud.toggle_window(row); },
-                           .tip = row.tip_now ? row.tip_now(_hud) : std::string(row.tip)});
-        if (row.is_on) entries.back().on = [this, &row] { return row.is_on(_hud); };
+    for (const WindowRow& row : window_list())
+        if (row.is_listed(_hud))
+            entries.push_back({std::string(row.name), &row, row.make ? _hud.made(row) : nullptr,
+                               row.tip_now ? row.tip_now(_hud) : std::string(row.tip)});
+    for (Window* window : _hud.windows()) {
+        const bool listed = std::ranges::find(entries, window, &WindowBarEntry::window) != entries.end();
+        if (!listed && (window->visible() || window->minimized()))
+            entries.push_back({short_heading(*window), window->row, window, "Show / minimize this window"});
     }
-    _add_extra(entries);
     return entries;
-}
-
-void WindowBar::_add_extra(std::vector<WindowBarEntry>& entries) const {
-    std::vector<std::pair<std::string, Control*>> extra;
-    for (const auto& [key, win] : _hud.draggables) {
-        if (!win || WindowLayout::is_hud_key(key) || !(win->visible() || win->kt_minimized)) continue;
-        if (std::ranges::find(entries, win.get(), &WindowBarEntry::win) == entries.end()) extra.emplace_back(key, win);
-    }
-    std::ranges::sort(extra, {}, [](const auto& entry) { return entry.second->id(); });
-    for (const auto& [key, win] : extra)
-        entries.push_back({.name = title_of(*win, key), .win = win, .tip = "Show / minimize this window"});
 }
 
 void WindowBar::tick(double delta) {
@@ -164,24 +105,21 @@ void WindowBar::tick(double delta) {
         for (size_t i = 0; i < entries.size(); ++i) _lines[i].entry = std::move(entries[i]);
     else
         _rebuild(std::move(entries));
-    for (Line& line : _lines) {
-        if (line.entry.win) _watch(*line.entry.win);
-        _style(line);
-    }
-    for (const auto& [key, win] : _hud.draggables) {
-        if (!win || !win->visible() || WindowLayout::is_hud_key(key)) continue;
-        win->kt_minimized = false;
-        if (win->shown()) _add_minimize_button(*win);
-    }
+    for (Line& line : _lines) _style(line);
     _fit_list();
     if (same) _scroll_to_window(); // new rows have no place yet
 }
 
 // Where there are more rows than fit, a window that was just opened or minimized is found all the same.
 void WindowBar::_scroll_to_window() {
-    const Ref<Control> win = std::exchange(_in_sight, nullptr);
-    const auto line = std::ranges::find(_lines, win.get(), [](const Line& line) { return line.entry.win; });
-    if (win && line != _lines.end()) _scroll->scroll_to(*line->button);
+    const Ref<Window> window = std::exchange(_pointed_at, nullptr);
+    const auto line = std::ranges::find(_lines, window.get(), [](const Line& line) { return line.entry.window; });
+    if (window && line != _lines.end()) _scroll->scroll_to(*line->button);
+}
+
+void WindowBar::point_at(Window& window) {
+    _pointed_at = &window;
+    refresh_soon();
 }
 
 void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
@@ -218,7 +156,7 @@ void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
 void WindowBar::_fit_list() {
     if (collapsed) return;
     const double floor = _hud.on_phone ? _hud.size().y : _hud.wlay->floor_below(*panel);
-    const double head = _scroll->position().y + panel->look(StyleItem::NORMAL).margin.bottom;
+    const double head = _heading->above()->minimum_size().y + GAP + panel->look(StyleItem::NORMAL).margin.bottom;
     const double foot = _quit->minimum_size().y + GAP;
     const double room = std::max(LEAST_LIST, floor - panel->position().y - head - foot);
     const Vec2 least = _list->minimum_size();
@@ -228,49 +166,17 @@ void WindowBar::_fit_list() {
     if (const auto place = _hud.placed("winbar"); !place || !place->size) panel->shrink();
 }
 
-void WindowBar::_watch(Control& win) {
-    if (std::ranges::find(_watched, &win, &Ref<Control>::get) != _watched.end()) return;
-    std::erase_if(_watched, [](const auto& gone) { return !gone; });
-    _watched.emplace_back(&win);
-    win.shown_changed.connect(this, [this](bool) { refresh_soon(); });
-}
-
-static Button* find_close_button(const Control& below, int depth) {
-    for (Control* child : below.controls()) {
-        auto* button = child->as<Button>();
-        if (!button || !below.as<Row>()) continue;
-        const std::string text = trimmed(button->text());
-        if (text == "X" || text == "×" || text == "✕") return button;
-    }
-    if (depth == 0) return nullptr;
-    for (const Control* child : below.controls())
-        if (Button* found = find_close_button(*child, depth - 1)) return found;
-    return nullptr;
-}
-
-Button* WindowBar::close_button(const Control& win) { return find_close_button(win, SEARCH_DEPTH); }
-
-void WindowBar::_add_minimize_button(Control& win) {
-    if (_hud.on_phone) return; // one window fills the screen there, and is closed
-    if (std::ranges::find(_searched, &win, &Ref<Control>::get) != _searched.end()) return;
-    std::erase_if(_searched, [](const auto& gone) { return !gone; });
-    _searched.emplace_back(&win);
-    if (win.as<Window>()) return; // it has one
-    const Button* close = close_button(win);
-    if (!close) return;
-    Button& button = _button(*close->parent(), " _ ", [this, &win] { minimize(&win); });
-    button.set_tooltip("Minimize to the window bar");
-    button.align = Align(close->align);
-    button.set_custom_minimum(close->custom_minimum());
-    button.move_to(close->index());
-}
-
 // ---- rows
 
 WindowBar::State WindowBar::_state_of(const WindowBarEntry& entry) const {
-    if (entry.on) return entry.on() ? State::OPEN : State::CLOSED;
-    if (!entry.win) return State::CLOSED;
-    return entry.win->shown() ? State::OPEN : entry.win->kt_minimized ? State::MINIMIZED : State::CLOSED;
+    if (entry.row->is_on) return entry.row->is_on(_hud) ? State::OPEN : State::CLOSED;
+    if (!entry.window) return State::CLOSED;
+    return entry.window->shown() ? State::OPEN : entry.window->minimized() ? State::MINIMIZED : State::CLOSED;
+}
+
+bool WindowBar::_is_top(const Window& window) const {
+    const auto open = _hud.open_windows();
+    return !open.empty() && open.front() == &window;
 }
 
 void WindowBar::_style(Line& line) {
@@ -278,9 +184,10 @@ void WindowBar::_style(Line& line) {
                            OPEN_STYLE = _sb({0.12, 0.32, 0.4, 0.95}, {0.45, 0.85, 1, 0.8}, 3),
                            MINIMIZED_STYLE = _sb({0.12, 0.11, 0.06, 0.9}, {1, 0.82, 0.35, 0.6}, 3),
                            HOVER_STYLE = _sb({0.1, 0.16, 0.2, 0.92}, {0.45, 0.72, 0.82, 0.6}, 3);
-    const auto& [name, win, open, tip, on] = line.entry;
+    const auto& [name, row, window, tip] = line.entry;
+    const bool is_switch = row->is_on;
     const State state = _state_of(line.entry);
-    const bool top = !on && state == State::OPEN && is_top(*win);
+    const bool top = window && state == State::OPEN && _is_top(*window);
     if (line.styled && state == line.state && top == line.top && tip == line.tip) return;
     line.styled = true;
     line.state = state;
@@ -292,11 +199,14 @@ void WindowBar::_style(Line& line) {
     line.strip->set_color(is_open ? C_ACCENT : minimized ? C_GOLD : NOTHING);
     line.button->set_look(ColorItem::TEXT, text);
     line.button->set_look(ColorItem::TEXT_HOVER, text.lightened(0.15));
-    const FlatStyle& face = on ? CLOSED_STYLE : is_open ? OPEN_STYLE : minimized ? MINIMIZED_STYLE : CLOSED_STYLE;
+    const FlatStyle& face = is_switch   ? CLOSED_STYLE
+                            : is_open   ? OPEN_STYLE
+                            : minimized ? MINIMIZED_STYLE
+                                        : CLOSED_STYLE;
     line.button->set_look(StyleItem::NORMAL, face);
-    line.button->set_look(StyleItem::HOVER, on || state == State::CLOSED ? HOVER_STYLE : face);
+    line.button->set_look(StyleItem::HOVER, is_switch || state == State::CLOSED ? HOVER_STYLE : face);
     std::string_view hint = "Click to open";
-    if (on)
+    if (is_switch)
         hint = is_open ? "On: click to turn off" : "Off: click to turn on";
     else if (is_open)
         hint = top ? "Open: click to minimize" : "Open: click to bring to front";
@@ -307,39 +217,37 @@ void WindowBar::_style(Line& line) {
 
 void WindowBar::_click(size_t index) {
     const WindowBarEntry entry = _lines[index].entry; // opening a window may rebuild the list
-    const State state = _state_of(entry);
     refresh_soon();
-    if (entry.on) {
-        entry.open();
-    } else if (state == State::OPEN && is_top(*entry.win)) {
-        minimize(entry.win);
-    } else if (state != State::CLOSED || !entry.open) {
-        restore(entry.win);
-    } else {
-        entry.open();
-        if (entry.win && entry.win->visible()) restore(entry.win);
-    }
+    if (entry.row->is_on)
+        _hud.toggle_window(*entry.row);
+    else if (entry.window && entry.window->shown() && _is_top(*entry.window))
+        entry.window->minimize();
+    else
+        (entry.window ? *entry.window : _hud.window(*entry.row)).open();
 }
 
 void WindowBar::_open_menu(size_t index) {
     const WindowBarEntry entry = _lines[index].entry;
     const State state = _state_of(entry);
-    const Ref<Control> win = entry.win;
+    const WindowRow* row = entry.row;
+    const Ref<Window> window = entry.window;
     _hud._menu_begin(entry.name);
-    if (entry.on) {
-        _hud._menu_item(state == State::OPEN ? "Hide" : "Show", entry.open);
+    if (row->is_on) {
+        _hud._menu_item(state == State::OPEN ? "Hide" : "Show", [this, row] { _hud.toggle_window(*row); });
         return _hud._menu_popup();
     }
     if (state == State::CLOSED) {
-        _hud._menu_item("Open", [this, name = entry.name] {
-            for (size_t i = 0; i < _lines.size(); ++i)
-                if (_lines[i].entry.name == name) return _click(i);
-        });
+        _hud._menu_item("Open", [this, row] { _hud.window(*row).open(); });
     } else {
-        _hud._menu_item(state == State::OPEN ? "Bring to front" : "Restore", [this, win] { restore(win); });
-        _hud._menu_item(
-            "Minimize", [this, win] { minimize(win); }, state == State::OPEN);
-        _hud._menu_item("Close", [this, win] { close(win); });
+        const auto item = [&](std::string_view text, void (Window::*run)(), bool enabled = true) {
+            const auto press = [window, run] {
+                if (window) (window->*run)();
+            };
+            _hud._menu_item(text, press, enabled);
+        };
+        item(state == State::OPEN ? "Bring to front" : "Restore", &Window::open);
+        item("Minimize", &Window::minimize, state == State::OPEN);
+        item("Close", &Window::close);
     }
     _hud._menu_sep();
     _hud._menu_item(collapsed ? "Expand window bar" : "Collapse window bar", [this] { toggle_collapsed(); });

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -15,14 +14,15 @@ class Hud;
 class Label;
 class Panel;
 class Scroll;
+class Window;
+struct WindowRow;
 
-// A window as the bar lists it. One that doesn't exist yet is made by `open`.
+// What the bar lists: the rows of window_list.cpp, and other windows while they are open.
 struct WindowBarEntry {
     std::string name;
-    Control* win = nullptr;
-    std::function<void()> open; // none for windows that only show up here while they are open
+    const WindowRow* row;
+    Window* window; // null while nobody has asked for it
     std::string tip;
-    std::function<bool()> on = {}; // of a row that switches something on and off
 };
 
 // The list of all windows at the left edge of the screen. A click opens, raises, minimizes or restores one.
@@ -36,13 +36,9 @@ public:
 
     std::vector<WindowBarEntry> _entries() const;
 
-    void restore(Control* win); // open, in front, and back from the bar
-    void minimize(Control* win);
-    void close(Control* win);
-    bool is_top(const Control& win) const;
-    static Button* close_button(const Control& win); // in its title; null without one
     void tick(double delta);
     void refresh_soon() { _refresh_in = 0; }
+    void point_at(Window& window); // its row is scrolled into sight
 
 protected:
     void ready() override;
@@ -58,12 +54,10 @@ private:
         std::string tip;
     };
 
-    void _add_extra(std::vector<WindowBarEntry>& entries) const;
     void _rebuild(std::vector<WindowBarEntry> entries);
     void _fit_list();
     void _scroll_to_window();
-    void _watch(Control& win);
-    void _add_minimize_button(Control& win);
+    bool _is_top(const Window& window) const;
     State _state_of(const WindowBarEntry& entry) const;
     void _style(Line& line);
     void _click(size_t index);
@@ -76,9 +70,7 @@ private:
     Scroll* _scroll = nullptr;
     Column* _list = nullptr;
     std::vector<Line> _lines;
-    std::vector<Ref<Control>> _watched; // tell the bar when they open and close
-    std::vector<Ref<Control>> _searched; // for a close button, to get a minimize button beside it
-    Ref<Control> _in_sight; // its row is scrolled into view at the next refresh
+    Ref<Window> _pointed_at; // until its row stands in sight
     double _refresh_in = 0; // seconds
     Button* _quit = nullptr;
 };

@@ -19,8 +19,6 @@
 namespace kt {
 
 static constexpr double MARGIN = Surroundings::MARGIN, GAP = Surroundings::GAP;
-static constexpr std::string_view HUD_KEYS[] = {"info", "selected", "overview", "ship",     "targets",
-                                                "zoom", "local",    "winbar",   "dps_meter"};
 static constexpr Vec2 FEED_SIZE{470, 260};
 static constexpr double OWN_SHIP = 90; // free around the middle of the screen, where the camera keeps it
 static constexpr Vec2 CARDS{480, 100}; // free at the top for those of the next targets
@@ -36,16 +34,13 @@ static bool in(std::string_view key, std::initializer_list<std::string_view> key
 
 WindowLayout::WindowLayout(Hud& hud) : _hud(hud) {}
 
-bool WindowLayout::is_hud_key(std::string_view key) { return std::ranges::find(HUD_KEYS, key) != std::end(HUD_KEYS); }
-
 void WindowLayout::track(Control& panel, const std::string& key) {
     _home[key] = panel.anchor_spec();
-    if (is_hud_key(key) || (panel.visible() && !window_row(key))) {
+    if (!panel.as<Window>()) {
         _panels.insert(key);
         if (in(key, {"info", "ship", "winbar"})) panel.resized.connect(this, [this] { fit_hud(); });
         return;
     }
-    _panels.erase(key);
     panel.shown_changed.connect(this, [this, &panel, key](bool on) { _on_shown(panel, key, on); });
     panel.resized.connect(this, [this, &panel, key] { _check_fit(panel, key); });
 }
@@ -74,18 +69,12 @@ Rect WindowLayout::_bar_area() const {
     return all;
 }
 
-Vec2 WindowLayout::_size_for(const Control& panel, std::string_view key, const Rect& bar) const {
-    Vec2 size = panel.size();
-    if (const auto home = _home.find(key); home != _home.end()) {
-        const auto& [anchors, offsets, grow_x, grow_y] = home->second;
-        if (anchors.left == anchors.right && anchors.top == anchors.bottom)
-            size = {offsets.right - offsets.left, offsets.bottom - offsets.top};
-    }
-    const Vec2 least = panel.minimum_size();
-    if (in(key, {"station", "inventory"})) size.x = least.x;
+Vec2 WindowLayout::size_for(const Control& window, std::string_view key) const {
+    const Sides& made = _home.find(key)->second.offsets;
+    const Rect bar = _bar_area();
     Vec2 most = _hud.size() - 2 * MARGIN;
     if (bar.w > 0) most.x -= bar.right() + GAP - MARGIN;
-    return glm::max(least, glm::min(size, most));
+    return glm::max(window.minimum_size(), glm::min(Vec2(made.right - made.left, made.bottom - made.top), most));
 }
 
 static double panel_weight(std::string_view key, bool docked) {
@@ -128,7 +117,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
         const Control* other = its.make ? &_hud.window(its) : _hud.draggables.get(partner).get();
         if (!other || (other->shown() && !is_ignored(*other))) continue;
         const auto placed = _hud.placed(partner);
-        const Vec2 size = placed ? other->size() : _size_for(*other, partner, bar);
+        const Vec2 size = placed ? other->size() : size_for(*other, partner);
         const Vec2 at = placed ? placed->at : around.home(its.home, size);
         around.obstacles.push_back({{at.x, at.y, size.x, size.y}, 1.5});
     }
@@ -141,7 +130,7 @@ void WindowLayout::_place(Control& panel, const std::string& key, const Windows&
     if (!panel.in_tree() || panel.is_leaving()) return;
     _busy = true;
     const Surroundings around = _surroundings(panel, key, ignored);
-    const Vec2 size = _size_for(panel, key, around.bar);
+    const Vec2 size = size_for(panel, key);
     Hud::_detach_anchors(panel);
     panel.set_size(size);
     const WindowRow* row = window_row(key);
@@ -161,10 +150,12 @@ bool WindowLayout::_is_left_alone(std::string_view key) const {
 
 void WindowLayout::_on_shown(Control& panel, const std::string& key, bool on) {
     if (!on) {
-        if (panel.kt_minimized) _was_minimized.insert(key);
+        if (panel.as<Window>()->minimized()) _was_minimized.insert(key);
         return;
     }
-    if (_was_minimized.erase(key) || _is_left_alone(key)) return;
+    if (_was_minimized.erase(key) || _hud.on_phone) return;
+    if (_hud.placed(key)) return _hud.put_in_place(key);
+    if (_is_left_alone(key)) return;
     std::erase_if(_opened, [&](const Opening& opening) { return !opening.panel || opening.panel == &panel; });
     _opened.push_back({&panel, ++_openings});
     _place(panel, key);
@@ -182,7 +173,7 @@ WindowLayout::Windows WindowLayout::_opened_after(int opening) const {
 Task WindowLayout::_place_again(Ref<Control> panel, std::string key, int opening) {
     co_await frames(2);
     if (!panel || !panel->shown() || _is_left_alone(key) || _hud.draggables.get(key) != panel) co_return;
-    if (panel->size() != _size_for(*panel, key, _bar_area())) _place(*panel, key, _opened_after(opening));
+    if (panel->size() != size_for(*panel, key)) _place(*panel, key, _opened_after(opening));
 }
 
 void WindowLayout::_check_fit(Control& panel, const std::string& key) {
@@ -190,8 +181,8 @@ void WindowLayout::_check_fit(Control& panel, const std::string& key) {
     _checks.emplace_back(&panel);
     panel.call_later([this, &panel, key] {
         std::erase(_checks, &panel);
-        if (!panel.shown() || _hud.is_dragged(panel)) return;
-        if (_hud.placed(key)) return Hud::_clamp_on_screen(panel); // where the player put it, or as near as it fits
+        if (!panel.shown() || _hud.is_dragged(panel) || _hud.on_phone) return;
+        if (_hud.placed(key)) return _hud.put_in_place(key);
         if (_is_left_alone(key)) return;
         const Rect area = panel.rect(), screen = _hud.own_rect().grown(0.5);
         if (screen.intersection(area) == area) return;

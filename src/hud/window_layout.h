@@ -20,15 +20,14 @@ class WindowLayout : public Node {
 public:
     explicit WindowLayout(Hud& hud);
 
-    // The HUD's own panels; everything else is a window, and those are placed when they are shown.
-    static bool is_hud_key(std::string_view key);
-
-    void track(Control& panel, const std::string& key); // its anchoring now is its home
+    // How the panel is anchored now is its home. Windows are placed when they are shown.
+    void track(Control& panel, const std::string& key);
     void fit_hud(); // after a change of the HUD's own panels
     void relayout_open(); // every open window, those behind first
     void on_resize(); // of the screen
     void reset(); // every panel back to its home
     Rect area_of(std::string_view key) const; // without a size while it isn't shown
+    Vec2 size_for(const Control& window, std::string_view key) const; // until the player resizes it
     // Puts the upper edge of an anchored panel that far from its anchor.
     static void move_top(Control& panel, double top);
     // How far down a panel may reach: to the HUD's panel below it, or nearly to the bottom of the screen.
@@ -43,7 +42,6 @@ private:
 
     Rect _bar_area() const;
     Surroundings _surroundings(const Control& panel, std::string_view key, const Windows& ignored) const;
-    Vec2 _size_for(const Control& panel, std::string_view key, const Rect& bar) const;
     void _place(Control& panel, const std::string& key, const Windows& ignored = {});
     bool _is_left_alone(std::string_view key) const;
     void _on_shown(Control& panel, const std::string& key, bool on);

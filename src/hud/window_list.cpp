@@ -7,8 +7,6 @@
 #include "economy/market_window.h"
 #include "economy/orders_window.h"
 #include "engine/base/text.h"
-#include "engine/ui/label.h"
-#include "engine/ui/panel.h"
 #include "fleet/add_pilot_window.h"
 #include "fleet/drones_window.h"
 #include "fleet/fleet_window.h"
@@ -67,10 +65,10 @@ static std::vector<WindowRow> make_rows() {
     using HomeY::TOP, HomeY::BOTTOM;
     // clang-format off
     return {
-        {.name = "Station", .title = "STATION", .make = make_window<StationPanel>, .size = {660, 180},
+        {.name = "Station", .title = "STATION", .make = make_window<StationPanel>, .size = {0, 180},
          .home = {LEFT, TOP}, .beside = {"inventory"}, .stays = true, .tip = "Station services", .listed = docked,
          .saved_as = "station"},
-        {.name = "Inventory", .title = "INVENTORY", .make = make_window<InventoryWindow>, .size = {940, 600},
+        {.name = "Inventory", .title = "INVENTORY", .make = make_window<InventoryWindow>, .size = {0, 600},
          .home = {EDGE, TOP}, .beside = {"station", "win_MARKET", "win_INDUSTRY"}, .action = "cargo",
          .tip = "Cargo hold and hangar", .saved_as = "inventory"},
         {.name = "Fitting", .title = "FITTING", .make = make_window<FittingWindow>, .size = {1000, 600},
@@ -110,10 +108,8 @@ static std::vector<WindowRow> make_rows() {
          .home = {RIGHT, TOP}, .tip = "Weapon groups (keys 1-4 fire a group)"},
         {.name = "Compare", .title = "COMPARE", .make = make_window<CompareWindow>, .size = {820, 520},
          .home = {LEFT, TOP}, .beside = {"win_SHOW INFO"}, .tip_now = compare_tip, .listed = compares},
-        {.name = "DPS meter", .title = "DPS METER", .action = "dps", .tip = "Damage per second in / out",
-         .listed = in_space, .saved_as = "dps_meter",
-         .panel = [](Hud& hud) -> Control* { return hud.game->dps_meter->panel; },
-         .toggle = [](Hud& hud) { hud.game->dps_meter->toggle(); },
+        {.name = "DPS meter", .action = "dps", .tip = "Damage per second in / out", .listed = in_space,
+         .flip = [](Hud& hud) { hud.game->dps_meter->toggle(); },
          .is_on = [](Hud& hud) { return hud.game->dps_meter->enabled; }},
         {.name = "Overview filters", .title = "OVERVIEW FILTERS", .make = make_window<OverviewEditor>,
          .size = {600, 500}, .tip = "Edit the overview's tabs and filters"},
@@ -144,8 +140,8 @@ bool WindowRow::only_docked() const { return listed == docked; }
 
 const WindowRow* listed_window(Hud& hud, std::string_view name) {
     const auto rows = window_list();
-    const auto found = std::ranges::find_if(
-        rows, [&](const WindowRow& row) { return row.name == name && (!row.listed || row.listed(hud)); });
+    const auto found =
+        std::ranges::find_if(rows, [&](const WindowRow& row) { return row.name == name && row.is_listed(hud); });
     return found == rows.end() ? nullptr : &*found;
 }
 

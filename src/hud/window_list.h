@@ -10,9 +10,7 @@
 
 namespace kt {
 
-class Control;
 class Hud;
-class SpaceGame;
 class Window;
 
 // All that others have to know about a window: the window bar, placement, keys, phones and pads read it here.
@@ -30,12 +28,12 @@ struct WindowRow {
     bool (*listed)(Hud& hud) = nullptr; // where the bar lists it; everywhere without
     std::string_view saved_as = ""; // the key of its place in the layout file; "win_" and the title without one
 
-    // What is no `Window` yet brings its panel, null while there is none, and what opens and closes it.
-    Control* (*panel)(Hud& hud) = nullptr;
-    void (*toggle)(Hud& hud) = nullptr;
-    bool (*is_on)(Hud& hud) = nullptr; // of a row that switches something on and off
+    // Of a row without a window, which switches a panel of the HUD on and off.
+    void (*flip)(Hud& hud) = nullptr;
+    bool (*is_on)(Hud& hud) = nullptr;
 
     std::string key() const;
+    bool is_listed(Hud& hud) const { return !name.empty() && (!listed || listed(hud)); }
     bool only_docked() const; // the bar lists it at stations alone: it closes when the ship leaves
 };
 

@@ -13,12 +13,11 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
 #include "hud/hud.h"
-#include "hud/window_bar.h"
-#include "hud/window_layout.h"
+#include "hud/window.h"
+#include "hud/window_list.h"
 #include "input/gamepad.h"
 #include "input/pad_cursor.h"
 #include "input/pad_stops.h"
-#include "windows/station_panel.h"
 
 namespace kt {
 
@@ -40,10 +39,8 @@ bool PadFocus::_is_panel(const Control& control) const {
     return std::ranges::any_of(Gamepad::hud().draggables, [&](const auto& entry) { return entry.second == &control; });
 }
 
-bool PadFocus::_is_closeable(const Control& window) const {
-    const auto open = Gamepad::hud().open_windows();
-    const bool stays = &window == Gamepad::hud().opened<StationPanel>() && !Gamepad::game()->interior->active;
-    return !stays && std::ranges::find(open, &window) != open.end();
+bool PadFocus::_is_closeable(const Window& window) const {
+    return window.shown() && (!window.row->stays || Gamepad::game()->interior->active);
 }
 
 Control* PadFocus::_window_of(Control& control) const {
@@ -69,8 +66,7 @@ bool PadFocus::enter(Control& window, std::optional<size_t> stop) {
     if (stops.empty()) return false;
     if (!stop) stop = _last_stop(window, stops);
     Control* target = stop ? stops[std::min(*stop, stops.size() - 1)] : first_stop(window, stops);
-    const auto open = Gamepad::hud().open_windows();
-    if (std::ranges::find(open, &window) != open.end()) window.raise();
+    if (window.as<Window>()) window.raise();
     const auto is_covered = [](const Control* stop) { return Gamepad::game_view().is_covered(*stop); };
     if (is_covered(target)) { // panels of the HUD stay below the windows
         const auto seen = std::ranges::find_if_not(stops, is_covered);
@@ -90,7 +86,8 @@ void PadFocus::enter_soon(Control& window, std::optional<size_t> stop) { _next =
 // would take turns for ever.
 void PadFocus::next_window() {
     const Hud& hud = Gamepad::hud();
-    std::vector<Control*> windows = hud.open_windows();
+    const std::vector<Window*> open = hud.open_windows();
+    std::vector<Control*> windows(open.begin(), open.end());
     for (const std::string_view key : VISITED_PANELS)
         if (const Ref<Control> panel = hud.draggables.get(key); panel && panel->shown()) windows.push_back(panel);
     Control* const focus = focused();
@@ -107,17 +104,18 @@ void PadFocus::next_window() {
 bool PadFocus::close_front() {
     const auto open = Gamepad::hud().open_windows();
     if (open.empty() || !_is_closeable(*open.front())) return false;
-    Gamepad::hud().winbar->close(open.front());
+    open.front()->close();
     return true;
 }
 
 bool PadFocus::_back() {
-    const Ref<Control> window = std::exchange(_window, nullptr);
+    const Ref<Control> left = std::exchange(_window, nullptr);
     Gamepad::game_view().set_focus(nullptr);
     _on = false;
-    if (!window) return false;
-    if (!_is_closeable(*window)) return true;
-    Gamepad::hud().winbar->close(window);
+    if (!left) return false;
+    auto* window = left->as<Window>();
+    if (!window || !_is_closeable(*window)) return true;
+    window->close();
     if (const auto open = Gamepad::hud().open_windows(); !open.empty()) enter(*open.front());
     return true;
 }

@@ -10,6 +10,7 @@ namespace kt {
 
 class Gamepad;
 class Hud;
+class Window;
 
 // Works windows with a pad: every control in them can get the focus while a pad is in use, and is as it was afterwards.
 class PadFocus : public Node {
@@ -42,7 +43,7 @@ private:
     };
 
     bool _is_panel(const Control& control) const; // a window or a panel of the HUD
-    bool _is_closeable(const Control& window) const;
+    bool _is_closeable(const Window& window) const;
     Control* _window_of(Control& control) const;
     void _prepare_one(Control& control);
     void _remember();

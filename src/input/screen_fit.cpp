@@ -11,7 +11,7 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"
 #include "hud/hud.h"
-#include "hud/window_layout.h"
+#include "hud/window.h"
 #include "input/gamepad.h"
 #include "input/pad_focus.h"
 #include "input/phone_shell.h"
@@ -81,17 +81,17 @@ void ScreenFit::next_text_scale() {
 
 void ScreenFit::_fit_open_windows() {
     if (!Gamepad::game()) return;
-    for (Control* window : Gamepad::hud().open_windows()) _due.push_back({window, LAID_OUT});
+    for (Window* window : Gamepad::hud().open_windows()) _due.push_back({window, LAID_OUT});
 }
 
 void ScreenFit::follow_windows() {
     _open.clear();
-    for (const auto& [key, panel] : Gamepad::hud().draggables) {
-        if (!panel || !panel->visible() || WindowLayout::is_hud_key(key)) continue;
-        _open.push_back(panel->id());
-        if (std::ranges::find(_open_before, panel->id()) != _open_before.end()) continue;
-        _due.push_back({panel, LAID_OUT + 1}); // this frame counts already
-        if (Gamepad::active) _pad.focus->enter_soon(*panel);
+    for (Window* window : Gamepad::hud().windows()) {
+        if (!window->visible()) continue;
+        _open.push_back(window->id());
+        if (std::ranges::find(_open_before, window->id()) != _open_before.end()) continue;
+        _due.push_back({window, LAID_OUT + 1}); // this frame counts already
+        if (Gamepad::active) _pad.focus->enter_soon(*window);
     }
     std::swap(_open, _open_before);
     for (Due& due : _due)

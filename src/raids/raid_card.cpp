@@ -78,7 +78,7 @@ void RaidCard::_hire(int more) { _raids.set_hire(_raid.id, _raids.hire_count(_ra
 // The window waits in the bar: whoever arrives wants to see where.
 void RaidCard::_go() {
     Hud& hud = *_raids.game.hud;
-    hud.winbar->minimize(&hud.window<RaidsWindow>());
+    hud.window<RaidsWindow>().minimize();
     _raids.enter(std::string(_raid.id));
 }
 

@@ -10,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/link_button.h"
 #include "engine/ui/rich_text.h"
+#include "galaxy/routes.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "input/controls.h"
@@ -58,6 +59,8 @@ InfoWindow::InfoWindow(Hud& hud)
     _links_bar.hide();
     set_updating();
 }
+
+void InfoWindow::close() { hud.info_close(*this); }
 
 // Beside a picture the buttons stay at the top.
 void InfoWindow::ready() {
@@ -139,16 +142,16 @@ void InfoWindow::_show_hull() {
 // ---- regions that sell a thing, as links to the star map
 
 static void open_region(Hud& hud, std::string_view region) {
-    if (region.empty()) return;
-    if (const std::string system = hud.window<StarMap>().nearest_in_region(region); !system.empty())
-        hud.window<StarMap>().show_system(system);
+    if (const SystemDef* system = Routes::nearest_in_region(region, hud.game->current_system))
+        hud.window<StarMap>().show_system(system->id);
 }
 
 static void open_region_menu(Hud& hud, std::string_view region, std::optional<Vec2> at) {
-    const std::string system = hud.window<StarMap>().nearest_in_region(region);
-    if (system.empty()) return;
-    const SystemDef& place = GameData::SYSTEMS[system];
     const SpaceGame& game = *hud.game;
+    const SystemDef* found = Routes::nearest_in_region(region, game.current_system);
+    if (!found) return;
+    const SystemDef& place = *found;
+    const std::string system(place.id);
     hud._menu_begin(GameData::region_name(region));
     hud._menu_item(strf("Nearest station: %s (%.1f)%s", system, place.sec,
                         place.stations.empty() ? "" : strf(", %s", place.stations[0])),

@@ -16,7 +16,7 @@ public:
 
     void show_page(WrittenPage page);
     const WrittenPage& page() const { return _page; }
-    std::string drag_key; // under which its place is remembered
+    void close() override; // for good
 
 protected:
     void ready() override;

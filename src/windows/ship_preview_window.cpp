@@ -138,8 +138,6 @@ void ShipPreviewWindow::show_hull(std::string_view id) {
     open();
 }
 
-std::string_view ShipPreviewWindow::heading() const { return title.text(); }
-
 std::string ShipPreviewWindow::_hull_for(const CompareEntry& subject) const {
     std::string id = item_of(game, subject);
     if (GameData::SHIPS.has(id)) return id;

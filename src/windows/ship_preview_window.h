@@ -45,7 +45,6 @@ public:
 
     std::string hull_id; // shown last; "" until then
     void show_hull(std::string_view hull); // and opens
-    std::string_view heading() const; // its name and class
     // Adds "Preview" to the open menu when it is about a ship.
     void menu_items(const CompareEntry& subject);
 

@@ -98,18 +98,6 @@ void StarMap::_set_true_scale(bool on) {
 
 // ---- finding
 
-std::string StarMap::nearest_in_region(std::string_view region) const {
-    std::string_view any;
-    for (const SystemDef* system : Routes::outward(game.current_system)) {
-        if (system->region != region) continue;
-        if (!system->stations.empty()) return std::string(system->id);
-        if (any.empty()) any = system->id;
-    }
-    if (!any.empty()) return std::string(any);
-    const auto first = std::ranges::find(GameData::SYSTEMS, region, &SystemDef::region);
-    return first == GameData::SYSTEMS.end() ? "" : std::string(first->id);
-}
-
 const SystemDef* StarMap::search(std::string_view typed) {
     const std::string wanted = to_lower(trimmed(typed));
     if (wanted.empty()) return nullptr;

@@ -21,8 +21,6 @@ public:
     RichText* info; // the line below the map
 
     void show_system(std::string_view system);
-    // The nearest system of the region with a station, else any of it.
-    std::string nearest_in_region(std::string_view region) const;
     void refresh() override;
     void _set_dest(std::string_view system, bool engage = false); // the autopilot, too
 

@@ -87,11 +87,11 @@ void StationPanel::_build_head(Box& head) {
     walk.set_tooltip("Walk around the station interior; use its terminals for these services");
     Controls::instance->prompt_button(walk, "walk_toggle");
     _button(buttons, "   UNDOCK   ", [this] { game.undock(); }).set_font_size(15);
-    Button& minimize = _button(buttons, " _ ", [this] { hud.winbar->minimize(this); });
-    minimize.set_tooltip("Minimize to the window bar (left)");
+    Button& to_bar = _button(buttons, " _ ", [this] { minimize(); });
+    to_bar.set_tooltip("Minimize to the window bar (left)");
     for (Control* button : buttons.controls()) {
         button->align = Align::CENTER;
-        button->expand = on_phone && button != &minimize;
+        button->expand = on_phone && button != &to_bar;
     }
 }
 

@@ -1,3 +1,4 @@
+#include "tests/game/blank_window.h"
 #include "tests/game/game_test.h"
 
 #include "engine/ui/box.h"
@@ -38,8 +39,8 @@ TEST_F(GameTest, TheFeedCountsWhatIsSaidAgain) {
 }
 
 TEST_F(GameTest, OnlyTheNewestMessageStandsBeforeWindows) {
-    Control& win = *hud()._window("NOTES", 300, 200).win;
-    win.show();
+    Window& win = blank_window(hud(), "NOTES");
+    win.open();
     run_for(0.2); // until it has its place
     game().msg("Rail off");
     game().msg("Rail on");

@@ -159,7 +159,7 @@ TEST_F(FittingTest, InSpaceTheRingIsThatOfWhoeverFlies) {
     EXPECT_TRUE(screen().find("slot 5"));
     EXPECT_FALSE(screen().find("slot 6")) << "the new ship has none";
 
-    hud().winbar->minimize(&screen());
+    screen().minimize();
     game().multibox->switch_to(before);
     screen().open();
     step();

@@ -23,6 +23,7 @@
 #include "input/pad_screen.h"
 #include "input/pad_stops.h"
 #include "input/screen_fit.h"
+#include "tests/game/blank_window.h"
 #include "tests/game/pad_test.h"
 #include "windows/handbook.h"
 #include "windows/inventory_window.h"
@@ -163,11 +164,12 @@ TEST_F(GamepadTest, ReachesEverythingInEveryWindow) {
         hud().close_windows();
         run_for(0.5);
         for (const WindowBarEntry& entry : hud().winbar->_entries()) {
-            if (entry.on || !entry.open) continue;
+            if (entry.row->is_on) continue;
             SCOPED_TRACE(entry.name + (docked ? ", docked" : ", in space"));
-            if (entry.win && entry.win->visible()) entry.win->hide();
+            Window& opened = hud().window(*entry.row);
+            opened.close();
             take_pad();
-            entry.open();
+            opened.open();
             settle();
             const auto open = hud().open_windows();
             ASSERT_FALSE(open.empty());
@@ -216,9 +218,9 @@ TEST_F(GamepadTest, NoWindowSpeaksOfMouseAndKeys) {
                 EXPECT_EQ(shown.text.find(word), std::string::npos) << shown.text;
     };
     for (const WindowBarEntry& entry : hud().winbar->_entries()) {
-        if (entry.on || !entry.open || entry.name == "Controls" || entry.name == "Controller") continue;
+        if (entry.row->is_on || entry.name == "Controls" || entry.name == "Controller") continue;
         SCOPED_TRACE(entry.name);
-        entry.open();
+        hud().window(*entry.row).open();
         settle();
         check();
         hud().close_windows();
@@ -308,10 +310,9 @@ TEST_F(GamepadTest, TheHintIsThereWheneverAPadIs) {
 TEST_F(GamepadTest, WindowsTakeTurns) {
     undock();
     std::set<Control*> windows;
-    for (const char* title : {"ONE", "TWO", "THREE"}) {
-        const auto [win, body, label] = hud()._window(title, 200, 150);
-        body->add<Button>("Go");
-        hud().winbar->restore(win);
+    for (Window* win : {&blank_window<1>(hud(), "ONE", 200, 150), &blank_window<2>(hud(), "TWO", 200, 150),
+                        &blank_window<3>(hud(), "THREE", 200, 150)}) {
+        win->open();
         windows.insert(win);
     }
     settle();
@@ -332,16 +333,16 @@ TEST_F(GamepadTest, WindowsTakeTurns) {
 
     for (Control* win : windows) win->show();
     settle();
-    hud().winbar->restore(hud().open_windows().back());
+    hud().open_windows().back()->open();
     settle();
     EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().open_windows().front())) << "it was behind the others";
 }
 
 TEST_F(GamepadTest, TypingIsBegunAndEndedOnPurpose) {
-    const auto [win, body, label] = hud()._window("NOTES", 300, 200);
-    auto& field = body->add<TextField>();
+    Window& win = blank_window(hud(), "NOTES");
+    auto& field = win.controls().front()->add<TextField>();
     take_pad();
-    hud().winbar->restore(win);
+    win.open();
     settle();
     field.grab_focus();
     pad(PadButton::A);
@@ -350,18 +351,18 @@ TEST_F(GamepadTest, TypingIsBegunAndEndedOnPurpose) {
     type("a");
     EXPECT_TRUE(Gamepad::active && field.editing()) << "a handheld's keyboard types with keys";
     pad(PadButton::B);
-    EXPECT_TRUE(win->visible() && !field.editing());
+    EXPECT_TRUE(win.visible() && !field.editing());
     pad(PadButton::B);
-    EXPECT_FALSE(win->visible());
+    EXPECT_FALSE(win.visible());
     EXPECT_EQ(field.text(), "a");
 }
 
 TEST_F(GamepadTest, TheCursorPointsDragsAndStopsAtTheEdge) {
     undock();
-    const auto [win, body, label] = hud()._window("NOTES", 300, 200);
-    hud().winbar->restore(win);
+    Window& win = blank_window(hud(), "NOTES");
+    win.open();
     settle();
-    const Vec2 before = win->position();
+    const Vec2 before = win.position();
     pad(PadButton::RIGHT_STICK);
     ASSERT_TRUE(layer().cursor->is_on());
     push(PadAxis::RIGHT_X, -1), push(PadAxis::RIGHT_Y, -1);
@@ -369,7 +370,7 @@ TEST_F(GamepadTest, TheCursorPointsDragsAndStopsAtTheEdge) {
     EXPECT_EQ(layer().cursor->at(), Vec2(0));
     push(PadAxis::RIGHT_X, 0), push(PadAxis::RIGHT_Y, 0);
 
-    point_at(win->position() + Vec2(60, 15));
+    point_at(win.position() + Vec2(60, 15));
     hold(PadButton::A);
     step();
     push(PadAxis::RIGHT_X, 0.6);
@@ -377,8 +378,8 @@ TEST_F(GamepadTest, TheCursorPointsDragsAndStopsAtTheEdge) {
     push(PadAxis::RIGHT_X, 0);
     hold(PadButton::A, false);
     step();
-    EXPECT_GT(win->position().x, before.x + 20);
-    EXPECT_FALSE(hud().is_dragged(*win));
+    EXPECT_GT(win.position().x, before.x + 20);
+    EXPECT_FALSE(hud().is_dragged(win));
     EXPECT_TRUE(Gamepad::active);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
+#include "galaxy/routes.h"
 #include "input/gamepad.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
@@ -209,7 +210,7 @@ TEST_F(InfoTest, OnePageHasOneWindowAndEightAreEnough) {
 }
 
 TEST_F(InfoTest, ARegionLinkLeadsToTheMapAndThere) {
-    const std::string nearest = hud().window<StarMap>().nearest_in_region("reach");
+    const std::string nearest(Routes::nearest_in_region("reach", game().current_system)->id);
     show("pulse_laser_1");
     click(place_of("Syndicate Reach"));
     EXPECT_TRUE(hud().window<StarMap>().visible());
@@ -250,7 +251,7 @@ TEST_F(InfoTest, APageOutlivesItsSubject) {
     run_for(0.2);
     EXPECT_EQ(hud().info_windows().size(), 1u);
     click(shown().position() + Vec2(200, 300));
-    hud().info_close(shown());
+    shown().close();
     run_for(0.1);
     EXPECT_TRUE(hud().info_windows().empty());
 }

@@ -16,6 +16,7 @@
 #include "hud/ship_panel.h"
 #include "hud/target_strip.h"
 #include "hud/window_bar.h"
+#include "hud/window_list.h"
 #include "input/phone_modules.h"
 #include "input/phone_sheets.h"
 #include "input/phone_shell.h"
@@ -181,7 +182,7 @@ protected:
     void make_windows() {
         Hud& hud = *game().hud;
         for (const WindowBarEntry& entry : hud.winbar->_entries())
-            if (!entry.on) entry.open();
+            if (!entry.row->is_on) hud.window(*entry.row).open();
         hud.info_page().show_item("miner_1");
         hud.window<ShipPreviewWindow>().show_hull("wren");
         hud.window<CompareWindow>().toggle();
@@ -189,16 +190,21 @@ protected:
         tap("Windows");
         tap("Close windows");
     }
+    std::vector<Ref<Window>> windows() { // that fill the screen
+        std::vector<Ref<Window>> all;
+        for (Window* window : game().hud->windows())
+            if (!window->row->stays) all.emplace_back(window);
+        return all;
+    }
     void check_windows(std::string_view where) {
-        for (const auto& [key, panel] : std::vector(game().hud->draggables.begin(), game().hud->draggables.end())) {
-            if (!panel || !PhoneWindows::fills_screen(key) || panel->parent() != game().hud) continue;
-            game().hud->winbar->restore(panel);
+        for (const Ref<Window> window : windows()) {
+            window->open();
             run_for(0.5); // windows fill themselves within that time
-            if (!panel || !panel->visible()) continue;
-            SCOPED_TRACE(strf("%s %s on %d pixels", key, where, app().view().pixel_width()));
-            check_window(*panel);
+            if (!window || !window->visible()) continue;
+            SCOPED_TRACE(strf("%s %s on %d pixels", window->row->title, where, app().view().pixel_width()));
+            check_window(*window);
             tap("Close");
-            EXPECT_FALSE(panel && panel->visible());
+            EXPECT_FALSE(window && window->visible());
         }
     }
     void check_window(Control& panel) {
@@ -574,13 +580,12 @@ TEST_F(PhoneTest, AThumbHitsWhateverIsTapped) {
         find_small(shell(), small);
     };
     make_windows();
-    for (const auto& [key, panel] : std::vector(game().hud->draggables.begin(), game().hud->draggables.end())) {
-        if (!panel || !PhoneWindows::fills_screen(key) || panel->parent() != game().hud) continue;
-        game().hud->winbar->restore(panel);
+    for (const Ref<Window> window : windows()) {
+        window->open();
         look();
-        EXPECT_THAT(small, testing::IsEmpty()) << key;
+        EXPECT_THAT(small, testing::IsEmpty()) << window->row->title;
         small.clear();
-        game().hud->winbar->close(panel);
+        window->close();
     }
     for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
         shell().sheets->toggle(tab.id);
@@ -601,6 +606,29 @@ TEST_F(PhoneTest, AThumbHitsWhateverIsTapped) {
     tap("All windows");
     look();
     EXPECT_THAT(small, testing::IsEmpty());
+}
+
+TEST_F(PhoneTest, AThumbOpensAndClosesEveryWindow) {
+    WindowBar& bar = *game().hud->winbar;
+    for (const bool docked : {true, false}) {
+        if (!docked) undock();
+        for (const WindowBarEntry& entry : bar._entries()) {
+            if (entry.row->stays || entry.row->is_on) continue;
+            SCOPED_TRACE(entry.name);
+            tap("Windows");
+            tap("All windows");
+            const Button* row = find_shown<Button>(*bar.panel, entry.name);
+            ASSERT_TRUE(row);
+            const Rect list = on_glass(*bar.panel);
+            for (int i = 0; i < 5 && on_glass(*row).bottom() > list.bottom() - 200; ++i)
+                drag(list.center(), Vec2(0, -list.h / 4));
+            tap(place_of(*row));
+            const Window* window = game().hud->made(*entry.row);
+            ASSERT_TRUE(window && window->visible());
+            tap("Close");
+            EXPECT_FALSE(window->visible());
+        }
+    }
 }
 
 TEST_F(PhoneTest, MessagesTakeThePlaceOfAWindowsTitle) {

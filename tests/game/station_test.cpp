@@ -107,15 +107,15 @@ TEST_F(StationTest, NothingOfTheStationFollowsIntoSpace) {
     auto& yard = hud().window<Shipyard>();
     auto& station = hud().window<StationPanel>();
     yard.open();
-    hud().winbar->minimize(&yard);
+    yard.minimize();
     press_button(station, "_");
-    EXPECT_TRUE(station.kt_minimized);
+    EXPECT_TRUE(station.minimized());
     press_text("Station");
     EXPECT_TRUE(station.visible());
-    hud().winbar->minimize(&station);
+    station.minimize();
     undock();
     for (const WindowBarEntry& row : hud().winbar->_entries())
-        EXPECT_TRUE(row.win != &station && row.win != &yard) << row.name;
+        EXPECT_TRUE(row.window != &station && row.window != &yard) << row.name;
     hud().open_service("Repair");
     EXPECT_FALSE(hud().opened<RepairWindow>());
     dock();

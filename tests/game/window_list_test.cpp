@@ -1,76 +1,116 @@
 #include "hud/window_list.h"
 
-#include "hud/window_bar.h"
-#include "tests/game/game_test.h"
+#include "engine/ui/button.h"
+#include "hud/dps_meter.h"
+#include "tests/game/pad_test.h"
 #include "windows/inventory_window.h"
 
 namespace kt {
 
-class WindowListTest : public GameTest {
+class WindowListTest : public PadTest {
 protected:
-    const WindowBarEntry* in_bar(const WindowRow& row) {
-        _entries = hud().winbar->_entries();
-        const Control* panel = hud().panel_of(row);
-        const auto entry = std::ranges::find_if(
-            _entries, [&](const WindowBarEntry& entry) { return entry.name == row.name && entry.win == panel; });
-        return entry == _entries.end() ? nullptr : &*entry;
+    // Each window that the bar lists, docked and then in space.
+    void for_each_window(const std::function<void(const WindowRow& row)>& look) {
+        for (const bool docked : {true, false}) {
+            if (!docked) undock();
+            for (const WindowRow& row : window_list()) {
+                if (row.is_on || !row.is_listed(hud())) continue;
+                SCOPED_TRACE(strf("%s%s", row.title, docked ? ", docked" : ", in space"));
+                hud().close_windows();
+                settle();
+                look(row);
+            }
+        }
     }
     bool is_open(const WindowRow& row) {
-        const Control* panel = hud().panel_of(row);
-        return panel && panel->shown();
+        const Window* window = hud().made(row);
+        return window && window->shown();
     }
-
-private:
-    std::vector<WindowBarEntry> _entries;
+    void click_in_bar(std::string_view name) {
+        const Rect bar = hud().winbar->panel->canvas_rect();
+        move(bar.center());
+        turn_wheel(MouseButton::WHEEL_UP, 30);
+        for (int i = 0; i < 30; ++i) {
+            for (double y = bar.y; y < bar.bottom(); y += 5) {
+                const Control* at = view().control_at({bar.center().x, y});
+                const auto* button = at ? at->as<Button>() : nullptr;
+                if (button && button->text() == name) return click({bar.center().x, y});
+            }
+            move(bar.center());
+            turn_wheel(MouseButton::WHEEL_DOWN);
+        }
+        ADD_FAILURE() << name << " isn't in the bar";
+    }
 };
 
-TEST_F(WindowListTest, EveryWindowOpensFromTheBarAndClosesWithEscape) {
-    for (const bool docked : {true, false}) {
-        if (!docked) undock();
-        for (const WindowRow& row : window_list()) {
-            if (row.name.empty() || row.is_on || (row.listed && !row.listed(hud()))) continue;
-            key(Key::ESCAPE);
-            const WindowBarEntry* entry = in_bar(row);
-            ASSERT_TRUE(entry) << row.title;
-            if (!is_open(row)) entry->open();
-            run_for(0.3);
-            EXPECT_TRUE(is_open(row)) << row.title;
-            EXPECT_TRUE(in_bar(row)) << row.title;
-            const Rect area = hud().panel_of(row)->rect();
-            EXPECT_EQ(hud().own_rect().intersection(area), area) << row.title << " reaches over the edge";
-            key(Key::ESCAPE);
-            EXPECT_EQ(is_open(row), row.title == "STATION") << row.title;
-        }
-    }
+TEST_F(WindowListTest, EveryWindowOpensInTheBarAndClosesInItsTitle) {
+    for_each_window([&](const WindowRow& row) {
+        if (!is_open(row)) click_in_bar(row.name);
+        ASSERT_TRUE(is_open(row));
+        const Window& window = *hud().made(row);
+        EXPECT_EQ(hud().own_rect().intersection(window.rect()), window.rect()) << "it reaches over the edge";
+        if (row.stays) return;
+        click(place_of(" X ", &window));
+        EXPECT_FALSE(is_open(row));
+    });
 }
 
-TEST_F(WindowListTest, EveryKeyOfAWindowOpensAndClosesIt) {
-    undock();
-    for (const WindowRow& row : window_list()) {
-        if (row.action.empty()) continue;
-        EXPECT_TRUE(Controls::definition(row.action)) << row.title;
-        for (const bool open : {true, false}) {
-            const auto bound = Controls::instance->key_events(row.action);
-            ASSERT_FALSE(bound.empty()) << row.title;
+TEST_F(WindowListTest, EveryKeyOfAWindowOpensItAndEscapeClosesIt) {
+    for_each_window([&](const WindowRow& row) {
+        if (row.action.empty()) return hud().window(row).open();
+        ASSERT_TRUE(Controls::definition(row.action));
+        const auto bound = Controls::instance->key_events(row.action);
+        ASSERT_FALSE(bound.empty());
+        for (const bool open : {true, false, true}) {
             key(bound.front().key);
-            run_for(0.1);
-            EXPECT_EQ(is_open(row), open) << row.title;
+            EXPECT_EQ(is_open(row), open);
         }
+        key(Key::ESCAPE);
+        EXPECT_FALSE(is_open(row));
+    });
+}
+
+TEST_F(WindowListTest, APadOpensAndClosesEveryWindow) {
+    for_each_window([&](const WindowRow& row) {
+        if (row.stays) return; // open all the time
+        take_pad();
+        choose_from_start("Windows...");
+        press_on(row.name);
+        EXPECT_TRUE(is_open(row));
+        pad(PadButton::B);
+        settle();
+        EXPECT_FALSE(is_open(row));
+    });
+}
+
+TEST_F(WindowListTest, TheBarSwitchesTheDamageMeterOnAndOff) {
+    undock();
+    for (const bool on : {true, false}) {
+        click_in_bar("DPS meter");
+        EXPECT_EQ(game().dps_meter->enabled, on);
     }
 }
 
 // Docking makes it wider.
-TEST_F(WindowListTest, AMovedInventoryStaysOnTheScreenWhenItGrows) {
+TEST_F(WindowListTest, AMovedInventoryStaysAsItWasLeft) {
+    const auto opened = [&]() -> Window& {
+        auto& window = hud().window<InventoryWindow>();
+        window.open();
+        run_for(0.5);
+        return window;
+    };
     undock();
-    auto& window = hud().window<InventoryWindow>();
-    window.open();
-    run_for(0.3);
-    const Vec2 title = window.position() + Vec2(40, 15);
+    const Vec2 title = opened().position() + Vec2(40, 15);
     drag(title, title + Vec2(400, 0)); // to the edge
-    ASSERT_TRUE(hud().placed("inventory"));
+    const Rect put = opened().rect();
     dock();
-    run_for(0.5);
-    EXPECT_EQ(hud().own_rect().intersection(window.rect()), window.rect());
+    const Rect wide = opened().rect();
+    EXPECT_GT(wide.w, put.w);
+    EXPECT_EQ(hud().own_rect().intersection(wide), wide);
+    restart();
+    EXPECT_EQ(opened().rect(), wide);
+    undock();
+    EXPECT_EQ(opened().rect(), put);
 }
 
 } // namespace kt

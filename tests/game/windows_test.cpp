@@ -13,6 +13,7 @@
 #include "hud/widgets.h"
 #include "hud/window_bar.h"
 #include "hud/window_list.h"
+#include "tests/game/blank_window.h"
 #include "tests/game/game_test.h"
 #include "windows/info_window.h"
 #include "windows/inventory_window.h"
@@ -26,12 +27,13 @@ using testing::Not;
 
 class WindowsTest : public GameTest {
 protected:
-    Panel& open(std::string_view title, double width = 300, double height = 200) {
-        Panel& win = *hud()._window(title, width, height).win;
-        hud().winbar->restore(&win);
+    template <int NUMBER = 0> Window& open(std::string_view title, double width = 300, double height = 200) {
+        Window& win = blank_window<NUMBER>(hud(), title, width, height);
+        win.open();
         run_for(0.3);
         return win;
     }
+    bool is_top(const Window& window) { return hud().open_windows().front() == &window; }
     Json layout() {
         Json saved;
         parse_json(read_file(user_file("ui_layout.json")).value_or(""), saved);
@@ -40,7 +42,7 @@ protected:
 };
 
 TEST_F(WindowsTest, AWindowStaysWhereItWasPut) {
-    Panel* win = &open("NOTES");
+    Window* win = &open("NOTES");
     for (const Vec2& at : {Vec2(100, 15), Vec2(2, 100)}) { // its face and its edge
         move(win->position() + at);
         press();
@@ -68,7 +70,7 @@ TEST_F(WindowsTest, AWindowStaysWhereItWasPut) {
 }
 
 TEST_F(WindowsTest, AWindowReturnsToItsPlaceWithTheLargeScreen) {
-    const Panel& win = open("NOTES");
+    const Window& win = open("NOTES");
     drag(win.position() + Vec2(100, 15), {1200, 700});
     const Rect put = win.rect();
     app().view().set_pixel_size(1000, 620);
@@ -80,7 +82,7 @@ TEST_F(WindowsTest, AWindowReturnsToItsPlaceWithTheLargeScreen) {
 }
 
 TEST_F(WindowsTest, AClickAnywhereInAWindowBringsItToTheFront) {
-    Control &back = open("A"), &front = open("B");
+    Window &back = open<0>("A"), &front = open<1>("B");
     ASSERT_LT(back.index(), front.index());
     back.add<Button>("All over it");
     click(back.position() + Vec2(20, 12));
@@ -112,9 +114,9 @@ TEST_F(WindowsTest, ADamagedLayoutHurtsNobodyAndIsKept) {
     restart();
     run_for(0.3);
     for (const std::string_view title : {"A", "B", "D"}) EXPECT_FALSE(hud().placed(strf("win_%s", title)));
-    const Panel& far = open("C");
+    const Window& far = open<0>("C");
     EXPECT_EQ(far.rect().intersection(hud().own_rect()), far.rect());
-    Panel& win = open("A");
+    Window& win = open<1>("A");
     drag(win.position() + Vec2(100, 15), win.position() + Vec2(130, 15));
     EXPECT_EQ(layout()["gone"], Json({1, 2}));
     EXPECT_EQ(layout()["win_D"], 7);
@@ -122,7 +124,7 @@ TEST_F(WindowsTest, ADamagedLayoutHurtsNobodyAndIsKept) {
 }
 
 TEST_F(WindowsTest, AWindowThatClosesUnderTheHandIsLetGo) {
-    Panel& win = open("NOTES");
+    Window& win = open("NOTES");
     move(win.position() + Vec2(100, 15));
     press();
     move(win.position() + Vec2(120, 15));
@@ -136,11 +138,11 @@ TEST_F(WindowsTest, AWindowThatClosesUnderTheHandIsLetGo) {
 
 TEST_F(WindowsTest, WindowsOpenBesideEachOther) {
     undock();
-    const Panel& first = open("FIRST", 240, 160);
-    const Panel& second = open("SECOND", 240, 160);
+    const Window& first = open<0>("FIRST", 240, 160);
+    const Window& second = open<1>("SECOND", 240, 160);
     const Rect covered = first.rect().intersection(second.rect());
     EXPECT_EQ(covered.w * covered.h, 0);
-    for (const Panel* win : {&first, &second}) {
+    for (const Window* win : {&first, &second}) {
         EXPECT_EQ(hud().own_rect().intersection(win->rect()), win->rect());
         EXPECT_FALSE(win->rect().overlaps(Rect{640, 400}.grown(50))) << "there flies the player's ship";
     }
@@ -148,23 +150,22 @@ TEST_F(WindowsTest, WindowsOpenBesideEachOther) {
 
 TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
     undock(); // a shorter bar
-    Panel& first = open("FIRST");
-    Panel& second = open("SECOND");
-    WindowBar& bar = *hud().winbar;
+    Window& first = open<0>("FIRST");
+    Window& second = open<1>("SECOND");
     const auto press_row = [&](std::string_view name) {
         run_for(0.3);
         for (const auto& text : app().view().texts())
             if (text.text == name && text.at.x < 130) return click(text.at + Vec2(3, -3));
         ADD_FAILURE() << name << " isn't in the bar";
     };
-    EXPECT_TRUE(bar.is_top(second));
+    EXPECT_TRUE(is_top(second));
     press_row("FIRST");
-    EXPECT_TRUE(bar.is_top(first)) << "an open window that is covered comes to the front";
+    EXPECT_TRUE(is_top(first)) << "an open window that is covered comes to the front";
     const Vec2 at = first.position();
     press_row("FIRST");
-    EXPECT_TRUE(!first.visible() && first.kt_minimized);
+    EXPECT_TRUE(!first.visible() && first.minimized());
     press_row("FIRST");
-    EXPECT_TRUE(first.visible() && !first.kt_minimized);
+    EXPECT_TRUE(first.visible() && !first.minimized());
     EXPECT_EQ(first.position(), at) << "a restored window keeps its place";
 }
 
@@ -197,7 +198,7 @@ TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
     key(Key::ESCAPE);
     EXPECT_TRUE(hud().open_windows().empty());
     EXPECT_EQ(game().selected, &gate);
-    hud().winbar->minimize(&show_page());
+    show_page().minimize();
     key(Key::ESCAPE);
     EXPECT_FALSE(game().selected) << "what waits in the bar isn't open";
     EXPECT_EQ(hud().info_windows().size(), 1);

@@ -132,7 +132,6 @@ public:
     bool disabled() const { return _disabled; }
 
     // --- Marks of other layers
-    bool kt_minimized = false; // a window that waits in the window bar
     bool gp_click = false; // a pad's confirm button clicks it with the mouse
     // Asked for pad presses before the focused control below it; true when it used one.
     std::function<bool(std::string_view action, Control& focused)> gp_multi;

@@ -147,11 +147,16 @@ void PhoneShell::toggle_panel(std::string_view key) {
 
 void PhoneShell::_show_overview_button() {
     _overview_button->set_text(settings.hidden.contains("overview") ? "Overview" : "Hide overview");
-    _overview_button->set_visible(!inner_game->docked && !windows->visible() &&
+    _overview_button->set_visible(!inner_game->docked && !windows->visible() && !is_covered() &&
                                   !inner_game->dev_console->window->is_open());
 }
 
 void PhoneShell::light_tab() { bar->light_tab(sheets->open() ? sheets->open()->id : ""); }
+
+bool PhoneShell::is_covered() const {
+    const Control* popup = box->inner().top_popup();
+    return popup && popup->size() == hud()->size();
+}
 
 // ---- back
 

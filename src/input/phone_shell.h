@@ -40,6 +40,7 @@ public:
     void set_ui_scale(double scale);
     void toggle_panel(std::string_view key); // of the HUD
     void light_tab();
+    bool is_covered() const; // by a screen of the game that fills its view and has a title and buttons of its own
     // Closes what lies on top: a menu or dialog, a sheet, a window. With nothing open it deselects.
     void go_back();
 

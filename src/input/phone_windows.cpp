@@ -71,7 +71,7 @@ void PhoneWindows::_fit(Window& window) {
 void PhoneWindows::refresh() {
     const std::vector<Window*> open = _open();
     for (Window* window : open) _fit(*window);
-    set_visible(!open.empty());
+    set_visible(!open.empty() && !_shell.is_covered());
     // Space is drawn only where it is seen.
     _shell.box->inner().shows_world = open.empty() && !_shell.inner_game->interior->active;
     // All of these would lie on the window. What the messages say stands in the header meanwhile.

@@ -197,7 +197,7 @@ protected:
         return all;
     }
     void check_windows(std::string_view where) {
-        for (const Ref<Window> window : windows()) {
+        for (const Ref<Window>& window : windows()) {
             window->open();
             run_for(0.5); // windows fill themselves within that time
             if (!window || !window->visible()) continue;
@@ -580,7 +580,7 @@ TEST_F(PhoneTest, AThumbHitsWhateverIsTapped) {
         find_small(shell(), small);
     };
     make_windows();
-    for (const Ref<Window> window : windows()) {
+    for (const Ref<Window>& window : windows()) {
         window->open();
         look();
         EXPECT_THAT(small, testing::IsEmpty()) << window->row->title;
@@ -628,6 +628,21 @@ TEST_F(PhoneTest, AThumbOpensAndClosesEveryWindow) {
             tap("Close");
             EXPECT_FALSE(window->visible());
         }
+    }
+}
+
+TEST_F(PhoneTest, NothingLiesOnTheScreenWherePilotsAreMade) {
+    undock();
+    for (const bool with_window : {false, true}) {
+        if (with_window) game().hud->window<StarMap>().open();
+        game().open_pilot_creator(true);
+        run_for(0.1);
+        const Label* title = find_shown<Label>(shell(), "EDIT PILOT");
+        ASSERT_TRUE(title);
+        EXPECT_EQ(app().view().control_at(place_of(*title)), shell().box);
+        EXPECT_FALSE(find_shown<Button>(shell(), "Hide overview"));
+        tap("Cancel");
+        EXPECT_EQ(shell().windows->visible(), with_window);
     }
 }
 

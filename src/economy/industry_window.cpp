@@ -20,8 +20,8 @@
 namespace kt {
 
 IndustryWindow::IndustryWindow(Hud& hud)
-    : Window(hud), _tabs(body.add<TabBar>()), _scroll(_scroll_area(body, {600, 300})), _page(_scroll.add<Column>(4)) {
-    for (const char* title : {"Jobs", "Blueprints", "Refinery", "Materials"}) _tabs.add_tab(title);
+    : Window(hud), _tabs(_tab_bar(body, {"Jobs", "Blueprints", "Refinery", "Materials"})),
+      _scroll(_scroll_area(body, {600, 300})), _page(_scroll.add<Column>(4)) {
     _tabs.set_current(BLUEPRINTS);
     _tabs.changed.connect(this, [this](int) {
         _scroll.set_scroll({0, 0});

@@ -31,8 +31,7 @@ void Overview::ready() {
     auto& filters = _button(head, "⚙", [this] { _hud.window<OverviewEditor>().toggle(); });
     filters.set_font_size(SMALL_TEXT);
     filters.set_tooltip("Overview filters: edit, add or remove tabs (or right-click a tab)");
-    _tabs = &all.add<TabBar>();
-    _tabs->focus_mode = FocusMode::NONE;
+    _tabs = &_tab_bar(all);
     _tabs->changed.connect(this, [this](int tab) {
         if (_refreshing) return;
         _filters.current = tab;

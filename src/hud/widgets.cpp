@@ -10,6 +10,7 @@
 #include "engine/ui/option_list.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
+#include "engine/ui/tab_bar.h"
 
 namespace kt {
 
@@ -56,6 +57,13 @@ CheckBox& _option(Node& parent, std::string_view text, bool& value, std::functio
         value = on;
         changed();
     });
+}
+
+TabBar& _tab_bar(Node& parent, std::initializer_list<const char*> titles) {
+    auto& tabs = parent.add<TabBar>();
+    tabs.focus_mode = FocusMode::NONE;
+    for (const char* title : titles) tabs.add_tab(title);
+    return tabs;
 }
 
 Label& _header(Node& parent, std::string_view text) {

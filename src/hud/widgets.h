@@ -17,6 +17,7 @@ class OptionList;
 class ProgressBar;
 class Row;
 class Scroll;
+class TabBar;
 
 inline constexpr Color C_TEXT{0.82, 0.9, 0.95}; // what texts have anyway
 inline constexpr Color C_HOSTILE{1.0, 0.32, 0.26}, C_NEUTRAL{0.85, 0.9, 0.95}, C_ACCENT{0.45, 0.8, 0.95},
@@ -29,11 +30,12 @@ FlatStyle _window_style(double margin = 8); // solid: texts below would read thr
 Label& _label(Node& parent, std::string_view text, double size = 13, const Color& color = C_TEXT);
 // Keys never press it: a click leaves the focus where it was.
 Button& _button(Node& parent, std::string_view text, std::function<void()> press, double least_width = 0);
-// The same holds for a list to choose from and for a box to tick.
+// The same holds for a list to choose from, for a box to tick and for tabs.
 OptionList& _choice(Node& parent, const std::vector<std::string>& entries, std::function<void(int)> chosen = {});
 CheckBox& _tick_box(Node& parent, std::string_view text, bool on, std::function<void(bool)> toggled);
 // Ticked while `value` is true; the player changes it, and `changed` runs.
 CheckBox& _option(Node& parent, std::string_view text, bool& value, std::function<void()> changed);
+TabBar& _tab_bar(Node& parent, std::initializer_list<const char*> titles = {});
 Label& _header(Node& parent, std::string_view text); // of a section
 // An item's icon, when one is named, and a text that wraps. Buttons go behind it.
 Row& _row(Node& parent, std::string_view text, const Color& color = C_TEXT, std::string_view icon = "",

@@ -183,9 +183,9 @@ void WindowLayout::_check_fit(Control& panel, const std::string& key) {
         std::erase(_checks, &panel);
         if (!panel.shown() || _hud.is_dragged(panel) || _hud.on_phone) return;
         if (_hud.placed(key)) return _hud.put_in_place(key);
-        if (_is_left_alone(key)) return;
         const Rect area = panel.rect(), screen = _hud.own_rect().grown(0.5);
         if (screen.intersection(area) == area) return;
+        if (_is_left_alone(key)) return Hud::_clamp_on_screen(panel);
         const auto opening = std::ranges::find(_opened, &panel, [](const Opening& o) { return o.panel.get(); });
         _place(panel, key, _opened_after(opening == _opened.end() ? _openings : opening->number));
     });

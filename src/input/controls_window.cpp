@@ -38,11 +38,8 @@ ControlsWindow::ControlsWindow(Hud& hud) : Window(hud) {
 
 void ControlsWindow::_build_tabs() {
     auto& row = body.add<Row>(6);
-    _tabs = &row.add<TabBar>();
-    _tabs->focus_mode = FocusMode::NONE;
+    _tabs = &_tab_bar(row, {"Keyboard", "Controller"});
     _tabs->expand = true;
-    _tabs->add_tab("Keyboard");
-    _tabs->add_tab("Controller");
     _tabs->changed.connect(this, [this](int tab) { _set_tab(tab == 1); });
     _button(row, "Reset all to defaults", [this] {
         _cancel();

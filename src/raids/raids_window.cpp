@@ -15,7 +15,7 @@
 namespace kt {
 
 RaidsWindow::RaidsWindow(Hud& hud) : Window(hud), _raids(*game.raids) {
-    auto& list = _scroll_area(body, {570, 580}).add<Column>(6);
+    auto& list = _scroll_area(body, {570, 400}).add<Column>(6);
     _running = &list.add<RunningRaid>(_raids);
     _group = &_label(list, "", 12, C_DIM);
     _group->set_wrap(Wrap::WORDS);

@@ -57,10 +57,7 @@ void FittingWindow::_build_browser(Node& parent) {
     auto& column = parent.add<Column>(6);
     column.set_custom_minimum({BROWSER_WIDTH, 0});
     _header(column, "MODULES");
-    _src_tabs = &column.add<TabBar>();
-    _src_tabs->focus_mode = FocusMode::NONE;
-    _src_tabs->add_tab("Item Hangar");
-    _src_tabs->add_tab("Cargo Hold");
+    _src_tabs = &_tab_bar(column, {"Item Hangar", "Cargo Hold"});
     _src_tabs->changed.connect(this, [this](int) { _fill_browser(); });
 
     auto& filters = column.add<Row>(3);

@@ -106,9 +106,7 @@ void InventoryWindow::_build_hold(Column& left) {
 }
 
 void InventoryWindow::_build_hangar(Column& right) {
-    hangar_tabs = &right.add<TabBar>();
-    hangar_tabs->focus_mode = FocusMode::NONE;
-    for (const char* title : {"Item Hangar", "Ship Hangar", "Other Stations"}) hangar_tabs->add_tab(title);
+    hangar_tabs = &_tab_bar(right, {"Item Hangar", "Ship Hangar", "Other Stations"});
     hangar_tabs->changed.connect(this, [this](int) { renew(); });
     _hangar_title = &right.add<CutLabel>(13, Color());
     _hangar_info = &_label(right, "", 11, C_DIM);
@@ -183,11 +181,11 @@ void InventoryWindow::_show_hangar() {
     _fill("hangar", items);
 }
 
-// Docking and undocking change how wide the window has to be. A size that the player has given stays.
+// Docking and undocking change how wide the window has to be. What the player placed returns to its place and size.
 void InventoryWindow::_fit_size() {
     if (std::exchange(_had_hangar, game.docked) == game.docked) return;
-    const auto placed = hud.placed("inventory");
-    if (!placed || !placed->size) set_size({minimum_size().x, size().y});
+    if (hud.placed(key) && !hud.is_dragged(*this)) return hud.put_in_place(key);
+    set_size({minimum_size().x, size().y});
 }
 
 // ---- the footer

@@ -26,10 +26,8 @@ enum { LIST, TREE }; // its tabs
 
 Shipyard::Shipyard(Hud& hud) : Window(hud) {
     auto& bar = body.add<Row>(10);
-    _views = &bar.add<TabBar>();
+    _views = &_tab_bar(bar, {"Ships & sales", "Ship tree"});
     _views->expand = true;
-    _views->add_tab("Ships & sales");
-    _views->add_tab("Ship tree");
     _views->changed.connect(this, [this](int) { renew(); });
     _legend = &_label(bar, "Gold = owned · bright border = buyable here", 11, C_DIM);
     if (GameData::SHIP_TREE_LOCKS) _legend->set_text(_legend->text() + " · faded = needs that size's line license");

@@ -31,7 +31,7 @@ class StationTile : public Button {
 public:
     StationTile(std::string_view name, const Color& color) {
         _container = true;
-        focus_mode = FocusMode::ALL;
+        focus_mode = FocusMode::NONE;
         cursor = Cursor::HAND;
         set_custom_minimum({150, 54});
         _lines.mouse = MouseFilter::IGNORE;

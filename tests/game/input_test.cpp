@@ -1,11 +1,14 @@
 #include "tests/game/game_test.h"
 
 #include "core/camera_rig.h"
+#include "economy/industry_window.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/option_list.h"
 #include "hud/overview.h"
 #include "hud/overview_editor.h"
 #include "tests/engine/ui/find.h"
+#include "windows/inventory_window.h"
+#include "windows/station_panel.h"
 
 namespace kt {
 
@@ -80,6 +83,13 @@ TEST_F(InputTest, SpaceStopsTheShipWhateverWasUsedLast) {
         {"a button", [&] { click(*find_shown<Button>(window, "Show none")); }},
         {"a row", [&] { click(place_of("Mining", &window)); }},
         {"a tab", [&] { click(place_of("Combat", hud().overview)); }},
+        {"a page",
+         [&] {
+             auto& industry = hud().window<IndustryWindow>();
+             industry.open();
+             click(place_of("Refinery", &industry));
+             EXPECT_FALSE(app().view().focused()) << "it would turn with the arrow keys";
+         }},
     };
     for (const auto& c : cases) {
         game().cmd_approach(&nearest("gate"));
@@ -88,6 +98,14 @@ TEST_F(InputTest, SpaceStopsTheShipWhateverWasUsedLast) {
         key(Key::SPACE);
         EXPECT_EQ(ship().nav, Nav::STOP) << c.what;
     }
+}
+
+TEST_F(InputTest, SpaceOpensNoServiceAgain) {
+    auto& inventory = hud().window<InventoryWindow>();
+    click(place_of("INVENTORY", &hud().window<StationPanel>()));
+    ASSERT_TRUE(inventory.visible());
+    key(Key::SPACE);
+    EXPECT_TRUE(inventory.visible());
 }
 
 TEST_F(InputTest, ADragTurnsTheCameraAndAClickDoesNot) {

@@ -55,6 +55,16 @@ TEST_F(WindowListTest, EveryWindowOpensInTheBarAndClosesInItsTitle) {
     });
 }
 
+TEST_F(WindowListTest, EveryWindowFitsAHandheldWithLargeText) {
+    view().set_scale(1.3);
+    for_each_window([&](const WindowRow& row) {
+        Window& window = hud().window(row);
+        window.open();
+        settle();
+        EXPECT_EQ(hud().own_rect().intersection(window.rect()), window.rect());
+    });
+}
+
 TEST_F(WindowListTest, EveryKeyOfAWindowOpensItAndEscapeClosesIt) {
     for_each_window([&](const WindowRow& row) {
         if (row.action.empty()) return hud().window(row).open();
@@ -111,6 +121,16 @@ TEST_F(WindowListTest, AMovedInventoryStaysAsItWasLeft) {
     EXPECT_EQ(opened().rect(), wide);
     undock();
     EXPECT_EQ(opened().rect(), put);
+
+    const Vec2 edge = opened().position() + Vec2(2, 200);
+    drag(edge, edge - Vec2(50, 0));
+    const Rect sized = opened().rect();
+    EXPECT_EQ(sized.w, put.w + 50);
+    dock();
+    run_for(0.5);
+    undock();
+    run_for(0.5);
+    EXPECT_EQ(hud().made<InventoryWindow>()->rect(), sized) << "while it stayed open";
 }
 
 } // namespace kt

@@ -81,6 +81,16 @@ TEST_F(WindowsTest, AWindowReturnsToItsPlaceWithTheLargeScreen) {
     EXPECT_EQ(win.rect(), put);
 }
 
+TEST_F(WindowsTest, AFurtherPageThatGrowsStaysOnTheScreen) {
+    undock();
+    for (const char* kind : {"gate", "station"}) hud().info_page().show_object(nearest(kind)), run_for(0.3);
+    InfoWindow& page = *hud().info_windows().back();
+    ASSERT_GT(page.position().y, 10);
+    page.set_custom_minimum({0, hud().size().y - 10});
+    run_for(0.3);
+    EXPECT_EQ(hud().own_rect().intersection(page.rect()), page.rect());
+}
+
 TEST_F(WindowsTest, AClickAnywhereInAWindowBringsItToTheFront) {
     Window &back = open<0>("A"), &front = open<1>("B");
     ASSERT_LT(back.index(), front.index());

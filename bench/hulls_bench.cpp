@@ -3,7 +3,6 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "engine/ui/panel.h"
 #include "hud/hud.h"
 #include "windows/compare_window.h"
 #include "windows/ship_tree.h"

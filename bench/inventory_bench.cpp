@@ -27,7 +27,7 @@ static void inventory_of_300_stacks_rebuilt(benchmark::State& state) {
     OpenInventory at(300, 0);
     int sort = 0;
     for (auto _ : state) {
-        at.window->sort_opt->select(++sort % 2);
+        at.window->sorting->select(++sort % 2);
         at.window->renew();
         at.app.step();
     }

@@ -26,7 +26,7 @@ static void draw_inventory(Gallery& gallery) {
         fill_stores(game);
         in.hud().window<InventoryWindow>().toggle();
         save("docked");
-        window.ms.select_all("hangar");
+        window.selection.select_all("hangar");
         save("selection");
 
         const LocKey far = SpaceGame::loc_key("Brannoch", "Brannoch Smugglers' Den");

@@ -5,7 +5,6 @@
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
-#include "engine/ui/view_box.h"
 #include "gallery/gallery.h"
 #include "hud/hud.h"
 #include "hud/window_bar.h"
@@ -64,9 +63,9 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     shell.go_back();
     game.player->shield = 0, game.player->armor = game.player->max_armor * 0.1;
     game.player->hull = game.player->max_hull * 0.3;
-    game.hud->winbar->toggle_collapsed();
+    game.hud->window_bar->toggle_collapsed();
     save("dying", 0.1);
-    game.hud->winbar->toggle_collapsed();
+    game.hud->window_bar->toggle_collapsed();
 
     game.credits = 1'000'000;
     game.raids->enter("brood");
@@ -85,7 +84,7 @@ void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     };
     if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
     save("docked");
-    for (const WindowBarEntry& entry : game.hud->winbar->_entries()) {
+    for (const WindowBarEntry& entry : game.hud->window_bar->_entries()) {
         if (entry.row->stays) continue;
         game.hud->toggle_window(*entry.row);
         save(replaced(to_lower(entry.name), " ", "_"));

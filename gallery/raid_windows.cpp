@@ -1,7 +1,6 @@
 // What a player sees of a raid besides space: its window, the frame at the top, and the banner.
 
 #include "engine/base/text.h"
-#include "engine/ui/panel.h"
 #include "gallery/in_game.h"
 #include "input/gamepad.h"
 #include "input/screen_fit.h"

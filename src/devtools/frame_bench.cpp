@@ -138,7 +138,7 @@ void FrameBench::_profile() {
     measured("hud._update_selected", [&] { hud._update_selected(); });
     measured("hud._update_targets", [&] { hud._update_targets(); });
     measured("hud.refresh_overview", [&] { hud.refresh_overview(); });
-    measured("hud.winbar.tick", [&] { hud.winbar->tick(1); });
+    measured("hud.winbar.tick", [&] { hud.window_bar->tick(1); });
     measured("hud.inventory.refresh", [&] { hud.window<InventoryWindow>().refresh(); });
     measured("hud.neocom.tick", [&] { hud.refresh_windows(); });
     measured("hud.starmap.tick", [&] { hud.window<StarMap>().refresh(); });

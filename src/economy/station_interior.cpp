@@ -22,7 +22,6 @@
 #include "hud/hud.h"
 #include "hud/location_panel.h"
 #include "hud/target_strip.h"
-#include "hud/window_bar.h"
 #include "input/gamepad.h"
 #include "sim/space_sky.h"
 #include "windows/station_panel.h"
@@ -120,7 +119,7 @@ void StationInterior::leave(bool services) {
 void StationInterior::_hide_hud() {
     Hud& hud = *game.hud;
     std::vector<Control*> panels = hud.hud_panels;
-    panels.insert(panels.end(), {hud.target_wrap, hud.brackets});
+    panels.insert(panels.end(), {hud.target_strip, hud.brackets});
     for (Control* panel : panels) {
         if (!panel->visible() || panel == hud.location) continue;
         panel->hide();

@@ -240,7 +240,7 @@ void Brackets::_find_covered() {
         if (panel && panel->shown()) _covered.push_back(panel->canvas_rect());
     };
     for (const Control* panel : _hud.hud_panels) cover(panel);
-    cover(_hud.target_wrap);
+    cover(_hud.target_strip);
     cover(_hud.game->raids->frame);
     for (const std::string_view key : {"winbar", "local"}) cover(_hud.draggables.get(key));
 }

@@ -70,7 +70,8 @@ bool CombatLogWindow::_passes(const CombatLogEntry& entry) const {
 }
 
 void CombatLogWindow::_on_added(CombatLogEntry& entry) {
-    if (!visible() || _lines > CombatLog::MOST + SPARE_LINES) return renew();
+    if (!visible()) return;
+    if (_lines > CombatLog::MOST + SPARE_LINES) return renew();
     if (_passes(entry)) _show(entry);
     _show_count();
 }

@@ -176,9 +176,9 @@ void DPSMeter::_place_default() {
     Hud& hud = *game.hud;
     if (hud.placed("dps_meter") || hud.is_dragged(*panel)) return;
     const Vec2 screen = hud.size();
-    Rect ship = hud.wlay->area_of("ship");
+    Rect ship = hud.window_layout->area_of("ship");
     if (ship.w <= 0) ship = {screen.x / 2 - 400, screen.y - 150, 800, 140};
-    const Rect local = hud.wlay->area_of("local");
+    const Rect local = hud.window_layout->area_of("local");
     const double below = hud.on_phone ? 110 : 10; // a phone's targets stand all along the bottom
     std::vector<Vec2> places{{screen.x - PLACED_SIZE.x - 8, screen.y - PLACED_SIZE.y - below}};
     if (local.w > 0) places.emplace_back(local.x, local.bottom() + 6);
@@ -187,7 +187,7 @@ void DPSMeter::_place_default() {
 
     std::vector<Rect> taken;
     for (const char* key : {"ship", "overview", "selected", "info", "local", "targets", "zoom"})
-        taken.push_back(hud.wlay->area_of(key));
+        taken.push_back(hud.window_layout->area_of(key));
     const auto is_free = [&](const Vec2& at) {
         const Rect wanted{at.x, at.y, PLACED_SIZE.x, PLACED_SIZE.y};
         return hud.own_rect().intersection(wanted) == wanted &&

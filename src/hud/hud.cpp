@@ -4,7 +4,6 @@
 
 #include "core/game.h"
 #include "engine/scene/task.h"
-#include "engine/ui/box.h"
 #include "engine/ui/color_rect.h"
 #include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
@@ -50,9 +49,9 @@ void Hud::ready() {
     combat_fx = &add<CombatFX>(*this);
     location = &add<LocationPanel>(*this);
     selection = &add<SelectedPanel>(*this);
-    ov_filters = &add<OverviewFilters>();
+    overview_filters = &add<OverviewFilters>();
     overview = &add<Overview>(*this);
-    target_wrap = &add<TargetStrip>(*this);
+    target_strip = &add<TargetStrip>(*this);
     ship_panel = &add<ShipPanel>(*this);
     self_effects = &add<SelfEffects>(*this);
     _build_feed();
@@ -62,7 +61,7 @@ void Hud::ready() {
 
     context_menu = &add<PopupMenu>();
     context_menu->chosen.connect(this, [this](int id) { _on_context(id); });
-    winbar = &add<WindowBar>(*this);
+    window_bar = &add<WindowBar>(*this);
     status_label = &_label(*this, "", 20, {0.6, 0.88, 1.0});
     status_label->set_text_align(Align::CENTER);
     status_label->set_look(ColorItem::OUTLINE, {0, 0, 0, 0.7}); // it may stand before a sun
@@ -81,7 +80,7 @@ void Hud::ready() {
     _load_layout();
     view()->size_changed.connect(this, [this] {
         for (const auto& [key, panel] : draggables) put_in_place(key);
-        call_later([this] { wlay->on_resize(); });
+        call_later([this] { window_layout->on_resize(); });
     });
 }
 
@@ -97,7 +96,7 @@ void Hud::update(double delta) {
     _update_targets();
     ship_panel->refresh();
     status_label->set_text(status_of(*game));
-    winbar->tick(delta);
+    window_bar->tick(delta);
     _keep_feed_off_windows();
 
     _refresh_in -= delta;
@@ -111,7 +110,7 @@ void Hud::update(double delta) {
 
 void Hud::_update_info() { location->refresh(); }
 void Hud::_update_selected() { selection->refresh(); }
-void Hud::_update_targets() { target_wrap->refresh(); }
+void Hud::_update_targets() { target_strip->refresh(); }
 void Hud::refresh_overview() { overview->refresh(); }
 void Hud::rebuild_modules() { ship_panel->modules->rebuild(); }
 void Hud::pilot_changed() { location->show_pilot(); }

@@ -26,7 +26,6 @@ class Label;
 class LocationPanel;
 class Overview;
 class OverviewFilters;
-class Panel;
 class PopupMenu;
 class SelectedPanel;
 class SelfEffects;
@@ -61,7 +60,7 @@ template <class Kind> std::unique_ptr<Window> make_window(Hud& hud); // in windo
 
 // Everything between space and the player's eyes: panels, windows, menus and messages, all of them its children. Its
 // parts by theme: hud (start and refresh), hud_windows, hud_menu (the builder), hud_object_menus, hud_ship_menus,
-// hud_info (SHOW INFO), hud_services (station and windows by name), hud_feed.
+// hud_info (SHOW INFO), hud_services (station and windows by name), hud_objects (colours and picking), hud_feed.
 class Hud : public Control {
 public:
     Hud();
@@ -77,18 +76,18 @@ public:
     SelectedPanel* selection = nullptr;
     Overview* overview = nullptr;
     ColumnList* overview_tree = nullptr; // its rows in order, each with its `object`
-    OverviewFilters* ov_filters = nullptr;
-    TargetStrip* target_wrap = nullptr;
+    OverviewFilters* overview_filters = nullptr;
+    TargetStrip* target_strip = nullptr;
     ShipPanel* ship_panel = nullptr;
     SelfEffects* self_effects = nullptr;
-    Column* msg_box = nullptr; // the feed, its newest line last
+    Column* feed = nullptr; // of messages, the newest line last
     Label* status_label = nullptr; // "WARP DRIVE ACTIVE"
     ColorRect* fade_rect = nullptr; // in a layer above all windows
     std::vector<Control*> hud_panels; // that a walk through the station hides
 
     // ---- windows (hud_windows.cpp): `hud.window<Wallet>().open()`
-    WindowLayout* wlay = nullptr; // gives them their places
-    WindowBar* winbar = nullptr;
+    WindowLayout* window_layout = nullptr; // gives them their places
+    WindowBar* window_bar = nullptr;
 
     // Made when somebody first asks for it.
     template <class Kind> Kind& window() { return static_cast<Kind&>(_window_made_by(&make_window<Kind>)); }
@@ -161,7 +160,7 @@ public:
     const std::vector<Ref<InfoWindow>>& info_windows() const { return _info_wins; } // the one shown last is the last
 
     // ---- the station and windows by name (hud_services.cpp)
-    void open_service(std::string_view name); // "Market", "Shipyard", "Repair", "Fitting", "Industry"
+    void open_service(std::string_view name); // by its name in the window bar; nothing where that doesn't list it
     void show_station(bool on); // on docking and undocking
     void refresh_station(); // its panel and open services, after every change there
     void refresh_inventory();

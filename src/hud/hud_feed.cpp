@@ -28,12 +28,12 @@ static Panel& _add_plate(Column& feed) {
 }
 
 void Hud::_build_feed() {
-    msg_box = &add<Column>(2);
-    msg_box->mouse = MouseFilter::IGNORE;
-    msg_box->pack = Align::END;
-    msg_box->set_grow(Grow::END, Grow::BEGIN);
-    msg_box->set_anchors(0, 1, 0, 1);
-    msg_box->set_offsets(128, -460, 598, -200);
+    feed = &add<Column>(2);
+    feed->mouse = MouseFilter::IGNORE;
+    feed->pack = Align::END;
+    feed->set_grow(Grow::END, Grow::BEGIN);
+    feed->set_anchors(0, 1, 0, 1);
+    feed->set_offsets(128, -460, 598, -200);
 }
 
 // How often the newest line says this already.
@@ -46,13 +46,13 @@ static int times_said(const Column& feed, std::string_view text) {
 
 void Hud::msg(std::string_view text, const Color& color) {
     said(text, color);
-    if (!msg_box) return;
+    if (!feed) return;
     // Eight guns that fall silent together take one line, or nothing else could be read.
-    const int times = times_said(*msg_box, text);
-    if (times > 0) msg_box->children().back()->remove();
+    const int times = times_said(*feed, text);
+    if (times > 0) feed->children().back()->remove();
     const std::string shown = times > 0 ? strf("%s%s%d", text, TIMES, times + 1) : std::string(text);
-    const double room = msg_box->size().x; // it would grow with a long line
-    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : _add_plate(*msg_box).add<Label>(shown);
+    const double room = feed->size().x; // it would grow with a long line
+    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : _add_plate(*feed).add<Label>(shown);
     Control& plate = *line.above();
     line.mouse = MouseFilter::IGNORE;
     line.set_look(SizeItem::FONT, LINE_FONT);
@@ -70,12 +70,12 @@ void Hud::msg(std::string_view text, const Color& color) {
         .wait(LINE_STAYS)
         .value(1, 0, LINE_FADES, [&plate](double alpha) { plate.set_opacity(alpha); })
         .then([&plate] { plate.remove(); });
-    while (msg_box->child_count() > FEED_LINES) msg_box->children().front()->remove();
-    msg_box->raise(); // a refusal is no use behind the window that it is about
+    while (feed->child_count() > FEED_LINES) feed->children().front()->remove();
+    feed->raise(); // a refusal is no use behind the window that it is about
 }
 
 Control& Hud::_msg_rich(std::string_view text) {
-    auto& line = _add_plate(*msg_box).add<RichText>();
+    auto& line = _add_plate(*feed).add<RichText>();
     line.set_fits_content(true);
     line.wraps = false;
     Controls::instance->rich(line, text, LINE_KEYS);
@@ -85,17 +85,16 @@ Control& Hud::_msg_rich(std::string_view text) {
 // The oldest lines make room for the list of pilots above.
 void Hud::_trim_feed() {
     const Ref<Control> local = draggables.get("local");
-    if (!local || !local->shown() || msg_box->child_count() <= FEWEST_LINES) return;
+    if (!local || !local->shown() || feed->child_count() <= FEWEST_LINES) return;
     const Rect list = local->rect();
-    const double top = msg_box->position().y + msg_box->controls().front()->position().y;
-    if (top < list.bottom() && top > list.y && msg_box->position().x < list.right())
-        msg_box->children().front()->remove();
+    const double top = feed->position().y + feed->controls().front()->position().y;
+    if (top < list.bottom() && top > list.y && feed->position().x < list.right()) feed->children().front()->remove();
 }
 
 // Only the newest line stands in front of windows.
 void Hud::_keep_feed_off_windows() {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
-    const auto& lines = msg_box->controls();
+    const auto& lines = feed->controls();
     if (lines.size() < 2) return;
     const std::vector<Window*> windows = open_windows();
     for (size_t i = 0; i + 1 < lines.size(); ++i) {

@@ -3,12 +3,10 @@
 #include "economy/industry_window.h"
 #include "economy/market_window.h"
 #include "engine/base/text.h"
-#include "engine/ui/box.h"
 #include "hud/hud.h"
 #include "hud/overview.h"
 #include "hud/widgets.h"
 #include "hud/window.h"
-#include "hud/window_bar.h"
 #include "hud/window_layout.h"
 #include "hud/window_list.h"
 #include "windows/fitting_window.h"
@@ -34,7 +32,7 @@ void Hud::refresh_inventory() {
 
 void Hud::refresh_ship_trees() {
     refresh_station();
-    if (auto* tree = opened<ShipTreeWindow>()) tree->refresh();
+    if (auto* tree = opened<ShipTreeWindow>()) tree->renew();
 }
 
 // ---- windows by name
@@ -53,7 +51,7 @@ void Hud::show_station(bool on) {
     }
     _update_targets();
     _refresh_in = 0; // the overview still shows what was there before
-    if (layout_loaded()) call_later([this] { wlay->relayout_open(); }); // other panels are in the way now
+    if (layout_loaded()) call_later([this] { window_layout->relayout_open(); }); // other panels are in the way now
 }
 
 void Hud::open_service(std::string_view name) {

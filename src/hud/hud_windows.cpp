@@ -11,7 +11,6 @@
 #include "hud/hud.h"
 #include "hud/widgets.h"
 #include "hud/window.h"
-#include "hud/window_bar.h"
 #include "hud/window_layout.h"
 #include "hud/window_list.h"
 
@@ -85,8 +84,8 @@ void Hud::_make_draggable(Control& panel, std::string_view key) {
     panel.shown_changed.connect(this, [this, &panel](bool on) {
         if (!on && _grip.panel == &panel) _let_go();
     });
-    if (!wlay) wlay = &add<WindowLayout>(*this);
-    wlay->track(panel, name);
+    if (!window_layout) window_layout = &add<WindowLayout>(*this);
+    window_layout->track(panel, name);
     if (placed(key)) panel.call_later([this, name] { put_in_place(name); });
 }
 
@@ -201,7 +200,7 @@ void Hud::put_in_place(std::string_view key) {
     if (entry->size)
         panel->set_size(glm::max(glm::min(*entry->size, size()), panel->minimum_size()));
     else if (panel->as<Window>())
-        panel->set_size(wlay->size_for(*panel, key));
+        panel->set_size(window_layout->size_for(*panel, key));
     panel->set_position(entry->at);
     _clamp_on_screen(*panel);
 }
@@ -217,14 +216,14 @@ Task Hud::_load_layout() {
     const auto text = read_file(user_file(LAYOUT_FILE));
     if (!text || !parse_json(*text, *_layout) || !_layout->is_object()) *_layout = Json::object();
     for (const auto& [key, panel] : draggables) put_in_place(key);
-    wlay->fit_hud();
-    wlay->relayout_open();
+    window_layout->fit_hud();
+    window_layout->relayout_open();
 }
 
 void Hud::reset_layout() {
     if (_layout) *_layout = Json::object();
     remove_file(user_file(LAYOUT_FILE));
-    wlay->reset();
+    window_layout->reset();
     msg("Window layout reset");
 }
 

@@ -17,7 +17,7 @@ namespace kt {
 
 static constexpr double SMALL_TEXT = 11;
 
-Overview::Overview(Hud& hud) : _hud(hud), _filters(*hud.ov_filters) {
+Overview::Overview(Hud& hud) : _hud(hud), _filters(*hud.overview_filters) {
     set_anchors(1, 0, 1, 1);
     set_offsets(-390, 172, -10, -165);
 }

@@ -34,7 +34,7 @@ static constexpr struct {
               {"OBJECTS", OverviewKind::WRECK},
               {"NAVIGATION", OverviewKind::STATION}};
 
-OverviewEditor::OverviewEditor(Hud& hud) : Window(hud), _filters(*hud.ov_filters) {
+OverviewEditor::OverviewEditor(Hud& hud) : Window(hud), _filters(*hud.overview_filters) {
     auto& columns = body.add<Row>(12);
     columns.expand = true;
     _build_list(columns);

@@ -21,7 +21,7 @@ static constexpr double FLOOR = 170; // above the bottom of the screen, where th
 SelfEffects::SelfEffects(Hud& hud) : Column(GAP), _hud(hud) {
     mouse = MouseFilter::IGNORE;
     set_updating();
-    resized.connect(this, [this] { _hud.wlay->fit_hud(); }); // the feed makes room
+    resized.connect(this, [this] { _hud.window_layout->fit_hud(); }); // the feed makes room
 
     _siege = &add<Panel>(_sb({0.12, 0.06, 0.02, 0.88}, {1.0, 0.55, 0.2, 0.9}, PADDING));
     _siege->mouse = MouseFilter::IGNORE;
@@ -51,7 +51,7 @@ void SelfEffects::_stand_above_ship_panel() {
         .anchors = 0, .offsets = {foot.x, foot.y, foot.x, foot.y}, .grow_x = Grow::BOTH, .grow_y = Grow::BEGIN};
     if (spec == anchor_spec()) return;
     set_anchor_spec(spec);
-    _hud.wlay->fit_hud();
+    _hud.window_layout->fit_hud();
 }
 
 void SelfEffects::_show_effects(const Ship* ship) {

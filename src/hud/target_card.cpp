@@ -24,7 +24,7 @@ static constexpr Color RAMP{1.0, 0.5, 0.15}, CORROSION{0.75, 1.0, 0.2}, REGEN{0.
 
 TargetCard::TargetCard(Hud& hud, SpaceObject& object)
     : _hud(hud), _object(object), _color(object.as_ship() ? C_HOSTILE : THING) {
-    const bool low = hud.wlay->is_low();
+    const bool low = hud.window_layout->is_low();
     const double width = low ? LOW_WIDTH : WIDTH, inner = width - 2 * PADDING - 2;
     set_custom_minimum({width, 0});
     _mark_active(false);

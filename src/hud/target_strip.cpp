@@ -77,7 +77,7 @@ void TargetStrip::_rebuild(const std::vector<SpaceObject*>& targets) {
 // The width between the panels at both sides, or up to the edge of the screen once the player has moved the strip.
 double TargetStrip::_room() const {
     if (_hud.placed("targets")) return _hud.size().x - position().x;
-    return _hud.wlay->free_width(rect().bottom());
+    return _hud.window_layout->free_width(rect().bottom());
 }
 
 void TargetStrip::_fit() {

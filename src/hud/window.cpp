@@ -22,7 +22,7 @@ Window::Window(Hud& hud)
     title.set_overflow(Overflow::ELLIPSIS);
     // Before anybody else hears of it: whoever gives it a place has to know its size.
     shown_changed.connect(this, [this](bool on) {
-        this->hud.winbar->refresh_soon();
+        this->hud.window_bar->refresh_soon();
         if (!on) return;
         _seen = 0;
         refresh();
@@ -53,7 +53,7 @@ void Window::open() {
     _minimized = false;
     visible() ? refresh() : show();
     raise();
-    if (row->make) hud.winbar->point_at(*this); // pages of SHOW INFO come and go: the list would jump
+    if (row->make) hud.window_bar->point_at(*this); // pages of SHOW INFO come and go: the list would jump
     if (Gamepad::active) Gamepad::instance->focus->enter_soon(*this); // it may have been open, behind others
 }
 
@@ -65,7 +65,7 @@ void Window::close() {
 void Window::minimize() {
     _minimized = true; // before it hides, so that its place is kept
     hide();
-    hud.winbar->point_at(*this);
+    hud.window_bar->point_at(*this);
 }
 
 void Window::toggle() { visible() ? close() : open(); }

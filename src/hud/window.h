@@ -19,6 +19,12 @@ struct WindowRow;
 // The HUD makes it when somebody first asks for it (`hud.window<Wallet>()`) and keeps it; it is closed by hiding it. The
 // constructor fills `body`, and `head` with what belongs beside the title. It isn't in the tree yet: what needs a view
 // waits for `ready`.
+//
+// `refresh` finds out by itself what is new. Whoever changes something that it doesn't compare calls `renew`:
+//
+//     void Wallet::refresh() {
+//         if (changed(game.credits)) _text.set_text(credits(game.credits));
+//     }
 class Window : public Panel {
 public:
     explicit Window(Hud& hud);
@@ -30,12 +36,12 @@ public:
     bool minimized() const { return _minimized; }
     // Shows what is there now. It is called when the window opens, and several times a second while it is open.
     virtual void refresh() {}
-    void refresh_soon(); // at the end of this frame, however often it is asked for
-    void renew(); // the same, as if everything had changed
+    void refresh_soon(); // at the end of this frame, once, however often it is asked for; not while it is closed
+    void renew(); // the same, and then `changed` says yes
 
-    const WindowRow* row = nullptr;
+    const WindowRow* row = nullptr; // its own in window_list.cpp
     std::string key; // by which its place is remembered
-    const std::string& heading() const;
+    const std::string& heading() const; // what its title says now
 
 protected:
     Hud& hud;
@@ -45,7 +51,7 @@ protected:
     Row& head;
     Label& title;
 
-    // For `refresh`: whether any of these values is another one than the last time.
+    // For `refresh`: whether any of these values is another one than the last time. Always when it has just opened.
     template <class... Values> bool changed(const Values&... values) {
         Fingerprint now;
         (now.add(values), ...);

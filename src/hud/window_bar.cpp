@@ -155,7 +155,7 @@ void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
 // As long as its rows, or to the panel below. A phone's lies over the panels.
 void WindowBar::_fit_list() {
     if (collapsed) return;
-    const double floor = _hud.on_phone ? _hud.size().y : _hud.wlay->floor_below(*panel);
+    const double floor = _hud.on_phone ? _hud.size().y : _hud.window_layout->floor_below(*panel);
     const double head = _heading->above()->minimum_size().y + GAP + panel->look(StyleItem::NORMAL).margin.bottom;
     const double foot = _quit->minimum_size().y + GAP;
     const double room = std::max(LEAST_LIST, floor - panel->position().y - head - foot);

@@ -98,7 +98,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
         if (bar.w > 0 && bar.intersection(area) == area) continue;
         around.obstacles.push_back({area, _panels.contains(other_key) ? panel_weight(other_key, docked) : 4});
     }
-    if (const Column* feed = _hud.msg_box; feed && !feed->controls().empty()) {
+    if (const Column* feed = _hud.feed; feed && !feed->controls().empty()) {
         const double top = feed->position().y + feed->controls().front()->position().y;
         around.obstacles.push_back({{feed->position().x, top, feed->size().x, feed->rect().bottom() - top}, 1});
     }
@@ -241,7 +241,7 @@ void WindowLayout::move_top(Control& panel, double top) {
 }
 
 void WindowLayout::_fit_feed() {
-    if (!_hud.msg_box) return;
+    if (!_hud.feed) return;
     const Vec2 screen = _hud.size();
     const Rect bar = _bar_area(), ship = area_of("ship");
     const double left = bar.w > 0 ? bar.right() + GAP : MARGIN;
@@ -254,9 +254,9 @@ void WindowLayout::_fit_feed() {
         const Rect banner = raids->banner->rect();
         if (banner.x < left + FEED_SIZE.x && banner.bottom() > screen.y / 2) bottom = std::min(bottom, banner.y - GAP);
     }
-    _hud.msg_box->set_anchor_spec({.anchors = 0,
-                                   .offsets = {left, bottom - FEED_SIZE.y, left + FEED_SIZE.x, bottom},
-                                   .grow_y = Grow::BEGIN}); // longer feeds go on growing upwards
+    _hud.feed->set_anchor_spec({.anchors = 0,
+                                .offsets = {left, bottom - FEED_SIZE.y, left + FEED_SIZE.x, bottom},
+                                .grow_y = Grow::BEGIN}); // longer feeds go on growing upwards
 }
 
 void WindowLayout::_fit_overview() {

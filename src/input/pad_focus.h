@@ -9,7 +9,6 @@
 namespace kt {
 
 class Gamepad;
-class Hud;
 class Window;
 
 // Works windows with a pad: every control in them can get the focus while a pad is in use, and is as it was afterwards.

@@ -1,7 +1,6 @@
 #include "input/pad_help.h"
 
 #include "engine/base/text.h"
-#include "engine/ui/box.h"
 #include "engine/ui/rich_text.h"
 #include "input/controls.h"
 

@@ -132,7 +132,7 @@ void PadMenu::_add_options() {
 }
 
 void PadMenu::open_windows() {
-    WindowBar& bar = *Gamepad::hud().winbar;
+    WindowBar& bar = *Gamepad::hud().window_bar;
     if (bar.collapsed) bar.toggle_collapsed();
     bar.refresh_soon();
     bar.tick(0);

@@ -148,7 +148,7 @@ std::optional<Vec2> PadScreen::free_corner(const Vec2& size, const Vec2& screen,
 
 void PadScreen::_place_hint() {
     const Hud& hud = Gamepad::hud();
-    std::vector<Rect> taken{hud.msg_box->rect()};
+    std::vector<Rect> taken{hud.feed->rect()};
     for (const auto& [key, panel] : hud.draggables)
         if (panel && panel->visible() && panel->shown()) taken.push_back(panel->canvas_rect());
     if (taken == _taken) return;

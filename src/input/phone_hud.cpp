@@ -38,7 +38,7 @@ static constexpr double FEED_FLOOR = 200; // room for two rows of targets below 
 static void enlarge(Control& control, const Hud& hud) {
     constexpr double ROW_GAP = 40;
     const auto holds = [&](const Control* panel) { return control.is_inside(*panel); };
-    const bool over_space = std::ranges::any_of(hud.hud_panels, holds) || holds(hud.winbar->panel);
+    const bool over_space = std::ranges::any_of(hud.hud_panels, holds) || holds(hud.window_bar->panel);
     const Vec2 least(THUMB, over_space ? THUMB : 68);
     control.raise_font_sizes(LEAST_FONT);
     switch (control.kind()) {
@@ -60,7 +60,7 @@ PhoneHud::PhoneHud(PhoneShell& shell) : _shell(shell) {}
 void PhoneHud::ready() {
     Hud& hud = *_shell.hud();
     _enlarge_all(hud);
-    Panel& bar = *hud.winbar->panel;
+    Panel& bar = *hud.window_bar->panel;
     make_dense(bar);
     FlatStyle edge = bar.look(StyleItem::NORMAL);
     edge.margin = 0; // folded up, it is a button in the corner
@@ -119,19 +119,19 @@ void PhoneHud::place() {
     // Whoever fights sees the targets above the sheet with the orders. A higher sheet covers them.
     const double covered = _shell.sheets->visible() ? _shell.sheets->size().y * layout.pixels / scale : 0;
     const double sheet = screen.y - covered - bottom > CARDS ? covered : 0;
-    put(*hud.target_wrap, {.anchors = {0.5, 1, 0.5, 1},
-                           .offsets = {-20, -8 - sheet, 20, -8 - sheet},
-                           .grow_x = Grow::BOTH,
-                           .grow_y = Grow::BEGIN});
-    if (!hud.placed("winbar")) put(*hud.winbar->panel, {.anchors = 0, .offsets = 1});
-    const double zoom = hud.wlay->area_of("zoom").right();
+    put(*hud.target_strip, {.anchors = {0.5, 1, 0.5, 1},
+                            .offsets = {-20, -8 - sheet, 20, -8 - sheet},
+                            .grow_x = Grow::BOTH,
+                            .grow_y = Grow::BEGIN});
+    if (!hud.placed("winbar")) put(*hud.window_bar->panel, {.anchors = 0, .offsets = 1});
+    const double zoom = hud.window_layout->area_of("zoom").right();
     put(*_shell.inner_game->dev_console->window->opener,
         {.anchors = {0, 1, 0, 1}, .offsets = {zoom + EDGE, -EDGE, zoom + EDGE, -EDGE}, .grow_y = Grow::BEGIN});
     put(*hud.status_label, {.anchors = 0, .offsets = {THUMB, 0, button.x * layout.pixels / scale, top}});
     // The station is seen above its panel.
     if (!hud.placed("station")) put_panel(hud.window<StationPanel>(), {GAP, screen.y, screen.x - 2 * GAP, 0});
     const double below = _place_panels((_shell.inner_game->docked ? top : bottom) + GAP);
-    const double targets = hud.target_wrap->visible() ? hud.target_wrap->size().y + 8 : 0;
+    const double targets = hud.target_strip->visible() ? hud.target_strip->size().y + 8 : 0;
     _place_messages(below, screen.y - (sheet > 0 ? sheet + targets + GAP : FEED_FLOOR));
 }
 
@@ -154,15 +154,15 @@ void PhoneHud::_place_messages(double below_panels, double above_targets) {
     constexpr double WALK_HEAD = 118; // the station's name, and the way out
     Hud& hud = *_shell.hud();
     const SpaceGame& game = *_shell.inner_game;
-    const double left = hud.winbar->collapsed ? LEFT : hud.winbar->panel->rect().right() + GAP;
+    const double left = hud.window_bar->collapsed ? LEFT : hud.window_bar->panel->rect().right() + GAP;
     double right = hud.size().x - EDGE;
     for (const std::string_view key : {"local", "dps_meter"})
-        if (const Rect panel = hud.wlay->area_of(key); panel.x > hud.size().x / 2)
+        if (const Rect panel = hud.window_layout->area_of(key); panel.x > hud.size().x / 2)
             right = std::min(right, panel.x - GAP);
     const double y = !game.docked            ? above_targets
                      : game.interior->active ? std::max(below_panels, WALK_HEAD)
                                              : below_panels;
-    put(*hud.msg_box, {.anchors = 0, .offsets = {left, y, right, y}, .grow_y = game.docked ? Grow::END : Grow::BEGIN});
+    put(*hud.feed, {.anchors = 0, .offsets = {left, y, right, y}, .grow_y = game.docked ? Grow::END : Grow::BEGIN});
 }
 
 void PhoneHud::apply_panels() {
@@ -179,7 +179,7 @@ void PhoneHud::apply_panels() {
 
 void PhoneHud::tidy_up() {
     Hud& hud = *_shell.hud();
-    if (!hud.winbar->collapsed) hud.winbar->toggle_collapsed();
+    if (!hud.window_bar->collapsed) hud.window_bar->toggle_collapsed();
     if (!_shell.settings.hidden.contains("local")) _shell.toggle_panel("local");
 }
 

@@ -38,7 +38,7 @@ void ungroup_weapons(PhoneShell& shell) {
 
 // Above the window that fills the screen.
 void toggle_window_bar(PhoneShell& shell) {
-    WindowBar& bar = *shell.hud()->winbar;
+    WindowBar& bar = *shell.hud()->window_bar;
     bar.toggle_collapsed();
     bar.panel->raise();
 }

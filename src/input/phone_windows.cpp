@@ -75,17 +75,17 @@ void PhoneWindows::refresh() {
     // Space is drawn only where it is seen.
     _shell.box->inner().shows_world = open.empty() && !_shell.inner_game->interior->active;
     // All of these would lie on the window. What the messages say stands in the header meanwhile.
-    const Control& targets = *_shell.hud()->target_wrap;
+    const Control& targets = *_shell.hud()->target_strip;
     Button& opener = *_shell.inner_game->dev_console->window->opener;
     opener.set_visible(open.empty() && !(targets.shown() && targets.rect().overlaps(opener.rect())));
-    _shell.hud()->msg_box->set_visible(open.empty());
+    _shell.hud()->feed->set_visible(open.empty());
     _shell.hud()->status_label->set_visible(open.empty());
     const uint64_t top = open.empty() ? 0 : open.back()->id();
     if (std::exchange(_top, top) == top || !top) return;
     _title->set_text(window_title(open.back()->key));
     // The sheet or the list that opened it has done its work.
     _shell.sheets->close();
-    if (WindowBar& bar = *_shell.hud()->winbar; !bar.collapsed) bar.toggle_collapsed();
+    if (WindowBar& bar = *_shell.hud()->window_bar; !bar.collapsed) bar.toggle_collapsed();
 }
 
 bool PhoneWindows::close_top() {

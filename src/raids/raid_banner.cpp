@@ -53,20 +53,20 @@ void RaidBanner::show(std::string_view text, std::string_view sub, const Color& 
     if (!visible()) {
         _below = false;
         Control::show();
-        _hud.wlay->fit_hud(); // the feed makes room
+        _hud.window_layout->fit_hud(); // the feed makes room
     }
     set_updating();
 }
 
 void RaidBanner::hide() {
     Control::hide();
-    _hud.wlay->fit_hud();
+    _hud.window_layout->fit_hud();
     set_updating(false);
 }
 
 void RaidBanner::update(double) {
     if (_until > 0 && now() >= _until) return hide();
-    const double width = std::max(LEAST_WIDTH, _hud.wlay->free_width(_hud.size().y / 2));
+    const double width = std::max(LEAST_WIDTH, _hud.window_layout->free_width(_hud.size().y / 2));
     const double left = (_hud.size().x - width) / 2;
     double top = FOOT * _hud.size().y - size().y;
     _below |= _frame.visible() && top < _frame.rect().bottom() + GAP;
@@ -74,7 +74,7 @@ void RaidBanner::update(double) {
     if (_below && _hud.ship_panel->shown()) top = std::min(top, _hud.ship_panel->rect().y - GAP - size().y);
     const Rect before = rect();
     set_anchor_spec({.anchors = 0, .offsets = {left, top, left + width, top}});
-    if (rect() != before) _hud.wlay->fit_hud();
+    if (rect() != before) _hud.window_layout->fit_hud();
 }
 
 } // namespace kt

@@ -99,11 +99,11 @@ void RaidFrame::refresh() {
 // The strip of locked targets hangs in the same place, and so do a phone's panels.
 void RaidFrame::update(double) {
     const Hud& hud = *_raids.game.hud;
-    const double width = std::min(WIDTH, hud.wlay->free_width(TOP + size().y));
+    const double width = std::min(WIDTH, hud.window_layout->free_width(TOP + size().y));
     _narrow = width < ROOMY;
     Rect area{(hud.size().x - width) / 2, TOP, width, size().y};
     for (const Control* above :
-         std::initializer_list<Control*>{hud.target_wrap, hud.overview, hud.selection, hud.location})
+         std::initializer_list<Control*>{hud.target_strip, hud.overview, hud.selection, hud.location})
         if (above->shown() && above->rect().overlaps(area)) area.y = above->rect().bottom() + GAP;
     _room = SHIP_TOP * hud.size().y - area.y;
     set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.y}});

@@ -9,7 +9,7 @@
 
 namespace kt {
 
-Autofit::Autofit(FittingWindow& ui, SpaceGame& game) : _ui(ui), _game(game) {}
+Autofit::Autofit(FittingWindow& window, SpaceGame& game) : _window(window), _game(game) {}
 
 // ---- the plan
 
@@ -19,9 +19,9 @@ FitSupplies Autofit::_supplies() const {
     FitSupplies supplies;
     for (const std::string_view container : {"hangar", "cargo"})
         for (const auto& [id, count] : _game.inv_items(container)) supplies.add(id, count);
-    for (const std::string& module : _ui.cur_fit())
+    for (const std::string& module : _window.cur_fit())
         if (!module.empty()) supplies.add(module, 1);
-    if (!_ui.editing_flight())
+    if (!_window.editing_flight())
         for (const auto& [id, count] : _game.drone_bay) supplies.add(id, count);
     supplies.market = market_ok();
     supplies.tech2 = tech2;
@@ -30,7 +30,7 @@ FitSupplies Autofit::_supplies() const {
 }
 
 FitPlan Autofit::make_plan() const {
-    return make_fit_plan(GameData::SHIPS[_ui.cur_hull()], _supplies(), _ui.editing_flight());
+    return make_fit_plan(GameData::SHIPS[_window.cur_hull()], _supplies(), _window.editing_flight());
 }
 
 // ---- carrying it out
@@ -56,14 +56,14 @@ std::string Autofit::apply_refusal(const FitPlan& plan, bool buy) const {
 }
 
 void Autofit::apply(const FitPlan& plan, bool buy) {
-    if (plan.hull != _ui.cur_hull() || plan.flight != _ui.editing_flight()) return; // another ship by now
+    if (plan.hull != _window.cur_hull() || plan.flight != _window.editing_flight()) return; // another ship by now
     if (_game.refused(apply_refusal(plan, buy))) return;
     const SpaceGame::ActionClaim claim(_game);
     const bool pays = buy && plan.cost > 0;
     if (pays) _buy(plan);
     const int fitted = _fit_modules(plan, buy);
     if (!plan.flight && !plan.drones.empty()) _reload_drones(plan, buy);
-    _ui._apply();
+    _window._apply();
     std::string text = strf("Autofit: %s fitted", counted(fitted, "module"));
     if (pays) text += strf(" · bought %d items for %s", plan.n_buy, credits(plan.cost));
     _game.msg(text, MsgColor::GAIN);
@@ -79,7 +79,7 @@ void Autofit::_buy(const FitPlan& plan) {
 }
 
 int Autofit::_fit_modules(const FitPlan& plan, bool buy) {
-    Fit& fit = _ui.cur_fit();
+    Fit& fit = _window.cur_fit();
     for (std::string& module : fit)
         if (!module.empty()) _game.inv_add("hangar", std::exchange(module, ""), 1);
     int fitted = 0;

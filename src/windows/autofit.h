@@ -19,7 +19,7 @@ class SpaceGame;
 // The fit planner: proposes a whole fit for the hull on the fitting screen, says what it costs, and carries it out.
 class Autofit : public Node {
 public:
-    Autofit(FittingWindow& ui, SpaceGame& game);
+    Autofit(FittingWindow& window, SpaceGame& game);
 
     bool tech2 = false; // it may buy Tech II
     bool owned_only = false; // it buys nothing
@@ -46,7 +46,7 @@ private:
               const Color& status_color);
     std::string _summary() const;
 
-    FittingWindow& _ui;
+    FittingWindow& _window;
     SpaceGame& _game;
     FitPlan _plan; // as shown
     ItemCounts _missing; // what it lacks, because the station is out of it

@@ -107,7 +107,7 @@ static std::string price_text(long long price) { return "buy " + credits(price);
 
 void Autofit::_list_plan() {
     _body->remove_children();
-    const Fit& fit = _ui.cur_fit();
+    const Fit& fit = _window.cur_fit();
     std::array<int, 3> numbers{};
     for (size_t i = 0; i < _plan.slots.size(); ++i) {
         const PlanSlot& slot = _plan.slots[i];

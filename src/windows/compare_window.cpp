@@ -63,10 +63,6 @@ CompareWindow::CompareWindow(Hud& hud) : Window(hud) {
     _aside = {heads_view, &values_view, scroll_bar};
     for (Scroll* view : _aside) view->expand = view->follows_focus = true;
     set_updating();
-    // The player's ships may be others when it opens again.
-    shown_changed.connect(this, [this](bool on) {
-        if (!on) renew();
-    });
 }
 
 // ---- what is compared

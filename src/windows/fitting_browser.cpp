@@ -77,10 +77,10 @@ void FittingWindow::_take_back(Drag& drag) {
 
 // ---- a stack
 
-FittingWindow::StackTile::StackTile(FittingWindow& ui, std::string_view container, const Ware& ware)
-    : _ui(ui), _container(container), _ware(ware) {
+FittingWindow::StackTile::StackTile(FittingWindow& window, std::string_view container, const Ware& ware)
+    : _window(window), _container(container), _ware(ware) {
     mouse = MouseFilter::PASS; // what is behind it takes what is dropped here
-    if (ui.on_phone) set_custom_minimum(Vec2(60));
+    if (window.on_phone) set_custom_minimum(Vec2(60));
 }
 
 void FittingWindow::StackTile::control_input(InputEvent& event) {
@@ -97,9 +97,9 @@ std::unique_ptr<Drag> FittingWindow::StackTile::start_drag(const Vec2&) {
 
 static constexpr double MARGIN = 6, ICON = 30, EDGE = 3;
 
-FittingWindow::ModRow::ModRow(FittingWindow& ui, std::string_view container, const Ware& ware)
-    : StackTile(ui, container, ware) {
-    _on_right_click(*this, [this] { _ui.row_menu(_container, _ware.id); });
+FittingWindow::ModRow::ModRow(FittingWindow& window, std::string_view container, const Ware& ware)
+    : StackTile(window, container, ware) {
+    _on_right_click(*this, [this] { _window.row_menu(_container, _ware.id); });
 }
 
 void FittingWindow::ModRow::show_count(long long count) {
@@ -112,8 +112,8 @@ Color FittingWindow::ModRow::_color() const {
 }
 
 std::string FittingWindow::ModRow::_about() const {
-    if (GameData::is_drone(_ware.id)) return GameData::drone_desc(_ware.id, _ui.game.ship_type, _ui.passives());
-    return GameData::module_desc(_ware.id, _ui.cur_hull(), _ui.passives());
+    if (GameData::is_drone(_ware.id)) return GameData::drone_desc(_ware.id, _window.game.ship_type, _window.passives());
+    return GameData::module_desc(_ware.id, _window.cur_hull(), _window.passives());
 }
 
 Vec2 FittingWindow::ModRow::content_minimum() const {

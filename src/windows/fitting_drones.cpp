@@ -72,8 +72,8 @@ void FittingWindow::_fill_drone_bay() {
 
 static constexpr double ICON = 26, MARGIN = 4;
 
-FittingWindow::DroneChip::DroneChip(FittingWindow& ui, const Ware& ware) : StackTile(ui, "drones", ware) {
-    _on_right_click(*this, [this] { _ui.drone_menu(_ware.id); });
+FittingWindow::DroneChip::DroneChip(FittingWindow& window, const Ware& ware) : StackTile(window, "drones", ware) {
+    _on_right_click(*this, [this] { _window.drone_menu(_ware.id); });
 }
 
 std::string FittingWindow::DroneChip::_text() const { return strf("x%d", _ware.count); }
@@ -97,7 +97,7 @@ void FittingWindow::DroneChip::draw(Canvas& canvas) {
 std::string FittingWindow::DroneChip::tooltip_at(const Vec2&) const {
     return strf("%s  x%d\n%s\n\nDrag out or double-click to unload · right-click for more",
                 GameData::item_name(_ware.id), _ware.count,
-                GameData::drone_desc(_ware.id, _ui.game.ship_type, _ui.passives()));
+                GameData::drone_desc(_ware.id, _window.game.ship_type, _window.passives()));
 }
 
 } // namespace kt

@@ -44,16 +44,16 @@ Rect SlotRing::place(Slot type, int number, int slots) const {
 
 // ---- the ring
 
-FittingWindow::Wheel::Wheel(FittingWindow& ui) : _ui(ui) {
+FittingWindow::Wheel::Wheel(FittingWindow& window) : _window(window) {
     _container = true;
     expand = true;
-    set_custom_minimum(Vec2(ui.on_phone ? 450 : 330));
+    set_custom_minimum(Vec2(window.on_phone ? 450 : 330));
     _stage = &add<HullStage>();
     _stage->spin = 0.22;
     _stage->look({0.75, 0.5, 1}, 0.95); // as large as the ring: a turning nose may pass the names of the slot types
-    can_drop = [this](const Vec2&, Drag& drag) { return _ui.can_fit_anywhere(drag); };
-    drop = [this](const Vec2&, Drag& drag) { _ui.drop_on_ring(drag); };
-    _on_right_click(*this, [this] { _ui.ship_menu(); });
+    can_drop = [this](const Vec2&, Drag& drag) { return _window.can_fit_anywhere(drag); };
+    drop = [this](const Vec2&, Drag& drag) { _window.drop_on_ring(drag); };
+    _on_right_click(*this, [this] { _window.ship_menu(); });
 }
 
 void FittingWindow::Wheel::build(const std::string& hull, const Fit& fit) {
@@ -63,7 +63,7 @@ void FittingWindow::Wheel::build(const std::string& hull, const Fit& fit) {
     if (!same) {
         for (FitSlot* slot : std::exchange(_fit_slots, {})) slot->remove();
         for (size_t i = 0; i < layout.size(); ++i)
-            _fit_slots.push_back(&add<FitSlot>(_ui, static_cast<int>(i), layout[i]));
+            _fit_slots.push_back(&add<FitSlot>(_window, static_cast<int>(i), layout[i]));
     }
     for (size_t i = 0; i < _fit_slots.size(); ++i) _fit_slots[i]->set_module(i < fit.size() ? fit[i] : "");
     redraw();
@@ -113,11 +113,12 @@ void FittingWindow::Wheel::draw(Canvas& canvas) {
 
 // ---- a slot
 
-FittingWindow::FitSlot::FitSlot(FittingWindow& ui, int index, Slot type) : _ui(ui), _index(index), _type(type) {
-    can_drop = [this](const Vec2&, Drag& drag) { return _ui.can_fit_here(_index, drag); };
-    drop = [this](const Vec2&, Drag& drag) { _ui.drop_on_slot(_index, drag); };
+FittingWindow::FitSlot::FitSlot(FittingWindow& window, int index, Slot type)
+    : _window(window), _index(index), _type(type) {
+    can_drop = [this](const Vec2&, Drag& drag) { return _window.can_fit_here(_index, drag); };
+    drop = [this](const Vec2&, Drag& drag) { _window.drop_on_slot(_index, drag); };
     name = strf("slot %d", index);
-    _on_right_click(*this, [this] { _ui.slot_menu(_index); });
+    _on_right_click(*this, [this] { _window.slot_menu(_index); });
 }
 
 void FittingWindow::FitSlot::set_module(std::string_view id) {
@@ -128,7 +129,7 @@ void FittingWindow::FitSlot::set_module(std::string_view id) {
 
 void FittingWindow::FitSlot::draw(Canvas& canvas) {
     const Color& color = GameData::SLOT_COLORS[_type];
-    const bool lit = _ui.drag_type == _type;
+    const bool lit = _window.drag_type == _type;
     FlatStyle face;
     face.background = hovered() ? Color(0.14, 0.19, 0.25, 0.97) : Color(0.06, 0.08, 0.12, 0.95);
     face.border_color = lit ? color.lightened(0.35) : color.with_alpha(_id.empty() ? 0.4 : 1);

@@ -27,7 +27,7 @@ struct SlotRing {
 // The ring with the hull in its middle. It takes modules from anywhere.
 class FittingWindow::Wheel : public Control {
 public:
-    explicit Wheel(FittingWindow& ui);
+    explicit Wheel(FittingWindow& window);
 
     void build(const std::string& hull, const Fit& fit);
     void light_slots(); // after `drag_type` changed
@@ -40,14 +40,14 @@ protected:
 private:
     int _count(Slot type) const;
 
-    FittingWindow& _ui;
+    FittingWindow& _window;
     HullStage* _stage;
     std::vector<FitSlot*> _fit_slots; // as the hull has them
 };
 
 class FittingWindow::FitSlot : public Control {
 public:
-    FitSlot(FittingWindow& ui, int index, Slot type);
+    FitSlot(FittingWindow& window, int index, Slot type);
 
     void set_module(std::string_view id); // "" for an empty one
     Slot type() const { return _type; }
@@ -56,14 +56,14 @@ protected:
     void draw(Canvas& canvas) override;
     bool uses_pointer() const override { return true; }
     bool can_start_drag() const override { return !_id.empty(); }
-    std::unique_ptr<Drag> start_drag(const Vec2&) override { return _ui.drag_slot(_index); }
-    std::string tooltip_at(const Vec2&) const override { return _ui.slot_tooltip(_index); }
+    std::unique_ptr<Drag> start_drag(const Vec2&) override { return _window.drag_slot(_index); }
+    std::string tooltip_at(const Vec2&) const override { return _window.slot_tooltip(_index); }
     void on_hover(bool) override { redraw(); }
 
 private:
     void _draw_module(Canvas& canvas) const;
 
-    FittingWindow& _ui;
+    FittingWindow& _window;
     int _index;
     Slot _type;
     std::string _id;

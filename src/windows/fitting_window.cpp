@@ -5,7 +5,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/flow.h"
 #include "engine/ui/label.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"

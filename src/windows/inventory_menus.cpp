@@ -53,8 +53,9 @@ void InventoryWindow::_bulk_menu() {
         _offer(action);
     }
     hud._menu_sep();
-    hud._menu_item(strf("Select all in %s", _pane_name(ms.scope)), [this, scope = ms.scope] { ms.select_all(scope); });
-    hud._menu_item("Clear selection", [this] { ms.clear(); });
+    hud._menu_item(strf("Select all in %s", _pane_name(selection.scope)),
+                   [this, scope = selection.scope] { selection.select_all(scope); });
+    hud._menu_item("Clear selection", [this] { selection.clear(); });
     hud._menu_popup();
 }
 
@@ -77,7 +78,7 @@ void InventoryWindow::item_menu(std::string_view container, std::string_view ite
     hud._menu_sep();
     if (in_pane)
         hud._menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", _pane_name(from)),
-                       [this, from] { ms.select_all(from); });
+                       [this, from] { selection.select_all(from); });
     hud._menu_info([this, id] { hud.info_page().show_item(id); });
     hud._menu_popup();
 }

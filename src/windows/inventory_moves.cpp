@@ -48,7 +48,7 @@ void InventoryWindow::_move_entries(std::string_view from, std::string_view to, 
     game.bulk([&] {
         for (const auto& [id, count] : going) game.move_item(from, to, id, one ? 1 : count);
     });
-    ms.clear();
+    selection.clear();
     if (const size_t left = entries.size() - going.size())
         hud.msg(strf("%s can't go in the %s and stayed put", counted(left, "item type"), _pane_name(to)),
                 MsgColor::WARNING);
@@ -57,7 +57,7 @@ void InventoryWindow::_move_entries(std::string_view from, std::string_view to, 
 // ---- what can be done with a selection
 
 std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
-    const std::string from = ms.scope, other = from == "hangar" ? "cargo" : "hangar";
+    const std::string from = selection.scope, other = from == "hangar" ? "cargo" : "hangar";
     const Stacks entries = _selected_entries();
     const bool in_bay = from == "drones", docked = game.docked;
     std::vector<Action> actions;
@@ -81,7 +81,7 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
     if (docked && !in_bay) {
         long long value = 0;
         for (const auto& [id, count] : entries) value += sale_value(game, from, id, count);
-        const auto sell = [this, from] { ask_to_sell(hud, from, _selected_entries(), [this] { ms.clear(); }); };
+        const auto sell = [this, from] { ask_to_sell(hud, from, _selected_entries(), [this] { selection.clear(); }); };
         actions.push_back(
             {strf("Sell  (+%s)", credits(value)), sell, value > 0, value > 0 ? "" : "Nobody buys these here"});
         const auto mergeable = std::ranges::count_if(
@@ -96,7 +96,7 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
 }
 
 void InventoryWindow::_merge_selected() {
-    const std::string to = ms.scope, from = to == "cargo" ? "hangar" : "cargo";
+    const std::string to = selection.scope, from = to == "cargo" ? "hangar" : "cargo";
     Stacks there;
     for (const Stack& stack : _selected_entries())
         if (const long long count = game.inv_count(from, stack.id)) there.push_back({stack.id, count});
@@ -108,19 +108,19 @@ void InventoryWindow::_jettison_selected() {
     game.bulk([&] {
         for (const auto& [id, count] : stacks) game.jettison(id, count);
     });
-    ms.clear();
+    selection.clear();
     hud.msg(strf("Jettisoned %s", counted(stacks.size(), "stack")));
 }
 
 void InventoryWindow::_trash_selected() {
-    const std::string from = ms.scope;
+    const std::string from = selection.scope;
     const Stacks stacks = _selected_entries();
     if (stacks.empty()) return;
     const std::string question = strf("Destroy %s from your %s (worth %s)?\nThis can't be undone.",
                                       counted(stacks.size(), "stack"), _pane_name(from), credits(value_of(stacks)));
     Dialog& dialog = MultiSelect::confirm(*this, "Trash items", question, "Trash", [this, from, stacks] {
         for (const auto& [id, count] : stacks) game.inv_remove(from, id, count);
-        ms.clear();
+        selection.clear();
         game._inventory_changed();
         hud.msg(strf("Trashed %s", counted(stacks.size(), "stack")), MsgColor::WARNING);
     });

@@ -38,15 +38,15 @@ InventoryWindow::Pane InventoryWindow::_grid(Column& parent, std::string_view na
     MultiSelect::attach_band(
         area,
         [this, pane](bool additive) {
-            if (_pane_container(pane) != "ships") ms.band_begin(pane, additive);
+            if (_pane_container(pane) != "ships") selection.band_begin(pane, additive);
         },
         [this, pane](const Rect& box) {
             if (_pane_container(pane) == "ships") return;
             OrderedMap<Ref<Control>, std::string> tiles;
             for (Slot* slot : _pane(pane).slots) tiles[slot] = slot->key;
-            ms.band_update(MultiSelect::hits(tiles, box));
+            selection.band_update(MultiSelect::hits(tiles, box));
         },
-        [this] { ms.clear(); });
+        [this] { selection.clear(); });
 
     auto& content = area.add<Column>();
     auto& grid = content.add<Flow>(Slot::GAP, Slot::GAP);
@@ -74,7 +74,7 @@ std::string_view InventoryWindow::_pane_under_mouse() {
 // ---- what they show
 
 InventoryWindow::Stacks InventoryWindow::_sorted(const ItemCounts& items) const {
-    return sorted_stacks(items, static_cast<ItemSort>(sort_opt->selected()), trimmed(search->text()));
+    return sorted_stacks(items, static_cast<ItemSort>(sorting->selected()), trimmed(search->text()));
 }
 
 void InventoryWindow::_fill(std::string_view container, const ItemCounts& items) {
@@ -106,7 +106,7 @@ void InventoryWindow::_set_tiles(std::string_view container, std::vector<Tile> t
     }
     std::vector<std::string> order;
     for (const Slot* slot : pane.slots) order.push_back(slot->key);
-    ms.set_order(container, std::move(order));
+    selection.set_order(container, std::move(order));
 }
 
 void InventoryWindow::_clear(Pane& pane) {

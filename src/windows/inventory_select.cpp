@@ -9,26 +9,27 @@ void InventoryWindow::_press(Slot& slot, const InputEvent& event) {
     if (event.double_click) return _default_action(slot);
     const bool is_stack = !slot.uid; // ships are selected one at a time
     const bool more = is_stack && (event.ctrl || event.meta || event.by_finger), range = is_stack && event.shift;
-    if (is_stack && !more && !range && ms.count() > 1 && ms.has(slot.key))
+    if (is_stack && !more && !range && selection.count() > 1 && selection.has(slot.key))
         _pending = slot.key;
     else
-        ms.click(slot.container, slot.key, more, range);
+        selection.click(slot.container, slot.key, more, range);
 }
 
 void InventoryWindow::_release(Slot& slot) {
-    if (std::exchange(_pending, "") == slot.key) ms.click(slot.container, slot.key);
+    if (std::exchange(_pending, "") == slot.key) selection.click(slot.container, slot.key);
 }
 
 void InventoryWindow::_right_click(Slot& slot) {
-    const bool selected = ms.has(slot.key);
-    if (selected && ms.count() > 1 && !slot.uid) return _bulk_menu();
-    if (!selected || ms.count() > 1) ms.click(slot.container, slot.key);
+    const bool selected = selection.has(slot.key);
+    if (selected && selection.count() > 1 && !slot.uid) return _bulk_menu();
+    if (!selected || selection.count() > 1) selection.click(slot.container, slot.key);
     _slot_menu(slot);
 }
 
 void InventoryWindow::_on_selection_changed() {
     for (const Pane* pane : {&_cargo, &_drones, &_hangar})
-        for (Slot* slot : pane->slots) slot->set_selected(ms.scope == slot->container && ms.has(slot->key));
+        for (Slot* slot : pane->slots)
+            slot->set_selected(selection.scope == slot->container && selection.has(slot->key));
     _build_footer();
 }
 
@@ -43,13 +44,13 @@ InventoryWindow::Stacks InventoryWindow::_selected_entries() const {
 // ---- pad and keys
 
 bool InventoryWindow::_on_pad(std::string_view action, const Control& focused) {
-    if (action == "gp_back" && ms.count() > 0) {
-        ms.clear();
+    if (action == "gp_back" && selection.count() > 0) {
+        selection.clear();
         return true;
     }
     const auto* slot = focused.as<Slot>();
     if (action != "gp_stop" || !slot || slot->uid) return false;
-    ms.toggle(slot->container, slot->key);
+    selection.toggle(slot->container, slot->key);
     return true;
 }
 
@@ -59,13 +60,13 @@ void InventoryWindow::input(InputEvent& event, InputStage) {
     const bool pointed_at = at && at->is_inside(*this);
     if (event.key == Key::A && (event.ctrl || event.meta) && pointed_at) {
         std::string pane(_pane_under_mouse());
-        if (pane.empty()) pane = ms.scope.empty() || ms.scope == "ships" ? "cargo" : ms.scope;
-        if (_pane_container(pane) != "ships") ms.select_all(pane);
+        if (pane.empty()) pane = selection.scope.empty() || selection.scope == "ships" ? "cargo" : selection.scope;
+        if (_pane_container(pane) != "ships") selection.select_all(pane);
         event.use();
-    } else if (event.key == Key::ESCAPE && ms.count() > 0) {
-        ms.clear();
+    } else if (event.key == Key::ESCAPE && selection.count() > 0) {
+        selection.clear();
         event.use();
-    } else if (event.key == Key::DELETE && ms.count() > 0 && ms.scope != "ships" && pointed_at) {
+    } else if (event.key == Key::DELETE && selection.count() > 0 && selection.scope != "ships" && pointed_at) {
         _trash_selected();
         event.use();
     }

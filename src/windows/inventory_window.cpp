@@ -64,7 +64,7 @@ InventoryWindow::InventoryWindow(Hud& hud) : Window(hud) {
     _selection_info = &_label(*_footer, "", 12, C_ACCENT);
     _selection_info->align = Align::CENTER;
 
-    ms.changed.connect(this, [this] {
+    selection.changed.connect(this, [this] {
         if (!_filling) _on_selection_changed();
     });
     gp_multi = [this](std::string_view action, Control& focused) { return _on_pad(action, focused); };
@@ -84,9 +84,9 @@ void InventoryWindow::_build_header() {
     search->set_custom_minimum({130, 0});
     search->set_tooltip("Show only items whose name contains this text");
     search->changed.connect(this, [this](const std::string&) { renew(); });
-    sort_opt = &_choice(head, {"Sort: type", "Sort: name", "Sort: quantity", "Sort: value", "Sort: volume"},
-                        [this](int) { renew(); });
-    sort_opt->set_font_size(12);
+    sorting = &_choice(head, {"Sort: type", "Sort: name", "Sort: quantity", "Sort: value", "Sort: volume"},
+                       [this](int) { renew(); });
+    sorting->set_font_size(12);
 }
 
 void InventoryWindow::_build_hold(Column& left) {
@@ -124,7 +124,8 @@ void InventoryWindow::refresh() {
         return;
 
     _filling = true;
-    for (const std::string_view pane : {"drones", "hangar", "ships"}) ms.set_order(pane, {}); // drops a selection there
+    for (const std::string_view pane : {"drones", "hangar", "ships"})
+        selection.set_order(pane, {}); // drops a selection there
     _show_hold();
     _show_bay();
     _show_hangar();
@@ -198,10 +199,10 @@ void InventoryWindow::_build_footer() {
 
     _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s", selected.size(),
                                    whole(std::ceil(volume_of(selected))), credits(value_of(selected))));
-    _selection_info->set_tooltip(strf("Selected in the %s. %s to clear.", _pane_name(ms.scope),
+    _selection_info->set_tooltip(strf("Selected in the %s. %s to clear.", _pane_name(selection.scope),
                                       Controls::instance->has_keys() ? "Esc or click empty space" : "Choose Clear"));
     std::vector<Action> actions = _bulk_actions();
-    actions.push_back({"Clear", [this] { ms.clear(); }});
+    actions.push_back({"Clear", [this] { selection.clear(); }});
     _set_actions(std::move(actions));
 }
 

@@ -42,8 +42,8 @@ public:
     enum Tab { ITEM_HANGAR, SHIP_HANGAR, OTHER_STATIONS };
     TabBar* hangar_tabs;
     TextField* search;
-    OptionList* sort_opt;
-    MultiSelect ms; // its scopes are "cargo", "drones", "hangar" and "ships"
+    OptionList* sorting;
+    MultiSelect selection; // its scopes are "cargo", "drones", "hangar" and "ships"
 
 protected:
     void input(InputEvent& event, InputStage stage) override;

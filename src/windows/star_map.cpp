@@ -8,7 +8,6 @@
 #include "engine/base/counted.h"
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
-#include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/flow.h"

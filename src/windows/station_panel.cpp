@@ -11,7 +11,6 @@
 #include "hud/figures.h"
 #include "hud/hud.h"
 #include "hud/widgets.h"
-#include "hud/window_bar.h"
 #include "hud/window_list.h"
 #include "input/controls.h"
 

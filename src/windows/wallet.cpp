@@ -4,7 +4,6 @@
 
 #include "core/game.h"
 #include "engine/base/clock.h"
-#include "engine/ui/box.h"
 #include "engine/ui/rich_text.h"
 #include "hud/figures.h"
 #include "hud/markup.h"

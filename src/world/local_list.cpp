@@ -51,9 +51,9 @@ void LocalList::update(double delta) {
     _refresh_in = REFRESH_GAP;
     refresh();
     // Below it stand the newest messages, also where the screen is low or its texts are large.
-    const double room = _hud.wlay->floor_below(*this) - position().y - FEED_ROOM;
+    const double room = _hud.window_layout->floor_below(*this) - position().y - FEED_ROOM;
     _list->set_custom_minimum({WIDTH, std::clamp(room, LEAST_HEIGHT, HEIGHT)});
-    _list->set_visible(!(_hud.wlay->is_low() && aims_at_ship(*_hud.game)));
+    _list->set_visible(!(_hud.window_layout->is_low() && aims_at_ship(*_hud.game)));
 }
 
 void LocalList::refresh(bool force) {

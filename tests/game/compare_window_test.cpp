@@ -1,6 +1,5 @@
 #include "windows/compare_window.h"
 
-#include "engine/ui/panel.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
 #include "windows/info_page.h"

@@ -3,7 +3,6 @@
 
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 
 namespace kt {
@@ -14,7 +13,7 @@ template <class Text> static Text* text_on(const std::unique_ptr<Node>& plate) {
 }
 
 TEST_F(GameTest, TheFeedKeepsTheLastEightMessagesForAWhile) {
-    Column& feed = *game().hud->msg_box;
+    Column& feed = *game().hud->feed;
     for (int i = 1; i <= 10; ++i) game().msg(strf("%d", i));
     ASSERT_EQ(feed.child_count(), 8);
     EXPECT_EQ(text_on<Label>(feed.children().front())->text(), "3");
@@ -30,7 +29,7 @@ TEST_F(GameTest, TheFeedKeepsTheLastEightMessagesForAWhile) {
 }
 
 TEST_F(GameTest, TheFeedCountsWhatIsSaidAgain) {
-    Column& feed = *game().hud->msg_box;
+    Column& feed = *game().hud->feed;
     for (const char* text : {"Rail off", "Rail off", "Rail off", "Rail", "Rail off"}) game().msg(text);
     std::vector<std::string> lines;
     for (const auto& plate : feed.children())
@@ -46,18 +45,18 @@ TEST_F(GameTest, OnlyTheNewestMessageStandsBeforeWindows) {
     game().msg("Rail on");
     const auto seen = [&] {
         step();
-        const auto& lines = hud().msg_box->controls();
+        const auto& lines = hud().feed->controls();
         return std::pair(lines[lines.size() - 2]->tint().a > 0, lines.back()->tint().a > 0);
     };
     EXPECT_EQ(seen(), std::pair(true, true));
-    win.set_position(hud().msg_box->position() + Vec2(0, 60));
+    win.set_position(hud().feed->position() + Vec2(0, 60));
     EXPECT_EQ(seen(), std::pair(false, true));
     win.hide();
     EXPECT_EQ(seen(), std::pair(true, true));
 }
 
 TEST_F(GameTest, OnlyMessagesWithKeysAreMarkup) {
-    Column& feed = *game().hud->msg_box;
+    Column& feed = *game().hud->feed;
     game().msg("[b]loud[/b]");
     EXPECT_EQ(text_on<Label>(feed.children().back())->text(), "[b]loud[/b]");
     game().msg("Press {@stop} to [b]stop[/b]");

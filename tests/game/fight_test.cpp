@@ -1,5 +1,4 @@
 #include "core/camera_rig.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/view.h"
 #include "hud/combat_fx.h"
 #include "hud/combat_log.h"

@@ -163,7 +163,7 @@ TEST_F(GamepadTest, ReachesEverythingInEveryWindow) {
         if (!docked) undock();
         hud().close_windows();
         run_for(0.5);
-        for (const WindowBarEntry& entry : hud().winbar->_entries()) {
+        for (const WindowBarEntry& entry : hud().window_bar->_entries()) {
             if (entry.row->is_on) continue;
             SCOPED_TRACE(entry.name + (docked ? ", docked" : ", in space"));
             Window& opened = hud().window(*entry.row);
@@ -217,7 +217,7 @@ TEST_F(GamepadTest, NoWindowSpeaksOfMouseAndKeys) {
             for (const std::string_view word : {"lick", "heel", "mouse", "Ctrl", "Shift", "hover"})
                 EXPECT_EQ(shown.text.find(word), std::string::npos) << shown.text;
     };
-    for (const WindowBarEntry& entry : hud().winbar->_entries()) {
+    for (const WindowBarEntry& entry : hud().window_bar->_entries()) {
         if (entry.row->is_on || entry.name == "Controls" || entry.name == "Controller") continue;
         SCOPED_TRACE(entry.name);
         hud().window(*entry.row).open();
@@ -296,7 +296,7 @@ TEST_F(GamepadTest, TheMouseFindsEverythingAsItWas) {
 
 TEST_F(GamepadTest, TheHintIsThereWheneverAPadIs) {
     undock();
-    hud().winbar->toggle_collapsed(); // or it moves as it lists the help for pads
+    hud().window_bar->toggle_collapsed(); // or it moves as it lists the help for pads
     run_for(10);
     for (int i = 0; i < 2; ++i) {
         take_pad();
@@ -400,7 +400,7 @@ TEST_F(GamepadTest, StartOpensEverythingThatHasNoButton) {
     choose("Windows...");
     settle();
     ASSERT_TRUE(layer().focus->focused());
-    EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().winbar->panel));
+    EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().window_bar->panel));
 }
 
 TEST_F(GamepadTest, WalksThroughTheStation) {

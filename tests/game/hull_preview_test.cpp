@@ -1,5 +1,4 @@
 #include "engine/ui/button.h"
-#include "engine/ui/panel.h"
 #include "tests/game/game_test.h"
 #include "windows/ship_preview_window.h"
 

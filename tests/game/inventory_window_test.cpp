@@ -81,13 +81,13 @@ TEST_F(InventoryWindowTest, StacksAreSelectedMovedAndSoldByHand) {
     open();
     ASSERT_EQ(tiles().size(), 5u);
     drag(tile(4) + Vec2(90, 0), tile(0)); // a band from the empty corner
-    EXPECT_EQ(window().ms.count(), 5);
+    EXPECT_EQ(window().selection.count(), 5);
     drag(tile(0), panes()[2]->canvas_rect().center());
     EXPECT_EQ(game().inv_items("cargo").size(), 0);
     EXPECT_EQ(game().hangar().get("Lumenite"), 50);
 
     drag(tile(2) + Vec2(46, 0), tile(0)); // the first row
-    ASSERT_EQ(window().ms.count(), 3);
+    ASSERT_EQ(window().selection.count(), 3);
     const long long before = game().credits;
     click(place_of("Sell  (+", &window()));
     EXPECT_EQ(game().credits, before) << "it asks first";
@@ -111,7 +111,7 @@ TEST_F(InventoryWindowTest, APressOnASelectionKeepsItForTheDrag) {
     game().hangar() = {{"Ferrite", 9}, {"Lumenite", 9}, {"miner_1", 2}};
     game().cargo_ore.clear(), game().cargo_items.clear();
     open();
-    MultiSelect& ms = window().ms;
+    MultiSelect& ms = window().selection;
     move(tile(1));
     key(Key::A, false, true);
     EXPECT_EQ(ms.count(), 3);
@@ -179,7 +179,7 @@ TEST_F(InventoryWindowTest, ShipsAreBoardedButTakeNoGoods) {
     EXPECT_FALSE(panes()[2]->can_drop({}, goods));
     move(ships[1]->canvas_rect().center());
     key(Key::A, false, true);
-    EXPECT_EQ(window().ms.count(), 0);
+    EXPECT_EQ(window().selection.count(), 0);
     press(), release(), press(MouseButton::LEFT, true), release();
     EXPECT_EQ(game().active_ship, uid);
 }

@@ -1,6 +1,5 @@
 #include <nlohmann/json.hpp>
 
-#include "engine/ui/panel.h"
 #include "engine/ui/view.h"
 #include "tests/game/game_test.h"
 #include "world/mission_data.h"

@@ -125,7 +125,7 @@ TEST_F(OverviewTest, ARockIsFoundLockedAndMinedAndLeftBehind) {
     click_row(rock, MouseButton::RIGHT);
     EXPECT_FALSE(offers("Warp to 0 m")) << "it is too near for that";
     choose("Lock and mine");
-    EXPECT_TRUE(hud().target_wrap->visible());
+    EXPECT_TRUE(hud().target_strip->visible());
     EXPECT_TRUE(app().view().shows_text("Locking... "));
     ASSERT_TRUE(run_until([&] { return ship().modules[1].active; }, 20));
     EXPECT_EQ(ship().modules[1].target, &rock);
@@ -140,7 +140,7 @@ TEST_F(OverviewTest, ARockIsFoundLockedAndMinedAndLeftBehind) {
     EXPECT_EQ(last_message(), "Aligning to warp: " + gate.display_name);
     ASSERT_TRUE(run_until([&] { return ship().is_warping(); }, 60));
     run_for(0.1);
-    EXPECT_FALSE(hud().target_wrap->visible()) << "a warp drops all locks";
+    EXPECT_FALSE(hud().target_strip->visible()) << "a warp drops all locks";
 }
 
 TEST_F(OverviewTest, TheMenuOfATargetKnowsWhatWorksOnIt) {
@@ -221,7 +221,7 @@ TEST_F(OverviewTest, PiratesOnTheScreenAreClickedWhereTheyAre) {
 
 TEST_F(OverviewTest, TabsAreEditedAndKept) {
     undock();
-    OverviewFilters& filters = *hud().ov_filters;
+    OverviewFilters& filters = *hud().overview_filters;
     EXPECT_THAT(listed(), testing::Contains(&nearest("planet")));
     press_on("Combat", *hud().overview);
     EXPECT_THAT(listed(), testing::IsEmpty());
@@ -243,9 +243,9 @@ TEST_F(OverviewTest, TabsAreEditedAndKept) {
     EXPECT_EQ(filters.tab().name, "Mining") << "the next one takes the place of the deleted";
 
     restart();
-    ASSERT_EQ(hud().ov_filters->tabs.size(), 4u);
-    EXPECT_EQ(hud().ov_filters->tabs[2].name, "Big  x");
-    EXPECT_EQ(hud().ov_filters->tabs[2].cats, std::vector{OverviewKind::PLANET});
+    ASSERT_EQ(hud().overview_filters->tabs.size(), 4u);
+    EXPECT_EQ(hud().overview_filters->tabs[2].name, "Big  x");
+    EXPECT_EQ(hud().overview_filters->tabs[2].cats, std::vector{OverviewKind::PLANET});
 }
 
 } // namespace kt

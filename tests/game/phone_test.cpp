@@ -181,7 +181,7 @@ protected:
     // Those too that the game makes only when they are first opened.
     void make_windows() {
         Hud& hud = *game().hud;
-        for (const WindowBarEntry& entry : hud.winbar->_entries())
+        for (const WindowBarEntry& entry : hud.window_bar->_entries())
             if (!entry.row->is_on) hud.window(*entry.row).open();
         hud.info_page().show_item("miner_1");
         hud.window<ShipPreviewWindow>().show_hull("wren");
@@ -536,8 +536,8 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
         for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
             shell().sheets->toggle(tab.id);
             run_for(0.5);
-            EXPECT_FALSE(hud.target_wrap->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
-            EXPECT_FALSE(hud.msg_box->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
+            EXPECT_FALSE(hud.target_strip->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
+            EXPECT_FALSE(hud.feed->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
         }
         shell().sheets->close();
         game().credits = 1'000'000;
@@ -609,7 +609,7 @@ TEST_F(PhoneTest, AThumbHitsWhateverIsTapped) {
 }
 
 TEST_F(PhoneTest, AThumbOpensAndClosesEveryWindow) {
-    WindowBar& bar = *game().hud->winbar;
+    WindowBar& bar = *game().hud->window_bar;
     for (const bool docked : {true, false}) {
         if (!docked) undock();
         for (const WindowBarEntry& entry : bar._entries()) {
@@ -620,6 +620,7 @@ TEST_F(PhoneTest, AThumbOpensAndClosesEveryWindow) {
             const Button* row = find_shown<Button>(*bar.panel, entry.name);
             ASSERT_TRUE(row);
             const Rect list = on_glass(*bar.panel);
+            for (int i = 0; i < 5 && on_glass(*row).y < list.y; ++i) drag(list.center(), Vec2(0, list.h / 4));
             for (int i = 0; i < 5 && on_glass(*row).bottom() > list.bottom() - 200; ++i)
                 drag(list.center(), Vec2(0, -list.h / 4));
             tap(place_of(*row));
@@ -704,7 +705,7 @@ TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {
 
 TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {
     Hud* hud = game().hud;
-    EXPECT_TRUE(hud->winbar->collapsed) << "a first start is tidied up";
+    EXPECT_TRUE(hud->window_bar->collapsed) << "a first start is tidied up";
     EXPECT_FALSE(hud->overview->visible()) << "docked";
     const Control& local = **hud->draggables.find("local");
     EXPECT_FALSE(local.visible());

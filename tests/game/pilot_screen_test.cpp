@@ -1,7 +1,6 @@
 #include "core/character_select.h"
 #include "core/characters.h"
 #include "core/pilot_creator.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "tests/game/game_test.h"

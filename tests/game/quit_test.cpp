@@ -62,7 +62,7 @@ TEST_F(GameTest, EveryScreenLeadsOutOfTheGame) {
         click(*find_shown<Button>(screen, "Quit"));
         EXPECT_TRUE(app().quits()) << screen.name;
     };
-    quit(*hud().winbar->panel);
+    quit(*hud().window_bar->panel);
     restart();
     quit(*game().open_character_select());
     close();

@@ -184,18 +184,18 @@ TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
             ship().locked.clear();
             if (locked) ship().locked = {Ref<SpaceObject>(fight.main), Ref<SpaceObject>(fight.pods.front())};
             run_for(0.3);
-            EXPECT_EQ(hud.target_wrap->visible(), locked);
+            EXPECT_EQ(hud.target_strip->visible(), locked);
             EXPECT_TRUE(app().view().shows_text("Jarek Strand (you)")) << width;
             const Rect frame = raids().frame->rect();
             EXPECT_FALSE(app().view().control_at(frame.position() + Vec2(20, 16))) << "space is clicked through it";
-            for (const Control* other : std::initializer_list<Control*>{hud.location, hud.selection, hud.target_wrap})
+            for (const Control* other : std::initializer_list<Control*>{hud.location, hud.selection, hud.target_strip})
                 EXPECT_FALSE(other->visible() && other->rect().overlaps(frame)) << width;
             raids().show_banner("TORPEDO LOCK", "Fly away!");
             run_for(0.1);
             const Vec2 middle = hud.size() / 2.0;
             for (const Control* part : std::initializer_list<Control*>{raids().frame, raids().banner})
                 EXPECT_FALSE(part->rect().contains(middle)) << "the player's ship is there";
-            EXPECT_FALSE(hud.msg_box->rect().overlaps(raids().banner->rect())) << "messages are read beside it";
+            EXPECT_FALSE(hud.feed->rect().overlaps(raids().banner->rect())) << "messages are read beside it";
         }
     }
 }

@@ -1,6 +1,5 @@
 #include "windows/ship_tree.h"
 
-#include "engine/ui/panel.h"
 #include "tests/game/game_test.h"
 #include "windows/ship_tree_window.h"
 

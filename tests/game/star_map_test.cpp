@@ -1,4 +1,3 @@
-#include "engine/ui/panel.h"
 #include "galaxy/routes.h"
 #include "tests/game/game_test.h"
 #include "windows/star_map.h"

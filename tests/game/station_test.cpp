@@ -1,7 +1,6 @@
 #include "core/structures.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "engine/ui/panel.h"
 #include "hud/ship_panel.h"
 #include "hud/window_bar.h"
 #include "tests/game/game_test.h"
@@ -114,7 +113,7 @@ TEST_F(StationTest, NothingOfTheStationFollowsIntoSpace) {
     EXPECT_TRUE(station.visible());
     station.minimize();
     undock();
-    for (const WindowBarEntry& row : hud().winbar->_entries())
+    for (const WindowBarEntry& row : hud().window_bar->_entries())
         EXPECT_TRUE(row.window != &station && row.window != &yard) << row.name;
     hud().open_service("Repair");
     EXPECT_FALSE(hud().opened<RepairWindow>());

@@ -15,7 +15,7 @@ protected:
         undock();
         ship().invulnerable = true;
     }
-    Control& strip() { return *game().hud->target_wrap; }
+    Control& strip() { return *game().hud->target_strip; }
     // Harmless, unarmed, and locked at once.
     Ship& foe(double away = 100) {
         Ship& pirate = game().add_pirate("fb_skiff");

@@ -1,4 +1,3 @@
-#include "engine/ui/panel.h"
 #include "engine/ui/view.h"
 #include "tests/game/game_test.h"
 #include "windows/wallet.h"

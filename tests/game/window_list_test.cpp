@@ -27,7 +27,7 @@ protected:
         return window && window->shown();
     }
     void click_in_bar(std::string_view name) {
-        const Rect bar = hud().winbar->panel->canvas_rect();
+        const Rect bar = hud().window_bar->panel->canvas_rect();
         move(bar.center());
         turn_wheel(MouseButton::WHEEL_UP, 30);
         for (int i = 0; i < 30; ++i) {
@@ -46,6 +46,7 @@ protected:
 TEST_F(WindowListTest, EveryWindowOpensInTheBarAndClosesInItsTitle) {
     for_each_window([&](const WindowRow& row) {
         if (!is_open(row)) click_in_bar(row.name);
+        for (const std::string_view partner : row.beside) EXPECT_TRUE(window_row(partner)) << partner;
         ASSERT_TRUE(is_open(row));
         const Window& window = *hud().made(row);
         EXPECT_EQ(hud().own_rect().intersection(window.rect()), window.rect()) << "it reaches over the edge";

@@ -2,10 +2,8 @@
 
 #include "economy/orders_window.h"
 #include "engine/base/files.h"
-#include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
 #include "hud/dps_meter.h"
@@ -182,7 +180,7 @@ TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
 TEST_F(WindowsTest, TheBarListsWhatCanBeOpenedHere) {
     const auto rows = [&] {
         std::vector<std::string> names;
-        for (const WindowBarEntry& entry : hud().winbar->_entries()) names.push_back(entry.name);
+        for (const WindowBarEntry& entry : hud().window_bar->_entries()) names.push_back(entry.name);
         return names;
     };
     EXPECT_THAT(rows(), IsSupersetOf({"Station", "Shipyard", "Repair", "Weapon groups", "Overview filters"}));

@@ -102,15 +102,25 @@ constexpr KeyAction KEY_ACTIONS[] = {
      }},
 };
 
+// The first one whose id suits; those of windows come last. False without any.
+template <class Suits> bool run_first(SpaceGame& game, const Suits& suits) {
+    if (const auto* action = std::ranges::find_if(KEY_ACTIONS, suits, &KeyAction::id);
+        action != std::end(KEY_ACTIONS)) {
+        action->run(game);
+        return true;
+    }
+    for (const WindowRow& row : window_list()) {
+        if (row.action.empty() || !suits(row.action)) continue;
+        game.hud->toggle_window(row);
+        return true;
+    }
+    return false;
+}
+
 } // namespace
 
 bool run_key_action(SpaceGame& game, std::string_view id) {
-    if (const auto action = std::ranges::find(KEY_ACTIONS, id, &KeyAction::id); action != std::end(KEY_ACTIONS))
-        return action->run(game), true;
-    const auto window = std::ranges::find(window_list(), id, &WindowRow::action);
-    if (id.empty() || window == window_list().end()) return false;
-    game.hud->toggle_window(*window);
-    return true;
+    return run_first(game, [&](std::string_view known) { return known == id; });
 }
 
 bool SpaceGame::_on_key(const InputEvent& event) {
@@ -134,11 +144,7 @@ bool SpaceGame::_on_key(const InputEvent& event) {
         multibox->switch_index(pilot - 1);
         return true;
     }
-    for (const KeyAction& action : KEY_ACTIONS)
-        if (pressed(action.id)) return run_key_action(*this, action.id);
-    for (const WindowRow& row : window_list())
-        if (!row.action.empty() && pressed(row.action)) return run_key_action(*this, row.action);
-    return false;
+    return run_first(*this, pressed);
 }
 
 } // namespace kt

@@ -18,9 +18,7 @@
 
 namespace kt {
 
-AddPilotWindow::AddPilotWindow(Hud& hud) : Window(hud), _page(_scroll_area(body, {480, 200}).add<Column>(10)) {
-    shown_changed.connect(this, [this](bool on) { set_updating(on); });
-}
+AddPilotWindow::AddPilotWindow(Hud& hud) : Window(hud), _page(_scroll_area(body, {480, 200}).add<Column>(10)) {}
 
 // ---- the ways in
 

@@ -41,7 +41,8 @@ void Hud::show_station(bool on) {
     for (Control* panel : hud_panels) panel->show();
     if (on) {
         overview->hide();
-        if (auto* market = opened<RegionalMarket>(); market && !game->at_structure()) market->close(); // it has its own
+        if (auto* market = opened<RegionalMarket>(); market && !game->at_structure())
+            market->close(); // a station has its own
         window<StationPanel>().show();
         refresh_station();
     } else {

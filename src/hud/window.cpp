@@ -23,6 +23,7 @@ Window::Window(Hud& hud)
     // Before anybody else hears of it: whoever gives it a place has to know its size.
     shown_changed.connect(this, [this](bool on) {
         this->hud.window_bar->refresh_soon();
+        set_updating(on);
         if (!on) return;
         _seen = 0;
         refresh();

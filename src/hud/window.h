@@ -18,7 +18,7 @@ struct WindowRow;
 //
 // The HUD makes it when somebody first asks for it (`hud.window<Wallet>()`) and keeps it; it is closed by hiding it. The
 // constructor fills `body`, and `head` with what belongs beside the title. It isn't in the tree yet: what needs a view
-// waits for `ready`.
+// waits for `ready`. What moves each frame overrides `update`, which runs only while the window is open.
 //
 // `refresh` finds out by itself what is new. Whoever changes something that it doesn't compare calls `renew`:
 //

@@ -62,7 +62,6 @@ CompareWindow::CompareWindow(Hud& hud) : Window(hud) {
     _bar_length = &scroll_bar->add<Control>();
     _aside = {heads_view, &values_view, scroll_bar};
     for (Scroll* view : _aside) view->expand = view->follows_focus = true;
-    set_updating();
 }
 
 // ---- what is compared
@@ -100,7 +99,6 @@ void CompareWindow::menu_items(const CompareEntry& subject) {
 }
 
 void CompareWindow::update(double) {
-    if (!visible()) return;
     const auto moved = std::ranges::find_if(_aside, [this](Scroll* view) { return view->scroll().x != _across; });
     if (moved == _aside.end()) return;
     _across = (*moved)->scroll().x;

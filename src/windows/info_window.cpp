@@ -57,7 +57,6 @@ InfoWindow::InfoWindow(Hud& hud)
     });
 
     _links_bar.hide();
-    set_updating();
 }
 
 void InfoWindow::close() { hud.info_close(*this); }
@@ -171,9 +170,7 @@ static void open_region_menu(Hud& hud, std::string_view region, std::optional<Ve
     hud._menu_popup(at);
 }
 
-void InfoWindow::update(double) {
-    if (visible()) _sync_links_bar();
-}
+void InfoWindow::update(double) { _sync_links_bar(); }
 
 void InfoWindow::_sync_links_bar() {
     const bool wanted = Gamepad::active && !_page.links.empty();

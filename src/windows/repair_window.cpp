@@ -16,7 +16,10 @@ namespace kt {
 RepairWindow::RepairWindow(Hud& hud) : Window(hud), _page(_scroll_area(body, {0, 150}).add<Column>()) {}
 
 void RepairWindow::refresh() {
-    if (!game.player) return _page.remove_children();
+    if (!game.player) {
+        if (changed()) _page.remove_children();
+        return;
+    }
     const Ship& ship = *game.player;
     if (!changed(ship.shield, ship.armor, ship.hull, ship.max_shield, ship.max_armor, ship.max_hull, game.credits))
         return;

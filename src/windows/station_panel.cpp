@@ -140,7 +140,7 @@ void StationPanel::_refresh_tiles() {
 void StationPanel::_open(std::string_view service, bool closes) {
     const WindowRow* row = listed_window(hud, service);
     if (!row) return hud.msg(strf("%s is not available here", service), MsgColor::WARNING);
-    row->make && !closes ? hud.window(*row).open() : hud.toggle_window(*row);
+    closes ? hud.toggle_window(*row) : hud.window(*row).open();
 }
 
 } // namespace kt

@@ -37,7 +37,6 @@ ProbeScanner::ProbeScanner(Hud& hud) : Window(hud), _sites(game.sites) {
     _build_side(side);
     _sites->scan_changed.connect(this, [this] { renew(); });
     shown_changed.connect(this, [this](bool on) {
-        set_updating(on);
         if (on) map->fit_at_first();
     });
 }

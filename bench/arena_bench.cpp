@@ -2,8 +2,8 @@
 
 #include "bench/in_game.h"
 #include "engine/base/math.h"
-#include "raids/raid_data.h"
-#include "raids/raids.h"
+#include "game/raids/raid_data.h"
+#include "game/raids/raids.h"
 
 namespace kt {
 

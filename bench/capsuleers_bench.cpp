@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "world/capsuleers.h"
+#include "game/people/capsuleers.h"
 
 namespace kt {
 

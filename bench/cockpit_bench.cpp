@@ -2,7 +2,7 @@
 
 #include "bench/in_game.h"
 #include "engine/ui/view.h"
-#include "hud/hud.h"
+#include "screen/hud/hud.h"
 
 namespace kt {
 

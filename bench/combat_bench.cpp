@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "hud/combat_log.h"
-#include "hud/combat_log_window.h"
-#include "hud/dps_meter.h"
-#include "hud/tactical_overlay.h"
+#include "screen/hud/combat_log.h"
+#include "screen/hud/combat_log_window.h"
+#include "screen/hud/dps_meter.h"
+#include "screen/hud/tactical_overlay.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "devtools/dev_console.h"
-#include "devtools/dev_menu.h"
-#include "devtools/item_picker.h"
 #include "engine/ui/popup_menu.h"
-#include "hud/hud.h"
+#include "screen/dev/dev_console.h"
+#include "screen/dev/dev_menu.h"
+#include "screen/dev/item_picker.h"
+#include "screen/hud/hud.h"
 
 namespace kt {
 

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "windows/fit_plan.h"
-#include "windows/fitting_window.h"
+#include "game/fitting/fit_plan.h"
+#include "screen/windows/fitting_window.h"
 
 namespace kt {
 

@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "fleet/alt_record.h"
-#include "fleet/alt_ship.h"
-#include "fleet/drones.h"
-#include "fleet/flights.h"
-#include "fleet/multibox.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/alt_ship.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/multibox.h"
 
 namespace kt {
 

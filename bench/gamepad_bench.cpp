@@ -1,12 +1,12 @@
-#include "input/gamepad.h"
+#include "screen/pad/gamepad.h"
 
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
 #include "engine/ui/view.h"
-#include "hud/hud.h"
-#include "input/pad_focus.h"
-#include "windows/inventory_window.h"
+#include "screen/hud/hud.h"
+#include "screen/pad/pad_focus.h"
+#include "screen/windows/inventory_window.h"
 
 namespace kt {
 

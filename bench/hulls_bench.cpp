@@ -3,9 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "hud/hud.h"
-#include "windows/compare_window.h"
-#include "windows/ship_tree.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/compare_window.h"
+#include "screen/windows/ship_tree.h"
 
 namespace kt {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/game.h"
 #include "engine/app.h"
 #include "engine/scene/tree.h"
-#include "input/controls.h"
+#include "game/core/game.h"
+#include "screen/keys/controls.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/game/begin.h"
 

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
+#include "data/blueprints.h"
 #include "data/data.h"
-#include "data/industry.h"
 
 using namespace kt;
 

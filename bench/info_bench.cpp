@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "windows/info_window.h"
+#include "screen/windows/info_window.h"
 
 namespace kt {
 

@@ -2,7 +2,7 @@
 
 #include "bench/in_game.h"
 #include "engine/ui/option_list.h"
-#include "windows/inventory_window.h"
+#include "screen/windows/inventory_window.h"
 
 namespace kt {
 

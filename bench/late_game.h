@@ -1,9 +1,9 @@
 #pragma once
 
 #include "bench/in_game.h"
-#include "economy/orders.h"
 #include "engine/base/text.h"
-#include "world/site_manager.h"
+#include "game/sites/site_manager.h"
+#include "game/trade/orders.h"
 
 namespace kt {
 

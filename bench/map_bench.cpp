@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "hud/hud.h"
-#include "windows/star_map.h"
-#include "windows/star_map_canvas.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/star_map.h"
+#include "screen/windows/star_map_canvas.h"
 
 namespace kt {
 

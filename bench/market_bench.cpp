@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "economy/market_window.h"
-#include "hud/hud.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/market_window.h"
 
 namespace kt {
 

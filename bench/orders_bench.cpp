@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "economy/orders.h"
 #include "engine/base/clock.h"
+#include "game/trade/orders.h"
 
 namespace kt {
 

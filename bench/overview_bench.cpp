@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "core/camera_rig.h"
-#include "hud/brackets.h"
+#include "game/core/camera_rig.h"
+#include "screen/hud/brackets.h"
 
 namespace kt {
 

@@ -2,9 +2,9 @@
 
 #include "bench/in_game.h"
 #include "engine/ui/view.h"
-#include "hud/hud.h"
-#include "raids/raid_frame.h"
-#include "raids/raids_window.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/raid_frame.h"
+#include "screen/windows/raids_window.h"
 #include "tests/game/begin_raids.h"
 
 namespace kt {

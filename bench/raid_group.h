@@ -5,11 +5,11 @@
 #include "bench/in_game.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
-#include "raids/fight.h"
+#include "game/people/capsuleers.h"
+#include "game/raids/fight.h"
 #include "sim/helm.h"
 #include "sim/ship.h"
 #include "tests/game/begin_raids.h"
-#include "world/capsuleers.h"
 
 namespace kt {
 

@@ -6,11 +6,11 @@
 #include "bench/raid_group.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
-#include "fleet/alt_record.h"
-#include "fleet/alt_ship.h"
-#include "fleet/multibox.h"
-#include "raids/raid_ally.h"
-#include "raids/raid_data.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/alt_ship.h"
+#include "game/fleet/multibox.h"
+#include "game/raids/raid_ally.h"
+#include "game/raids/raid_data.h"
 
 namespace kt {
 

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/in_game.h"
-#include "hud/hud.h"
-#include "windows/shipyard.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/shipyard.h"
 
 namespace kt {
 

@@ -4,13 +4,13 @@
 #include <benchmark/benchmark.h>
 
 #include "data/data.h"
-#include "economy/pilot_figure.h"
-#include "economy/station_plan.h"
-#include "economy/station_scene.h"
 #include "engine/app.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/view.h"
+#include "screen/station/pilot_figure.h"
+#include "screen/station/station_plan.h"
+#include "screen/station/station_scene.h"
 #include "sim/space_sky.h"
 
 namespace kt {

@@ -1,7 +1,7 @@
-#include "core/weapon_groups.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "hud/weapon_groups_window.h"
+#include "game/core/weapon_groups.h"
+#include "screen/hud/weapon_groups_window.h"
 
 namespace kt {
 

@@ -1,6 +1,6 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "windows/compare_window.h"
+#include "screen/windows/compare_window.h"
 
 namespace kt {
 

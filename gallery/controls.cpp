@@ -1,6 +1,6 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "input/controls_window.h"
+#include "screen/keys/controls_window.h"
 
 namespace kt {
 

@@ -1,9 +1,9 @@
-#include "devtools/dev_console.h"
-#include "devtools/dev_menu.h"
-#include "devtools/item_picker.h"
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "gallery/in_game.h"
+#include "screen/dev/dev_console.h"
+#include "screen/dev/dev_menu.h"
+#include "screen/dev/item_picker.h"
 
 namespace kt {
 

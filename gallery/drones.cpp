@@ -1,9 +1,9 @@
 // Drones and frigates at work, as the player sees them from the usual place of the camera, and their window.
 
-#include "fleet/drones.h"
-#include "fleet/drones_window.h"
-#include "fleet/flights.h"
+#include "game/fleet/drones.h"
 #include "gallery/in_game.h"
+#include "game/fleet/flights.h"
+#include "screen/windows/drones_window.h"
 #include "sim/asteroid.h"
 #include "sim/effects.h"
 

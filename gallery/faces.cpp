@@ -1,11 +1,11 @@
-#include "core/character_select.h"
-#include "core/characters.h"
-#include "core/pilot_creator.h"
-#include "core/portrait.h"
 #include "engine/base/text.h"
 #include "engine/ui/flow.h"
 #include "engine/ui/text_field.h"
 #include "gallery/in_game.h"
+#include "game/core/characters.h"
+#include "game/core/pilot_creator.h"
+#include "screen/windows/character_select.h"
+#include "screen/windows/portrait.h"
 
 namespace kt {
 

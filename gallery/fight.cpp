@@ -1,9 +1,9 @@
-#include "core/camera_rig.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "hud/combat_log_window.h"
-#include "hud/dps_meter.h"
-#include "hud/tactical_overlay.h"
+#include "game/core/camera_rig.h"
+#include "screen/hud/combat_log_window.h"
+#include "screen/hud/dps_meter.h"
+#include "screen/hud/tactical_overlay.h"
 #include "sim/ship.h"
 
 namespace kt {

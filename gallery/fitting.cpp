@@ -1,10 +1,10 @@
 #include "engine/base/text.h"
 #include "engine/ui/dialog.h"
 #include "engine/ui/view.h"
-#include "fleet/flights.h"
 #include "gallery/in_game.h"
-#include "windows/fitting_window.h"
-#include "windows/station_panel.h"
+#include "game/fleet/flights.h"
+#include "screen/windows/fitting_window.h"
+#include "screen/windows/station_panel.h"
 
 namespace kt {
 

@@ -1,16 +1,16 @@
 // The player's pilots: their windows, and their ships around the player's.
 
-#include "core/camera_rig.h"
-#include "core/pilot_creator.h"
 #include "engine/ui/popup_menu.h"
-#include "fleet/add_pilot_window.h"
-#include "fleet/alt_record.h"
-#include "fleet/alt_ship.h"
-#include "fleet/fleet_window.h"
-#include "fleet/multibox.h"
-#include "fleet/pilot_files.h"
-#include "fleet/pilot_menus.h"
 #include "gallery/in_game.h"
+#include "game/core/camera_rig.h"
+#include "game/core/pilot_creator.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/alt_ship.h"
+#include "game/fleet/multibox.h"
+#include "game/fleet/pilot_files.h"
+#include "game/fleet/pilot_menus.h"
+#include "screen/windows/add_pilot_window.h"
+#include "screen/windows/fleet_window.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -1,7 +1,7 @@
-#include "core/camera_rig.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "hud/overview_editor.h"
+#include "game/core/camera_rig.h"
+#include "screen/hud/overview_editor.h"
 
 namespace kt {
 

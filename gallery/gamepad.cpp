@@ -1,11 +1,11 @@
-#include "input/gamepad.h"
+#include "screen/pad/gamepad.h"
 #include "engine/base/text.h"
 #include "engine/scene/actions.h"
 #include "gallery/in_game.h"
-#include "input/pad_help.h"
-#include "input/pad_menu.h"
-#include "input/screen_fit.h"
-#include "windows/inventory_window.h"
+#include "screen/hud/screen_fit.h"
+#include "screen/pad/pad_help.h"
+#include "screen/pad/pad_menu.h"
+#include "screen/windows/inventory_window.h"
 
 namespace kt {
 

@@ -14,7 +14,7 @@
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
 #include "gallery/gallery.h"
-#include "input/controls.h"
+#include "screen/keys/controls.h"
 
 namespace kt {
 

@@ -7,9 +7,9 @@
 #include "engine/ui/color_rect.h"
 #include "engine/ui/scroll.h"
 #include "gallery/in_game.h"
-#include "windows/ship_preview_window.h"
-#include "windows/ship_tree.h"
-#include "windows/ship_tree_window.h"
+#include "screen/windows/ship_preview_window.h"
+#include "screen/windows/ship_tree.h"
+#include "screen/windows/ship_tree_window.h"
 
 namespace kt {
 

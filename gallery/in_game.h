@@ -1,12 +1,12 @@
 #pragma once
 
-#include "core/game.h"
 #include "engine/base/clock.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"
 #include "gallery/gallery.h"
-#include "hud/hud.h"
-#include "input/controls.h"
+#include "game/core/game.h"
+#include "screen/hud/hud.h"
+#include "screen/keys/controls.h"
 #include "tests/game/begin.h"
 
 namespace kt {

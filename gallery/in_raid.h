@@ -2,9 +2,9 @@
 
 #include <stdexcept>
 
-#include "core/camera_rig.h"
 #include "gallery/in_game.h"
-#include "raids/raids.h"
+#include "game/core/camera_rig.h"
+#include "game/raids/raids.h"
 #include "tests/game/begin_raids.h"
 
 namespace kt {

@@ -1,7 +1,7 @@
-#include "core/industry.h"
-#include "economy/industry_window.h"
+#include "game/industry/industry.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "screen/windows/industry_window.h"
 
 namespace kt {
 

@@ -1,9 +1,9 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/sites/site_data.h"
+#include "game/sites/site_record.h"
+#include "screen/windows/info_window.h"
 #include "sim/ship.h"
-#include "windows/info_window.h"
-#include "world/site_data.h"
-#include "world/site_record.h"
 
 namespace kt {
 

@@ -1,7 +1,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/tab_bar.h"
 #include "gallery/in_game.h"
-#include "windows/inventory_window.h"
+#include "screen/windows/inventory_window.h"
 
 namespace kt {
 

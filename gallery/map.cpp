@@ -1,8 +1,8 @@
-#include "core/jump_drive.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "windows/star_map.h"
-#include "windows/star_map_canvas.h"
+#include "game/core/jump_drive.h"
+#include "screen/windows/star_map.h"
+#include "screen/windows/star_map_canvas.h"
 
 namespace kt {
 

@@ -1,7 +1,7 @@
-#include "economy/market_window.h"
-#include "economy/stock.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/trade/stock.h"
+#include "screen/windows/market_window.h"
 
 namespace kt {
 

@@ -1,8 +1,8 @@
-#include "world/missions.h"
+#include "game/missions/missions.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "screen/windows/mission_window.h"
 #include "sim/ship.h"
-#include "world/mission_window.h"
 
 namespace kt {
 

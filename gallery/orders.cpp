@@ -1,7 +1,7 @@
-#include "economy/orders.h"
-#include "economy/orders_window.h"
+#include "game/trade/orders.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "screen/windows/orders_window.h"
 
 namespace kt {
 

@@ -1,9 +1,9 @@
-#include "core/camera_rig.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/core/camera_rig.h"
+#include "game/people/capsuleers.h"
+#include "screen/windows/info_page.h"
 #include "sim/ship.h"
-#include "windows/info_page.h"
-#include "world/capsuleers.h"
 
 namespace kt {
 

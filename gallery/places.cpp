@@ -1,8 +1,8 @@
 // Where ships go: stations, gates, wrecks, rocks and the small things around them.
 
-#include "core/structures.h"
 #include "engine/base/random.h"
 #include "gallery/in_space.h"
+#include "game/industry/structures.h"
 #include "sim/asteroid.h"
 
 namespace kt {

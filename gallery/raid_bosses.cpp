@@ -2,10 +2,10 @@
 
 #include "engine/base/text.h"
 #include "gallery/in_raid.h"
-#include "raids/cantor.h"
-#include "raids/ignis.h"
-#include "raids/sovereign.h"
-#include "raids/warden.h"
+#include "game/raids/cantor.h"
+#include "game/raids/ignis.h"
+#include "game/raids/sovereign.h"
+#include "game/raids/warden.h"
 
 namespace kt {
 

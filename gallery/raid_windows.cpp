@@ -2,10 +2,10 @@
 
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "input/gamepad.h"
-#include "input/screen_fit.h"
-#include "raids/raid_boss.h"
-#include "raids/raids_window.h"
+#include "game/raids/raid_boss.h"
+#include "screen/hud/screen_fit.h"
+#include "screen/pad/gamepad.h"
+#include "screen/windows/raids_window.h"
 #include "tests/game/begin_raids.h"
 
 namespace kt {

@@ -3,8 +3,8 @@
 #include "engine/base/text.h"
 #include "gallery/in_raid.h"
 #include "gallery/in_space.h"
-#include "raids/raid_models.h"
-#include "raids/zone_look.h"
+#include "game/raids/raid_models.h"
+#include "game/raids/zone_look.h"
 
 namespace kt {
 

@@ -2,9 +2,9 @@
 
 #include "engine/base/text.h"
 #include "gallery/in_raid.h"
-#include "raids/leviathan.h"
-#include "raids/sun.h"
-#include "raids/twins.h"
+#include "game/raids/leviathan.h"
+#include "game/raids/sun.h"
+#include "game/raids/twins.h"
 
 namespace kt {
 

@@ -1,11 +1,11 @@
-#include "core/camera_rig.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "gallery/stage.h"
-#include "world/poi.h"
-#include "world/probe_map.h"
-#include "world/probe_scanner.h"
-#include "world/site_beacon.h"
+#include "game/core/camera_rig.h"
+#include "game/sites/poi.h"
+#include "game/sites/site_beacon.h"
+#include "screen/windows/probe_map.h"
+#include "screen/windows/probe_scanner.h"
 
 namespace kt {
 

@@ -1,9 +1,9 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "screen/windows/handbook.h"
+#include "screen/windows/repair_window.h"
+#include "screen/windows/shipyard.h"
 #include "sim/ship.h"
-#include "windows/handbook.h"
-#include "windows/repair_window.h"
-#include "windows/shipyard.h"
 
 namespace kt {
 

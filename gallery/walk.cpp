@@ -1,14 +1,14 @@
 // The walk through a station: its rooms by themselves with ships of several sizes, and what a pilot sees on the way.
 
 #include "data/data.h"
-#include "economy/pilot_figure.h"
-#include "economy/station_interior.h"
-#include "economy/station_plan.h"
-#include "economy/station_scene.h"
 #include "engine/base/text.h"
 #include "engine/render/camera.h"
 #include "gallery/in_game.h"
 #include "gallery/stage.h"
+#include "screen/station/pilot_figure.h"
+#include "screen/station/station_interior.h"
+#include "screen/station/station_plan.h"
+#include "screen/station/station_scene.h"
 #include "sim/mesh_gen.h"
 #include "sim/space_sky.h"
 

@@ -1,4 +1,4 @@
-#include "windows/wallet.h"
+#include "screen/windows/wallet.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 

@@ -2,8 +2,8 @@
 #include <mutex>
 #include <unordered_map>
 
+#include "data/blueprints.h"
 #include "data/data.h"
-#include "data/industry.h"
 #include "engine/base/background.h"
 #include "engine/base/text.h"
 #include "engine/render/image.h"

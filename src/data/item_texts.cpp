@@ -1,5 +1,5 @@
+#include "data/blueprints.h"
 #include "data/data.h"
-#include "data/industry.h"
 #include "engine/base/text.h"
 
 // The catalogue's rows as texts for the player. Lines about modules put two spaces around their dots, all others one.

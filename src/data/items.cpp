@@ -1,7 +1,7 @@
 #include <unordered_map>
 
+#include "data/blueprints.h"
 #include "data/data.h"
-#include "data/industry.h"
 #include "engine/base/text.h"
 
 namespace kt {

@@ -23,7 +23,7 @@ std::span<const HullDef> battlecruiser_rows(); // data/hull_rows_battlecruisers.
 std::span<const HullDef> battleship_rows(); // data/hull_rows_battleships.cpp
 std::span<const HullDef> capital_rows(); // data/hull_rows_capitals.cpp
 std::span<const HullDef> industrial_rows(); // data/hull_rows_industrial.cpp
-std::span<const HullDef> npc_hull_rows(); // galaxy/npc_hull_rows.cpp, in table order
+std::span<const HullDef> npc_hull_rows(); // data/hull_rows_pirates.cpp, in table order
 
 std::span<const ModuleDef> weapon_rows(); // data/module_rows_weapons.cpp: turrets, launchers, area weapons
 std::span<const ModuleDef> defense_rows(); // data/module_rows_defense.cpp: boosters, repairers, hardeners, resistances

@@ -6,14 +6,14 @@
 #include <cstdlib>
 #include <stdexcept>
 
-#include "core/game.h"
 #include "data/data.h"
 #include "engine/app.h"
 #include "engine/base/folder_lock.h"
-#include "input/controls.h"
-#include "input/gamepad.h"
-#include "input/phone_shell.h"
-#include "input/screen_fit.h"
+#include "game/core/game.h"
+#include "screen/hud/screen_fit.h"
+#include "screen/keys/controls.h"
+#include "screen/pad/gamepad.h"
+#include "screen/phone/phone_shell.h"
 
 namespace kt {
 

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "data/blueprints.h"
 #include "data/data.h"
-#include "data/industry.h"
 #include "engine/render/image.h"
 
 using namespace kt;

@@ -1,7 +1,7 @@
 #include <set>
 
 #include "engine/render/bounds.h"
-#include "raids/raid_models.h"
+#include "game/raids/raid_models.h"
 #include "sim/mesh_gen.h"
 #include "tests/game/raid_test.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/game.h"
-#include "core/pilot_screen.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"
-#include "hud/hud.h"
+#include "game/core/game.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/pilot_screen.h"
 #include "sim/ship.h"
 
 namespace kt {

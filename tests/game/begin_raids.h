@@ -1,7 +1,7 @@
 #pragma once
 
-#include "raids/raid_data.h"
-#include "raids/raids.h"
+#include "game/raids/raid_data.h"
+#include "game/raids/raids.h"
 #include "tests/game/begin.h"
 
 namespace kt {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "hud/hud.h"
-#include "hud/window.h"
-#include "hud/window_list.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/window.h"
+#include "screen/hud/window_list.h"
 
 namespace kt {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "raids/raid_ally.h"
-#include "raids/raid_boss.h"
+#include "game/raids/raid_ally.h"
+#include "game/raids/raid_boss.h"
 #include "sim/helm.h"
 #include "tests/game/raid_test.h"
 

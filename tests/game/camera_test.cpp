@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "core/camera_rig.h"
 #include "engine/scene/tree.h"
+#include "game/core/camera_rig.h"
 
 using namespace kt;
 

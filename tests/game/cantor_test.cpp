@@ -1,4 +1,4 @@
-#include "raids/cantor.h"
+#include "game/raids/cantor.h"
 
 #include "tests/game/boss_test.h"
 

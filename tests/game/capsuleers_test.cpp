@@ -1,7 +1,7 @@
 #include <nlohmann/json.hpp>
 
+#include "game/people/capsuleers.h"
 #include "tests/game/game_test.h"
-#include "world/capsuleers.h"
 
 namespace kt {
 

@@ -1,4 +1,4 @@
-#include "core/characters.h"
+#include "game/core/characters.h"
 
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"

@@ -1,9 +1,9 @@
-#include "windows/compare_window.h"
+#include "screen/windows/compare_window.h"
 
+#include "screen/windows/info_page.h"
+#include "screen/windows/ship_preview_window.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
-#include "windows/info_page.h"
-#include "windows/ship_preview_window.h"
 
 namespace kt {
 

@@ -1,4 +1,4 @@
-#include "windows/comparison.h"
+#include "screen/windows/comparison.h"
 
 #include <gmock/gmock.h>
 

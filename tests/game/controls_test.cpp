@@ -6,7 +6,7 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
-#include "input/gamepad.h"
+#include "screen/pad/gamepad.h"
 #include "tests/game/game_test.h"
 #include "tests/game/phone.h"
 

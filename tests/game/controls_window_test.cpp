@@ -1,5 +1,5 @@
 #include "engine/ui/button.h"
-#include "input/controls_window.h"
+#include "screen/keys/controls_window.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -1,8 +1,8 @@
-#include "fleet/drone.h"
-#include "fleet/drones.h"
-#include "fleet/drones_window.h"
-#include "fleet/flights.h"
-#include "fleet/wingman.h"
+#include "game/fleet/drone.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/wingman.h"
+#include "screen/windows/drones_window.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
 

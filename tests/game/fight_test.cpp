@@ -1,10 +1,10 @@
-#include "core/camera_rig.h"
 #include "engine/ui/view.h"
-#include "hud/combat_fx.h"
-#include "hud/combat_log.h"
-#include "hud/combat_log_window.h"
-#include "hud/dps_meter.h"
-#include "hud/tactical_overlay.h"
+#include "game/core/camera_rig.h"
+#include "screen/hud/combat_fx.h"
+#include "screen/hud/combat_log.h"
+#include "screen/hud/combat_log_window.h"
+#include "screen/hud/dps_meter.h"
+#include "screen/hud/tactical_overlay.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/base/text.h"
-#include "windows/fit_plan.h"
+#include "game/fitting/fit_plan.h"
 
 namespace kt {
 

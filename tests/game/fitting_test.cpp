@@ -1,14 +1,14 @@
-#include "economy/stock.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
-#include "fleet/alt_record.h"
-#include "fleet/flights.h"
-#include "fleet/multibox.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/multibox.h"
+#include "game/trade/stock.h"
+#include "screen/windows/autofit.h"
+#include "screen/windows/fit_stats.h"
+#include "screen/windows/fitting_ring.h"
+#include "screen/windows/item_drag.h"
 #include "tests/game/game_test.h"
-#include "windows/autofit.h"
-#include "windows/fit_stats.h"
-#include "windows/fitting_ring.h"
-#include "windows/item_drag.h"
 
 namespace kt {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "fleet/drone.h"
-#include "fleet/drones.h"
-#include "fleet/flights.h"
-#include "fleet/wingman.h"
+#include "game/fleet/drone.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/wingman.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -1,4 +1,4 @@
-#include "devtools/frame_times.h"
+#include "screen/dev/frame_times.h"
 
 #include <gtest/gtest.h>
 #include <numeric>

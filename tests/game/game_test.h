@@ -3,21 +3,21 @@
 #include <gmock/gmock.h>
 #include <optional>
 
-#include "core/characters.h"
-#include "core/game.h"
 #include "engine/app.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
-#include "hud/hud.h"
-#include "input/controls.h"
-#include "input/gamepad.h"
+#include "game/core/characters.h"
+#include "game/core/game.h"
+#include "game/people/capsuleers.h"
+#include "screen/hud/hud.h"
+#include "screen/keys/controls.h"
+#include "screen/pad/gamepad.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/engine/ui/hands.h"
 #include "tests/game/begin.h"
-#include "world/capsuleers.h"
 
 namespace kt {
 

@@ -1,6 +1,6 @@
 #include "engine/ui/button.h"
+#include "screen/windows/ship_preview_window.h"
 #include "tests/game/game_test.h"
-#include "windows/ship_preview_window.h"
 
 namespace kt {
 

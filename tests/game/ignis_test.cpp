@@ -1,4 +1,4 @@
-#include "raids/ignis.h"
+#include "game/raids/ignis.h"
 
 #include "tests/game/boss_test.h"
 

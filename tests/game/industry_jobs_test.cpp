@@ -1,6 +1,6 @@
 #include <nlohmann/json.hpp>
 
-#include "core/industry.h"
+#include "game/industry/industry.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -1,6 +1,6 @@
-#include "core/industry.h"
-#include "economy/industry_window.h"
 #include "engine/ui/view.h"
+#include "game/industry/industry.h"
+#include "screen/windows/industry_window.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

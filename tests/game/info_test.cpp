@@ -1,16 +1,16 @@
-#include "core/structures.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
 #include "galaxy/routes.h"
-#include "input/gamepad.h"
+#include "game/industry/structures.h"
+#include "game/sites/site_data.h"
+#include "game/sites/site_manager.h"
+#include "screen/pad/gamepad.h"
+#include "screen/windows/info_window.h"
+#include "screen/windows/star_map.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
-#include "windows/info_window.h"
-#include "windows/star_map.h"
-#include "world/site_data.h"
-#include "world/site_manager.h"
 
 namespace kt {
 

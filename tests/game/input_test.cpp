@@ -1,14 +1,14 @@
 #include "tests/game/game_test.h"
 
-#include "core/camera_rig.h"
-#include "economy/industry_window.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/option_list.h"
-#include "hud/overview.h"
-#include "hud/overview_editor.h"
+#include "game/core/camera_rig.h"
+#include "screen/hud/overview.h"
+#include "screen/hud/overview_editor.h"
+#include "screen/windows/industry_window.h"
+#include "screen/windows/inventory_window.h"
+#include "screen/windows/station_panel.h"
 #include "tests/engine/ui/find.h"
-#include "windows/inventory_window.h"
-#include "windows/station_panel.h"
 
 namespace kt {
 

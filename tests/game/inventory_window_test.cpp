@@ -1,12 +1,12 @@
-#include "windows/inventory_window.h"
+#include "screen/windows/inventory_window.h"
 
 #include "engine/base/random.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
-#include "fleet/drones.h"
+#include "game/fleet/drones.h"
+#include "screen/windows/item_order.h"
 #include "tests/game/game_test.h"
-#include "windows/item_order.h"
 
 namespace kt {
 

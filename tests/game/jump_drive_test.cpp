@@ -1,4 +1,4 @@
-#include "core/jump_drive.h"
+#include "game/core/jump_drive.h"
 
 #include "tests/game/game_test.h"
 

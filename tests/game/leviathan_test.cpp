@@ -1,4 +1,4 @@
-#include "raids/leviathan.h"
+#include "game/raids/leviathan.h"
 
 #include "tests/game/siege_test.h"
 

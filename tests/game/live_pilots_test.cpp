@@ -1,6 +1,6 @@
+#include "game/people/capsuleers.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
-#include "world/capsuleers.h"
 
 namespace kt {
 

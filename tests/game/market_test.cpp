@@ -1,11 +1,11 @@
-#include "core/industry.h"
-#include "economy/market_offers.h"
-#include "economy/market_window.h"
-#include "economy/stock.h"
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
-#include "hud/goods_row.h"
+#include "game/industry/industry.h"
+#include "game/trade/stock.h"
+#include "screen/hud/goods_row.h"
+#include "screen/windows/market_offers.h"
+#include "screen/windows/market_window.h"
 #include "tests/game/walk.h"
 
 namespace kt {

@@ -1,10 +1,10 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/ui/view.h"
+#include "game/missions/mission_data.h"
+#include "game/missions/missions.h"
+#include "screen/windows/mission_window.h"
 #include "tests/game/game_test.h"
-#include "world/mission_data.h"
-#include "world/mission_window.h"
-#include "world/missions.h"
 
 namespace kt {
 

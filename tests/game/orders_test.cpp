@@ -1,10 +1,10 @@
 #include <nlohmann/json.hpp>
 
-#include "economy/orders.h"
-#include "economy/orders_window.h"
 #include "engine/base/clock.h"
 #include "engine/ui/number_box.h"
 #include "engine/ui/view.h"
+#include "game/trade/orders.h"
+#include "screen/windows/orders_window.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

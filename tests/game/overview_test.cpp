@@ -1,17 +1,17 @@
 #include <nlohmann/json.hpp>
 
-#include "core/camera_rig.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/column_list.h"
-#include "fleet/drone.h"
-#include "fleet/drones.h"
-#include "hud/brackets.h"
-#include "hud/module_orders.h"
-#include "hud/overview.h"
-#include "hud/overview_editor.h"
-#include "hud/overview_filters.h"
-#include "hud/target_strip.h"
-#include "hud/widgets.h"
+#include "game/core/camera_rig.h"
+#include "game/fleet/drone.h"
+#include "game/fleet/drones.h"
+#include "screen/hud/brackets.h"
+#include "screen/hud/module_orders.h"
+#include "screen/hud/overview.h"
+#include "screen/hud/overview_editor.h"
+#include "screen/hud/overview_filters.h"
+#include "screen/hud/target_strip.h"
+#include "screen/hud/widgets.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

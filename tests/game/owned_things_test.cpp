@@ -1,10 +1,10 @@
-#include "core/industry.h"
-#include "fleet/alt_record.h"
-#include "fleet/drone.h"
-#include "fleet/drones.h"
-#include "fleet/flights.h"
-#include "fleet/multibox.h"
-#include "fleet/wingman.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/drone.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/multibox.h"
+#include "game/fleet/wingman.h"
+#include "game/industry/industry.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

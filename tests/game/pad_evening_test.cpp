@@ -1,11 +1,11 @@
-#include "core/weapon_groups.h"
-#include "economy/station_interior.h"
 #include "engine/ui/button.h"
 #include "engine/ui/panel.h"
-#include "input/controls.h"
+#include "game/core/weapon_groups.h"
+#include "screen/keys/controls.h"
+#include "screen/station/station_interior.h"
+#include "screen/windows/star_map.h"
+#include "screen/windows/star_map_canvas.h"
 #include "tests/game/pad_test.h"
-#include "windows/star_map.h"
-#include "windows/star_map_canvas.h"
 
 namespace kt {
 

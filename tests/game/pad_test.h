@@ -2,10 +2,10 @@
 
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
-#include "hud/window_bar.h"
-#include "input/pad_cursor.h"
-#include "input/pad_focus.h"
-#include "input/pad_stops.h"
+#include "screen/hud/window_bar.h"
+#include "screen/pad/pad_cursor.h"
+#include "screen/pad/pad_focus.h"
+#include "screen/pad/pad_stops.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

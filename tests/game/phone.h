@@ -1,6 +1,6 @@
 #pragma once
 
-#include "input/phone_device.h"
+#include "screen/phone/phone_device.h"
 
 namespace kt {
 

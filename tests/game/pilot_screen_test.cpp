@@ -1,10 +1,10 @@
-#include "core/character_select.h"
-#include "core/characters.h"
-#include "core/pilot_creator.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
+#include "game/core/characters.h"
+#include "game/core/pilot_creator.h"
+#include "screen/windows/character_select.h"
+#include "screen/windows/handbook.h"
 #include "tests/game/game_test.h"
-#include "windows/handbook.h"
 
 namespace kt {
 

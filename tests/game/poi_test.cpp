@@ -1,9 +1,9 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/clock.h"
+#include "game/sites/poi.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
-#include "world/poi.h"
 
 namespace kt {
 

@@ -1,6 +1,6 @@
+#include "game/people/capsuleer_brain.h"
 #include "sim/effects.h"
 #include "tests/game/raid_test.h"
-#include "world/capsuleer_brain.h"
 
 namespace kt {
 

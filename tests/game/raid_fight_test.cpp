@@ -1,6 +1,6 @@
-#include "raids/fight.h"
+#include "game/raids/fight.h"
 
-#include "fleet/drones.h"
+#include "game/fleet/drones.h"
 #include "tests/game/raid_test.h"
 
 namespace kt {

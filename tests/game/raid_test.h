@@ -1,9 +1,9 @@
 #pragma once
 
-#include "fleet/alt_record.h"
-#include "fleet/alt_ship.h"
-#include "fleet/multibox.h"
-#include "raids/raid_ally.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/alt_ship.h"
+#include "game/fleet/multibox.h"
+#include "game/raids/raid_ally.h"
 #include "tests/game/begin_raids.h"
 #include "tests/game/game_test.h"
 

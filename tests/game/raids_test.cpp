@@ -1,9 +1,9 @@
-#include "raids/raids.h"
+#include "game/raids/raids.h"
 
 #include <nlohmann/json.hpp>
 
-#include "devtools/dev_console.h"
-#include "raids/raid_teams.h"
+#include "game/raids/raid_teams.h"
+#include "screen/dev/dev_console.h"
 #include "tests/game/raid_test.h"
 
 namespace kt {

@@ -1,6 +1,6 @@
-#include "core/refusals.h"
+#include "game/core/refusals.h"
 
-#include "core/industry.h"
+#include "game/industry/industry.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

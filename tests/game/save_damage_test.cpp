@@ -1,13 +1,13 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
-#include "economy/stock.h"
-#include "raids/raids.h"
+#include "game/missions/missions.h"
+#include "game/raids/raids.h"
+#include "game/sites/poi.h"
+#include "game/sites/site_beacon.h"
+#include "game/sites/site_manager.h"
+#include "game/trade/stock.h"
 #include "tests/game/game_test.h"
-#include "world/missions.h"
-#include "world/poi.h"
-#include "world/site_beacon.h"
-#include "world/site_manager.h"
 
 namespace kt {
 

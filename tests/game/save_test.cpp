@@ -2,11 +2,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "core/characters.h"
-#include "core/industry.h"
-#include "core/pilot_creator.h"
-#include "core/saved_records.h"
-#include "raids/raids.h"
+#include "game/core/characters.h"
+#include "game/core/pilot_creator.h"
+#include "game/core/saved_records.h"
+#include "game/industry/industry.h"
+#include "game/raids/raids.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
 

@@ -1,7 +1,7 @@
-#include "windows/ship_tree.h"
+#include "screen/windows/ship_tree.h"
 
+#include "screen/windows/ship_tree_window.h"
 #include "tests/game/game_test.h"
-#include "windows/ship_tree_window.h"
 
 namespace kt {
 

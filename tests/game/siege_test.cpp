@@ -1,6 +1,6 @@
 #include "tests/game/siege_test.h"
 
-#include "devtools/dev_console.h"
+#include "screen/dev/dev_console.h"
 
 namespace kt {
 namespace {

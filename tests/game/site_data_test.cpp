@@ -1,4 +1,4 @@
-#include "world/site_data.h"
+#include "game/sites/site_data.h"
 
 #include <gmock/gmock.h>
 

@@ -1,12 +1,12 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/ui/column_list.h"
+#include "game/sites/site_beacon.h"
+#include "game/sites/site_data.h"
+#include "game/sites/site_manager.h"
+#include "screen/windows/probe_map.h"
+#include "screen/windows/probe_scanner.h"
 #include "tests/game/game_test.h"
-#include "world/probe_map.h"
-#include "world/probe_scanner.h"
-#include "world/site_beacon.h"
-#include "world/site_data.h"
-#include "world/site_manager.h"
 
 namespace kt {
 

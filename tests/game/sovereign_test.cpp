@@ -1,4 +1,4 @@
-#include "raids/sovereign.h"
+#include "game/raids/sovereign.h"
 
 #include "tests/game/boss_test.h"
 

@@ -1,7 +1,7 @@
 #include "galaxy/routes.h"
+#include "screen/windows/star_map.h"
+#include "screen/windows/star_map_canvas.h"
 #include "tests/game/game_test.h"
-#include "windows/star_map.h"
-#include "windows/star_map_canvas.h"
 
 namespace kt {
 

@@ -1,9 +1,9 @@
 #include "tests/game/game_test.h"
 
-#include "core/camera_rig.h"
-#include "core/characters.h"
-#include "core/pilot_creator.h"
-#include "world/missions.h"
+#include "game/core/camera_rig.h"
+#include "game/core/characters.h"
+#include "game/core/pilot_creator.h"
+#include "game/missions/missions.h"
 
 namespace kt {
 

@@ -1,4 +1,4 @@
-#include "economy/stock.h"
+#include "game/trade/stock.h"
 
 #include <nlohmann/json.hpp>
 

@@ -1,7 +1,7 @@
-#include "core/structures.h"
+#include "game/industry/structures.h"
 
-#include "fleet/drones.h"
-#include "raids/raids.h"
+#include "game/fleet/drones.h"
+#include "game/raids/raids.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

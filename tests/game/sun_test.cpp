@@ -1,7 +1,7 @@
-#include "raids/sun.h"
+#include "game/raids/sun.h"
 
 #include "engine/ui/label.h"
-#include "raids/raid_banner.h"
+#include "screen/windows/raid_banner.h"
 #include "tests/game/siege_test.h"
 
 namespace kt {

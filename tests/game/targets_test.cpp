@@ -1,9 +1,9 @@
-#include "core/weapon_groups.h"
 #include "engine/ui/label.h"
 #include "engine/ui/view.h"
-#include "hud/location_panel.h"
-#include "hud/selected_panel.h"
-#include "hud/target_strip.h"
+#include "game/core/weapon_groups.h"
+#include "screen/hud/location_panel.h"
+#include "screen/hud/selected_panel.h"
+#include "screen/hud/target_strip.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -1,4 +1,4 @@
-#include "raids/twins.h"
+#include "game/raids/twins.h"
 
 #include "tests/game/siege_test.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/station_interior.h"
+#include "screen/station/station_interior.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

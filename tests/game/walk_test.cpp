@@ -1,10 +1,10 @@
-#include "economy/market_window.h"
-#include "economy/station_plan.h"
-#include "economy/station_stands.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/text_field.h"
+#include "screen/station/station_plan.h"
+#include "screen/station/station_stands.h"
+#include "screen/windows/market_window.h"
+#include "screen/windows/station_panel.h"
 #include "tests/game/walk.h"
-#include "windows/station_panel.h"
 
 namespace kt {
 

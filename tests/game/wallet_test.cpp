@@ -1,6 +1,6 @@
 #include "engine/ui/view.h"
+#include "screen/windows/wallet.h"
 #include "tests/game/game_test.h"
-#include "windows/wallet.h"
 
 namespace kt {
 

@@ -1,4 +1,4 @@
-#include "raids/warden.h"
+#include "game/raids/warden.h"
 
 #include "tests/game/boss_test.h"
 

@@ -1,4 +1,4 @@
-#include "core/weapon_groups.h"
+#include "game/core/weapon_groups.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

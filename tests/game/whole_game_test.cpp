@@ -1,4 +1,4 @@
-#include "devtools/dev_console.h"
+#include "screen/dev/dev_console.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -1,9 +1,9 @@
-#include "hud/window_list.h"
+#include "screen/hud/window_list.h"
 
 #include "engine/ui/button.h"
-#include "hud/dps_meter.h"
+#include "screen/hud/dps_meter.h"
+#include "screen/windows/inventory_window.h"
 #include "tests/game/pad_test.h"
-#include "windows/inventory_window.h"
 
 namespace kt {
 

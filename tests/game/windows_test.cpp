@@ -1,21 +1,21 @@
 #include <nlohmann/json.hpp>
 
-#include "economy/orders_window.h"
 #include "engine/base/files.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
-#include "hud/dps_meter.h"
-#include "hud/placement.h"
-#include "hud/widgets.h"
-#include "hud/window_bar.h"
-#include "hud/window_list.h"
+#include "screen/hud/dps_meter.h"
+#include "screen/hud/placement.h"
+#include "screen/hud/widgets.h"
+#include "screen/hud/window_bar.h"
+#include "screen/hud/window_list.h"
+#include "screen/windows/info_window.h"
+#include "screen/windows/inventory_window.h"
+#include "screen/windows/mission_window.h"
+#include "screen/windows/orders_window.h"
 #include "tests/game/blank_window.h"
 #include "tests/game/game_test.h"
-#include "windows/info_window.h"
-#include "windows/inventory_window.h"
-#include "world/mission_window.h"
 
 namespace kt {
 

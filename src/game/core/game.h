@@ -1,0 +1,432 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/blueprints.h"
+#include "data/data.h"
+#include "engine/base/random.h"
+#include "engine/scene/task.h"
+#include "game/core/message_colors.h"
+#include "game/core/records.h"
+#include "sim/host.h"
+#include "sim/space_object.h"
+
+namespace kt {
+
+class CameraRig;
+class Capsuleers;
+class CharacterSelect;
+class CombatLog;
+class DevConsole;
+class DPSMeter;
+class Drones;
+class Flights;
+class Hud;
+class JumpDrive;
+class Missions;
+class Multibox;
+enum class Nav : uint8_t;
+class Orders;
+class Particles;
+class PilotScreen;
+class Poi;
+class Raids;
+class SaveWriter;
+class Ship;
+class SiteManager;
+class SpaceSky;
+class StationInterior;
+class Stock;
+class TacticalOverlay;
+
+// The root of a running game: the player's whole state, the star system around them, and every command they can give.
+// Exactly one exists at a time. Its parts by theme: game_start, game_system, game_pirates, game_ships, game_licenses,
+// game_inventory, game_loop, game_commands, game_travel, game_kills, game_trade, game_input, game_save, game_host. Rules
+// that a window asks, too, stand beside it: `refusals.h` says what the player may not do now, and why.
+class SpaceGame : public Node, public SimHost {
+public:
+    SpaceGame();
+    ~SpaceGame() override;
+    static SpaceGame* instance; // null outside a running game
+
+    static constexpr double ACTION_RANGE = 250; // between surfaces; a pending dock, jump or loot fires within it
+    static constexpr double GRID_RANGE = 30000; // beyond it, small objects are left out of lists
+    static constexpr double DOCKED_VIEW = 650; // from the camera to the station
+    static constexpr int WALLET_LOG_MAX = 300;
+
+    // ---- the scene
+    Node3D* world = nullptr; // parent of everything in space
+    Ref<Ship> player;
+    Ref<SpaceObject> star_node;
+    SpaceSky* sky = nullptr;
+    CameraRig* cam_rig = nullptr;
+    Hud* hud = nullptr;
+    SiteManager* sites = nullptr;
+    DevConsole* dev_console = nullptr;
+    Capsuleers* capsuleers = nullptr;
+    Flights* flights = nullptr;
+    Drones* drones = nullptr;
+    TacticalOverlay* tactical = nullptr;
+    DPSMeter* dps_meter = nullptr;
+    CombatLog* combat_log = nullptr;
+    StationInterior* interior = nullptr;
+    Missions* missions = nullptr;
+    Poi* poi = nullptr;
+    Orders* orders = nullptr;
+    Stock* stock = nullptr;
+    Multibox* multibox = nullptr;
+    Raids* raids = nullptr;
+    JumpDrive* jump = nullptr;
+
+    // ---- the player's state, as saved
+    long long credits = 5000; // changed through `tx`
+    std::string ship_type = "wren";
+    Fit fitting;
+    ItemCounts drone_bay; // aboard the flown ship, not launched
+    std::vector<std::unique_ptr<ShipInstance>> ships;
+    int active_ship = 0;
+    int next_ship_uid = 1;
+    std::set<std::string, std::less<>> hull_history;
+    std::set<std::string, std::less<>> licenses;
+    std::map<std::string, double, std::less<>> license_xp;
+    WeaponGroupMap weapon_groups;
+    std::vector<WalletEntry> wallet_log;
+    std::map<std::string, std::string, std::less<>> ammo_pref; // weapon type to charge
+    std::map<LocKey, ItemCounts, std::less<>> hangars;
+    ItemCounts cargo_ore, cargo_items;
+    std::string current_system = "Halcyon";
+    std::string home_station = "Meridian Trade Hub", home_system = "Halcyon";
+    bool docked = true;
+    bool aboard = true; // false while the docked pilot walks the station
+    std::string docked_station_name = "Meridian Trade Hub"; // in space, that of the last dock
+    std::string destination;
+    std::vector<StructureRecord> structures;
+    int next_structure_uid = 1;
+    std::vector<IndustryJob> industry_jobs;
+    long long next_job_uid = 1;
+    std::set<std::string, std::less<>> bp_unlocks;
+    PilotRecord pilot;
+    bool pilot_pending = false; // the pilot still has to be made
+
+    // ---- the state of this run
+    Ref<SpaceObject> docked_station;
+    std::vector<std::string> route; // from the current system to the destination, both included
+    bool autopilot = false;
+    LocKey hangar_loc;
+    Ref<SpaceObject> selected;
+    PendingAction pending;
+    std::vector<Ref<SpaceObject>> belts;
+    struct Spinner {
+        Ref<Node3D> part; // turns about its own vertical axis
+        double rate; // radians a second
+    };
+    std::vector<Spinner> spinners;
+    double spawn_timer = 40; // seconds in space until the belts get new pirates
+    std::string char_id = "main";
+    bool over = false; // this game saves nothing more: another character takes its place, or a script plays it
+    // Held while a jump, a raid's fade or the death sequence runs; it blocks commands.
+    class BusyClaim {
+    public:
+        explicit BusyClaim(SpaceGame& game) : _game(game) { ++_game._busy; }
+        ~BusyClaim() { --_game._busy; }
+        BusyClaim(const BusyClaim&) = delete;
+
+    private:
+        SpaceGame& _game;
+    };
+    bool busy() const override { return _busy > 0; }
+    // Held while several changes make up one action, or while the state isn't whole. Until the last claim ends nothing
+    // is saved and no window refreshed; then both happen once, if any of the changes asked for it.
+    class ActionClaim {
+    public:
+        explicit ActionClaim(SpaceGame& game) : _game(game) { ++_game._actions; }
+        ~ActionClaim() { _game._end_action(); }
+        ActionClaim(const ActionClaim&) = delete;
+
+    private:
+        SpaceGame& _game;
+    };
+
+    // ---- start (game_start.cpp)
+    CharacterSelect* open_character_select(); // or the one that is open; null while the game is busy
+    // With `done` the chosen record goes there and nothing here changes; an empty name means none was made.
+    PilotScreen* open_pilot_creator(bool editing = false, std::function<void(const PilotRecord&)> done = {});
+    bool played() const; // whether anything has happened since the game was new
+    // The start of a new pilot. A game that was already played only stops waiting for its pilot: what is owned stays.
+    void apply_origin(std::string_view origin);
+    void pilot_changed();
+
+    // ---- the star system (game_system.cpp, game_pirates.cpp)
+    void enter_system(const std::string& name);
+    // Everything in space; built at most once a frame, so walk it, don't keep it.
+    const std::vector<SpaceObject*>& space_objects() override;
+    SpaceObject* find_obj(std::string_view name, ObjectKind kind) const;
+    SpaceObject* first_of_kind(ObjectKind kind) const;
+    SpaceObject* find_gate_to(std::string_view system) const;
+    Ship* nearest_pirate(const SpaceObject& from, double range); // null when none is less than `range` away
+    SpaceObject& make_obj(std::string_view name, ObjectKind kind, double radius); // at the origin
+    double sys_sec() const override;
+    static std::string_view roman(int number);
+    // A unit vector, as a rule near the plane: its height is drawn from -`height` to `height` before its length becomes 1.
+    static Vec3 flat_direction(Random& random, double height);
+    static Vec3 beside(const SpaceObject& place); // a point for ships that appear there without flying
+    int pirates_wanted() const;
+    std::string pick_pirate_hull();
+    Ship& add_pirate(HullRef hull); // with the fit of its row, at the origin
+    Ship& spawn_pirate(SpaceObject& belt);
+
+    // ---- places and owned ships (game_ships.cpp)
+    static LocKey loc_key(std::string_view system, std::string_view station);
+    static std::string_view loc_system(std::string_view loc);
+    static std::string_view loc_station(std::string_view loc);
+    LocKey here_key() const; // while docked
+    LocKey default_loc() const; // for goods and ships that arrive without a place: here, or at home while in space
+    ItemCounts& hangar_at(std::string_view loc); // made on first use
+    ItemCounts& hangar() { return hangar_at(hangar_loc); } // at the station where the player is or last was
+    const ItemCounts& hangar() const { return const_cast<SpaceGame*>(this)->hangar(); }
+    void _sync_hangar(); // opens the hangar of where the player is now
+    std::vector<ElsewhereEntry> elsewhere(); // every other place with goods or ships of the player
+
+    ShipInstance& add_ship_instance(std::string_view type, const Fit& fit = {}, const LocKey& loc = "");
+    ShipInstance* find_ship(int uid) const; // null when the player has no such ship
+    ShipInstance* flown() const { return find_ship(active_ship); }
+    static std::string ship_label(const FlightEntry& ship); // "Mule (Settler)", "Settler #7"
+    void rename_ship(int uid, std::string_view name); // "" takes the name away
+    static int fitted_count(const Fit& fit);
+    // Where a ship stands: "" in space, and for one that another carries. A ship flown by another of the player's
+    // pilots is where that pilot is.
+    LocKey ship_loc(const ShipInstance& ship) const;
+    bool ship_here(const ShipInstance& ship) const; // at the station where the player is docked
+    std::vector<ShipInstance*> ships_here() const;
+    std::string ship_where(const ShipInstance& ship) const; // "at Meridian Trade Hub (Halcyon)"
+
+    // Haulers carry parked ships in their ship bays.
+    std::vector<ShipInstance*> bay_ships(int hauler) const;
+    std::string bay_refusal(const ShipInstance* ship, const ShipInstance* hauler) const; // "" when it may be loaded
+    bool load_ship_bay(int uid, int hauler);
+    bool unload_ship_bay(int uid);
+
+    void board_ship(int uid); // from the ship hangar here; the one flown so far is parked with its hold
+    void leave_ship(); // the pilot steps onto the dock
+    void board_active();
+    long long ship_sell_price(const ShipInstance& ship) const;
+    void sell_ship(int uid); // its modules and cargo go into the hangar here
+
+    // The flown ship: `ship_type`, `fitting`, `drone_bay` and the hold are its state, `player` is its body in space.
+    // Its record is brought up to date before every save and before another ship is flown.
+    void create_player_ship(); // a new body, undamaged, at the origin
+    void _calm_ship(); // stops the flown ship and drops its target
+    void _watch_ship(); // turns the camera to the flown ship, from as far as suits its size
+    int free_slot_for(std::string_view module) const; // -1 when there is none
+    void _store_active();
+    void _load_active(const ShipInstance& ship);
+    void _apply_stored_damage(ShipInstance& ship);
+    void _lose_ship(int uid); // with everything in its ship bays
+
+    // ---- licences, named by line and size: "frontier:2" (game_licenses.cpp)
+    bool has_license(std::string_view key) const;
+    bool hull_unlocked(std::string_view hull) const;
+    void buy_license(std::string_view key);
+    void grant_license(std::string_view key, std::string_view why = ""); // the player reads `why`: "from bounties"
+    std::string next_license(std::string_view line) const; // the smallest that is missing; "" when none is
+    void earn_license(long long amount,
+                      std::string_view why = "in the field") override; // for the line of the flown hull
+    void unlock_all_licenses();
+
+    // ---- containers and the wallet (game_inventory.cpp)
+    // Containers are "cargo", the hold of the flown ship; "drones", its drone bay; and "hangar". Blueprints enter none:
+    // they are unlocked instead.
+    static long long units_in(double room, double volume); // how many items of that volume
+    static double volume_of(const ItemCounts& items); // m3
+    double cargo_capacity() const; // m3
+    double cargo_used() const;
+    double cargo_free() const override { return cargo_capacity() - cargo_used(); } // below 0 when overloaded
+    ItemCounts inv_items(std::string_view container) const; // a copy, to walk while goods move
+    long long inv_count(std::string_view container, std::string_view id) const;
+    long long inv_add(std::string_view container, std::string_view id, long long count); // returns how many went in
+    long long inv_remove(std::string_view container, std::string_view id, long long count); // returns how many came out
+    // These take their id by value: the name in the container goes with the last unit.
+    void move_item(std::string_view from, std::string_view to, std::string id, long long count);
+    void jettison(std::string id, long long count);
+    void bulk(const std::function<void()>& actions); // as one action; sales and jettisoned goods have no messages
+    void _inventory_changed(); // refreshes the windows and, while docked, saves
+    long long add_ore(std::string_view ore, long long units) override;
+    // Every change of `credits` goes through here. The text is a line of the wallet's journal: "Repairs".
+    void tx(long long amount, std::string_view what);
+    void _wallet_sync(); // journals what changed without `tx`
+
+    // ---- the loop, routes and the autopilot (game_loop.cpp)
+    std::vector<std::string> find_route(std::string_view from, std::string_view to) const;
+    void set_destination(const std::string& system);
+    SpaceObject* next_route_gate() const;
+    void toggle_autopilot();
+    bool _renew_route(); // from where the player is now; true when that is the destination, which is then cleared
+
+    // ---- flight commands (game_commands.cpp)
+    bool can_command() const;
+    void select(SpaceObject* object);
+    void cmd_approach(SpaceObject* object);
+    void cmd_orbit(SpaceObject* object, double range);
+    void cmd_keep(SpaceObject* object, double range);
+    void cmd_warp(SpaceObject* object, double land = 0);
+    void cmd_lock(SpaceObject* object);
+    void cmd_unlock(SpaceObject* object);
+    void cmd_action(SpaceObject* object);
+    void cmd_stop();
+    void cmd_free_fly(const Vec3& direction);
+    void set_speed_fraction(double fraction);
+    void toggle_module(int slot);
+    std::string switch_module(int slot); // in space; "" or what the player has to know
+    void toggle_siege();
+    int slot_index(Slot type, int number) const; // -1 where the hull has fewer
+    void cycle_target();
+
+    // ---- docking and travel (game_travel.cpp)
+    void dock(SpaceObject& station, bool announce = true);
+    void stay_docked(SpaceObject& station); // for who stood there already: what is in the hold stays in it
+    void undock();
+    void _into_space(); // the ship is outside now, wherever the caller then puts it
+    void do_jump(SpaceObject& gate);
+    Task change_system(std::string system, std::string via = "gate"); // or "drive"
+
+    // ---- loot, kills, death (game_kills.cpp)
+    void loot(SpaceObject& wreck);
+    void spawn_wreck(const Ship& ship);
+    Ship* credit_for(Ship* killer) const;
+    static long long insurance(std::string_view hull); // credits for its loss
+
+    // ---- station trade, fitting, repair, charges (game_trade.cpp)
+    // What `refusals.h` refuses changes nothing, and the player is told why.
+    bool at_structure() const; // docked at one of the player's own, where there is no market
+    double ore_rate() const; // share of the ore price that is paid here; 0 buys none
+    void buy_module(std::string_view id);
+    void buy_ammo(std::string_view id, long long count = GameData::AMMO_BATCH);
+    void buy_drone(std::string_view id, long long count = 1, bool load_bay = false);
+    void buy_ship(std::string_view id, bool board = true);
+    void buy_kit(std::string_view id);
+    void sell_stack(std::string_view container, std::string id, long long count);
+    void sell_item(std::string id, bool all = false); // from the hangar
+    void sell_kit(std::string id); // from the hold
+    long long ore_value() const; // credits that all ore in the hold brings here
+    void sell_all_ore();
+    void fit_module(std::string id); // from the hangar into the first free slot
+    void unfit_module(int slot);
+    void _refit(); // after every change of `fitting`
+    long long repair_cost() const;
+    void repair();
+    // After everything that the player does at a station: brings the flown ship's record up to date, shows all, and saves.
+    void _station_changed();
+
+    void load_ammo(std::string_view id); // weapons take it first, while the hold has some
+    AmmoRef ammo_for(WeaponType type) override;
+    AmmoRef consume_ammo(WeaponType type) override;
+    long long ammo_count(WeaponType type) override;
+
+    // ---- the save file (game_save.cpp)
+    void save_game(); // written in the background; put off while an `ActionClaim` is held
+    bool finish_saving(); // waits until the last save is on the disk; false when it isn't, and the player has been told
+    bool load_game(); // false leaves everything as it was
+    std::string quit_question(); // what the player loses when the program ends now; "" when all is saved
+
+    // ---- refusals (refusals.cpp)
+    // Tells the player why not. False, and nothing to tell, when the text is empty.
+    bool refused(std::string_view why);
+
+    // ---- what the simulation asks (game_host.cpp)
+    Ship* player_ship() const override;
+    bool is_docked() const override { return docked; }
+    void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL) override;
+    void on_player_warp(bool started) override;
+    Ship* nearest_npc_pilot(const Ship& from, double range) override;
+    Ship* nearest_fleet_pilot(const Ship& from, double range) override;
+    bool is_hostile(const Ship& ship) const override;
+    void on_mined(Ship& ship, std::string_view ore, long long units) override;
+    void npc_launch(Ship& owner, Ship& target) override;
+    void npc_recall(Ship& owner) override;
+    std::string ammo_ashore(WeaponType type) const override;
+
+protected:
+    void ready() override;
+    void update(double delta) override;
+    void input(InputEvent& event, InputStage stage) override;
+
+private:
+    bool _begin(); // false when it is a new game
+    void _build_scene();
+    void _add_managers();
+    void _new_game();
+    void _welcome(bool first_time);
+    void _place_at_start();
+    void _face_space();
+    ShipInstance& _add_starter_ship(const LocKey& loc);
+    void _add_star(const SystemDef& system);
+    using Planets = std::vector<const SpaceObject*>;
+    Planets _add_planets(const SystemDef& system, Random& random);
+    void _add_stations(const SystemDef& system, const Planets& planets, Random& random);
+    void _add_gates(const SystemDef& system, const Planets& planets, Random& random);
+    void _add_belts(const SystemDef& system, const Planets& planets, Random& random);
+    void _drop_space_cache(); // those who walk the list now keep it
+    void _respawn_pirates(); // at most one at each belt
+    void on_ship_died(Ship& ship, Ship* killer);
+    void normalize_fitting(); // one entry a slot; what has no slot goes into the hangar
+
+    void _tie_up(SpaceObject& station);
+    void _show_dock(SpaceObject& station);
+    void _warn_without_charges();
+
+    void _process_pending();
+    void _process_autopilot();
+    bool _steer(Nav nav, SpaceObject* object, double range); // false when refused
+    void _fetch_stranded(); // brings what lies at places of this system that are gone to the dock
+
+    void _wallet_add(long long amount, std::string_view what);
+    void _pay(std::string_view id, long long cost, long long count, std::string_view what);
+
+    void _end_action();
+    void _report_save();
+    void _ask_to_quit();
+    bool _find_save(Json& save); // false when there is none to load
+    void _load_ships(const Json& save);
+    void _load_licenses(const Json& save);
+    void _load_structures(const Json& save);
+    void _load_hangars(const Json& save);
+    void _load_place(const Json& save);
+    void _grant_starter_ammo();
+    void _migrate_blueprints();
+    void _tell_later(std::string text, const Color& color); // once the start is over
+
+    Task _player_destroyed();
+    void _arrive(const std::string& system, bool by_gate);
+    void _wake_up(int lost_ship); // at home, insured, in a new ship
+
+    void _on_button(InputEvent& event);
+    void _on_motion(const InputEvent& event);
+    void _on_left_click(const Vec2& at, bool ctrl);
+    void _on_double_click(const Vec2& at);
+    bool _on_key(const InputEvent& event);
+
+    int _busy = 0;
+    int _actions = 0; // claims held
+    bool _refresh_due = false, _save_due = false; // asked for while a claim was held
+    long long _wallet_seen = 5000; // the balance that the journal knows
+    bool _bulk = false;
+    std::unique_ptr<SaveWriter> _writer;
+    std::unique_ptr<Json> _unknown; // what the loaded save holds under keys that this version doesn't know
+    std::string _whole_save; // file for a copy of the loaded save, when later ones lack something of it; or ""
+    bool _save_failed = false; // the player has been told so
+    Ref<Particles> _warp_tunnel;
+
+    std::vector<SpaceObject*> _space;
+    std::vector<std::vector<SpaceObject*>> _walked; // dropped in this frame, but somebody may still walk them
+    int64_t _space_frame = -1;
+
+    Vec2 _press_pos{0};
+    bool _left_down = false, _right_down = false, _dragged = false;
+};
+
+} // namespace kt

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "game/core/records.h"
+
+// The records of a player's state as they stand in save files. Reading accepts anything: it mends what it can and drops
+// the rest.
+namespace kt {
+
+inline constexpr long long MOST_UNITS = 1'000'000'000; // of an item in one place; more is damage
+
+Json to_save(const ItemCounts& items);
+ItemCounts _int_dict(const Json& saved); // renamed ids are translated; only counts above 0
+ItemCounts _clean_drones(const Json& saved);
+Fit _clean_fit(const Json& saved); // unknown modules leave their slots empty
+
+Json to_save(const ShipInstance& ship);
+std::unique_ptr<ShipInstance> ship_from_save(const Json& saved); // null when no player can fly such a hull
+
+Json place_to_save(const Vec3& place);
+std::optional<Vec3> place_from_save(const Json& saved); // none unless there are three numbers
+
+Json to_save(const StructureRecord& structure);
+std::optional<StructureRecord> structure_from_save(const Json& saved);
+
+Json to_save(const WeaponGroupMap& groups);
+WeaponGroupMap groups_from_save(const Json& saved);
+
+Json to_save(const WalletEntry& entry);
+WalletEntry wallet_entry_from_save(const Json& saved);
+
+} // namespace kt

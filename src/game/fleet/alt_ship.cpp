@@ -1,0 +1,258 @@
+#include "game/fleet/alt_ship.h"
+
+#include "game/core/game.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/multibox.h"
+#include "sim/asteroid.h"
+#include "sim/helm.h"
+#include "sim/nearest.h"
+
+namespace kt {
+
+static constexpr std::initializer_list<ModuleKind> OFFENSIVE{ModuleKind::WEAPON, ModuleKind::EWAR, ModuleKind::AOE,
+                                                             ModuleKind::TCOMP};
+// Propulsion goes on with the guns, and then stays on, unless somebody else steers.
+static constexpr std::initializer_list<ModuleKind> IN_A_FIGHT{ModuleKind::WEAPON, ModuleKind::EWAR, ModuleKind::AOE,
+                                                              ModuleKind::TCOMP, ModuleKind::PROP};
+static constexpr double MINE_REACH = 3000, ASSIST_REACH = 6000; // between surfaces
+static constexpr double REFOCUS_GAP = 3; // seconds
+
+AltShip::AltShip(Multibox& fleet, int pilot_id)
+    : pilot_id(pilot_id), _fleet(fleet), _think_in(dice().range(0.05, Helm::THINK_GAP)) {}
+
+void AltShip::setup_alt(const AltRecord& pilot, const ShipInstance& ship) {
+    setup(ship.type, ShipFaction::PLAYER, ship.fitting);
+    npc_drone_bay.clear();
+    display_name = strf("%s (%s)", Multibox::pilot_name(pilot), stats->name);
+    const ShipShares as_stored{.armor = ship.armor.value_or(1), .hull = ship.hull.value_or(1)};
+    pilot.hp.value_or(as_stored).apply_to(*this);
+}
+
+std::string AltShip::type_label() const { return strf("%s (your fleet)", stats->cls); }
+
+void AltShip::update(double delta) {
+    if (dead) return;
+    Ship::update(delta);
+    _think_in -= delta;
+    if (dead || _think_in > 0) return;
+    _think_in = Helm::THINK_GAP;
+    if (AltRecord* pilot = _fleet.find(pilot_id)) _think(*pilot);
+}
+
+void AltShip::_think(AltRecord& pilot) {
+    if (is_warping()) return;
+    Ship* leader = on_its_own ? nullptr : _fleet.leader();
+    if (leader && pilot.follows() && _follow_warp(pilot, *leader)) return;
+    if (nav == Nav::WARP_ALIGN) return;
+
+    Helm::defend(*this, {}, ok(_foe));
+    _foe = _choose_foe(pilot, leader);
+    if (_foe && _is_armed()) return _fight(pilot, *_foe);
+    _rest(pilot);
+    if (steered || (pilot.mode == FleetMode::MINE && _mine(pilot))) return;
+    _stop_modules({ModuleKind::MINER});
+    if (leader && pilot.follows()) {
+        const double away = surface_distance_to(*leader), range = 40 + 2 * radius + 12 * pilot.slot;
+        // From a belt at the other end of the system, flying there would take hours.
+        if (away > ASSIST_REACH && command_warp(*leader, range)) return;
+        Helm::orbit(*this, *leader, range, away > 300 ? 1 : 0.75);
+    } else if ((nav == Nav::ORBIT || nav == Nav::APPROACH || nav == Nav::KEEP_RANGE) &&
+               !(ok(nav_target) && nav_target->kind == ObjectKind::ASTEROID)) {
+        stop();
+    }
+}
+
+// ---- following
+
+bool AltShip::_follow_warp(const AltRecord& pilot, const Ship& leader) {
+    SpaceObject* target = leader.nav == Nav::WARP_ALIGN || leader.is_warping() ? leader.warp_target.get() : nullptr;
+    if (!ok(target)) {
+        _followed = nullptr;
+        return false;
+    }
+    if (_followed == target) return true;
+    _followed = target;
+    _stop_modules(OFFENSIVE);
+    _stop_modules({ModuleKind::MINER});
+    const double beside = dice().range(8, 30);
+    if (!command_warp(*target, leader.warp_land + beside) && warp_blocked())
+        _fleet.note(strf("%s can't follow you into warp: warp drive disrupted", Multibox::pilot_name(pilot)));
+    return true;
+}
+
+// ---- foes
+
+bool AltShip::_is_armed() const {
+    return std::ranges::any_of(modules, [](const ModuleState& module) {
+        return std::ranges::find(OFFENSIVE, module.kind) != OFFENSIVE.end();
+    });
+}
+
+Ship* AltShip::_enemy(SpaceObject* object) const {
+    Ship* ship = ok(object) ? object->as_ship() : nullptr;
+    if (!ship || ship->dead || ship->is_warping()) return nullptr;
+    const Ship* owner = ship->controller();
+    const SimHost* host = SimHost::current();
+    const bool hostile = owner && (owner->faction == ShipFaction::PIRATE ||
+                                   (owner->faction == ShipFaction::CAPSULEER && host && host->is_hostile(*owner)));
+    return hostile && surface_distance_to(*ship) < ASSIST_REACH ? ship : nullptr;
+}
+
+std::vector<Ship*> AltShip::_attackers() const {
+    std::vector<Ship*> attackers;
+    for (const Ship* ship : _fleet.fleet_ships()) {
+        Ship* attacker = _enemy(ship->is_player ? ship->last_attacker : ship->aggressor);
+        if (attacker && std::ranges::find(attackers, attacker) == attackers.end()) attackers.push_back(attacker);
+    }
+    return attackers;
+}
+
+double AltShip::foe_score(FleetFocus focus, const Foe& foe) {
+    double score = -foe.away;
+    switch (focus) {
+    case FleetFocus::EWAR: score += foe.has_ewar ? 1e7 : 0; break;
+    case FleetFocus::SMALLEST: score -= 1e4 * foe.mass; break;
+    case FleetFocus::LARGEST: score += 1e4 * foe.mass; break;
+    case FleetFocus::WEAKEST: score -= 100 * foe.points; break;
+    case FleetFocus::TOUGHEST: score += 100 * foe.points; break;
+    default: break;
+    }
+    return score;
+}
+
+Ship* AltShip::_choose_by(FleetFocus focus) const {
+    Ship* best = nullptr;
+    double highest = 0;
+    const auto weigh = [&](Ship& ship) {
+        const bool has_ewar = std::ranges::any_of(
+            ship.modules, [](const ModuleState& module) { return module.kind == ModuleKind::EWAR; });
+        const double score = foe_score(focus, {.away = surface_distance_to(ship),
+                                               .points = ship.shield + ship.armor + ship.hull,
+                                               .mass = GameData::ship_mass(ship.stats),
+                                               .has_ewar = has_ewar});
+        if (best && score <= highest) return;
+        best = &ship;
+        highest = score;
+    };
+    if (focus == FleetFocus::ATTACKERS) {
+        for (Ship* attacker : _attackers()) weigh(*attacker);
+    } else if (SimHost* host = SimHost::current()) {
+        for (SpaceObject* object : host->space_objects())
+            if (object->kind == ObjectKind::SHIP)
+                if (Ship* ship = _enemy(object)) weigh(*ship);
+    }
+    return best;
+}
+
+Ship* AltShip::_choose_foe(const AltRecord& pilot, const Ship* leader) {
+    if (Ship* foe = _enemy(called)) return foe;
+    const bool assists = pilot.mode == FleetMode::ASSIST;
+    if (assists && pilot.focus == FleetFocus::LEADER) {
+        if (Ship* aimed_at = leader ? _enemy(leader->active_target) : nullptr) return aimed_at;
+    } else if (assists) {
+        _refocus_in -= Helm::THINK_GAP;
+        if (Ship* foe = _refocus_in > 0 ? _enemy(_foe) : nullptr) return foe;
+        _refocus_in = REFOCUS_GAP;
+        if (Ship* foe = _choose_by(pilot.focus)) return foe;
+    }
+    if (Ship* attacker = _enemy(aggressor)) return attacker;
+    if (!assists) return nullptr;
+    if (Ship* foe = _enemy(_foe)) return foe;
+    const std::vector<Ship*> attackers = _attackers();
+    return attackers.empty() ? nullptr : attackers.front();
+}
+
+static bool is_rock(const SpaceObject& object) { return object.kind == ObjectKind::ASTEROID; }
+
+void AltShip::_fight(const AltRecord& pilot, Ship& foe) {
+    _stop_modules({ModuleKind::MINER});
+    if (!steered) Helm::close_in(*this, foe, _fight_range(), 6, 2000);
+    const bool mines = pilot.mode == FleetMode::MINE;
+    Helm::attack(*this, foe, steered ? OFFENSIVE : IN_A_FIGHT,
+                 [mines](const SpaceObject& object) { return mines && is_rock(object); });
+}
+
+void AltShip::_rest(const AltRecord& pilot) {
+    _stop_modules(OFFENSIVE);
+    const bool mines = pilot.mode == FleetMode::MINE;
+    for (const Ref<SpaceObject>& lock : std::vector(locked))
+        if (!lock || !mines || !is_rock(*lock)) unlock(lock);
+    std::erase_if(locking, [&](const PendingLock& lock) { return !lock.object || !mines || !is_rock(*lock.object); });
+}
+
+// ---- mining
+
+Asteroid* AltShip::_rock() const {
+    Asteroid* mined = nullptr;
+    for (const ModuleState& module : modules)
+        if (module.active && module.kind == ModuleKind::MINER && ok(module.target))
+            if (auto* rock = module.target->as<Asteroid>()) mined = rock;
+    SimHost* host = SimHost::current();
+    if (mined || !host) return mined;
+    return static_cast<Asteroid*>(nearest(*this, MINE_REACH, host->space_objects(), [](const SpaceObject* object) {
+        return ok(object) && is_rock(*object) && static_cast<const Asteroid*>(object)->amount > 0;
+    }));
+}
+
+bool AltShip::_mine(AltRecord& pilot) {
+    const auto give_up = [&](std::string_view why) {
+        _fleet.note(strf("%s%s - now following you", Multibox::pilot_name(pilot), why));
+        pilot.mode = FleetMode::FOLLOW;
+        _fleet.changed();
+        return false;
+    };
+    if (_fleet.cargo_free(pilot) < 1) return give_up(": cargo hold full of ore");
+    double reach = 1e9;
+    for (const ModuleState& module : modules)
+        if (module.kind == ModuleKind::MINER) reach = std::min(reach, mstat(module.row, Stat::RANGE));
+    if (reach == 1e9) return give_up(" has no mining lasers fitted");
+    Asteroid* rock = _rock();
+    if (!rock) return false;
+
+    const double place = 0.85 - 0.08 * pilot.slot; // several ships at one rock don't stand inside each other
+    if (surface_distance_to(*rock) > place * reach) {
+        nav = Nav::APPROACH;
+        nav_target = rock;
+        speed_fraction = 1;
+        return true;
+    }
+    stop();
+    if (!is_locked(rock)) {
+        try_lock(*rock);
+        return true;
+    }
+    active_target = rock;
+    for (ModuleState& module : modules)
+        if (module.kind == ModuleKind::MINER && !module.active) switch_on(module);
+    return true;
+}
+
+void AltShip::_finish_mining(ModuleState& module) {
+    AltRecord* pilot = _fleet.find(pilot_id);
+    auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
+    if (!pilot || !rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
+    const long long room = SpaceGame::units_in(_fleet.cargo_free(*pilot), GameData::item_volume(rock->ore));
+    const long long units = std::min(rock->units_in(mstat(module.row, Stat::YIELD)), room);
+    if (units > 0) {
+        pilot->cargo_ore[rock->ore] += units;
+        rock->mined(units);
+    }
+    if (units <= 0 || rock->amount <= 0) switch_off(module);
+}
+
+// ---- harm
+
+void AltShip::take_damage(double amount, Ship* source, const DamageProfile& profile) {
+    const Ship* owner = source ? source->controller() : nullptr;
+    if (source && (source->faction == ShipFaction::PLAYER || (owner && owner->faction == ShipFaction::PLAYER))) return;
+    Ship::take_damage(amount, source, profile);
+    if (source && !dead) aggressor = source;
+}
+
+void AltShip::_die(Ship* killer) {
+    if (dead) return;
+    _fleet.on_alt_died(*this);
+    Ship::_die(killer);
+}
+
+} // namespace kt

@@ -1,0 +1,96 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/rows.h"
+#include "game/core/manager.h"
+
+namespace kt {
+
+struct FlightEntry;
+class InfoPage;
+class Ship;
+struct ShipInstance;
+class SpaceObject;
+class Wingman;
+
+// The flight of a supercarrier: whole frigates with their own fits, that ride in its hangar and fight beside it. They stay
+// in their slots while they are out. Slots count from 0, and all are those of the flown ship.
+//
+// Sources by theme: flights_hangar (loading, unloading, repairs), flights (in space), flights_menus.
+class Flights : public Manager {
+public:
+    using List = std::vector<Ref<Wingman>>;
+
+    explicit Flights(SpaceGame& game);
+    ~Flights() override;
+
+    // ---- the hangar
+    int slots() const;
+    static std::vector<FlightEntry>& hangar_of(ShipInstance& ship); // one entry a slot, `uid` 0 in empty ones
+    std::vector<FlightEntry>& hangar() const; // none without a carrier
+    const FlightEntry* entry(int slot) const; // null for an empty slot, and for none
+    static std::string entry_label(const FlightEntry& frigate); // "Settler #7"
+    static int stored_count(const ShipInstance& ship);
+    int stored_count() const;
+    std::vector<ShipInstance*> candidates() const; // what may be loaded here
+    // The fit that the frigate in a filled slot keeps: change it in place. What its hull can't take has gone into the item
+    // hangar.
+    Fit& fit_of(int slot);
+    // The frigate as it would fly, for its numbers: null for an empty slot. It is in no scene, so `ok` is false for it,
+    // and it lasts until the next one is asked for.
+    Ship* stat_ship(int slot);
+
+    void load_frigate(int slot, int ship_uid); // the one that was there comes out
+    void unload_frigate(int slot);
+    void release_all(ShipInstance& carrier); // each becomes an owned ship of its own, parked here
+    long long repair_cost() const;
+    void repair_all();
+
+    // ---- in space
+    const List& live() const; // in the order of their launch
+    Wingman* wing_of(int slot) const; // null while it isn't out
+    double control_range() const;
+
+    // ---- commands; the player is told what comes of them. Given a list, they are for those frigates alone.
+    bool launch(int slot, bool quiet = false); // quiet: without a word
+    int launch_all(bool quiet = false); // returns how many left the deck; quiet: a refusal stays unsaid
+    void recall();
+    void recall(const List& only);
+    void idle(); // guard the carrier
+    void idle(const List& only);
+    int engage(SpaceObject* target); // returns how many attack
+    int engage(SpaceObject* target, const List& only);
+
+    // ---- what happens to them
+    void scoop_all(std::string_view reason = ""); // aboard at once; without a reason, without a word
+    void lose_all();
+    void on_docked(Wingman& frigate);
+    void on_lost(Wingman& frigate, bool destroyed);
+
+    // ---- menus and windows
+    void wing_menu(int slot);
+    void ship_menu_items(); // adds to the menu of the player's ship
+    void context_items(SpaceObject& object); // adds to the menu of an object in space
+    void open_fitting(int slot);
+    // The part of a hull's page on its flight hangar, with the frigates in it when there is a ship; none for most hulls.
+    void info_section(InfoPage& page, HullRef hull, const ShipInstance* ship = nullptr) const;
+
+protected:
+    void update(double delta) override;
+
+private:
+    bool _may_load(const ShipInstance& ship) const;
+    void _park(FlightEntry frigate); // becomes an owned ship at this station
+    void _store_damage(const Wingman& frigate);
+    void _auto_defend();
+
+    std::unique_ptr<Wingman> _stat_ship;
+    mutable List _out;
+    double _acc = 0; // seconds until idle frigates look around again
+};
+
+} // namespace kt

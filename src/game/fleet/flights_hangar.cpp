@@ -1,0 +1,137 @@
+#include "engine/base/text.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/fleet/fleet_msg.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/multibox.h"
+#include "game/fleet/wingman.h"
+
+// The frigates on the flight deck, while the carrier is docked.
+namespace kt {
+
+int Flights::slots() const { return GameData::flight_slots(game.ship_type); }
+
+std::vector<FlightEntry>& Flights::hangar_of(ShipInstance& ship) {
+    const auto slots = static_cast<size_t>(GameData::flight_slots(ship.type));
+    if (ship.flight.size() < slots) ship.flight.resize(slots);
+    return ship.flight;
+}
+
+std::vector<FlightEntry>& Flights::hangar() const {
+    static std::vector<FlightEntry> none;
+    ShipInstance* carrier = game.flown();
+    return carrier ? hangar_of(*carrier) : none;
+}
+
+const FlightEntry* Flights::entry(int slot) const {
+    const auto& frigates = hangar();
+    return slot >= 0 && slot < std::ssize(frigates) && frigates[slot].uid ? &frigates[slot] : nullptr;
+}
+
+std::string Flights::entry_label(const FlightEntry& frigate) {
+    return strf("%s #%d", GameData::item_name(frigate.type), frigate.uid);
+}
+
+int Flights::stored_count(const ShipInstance& ship) {
+    return static_cast<int>(std::ranges::count_if(ship.flight, [](const FlightEntry& frigate) { return frigate.uid; }));
+}
+
+int Flights::stored_count() const { return game.flown() ? stored_count(*game.flown()) : 0; }
+
+// ---- in and out
+
+bool Flights::_may_load(const ShipInstance& ship) const {
+    return ship.uid != game.active_ship && GameData::flight_ok(ship.type) && game.ship_here(ship) &&
+           game.multibox->flown_by(ship.uid).empty();
+}
+
+std::vector<ShipInstance*> Flights::candidates() const {
+    std::vector<ShipInstance*> frigates;
+    for (const auto& ship : game.ships)
+        if (_may_load(*ship)) frigates.push_back(ship.get());
+    return frigates;
+}
+
+void Flights::load_frigate(int slot, int ship_uid) {
+    if (!game.docked) return game.msg("Dock to load frigates into the flight hangar", MsgColor::WARNING);
+    ShipInstance* ship = game.find_ship(ship_uid);
+    if (slot < 0 || slot >= std::ssize(hangar()) || !ship || !_may_load(*ship)) return;
+    FlightEntry before = std::exchange(hangar()[slot], std::move(static_cast<FlightEntry&>(*ship)));
+    game._lose_ship(ship_uid);
+    if (before.uid) _park(std::move(before));
+    game.msg(strf("%s loaded into flight slot %d", entry_label(hangar()[slot]), slot + 1), FleetColor::HANGAR);
+    game._station_changed();
+}
+
+void Flights::unload_frigate(int slot) {
+    if (!game.docked) return game.msg("Dock to unload frigates from the flight hangar", MsgColor::WARNING);
+    if (!entry(slot)) return;
+    FlightEntry frigate = std::exchange(hangar()[slot], {});
+    const std::string label = entry_label(frigate);
+    _park(std::move(frigate));
+    game.msg(strf("%s moved to your ship hangar", label), FleetColor::HANGAR);
+    game._station_changed();
+}
+
+void Flights::release_all(ShipInstance& carrier) {
+    for (FlightEntry& frigate : std::exchange(carrier.flight, {}))
+        if (frigate.uid) _park(std::move(frigate));
+}
+
+void Flights::_park(FlightEntry frigate) {
+    ShipInstance& ship = game.add_ship_instance(frigate.type);
+    if (game.find_ship(frigate.uid)) frigate.uid = ship.uid;
+    static_cast<FlightEntry&>(ship) = std::move(frigate);
+}
+
+// ---- fits and repairs
+
+Fit& Flights::fit_of(int slot) {
+    FlightEntry& frigate = hangar()[slot];
+    const std::vector<Slot> layout = GameData::slot_layout(frigate.type);
+    const Fit old = std::exchange(frigate.fitting, Fit(layout.size()));
+    for (size_t i = 0; i < old.size(); ++i) {
+        if (!GameData::is_module(old[i])) continue;
+        const bool fits = i < layout.size() && layout[i] == GameData::module_slot(old[i]) &&
+                          GameData::module_fits_hull(old[i], frigate.type);
+        if (fits)
+            frigate.fitting[i] = old[i];
+        else
+            ++game.hangar()[old[i]];
+    }
+    return frigate.fitting;
+}
+
+Ship* Flights::stat_ship(int slot) {
+    _stat_ship.reset();
+    if (!entry(slot)) return nullptr;
+    _stat_ship = std::make_unique<Wingman>(*this);
+    _stat_ship->configure(entry(slot)->type, fit_of(slot), game.ship_type);
+    return _stat_ship.get();
+}
+
+long long Flights::repair_cost() const {
+    constexpr double PRICE = 2; // credits a hit point
+    double missing = 0;
+    for (const FlightEntry& frigate : hangar()) {
+        if (!frigate.uid) continue;
+        const HullDef& hull = GameData::SHIPS[frigate.type];
+        missing += (1 - frigate.armor.value_or(1)) * hull.armor + (1 - frigate.hull.value_or(1)) * hull.hull;
+    }
+    return to_int64(PRICE * missing);
+}
+
+void Flights::repair_all() {
+    const long long cost = repair_cost();
+    if (cost <= 0 || !game.docked) return;
+    if (game.credits < cost) return game.msg("Not enough credits", MsgColor::ERROR);
+    game.tx(-cost, "Repairs (flight)");
+    for (FlightEntry& frigate : hangar()) {
+        frigate.armor.reset();
+        frigate.hull.reset();
+    }
+    game.msg(strf("Flight repaired for %s", credits(cost)), MsgColor::TRADE);
+    game._station_changed();
+}
+
+} // namespace kt

@@ -1,0 +1,138 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/scene/signal.h"
+#include "game/core/manager.h"
+
+namespace kt {
+
+struct AltRecord;
+class AltShip;
+enum class FleetFocus : uint8_t;
+enum class FleetMode : uint8_t;
+struct FlightEntry;
+struct PilotRecord;
+class Ship;
+struct ShipInstance;
+class SpaceObject;
+
+// The player's pilots: one is flown, up to five others fly along, fight, mine or wait in ships of their own. They share
+// wallet, hangars and ships; and the player can turn into any of them.
+//
+// Sources by theme: multibox (the roster and its orders), multibox_travel (docking, jumps, loss), multibox_switch,
+// multibox_pilots (who joins and who leaves), multibox_save.
+class Multibox : public Manager {
+public:
+    static constexpr int MAX_PILOTS = 6; // with the flown one
+    static constexpr Color C_FLEET{0.45, 1.0, 0.65};
+
+    explicit Multibox(SpaceGame& game);
+    ~Multibox() override;
+
+    // ---- the roster; a pilot's id is never another's
+    std::vector<std::unique_ptr<AltRecord>> alts; // all but the flown one, in the order in which they joined
+    std::vector<Ref<AltShip>> live; // their ships in this system, in the order in which they appeared
+    int active_id = 1; // of the flown pilot
+    FleetMode active_mode; // these two count once the flown pilot isn't flown any more
+    FleetFocus active_focus;
+
+    int count() const { return static_cast<int>(alts.size()) + 1; }
+    bool is_full() const { return count() >= MAX_PILOTS; }
+    std::vector<int> roster() const; // the ids of all, lowest first: the places in it are the player's numbers
+    int number_of(int id) const; // that place, from 1
+    AltRecord* find(int id) const; // null for the flown one, too
+    static std::string pilot_name(const AltRecord& pilot);
+    std::string name_of(int id) const; // also of the flown one
+
+    // ---- their ships
+    struct Whereabouts {
+        std::string system, station; // without a station in space
+    };
+    AltRecord* pilot_of(int ship_uid) const; // null when none of the others flies it
+    std::string flown_by(int ship_uid) const; // the pilot's name, or ""
+    std::optional<Whereabouts> flown_at(int ship_uid) const;
+    AltShip* ship_of(int id) const; // null unless it flies in this system
+    bool any_live() const; // in space now
+    bool is_alt(const Ship& ship) const;
+    std::vector<Ship*> fleet_ships() const; // in space here, the player's first
+    Ship* nearest_live(const Ship& from, double range) const; // null when none is less than `range` away
+    Ship* leader() const; // whom followers follow; null while there is nobody to follow
+    double cargo_cap(const AltRecord& pilot) const; // m3
+    double cargo_used(const AltRecord& pilot) const;
+    double cargo_free(const AltRecord& pilot) const { return cargo_cap(pilot) - cargo_used(pilot); }
+
+    // ---- orders; for the flown pilot they count later
+    void set_mode(int id, FleetMode mode);
+    void set_focus(int id, FleetFocus focus);
+    void order_all(FleetMode mode); // those who are in space here
+    void undock(int id);
+    void undock_alt(AltRecord& pilot, SpaceObject* station = nullptr, bool announce = true);
+
+    void note(std::string_view text, const Color& color = C_FLEET);
+    Signal<> changed; // pilots, their places or their orders
+
+    // ---- travel (multibox_travel.cpp)
+    void start(); // at the start of the game, once the flown ship stands in its system
+    void on_leave_system() override;
+    void on_enter_system(const std::string& system) override;
+    void jump_followers(const std::string& to, const std::string& from);
+    // Before a station goes: who is docked there launches, and whose home it is has theirs in Halcyon again.
+    void leave_station(const std::string& system, const std::string& station);
+    void on_alt_died(AltShip& ship);
+
+    // ---- turning into another pilot (multibox_switch.cpp)
+    void switch_index(int place); // in the roster, from 0
+    void switch_to(int id);
+    std::string switch_refusal(int id) const; // "" when it may go ahead
+    Signal<int, int> switched; // from whom to whom
+
+    // ---- who joins and who leaves (multibox_pilots.cpp)
+    std::string join_refusal() const; // "" while there is room for another
+    // Null when there is no room. Without a ship they fly a free one.
+    AltRecord* add_pilot(const PilotRecord& pilot, const FlightEntry* ship = nullptr);
+    // In a bought copy of the ship, or in a free one when that can't be had. The wallet's journal says `why`.
+    AltRecord* add_with_ship(const PilotRecord& pilot, const FlightEntry& ship, std::string_view why);
+    std::string copy_refusal(const FlightEntry& ship) const; // "" when a copy can be had
+    void new_pilot();
+    void clone_self();
+    void import_pilot(const PilotRecord& pilot, const FlightEntry& ship);
+    bool in_fleet(const PilotRecord& pilot) const;
+    FlightEntry active_ship_spec() const; // the flown ship, launched drones included
+    std::string next_clone() const; // the name for a copy of the flown pilot
+    void export_pilot(int id); // into a file, from which any character can take them in
+    void retire(int id); // one who is docked
+
+    Json to_save() const override;
+    void from_save(const Json& saved) override;
+    // Where the flown ship was when the game was saved in space; `start` puts it there.
+    std::optional<Vec3> active_pos;
+
+protected:
+    void update(double delta) override;
+
+private:
+    ShipInstance& _ship_for(AltRecord& pilot); // a free one when theirs is gone
+    Whereabouts _berth(const AltRecord& pilot) const;
+    bool _has_station(std::string_view system, std::string_view station) const;
+    void _note_live() const; // writes down where the ships are and what is left of them
+    void _take_in(AltShip& ship); // out of space, its record up to date
+    AltShip& _spawn(AltRecord& pilot, const Vec3& at);
+    // For a ship that appears in this system: at the gate through which it came `from` another, or where it was last.
+    Vec3 _place(const std::optional<Vec3>& last, const std::string& from) const;
+    void _dock(AltRecord& pilot, const SpaceObject& station);
+    void _dock_followers(const SpaceObject& station);
+    void _undock_followers();
+    void _exchange(AltRecord& pilot);
+    void _let_go(AltRecord& pilot);
+    void _remember_dock();
+    bool _write_file(int id) const;
+
+    int _next_id = 2; // above every id that was ever given
+    bool _was_docked = true; // the player, when the followers last looked
+    std::string _dock_name; // where
+};
+
+} // namespace kt

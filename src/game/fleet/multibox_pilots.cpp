@@ -1,0 +1,155 @@
+#include "engine/base/text.h"
+#include "engine/ui/text_field.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/core/pilot_creator.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/multibox.h"
+#include "game/fleet/pilot_files.h"
+#include "screen/keys/controls.h"
+#include "screen/windows/pilot_screen.h"
+
+// Pilots join: new ones, clones, and pilots from files. Those who retire leave a file behind.
+namespace kt {
+
+// ---- joining
+
+AltRecord* Multibox::add_pilot(const PilotRecord& record, const FlightEntry* copied) {
+    if (game.refused(join_refusal())) return nullptr;
+    const SpaceGame::ActionClaim claim(game);
+    const LocKey berth = game.default_loc();
+    ShipInstance& ship = copied ? game.add_ship_instance(copied->type, copied->fitting, berth)
+                                : game.add_ship_instance("wren", PilotCreator::STARTER_FIT, berth);
+    if (copied) ship.drones = copied->drones;
+
+    AltRecord& pilot = *alts.emplace_back(std::make_unique<AltRecord>());
+    pilot.id = _next_id++;
+    pilot.pilot = record;
+    pilot.ship = ship.uid;
+    pilot.system = pilot.home_system = SpaceGame::loc_system(berth);
+    pilot.station = pilot.home_station = SpaceGame::loc_station(berth);
+    const bool keys = Controls::instance->has_keys();
+    note(strf("%s joins your fleet, docked at %s in a %s.%s", pilot_name(pilot), pilot.station,
+              SpaceGame::ship_label(ship), keys ? strf(" Fleet window: F9, switch pilots: Ctrl+1-%d.", count()) : ""));
+    game._inventory_changed();
+    game.save_game();
+    changed();
+    return &pilot;
+}
+
+std::string Multibox::join_refusal() const {
+    return is_full() ? strf("Your fleet is full (%d pilots)", MAX_PILOTS) : "";
+}
+
+std::string Multibox::copy_refusal(const FlightEntry& ship) const {
+    if (ship.type.empty()) return "no ship on file";
+    const std::string hull = GameData::item_name(ship.type);
+    if (!game.hull_unlocked(ship.type)) return strf("you don't hold the license for the %s", hull);
+    const long long cost = copy_cost(ship);
+    return game.credits < cost ? strf("a copy of the %s costs %s", hull, credits(cost)) : "";
+}
+
+AltRecord* Multibox::add_with_ship(const PilotRecord& record, const FlightEntry& ship, std::string_view why) {
+    if (game.refused(join_refusal())) return nullptr;
+    const SpaceGame::ActionClaim claim(game);
+    if (const std::string refusal = copy_refusal(ship); !refusal.empty()) {
+        AltRecord* pilot = add_pilot(record);
+        note(strf("%s flies a free %s instead (%s)", pilot_name(*pilot), GameData::item_name("wren"), refusal),
+             MsgColor::WARNING);
+        return pilot;
+    }
+    if (const long long cost = copy_cost(ship); cost > 0)
+        game.tx(-cost, strf("%s for %s: copy of %s", why, record.name, GameData::item_name(ship.type)));
+    return add_pilot(record, &ship);
+}
+
+void Multibox::new_pilot() {
+    if (game.refused(join_refusal())) return;
+    game.open_pilot_creator(false, [this](const PilotRecord& made) {
+        if (!made.name.empty()) add_pilot(made);
+    });
+}
+
+FlightEntry Multibox::active_ship_spec() const {
+    return {.type = game.ship_type, .fitting = game.fitting, .drones = game.drones->with_launched()};
+}
+
+std::string Multibox::next_clone() const {
+    std::vector<std::string> names{game.pilot.name};
+    for (const auto& pilot : alts) names.push_back(pilot->pilot.name);
+    return clone_name(name_of(active_id), names);
+}
+
+void Multibox::clone_self() {
+    if (game.refused(join_refusal())) return;
+    PilotScreen* screen = game.open_pilot_creator(false, [this, ship = active_ship_spec()](const PilotRecord& made) {
+        if (!made.name.empty()) add_with_ship(made, ship, "Clone");
+    });
+    screen->look = game.pilot.look;
+    if (PilotCreator::origin(game.pilot.origin)) screen->origin_id = game.pilot.origin;
+    screen->name_edit->set_text(next_clone());
+    screen->_refresh();
+}
+
+bool Multibox::in_fleet(const PilotRecord& record) const {
+    const auto same = [&](const PilotRecord& other) {
+        return other.name == record.name && other.born.value_or(0) == record.born.value_or(0);
+    };
+    return same(game.pilot) || std::ranges::any_of(alts, [&](const auto& pilot) { return same(pilot->pilot); });
+}
+
+void Multibox::import_pilot(const PilotRecord& record, const FlightEntry& ship) {
+    if (in_fleet(record) || game.refused(join_refusal())) return;
+    add_with_ship(record, ship, "Brought in");
+}
+
+// ---- files and leaving
+
+bool Multibox::_write_file(int id) const {
+    const AltRecord* pilot = find(id);
+    PilotCandidate leaving{pilot ? pilot->pilot : game.pilot, {}};
+    if (!pilot)
+        leaving.ship = active_ship_spec();
+    else if (const ShipInstance* ship = game.find_ship(pilot->ship))
+        leaving.ship = {.type = ship->type, .fitting = ship->fitting, .drones = ship->drones};
+    return !PilotFiles::write(leaving).empty();
+}
+
+void Multibox::export_pilot(int id) {
+    const std::string name = name_of(id);
+    if (_write_file(id))
+        note(strf("Saved %s to a pilot file. Load them into any save with Add pilot > Load from a save.", name));
+    else
+        note(strf("%s could not be saved to a pilot file. Is the disk full?", name), MsgColor::ERROR);
+}
+
+void Multibox::retire(int id) {
+    const auto found = std::ranges::find(alts, id, [](const auto& pilot) { return pilot->id; });
+    if (found == alts.end() || !(*found)->docked) return;
+    const SpaceGame::ActionClaim claim(game);
+    const bool kept = _write_file(id);
+    const std::unique_ptr<AltRecord> pilot = std::move(*found);
+    alts.erase(found);
+
+    const Whereabouts berth = _berth(*pilot);
+    if (ShipInstance* ship = game.find_ship(pilot->ship)) {
+        ship->loc = SpaceGame::loc_key(berth.system, berth.station);
+        if (pilot->hp) {
+            ship->armor = pilot->hp->armor;
+            ship->hull = pilot->hp->hull;
+        }
+    }
+    for (const ItemCounts* store : {&pilot->cargo_ore, &pilot->cargo_items})
+        for (const auto& [item, units] : *store) game.hangar()[item] += units;
+    const bool near = SpaceGame::loc_key(berth.system, berth.station) == game.hangar_loc;
+    note(strf("%s retired. %s%s", pilot_name(*pilot),
+              near ? "Their ship and cargo are in your hangar."
+                   : strf("Their ship stays at %s, their cargo is in your hangar.", berth.station),
+              kept ? " You can bring them back later: Add pilot > Load from a save." : ""));
+    game._inventory_changed();
+    game.save_game();
+    changed();
+}
+
+} // namespace kt

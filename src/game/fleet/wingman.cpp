@@ -1,0 +1,132 @@
+#include "game/fleet/wingman.h"
+
+#include "engine/base/random.h"
+#include "game/core/game.h"
+#include "game/fleet/flights.h"
+#include "sim/helm.h"
+
+namespace kt {
+
+static constexpr std::initializer_list<ModuleKind> OFFENSIVE{ModuleKind::WEAPON, ModuleKind::EWAR, ModuleKind::AOE,
+                                                             ModuleKind::PROP, ModuleKind::TCOMP};
+static constexpr double LANDING_RANGE = 40; // from the carrier's surface
+
+Wingman::Wingman(Flights& flights) : _flights(flights), _think_t(dice().range(0.1, 0.4)) { kind = ObjectKind::DRONE; }
+
+// ---- what the carrier lends it
+
+void Wingman::_borrow(HullRef hull, HullRef carrier) {
+    _damage = GameData::hull_mult(carrier, Bonus::WING_DAMAGE);
+    _toughness = GameData::hull_mult(carrier, Bonus::WING_HP);
+    _speed = GameData::hull_mult(carrier, Bonus::WING_SPEED);
+    _range = GameData::weapon_range_class(carrier) / GameData::weapon_range_class(hull);
+}
+
+void Wingman::configure(HullRef hull, const Fit& fit, HullRef carrier) {
+    _borrow(hull, carrier);
+    stats = hull.get();
+    ship_id = stats->id;
+    display_name = stats->name;
+    radius = stats->radius;
+    set_fit(fit);
+}
+
+void Wingman::setup_wing(const FlightEntry& entry, Ship& carrier, int place) {
+    owner_ship = carrier;
+    slot = place;
+    _borrow(entry.type, carrier.stats);
+    setup(entry.type, carrier.faction, entry.fitting);
+    kind = ObjectKind::DRONE;
+    npc_drone_bay.clear();
+    display_name = Flights::entry_label(entry);
+    armor = max_armor * clamp01(entry.armor.value_or(1));
+    this->hull = std::max(1.0, max_hull * clamp01(entry.hull.value_or(1)));
+}
+
+void Wingman::_recalc() {
+    Ship::_recalc();
+    for (double* points : {&shield, &max_shield, &armor, &max_armor, &hull, &max_hull}) *points *= _toughness;
+}
+
+double Wingman::mstat(ModuleRef module, Stat stat) const {
+    const double value = Ship::mstat(module, stat);
+    const bool gun = module && module->kind == ModuleKind::WEAPON, area = GameData::is_aoe(module);
+    if ((gun || area) && (stat == Stat::DAMAGE || stat == Stat::DOT)) return value * _damage;
+    if (gun && (stat == Stat::OPTIMAL || stat == Stat::FALLOFF)) return value * _range;
+    if (area && stat == Stat::RANGE) return value * _range;
+    return value;
+}
+
+// ---- orders
+
+void Wingman::command(DroneOrder given, SpaceObject* at) {
+    Escort::command(given, at);
+    _think_t = 0;
+}
+
+std::string Wingman::order_label() const {
+    if (order == DroneOrder::RETURN) return "Returning";
+    if (order != DroneOrder::ENGAGE) return "Guarding";
+    return ok(target) ? "Attacking " + target->display_name : "Attacking";
+}
+
+std::string Wingman::_whose() const { return is_players() ? "your flight" : owner_ship->display_name + "'s flight"; }
+
+// ---- the frame
+
+void Wingman::update(double delta) {
+    if (dead) return;
+    if (_is_adrift()) {
+        _flights.on_lost(*this, false);
+        return remove_quietly();
+    }
+    Ship::update(delta);
+    _think_t -= delta;
+    if (dead || _think_t > 0) return;
+    _think_t = Helm::THINK_GAP;
+    _think();
+}
+
+void Wingman::_think() {
+    if (order == DroneOrder::RETURN) {
+        _stop_modules(OFFENSIVE);
+        if (!_flies_home(LANDING_RANGE)) return;
+        _flights.on_docked(*this);
+        return remove_quietly();
+    }
+    Ship* enemy = order == DroneOrder::ENGAGE ? enemy_of(owner_ship, target) : nullptr;
+    if (enemy && _loses_contact(Helm::THINK_GAP, GameData::flight_range(owner_ship->stats))) enemy = nullptr;
+    if (!enemy) Escort::command(DroneOrder::IDLE);
+    Helm::defend(*this, {}, enemy);
+    _mend_friends();
+    if (enemy)
+        _fight(*enemy);
+    else
+        _guard();
+}
+
+void Wingman::_mend_friends() {
+    std::vector<Ship*> friends{owner_ship};
+    if (is_players())
+        for (const auto& other : _flights.live()) friends.push_back(other);
+    ai_remote_reps(friends);
+}
+
+void Wingman::_fight(Ship& enemy) {
+    Helm::close_in(*this, enemy, _fight_range(), 6, 450 * _range);
+    Helm::attack(*this, enemy, OFFENSIVE);
+}
+
+void Wingman::_guard() {
+    _stop_modules(OFFENSIVE);
+    unlock_all();
+    Helm::orbit(*this, *owner_ship, 30 + 2 * radius, 0.7);
+}
+
+void Wingman::_die(Ship* killer) {
+    if (dead) return;
+    _flights.on_lost(*this, true);
+    Ship::_die(killer);
+}
+
+} // namespace kt

@@ -1,0 +1,47 @@
+#include "engine/render/particles.h"
+#include "game/core/camera_rig.h"
+#include "game/core/game.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/multibox.h"
+#include "game/people/capsuleers.h"
+#include "screen/hud/hud.h"
+#include "sim/effects.h"
+#include "sim/ship.h"
+
+// What the simulation asks of the game and tells it.
+namespace kt {
+
+Ship* SpaceGame::player_ship() const { return player; }
+
+void SpaceGame::msg(std::string_view text, const Color& color) { hud->msg(text, color); }
+
+void SpaceGame::on_player_warp(bool started) {
+    cam_rig->warp_fx = started ? 1 : 0;
+    if (Particles* tunnel = _warp_tunnel) {
+        tunnel->emitting = false;
+        tunnel->after(1, [tunnel] { tunnel->remove(); }); // its last streaks fade away
+        _warp_tunnel = nullptr;
+    }
+    if (!started) return;
+    drones->scoop_all("warp");
+    msg("Warp drive active", MsgColor::INFO);
+    if (auto tunnel = Effects::warp_tunnel()) {
+        _warp_tunnel = tunnel.get();
+        tunnel->emitting = true;
+        player->add_node(std::move(tunnel));
+    }
+}
+
+Ship* SpaceGame::nearest_npc_pilot(const Ship& from, double range) { return capsuleers->nearest_live(from, range); }
+
+Ship* SpaceGame::nearest_fleet_pilot(const Ship& from, double range) { return multibox->nearest_live(from, range); }
+
+bool SpaceGame::is_hostile(const Ship& ship) const { return capsuleers->is_hostile(ship); }
+
+void SpaceGame::on_mined(Ship& ship, std::string_view ore, long long units) { capsuleers->on_mined(ship, ore, units); }
+
+void SpaceGame::npc_launch(Ship& owner, Ship& target) { drones->npc_launch(owner, target); }
+
+void SpaceGame::npc_recall(Ship& owner) { drones->npc_recall(owner); }
+
+} // namespace kt

@@ -1,0 +1,150 @@
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/fleet/drones.h"
+#include "game/industry/industry.h"
+#include "game/sites/places.h"
+#include "screen/hud/hud.h"
+#include "sim/mesh_gen.h"
+#include "sim/ship.h"
+
+// The hold, the hangar and the drone bay, what moves between them, and the wallet.
+namespace kt {
+
+// ---- containers
+
+long long SpaceGame::units_in(double room, double volume) {
+    constexpr double HAIR = 0.0001; // the last unit fits although the division says 2.9999
+    return std::max(0LL, to_int64(std::floor(room / volume + HAIR)));
+}
+
+double SpaceGame::volume_of(const ItemCounts& items) {
+    double volume = 0;
+    for (const auto& [id, count] : items) volume += static_cast<double>(count) * GameData::item_volume(id);
+    return volume;
+}
+
+double SpaceGame::cargo_capacity() const { return GameData::cargo_hold(ship_type, fitting); }
+
+double SpaceGame::cargo_used() const { return volume_of(cargo_ore) + volume_of(cargo_items); }
+
+// Where a container keeps an item.
+template <class Game> static auto& store_of(Game& game, std::string_view container, std::string_view id) {
+    if (container == "drones") return game.drone_bay;
+    if (container == "cargo") return GameData::ORES.has(id) ? game.cargo_ore : game.cargo_items;
+    return game.hangar();
+}
+
+ItemCounts SpaceGame::inv_items(std::string_view container) const {
+    ItemCounts items = store_of(*this, container, "");
+    if (container == "cargo")
+        for (const auto& [ore, units] : cargo_ore) items[ore] += units;
+    return items;
+}
+
+long long SpaceGame::inv_count(std::string_view container, std::string_view id) const {
+    return store_of(*this, container, id).get(id);
+}
+
+long long SpaceGame::inv_add(std::string_view container, std::string_view id, long long count) {
+    if (count <= 0) return 0;
+    if (Industry::is_blueprint(id)) {
+        Industry::unlock(*this, id);
+        return count;
+    }
+    if (container == "drones") count = std::min(count, drones->room_for(id));
+    if (container == "cargo") count = std::min(count, units_in(cargo_free(), GameData::item_volume(id)));
+    if (count <= 0) return 0;
+    store_of(*this, container, id)[id] += count;
+    return count;
+}
+
+long long SpaceGame::inv_remove(std::string_view container, std::string_view id, long long count) {
+    ItemCounts& store = store_of(*this, container, id);
+    long long* held = store.find(id);
+    if (!held || count <= 0) return 0;
+    count = std::min(count, *held);
+    *held -= count;
+    if (*held <= 0) store.erase(id);
+    return count;
+}
+
+long long SpaceGame::add_ore(std::string_view ore, long long units) {
+    const long long taken = std::min(units, to_int64(std::floor(cargo_free() / GameData::item_volume(ore))));
+    if (taken <= 0) return 0;
+    cargo_ore[ore] += taken;
+    return taken;
+}
+
+// ---- moving
+
+void SpaceGame::move_item(std::string_view from, std::string_view to, std::string id, long long count) {
+    if (from == to || refused(move_refusal(*this, from, to, id))) return;
+    count = std::min(count, inv_count(from, id));
+    if (count <= 0) return;
+    const long long moved = inv_add(to, id, count);
+    inv_remove(from, id, moved);
+    if (moved < count)
+        msg(strf("Not enough %s space - moved %d of %d", to == "drones" ? "drone bay" : "cargo", moved, count),
+            MsgColor::WARNING);
+    _inventory_changed();
+}
+
+void SpaceGame::jettison(std::string id, long long count) {
+    if (!jettison_refusal(*this).empty()) return;
+    count = inv_remove("cargo", id, count);
+    if (count <= 0) return;
+    const Vec3 behind = player->position() - player->forward() * (player->radius + 8);
+    leave_loot(*this, "Jettisoned Container", behind, 4, {{id, count}}, MeshGen::container_model());
+    if (!_bulk) msg(strf("Jettisoned %s x %s", GameData::fmt_num(count), GameData::item_name(id)));
+    _inventory_changed();
+}
+
+void SpaceGame::bulk(const std::function<void()>& actions) {
+    const ActionClaim claim(*this);
+    const bool inside_another = std::exchange(_bulk, true);
+    actions();
+    _bulk = inside_another;
+    _inventory_changed();
+}
+
+void SpaceGame::_end_action() {
+    if (--_actions > 0) return;
+    if (!in_tree()) return; // closed in the middle of an action: half of it isn't saved
+    const bool refresh = std::exchange(_refresh_due, false), save = std::exchange(_save_due, false);
+    if (refresh) _inventory_changed();
+    if (save && !(refresh && docked)) save_game(); // else it has just been saved
+}
+
+void SpaceGame::_inventory_changed() {
+    if (_actions > 0) {
+        _refresh_due = true;
+        return;
+    }
+    _store_active();
+    hud->refresh_inventory();
+    if (docked) _station_changed();
+}
+
+// ---- the wallet
+
+void SpaceGame::tx(long long amount, std::string_view what) {
+    _wallet_sync();
+    credits += amount;
+    _wallet_add(amount, what);
+}
+
+void SpaceGame::_wallet_add(long long amount, std::string_view what) {
+    _wallet_seen = credits;
+    if (amount == 0) return;
+    wallet_log.push_back({to_int64(Clock::unix_time()), amount, credits, std::string(what)});
+    if (std::ssize(wallet_log) > WALLET_LOG_MAX)
+        wallet_log.erase(wallet_log.begin(), wallet_log.end() - WALLET_LOG_MAX);
+}
+
+void SpaceGame::_wallet_sync() {
+    if (credits != _wallet_seen) _wallet_add(credits - _wallet_seen, "Adjustment");
+}
+
+} // namespace kt

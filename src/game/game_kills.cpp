@@ -1,0 +1,130 @@
+#include "engine/base/text.h"
+#include "game/core/camera_rig.h"
+#include "game/core/game.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/multibox.h"
+#include "game/people/capsuleers.h"
+#include "game/sites/places.h"
+#include "game/sites/site_data.h"
+#include "screen/hud/hud.h"
+#include "sim/mesh_gen.h"
+#include "sim/ship.h"
+
+// What dies, what it leaves, and what that pays.
+namespace kt {
+
+// ---- loot
+
+void SpaceGame::loot(SpaceObject& wreck) {
+    ItemCounts nothing;
+    ItemCounts& left = wreck.data.loot ? *wreck.data.loot : nothing;
+    std::vector<std::string> got;
+    for (auto& [id, count] : left) {
+        const long long taken = inv_add("cargo", id, count);
+        if (taken <= 0) continue;
+        count -= taken;
+        const std::string item = GameData::item_name(id);
+        got.push_back(strf("%s x %s", thousands(taken), item));
+        const Rarity rarity = GameData::rarity(id);
+        if (rarity == Rarity::FACTION || rarity == Rarity::OFFICER)
+            msg(strf("Rare %s module looted: %s!", to_lower(GameData::RARITIES[rarity].name), item),
+                GameData::rarity_color(id));
+    }
+    left.erase_if([](const auto& item) { return item.second <= 0; });
+    hud->refresh_inventory();
+    if (got.empty())
+        msg("Nothing looted (cargo full?)", MsgColor::WARNING);
+    else
+        msg(strf("Looted: %s", joined(got, ", ")), {0.9, 0.8, 0.5});
+    if (left.empty()) wreck.vanish();
+}
+
+void SpaceGame::spawn_wreck(const Ship& ship) {
+    const HullDef& hull = *ship.stats;
+    ItemCounts loot{{"salvaged_alloy", dice().whole(1, 3)}};
+    if (dice().chance(0.5)) ++loot[hull.loot];
+    if (dice().chance(0.3)) ++loot[dice().pick(SiteData::common_drops(current_system))];
+    for (const std::string_view id : hull.boss_loot) ++loot[id];
+    if (ship.data.danger_site && hull.tier == "boss") {
+        for (const std::string& id :
+             SiteData::rare_rolls(*ship.data.danger_site, 1, {std::string(hull.faction)}, dice(),
+                                  SiteData::BOSS_RARE_FACTION, SiteData::BOSS_RARE_OFFICER))
+            ++loot[id];
+    }
+
+    leave_loot(*this, ship.plain_name() + " Wreck", ship.position(), 8, std::move(loot), MeshGen::wreck_model());
+}
+
+// ---- kills
+
+void SpaceGame::on_ship_died(Ship& ship, Ship* killer) {
+    if (player == &ship) {
+        _player_destroyed();
+        return;
+    }
+    killer = credit_for(killer);
+    if (!killer) return;
+    if (killer->faction == ShipFaction::CAPSULEER) capsuleers->on_pirate_killed(*killer, ship);
+    if (killer != player) return;
+    const std::string victim = ship.plain_name();
+    tx(ship.bounty, strf("Bounty: %s", victim));
+    earn_license(ship.bounty, "from bounties");
+    msg(strf("%s destroyed. Bounty +%s CR", victim, thousands(ship.bounty)), MsgColor::TRADE);
+    spawn_wreck(ship);
+}
+
+Ship* SpaceGame::credit_for(Ship* killer) const {
+    if (killer && killer->kind == ObjectKind::DRONE) killer = killer->controller();
+    return killer && multibox->is_alt(*killer) && ok(player) ? player.get() : killer;
+}
+
+// ---- the player's own end
+
+long long SpaceGame::insurance(std::string_view hull) {
+    constexpr double SHARE = 0.4; // of the price
+    return to_int64(SHARE * GameData::SHIPS[hull].price);
+}
+
+Task SpaceGame::_player_destroyed() {
+    {
+        const BusyClaim claim(*this);
+        const ActionClaim until_awake(*this); // a game closed before that goes on where it was last saved
+        const int lost_ship = active_ship;
+        drones->lose_all();
+        autopilot = false;
+        pending = {};
+        cargo_ore.clear();
+        cargo_items.clear();
+        cam_rig->target = nullptr;
+        msg("Your ship has been destroyed!", {1.0, 0.3, 0.25});
+        co_await seconds(2.5);
+        co_await hud->fade(1, 0.6);
+        _wake_up(lost_ship);
+    }
+    co_await hud->fade(0, 0.8);
+}
+
+void SpaceGame::_wake_up(int lost_ship) {
+    const ShipInstance* lost = find_ship(lost_ship);
+    const long long payout = lost ? insurance(lost->type) : 0;
+    _lose_ship(lost_ship);
+    weapon_groups.erase(lost_ship);
+    if (current_system != home_system) enter_system(home_system);
+    SpaceObject* station = find_obj(home_station, ObjectKind::STATION);
+    if (!station) station = first_of_kind(ObjectKind::STATION);
+    if (!station) {
+        enter_system("Halcyon");
+        station = first_of_kind(ObjectKind::STATION);
+    }
+    _load_active(_add_starter_ship(loc_key(current_system, station->display_name)));
+    create_player_ship();
+    dock(*station, false);
+    _renew_route();
+    msg(strf("You wake up in a fresh %s at %s.", GameData::SHIPS[ship_type].name, docked_station_name), MsgColor::INFO);
+    if (payout > 0) {
+        tx(payout, "Insurance payout");
+        msg(strf("Insurance payout: +%s CR", thousands(payout)), MsgColor::TRADE);
+    }
+}
+
+} // namespace kt

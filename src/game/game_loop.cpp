@@ -1,0 +1,125 @@
+#include "engine/base/text.h"
+#include "galaxy/routes.h"
+#include "game/core/camera_rig.h"
+#include "game/core/game.h"
+#include "game/industry/industry.h"
+#include "game/industry/structures.h"
+#include "screen/hud/hud.h"
+#include "sim/ship.h"
+#include "sim/space_sky.h"
+
+// The game's own clock, the one pending action, and the way to the destination.
+namespace kt {
+
+static constexpr double TOP_UP_EVERY = 45; // seconds between two passes over the belts
+
+void SpaceGame::update(double delta) {
+    _walked.clear();
+    _wallet_sync();
+    for (const Spinner& spinner : spinners)
+        if (spinner.part)
+            spinner.part->set_orientation(spinner.part->orientation() * glm::angleAxis(spinner.rate * delta, UP));
+    if (star_node) sky->aim(star_node->position(), cam_rig->position(), cam_rig->camera.global_position());
+    Industry::tick(*this);
+    _report_save();
+
+    if (can_command()) _process_pending();
+    if (!can_command()) return; // it may have docked or jumped
+    _process_autopilot();
+    Structures::tick(*this, delta);
+    spawn_timer -= delta;
+    if (spawn_timer > 0) return;
+    spawn_timer = TOP_UP_EVERY;
+    _respawn_pirates();
+}
+
+void SpaceGame::_process_pending() {
+    if (pending.type == PendingAction::NONE) return;
+    if (!ok(pending.object)) {
+        pending = {};
+        return;
+    }
+    if (player->nav == Nav::WARP_ALIGN || player->nav == Nav::WARPING) return;
+    if (player->in_siege()) {
+        static constexpr std::string_view VERBS[] = {"", "dock", "jump", "move"};
+        msg(strf("Siege mode: can't %s for %ds", VERBS[pending.type], std::ceil(player->siege_left())),
+            MsgColor::WARNING);
+        pending = {};
+        autopilot = false;
+        return;
+    }
+
+    SpaceObject& object = *pending.object;
+    const double away = player->surface_distance_to(object);
+    if (away > ACTION_RANGE) {
+        if (away > Ship::MIN_WARP && player->command_warp(object)) return;
+        if (player->nav == Nav::APPROACH && player->nav_target == &object) return; // at the player's speed
+        player->nav = Nav::APPROACH;
+        player->nav_target = object;
+        player->speed_fraction = 1;
+        return;
+    }
+    switch (std::exchange(pending, {}).type) {
+    case PendingAction::DOCK:
+        if (!refused(Structures::dock_refusal(object))) dock(object);
+        break;
+    case PendingAction::JUMP: do_jump(object); break;
+    case PendingAction::LOOT: loot(object); break;
+    case PendingAction::NONE: break;
+    }
+}
+
+// ---- the way to the destination
+
+void SpaceGame::_process_autopilot() {
+    if (!autopilot) return;
+    if (route.size() < 2) {
+        autopilot = false;
+        return;
+    }
+    const bool on_its_way = player->nav == Nav::WARP_ALIGN || player->nav == Nav::WARPING;
+    if (pending.type != PendingAction::NONE || on_its_way) return;
+    if (SpaceObject* gate = next_route_gate()) pending = {PendingAction::JUMP, gate};
+}
+
+std::vector<std::string> SpaceGame::find_route(std::string_view from, std::string_view to) const {
+    const auto found = Routes::find(from, to);
+    return {found.begin(), found.end()};
+}
+
+void SpaceGame::set_destination(const std::string& system) {
+    if (system == current_system) {
+        destination.clear();
+        route.clear();
+        autopilot = false;
+        return msg("Destination cleared");
+    }
+    destination = system;
+    route = find_route(current_system, destination);
+    msg(strf("Destination set: %s (%d jumps)", destination, route.size() - 1), MsgColor::DESTINATION);
+}
+
+bool SpaceGame::_renew_route() {
+    const bool there = destination == current_system;
+    if (there) {
+        destination.clear();
+        autopilot = false;
+    }
+    route = destination.empty() ? std::vector<std::string>() : find_route(current_system, destination);
+    return there;
+}
+
+SpaceObject* SpaceGame::next_route_gate() const { return route.size() < 2 ? nullptr : find_gate_to(route[1]); }
+
+void SpaceGame::toggle_autopilot() {
+    if (destination.empty() || route.size() < 2) {
+        autopilot = false;
+        return msg("Set a destination on the map first {@map}", MsgColor::WARNING);
+    }
+    autopilot = !autopilot;
+    if (!autopilot) pending = {};
+    if (autopilot && docked) return msg("Autopilot will engage when you undock");
+    msg(autopilot ? "Autopilot engaged" : "Autopilot disengaged", MsgColor::INFO);
+}
+
+} // namespace kt

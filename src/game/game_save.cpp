@@ -1,0 +1,395 @@
+#include <nlohmann/json.hpp>
+
+#include "engine/app.h"
+#include "engine/base/counted.h"
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+#include "engine/ui/dialog.h"
+#include "game/core/characters.h"
+#include "game/core/game.h"
+#include "game/core/jump_drive.h"
+#include "game/core/pilot_creator.h"
+#include "game/core/save_writer.h"
+#include "game/core/saved_records.h"
+#include "game/core/unknown_records.h"
+#include "game/fleet/multibox.h"
+#include "game/industry/industry.h"
+#include "game/missions/missions.h"
+#include "game/people/capsuleers.h"
+#include "game/raids/raids.h"
+#include "game/sites/poi.h"
+#include "game/sites/site_manager.h"
+#include "game/trade/orders.h"
+#include "game/trade/stock.h"
+#include "screen/hud/hud.h"
+
+// One file holds a character's whole game. It is written anew each time, beside the last one, and only then takes its
+// place; the last one stays as a way back. What can't be read is kept for the player, never overwritten.
+namespace kt {
+
+static constexpr long long MOST_CREDITS = 1'000'000'000'000'000; // more is damage
+static constexpr int MOST_UIDS = 1'000'000'000;
+
+// The managers with a record of their own, in the order in which they are read.
+static auto saved_managers(const SpaceGame& g) {
+    return std::to_array<std::pair<const char*, Manager*>>({{"sites", g.sites},
+                                                            {"capsuleers", g.capsuleers},
+                                                            {"missions", g.missions},
+                                                            {"poi", g.poi},
+                                                            {"orders", g.orders},
+                                                            {"stock", g.stock},
+                                                            {"multibox", g.multibox},
+                                                            {"jump_drive", g.jump},
+                                                            {"raids", g.raids}});
+}
+
+// ---- writing
+
+template <class Records> static Json list_to_save(const Records& records) {
+    Json list = Json::array();
+    for (const auto& record : records) list.push_back(to_save(record));
+    return list;
+}
+
+static Json to_save(const std::unique_ptr<ShipInstance>& ship) { return to_save(*ship); }
+static Json to_save(const IndustryJob& job) { return Industry::job_to_save(job); }
+
+// Everything but the managers' records.
+static Json state_to_save(const SpaceGame& g) {
+    Json save = Json::object();
+    save.get_ref<Json::object_t&>().reserve(40); // growing would copy everything in it
+    save["credits"] = g.credits;
+    save["wallet_log"] = list_to_save(g.wallet_log);
+    save["ship_type"] = g.ship_type;
+    save["fitting"] = g.fitting;
+    save["ships"] = list_to_save(g.ships);
+    save["active_ship"] = g.active_ship;
+    save["next_ship_uid"] = g.next_ship_uid;
+    save["hull_history"] = g.hull_history;
+    save["weapon_groups"] = to_save(g.weapon_groups);
+    save["licenses"] = g.licenses;
+    save["license_xp"] = g.license_xp;
+    save["structures"] = list_to_save(g.structures);
+    save["next_structure_uid"] = g.next_structure_uid;
+    save["industry_jobs"] = list_to_save(g.industry_jobs);
+    save["next_job_uid"] = g.next_job_uid;
+    save["bp_unlocks"] = g.bp_unlocks;
+    save["hangar"] = to_save(g.hangar()); // for programs that know one hangar only
+    Json& hangars = save["hangars"] = Json::object();
+    for (const auto& [loc, items] : g.hangars)
+        if (!items.empty()) hangars[loc] = to_save(items);
+    save["cargo_ore"] = to_save(g.cargo_ore);
+    save["cargo_items"] = to_save(g.cargo_items);
+    save["system"] = g.current_system;
+    save["docked"] = g.docked;
+    save["aboard"] = g.aboard;
+    save["station"] = g.docked_station_name;
+    save["home_station"] = g.home_station;
+    save["home_system"] = g.home_system;
+    save["destination"] = g.destination;
+    save["ammo_pref"] = g.ammo_pref;
+    save["ammo_v"] = 1; // rail weapons burn charges
+    save["pilot"] = PilotCreator::to_save(g.pilot);
+    save["pilot_pending"] = g.pilot_pending;
+    return save;
+}
+
+void SpaceGame::save_game() {
+    if (over) return;
+    if (_actions > 0) {
+        _save_due = true;
+        return;
+    }
+    _store_active();
+    _wallet_sync();
+    Json save = state_to_save(*this);
+    for (const auto& [key, manager] : saved_managers(*this)) save[key] = manager->to_save();
+    if (_unknown) save.update(*_unknown);
+    _writer->write({Characters::save_path(char_id), json_to_text(save), Characters::entry_of(*this), _whole_save});
+}
+
+bool SpaceGame::finish_saving() {
+    const bool saved = _writer->wait();
+    _report_save();
+    return saved;
+}
+
+void SpaceGame::_report_save() {
+    const bool failed = _writer->failed();
+    if (failed && !_save_failed)
+        msg("Your game could not be saved; the last save is kept. Is the disk full?", MsgColor::ERROR);
+    _save_failed = failed;
+}
+
+// ---- the end of the program
+
+std::string SpaceGame::quit_question() {
+    if (over) return "";
+    if (!finish_saving()) return "Your game could not be saved: what happened since your last save will be lost.";
+    const double unsaved = _writer->since_last();
+    if (docked || unsaved <= 0) return "";
+    const auto minutes = to_int64(unsaved / 60);
+    return strf("You are in space: what happened since your last save, %s ago, will be lost.",
+                minutes > 0 ? counted(minutes, "minute") : "less than a minute");
+}
+
+// A second request ends the program without an answer.
+void SpaceGame::_ask_to_quit() {
+    static constexpr const char* NAME = "QuitDialog";
+    const std::string question = hud->find(NAME) ? "" : quit_question();
+    if (question.empty()) return App::instance()->quit();
+    auto& dialog = hud->add<Dialog>("Quit the game", question);
+    dialog.name = NAME;
+    dialog.ok_button().set_text("Quit");
+    dialog.cancel_button().set_text("Stay");
+    dialog.starts_at_cancel = true;
+    dialog.confirmed.connect(&dialog, [] { App::instance()->quit(); });
+    dialog.open();
+}
+
+// ---- reading
+
+// A system that isn't on the map is no damage: a save with ships in it may come from a version that has more systems.
+static bool read_save(const Path& file, Json& save) {
+    const auto text = read_file(file);
+    if (!text || !parse_json(*text, save)) return false;
+    const std::string system = json_text(save, "system");
+    return GameData::SYSTEMS.has(system) || (!system.empty() && !json_list(save, "ships").empty());
+}
+
+// The first name beside a file that nothing has yet: "kestrune_save.json.damaged1".
+static Path free_name(const Path& file, std::string_view why) {
+    std::error_code error;
+    for (int number = 1;; ++number) {
+        Path name = file;
+        name += strf(".%s%d", why, number);
+        if (!std::filesystem::exists(name, error)) return name;
+    }
+}
+
+// The character's save. In place of a damaged one, what an interrupted save left beside it, or the save before it.
+bool SpaceGame::_find_save(Json& save) {
+    const Path file = Characters::save_path(char_id), before = Characters::path_before(file);
+    if (!may_read(file)) {
+        over = true;
+        App::instance()->fail(strf(
+            "Your saved game may not be read. Nothing was changed. Please check the rights of\n%s", file.string()));
+        return false;
+    }
+    if (read_save(file, save)) return true;
+    std::error_code error;
+    const bool damaged = std::filesystem::exists(file, error);
+    std::vector<Path> copies = with_leftovers(file);
+    copies.erase(copies.begin());
+    if (damaged) copies.push_back(before); // a save that was deleted stays deleted
+    const auto copy = std::ranges::find_if(copies, [&](const Path& copy) { return read_save(copy, save); });
+    const bool rescued = copy != copies.end();
+    if (over) return rescued; // what won't be saved moves no files either
+    if (damaged) {
+        const Path kept = free_name(file, "damaged");
+        std::filesystem::rename(file, kept, error);
+        over = !!error; // better not saved than overwritten
+        _tell_later(over ? "Your saved game can't be read. It is in the way of a new one, so this game won't be saved."
+                         : strf("Your saved game could not be read. It is kept as %s. %s", kept.filename().string(),
+                                !rescued          ? "A new game begins."
+                                : *copy == before ? "You go on from the save before it."
+                                                  : "You go on from its last copy."),
+                    MsgColor::ERROR);
+    }
+    if (rescued && !over) std::filesystem::rename(*copy, file, error);
+    return rescued;
+}
+
+void SpaceGame::_tell_later(std::string text, const Color& color) {
+    call_later([this, text = std::move(text), color] { msg(text, color); });
+}
+
+bool SpaceGame::load_game() {
+    finish_saving();
+    Json save;
+    if (!_find_save(save)) return false;
+
+    credits = _wallet_seen = std::clamp(json_int64(save, "credits", 5000), -MOST_CREDITS, MOST_CREDITS);
+    wallet_log.clear();
+    for (const Json& entry : json_list(save, "wallet_log"))
+        if (entry.is_object()) wallet_log.push_back(wallet_entry_from_save(entry));
+    weapon_groups = groups_from_save(json_at(save, "weapon_groups"));
+    _load_ships(save);
+    _load_licenses(save);
+    _load_structures(save);
+    bp_unlocks.clear();
+    for (const Json& blueprint : json_list(save, "bp_unlocks")) Industry::unlock(*this, as_text(blueprint));
+    Industry::load_jobs(*this, save);
+    // Before the managers: orders that were filled while the game was closed deliver as they are read.
+    _load_hangars(save);
+    for (const auto& [key, manager] : saved_managers(*this)) manager->from_save(json_at(save, key));
+    pilot = PilotCreator::from_save(json_at(save, "pilot"));
+    pilot_pending = json_flag(save, "pilot_pending");
+
+    cargo_ore.clear();
+    cargo_items.clear();
+    for (const char* key : {"cargo_ore", "cargo_items"})
+        for (const auto& [id, count] : _int_dict(json_at(save, key)))
+            (GameData::ORES.has(id) ? cargo_ore : cargo_items)[id] += count;
+    _load_place(save);
+
+    ammo_pref.clear();
+    for (const auto& [type, charge] : json_object(save, "ammo_pref").items())
+        if (GameData::is_ammo(as_text(charge))) ammo_pref[type] = as_text(charge);
+    if (json_at(save, "ammo_v").is_null()) _grant_starter_ammo();
+    _migrate_blueprints();
+
+    Json written = state_to_save(*this);
+    _whole_save.clear();
+    if (!over && loses_records(save, written)) {
+        const Path whole = free_name(Characters::save_path(char_id), "whole");
+        _whole_save = whole.string();
+        _tell_later(
+            strf("Your saved game has things in it that this version of the game doesn't know. It is kept as %s.",
+                 whole.filename().string()),
+            MsgColor::WARNING);
+    }
+    for (const auto& [key, manager] : saved_managers(*this)) written[key] = nullptr;
+    _unknown = std::make_unique<Json>(unknown_records(save, written));
+    return true;
+}
+
+void SpaceGame::_load_ships(const Json& save) {
+    ships.clear();
+    hull_history = {"wren"};
+    next_ship_uid = std::clamp(json_int(save, "next_ship_uid"), 1, MOST_UIDS);
+    std::set<int> taken;
+    std::vector<FlightEntry*> unnumbered;
+    const auto number = [&](FlightEntry& ship) {
+        if (ship.uid <= 0 || ship.uid > MOST_UIDS || !taken.insert(ship.uid).second) return unnumbered.push_back(&ship);
+        next_ship_uid = std::max(next_ship_uid, ship.uid + 1);
+    };
+    for (const Json& saved : json_list(save, "ships")) {
+        auto ship = ship_from_save(saved);
+        if (!ship) continue;
+        number(*ship);
+        for (FlightEntry& frigate : ship->flight)
+            if (!frigate.type.empty()) number(frigate);
+        ships.push_back(std::move(ship));
+    }
+    for (FlightEntry* ship : unnumbered) ship->uid = next_ship_uid++;
+
+    ShipInstance* ship = find_ship(json_int(save, "active_ship"));
+    if (!ship && !ships.empty()) ship = ships.front().get();
+    if (!ship) {
+        const std::string hull = GameData::current_hull(json_text(save, "ship_type"));
+        const bool flyable = GameData::SHIPS.has(hull) && !GameData::SHIPS[hull].npc;
+        ship = &add_ship_instance(flyable ? hull : "wren", _clean_fit(json_at(save, "fitting")));
+        ship->loc.clear();
+    }
+    ship->bay = 0;
+    _load_active(*ship);
+
+    for (const Json& hull : json_list(save, "hull_history")) {
+        const std::string id = GameData::current_hull(as_text(hull));
+        if (GameData::SHIPS.has(id)) hull_history.insert(id);
+    }
+    for (const auto& owned : ships)
+        for (std::string& id : GameData::ship_ancestors(owned->type)) hull_history.insert(std::move(id));
+}
+
+void SpaceGame::_load_licenses(const Json& save) {
+    licenses.clear();
+    const Json& held = json_at(save, "licenses");
+    if (held.is_array()) {
+        for (const Json& key : held) licenses.insert(as_text(key));
+    } else { // from before there were licences: those of every hull that the player had
+        for (const std::string& hull : hull_history) {
+            const std::string key = GameData::ship_license(hull);
+            for (int column = GameData::license_col(key); column > 0; --column)
+                licenses.insert(GameData::license_key(GameData::license_line(key), column));
+        }
+    }
+    license_xp.clear();
+    for (const auto& [line, earned] : json_object(save, "license_xp").items())
+        license_xp[line] = std::max(0.0, as_real(earned));
+}
+
+void SpaceGame::_load_structures(const Json& save) {
+    structures.clear();
+    next_structure_uid = std::clamp(json_int(save, "next_structure_uid"), 1, MOST_UIDS);
+    for (const Json& saved : json_list(save, "structures")) {
+        auto structure = structure_from_save(saved);
+        if (!structure) continue;
+        if (structure->uid <= 0 || std::ranges::count(structures, structure->uid, &StructureRecord::uid))
+            structure->uid = next_structure_uid;
+        if (structure->uid < MOST_UIDS) next_structure_uid = std::max(next_structure_uid, structure->uid + 1);
+        structures.push_back(std::move(*structure));
+    }
+}
+
+// Goods whose place is unknown wait under "" until the player has one.
+void SpaceGame::_load_hangars(const Json& save) {
+    hangars.clear();
+    const Json& places = json_at(save, "hangars");
+    if (!places.is_object()) hangars[""] = _int_dict(json_at(save, "hangar")); // from before every station had one
+    for (const auto& [loc, items] : json_object(save, "hangars").items()) {
+        ItemCounts& hangar = hangars[GameData::SYSTEMS.has(loc_system(loc)) ? loc : ""];
+        for (const auto& [id, count] : _int_dict(items)) hangar[id] += count;
+    }
+}
+
+void SpaceGame::_load_place(const Json& save) {
+    const std::string system = json_text(save, "home_system"), station = json_text(save, "home_station");
+    if (GameData::SYSTEMS.has(system) && !station.empty()) {
+        home_system = system;
+        home_station = station;
+    }
+    current_system = json_text(save, "system");
+    docked = json_flag(save, "docked", true);
+    docked_station_name = json_text(save, "station");
+    if (!GameData::SYSTEMS.has(current_system)) {
+        _tell_later("The system where you were isn't on the map of this version. You wake up at home.",
+                    MsgColor::WARNING);
+        current_system = home_system;
+        docked_station_name = home_station;
+        docked = true;
+    }
+    aboard = !docked || json_flag(save, "aboard", true);
+    destination = json_text(save, "destination");
+    if (!GameData::SYSTEMS.has(destination)) destination.clear();
+
+    _sync_hangar();
+    for (const auto& [id, count] : hangars[""]) hangar()[id] += count;
+    hangars.erase("");
+    for (const auto& ship : ships) {
+        const ShipInstance* hauler = find_ship(ship->bay);
+        if (!hauler || hauler->bay || GameData::ship_bays(hauler->type) == 0) ship->bay = 0;
+        if (!ship->bay && !GameData::SYSTEMS.has(loc_system(ship->loc))) ship->loc = hangar_loc;
+    }
+}
+
+// ---- what older saves lack
+
+void SpaceGame::_grant_starter_ammo() {
+    constexpr long long COUNT = 2000;
+    const auto is_rail = [](std::string_view id) { return GameData::weapon_ammo_type(id) == WeaponType::RAIL; };
+    const auto among = [&](const ItemCounts& items) {
+        return std::ranges::any_of(items, [&](const auto& item) { return is_rail(item.first); });
+    };
+    const auto fitted = [&](const auto& ship) { return std::ranges::any_of(ship->fitting, is_rail); };
+    if (!among(hangar()) && !among(cargo_items) && std::ranges::none_of(ships, fitted)) return;
+    inv_add("hangar", "slug_iron", COUNT - inv_add("cargo", "slug_iron", COUNT));
+    _tell_later(strf("Rail drivers now use ammo. You've been issued %s Iron Slugs (cargo hold / hangar).",
+                     GameData::fmt_num(COUNT)),
+                MsgColor::TRADE);
+}
+
+void SpaceGame::_migrate_blueprints() {
+    const auto [unlocked, spare, refund] = Industry::migrate_items(*this, {&hangar(), &cargo_items, &cargo_ore});
+    if (unlocked == 0 && spare == 0) return;
+    if (refund > 0) tx(refund, strf("Refund: %d spare blueprint copies", spare));
+    std::string text = strf("Blueprints are now permanent unlocks: %s moved out of your hangar into "
+                            "Industry {@industry}.",
+                            counted(unlocked, "blueprint"));
+    if (spare > 0)
+        text += strf(" %d spare cop%s refunded for %s CR.", spare, spare == 1 ? "y" : "ies", GameData::fmt_num(refund));
+    _tell_later(std::move(text), MsgColor::TRADE);
+}
+
+} // namespace kt

@@ -1,0 +1,326 @@
+#include "engine/base/text.h"
+#include "game/core/camera_rig.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/multibox.h"
+#include "screen/hud/hud.h"
+#include "sim/ship.h"
+
+// The player's ships: where they are, who sits in which, and what is fitted in the flown one.
+namespace kt {
+
+static constexpr int MAX_NAME = 32;
+
+// ---- places
+
+LocKey SpaceGame::loc_key(std::string_view system, std::string_view station) { return strf("%s|%s", system, station); }
+
+std::string_view SpaceGame::loc_system(std::string_view loc) { return loc.substr(0, loc.find('|')); }
+
+std::string_view SpaceGame::loc_station(std::string_view loc) {
+    return loc.substr(loc.find('|') + 1); // all of it where there is no "|"
+}
+
+LocKey SpaceGame::here_key() const { return loc_key(current_system, docked_station_name); }
+
+LocKey SpaceGame::default_loc() const {
+    return docked && !docked_station_name.empty() ? here_key() : loc_key(home_system, home_station);
+}
+
+ItemCounts& SpaceGame::hangar_at(std::string_view loc) {
+    const auto found = hangars.find(loc);
+    return found == hangars.end() ? hangars[LocKey(loc)] : found->second;
+}
+
+void SpaceGame::_sync_hangar() {
+    hangar_loc = default_loc();
+    hangar_at(hangar_loc);
+}
+
+std::vector<ElsewhereEntry> SpaceGame::elsewhere() {
+    static const ItemCounts NOTHING;
+    std::map<LocKey, ElsewhereEntry> places;
+    const LocKey here = docked ? here_key() : "";
+    for (const auto& [loc, items] : hangars)
+        if (loc != here && !items.empty()) places[loc].items = &items;
+    for (const auto& ship : ships) {
+        const LocKey loc = ship->uid == active_ship ? "" : ship_loc(*ship);
+        if (!loc.empty() && loc != here) places[loc].ships.push_back(ship.get());
+    }
+    std::vector<ElsewhereEntry> list;
+    for (auto& [loc, place] : places)
+        list.push_back({loc, place.items ? place.items : &NOTHING, std::move(place.ships)});
+    return list;
+}
+
+// ---- records
+
+ShipInstance& SpaceGame::add_ship_instance(std::string_view type, const Fit& fit, const LocKey& loc) {
+    auto ship = std::make_unique<ShipInstance>();
+    ship->uid = next_ship_uid++;
+    ship->type = type;
+    ship->fitting = fit;
+    ship->loc = loc.empty() ? default_loc() : loc;
+    hull_history.emplace(type);
+    return *ships.emplace_back(std::move(ship));
+}
+
+ShipInstance* SpaceGame::find_ship(int uid) const {
+    const auto found = std::ranges::find(ships, uid, [](const auto& ship) { return ship->uid; });
+    return found == ships.end() ? nullptr : found->get();
+}
+
+std::string SpaceGame::ship_label(const FlightEntry& ship) {
+    const std::string hull = GameData::item_name(ship.type);
+    return ship.name.empty() ? strf("%s #%d", hull, ship.uid) : strf("%s (%s)", ship.name, hull);
+}
+
+void SpaceGame::rename_ship(int uid, std::string_view name) {
+    ShipInstance* ship = find_ship(uid);
+    if (!ship) return;
+    // Names stand in messages, where a brace would begin the picture of a key.
+    ship->name = first_chars(trimmed(replaced(std::string(name), "{", "")), MAX_NAME);
+    _station_changed();
+}
+
+int SpaceGame::fitted_count(const Fit& fit) {
+    return static_cast<int>(std::ranges::count_if(fit, [](const std::string& id) { return !id.empty(); }));
+}
+
+void SpaceGame::_lose_ship(int uid) {
+    std::erase_if(ships, [uid](const auto& ship) { return ship->uid == uid || (uid && ship->bay == uid); });
+}
+
+// ---- where they are
+
+LocKey SpaceGame::ship_loc(const ShipInstance& ship) const {
+    if (ship.bay) return "";
+    if (ship.uid == active_ship) return docked ? here_key() : "";
+    const auto pilot = multibox->flown_at(ship.uid);
+    if (!pilot) return ship.loc;
+    return pilot->station.empty() ? "" : loc_key(pilot->system, pilot->station);
+}
+
+bool SpaceGame::ship_here(const ShipInstance& ship) const { return docked && ship_loc(ship) == here_key(); }
+
+std::vector<ShipInstance*> SpaceGame::ships_here() const {
+    std::vector<ShipInstance*> here;
+    for (const auto& ship : ships)
+        if (ship_here(*ship)) here.push_back(ship.get());
+    return here;
+}
+
+std::string SpaceGame::ship_where(const ShipInstance& ship) const {
+    if (ship.uid == active_ship)
+        return docked ? strf("docked at %s (you're flying it)", docked_station_name) : "in space (you're flying it)";
+    if (ship.bay) {
+        const ShipInstance* hauler = find_ship(ship.bay);
+        return "in the ship bay of " + (hauler ? ship_label(*hauler) : "a hauler");
+    }
+    const LocKey loc = ship_loc(ship);
+    if (!loc.empty()) return strf("at %s (%s)", loc_station(loc), loc_system(loc));
+    const auto pilot = multibox->flown_at(ship.uid);
+    return pilot ? "in space in " + pilot->system : "somewhere unknown";
+}
+
+// ---- ship bays
+
+std::vector<ShipInstance*> SpaceGame::bay_ships(int hauler) const {
+    std::vector<ShipInstance*> carried;
+    for (const auto& ship : ships)
+        if (ship->bay == hauler) carried.push_back(ship.get());
+    return carried;
+}
+
+std::string SpaceGame::bay_refusal(const ShipInstance* ship, const ShipInstance* hauler) const {
+    if (!ship || !hauler || ship == hauler) return "Pick a ship and a hauler";
+    const std::string name = ship_label(*ship), carrier = ship_label(*hauler);
+    const int bays = GameData::ship_bays(hauler->type);
+    if (bays <= 0) return carrier + " has no ship bays";
+    if (!docked) return "Dock to load ships into ship bays";
+    if (!ship_here(*hauler)) return carrier + " isn't at this station";
+    if (!ship_here(*ship) || ship->uid == active_ship)
+        return name + " must be parked in this station's ship hangar (not the ship you fly)";
+    if (!multibox->flown_by(ship->uid).empty()) return "Another of your pilots is flying " + name;
+    if (!bay_ships(ship->uid).empty()) return strf("Unload %s's own ship bays first", name);
+    if (std::ranges::any_of(ship->flight, &FlightEntry::uid)) return strf("Unload %s's flight hangar first", name);
+    const int size = GameData::ship_bay_size(hauler->type);
+    if (GameData::hull_size(ship->type) > size)
+        return strf("%s only carries %s-size ships or smaller", carrier, to_lower(GameData::LICENSE_SIZES[size]));
+    if (static_cast<int>(bay_ships(hauler->uid).size()) >= bays)
+        return strf("%s's %d ship bays are full", carrier, bays);
+    return "";
+}
+
+bool SpaceGame::load_ship_bay(int uid, int hauler_uid) {
+    ShipInstance* ship = find_ship(uid);
+    const ShipInstance* hauler = find_ship(hauler_uid);
+    if (refused(bay_refusal(ship, hauler))) return false;
+    ship->loc.clear();
+    ship->bay = hauler_uid;
+    msg(strf("%s loaded into %s's ship bays (%d/%d)", ship_label(*ship), ship_label(*hauler),
+             bay_ships(hauler_uid).size(), GameData::ship_bays(hauler->type)),
+        MsgColor::INFO);
+    _station_changed();
+    return true;
+}
+
+bool SpaceGame::unload_ship_bay(int uid) {
+    ShipInstance* ship = find_ship(uid);
+    if (!ship || !ship->bay || refused(unload_bay_refusal(*this, uid))) return false;
+    ship->bay = 0;
+    ship->loc = here_key();
+    msg(strf("%s unloaded into the ship hangar at %s", ship_label(*ship), docked_station_name), MsgColor::INFO);
+    _station_changed();
+    return true;
+}
+
+// ---- the flown ship
+
+void SpaceGame::create_player_ship() {
+    normalize_fitting();
+    if (player && !player->removed) player->vanish();
+    auto& ship = world->add<Ship>();
+    ship.is_player = true;
+    ship.setup(ship_type, ShipFaction::PLAYER, fitting);
+    ship.display_name = "Your " + GameData::item_name(ship_type);
+    ship.died.connect(this, [this](Ship& dead, Ship* killer) { on_ship_died(dead, killer); });
+    player = ship;
+    _watch_ship();
+    hud->rebuild_modules();
+}
+
+void SpaceGame::_watch_ship() {
+    cam_rig->target = player;
+    cam_rig->set_distance(7 * player->radius);
+}
+
+void SpaceGame::normalize_fitting() {
+    const std::vector<Slot> layout = GameData::slot_layout(ship_type);
+    const Fit old = std::exchange(fitting, Fit(layout.size()));
+    std::vector<std::string> homeless;
+    for (size_t i = 0; i < old.size(); ++i) {
+        if (!GameData::is_module(old[i])) continue;
+        if (!GameData::module_fits_hull(old[i], ship_type))
+            ++hangar()[old[i]];
+        else if (i < layout.size() && layout[i] == GameData::module_slot(old[i]))
+            fitting[i] = old[i];
+        else
+            homeless.push_back(old[i]);
+    }
+    for (const std::string& id : homeless) {
+        const int slot = free_slot_for(id);
+        if (slot >= 0)
+            fitting[slot] = id;
+        else
+            ++hangar()[id];
+    }
+}
+
+int SpaceGame::free_slot_for(std::string_view module) const {
+    const std::vector<Slot> layout = GameData::slot_layout(ship_type);
+    const Slot type = GameData::module_slot(module);
+    for (size_t i = 0; i < std::min(layout.size(), fitting.size()); ++i)
+        if (layout[i] == type && fitting[i].empty()) return static_cast<int>(i);
+    return -1;
+}
+
+void SpaceGame::_store_active() {
+    ShipInstance* ship = flown();
+    if (!ship) return;
+    ship->type = ship_type;
+    ship->fitting = fitting;
+    ship->drones = drones->with_launched();
+    if (!player || player->removed) return;
+    const ShipShares left = ShipShares::of(*player);
+    ship->armor = clamp01(left.armor);
+    ship->hull = clamp01(left.hull);
+}
+
+void SpaceGame::_load_active(const ShipInstance& ship) {
+    active_ship = ship.uid;
+    ship_type = ship.type;
+    fitting = ship.fitting;
+    drone_bay = ship.drones;
+}
+
+void SpaceGame::_apply_stored_damage(ShipInstance& ship) {
+    player->armor = player->max_armor * clamp01(ship.armor.value_or(1));
+    player->hull = std::max(1.0, player->max_hull * clamp01(ship.hull.value_or(1)));
+    ship.armor.reset();
+    ship.hull.reset();
+}
+
+// ---- changing ships
+
+void SpaceGame::board_ship(int uid) {
+    if (uid == active_ship) return board_active();
+    ShipInstance* ship = find_ship(uid);
+    if (!docked || busy() || !ship || refused(board_refusal(*this, uid))) return;
+
+    _store_active();
+    if (ShipInstance* old = flown()) {
+        old->loc = here_key();
+        old->cargo_ore = cargo_ore;
+        old->cargo_items = cargo_items;
+    }
+    cargo_ore = std::exchange(ship->cargo_ore, {});
+    cargo_items = std::exchange(ship->cargo_items, {});
+    _load_active(*ship);
+    create_player_ship();
+    _apply_stored_damage(*ship);
+    ship->fitting = fitting;
+
+    player->set_visible(false);
+    if (ok(docked_station)) {
+        player->set_position(docked_station->position());
+        cam_rig->target = docked_station;
+    }
+    cam_rig->set_distance(std::max(DOCKED_VIEW, 30 * player->radius));
+    aboard = false;
+    board_active();
+}
+
+void SpaceGame::leave_ship() {
+    if (!docked || busy() || !aboard) return;
+    _store_active();
+    aboard = false;
+    if (flown()) msg(strf("You step out of your %s onto the dock.", ship_label(*flown())), MsgColor::INFO);
+    _station_changed();
+}
+
+void SpaceGame::board_active() {
+    if (!docked || busy() || aboard) return;
+    aboard = true;
+    if (flown()) msg(strf("You board your %s.", ship_label(*flown())), MsgColor::INFO);
+    _station_changed();
+}
+
+// ---- selling
+
+long long SpaceGame::ship_sell_price(const ShipInstance& ship) const { return GameData::SHIPS[ship.type].price / 2; }
+
+void SpaceGame::sell_ship(int uid) {
+    ShipInstance* ship = find_ship(uid);
+    if (!docked || busy() || uid == active_ship || !ship || refused(sell_ship_refusal(*this, uid))) return;
+    const std::string label = ship_label(*ship);
+
+    for (const ItemCounts* store : {&ship->cargo_ore, &ship->cargo_items, &ship->drones})
+        for (const auto& [id, count] : *store) inv_add("hangar", id, count);
+    for (const std::string& id : ship->fitting)
+        if (!id.empty()) inv_add("hangar", id, 1);
+    flights->release_all(*ship);
+
+    const long long price = ship_sell_price(*ship);
+    tx(price, "Sold ship: " + label);
+    _lose_ship(uid);
+    weapon_groups.erase(uid);
+    msg(strf("Sold %s for %s CR. Its modules and drones were moved to your hangar.", label, GameData::fmt_num(price)),
+        MsgColor::TRADE);
+    _station_changed();
+}
+
+} // namespace kt

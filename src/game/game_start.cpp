@@ -1,0 +1,232 @@
+#include <nlohmann/json.hpp>
+
+#include "engine/app.h"
+#include "engine/base/clock.h"
+#include "engine/ui/rich_text.h"
+#include "game/core/camera_rig.h"
+#include "game/core/characters.h"
+#include "game/core/game.h"
+#include "game/core/jump_drive.h"
+#include "game/core/pilot_creator.h"
+#include "game/core/save_writer.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/multibox.h"
+#include "game/missions/missions.h"
+#include "game/people/capsuleers.h"
+#include "game/raids/raids.h"
+#include "game/sites/poi.h"
+#include "game/sites/site_manager.h"
+#include "game/trade/orders.h"
+#include "game/trade/stock.h"
+#include "screen/dev/autotest.h"
+#include "screen/dev/dev_console.h"
+#include "screen/hud/combat_log.h"
+#include "screen/hud/dps_meter.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/tactical_overlay.h"
+#include "screen/pad/gamepad.h"
+#include "screen/pad/pad_help.h"
+#include "screen/station/station_interior.h"
+#include "screen/windows/character_select.h"
+#include "screen/windows/handbook.h"
+#include "screen/windows/pilot_screen.h"
+#include "sim/ship.h"
+#include "sim/space_sky.h"
+
+namespace kt {
+
+SpaceGame* SpaceGame::instance = nullptr;
+
+SpaceGame::SpaceGame() : _writer(std::make_unique<SaveWriter>()) {
+    instance = this;
+    name = "SpaceGame";
+    set_updating();
+    listen(InputStage::GAME);
+}
+
+SpaceGame::~SpaceGame() {
+    if (instance == this) instance = nullptr;
+}
+
+void SpaceGame::ready() {
+    App& app = *App::instance();
+    const bool by_script = app.has_argument("--autotest");
+    app.close_asked.connect(this, [this] { _ask_to_quit(); });
+    over = by_script; // a tour never writes to a save that a player made
+    dice().seed(static_cast<uint64_t>(Clock::unix_time() * 1000));
+    _build_scene();
+    _add_managers();
+
+    char_id = Characters::active_id();
+    const bool loaded = _begin();
+    finish_saving(); // nobody plays yet who would have to wait
+    hud->pilot_changed();
+
+    if (pilot_pending && (!by_script || app.has_argument("--charcreate"))) {
+        open_pilot_creator();
+    } else if (auto* screen = Characters::show_at_start(*this) ? open_character_select() : nullptr) {
+        screen->finished.connect(this, [this] { _welcome(false); });
+    } else {
+        _welcome(!loaded && !by_script);
+    }
+    if (by_script) add<Autotest>(*this);
+}
+
+bool SpaceGame::_begin() {
+    const ActionClaim claim(*this);
+    const bool loaded = load_game();
+    if (!loaded) _new_game();
+    if (!capsuleers->initialized) capsuleers->generate();
+    enter_system(current_system);
+    create_player_ship();
+    _place_at_start();
+    _renew_route();
+    multibox->start();
+    if (!docked) _face_space();
+    return loaded;
+}
+
+// As after undocking: with the station behind it.
+void SpaceGame::_face_space() {
+    const SpaceObject* station = first_of_kind(ObjectKind::STATION);
+    if (!station) return;
+    const Vec3 out = player->position() - station->position();
+    player->set_orientation(look_along({out.x, 0, out.z}));
+    cam_rig->stand_beside(out);
+}
+
+void SpaceGame::_build_scene() {
+    sky = &add<SpaceSky>();
+    world = &add<Node3D>();
+    world->name = "World";
+    tree()->node_left.connect(this, [this](Node& node) {
+        if (_space_frame >= 0 && node.in_group("space")) _drop_space_cache();
+    });
+    cam_rig = &add<CameraRig>();
+
+    auto made = std::make_unique<Hud>();
+    made->game = this;
+    hud = made.get();
+    add_node(std::move(made));
+}
+
+void SpaceGame::_add_managers() {
+    sites = &add<SiteManager>(*this);
+    dev_console = &add<DevConsole>(*this);
+    capsuleers = &add<Capsuleers>(*this);
+    flights = &add<Flights>(*this);
+    drones = &add<Drones>(*this);
+    tactical = &add<TacticalOverlay>(*this);
+    dps_meter = &add<DPSMeter>(*this);
+    combat_log = &add<CombatLog>(*this);
+    interior = &add<StationInterior>(*this);
+    missions = &add<Missions>(*this);
+    poi = &add<Poi>(*this);
+    orders = &add<Orders>(*this);
+    stock = &add<Stock>(*this);
+    multibox = &add<Multibox>(*this);
+    raids = &add<Raids>(*this);
+    jump = &add<JumpDrive>(*this);
+}
+
+ShipInstance& SpaceGame::_add_starter_ship(const LocKey& loc) {
+    return add_ship_instance("wren", PilotCreator::STARTER_FIT, loc);
+}
+
+// Everything else has its defaults: a game is made anew for each character.
+void SpaceGame::_new_game() {
+    _sync_hangar();
+    _load_active(_add_starter_ship(hangar_loc));
+    hangar() = PilotCreator::BASE_HANGAR;
+    pilot = PilotCreator::default_pilot();
+    const App& app = *App::instance();
+    pilot_pending = !app.has_argument("--autotest") || app.has_argument("--charcreate");
+}
+
+void SpaceGame::_place_at_start() {
+    SpaceObject* place = find_obj(docked_station_name, ObjectKind::STATION);
+    if (!place) place = find_obj(home_station, ObjectKind::STATION);
+    if (!place) place = first_of_kind(ObjectKind::STATION);
+    if (docked && place) {
+        const bool was_aboard = aboard;
+        stay_docked(*place);
+        aboard = was_aboard;
+        return;
+    }
+    _into_space();
+    _sync_hangar();
+    if (!place) place = first_of_kind(ObjectKind::GATE);
+    if (place) player->set_position(beside(*place));
+}
+
+// The first screens have shown what the player plays with.
+void SpaceGame::_welcome(bool first_time) {
+    const char* help = hud->on_phone     ? "More > Help has the handbook"
+                       : Gamepad::active ? "{@gp_menu} Windows > Help has the handbook"
+                                         : "Press {@help} for the handbook";
+    msg(strf("Welcome to the Kestrune, %s. %s.", pilot.name.empty() ? "pilot" : RichText::escape(pilot.name), help),
+        MsgColor::INFO);
+    if (!first_time) return;
+    if (Gamepad::active)
+        hud->window<PadHelp>().open();
+    else
+        hud->window<Handbook>().open();
+}
+
+CharacterSelect* SpaceGame::open_character_select() {
+    if (auto* open = hud->find("CharacterSelect")) return open->as<CharacterSelect>();
+    if (busy()) return nullptr; // a switch would undo a death
+    auto& screen = hud->add<CharacterSelect>(*this);
+    const bool was_paused = std::exchange(tree()->paused, true);
+    screen.finished.connect(this, [this, was_paused] { tree()->paused = was_paused; });
+    return &screen;
+}
+
+PilotScreen* SpaceGame::open_pilot_creator(bool editing, std::function<void(const PilotRecord&)> done) {
+    const bool is_new = !editing && !done;
+    auto& screen = hud->add<PilotScreen>(*this, editing, std::move(done));
+    if (!is_new) return &screen;
+    tree()->paused = true;
+    screen.finished.connect(this, [this] {
+        tree()->paused = false;
+        _welcome(true);
+    });
+    return &screen;
+}
+
+bool SpaceGame::played() const {
+    const bool owns_what_it_began_with = ships.size() == 1 && fitting == PilotCreator::STARTER_FIT &&
+                                         hangar() == PilotCreator::BASE_HANGAR && cargo_ore.empty() &&
+                                         cargo_items.empty();
+    return !docked || !owns_what_it_began_with || !wallet_log.empty() || !license_xp.empty();
+}
+
+void SpaceGame::apply_origin(std::string_view id) {
+    const ActionClaim claim(*this);
+    pilot.born = to_int64(Clock::unix_time());
+    pilot_pending = false;
+    save_game();
+    if (played()) return;
+    const Origin* found = PilotCreator::origin(id);
+    const Origin& origin = found ? *found : PilotCreator::ORIGINS.front();
+    credits = _wallet_seen = origin.credits;
+    missions->standing[std::string(origin.region)] = PilotCreator::ORIGIN_STANDING;
+    pilot.origin = origin.id;
+
+    if (origin.system != current_system) enter_system(std::string(origin.system));
+    SpaceObject* station = find_obj(origin.station, ObjectKind::STATION);
+    if (!station) station = first_of_kind(ObjectKind::STATION);
+    hangars.clear();
+    if (station) dock(*station, false);
+    for (const ItemCounts& kit : {PilotCreator::BASE_HANGAR, origin.items})
+        for (const auto& [item, count] : kit) hangar()[item] += count;
+}
+
+void SpaceGame::pilot_changed() {
+    hud->pilot_changed();
+    capsuleers->refresh_local();
+    save_game();
+}
+
+} // namespace kt

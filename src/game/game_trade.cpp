@@ -1,0 +1,227 @@
+#include "engine/base/text.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/fleet/drones.h"
+#include "game/trade/stock.h"
+#include "screen/hud/hud.h"
+#include "sim/ship.h"
+
+// What the player does at a station: buy, sell, fit, repair, and choose charges. Every refusal leaves all as it was.
+namespace kt {
+
+void SpaceGame::_station_changed() {
+    if (_actions > 0) {
+        _refresh_due = true;
+        return;
+    }
+    _store_active();
+    hud->refresh_station();
+    save_game();
+}
+
+bool SpaceGame::at_structure() const { return docked && ok(docked_station) && docked_station->data.structure; }
+
+double SpaceGame::ore_rate() const {
+    return at_structure() ? GameData::STRUCTURES[docked_station->data.stype].ore_rate : 1;
+}
+
+// ---- buying
+
+void SpaceGame::_pay(std::string_view id, long long cost, long long count, std::string_view what) {
+    tx(-cost, what);
+    stock->take(id, count);
+}
+
+void SpaceGame::buy_module(std::string_view id) {
+    const ModuleDef* module = GameData::MODULES.find(id);
+    if (!module || refused(buy_refusal(*this, id))) return;
+    inv_add("hangar", id, 1);
+    msg(strf("Purchased %s - it's in your hangar (Fitting tab)", module->name), MsgColor::TRADE);
+    _pay(id, module->price, 1, strf("Bought %s", module->name));
+    _station_changed();
+}
+
+void SpaceGame::buy_ammo(std::string_view id, long long count) {
+    const AmmoDef* charge = GameData::AMMO.find(id);
+    if (!charge || refused(buy_refusal(*this, id, count))) return;
+    const long long in_hold = inv_add("cargo", id, count);
+    inv_add("hangar", id, count - in_hold);
+    const std::string what = strf("%s x %s", GameData::fmt_num(count), charge->name);
+    msg(strf("Purchased %s - in your %s", what,
+             in_hold == count ? "cargo hold"
+             : in_hold == 0   ? "hangar"
+                              : "cargo hold and hangar"),
+        MsgColor::TRADE);
+    _pay(id, charge->price * count, count, "Bought " + what);
+    _inventory_changed();
+}
+
+void SpaceGame::buy_drone(std::string_view id, long long count, bool load_bay) {
+    const DroneDef* drone = GameData::DRONES.find(id);
+    if (!drone || refused(buy_refusal(*this, id, count))) return;
+    const long long loaded = load_bay ? inv_add("drones", id, count) : 0;
+    inv_add("hangar", id, count - loaded);
+    const std::string what = strf("%s x %s", GameData::fmt_num(count), drone->name);
+    msg(strf("Purchased %s - %s", what,
+             loaded == count ? "loaded into your drone bay"
+             : loaded > 0    ? strf("%d in the drone bay, the rest in your hangar", loaded)
+                             : "in your hangar"),
+        MsgColor::TRADE);
+    _pay(id, drone->price * count, count, "Bought " + what);
+    _inventory_changed();
+}
+
+void SpaceGame::buy_ship(std::string_view id, bool board) {
+    const HullDef* hull = GameData::SHIPS.find(id);
+    if (!hull || refused(buy_refusal(*this, id))) return;
+    const ShipInstance& ship = add_ship_instance(id);
+    msg(strf("Purchased %s - it's in your ship hangar (Shipyard tab)", ship_label(ship)), MsgColor::TRADE);
+    _pay(id, hull->price, 1, strf("Bought ship: %s", hull->name));
+    if (board) board_ship(ship.uid); // and saves
+    if (active_ship != ship.uid) _station_changed();
+}
+
+void SpaceGame::buy_kit(std::string_view id) {
+    const KitDef* kit = GameData::KITS.find(id);
+    if (!kit || refused(buy_refusal(*this, id))) return;
+    inv_add("cargo", id, 1);
+    msg(strf("Purchased %s - it's in your cargo hold. Anchor it in %s space from the ship menu.", kit->name,
+             GameData::ANCHOR_SPACE_LABEL),
+        MsgColor::TRADE);
+    _pay(id, kit->price, 1, strf("Bought %s", kit->name));
+    _station_changed();
+}
+
+// ---- selling
+
+static void lower_ore_price(std::string_view ore, long long sold) {
+    GameData::ore_market_trade(GameData::market_region, ore, -static_cast<double>(sold) * GameData::item_volume(ore));
+}
+
+void SpaceGame::sell_stack(std::string_view container, std::string id, long long count) {
+    if (refused(sell_refusal(*this, id))) return;
+    count = std::min(count, inv_count(container, id));
+    if (count <= 0) return;
+
+    long long value = GameData::sell_value(id, count);
+    if (GameData::ORES.has(id)) {
+        value = to_int64(static_cast<double>(value) * ore_rate());
+        lower_ore_price(id, count);
+    }
+    const std::string what = strf("Sold %s x %s", GameData::fmt_num(count), GameData::item_name(id));
+    inv_remove(container, id, count);
+    tx(value, what);
+    if (!_bulk) msg(strf("%s for %s CR", what, GameData::fmt_num(value)), MsgColor::TRADE);
+    _inventory_changed();
+}
+
+void SpaceGame::sell_item(std::string id, bool all) {
+    const long long held = inv_count("hangar", id);
+    if (held > 0 && !refused(market_refusal(*this))) sell_stack("hangar", std::move(id), all ? held : 1);
+}
+
+void SpaceGame::sell_kit(std::string id) {
+    if (!GameData::is_kit(id) || refused(sell_refusal(*this, id))) return;
+    const long long price = GameData::sell_price(id);
+    const std::string what = "Sold " + GameData::item_name(id);
+    if (inv_remove("cargo", id, 1) == 0) return;
+    tx(price, what);
+    msg(strf("%s for %s CR", what, GameData::fmt_num(price)), MsgColor::TRADE);
+    _station_changed();
+}
+
+long long SpaceGame::ore_value() const {
+    long long total = 0;
+    for (const auto& [ore, units] : cargo_ore)
+        total += to_int64(static_cast<double>(units) * GameData::ore_price(ore) * ore_rate());
+    return total;
+}
+
+void SpaceGame::sell_all_ore() {
+    if (const std::string why = sell_ore_refusal(*this); !why.empty())
+        return msg(why, docked && ore_rate() > 0 ? MsgColor::NEUTRAL : MsgColor::WARNING);
+    const long long total = ore_value();
+    for (const auto& [ore, units] : cargo_ore) lower_ore_price(ore, units);
+    cargo_ore.clear();
+    tx(total, "Sold ore");
+    msg(strf("Sold ore for %s CR", GameData::fmt_num(total)), MsgColor::TRADE);
+    _station_changed();
+}
+
+// ---- charges; weapons take them from the hold
+
+void SpaceGame::load_ammo(std::string_view id) {
+    const AmmoDef* charge = GameData::AMMO.find(id);
+    if (!charge) return;
+    ammo_pref[std::string(text_of(charge->wtype))] = id;
+    msg(strf("%s loaded", charge->name));
+    hud->rebuild_modules();
+}
+
+AmmoRef SpaceGame::ammo_for(WeaponType type) {
+    const auto preferred = ammo_pref.find(text_of(type));
+    if (preferred != ammo_pref.end() && cargo_items.has(preferred->second)) return preferred->second;
+    for (const AmmoDef& charge : GameData::AMMO)
+        if (charge.wtype == type && cargo_items.has(charge.id)) return charge;
+    return {};
+}
+
+AmmoRef SpaceGame::consume_ammo(WeaponType type) {
+    const AmmoRef charge = ammo_for(type);
+    if (charge) inv_remove("cargo", charge->id, 1);
+    return charge;
+}
+
+long long SpaceGame::ammo_count(WeaponType type) {
+    long long count = 0;
+    for (const AmmoDef& charge : GameData::AMMO)
+        if (charge.wtype == type) count += cargo_items.get(charge.id);
+    return count;
+}
+
+std::string SpaceGame::ammo_ashore(WeaponType type) const {
+    std::vector<std::string> kinds;
+    for (const std::string_view charge : GameData::ammo_of_type(type))
+        if (const long long count = hangar().get(charge); count > 0)
+            kinds.push_back(strf("%sx %s", GameData::fmt_num(count), GameData::item_name(charge)));
+    if (kinds.empty()) return "";
+    return strf("Your hangar at %s has %s.", loc_station(hangar_loc), joined(kinds, ", "));
+}
+
+// ---- fitting and repair
+
+void SpaceGame::_refit() {
+    if (player) player->set_fit(fitting);
+    hud->rebuild_modules();
+    _station_changed();
+}
+
+void SpaceGame::fit_module(std::string id) {
+    if (!GameData::is_module(id) || refused(fit_refusal(*this, id)) || inv_remove("hangar", id, 1) == 0) return;
+    fitting[free_slot_for(id)] = std::move(id);
+    _refit();
+}
+
+void SpaceGame::unfit_module(int slot) {
+    if (slot < 0 || slot >= std::ssize(fitting) || fitting[slot].empty() || refused(refit_refusal(*this))) return;
+    inv_add("hangar", std::exchange(fitting[slot], ""), 1);
+    _refit();
+}
+
+long long SpaceGame::repair_cost() const {
+    return player ? to_int64(2 * (player->max_armor - player->armor + player->max_hull - player->hull)) : 0;
+}
+
+void SpaceGame::repair() {
+    const long long cost = repair_cost();
+    if (cost <= 0 || refused(repair_refusal(*this))) return;
+    tx(-cost, "Repairs");
+    player->armor = player->max_armor;
+    player->hull = player->max_hull;
+    player->shield = player->max_shield;
+    player->cap = player->max_cap;
+    msg(strf("Ship repaired for %s CR", GameData::fmt_num(cost)), MsgColor::TRADE);
+    _station_changed();
+}
+
+} // namespace kt

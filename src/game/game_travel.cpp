@@ -1,0 +1,176 @@
+#include <cmath>
+
+#include "engine/base/text.h"
+#include "game/core/camera_rig.h"
+#include "game/core/game.h"
+#include "game/core/jump_drive.h"
+#include "game/core/refusals.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/multibox.h"
+#include "screen/hud/hud.h"
+#include "sim/ship.h"
+
+// Docking, undocking, and the ways to another system.
+namespace kt {
+
+void SpaceGame::_calm_ship() {
+    player->abort_warp();
+    player->stop();
+    player->velocity = Vec3(0);
+    player->unlock_all();
+}
+
+// The ship is docked now, and idle.
+void SpaceGame::_tie_up(SpaceObject& station) {
+    docked = aboard = true;
+    docked_station = station;
+    docked_station_name = home_station = station.display_name;
+    home_system = current_system;
+    _sync_hangar();
+    if (ShipInstance* ship = flown()) ship->loc = hangar_loc;
+    pending = {};
+    selected = nullptr;
+    drones->scoop_all("docking");
+    if (ok(player)) {
+        _calm_ship();
+        for (ModuleState& module : player->modules) player->switch_off(module);
+        player->ewar.clear();
+        player->corrosion.clear();
+        player->set_visible(false);
+        player->set_position(station.position());
+    }
+}
+
+void SpaceGame::_show_dock(SpaceObject& station) {
+    _fetch_stranded();
+    cam_rig->target = station;
+    cam_rig->set_distance(DOCKED_VIEW);
+    hud->show_station(true);
+}
+
+void SpaceGame::stay_docked(SpaceObject& station) {
+    _tie_up(station);
+    _show_dock(station);
+    save_game();
+}
+
+void SpaceGame::dock(SpaceObject& station, bool announce) {
+    _tie_up(station);
+    const int held = cargo_items.size();
+    cargo_items.erase_if([this](const auto& item) {
+        if (GameData::is_kit(item.first)) return false;
+        hangar()[item.first] += item.second;
+        return true;
+    });
+    if (announce && cargo_items.size() < held) msg("Cargo items moved to your hangar");
+    _show_dock(station);
+    if (announce) msg(strf("Docked at %s", docked_station_name), MsgColor::INFO);
+    save_game();
+}
+
+void SpaceGame::_fetch_stranded() {
+    std::set<std::string> gone;
+    const auto is_stranded = [&](const LocKey& loc) {
+        const std::string_view station = loc_station(loc);
+        if (loc_system(loc) != current_system || find_obj(station, ObjectKind::STATION)) return false;
+        gone.emplace(station);
+        return true;
+    };
+    ItemCounts goods;
+    std::erase_if(hangars, [&](const auto& place) {
+        if (place.second.empty() || !is_stranded(place.first)) return false;
+        for (const auto& [item, count] : place.second) goods[item] += count;
+        return true;
+    });
+    for (const auto& [item, count] : goods) hangar()[item] += count;
+    for (const auto& ship : ships)
+        if (!ship->loc.empty() && multibox->flown_by(ship->uid).empty() && is_stranded(ship->loc))
+            ship->loc = hangar_loc;
+    if (gone.empty()) return;
+    msg(strf("What you had at %s, now gone, was brought to %s.", joined(std::vector(gone.begin(), gone.end()), ", "),
+             docked_station_name),
+        MsgColor::INFO);
+}
+
+void SpaceGame::_into_space() {
+    board_active();
+    aboard = true;
+    docked = false;
+    docked_station = nullptr;
+    player->set_visible(true);
+    _watch_ship();
+    hud->show_station(false);
+}
+
+void SpaceGame::undock() {
+    if (!undock_refusal(*this).empty()) return;
+    const ActionClaim claim(*this);
+    const SpaceObject* station = ok(docked_station) ? docked_station.get() : first_of_kind(ObjectKind::STATION);
+    _into_space();
+    player->speed_fraction = 1;
+    if (station) {
+        const Vec3 out = -station->forward();
+        player->set_position(station->position() + out * (station->radius + 60) - UP * 10.0);
+        player->set_orientation(look_along(out));
+        player->velocity = out * player->max_speed() * 0.8;
+        player->nav = Nav::FREE;
+        player->free_dir = out;
+        cam_rig->stand_beside(out);
+    }
+    msg(strf("Undocked from %s", docked_station_name));
+    _warn_without_charges();
+    save_game();
+}
+
+// What lies in the hangar is of no use to a gun in space.
+void SpaceGame::_warn_without_charges() {
+    std::set<WeaponType> seen{WeaponType::NONE};
+    for (const ModuleState& module : player->modules) {
+        const WeaponType type = GameData::weapon_ammo_type(module.row);
+        if (!seen.insert(type).second || ammo_count(type) > 0) continue;
+        if (const std::string ashore = ammo_ashore(type); !ashore.empty())
+            msg(strf("No charges aboard for your %s. %s", module.row->name, ashore), MsgColor::WARNING);
+    }
+}
+
+// ---- to another system
+
+void SpaceGame::do_jump(SpaceObject& gate) { change_system(gate.data.dest); }
+
+Task SpaceGame::change_system(std::string system, std::string via) {
+    if (busy()) co_return;
+    const BusyClaim claim(*this);
+    const bool by_gate = via == "gate";
+    msg(strf(by_gate ? "Jumping to %s..." : "Jump drive engaged: %s...", system), MsgColor::INFO);
+    co_await hud->fade(1, 0.45);
+    const bool jumps = ok(player); // it may have been destroyed meanwhile
+    if (jumps) _arrive(system, by_gate);
+    co_await hud->fade(0, 0.7);
+    if (!jumps) co_return;
+
+    msg(strf("Entered %s (security %.1f)", current_system, sys_sec()), GameData::sec_color(sys_sec()));
+    if (sys_sec() < 0.5) msg("Warning: low-security space. Pirates are active here.", MsgColor::ERROR);
+    save_game();
+}
+
+void SpaceGame::_arrive(const std::string& system, bool by_gate) {
+    const std::string from = current_system;
+    drones->scoop_all("jump");
+    _calm_ship();
+    player->ewar.clear();
+    if (by_gate)
+        multibox->jump_followers(system, from);
+    else if (multibox->any_live())
+        msg(strf("Fleet pilots can't follow a jump drive; they stay in %s", from), MsgColor::WARNING);
+
+    enter_system(system);
+    if (!by_gate) {
+        player->set_position(jump->arrival_point());
+    } else if (const SpaceObject* gate = find_gate_to(from)) {
+        player->set_position(gate->position() + flat_direction(dice(), 0.2) * (gate->radius + 150));
+    }
+    cam_rig->target = player;
+    if (_renew_route()) msg("You have arrived at your destination", MsgColor::DESTINATION);
+}
+
+} // namespace kt

@@ -1,0 +1,233 @@
+#include "game/missions/missions.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/missions/mission_data.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr double UPDATE_GAP = 0.5; // seconds
+static constexpr Color STANDING_COLOR{0.6, 0.9, 1.0}, GIVEN_UP{1.0, 0.6, 0.4};
+
+Missions::Missions(SpaceGame& game) : Manager(game) { set_updating(); }
+
+// ---- offers
+
+long long Missions::offer_period() { return to_int64(Clock::unix_time()) / MissionData::OFFER_PERIOD; }
+
+std::string Missions::offer_block() const {
+    if (!game.docked)
+        return strf("Dock at an NPC station in high-security space (%.1f or higher) to see its agents' missions.",
+                    MissionData::HIGHSEC);
+    if (game.at_structure())
+        return "There are no agents at your own structures. Missions are offered at NPC stations in high-security "
+               "space.";
+    if (!MissionData::is_highsec(game.current_system))
+        return strf("No agents here: missions are only offered in high-security systems (%.1f or higher).",
+                    MissionData::HIGHSEC);
+    return "";
+}
+
+std::vector<Mission> Missions::offers_here() const {
+    if (!offer_block().empty()) return {};
+    return offers_for(game.docked_station_name, game.current_system);
+}
+
+std::vector<Mission> Missions::offers_for(const std::string& station, const std::string& system) const {
+    const double liked = get_standing(GameData::system_region(system));
+    std::vector<Mission> offers = MissionData::offers(station, system, offer_period(), offer_salt, liked);
+    std::erase_if(offers, [this](const Mission& offer) { return _taken.contains(offer.key); });
+    return offers;
+}
+
+// ---- standings
+
+double Missions::get_standing(std::string_view region) const {
+    const auto known = standing.find(region);
+    return known == standing.end() ? 0 : known->second;
+}
+
+int Missions::max_level(std::string_view region) const { return MissionData::max_level(get_standing(region)); }
+
+void Missions::add_standing(std::string_view region, double amount) {
+    static constexpr double MOST = MissionData::STANDING_MAX;
+    standing[std::string(region)] = std::clamp(get_standing(region) + amount, -MOST, MOST);
+    changed();
+}
+
+// ---- from an offer to the reward
+
+Mission* Missions::_find(int uid) {
+    const auto found = std::ranges::find(active, uid, &Mission::uid);
+    return found == active.end() ? nullptr : &*found;
+}
+
+const Mission* Missions::mission(int uid) const { return const_cast<Missions*>(this)->_find(uid); }
+
+std::string Missions::accept_refusal() const {
+    return std::ssize(active) < MAX_ACTIVE ? "" : strf("You already have %d missions", MAX_ACTIVE);
+}
+
+bool Missions::accept(Mission offer) {
+    if (const std::string full = accept_refusal(); !full.empty()) {
+        game.msg(full + ". Finish or abandon one first.", MsgColor::WARNING);
+        return false;
+    }
+    if (_taken.contains(offer.key)) return false;
+    const std::string now = strf("|%d|", offer_period());
+    std::erase_if(_taken, [&](const std::string& key) { return key.find(now) == key.npos; });
+    _taken.insert(std::exchange(offer.key, ""));
+    offer.uid = _next_uid++;
+    const Mission& taken = active.emplace_back(std::move(offer));
+    game.msg(strf("Mission accepted: %s", taken.title), MsgColor::DESTINATION);
+    if (taken.type == MissionType::COURIER)
+        game.msg(strf("Package loaded. Deliver it to %s (%s). Losing your ship loses the package.", taken.dest_station,
+                      taken.dest_sys),
+                 MsgColor::INFO);
+    _add_beacon(taken);
+    changed();
+    game.save_game();
+    return true;
+}
+
+long long Missions::_ore_held(const Mission& mission) const {
+    const auto hangar = game.hangars.find(SpaceGame::loc_key(mission.system, mission.station));
+    const long long stored = hangar == game.hangars.end() ? 0 : hangar->second.get(mission.ore);
+    return game.inv_count("cargo", mission.ore) + stored;
+}
+
+std::string Missions::can_turn_in(const Mission& mission) const {
+    if (!game.docked || game.at_structure() || game.docked_station_name != mission.station ||
+        game.current_system != mission.system)
+        return strf("Return to %s to turn this in", mission.station);
+    switch (mission.type) {
+    case MissionType::COMBAT: return mission.done ? "" : "Destroy the pirates first";
+    case MissionType::COURIER: return strf("Deliver the package to %s", mission.dest_station);
+    case MissionType::MINING:
+        if (const long long held = _ore_held(mission); held < mission.units)
+            return strf("You have %s / %s %s", thousands(held), thousands(mission.units), mission.ore);
+        break;
+    case MissionType::NONE: break;
+    }
+    return "";
+}
+
+void Missions::turn_in(int uid) {
+    const Mission* mission = _find(uid);
+    if (!mission || !can_turn_in(*mission).empty()) return;
+    const SpaceGame::ActionClaim claim(game);
+    if (mission->type == MissionType::MINING) {
+        const long long from_hold = game.inv_remove("cargo", mission->ore, mission->units);
+        game.inv_remove("hangar", mission->ore, mission->units - from_hold);
+        game._inventory_changed();
+    }
+    _complete(uid);
+}
+
+Mission Missions::_end(int uid) {
+    const auto found = std::ranges::find(active, uid, &Mission::uid);
+    Mission over = std::move(*found);
+    active.erase(found);
+    _clear_fight(uid);
+    changed();
+    return over;
+}
+
+void Missions::_complete(int uid) {
+    const SpaceGame::ActionClaim claim(game);
+    const Mission paid = _end(uid);
+    ++completed;
+    game.tx(paid.reward, strf("Mission reward: %s", paid.title));
+    game.earn_license(paid.reward, "from missions");
+
+    const std::string_view region = MissionData::region(paid), name = GameData::region_name(region);
+    const int level_before = max_level(region);
+    add_standing(region, MissionData::STANDING_GAIN[paid.level]);
+    game.msg(strf("Mission complete: %s. +%s", paid.title, credits(paid.reward)), MsgColor::TRADE);
+    game.msg(strf("Standing with %s agents: %.2f", name, get_standing(region)), STANDING_COLOR);
+    if (const int level = max_level(region); level > level_before)
+        game.msg(strf("%s agents now offer you level %d missions.", name, level), MsgColor::DESTINATION);
+    game.save_game();
+}
+
+void Missions::abandon(int uid) {
+    if (!_find(uid)) return;
+    const Mission left = _end(uid);
+    add_standing(MissionData::region(left), -MissionData::ABANDON_LOSS);
+    game.msg(strf("Mission abandoned: %s (standing -%.2f)", left.title, MissionData::ABANDON_LOSS), GIVEN_UP);
+    game.save_game();
+}
+
+// ---- what the missions watch
+
+void Missions::update(double delta) {
+    _watch_ship();
+    _watch_docking();
+    _tick -= delta;
+    if (_tick > 0) return;
+    _tick = UPDATE_GAP;
+    if (game.busy() || game.docked || !ok(game.player)) return;
+    std::vector<int> here;
+    for (const auto& [uid, fight] : _fights) here.push_back(uid);
+    for (const int uid : here) _update_fight(uid);
+}
+
+void Missions::_watch_ship() {
+    if (!ok(game.player) || _watched == game.player) return;
+    if (_watched) _watched->died.disconnect(this);
+    _watched = game.player;
+    _watched->died.connect(this, [this](Ship& ship, Ship*) {
+        if (game.player == &ship) _lose_packages();
+    });
+}
+
+void Missions::_lose_packages() {
+    for (const Mission& mission : std::vector(active)) {
+        if (mission.type != MissionType::COURIER) continue;
+        _end(mission.uid);
+        add_standing(MissionData::region(mission), -MissionData::FAIL_LOSS);
+        game.msg(strf("Mission failed: %s. The package was lost with your ship.", mission.title), MsgColor::ERROR);
+    }
+}
+
+void Missions::_watch_docking() {
+    const std::string now = game.docked && !game.at_structure() ? game.here_key() : "";
+    if (now == _docked_at) return;
+    _docked_at = now;
+    const SpaceGame::ActionClaim claim(game); // however many packages there are
+    for (const Mission& mission : std::vector(active)) {
+        if (mission.type != MissionType::COURIER || SpaceGame::loc_key(mission.dest_sys, mission.dest_station) != now)
+            continue;
+        game.msg(strf("Package delivered to %s.", mission.dest_station), MsgColor::INFO);
+        _complete(mission.uid);
+    }
+}
+
+// ---- for developers
+
+void Missions::dev_finish(int uid) {
+    Mission* mission = _find(uid);
+    if (!mission) return;
+    if (mission->type == MissionType::COURIER) return _complete(uid);
+    if (mission->type == MissionType::COMBAT) {
+        _fight_won(*mission);
+    } else if (const long long missing = mission->units - _ore_held(*mission); missing > 0) {
+        game.hangar_at(SpaceGame::loc_key(mission->system, mission->station))[mission->ore] += missing;
+        game._inventory_changed();
+    }
+    mission->done = true;
+    game.msg(strf("Dev: objective complete for %s", mission->title), {0.56, 0.89, 0.6});
+    changed();
+}
+
+void Missions::dev_turn_in(int uid) {
+    if (const Mission* mission = _find(uid); mission && mission->type == MissionType::COMBAT) dev_finish(uid);
+    if (_find(uid)) _complete(uid);
+}
+
+} // namespace kt

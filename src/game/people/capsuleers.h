@@ -1,0 +1,95 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/core/manager.h"
+#include "game/people/capsuleer_pilot.h"
+#include "sim/space_object.h"
+
+namespace kt {
+
+class LocalList;
+
+// The NPC pilots who live, travel, mine, trade and hunt in the galaxy. Their life goes on wherever the player is; who is
+// in the player's system may fly a real ship there. Sources: capsuleers (the roster), capsuleer_life, capsuleer_ships (what
+// they fly), capsuleer_fleet.
+class Capsuleers : public Manager {
+public:
+    explicit Capsuleers(SpaceGame& game);
+
+    // ---- the roster
+    static constexpr int COUNT = 360;
+    static const std::array<std::string_view, 48> FIRST; // names that go with any of the next
+    static const std::array<std::string_view, 40> LAST;
+    static const Table<PilotCorp> CORPS;
+    using Pilot = std::unique_ptr<CapsuleerPilot>;
+    std::vector<Pilot> pilots; // by id, from 1
+    bool initialized = false;
+    void generate();
+    void clear(); // nobody lives in the galaxy any more
+    CapsuleerPilot* find_pilot(int id) const; // null when there is none
+    CapsuleerPilot* pilot_of(const SpaceObject& object) const; // null when no NPC pilot flies it
+    std::vector<CapsuleerPilot*> in_system(std::string_view system) const; // those alive
+    std::map<std::string, int, std::less<>> counts_by_system() const;
+    // Who signs an order on a market: "[KIT] Mira Oseko". "" without pilots.
+    std::string trader_name(Random& random) const;
+
+    // ---- their life (capsuleer_life.cpp)
+    void _tick_abstract(CapsuleerPilot& pilot, double seconds, bool allow_spawn);
+    void _market_relax(double seconds); // ore prices go back to normal
+    // What happens to a pilot, seen or not.
+    void jump(CapsuleerPilot& pilot); // to the next system of its route
+    void arrive(CapsuleerPilot& pilot);
+    void head_to_station(CapsuleerPilot& pilot);
+    void dock(CapsuleerPilot& pilot);
+    void lose_ship(CapsuleerPilot& pilot, CapsuleerPilot* killer);
+
+    // ---- their ships in the player's system (capsuleer_fleet.cpp)
+    enum class Entry { UNDOCK, GATE, WORK, TRANSIT }; // where a ship appears
+    void spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from = nullptr); // unless there are too many
+    void despawn(CapsuleerPilot& pilot); // the ship goes, the pilot lives on
+    std::vector<Ship*> live_ships() const;
+    Ship* nearest_live(const Ship& from, double range) const; // null when none is less than `range` away
+    bool is_hostile(const Ship& ship) const; // an NPC pilot's, to the player
+    SpaceObject* random_object(std::initializer_list<ObjectKind> kinds) const; // null when there is none here
+    void on_mined(Ship& ship, std::string_view ore, long long units);
+    void on_pirate_killed(Ship& killer, Ship& victim); // the killer's pilot earns the bounty
+
+    // ---- who is here, as the player sees it
+    void refresh_local();
+    void context_items(SpaceObject& object); // adds entries to the open menu
+
+    void on_enter_system(const std::string& system) override;
+    Json to_save() const override;
+    void from_save(const Json& saved) override;
+
+protected:
+    void ready() override;
+    void update(double delta) override;
+
+private:
+    std::string _new_name(Random& random) const;
+    Pilot _pilot_from_save(const Json& saved) const;
+    void _plan_trip(CapsuleerPilot& pilot);
+    void _work(CapsuleerPilot& pilot, double seconds);
+    using Test = std::function<bool(const SystemDef&)>;
+    static const SystemDef& _pick_system(const SystemDef& from, int jumps, const Test& test);
+
+    void _run_brains(double seconds);
+    void _on_ship_died(Ship& ship, Ship* killer);
+
+    LocalList* _local = nullptr;
+    std::vector<CapsuleerPilot*> _live; // those with a ship in the player's system
+    double _since_thought = 0; // seconds
+    double _slice = 0; // seconds that wait to be lived
+    size_t _next_slice = 0; // whose turn it is: one pilot in ten
+    double _since_relaxed = 0; // seconds
+};
+
+} // namespace kt

@@ -1,0 +1,82 @@
+#include "game/raids/raid_ally.h"
+
+#include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "game/raids/raid_data.h"
+#include "game/raids/raids.h"
+#include "sim/helm.h"
+
+namespace kt {
+
+RaidAlly::RaidAlly(Raids& raids) : _raids(raids), _think_in(dice().range(0.05, Helm::THINK_GAP)) {}
+
+void RaidAlly::setup_ally(const WingmanLoadout& loadout, std::string_view given_name) {
+    const HullDef& hull = GameData::SHIPS[loadout.hull];
+    int next[count_of<Slot>()] = {};
+    Fit fit;
+    for (const Slot type : GameData::slot_layout(hull)) {
+        const auto& pool = type == Slot::HIGH ? loadout.high : type == Slot::MID ? loadout.mid : loadout.low;
+        fit.emplace_back(pool[next[static_cast<size_t>(type)]++ % pool.size()]);
+    }
+    setup(hull, ShipFaction::PLAYER, fit);
+    npc_drone_bay.clear();
+    _name = given_name;
+    display_name = strf("%s (Raid %s)", given_name, loadout.name);
+}
+
+std::string RaidAlly::type_label() const { return strf("%s (raid wingman)", stats->cls); }
+
+bool RaidAlly::is_healer() const {
+    return std::ranges::find(modules, ModuleKind::REMOTE, &ModuleState::kind) != modules.end();
+}
+
+double RaidAlly::fight_range() const { return _fight_range(); }
+
+void RaidAlly::update(double delta) {
+    if (dead) return;
+    Ship::update(delta);
+    _think_in -= delta;
+    if (dead || _think_in > 0) return;
+    _think_in = Helm::THINK_GAP;
+    _think();
+}
+
+void RaidAlly::_think() {
+    if (is_warping()) return;
+    Helm::defend(*this, {.boost_below = 0.85, .spare_cap = 0.12}, true);
+    ai_remote_reps(_raids.members());
+    Ship* target = post.target;
+    if (!_raids.is_enemy(target)) target = _raids.nearest_enemy(position(), Fight::SIGHT);
+    _move(target);
+    _shoot(target);
+}
+
+void RaidAlly::_move(Ship* target) {
+    if (post.pos) return _raids.steer(*this, *post.pos);
+    if (target)
+        Helm::close_in(*this, *target, fight_range(), 40, 2000);
+    else
+        RaidCalls::release(*this);
+    Helm::drive(*this, target && surface_distance_to(*target) > 1.3 * fight_range());
+}
+
+void RaidAlly::_shoot(Ship* target) {
+    if (target)
+        Helm::attack(*this, *target, {ModuleKind::WEAPON, ModuleKind::TCOMP},
+                     [this](const SpaceObject& object) { return _raids.is_member(&object); });
+    else
+        _stop_modules({ModuleKind::WEAPON});
+}
+
+void RaidAlly::take_damage(double amount, Ship* source, const DamageProfile& profile) {
+    const Ship* commander = source ? source->controller() : nullptr;
+    const auto is_ours = [](const Ship* ship) { return ship && ship->faction == ShipFaction::PLAYER; };
+    if (!is_ours(source) && !is_ours(commander)) Ship::take_damage(amount, source, profile);
+}
+
+void RaidAlly::_die(Ship* killer) {
+    if (!dead) _raids.on_ally_died(*this);
+    Ship::_die(killer);
+}
+
+} // namespace kt

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/raids/fight.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+struct WingmanLoadout;
+
+// A wingman hired for one raid. Nobody steers it: it repairs its friends, flies where the raid's calls send it, and shoots
+// whom they name. Nothing of the player's side harms it.
+class RaidAlly : public Ship {
+public:
+    explicit RaidAlly(Raids& raids);
+
+    RaidPost post; // the last call
+
+    void setup_ally(const WingmanLoadout& loadout, std::string_view given_name);
+    const std::string& given_name() const { return _name; }
+    bool is_healer() const;
+    double fight_range() const;
+
+    std::string type_label() const override;
+    void update(double delta) override;
+    void take_damage(double amount, Ship* source, const DamageProfile& profile = {}) override;
+    void _die(Ship* killer) override;
+
+private:
+    void _think();
+    void _move(Ship* target);
+    void _shoot(Ship* target);
+
+    Raids& _raids;
+    std::string _name;
+    double _think_in; // seconds
+};
+
+} // namespace kt

@@ -1,0 +1,130 @@
+#include "game/raids/raid_calls.h"
+
+#include "game/core/game.h"
+#include "game/fleet/alt_ship.h"
+#include "game/fleet/multibox.h"
+#include "game/raids/raid_ally.h"
+#include "game/raids/raids.h"
+#include "sim/helm.h"
+
+namespace kt {
+
+static constexpr double CALL_GAP = 0.3; // seconds
+
+void RaidCalls::update(double delta) {
+    _call_in -= delta;
+    if (_call_in <= 0) {
+        _call_in = CALL_GAP;
+        _call();
+    }
+    for (Ship* ship : _raids.members()) {
+        if (ship->as<RaidAlly>() || (ship->is_player && !_raids.auto_self)) continue;
+        if (const auto post = _posts.find(ship->id()); post != _posts.end()) _obey(*ship, post->second);
+    }
+}
+
+void RaidCalls::_call() {
+    for (AltShip* ship : _raids.game.multibox->live) // who had to stay behind doesn't set out after the player
+        if (ok(ship)) ship->on_its_own = true;
+    _posts.clear();
+    int index = 0;
+    for (Ship* ship : _raids.members()) {
+        const RaidPost& post = _posts[ship->id()] =
+            _raids.fight ? _raids.fight->post_for(*ship, index) : _idle_post(*ship, index);
+        ++index;
+        if (auto* ally = ship->as<RaidAlly>())
+            ally->post = post;
+        else if (ship->is_player && _raids.auto_self && _raids.is_enemy(post.target))
+            Helm::attack(*ship, *post.target, {ModuleKind::WEAPON}, [](const SpaceObject&) { return true; });
+    }
+}
+
+RaidPost RaidCalls::_idle_post(const Ship& ship, int index) const {
+    static constexpr double CLOSE_ENOUGH = 400;
+    const Vec3 place = _raids.around_entry(index, 80);
+    RaidPost post;
+    if (distance(ship.position(), place) > CLOSE_ENOUGH) post.pos = place;
+    return post;
+}
+
+void RaidCalls::_obey(Ship& ship, const RaidPost& post) {
+    static constexpr double AMONG_WINGMEN = 2000; // where they circle a target; further out nobody helps
+    // A player may always warp out, and between fights go for the loot or anywhere else.
+    const bool has_plans = ship.nav == Nav::WARP_ALIGN || (!_raids.fight && ship.nav != Nav::STOP && !is_sent(ship));
+    if (ship.is_player && has_plans) return;
+    if (auto* alt = ship.as<AltShip>()) {
+        alt->steered = post.pos.has_value();
+        alt->called = post.target;
+    }
+    if (post.pos)
+        steer(ship, *post.pos);
+    else if (ship.is_player && ok(post.target) && !(ship.nav == Nav::ORBIT && ship.nav_target == post.target))
+        Helm::orbit(ship, *post.target, std::clamp(0.6 * ship.weapon_reach(), 60.0, AMONG_WINGMEN));
+    else
+        release(ship);
+}
+
+// ---- steering
+
+// A place in space to fly to. Nobody sees it.
+class RaidMarker : public SpaceObject {
+public:
+    RaidMarker() : SpaceObject("Raid position", ObjectKind::OBJECT, 1) {}
+
+protected:
+    void entered() override { Node3D::entered(); }
+};
+
+bool RaidCalls::is_sent(const Ship& ship) { return ok(ship.nav_target) && ship.nav_target->as<RaidMarker>(); }
+
+void RaidCalls::release(Ship& ship) {
+    if (!is_sent(ship)) return;
+    ship.stop();
+    ship.speed_fraction = 1;
+}
+
+// The velocity to ask of its engines to come to rest at a place as soon as it can. Left to an ordinary approach, a heavy
+// ship brakes so early that it needs half a minute for the last stretch.
+static Vec3 course_to(const Ship& ship, const Vec3& place) {
+    const Vec3 way = place - ship.position();
+    const double away = length(way), top = ship.max_speed(), inertia = std::max(ship.stats->inertia, 1.0);
+    const double speed = std::min({top, std::sqrt(top / inertia * away), 0.5 * away});
+    const Vec3 wanted = away > 1 ? way * (speed / away) : Vec3(0);
+    return ship.velocity + (wanted - ship.velocity) * inertia; // also against the speed it has, to either side
+}
+
+void RaidCalls::steer(Ship& ship, const Vec3& to) {
+    static constexpr double FAR = 600; // from where on a drive is worth it
+    static constexpr double AHEAD = 1e5; // the marker shows a course: nobody brakes for it
+    if (!ok(&ship) || ship.is_warping() || ship.in_siege()) return;
+    Ref<SpaceObject>& marker = _markers[ship.id()];
+    if (!marker) marker = _raids.game.world->add<RaidMarker>();
+    // Out of danger any way is good: no engine works against the speed that it has.
+    const double top = ship.max_speed();
+    const bool flees = _raids.fight && _raids.fight->danger(ship, Fight::CLEARANCE);
+    const Vec3 course = flees ? normalized(to - ship.position()) * top : course_to(ship, to);
+    marker->set_position(ship.position() + normalized(course) * AHEAD);
+    if (ship.nav != Nav::APPROACH || ship.nav_target != marker) {
+        ship.nav = Nav::APPROACH;
+        ship.nav_target = marker;
+    }
+    ship.speed_fraction = std::min(1.0, length(course) / std::max(top, 0.1));
+    // What the drive has sped up, only the drive can brake.
+    const bool too_fast = length(ship.velocity) > ship.stats->speed * ship.tailwind;
+    if (!ship.is_player) Helm::drive(ship, too_fast || distance(ship.position(), to) > FAR);
+}
+
+void RaidCalls::end() {
+    if (ok(_raids.game.player)) release(*_raids.game.player);
+    for (AltShip* ship : _raids.game.multibox->live) {
+        if (!ok(ship)) continue;
+        ship->on_its_own = ship->steered = false;
+        ship->called = nullptr;
+    }
+    for (const auto& [ship, marker] : _markers)
+        if (marker) marker->vanish();
+    _markers.clear();
+    _posts.clear();
+}
+
+} // namespace kt

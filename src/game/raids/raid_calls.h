@@ -1,0 +1,32 @@
+#pragma once
+
+#include <map>
+
+#include "game/raids/fight.h"
+
+namespace kt {
+
+// Sends a raid's group about. Again and again the fight has a new post for each member. Hired wingmen see to theirs
+// themselves; the fleet's ships are steered from here, and so is the player's if it is to follow.
+class RaidCalls {
+public:
+    explicit RaidCalls(Raids& raids) : _raids(raids) {}
+
+    void update(double delta);
+    void steer(Ship& ship, const Vec3& to);
+    static bool is_sent(const Ship& ship); // it flies where it was steered
+    static void release(Ship& ship); // who is sent stops, and has its throttle back
+    void end(); // the fleet's pilots think for themselves again
+
+private:
+    void _call();
+    RaidPost _idle_post(const Ship& ship, int index) const;
+    void _obey(Ship& ship, const RaidPost& post);
+
+    Raids& _raids;
+    double _call_in = 0; // seconds
+    std::map<uint64_t, RaidPost> _posts; // the last call, by ship
+    std::map<uint64_t, Ref<SpaceObject>> _markers; // where ships are sent, by ship
+};
+
+} // namespace kt

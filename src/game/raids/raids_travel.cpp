@@ -1,0 +1,240 @@
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "game/core/camera_rig.h"
+#include "game/core/game.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/alt_ship.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/multibox.h"
+#include "game/raids/raid_ally.h"
+#include "game/raids/raid_data.h"
+#include "game/raids/raids.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/raid_frame.h"
+#include "sim/space_sky.h"
+
+// Into an arena and out of it again.
+namespace kt {
+
+Vec3 Raids::entry_pos() const { return arena_data.entry; }
+
+Vec3 Raids::around_entry(int place, double nearest) const {
+    return entry_pos() + Fight::on_circle(1.7 * place, nearest + 25 * place);
+}
+
+void Raids::_place(Ship& ship, const Vec3& at) {
+    ship.abort_warp();
+    ship.stop();
+    ship.nav_target = nullptr;
+    ship.velocity = Vec3(0);
+    ship.unlock_all();
+    ship.locking.clear();
+    ship.ewar.clear();
+    ship.set_position(at);
+    ship.look_at(center);
+}
+
+// ---- entry
+
+Task Raids::enter(std::string id) {
+    if (game.refused(can_enter(id))) co_return;
+    const RaidDef& raid = RaidData::RAIDS[id];
+    std::vector<Ref<Ship>> group;
+    for (Ship* ship : group_here())
+        if (std::ssize(group) < raid.size) group.emplace_back(ship);
+    const int hired = hire_count(id);
+    const long long cost = hire_cost(id);
+    {
+        const SpaceGame::BusyClaim claim(game);
+        game.autopilot = false;
+        game.pending = {};
+        game.msg(strf("Opening the raid conduit to %s...", raid.name), C_RAID);
+        co_await game.hud->fade(1, 0.5);
+        if (Fight::alive(game.player) && game.player == group.front() && game.credits >= cost) {
+            if (cost > 0) game.tx(-cost, strf("Raid wingmen: %s", raid.name));
+            game.drones->scoop_all("jump");
+            _begin(raid, group, hired);
+        }
+        co_await game.hud->fade(0, 0.7);
+    }
+    if (active != id) { // the ship or the money was lost on the way
+        if (Fight::alive(game.player)) game.refused(can_enter(id));
+        co_return;
+    }
+    game.msg(strf("Entered %s (raid level %d). %d ships in the group.", raid.name, raid.level, members().size()),
+             C_RAID);
+    game.msg(
+        strf("Stellar currents: +%d%% speed for your group inside the arena.", std::lround((SPEED_BUFF - 1) * 100)),
+        {0.6, 0.9, 1.0});
+    changed();
+}
+
+// From behind the ship, past it to where the boss waits.
+static void watch(SpaceGame& game, const Vec3& arena) {
+    static constexpr double ASIDE = 0.2, ABOVE = 0.16; // radians
+    const Vec3 back = game.player->position() - arena;
+    game.cam_rig->target = game.player;
+    game.cam_rig->yaw = std::atan2(back.x, back.z) + ASIDE;
+    game.cam_rig->pitch = ABOVE;
+}
+
+void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int hired) {
+    active = raid.id;
+    state = RaidState::INTRO;
+    wait = INTRO;
+    fight_i = -1;
+    _began = Clock::ticks_msec() / 1000.0;
+    _return_pos = game.player->position();
+    arena = game.world->add<Node3D>();
+    arena->name = "RaidArena";
+    arena_data = RaidFights::build_arena(*this, raid);
+    _light_arena();
+
+    int place = 0;
+    for (const Ref<Ship>& ship : group) {
+        if (!Fight::alive(ship)) continue;
+        _place(*ship, around_entry(place++, 60));
+        if (AltShip* alt = ship->as<AltShip>()) _take_along(*alt);
+    }
+    _hire_wingmen(hired, place);
+    for (Ship* ship : members()) ship->tailwind = SPEED_BUFF;
+    watch(game, center);
+    game.multibox->changed();
+}
+
+void Raids::_light_arena() {
+    static constexpr double FAINT = 0.6; // of the system's own star, so far out
+    Color& sun = game.sky->sun.color;
+    _old_sun = sun;
+    sun = arena_data.star ? Color(1.0, 0.75, 0.45) : _old_sun.darkened(1 - FAINT);
+    if (!arena_data.star) return;
+    _old_star = game.star_node;
+    game.star_node = arena_data.star;
+}
+
+// Takes the place of one who is gone, if there is any.
+void Raids::_take_along(AltShip& ship) {
+    const auto free = std::ranges::find_if_not(alts_in, Fight::alive);
+    if (free == alts_in.end())
+        alts_in.emplace_back(ship);
+    else
+        *free = ship;
+    if (AltRecord* pilot = game.multibox->find(ship.pilot_id))
+        _alt_modes[ship.pilot_id] = std::exchange(pilot->mode, FleetMode::HOLD);
+}
+
+void Raids::_hire_wingmen(int count, int first_place) {
+    const int menders = count >= 2 ? (count + 3) / 4 : 0;
+    for (int k = 0; k < count; ++k) {
+        auto& ally = game.world->add<RaidAlly>(*this);
+        ally.setup_ally(RaidData::WINGMEN[k < menders ? "mender" : "vanguard"],
+                        RaidData::WINGMAN_NAMES[k % RaidData::WINGMAN_NAMES.size()]);
+        _place(ally, around_entry(first_place + k, 60));
+        allies.emplace_back(ally);
+    }
+}
+
+// ---- exit
+
+Task Raids::leave(std::string announcement) {
+    if (active.empty() || game.busy()) co_return;
+    bool leaves = false;
+    {
+        const SpaceGame::BusyClaim claim(game);
+        co_await game.hud->fade(1, 0.5);
+        leaves = !active.empty() && Fight::alive(game.player); // it may have been destroyed meanwhile
+        if (leaves) {
+            game.drones->scoop_all("jump");
+            _cleanup();
+            _place(*game.player, _return_pos);
+            game.cam_rig->target = game.player;
+        }
+        co_await game.hud->fade(0, 0.7);
+    }
+    if (!leaves) co_return;
+    if (!announcement.empty()) game.msg(announcement, C_RAID);
+    game.save_game();
+}
+
+void Raids::_cleanup() {
+    if (active.empty()) return;
+    if (fight) fight->cleanup();
+    fight.reset();
+    _calls.end();
+    _send_fleet_back();
+    if (ok(game.player)) game.player->tailwind = 1;
+    for (RaidAlly* ally : allies)
+        if (Fight::alive(ally)) ally->remove_quietly();
+    _clear_arena();
+
+    active.clear();
+    state = RaidState::NONE;
+    fight_i = -1;
+    allies.clear();
+    hide_banner();
+    frame->refresh();
+    game.multibox->changed();
+    changed();
+}
+
+void Raids::_send_fleet_back() {
+    for (size_t i = 0; i < alts_in.size(); ++i) {
+        AltShip* ship = alts_in[i];
+        if (!Fight::alive(ship)) continue;
+        const auto place = static_cast<double>(i);
+        ship->tailwind = 1;
+        ship->aggressor = nullptr;
+        _place(*ship, _return_pos + Fight::on_circle(2.1 * place, 80 + 20 * place));
+    }
+    for (const auto& [id, mode] : _alt_modes)
+        if (AltRecord* pilot = game.multibox->find(id)) pilot->mode = mode;
+    alts_in.clear();
+    _alt_modes.clear();
+}
+
+void Raids::_clear_arena() {
+    if (_old_star) game.star_node = _old_star;
+    game.sky->sun.color = _old_sun;
+    if (arena) {
+        for (const auto& child : arena->children())
+            if (auto* object = child->as<SpaceObject>()) object->vanish();
+        arena->free_later();
+    }
+    if (exit_portal) exit_portal->vanish();
+    _old_star = nullptr;
+    arena_data = {};
+}
+
+void Raids::_fail(std::string_view reason) {
+    if (active.empty()) return;
+    const std::string_view name = raid().name, advice = fight ? RaidData::FIGHTS[raid().fights[fight_i]].tip : "";
+    const bool won = state == RaidState::WON; // then it counts, however it is left
+    _cleanup();
+    if (won) return game.msg(strf("You leave %s.", name), C_RAID);
+    game.msg(strf("Raid failed: %s. %s will be waiting.", reason, name), {1.0, 0.35, 0.3});
+    if (!advice.empty()) game.msg(advice, C_RAID);
+}
+
+void Raids::on_leave_system() { _fail("you left the system"); }
+
+// ---- another pilot takes over
+
+// The one who was flown takes the other's place in the group, and the other takes theirs. Orders and teams stay with
+// their pilots.
+void Raids::_on_switched(int from, int to) {
+    if (active.empty()) return;
+    if (const auto before = _alt_modes.find(to); before != _alt_modes.end()) {
+        game.multibox->active_mode = before->second;
+        _alt_modes.erase(before);
+    }
+    const int flown = std::exchange(teams["you"], teams[strf("alt:%d", to)]);
+    teams[strf("alt:%d", from)] = flown;
+
+    if (AltShip* left = game.multibox->ship_of(from)) {
+        left->tailwind = SPEED_BUFF;
+        _take_along(*left);
+    }
+    game.player->tailwind = SPEED_BUFF;
+}
+
+} // namespace kt

@@ -1,0 +1,203 @@
+#include "game/core/refusals.h"
+
+#include <cmath>
+#include <optional>
+
+#include "engine/base/text.h"
+#include "game/core/game.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/multibox.h"
+#include "game/industry/industry.h"
+#include "game/industry/structures.h"
+#include "game/trade/stock.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr std::string_view BUSY = "Not now: wait until you have arrived";
+
+// What only money or a licence would mend stands in red.
+bool SpaceGame::refused(std::string_view why) {
+    if (why.empty()) return false;
+    const bool red = why.starts_with("Not enough credits") || why.starts_with("Locked:");
+    msg(why, red ? MsgColor::ERROR : MsgColor::WARNING);
+    return true;
+}
+
+// ---- trade
+
+std::string market_refusal(const SpaceGame& g) {
+    return g.at_structure() ? "There is no market at your structure. Trade at an NPC station." : "";
+}
+
+// Nothing for what no station sells by the piece.
+static std::optional<long long> price_of(std::string_view id) {
+    std::optional<long long> price;
+    const auto in = [&](const auto& table) {
+        if (const auto* row = table.find(id)) price = row->price;
+        return price.has_value();
+    };
+    in(GameData::MODULES) || in(GameData::AMMO) || in(GameData::DRONES) || in(GameData::SHIPS) || in(GameData::KITS);
+    return price;
+}
+
+std::string buy_refusal(const SpaceGame& g, std::string_view id, long long count) {
+    if (Industry::is_blueprint(id)) return Industry::bp_refusal(g, id);
+    const auto price = price_of(id);
+    if (!price || count <= 0) return "Nothing to buy";
+    if (!g.docked) return "Dock at an NPC station to buy";
+    if (const std::string why = market_refusal(g); !why.empty()) return why;
+    if (const HullDef* hull = GameData::SHIPS.find(id); hull && !g.hull_unlocked(id))
+        return strf("Locked: the %s needs the %s (Ship tree: buy it, or earn it flying that line)", hull->name,
+                    GameData::license_name(GameData::ship_license(id)));
+    if (const std::string why = g.stock->refusal(id, count); !why.empty()) return why;
+    if (*price > 0 && count > g.credits / *price) return "Not enough credits";
+    if (const KitDef* kit = GameData::KITS.find(id); kit && SpaceGame::units_in(g.cargo_free(), kit->volume) < count)
+        return strf("A %s needs %s m3 of free cargo. Fly a hauler.", kit->name,
+                    GameData::fmt_num(to_int64(kit->volume)));
+    return "";
+}
+
+std::string sell_refusal(const SpaceGame& g, std::string_view id) {
+    if (!g.docked) return "You can only sell items while docked";
+    if (!GameData::ORES.has(id)) return market_refusal(g);
+    return g.ore_rate() > 0 ? "" : "This structure has no ore buyer";
+}
+
+std::string sell_ore_refusal(const SpaceGame& g) {
+    if (!g.docked) return "You can only sell items while docked";
+    if (g.ore_rate() <= 0) return "This structure has no ore buyer";
+    return g.ore_value() > 0 ? "" : "No ore to sell";
+}
+
+std::string license_refusal(const SpaceGame& g, std::string_view key) {
+    if (g.has_license(key)) return "You hold this license";
+    if (!g.docked || g.at_structure()) return "Dock at an NPC station to buy ship licenses";
+    if (g.credits < GameData::license_price(key))
+        return strf("Not enough credits for the %s", GameData::license_name(key));
+    return "";
+}
+
+// ---- the flown ship while docked
+
+std::string refit_refusal(const SpaceGame& g) { return g.docked ? "" : "Dock to refit your ship"; }
+
+std::string fit_refusal(const SpaceGame& g, std::string_view module) {
+    if (const std::string why = refit_refusal(g); !why.empty()) return why;
+    if (!GameData::module_fits_hull(module, g.ship_type))
+        return strf("%s: %s", GameData::item_name(module), to_lower(GameData::fits_label(module)));
+    if (g.free_slot_for(module) >= 0) return "";
+    const Slot type = GameData::module_slot(module);
+    return strf("No free %s - unfit a %s module first", to_lower(GameData::SLOT_NAMES[type]), text_of(type));
+}
+
+std::string repair_refusal(const SpaceGame& g) {
+    if (!g.docked) return "Dock to repair your ship";
+    const long long cost = g.repair_cost();
+    if (cost <= 0) return "Your ship is in perfect condition";
+    return g.credits < cost ? "Not enough credits" : "";
+}
+
+std::string undock_refusal(const SpaceGame& g) {
+    if (!g.docked) return "You are in space";
+    return g.busy() || !ok(g.player) ? std::string(BUSY) : "";
+}
+
+// ---- owned ships
+
+// What keeps the pilot from doing anything with a ship in the hangar here.
+static std::string hangar_refusal(const SpaceGame& g, int uid) {
+    if (!g.docked) return "Dock to change ships";
+    if (g.busy()) return std::string(BUSY);
+    if (const std::string pilot = g.multibox->flown_by(uid); !pilot.empty())
+        return strf("%s is flying that ship. Switch to them (Fleet window, F9) to change ships.", pilot);
+    const ShipInstance* ship = g.find_ship(uid);
+    if (!ship) return "You no longer have that ship";
+    if (!g.ship_here(*ship))
+        return strf("%s isn't in this station's ship hangar: it's %s", SpaceGame::ship_label(*ship),
+                    g.ship_where(*ship));
+    return "";
+}
+
+std::string board_refusal(const SpaceGame& g, int uid) {
+    if (uid == g.active_ship && g.aboard) return "You are aboard";
+    return hangar_refusal(g, uid);
+}
+
+std::string sell_ship_refusal(const SpaceGame& g, int uid) {
+    if (uid == g.active_ship) return "You fly this ship: board another one to sell it";
+    if (const std::string why = market_refusal(g); !why.empty()) return why;
+    if (const std::string why = hangar_refusal(g, uid); !why.empty()) return why;
+    if (g.bay_ships(uid).empty()) return "";
+    return strf("Unload %s's ship bays before selling it", SpaceGame::ship_label(*g.find_ship(uid)));
+}
+
+std::string unload_bay_refusal(const SpaceGame& g, int uid) {
+    const ShipInstance* ship = g.find_ship(uid);
+    if (!ship || !ship->bay) return "It is in no ship bay";
+    const ShipInstance* hauler = g.find_ship(ship->bay);
+    if (g.docked && (!hauler || g.ship_here(*hauler))) return "";
+    return strf("Dock the hauler carrying %s to unload it", SpaceGame::ship_label(*ship));
+}
+
+// ---- goods
+
+std::string move_refusal(const SpaceGame& g, std::string_view from, std::string_view to, std::string_view id) {
+    if (from == to) return "It is there already";
+    if ((from == "drones" || to == "drones") && !GameData::is_drone(id)) return "Only drones go in the drone bay";
+    if (to == "drones") {
+        if (!GameData::drone_fits_hull(id, g.ship_type)) return "Capital fighters only fit carriers and supercarriers";
+        if (g.drones->room_for(id) <= 0)
+            return GameData::drone_bay(g.ship_type) > 0
+                       ? "No room in the drone bay"
+                       : strf("Your %s has no drone bay", GameData::item_name(g.ship_type));
+    }
+    if (!g.docked && (from == "hangar" || to == "hangar"))
+        return "You must be docked to move items to or from the hangar";
+    if (to == "hangar" && GameData::is_kit(id)) return "Anchoring kits stay in the cargo hold";
+    return "";
+}
+
+std::string jettison_refusal(const SpaceGame& g) {
+    return g.docked || !ok(g.player) ? "Cargo can only be jettisoned in space" : "";
+}
+
+// ---- flight
+
+static std::string command_refusal(const SpaceGame& g) {
+    if (g.docked) return "Undock first";
+    return g.can_command() ? "" : std::string(BUSY);
+}
+
+std::string steer_refusal(const SpaceGame& g) {
+    if (const std::string why = command_refusal(g); !why.empty()) return why;
+    if (g.player->is_warping()) return "You are in warp";
+    if (!g.player->in_siege()) return "";
+    return strf("Siege mode: locked in place for %ds more", std::ceil(g.player->siege_left()));
+}
+
+std::string warp_refusal(const SpaceGame& g, const SpaceObject& object) {
+    const std::string why = steer_refusal(g);
+    return why.empty() ? g.player->warp_refusal(object) : why;
+}
+
+std::string action_refusal(const SpaceGame& g, const SpaceObject& object) {
+    if (const std::string why = command_refusal(g); !why.empty()) return why;
+    switch (object.kind) {
+    case ObjectKind::STATION: return Structures::dock_refusal(object);
+    case ObjectKind::GATE:
+    case ObjectKind::WRECK: return "";
+    case ObjectKind::OBJECT:
+    case ObjectKind::STAR:
+    case ObjectKind::PLANET:
+    case ObjectKind::BELT:
+    case ObjectKind::ASTEROID:
+    case ObjectKind::SHIP:
+    case ObjectKind::DRONE:
+    case ObjectKind::SITE:
+    case ObjectKind::NONE: break;
+    }
+    return "Nothing to do with that object";
+}
+
+} // namespace kt

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "data/table.h"
+#include "engine/base/ordered_map.h"
+#include "game/core/manager.h"
+#include "sim/space_object.h"
+
+namespace kt {
+
+class Random;
+
+// A sort of landmark.
+struct PoiKind {
+    std::string_view id, label;
+    Color color;
+    std::vector<std::string_view> names; // "%s" is the system's name
+    std::string_view desc;
+};
+
+// A landmark of a system, the same in every game.
+struct PoiSpot {
+    std::string key; // "Halcyon|0"
+    const PoiKind* kind;
+    std::string name;
+    Vec3 pos;
+    uint32_t seed; // of its model and its rocks
+};
+
+// Points of interest: hulks, relays, ruins and ore pockets to find in every system. Whoever flies close to one for the
+// first time is paid for the discovery; most of them then hold something, and again some hours after they were emptied.
+// Sources: poi, poi_kinds, poi_models, poi_visits.
+class Poi : public Manager {
+public:
+    explicit Poi(SpaceGame& game);
+
+    static constexpr double TRIGGER = 400; // from surface to surface; who is nearer visits a landmark
+    static constexpr double COOLDOWN = 3 * 3600; // seconds until one that was looted has something again
+    static const Table<PoiKind> KINDS;
+
+    static std::vector<PoiSpot> layout(std::string_view system);
+    static std::unique_ptr<Node3D> model(std::string_view kind, Random& random);
+
+    std::vector<Ref<SpaceObject>> here; // the landmarks of this system
+    std::map<std::string, long long, std::less<>> used; // by spot: when it was looted, in Unix seconds
+    std::set<std::string, std::less<>> found; // spots of all systems
+
+    void visit(SpaceObject& landmark);
+    double cooldown_left(std::string_view spot) const; // seconds; 0 where there is something to have
+
+    void on_enter_system(const std::string& system) override;
+    Json to_save() const override;
+    void from_save(const Json& saved) override;
+
+protected:
+    void update(double delta) override;
+
+private:
+    void _add_rocks(SpaceObject& pocket, Random& random);
+
+    // poi_visits.cpp
+    void _discover(SpaceObject& landmark, const PoiKind& kind);
+    void _loot_derelict(SpaceObject& derelict);
+    void _loot_graveyard(SpaceObject& graveyard);
+    void _loot_relay(SpaceObject& relay);
+    void _loot_ruins(SpaceObject& ruins);
+    void _wake_guardians(SpaceObject& ruins);
+    struct Chances {
+        double module, databank, relic; // from 0 to 1, in a system of security 1
+    };
+    ItemCounts _roll_loot(int least_alloy, int most_alloy, const Chances& chances) const;
+    void _leave(SpaceObject& landmark, std::string_view name, double spread, ItemCounts loot);
+
+    std::set<std::string, std::less<>> _near; // spots that the player has to leave before they count again
+    double _tick = 0; // seconds until the next look around
+};
+
+} // namespace kt

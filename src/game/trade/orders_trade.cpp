@@ -1,0 +1,144 @@
+#include "engine/base/text.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/trade/orders.h"
+#include "screen/hud/hud.h"
+
+// What the player does on the order market.
+namespace kt {
+
+static constexpr Color PLACED{0.6, 0.9, 1.0};
+
+static std::string_view word(Side side) { return side == Side::SELL ? "Sell" : "Buy"; }
+
+long long Orders::owned(std::string_view id) const {
+    return game.inv_count("hangar", id) + game.inv_count("cargo", id);
+}
+
+long long Orders::_take_items(std::string_view id, long long units) {
+    const long long taken = game.inv_remove("hangar", id, units);
+    return taken + (taken < units ? game.inv_remove("cargo", id, units - taken) : 0);
+}
+
+void Orders::_settle() {
+    changed();
+    const SpaceGame::ActionClaim claim(game);
+    game.hud->refresh_inventory();
+    game.hud->refresh_station();
+    game.save_game();
+}
+
+// ---- whether
+
+std::string Orders::trade_refusal() const {
+    if (!game.docked) return "Dock at an NPC station to trade on its market.";
+    return game.at_structure() ? "There is no market at your own structures." : "";
+}
+
+std::string Orders::buy_refusal(long long uid) {
+    if (std::string why = trade_refusal(); !why.empty()) return why;
+    const Place at = find(uid);
+    if (!at || at.book != here() || at->side != Side::SELL) return "That order isn't at this station.";
+    if (at->own()) return "That's your own order. Cancel it to take the items back.";
+    return OrderBook::affordable(at->price, game.credits) < 1 ? "Not enough credits" : "";
+}
+
+std::string Orders::sell_refusal(long long uid) {
+    if (std::string why = trade_refusal(); !why.empty()) return why;
+    const Place at = find(uid);
+    if (!at || at.book != here() || at->side != Side::BUY) return "That order isn't at this station.";
+    if (at->own()) return "That's your own order.";
+    const std::string_view id = at->good->id;
+    return owned(id) > 0 ? "" : strf("You have no %s here (item hangar or cargo).", GameData::item_name(id));
+}
+
+std::string Orders::place_refusal(std::string_view id, Side side, long long price, long long units) {
+    if (std::string why = trade_refusal(); !why.empty()) return why;
+    if (!tradeable(id)) return "That can't be traded on the order market.";
+    if (std::ssize(player_orders()) >= MAX_PLAYER_ORDERS)
+        return strf("You already have %d open orders.", MAX_PLAYER_ORDERS);
+    if (price <= 0 || units <= 0 || price > OrderBook::MOST_PRICE || units > OrderBook::MOST_UNITS)
+        return "Set a price and quantity.";
+    if (const long long have = owned(id); side == Side::SELL && units > have)
+        return strf("You only have %s %s here.", thousands(have), GameData::item_name(id));
+    const long long cost = OrderBook::fee(price, units) + (side == Side::BUY ? OrderBook::total(price, units) : 0);
+    return game.credits < cost ? strf("Not enough credits (%s needed).", credits(cost)) : "";
+}
+
+// ---- trade
+
+long long Orders::buyable(const MarketOrder& order, long long units) const {
+    return std::min({units, order.qty, OrderBook::affordable(order.price, game.credits)});
+}
+
+long long Orders::buy_from(long long uid, long long units) {
+    if (game.refused(buy_refusal(uid))) return 0;
+    const MarketOrder order = *find(uid).order;
+    units = buyable(order, units);
+    if (units <= 0) return 0;
+    const SpaceGame::ActionClaim claim(game);
+    const long long cost = OrderBook::total(order.price, units);
+    const std::string item = GameData::item_name(order.good->id), count = thousands(units);
+    game.tx(-cost, strf("Market buy: %s x %s", count, item));
+    game.hangar()[order.good->id] += units;
+    here()->take(uid, units);
+    game.msg(strf("Bought %s x %s for %s - in your item hangar", count, item, credits(cost)), MsgColor::TRADE);
+    _settle();
+    return units;
+}
+
+long long Orders::sell_to(long long uid, long long units) {
+    if (game.refused(sell_refusal(uid))) return 0;
+    const MarketOrder order = *find(uid).order;
+    units = std::min({units, order.qty, owned(order.good->id)});
+    if (units <= 0) return 0;
+    const SpaceGame::ActionClaim claim(game);
+    _take_items(order.good->id, units);
+    const long long income = OrderBook::total(order.price, units);
+    const std::string item = GameData::item_name(order.good->id), count = thousands(units);
+    game.tx(income, strf("Market sell: %s x %s", count, item));
+    here()->take(uid, units);
+    game.msg(strf("Sold %s x %s to %s for %s", count, item, order.owner, credits(income)), MsgColor::TRADE);
+    _settle();
+    return units;
+}
+
+long long Orders::place(std::string_view id, Side side, long long price, long long units) {
+    if (game.refused(place_refusal(id, side, price, units))) return 0;
+    const SpaceGame::ActionClaim claim(game);
+    const TradeGood* good = OrderBook::GOODS.find(id);
+    const std::string item = GameData::item_name(id), count = thousands(units);
+    const bool buys = side == Side::BUY;
+    if (!buys) _take_items(id, units);
+    game.tx(-OrderBook::fee(price, units) - (buys ? OrderBook::total(price, units) : 0),
+            strf("%s order: %s x %s%s", word(side), count, item, buys ? " (escrow + fee)" : " (broker fee)"));
+    OrderBook& book = *here();
+    const long long uid = _next_uid++;
+    book.orders.push_back({.uid = uid, .good = good, .side = side, .price = price, .qty = units, .qty0 = units});
+    if (std::ranges::find(book.items, good) == book.items.end()) book.items.push_back(good);
+    game.msg(strf("%s order placed: %s x %s at %s CR", word(side), count, item, fmt_price(price)), PLACED);
+    _settle();
+    return uid;
+}
+
+void Orders::cancel(long long uid) {
+    const Place at = find(uid);
+    if (!at || !at->own()) return;
+    const SpaceGame::ActionClaim claim(game);
+    const MarketOrder order = *at.order;
+    const std::string item = GameData::item_name(order.good->id);
+    at.book->take(uid, order.qty);
+    if (order.side == Side::SELL) {
+        game.hangar_at(SpaceGame::loc_key(at.book->system, *at.station))[order.good->id] += order.qty;
+        game.msg(strf("Order cancelled: %s x %s returned to your item hangar at %s", thousands(order.qty), item,
+                      *at.station));
+    } else {
+        const long long escrow = OrderBook::total(order.price, order.qty);
+        game.tx(escrow, strf("Buy order cancelled: %s", item));
+        game.msg(strf("Order cancelled: %s escrow refunded", credits(escrow)));
+    }
+    _settle();
+}
+
+} // namespace kt

@@ -1,0 +1,169 @@
+#include "screen/dev/dev_entries.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/json_record.h"
+#include "engine/base/text.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/rich_text.h"
+#include "game/core/game.h"
+#include "game/missions/missions.h"
+#include "game/people/capsuleers.h"
+#include "game/trade/orders.h"
+#include "screen/dev/dev_console.h"
+#include "screen/dev/dev_menu.h"
+
+namespace kt {
+
+// ---- NPC pilots
+
+void add_pilot_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int id) {
+    const CapsuleerPilot* pilot = game.capsuleers->find_pilot(id);
+    if (!pilot) return;
+    const std::string system(pilot->system->id);
+    dev._item(
+        menu, strf("Teleport to %s's system (%s)", pilot->name, system),
+        [&dev, system] { dev.con->run("goto " + system); }, system != game.current_system);
+    dev._item(menu, "Give pilot 10M CR", [&dev, &game, id] {
+        CapsuleerPilot* rich = game.capsuleers->find_pilot(id);
+        if (!rich) return;
+        rich->wallet += 10'000'000;
+        dev.con->_ok(strf("%s's wallet: %s", rich->name, GameData::fmt_num(rich->wallet)));
+    });
+    dev._item(menu, "Print pilot record to console", [&dev, &game, id] { print_pilot(dev, game, id); });
+}
+
+void print_pilot(DevMenu& dev, const SpaceGame& game, int id) {
+    const Json saved = game.capsuleers->to_save();
+    for (const Json& record : json_list(saved, "pilots"))
+        if (json_int(record, "id") == id) dev.con->_ok(RichText::escape(json_to_text(record)));
+}
+
+// ---- missions
+
+// What is the same for offers and for missions under way.
+static void add_agent_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, std::string_view system) {
+    Missions& missions = *game.missions;
+    const std::string region(GameData::system_region(system));
+    dev._item(menu, "Reroll station offers", [&dev, &missions] {
+        ++missions.offer_salt;
+        missions.changed();
+        dev.con->_ok("Mission offers rerolled");
+    });
+    for (const double more : {1.0, 3.0})
+        dev._item(menu, strf("Standing +%.0f (%s)", more, GameData::region_name(region)),
+                  [&dev, &missions, region, more] {
+                      missions.add_standing(region, more);
+                      missions.changed();
+                      dev.con->_ok(strf("Standing %.2f", missions.get_standing(region)));
+                  });
+    dev._item(
+        menu, "Reset standing",
+        [&missions, region] {
+            missions.standing.erase(region);
+            missions.changed();
+        },
+        missions.standing.contains(region));
+}
+
+void add_mission_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int uid) {
+    Missions& missions = *game.missions;
+    const Mission* mission = missions.mission(uid);
+    if (!mission) return;
+    dev._item(
+        menu, "Complete objective", [&missions, uid] { missions.dev_finish(uid); },
+        !missions.can_turn_in(*mission).empty());
+    dev._item(menu, "Complete and collect reward now", [&missions, uid] { missions.dev_turn_in(uid); });
+    if (mission->type == MissionType::COMBAT)
+        dev._item(menu, "Teleport to the mission beacon", [&missions, uid] { missions.dev_teleport(uid); });
+    add_agent_cheats(menu, dev, game, mission->system);
+}
+
+void add_offer_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const Mission& offer) {
+    Missions& missions = *game.missions;
+    dev._item(
+        menu, "Accept and complete now",
+        [&missions, offer] {
+            if (missions.accept(offer)) missions.dev_turn_in(missions.active.back().uid);
+        },
+        std::ssize(missions.active) < Missions::MAX_ACTIVE);
+    add_agent_cheats(menu, dev, game, offer.system);
+}
+
+// ---- the order market
+
+static void add_book_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const std::string& station) {
+    Orders& orders = *game.orders;
+    menu.add_separator();
+    dev._item(menu, "Simulate 1 hour of trading", [&dev, &orders] {
+        const double now = Clock::unix_time();
+        for (auto& [name, book] : orders.books) {
+            book->t -= 3600;
+            orders._sim(name, *book, now);
+        }
+        orders._settle();
+        dev.con->_ok("Simulated an hour of trading");
+    });
+    dev._item(
+        menu, "Reseed this station's book",
+        [&dev, &orders, &game, station] {
+            if (!orders.here() || game.docked_station_name != station) return;
+            std::vector<MarketOrder> own = orders.here()->orders;
+            std::erase_if(own, [](const MarketOrder& order) { return !order.own(); });
+            orders.books.erase(station);
+            OrderBook& made = *orders.here();
+            made.orders.insert(made.orders.end(), own.begin(), own.end());
+            orders._settle();
+            dev.con->_ok("Order book reseeded");
+        },
+        orders.here() && game.docked_station_name == station);
+}
+
+void add_order_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, long long uid) {
+    Orders& orders = *game.orders;
+    const Orders::Place at = orders.find(uid);
+    if (!at) return;
+    const auto change = [&](std::string_view text, auto act) {
+        dev._item(menu, text, [&orders, uid, act] {
+            if (const Orders::Place found = orders.find(uid)) act(orders, found);
+            orders._settle();
+        });
+    };
+    if (at.order->own()) {
+        change("Fill my order now", [](Orders& all, const Orders::Place& found) {
+            OrderBook::Fill fill{*found.order, found.order->qty};
+            fill.order.qty = 0;
+            found.book->take(fill.order.uid, fill.units);
+            all._fill_player(*found.station, *found.book, fill);
+        });
+    } else {
+        change("Expire this NPC order",
+               [](Orders&, const Orders::Place& found) { found.book->take(found.order->uid, found.order->qty); });
+        change("Quantity x10", [](Orders&, const Orders::Place& found) {
+            found.order->qty = std::min(found.order->qty * 10, OrderBook::MOST_UNITS);
+            found.order->qty0 = std::max(found.order->qty0, found.order->qty);
+        });
+    }
+    add_book_cheats(menu, dev, game, *at.station);
+}
+
+void add_goods_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const std::string& item) {
+    Orders& orders = *game.orders;
+    const TradeGood* good = OrderBook::GOODS.find(item);
+    if (!good || !orders.here()) return;
+    const auto change = [&](std::string_view text, auto act) {
+        dev._item(menu, text, [&orders, act] {
+            if (OrderBook* book = orders.here()) act(*book);
+            orders._settle();
+        });
+    };
+    change("Add NPC sell order", [&orders, good](OrderBook& book) { orders._npc_order(book, *good, Side::SELL); });
+    change("Add NPC buy order", [&orders, good](OrderBook& book) { orders._npc_order(book, *good, Side::BUY); });
+    change("Remove all NPC orders for this item", [good](OrderBook& book) {
+        std::erase_if(book.orders, [&](const MarketOrder& order) { return order.good == good && !order.own(); });
+    });
+    add_book_cheats(menu, dev, game, game.docked_station_name);
+}
+
+} // namespace kt

@@ -1,0 +1,118 @@
+#include "screen/hud/hud.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/scene/task.h"
+#include "engine/ui/color_rect.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/label.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/view.h"
+#include "game/core/game.h"
+#include "screen/hud/brackets.h"
+#include "screen/hud/combat_fx.h"
+#include "screen/hud/location_panel.h"
+#include "screen/hud/module_bar.h"
+#include "screen/hud/overview.h"
+#include "screen/hud/overview_filters.h"
+#include "screen/hud/selected_panel.h"
+#include "screen/hud/self_effects.h"
+#include "screen/hud/ship_panel.h"
+#include "screen/hud/target_strip.h"
+#include "screen/hud/widgets.h"
+#include "screen/hud/window.h"
+#include "screen/hud/window_bar.h"
+#include "screen/hud/window_layout.h"
+#include "screen/hud/zoom_buttons.h"
+#include "screen/phone/phone_shell.h"
+#include "screen/windows/station_panel.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr double REFRESH = 0.4; // seconds between the slow parts
+static constexpr int ABOVE_WINDOWS = 50; // layer of the fade
+
+Hud::Hud() : on_phone(PhoneShell::wanted()) {
+    mouse = MouseFilter::IGNORE;
+    fill_parent();
+    set_layer(1);
+    set_theme(Theme::with_font_sizes()); // for small screens, which raise them
+    set_updating();
+}
+
+Hud::~Hud() = default;
+
+// From back to front.
+void Hud::ready() {
+    brackets = &add<Brackets>(*this);
+    combat_fx = &add<CombatFX>(*this);
+    location = &add<LocationPanel>(*this);
+    selection = &add<SelectedPanel>(*this);
+    overview_filters = &add<OverviewFilters>();
+    overview = &add<Overview>(*this);
+    target_strip = &add<TargetStrip>(*this);
+    ship_panel = &add<ShipPanel>(*this);
+    self_effects = &add<SelfEffects>(*this);
+    _build_feed();
+    auto& zoom = add<ZoomButtons>(*this);
+    hud_panels = {location, selection, overview, ship_panel, &zoom};
+    window<StationPanel>(); // behind what is open when the ship docks
+
+    context_menu = &add<PopupMenu>();
+    context_menu->chosen.connect(this, [this](int id) { _on_context(id); });
+    window_bar = &add<WindowBar>(*this);
+    status_label = &_label(*this, "", 20, {0.6, 0.88, 1.0});
+    status_label->set_text_align(Align::CENTER);
+    status_label->set_look(ColorItem::OUTLINE, {0, 0, 0, 0.7}); // it may stand before a sun
+    status_label->set_look(SizeItem::OUTLINE, 4);
+    status_label->set_anchors(0.5, 0, 0.5, 0);
+    status_label->set_offsets(-300, 150, 300, 150);
+    fade_rect = &add<Node>().add<ColorRect>(Color(0, 0, 0, 0));
+    fade_rect->mouse = MouseFilter::IGNORE;
+    fade_rect->fill_parent();
+    fade_rect->set_layer(ABOVE_WINDOWS);
+
+    view()->pressed.connect(this, [this](const Control& control) {
+        for (Window* window : open_windows())
+            if (control.is_inside(*window)) return window->raise();
+    });
+    _load_layout();
+    view()->size_changed.connect(this, [this] {
+        for (const auto& [key, panel] : draggables) put_in_place(key);
+        call_later([this] { window_layout->on_resize(); });
+    });
+}
+
+static std::string_view status_of(const SpaceGame& game) {
+    if (!game.can_command()) return "";
+    if (game.player->nav == Nav::WARPING) return "WARP DRIVE ACTIVE";
+    return game.player->nav == Nav::WARP_ALIGN ? "ALIGNING TO WARP" : "";
+}
+
+void Hud::update(double delta) {
+    _update_info();
+    _update_selected();
+    _update_targets();
+    ship_panel->refresh();
+    status_label->set_text(status_of(*game));
+    window_bar->tick(delta);
+    _keep_feed_off_windows();
+
+    _refresh_in -= delta;
+    if (_refresh_in > 0) return;
+    _refresh_in = REFRESH;
+    ship_panel->modules->follow_groups();
+    refresh_overview();
+    refresh_windows();
+    _trim_feed();
+}
+
+void Hud::_update_info() { location->refresh(); }
+void Hud::_update_selected() { selection->refresh(); }
+void Hud::_update_targets() { target_strip->refresh(); }
+void Hud::refresh_overview() { overview->refresh(); }
+void Hud::rebuild_modules() { ship_panel->modules->rebuild(); }
+void Hud::pilot_changed() { location->show_pilot(); }
+
+} // namespace kt

@@ -1,0 +1,226 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/json.h"
+#include "engine/base/ordered_map.h"
+#include "engine/ui/control.h"
+#include "game/core/message_colors.h"
+
+namespace kt {
+
+class Brackets;
+class Column;
+class ColumnList;
+class ColorRect;
+class CombatFX;
+class DevMenu;
+class InfoPage;
+class InfoWindow;
+class Label;
+class LocationPanel;
+class Overview;
+class OverviewFilters;
+class PopupMenu;
+class SelectedPanel;
+class SelfEffects;
+class ShipPanel;
+class SpaceGame;
+class SpaceObject;
+class TargetStrip;
+class Task;
+class Window;
+class WindowBar;
+class WindowLayout;
+struct WindowRow;
+struct WrittenPage;
+
+// Where the player put a window. Without a size it is as large as it was made.
+struct LayoutEntry {
+    Vec2 at{0};
+    std::optional<Vec2> size;
+};
+
+// What an open menu is about, for the developer's submenu. Whoever builds the menu fills in what there is.
+struct DevSubject {
+    Ref<SpaceObject> object;
+    std::optional<Vec3> pos;
+    std::string item; // or a hull
+    std::string system;
+    std::function<void(PopupMenu& submenu, DevMenu& menu)> build; // adds entries of its own
+};
+
+class Hud;
+template <class Kind> std::unique_ptr<Window> make_window(Hud& hud); // in window.h
+
+// Everything between space and the player's eyes: panels, windows, menus and messages, all of them its children. Its
+// parts by theme: hud (start and refresh), hud_windows, hud_menu (the builder), hud_object_menus, hud_ship_menus,
+// hud_info (SHOW INFO), hud_services (station and windows by name), hud_objects (colours and picking), hud_feed.
+class Hud : public Control {
+public:
+    Hud();
+    ~Hud() override;
+
+    SpaceGame* game = nullptr; // set before it enters the tree
+    const bool on_phone; // small, upright and in a thumb's reach; all that stands in it asks here
+
+    // ---- panels that are always there, made in this order
+    Brackets* brackets = nullptr;
+    CombatFX* combat_fx = nullptr;
+    LocationPanel* location = nullptr;
+    SelectedPanel* selection = nullptr;
+    Overview* overview = nullptr;
+    ColumnList* overview_tree = nullptr; // its rows in order, each with its `object`
+    OverviewFilters* overview_filters = nullptr;
+    TargetStrip* target_strip = nullptr;
+    ShipPanel* ship_panel = nullptr;
+    SelfEffects* self_effects = nullptr;
+    Column* feed = nullptr; // of messages, the newest line last
+    Label* status_label = nullptr; // "WARP DRIVE ACTIVE"
+    ColorRect* fade_rect = nullptr; // in a layer above all windows
+    std::vector<Control*> hud_panels; // that a walk through the station hides
+
+    // ---- windows (hud_windows.cpp): `hud.window<Wallet>().open()`
+    WindowLayout* window_layout = nullptr; // gives them their places
+    WindowBar* window_bar = nullptr;
+
+    // Made when somebody first asks for it.
+    template <class Kind> Kind& window() { return static_cast<Kind&>(_window_made_by(&make_window<Kind>)); }
+    Window& window(const WindowRow& row); // of window_list.cpp
+    // Null while nobody has asked for it.
+    template <class Kind> Kind* made() const { return static_cast<Kind*>(_made(&make_window<Kind>)); }
+    Window* made(const WindowRow& row) const;
+    template <class Kind> Kind* opened() const { return static_cast<Kind*>(_opened(&make_window<Kind>)); } // or null
+    void toggle_window(const WindowRow& row); // or the panel that this row switches on and off
+    const std::vector<Window*>& windows() const { return _windows; } // all that were made
+    std::vector<Window*> open_windows() const; // those that are shown, the frontmost first
+    void refresh_windows(); // those that are open; done several times a second
+
+    // ---- messages (hud_feed.cpp)
+    // A line in the feed. It may hold "{@action}" and "{#glyph}" for pictures of keys; only then is the rest markup.
+    void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL);
+    Signal<std::string_view, const Color&> said; // every message, as it was given
+    // Black over everything, to this opacity; `co_await` waits for its end. The next fade ends this one.
+    Tween fade(double alpha, double seconds);
+
+    // ---- what the player moves and resizes (hud_windows.cpp)
+    // How the panel is anchored now is its home; a window is hidden now. Its place is remembered by the key.
+    void _make_draggable(Control& panel, std::string_view key);
+    void _forget_draggable(std::string_view key, const Control& panel); // unless the key is another's by now
+    OrderedMap<std::string, Ref<Control>> draggables; // by key
+    static void _detach_anchors(Control& panel); // it stays where it is, measured from the top left corner
+    static void _clamp_on_screen(Control& panel);
+
+    std::optional<LayoutEntry> placed(std::string_view key) const; // by the player
+    void put_in_place(std::string_view key); // where the player has placed it, or as near as it fits
+    void _forget_place(std::string_view key);
+    void reset_layout();
+    bool layout_loaded() const { return _layout != nullptr; } // two frames after the start
+    bool is_dragged(const Control& panel) const { return _grip.panel == &panel; }
+
+    // ---- the one context menu (hud_menu.cpp)
+    // It is begun, filled and popped up. Callbacks run once chosen, perhaps much later: they hold ids or weak references.
+    void _menu_begin(std::string_view title = "");
+    void _menu_sep(); // never first, doubled or last
+    // The key in a text like "Stop ship {@stop}" becomes the entry's icon.
+    void _menu_item(std::string_view text, std::function<void()> run, bool enabled = true);
+    PopupMenu& _menu_sub(std::string_view label, PopupMenu* under = nullptr); // under another submenu
+    void _menu_sub_item(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled = true);
+    // "Show Info" and what goes with it: preview, comparison, market. `show` writes an `info_page()` and changes nothing
+    // else; it runs more than once.
+    void _menu_info(std::function<void()> show);
+    void _menu_popup(std::optional<Vec2> at = {}); // at the pointer; not at all without an entry
+    DevSubject dev_subject; // set after `_menu_begin`
+    PopupMenu* context_menu = nullptr;
+    std::string context_title;
+    std::vector<std::function<void()>> context_actions; // by the ids of the entries
+    void _on_context(int id);
+    // Asks for a line of text; nothing is called when the player cancels.
+    void ask_text(std::string_view title, std::string_view text, std::function<void(const std::string&)> done);
+
+    // ---- ready menus (hud_object_menus.cpp, hud_ship_menus.cpp)
+    void show_context(SpaceObject* object, std::optional<Vec2> at = {});
+    void show_space_menu(const Vec2& at);
+    void _ship_menu(); // of the flown ship
+    void _module_menu(int slot);
+    void _owned_ship_menu(int uid);
+    void _hangar_menu(std::string_view id);
+    void _buy_module_menu(std::string_view id);
+
+    // ---- SHOW INFO (hud_info.cpp)
+    InfoPage info_page(); // an empty page to write, which opens itself when it is done
+    void show_page(WrittenPage page); // in the window that shows it already, or else in another one
+    WrittenPage read_page(const std::function<void()>& write); // what `write` would have opened, if anything
+    void info_close(InfoWindow& page);
+    const std::vector<Ref<InfoWindow>>& info_windows() const { return _info_wins; } // the one shown last is the last
+
+    // ---- the station and windows by name (hud_services.cpp)
+    void open_service(std::string_view name); // by its name in the window bar; nothing where that doesn't list it
+    void show_station(bool on); // on docking and undocking
+    void refresh_station(); // its panel and open services, after every change there
+    void refresh_inventory();
+    void refresh_ship_trees();
+    void refresh_overview();
+    void rebuild_modules();
+    void pilot_changed();
+    bool close_windows(); // whether any was open
+    void _structure_info(Node& parent); // what the player's own station offers
+
+    // ---- objects in space (hud_objects.cpp)
+    Color obj_color(const SpaceObject& object);
+    bool is_enemy(const SpaceObject& object);
+    SpaceObject* pick(const Vec2& at); // what is drawn there
+
+    // Texts that change all the time; each frame runs them.
+    void _update_info();
+    void _update_selected();
+    void _update_targets();
+
+protected:
+    void ready() override;
+    void update(double delta) override;
+
+private:
+    void _build_feed();
+    Control& _msg_rich(std::string_view text);
+    void _trim_feed();
+    void _keep_feed_off_windows();
+
+    // The window that the player holds, by its face or by its edges: -1 left or top, 1 right or bottom.
+    struct Grip {
+        Ref<Control> panel;
+        std::string key;
+        int edge_x = 0, edge_y = 0;
+        Vec2 at{0}; // where on the window it was taken
+        bool moved = false;
+        bool resizes() const { return edge_x || edge_y; }
+    };
+    void _on_panel_input(Control& panel, const std::string& key, InputEvent& event);
+    void _let_go();
+    void _store_place(const Control& panel, const std::string& key, bool sized);
+    Task _load_layout();
+
+    InfoWindow& _add_info_window();
+    Task _info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous);
+
+    using MakeWindow = std::unique_ptr<Window> (*)(Hud& hud);
+    Window& _window_made_by(MakeWindow make);
+    Window& _add_window(std::unique_ptr<Window> made, const WindowRow& row, const std::string& key);
+    Window* _opened(MakeWindow make) const;
+    Window* _made(MakeWindow make) const; // null while nobody has asked for it
+    std::vector<Window*> _windows; // all that were made
+
+    Tween _fade;
+    Grip _grip;
+    std::unique_ptr<Json> _layout; // the file "ui_layout.json": also what this version can't use
+    std::vector<Ref<InfoWindow>> _info_wins;
+    WrittenPage* _page_read = nullptr; // takes the next page, while somebody reads it
+    double _refresh_in = 0; // seconds until the slow part of `update`
+};
+
+} // namespace kt

@@ -1,0 +1,116 @@
+#include <cstdlib>
+
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/color_rect.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/rich_text.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/window.h"
+#include "screen/keys/controls.h"
+
+namespace kt {
+
+static constexpr int FEED_LINES = 8, FEWEST_LINES = 3;
+static constexpr double LINE_STAYS = 7, LINE_FADES = 1.5; // seconds
+static constexpr double LINE_FONT = 13, LINE_KEYS = 18; // height of texts and of keys in them
+static constexpr std::string_view TIMES = "  x"; // before the count of a message that came again
+
+// As wide as its text, which stays legible on whatever lies behind it.
+static Panel& _add_plate(Column& feed) {
+    FlatStyle style{.background = {0.02, 0.04, 0.06, 0.94}};
+    style.margin = {4, 0, 4, 0};
+    auto& plate = feed.add<Panel>(style);
+    plate.mouse = MouseFilter::IGNORE;
+    plate.align = Align::BEGIN;
+    return plate;
+}
+
+void Hud::_build_feed() {
+    feed = &add<Column>(2);
+    feed->mouse = MouseFilter::IGNORE;
+    feed->pack = Align::END;
+    feed->set_grow(Grow::END, Grow::BEGIN);
+    feed->set_anchors(0, 1, 0, 1);
+    feed->set_offsets(128, -460, 598, -200);
+}
+
+// How often the newest line says this already.
+static int times_said(const Column& feed, std::string_view text) {
+    const Label* newest = feed.child_count() ? feed.children().back()->children().front()->as<Label>() : nullptr;
+    if (!newest || !newest->text().starts_with(text)) return 0;
+    const std::string count = newest->text().substr(text.size());
+    return count.empty() ? 1 : count.starts_with(TIMES) ? std::atoi(count.c_str() + TIMES.size()) : 0;
+}
+
+void Hud::msg(std::string_view text, const Color& color) {
+    said(text, color);
+    if (!feed) return;
+    // Eight guns that fall silent together take one line, or nothing else could be read.
+    const int times = times_said(*feed, text);
+    if (times > 0) feed->children().back()->remove();
+    const std::string shown = times > 0 ? strf("%s%s%d", text, TIMES, times + 1) : std::string(text);
+    const double room = feed->size().x; // it would grow with a long line
+    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : _add_plate(*feed).add<Label>(shown);
+    Control& plate = *line.above();
+    line.mouse = MouseFilter::IGNORE;
+    line.set_look(SizeItem::FONT, LINE_FONT);
+    line.set_look(SizeItem::NORMAL_FONT, LINE_FONT);
+    line.set_look(ColorItem::TEXT, color);
+    line.set_look(ColorItem::SHADOW, Color(0, 0, 0, 0.9));
+    line.set_look(SizeItem::SHADOW_X, 1);
+    line.set_look(SizeItem::SHADOW_Y, 1);
+    if (plate.minimum_size().x > room) {
+        plate.align = Align::FILL;
+        if (auto* plain = line.as<Label>()) plain->set_wrap(Wrap::WORDS);
+        if (auto* rich = line.as<RichText>()) rich->wraps = true;
+    }
+    plate.tween()
+        .wait(LINE_STAYS)
+        .value(1, 0, LINE_FADES, [&plate](double alpha) { plate.set_opacity(alpha); })
+        .then([&plate] { plate.remove(); });
+    while (feed->child_count() > FEED_LINES) feed->children().front()->remove();
+    feed->raise(); // a refusal is no use behind the window that it is about
+}
+
+Control& Hud::_msg_rich(std::string_view text) {
+    auto& line = _add_plate(*feed).add<RichText>();
+    line.set_fits_content(true);
+    line.wraps = false;
+    Controls::instance->rich(line, text, LINE_KEYS);
+    return line;
+}
+
+// The oldest lines make room for the list of pilots above.
+void Hud::_trim_feed() {
+    const Ref<Control> local = draggables.get("local");
+    if (!local || !local->shown() || feed->child_count() <= FEWEST_LINES) return;
+    const Rect list = local->rect();
+    const double top = feed->position().y + feed->controls().front()->position().y;
+    if (top < list.bottom() && top > list.y && feed->position().x < list.right()) feed->children().front()->remove();
+}
+
+// Only the newest line stands in front of windows.
+void Hud::_keep_feed_off_windows() {
+    static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
+    const auto& lines = feed->controls();
+    if (lines.size() < 2) return;
+    const std::vector<Window*> windows = open_windows();
+    for (size_t i = 0; i + 1 < lines.size(); ++i) {
+        const Rect area = lines[i]->canvas_rect();
+        const bool covers =
+            std::ranges::any_of(windows, [&](const Window* window) { return window->canvas_rect().overlaps(area); });
+        lines[i]->set_tint(covers ? GONE : SHOWN);
+    }
+}
+
+Tween Hud::fade(double alpha, double seconds) {
+    _fade.stop();
+    _fade = tween();
+    _fade.value(fade_rect->color().a, alpha, seconds,
+                [this](double now) { fade_rect->set_color(Color(0, 0, 0, now)); });
+    return _fade;
+}
+
+} // namespace kt

@@ -1,0 +1,84 @@
+#include "engine/base/text.h"
+#include "game/core/game.h"
+#include "game/industry/structures.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/overview.h"
+#include "screen/hud/widgets.h"
+#include "screen/hud/window.h"
+#include "screen/hud/window_layout.h"
+#include "screen/hud/window_list.h"
+#include "screen/windows/fitting_window.h"
+#include "screen/windows/industry_window.h"
+#include "screen/windows/inventory_window.h"
+#include "screen/windows/market_window.h"
+#include "screen/windows/ship_tree_window.h"
+#include "screen/windows/station_panel.h"
+
+namespace kt {
+
+// ---- refreshes
+
+void Hud::refresh_station() {
+    if (!game->docked) return;
+    for (Window* window : _windows)
+        if (window->row->only_docked()) window->renew();
+    if (auto* fitting = opened<FittingWindow>()) fitting->renew();
+}
+
+void Hud::refresh_inventory() {
+    if (auto* inventory = opened<InventoryWindow>()) inventory->renew();
+    if (auto* fitting = opened<FittingWindow>()) fitting->renew();
+}
+
+void Hud::refresh_ship_trees() {
+    refresh_station();
+    if (auto* tree = opened<ShipTreeWindow>()) tree->renew();
+}
+
+// ---- windows by name
+
+void Hud::show_station(bool on) {
+    for (Control* panel : hud_panels) panel->show();
+    if (on) {
+        overview->hide();
+        if (auto* market = opened<RegionalMarket>(); market && !game->at_structure())
+            market->close(); // a station has its own
+        window<StationPanel>().show();
+        refresh_station();
+    } else {
+        for (Window* window : _windows)
+            if (window->row->only_docked()) window->close(); // also a minimized one
+        refresh_inventory();
+    }
+    _update_targets();
+    _refresh_in = 0; // the overview still shows what was there before
+    if (layout_loaded()) call_later([this] { window_layout->relayout_open(); }); // other panels are in the way now
+}
+
+void Hud::open_service(std::string_view name) {
+    if (const WindowRow* row = listed_window(*this, name)) window(*row).open();
+}
+
+bool Hud::close_windows() {
+    bool any = false;
+    for (Window* window : open_windows()) {
+        if (window->row->stays) continue;
+        window->close();
+        any = true;
+    }
+    return any;
+}
+
+// ---- texts of the station
+
+void Hud::_structure_info(Node& parent) {
+    const StructureDef* structure = Structures::def_of(game->docked_station.get());
+    if (!structure) return;
+    _header(parent, "YOUR " + to_upper(structure->name));
+    _row(parent, structure->desc, C_GOLD);
+    _row(parent, "There is no NPC market here: buy and sell modules and ships at an NPC station.", C_DIM);
+    if (structure->ore_rate <= 0) _row(parent, "No ore buyer at this structure.", C_DIM);
+    _row(parent, "");
+}
+
+} // namespace kt

@@ -1,0 +1,101 @@
+#include "screen/hud/location_panel.h"
+
+#include "engine/base/counted.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/drag_threshold.h"
+#include "engine/ui/label.h"
+#include "engine/ui/rich_text.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/portrait.h"
+
+namespace kt {
+
+static constexpr double PORTRAIT = 44, PHONE_PORTRAIT = 60, TEXT_WIDTH = 330, PHONE_TEXT_WIDTH = 280;
+
+std::string LocationReading::text() const {
+    const double security = GameData::SYSTEMS[system].sec;
+    std::string text = strf("[font_size=20][b]%s[/b][/font_size]   [color=%s][b]%.1f[/b][/color]\n", system,
+                            GameData::sec_color(security).html(), security);
+    if (const RegionDef* region = GameData::REGIONS.find(GameData::system_region(system)))
+        text += strf("[color=%s]%s[/color]\n", region->color.html(), GameData::region_name(region->id));
+    text += strf("Wallet: [color=#ffd36b]%s[/color]\n", kt::credits(credits));
+    text += strf("Cargo: %s / %s m3\n", thousands(cargo), thousands(hold));
+    if (jumps > 0) {
+        text += strf("Route: [color=#ffe066]%s to %s[/color]", counted(jumps, "jump"), destination);
+        if (autopilot) text += "  [color=#7fd0f0]AUTOPILOT[/color]";
+    } else if (docked) {
+        text += "[color=#7fd0f0]Docked[/color]";
+    }
+    return text;
+}
+
+void LocationPanel::ready() {
+    set_offsets(10, 10, 360, 10);
+    auto& column = add<Column>(6);
+    _add_pilot(column);
+    _text = &column.add<RichText>();
+    _text->mouse = MouseFilter::IGNORE;
+    _text->set_fits_content(true);
+    _text->set_custom_minimum({_hud.on_phone ? PHONE_TEXT_WIDTH : TEXT_WIDTH, 0});
+    _hud._make_draggable(*this, "info");
+}
+
+void LocationPanel::refresh() {
+    const SpaceGame& game = *_hud.game;
+    LocationReading now{.system = game.current_system,
+                        .credits = game.credits,
+                        .cargo = to_int64(game.cargo_used()),
+                        .hold = to_int64(game.cargo_capacity()),
+                        .autopilot = game.autopilot,
+                        .docked = game.docked};
+    if (!game.destination.empty() && game.route.size() > 1) {
+        now.destination = game.destination;
+        now.jumps = game.route.size() - 1;
+    }
+    if (now == _shown) return;
+    _shown = std::move(now);
+    _text->set_text(_shown.text());
+}
+
+// ---- the pilot
+
+void LocationPanel::_add_pilot(Node& parent) {
+    auto& chip = parent.add<Row>(8);
+    _portrait = &chip.add<Portrait>();
+    _portrait->set_custom_minimum(Vec2(_hud.on_phone ? PHONE_PORTRAIT : PORTRAIT));
+    _portrait->set_tooltip("Edit pilot name and look\nRight-click: switch character");
+    _portrait->cursor = Cursor::HAND;
+    _portrait->pointer_input.connect(this, [this](InputEvent& event) {
+        if (is_click(event, MouseButton::LEFT)) {
+            event.use();
+            if (!_hud.find("PilotCreator")) _hud.game->open_pilot_creator(true);
+        } else if (event.is_press(MouseButton::RIGHT)) {
+            event.use();
+            _open_pilot_menu();
+        }
+    });
+    _name = &_label(chip, "", 16, C_GOLD);
+    _name->align = Align::CENTER;
+    _name->expand = true;
+    _name->set_overflow(Overflow::ELLIPSIS);
+    show_pilot();
+}
+
+void LocationPanel::show_pilot() {
+    _portrait->set_pilot(_hud.game->pilot.look);
+    _name->set_text(_hud.game->pilot.name);
+}
+
+void LocationPanel::_open_pilot_menu() {
+    SpaceGame& game = *_hud.game;
+    _hud._menu_begin(game.pilot.name.empty() ? "Pilot" : game.pilot.name);
+    _hud._menu_item("Edit pilot", [&game] { game.open_pilot_creator(true); });
+    _hud._menu_item("Switch character...", [&game] { game.open_character_select(); });
+    _hud._menu_popup();
+}
+
+} // namespace kt

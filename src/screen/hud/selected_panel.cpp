@@ -1,0 +1,102 @@
+#include "screen/hud/selected_panel.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/grid.h"
+#include "engine/ui/label.h"
+#include "game/core/game.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/keys/controls.h"
+#include "screen/pad/gamepad.h"
+#include "sim/asteroid.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+namespace {
+
+bool can_be_approached(const Ship&, const SpaceObject& object) {
+    return object.kind != ObjectKind::PLANET && object.kind != ObjectKind::STAR;
+}
+bool is_aimed_at(const Ship& ship, const SpaceObject& object) {
+    return ship.is_locked(&object) || ship.is_locking(&object);
+}
+template <ObjectKind KIND> bool is(const Ship&, const SpaceObject& object) { return object.kind == KIND; }
+
+struct Command {
+    std::string_view caption;
+    bool (*offered)(const Ship& ship, const SpaceObject& object);
+    void (*run)(SpaceGame& g, SpaceObject* object);
+};
+constexpr Command COMMANDS[] = {
+    {"Approach", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.cmd_approach(object); }},
+    {"Orbit", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.cmd_orbit(object, 50); }},
+    {"Keep Range", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.cmd_keep(object, 250); }},
+    {"Warp To",
+     [](const Ship& ship, const SpaceObject& object) { return ship.surface_distance_to(object) > Ship::MIN_WARP; },
+     [](SpaceGame& g, SpaceObject* object) { g.cmd_warp(object); }},
+    {"Lock", [](const Ship& ship, const SpaceObject& object) { return object.lockable && !is_aimed_at(ship, object); },
+     [](SpaceGame& g, SpaceObject* object) { g.cmd_lock(object); }},
+    {"Unlock", is_aimed_at, [](SpaceGame& g, SpaceObject* object) { g.cmd_unlock(object); }},
+    {"Dock", is<ObjectKind::STATION>, [](SpaceGame& g, SpaceObject* object) { g.cmd_action(object); }},
+    {"Jump", is<ObjectKind::GATE>, [](SpaceGame& g, SpaceObject* object) { g.cmd_action(object); }},
+    {"Loot", is<ObjectKind::WRECK>, [](SpaceGame& g, SpaceObject* object) { g.cmd_action(object); }},
+    {"Set Dest.", is<ObjectKind::GATE>,
+     [](SpaceGame& g, SpaceObject* object) {
+         if (ok(object)) g.set_destination(object->data.dest);
+     }},
+};
+
+std::string facts(const Ship& own, const SpaceObject& object) {
+    std::string text = strf("%s  ·  %s", object.type_label(), GameData::fmt_dist(own.surface_distance_to(object)));
+    const auto percent = [](double points, double most) { return 100 * clamp01(points / std::max(most, 0.001)); };
+    if (const Ship* ship = object.as_ship())
+        text += strf("  ·  %d m/s  ·  S %d%% A %d%% H %d%%", length(ship->velocity) * GameData::UNIT_M,
+                     percent(ship->shield, ship->max_shield), percent(ship->armor, ship->max_armor),
+                     percent(ship->hull, ship->max_hull));
+    if (const auto* rock = object.as<Asteroid>()) text += strf("  ·  %s units", thousands(rock->amount));
+    return text;
+}
+
+} // namespace
+
+void SelectedPanel::ready() {
+    static constexpr double WIDTH = 380, BUTTON_WIDTH = 84;
+    set_anchors(1, 0, 1, 0);
+    set_offsets(-10 - WIDTH, 10, -10, 10);
+    auto& column = add<Column>();
+    _label(column, "SELECTED ITEM", 11, C_ACCENT);
+    _name = &_label(column, "", 15, {1, 1, 1});
+    _facts = &_label(column, "", 12, C_DIM);
+    for (Label* line : {_name, _facts}) line->set_overflow(Overflow::ELLIPSIS);
+    auto& grid = column.add<Grid>(4);
+    for (const Command& command : COMMANDS) {
+        Button& button = _button(
+            grid, command.caption, [this, &command] { command.run(*_hud.game, _hud.game->selected); }, BUTTON_WIDTH);
+        button.mouse = MouseFilter::PASS; // a right click is for the whole panel
+        _buttons.push_back(&button);
+    }
+    _on_right_click(*this, [this] { _hud.show_context(_hud.game->selected); });
+    _hud._make_draggable(*this, "selected");
+}
+
+static std::string how_to_select() {
+    const Controls& controls = *Controls::instance;
+    return Gamepad::active ? strf("%s and %s select what is around you", controls.button_name("gp_prev"),
+                                  controls.button_name("gp_next"))
+                           : controls.worded("Click a bracket or overview entry");
+}
+
+void SelectedPanel::refresh() {
+    const SpaceGame& game = *_hud.game;
+    const SpaceObject* object = game.docked || !ok(game.player) ? nullptr : game.selected.get();
+    if (!ok(object)) object = nullptr;
+    _name->set_text(object ? object->display_name : "No object selected");
+    _facts->set_text(object ? facts(*game.player, *object) : how_to_select());
+    for (size_t i = 0; i < _buttons.size(); ++i)
+        _buttons[i]->set_visible(object && COMMANDS[i].offered(*game.player, *object));
+}
+
+} // namespace kt

@@ -1,0 +1,27 @@
+#include "screen/hud/zoom_buttons.h"
+
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "game/core/camera_rig.h"
+#include "game/core/game.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+
+namespace kt {
+
+void ZoomButtons::ready() {
+    static constexpr double WIDTH = 32;
+    set_anchors(0, 1, 0, 1);
+    set_offsets(10, -10, 10, -10);
+    set_grow(Grow::END, Grow::BEGIN);
+    auto& column = add<Column>();
+    _button(
+        column, "+", [this] { _hud.game->cam_rig->zoom_in(); }, WIDTH)
+        .set_tooltip("Zoom in (mouse wheel up)");
+    _button(
+        column, "-", [this] { _hud.game->cam_rig->zoom_out(); }, WIDTH)
+        .set_tooltip("Zoom out (mouse wheel down)");
+    _hud._make_draggable(*this, "zoom");
+}
+
+} // namespace kt

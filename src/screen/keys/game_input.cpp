@@ -1,0 +1,150 @@
+#include "engine/base/text.h"
+#include "engine/render/camera.h"
+#include "engine/scene/input.h"
+#include "engine/ui/drag_threshold.h"
+#include "game/core/camera_rig.h"
+#include "game/core/game.h"
+#include "game/core/weapon_groups.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/multibox.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/tactical_overlay.h"
+#include "screen/hud/window_list.h"
+#include "screen/keys/controls.h"
+#include "screen/keys/key_actions.h"
+#include "sim/ship.h"
+
+// Events that no window took: the mouse over open space, and the keys of the player's actions.
+namespace kt {
+
+void SpaceGame::input(InputEvent& event, InputStage) {
+    if (event.kind == InputKind::MOUSE_BUTTON) _on_button(event);
+    if (event.kind == InputKind::MOUSE_MOTION) _on_motion(event);
+    if (event.kind == InputKind::KEY && event.pressed && !event.repeat && _on_key(event)) event.use();
+}
+
+void SpaceGame::_on_button(InputEvent& event) {
+    bool* const down = event.button == MouseButton::LEFT    ? &_left_down
+                       : event.button == MouseButton::RIGHT ? &_right_down
+                                                            : nullptr;
+    if (!down) {
+        if (event.is_press(MouseButton::WHEEL_UP))
+            cam_rig->zoom_in();
+        else if (event.is_press(MouseButton::WHEEL_DOWN))
+            cam_rig->zoom_out();
+        else if (event.pressed && _on_key(event))
+            event.use(); // a button that the player bound
+        return;
+    }
+    if (event.pressed) {
+        *down = true;
+        _dragged = false;
+        _press_pos = event.canvas;
+        if (event.button == MouseButton::LEFT && event.double_click) _on_double_click(event.canvas);
+        return;
+    }
+    const bool clicked = std::exchange(*down, false) && !_dragged;
+    if (!clicked) return;
+    if (event.button == MouseButton::LEFT) return _on_left_click(event.canvas, event.ctrl);
+    if (SpaceObject* object = hud->pick(event.canvas))
+        hud->show_context(object, event.canvas);
+    else
+        hud->show_space_menu(event.canvas);
+}
+
+void SpaceGame::_on_motion(const InputEvent& event) {
+    if (!_left_down && !_right_down) return;
+    if (length(event.canvas - _press_pos) > drag_threshold(event, 4)) _dragged = true;
+    if (_dragged) cam_rig->rotate_by(event.relative);
+}
+
+void SpaceGame::_on_left_click(const Vec2& at, bool ctrl) {
+    SpaceObject* object = hud->pick(at);
+    if (!object) return;
+    if (ctrl) return cmd_lock(object);
+    selected = object;
+    if (ok(player) && player->is_locked(object)) player->active_target = object;
+}
+
+void SpaceGame::_on_double_click(const Vec2& at) {
+    if (can_command() && !hud->pick(at)) cmd_free_fly(cam_rig->camera.ray_direction(at));
+}
+
+// ---- keys
+
+namespace {
+
+struct KeyAction {
+    std::string_view id;
+    void (*run)(SpaceGame& g);
+};
+
+// Where a key is bound to several of these actions, the first one gets it.
+constexpr KeyAction KEY_ACTIONS[] = {
+    {"stop", [](SpaceGame& g) { g.cmd_stop(); }},
+    {"approach", [](SpaceGame& g) { g.cmd_approach(g.selected); }},
+    {"orbit", [](SpaceGame& g) { g.cmd_orbit(g.selected, 50); }},
+    {"keep_range", [](SpaceGame& g) { g.cmd_keep(g.selected, 250); }},
+    {"warp", [](SpaceGame& g) { g.cmd_warp(g.selected); }},
+    {"action", [](SpaceGame& g) { g.cmd_action(g.selected); }},
+    {"lock", [](SpaceGame& g) { g.cmd_lock(g.selected); }},
+    {"drones_recall", [](SpaceGame& g) { g.drones->recall(); }},
+    {"drones_launch", [](SpaceGame& g) { g.drones->launch_all(); }},
+    {"drones_order", [](SpaceGame& g) { g.drones->smart_order(); }},
+    {"cycle_target", [](SpaceGame& g) { g.cycle_target(); }},
+    {"autopilot", [](SpaceGame& g) { g.toggle_autopilot(); }},
+    {"tactical", [](SpaceGame& g) { g.tactical->toggle(); }},
+    {"siege", [](SpaceGame& g) { g.toggle_siege(); }},
+    {"undock", [](SpaceGame& g) { g.undock(); }},
+    {"deselect",
+     [](SpaceGame& g) {
+         if (!g.hud->close_windows()) g.selected = nullptr;
+     }},
+};
+
+// The first one whose id suits; those of windows come last. False without any.
+template <class Suits> bool run_first(SpaceGame& game, const Suits& suits) {
+    if (const auto* action = std::ranges::find_if(KEY_ACTIONS, suits, &KeyAction::id);
+        action != std::end(KEY_ACTIONS)) {
+        action->run(game);
+        return true;
+    }
+    for (const WindowRow& row : window_list()) {
+        if (row.action.empty() || !suits(row.action)) continue;
+        game.hud->toggle_window(row);
+        return true;
+    }
+    return false;
+}
+
+} // namespace
+
+bool run_key_action(SpaceGame& game, std::string_view id) {
+    return run_first(game, [&](std::string_view known) { return known == id; });
+}
+
+bool SpaceGame::_on_key(const InputEvent& event) {
+    const auto pressed = [&](std::string_view id) { return Controls::instance->pressed(event, id); };
+    const auto number_of = [&](std::string_view series, int count) { // 0 for none of them
+        for (int number = 1; number <= count; ++number)
+            if (pressed(strf("%s_%d", series, number))) return number;
+        return 0;
+    };
+    for (const Slot type : GameData::SLOT_TYPES) {
+        const int number = number_of(text_of(type), 8);
+        if (number == 0) continue;
+        if (const int slot = slot_index(type, number - 1); slot >= 0) toggle_module(slot);
+        return true;
+    }
+    if (const int group = number_of("group", WeaponGroups::COUNT)) {
+        WeaponGroups::fire(*this, group);
+        return true;
+    }
+    if (const int pilot = number_of("pilot", 6)) {
+        multibox->switch_index(pilot - 1);
+        return true;
+    }
+    return run_first(*this, pressed);
+}
+
+} // namespace kt

@@ -1,0 +1,150 @@
+#include "screen/pad/gamepad.h"
+
+#include <algorithm>
+
+#include "engine/app.h"
+#include "engine/ui/view.h"
+#include "game/core/game.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/screen_fit.h"
+#include "screen/pad/pad_cursor.h"
+#include "screen/pad/pad_flight.h"
+#include "screen/pad/pad_focus.h"
+#include "screen/pad/pad_menu.h"
+#include "screen/pad/pad_screen.h"
+#include "screen/station/station_interior.h"
+
+namespace kt {
+
+static constexpr double PUSHED = 0.4; // a stick at rest is never quite still
+static constexpr double MOVED = 4; // units: a knock against the table moves a mouse, too
+
+Gamepad* Gamepad::instance = nullptr;
+
+Gamepad::Gamepad(bool handheld) {
+    instance = this;
+    active = false;
+    make_actions();
+    set_always_running(); // also where players choose who they are, which pauses the game
+    set_updating();
+    listen(InputStage::PAD);
+    fit = &add<ScreenFit>(*this, handheld);
+    flight = &add<PadFlight>();
+    focus = &add<PadFocus>(*this);
+    cursor = &add<PadCursor>(*this);
+    menu = &add<PadMenu>(*this);
+    screen = &add<PadScreen>(*this);
+}
+
+Gamepad::~Gamepad() {
+    active = false;
+    instance = nullptr;
+}
+
+SpaceGame* Gamepad::game() {
+    SpaceGame* game = SpaceGame::instance;
+    return game && game->hud && game->hud->in_tree() && game->hud->context_menu ? game : nullptr;
+}
+
+Hud& Gamepad::hud() { return *game()->hud; }
+View& Gamepad::game_view() { return *hud().view(); }
+
+void Gamepad::set_active(bool on) {
+    if (on == active) return;
+    active = on;
+    App::instance()->show_pointer(!on);
+    if (on) {
+        App::instance()->capture_pointer(false);
+        cursor->start_at_pointer();
+        cursor->hide_pointer();
+    } else {
+        cursor->set_on(false);
+        focus->release();
+        flight->release();
+        if (game()) game()->interior->pad_move = game()->interior->pad_look = Vec2(0);
+    }
+    screen->refresh();
+}
+
+void Gamepad::_follow_device(const InputEvent& event) {
+    const bool by_game = event.device < 0;
+    switch (event.kind) {
+    case InputKind::PAD_BUTTON: return set_active(true);
+    case InputKind::PAD_AXIS:
+        if (std::abs(event.value) > PUSHED) set_active(true);
+        return;
+    case InputKind::KEY:
+        // A handheld's keyboard on the screen types with keys.
+        if (event.pressed && !by_game && !(game() && game_view().typing())) set_active(false);
+        return;
+    case InputKind::MOUSE_BUTTON:
+        if (event.pressed && !by_game) set_active(false);
+        return;
+    case InputKind::MOUSE_MOTION:
+        if (!by_game && length(event.relative) > MOVED) set_active(false);
+        return;
+    default: return;
+    }
+}
+
+void Gamepad::input(InputEvent& event, InputStage) {
+    _follow_device(event);
+    if (event.kind != InputKind::PAD_BUTTON || !game()) return;
+    const auto action =
+        std::ranges::find_if(BUTTONS, [&](const PadAction& known) { return Actions::matches(event, known.name); });
+    if (action == BUTTONS.end()) return;
+    if (event.pressed ? _press(action->name) : _release(action->name)) event.use();
+}
+
+bool Gamepad::_press(std::string_view action) {
+    if (const Control* popup = game_view().top_popup())
+        return popup->kind() != ControlKind::MENU && focus->focused() && focus->press(action);
+    if (flight->press_chord(action)) return true;
+    if (action == "gp_menu") return menu->open(), true;
+    if (action == "gp_cursor") return cursor->set_on(!cursor->is_on()), true;
+    if (action == "gp_windows") return focus->next_window(), true;
+    if (cursor->press(action)) return true;
+    if (focus->focused()) return focus->press(action);
+    return flight->press(action), true;
+}
+
+bool Gamepad::_release(std::string_view action) {
+    return action == "gp_confirm" ? cursor->let_go() : flight->release_shoulder(action);
+}
+
+void Gamepad::update(double delta) {
+    if (!game()) return;
+    fit->follow_windows();
+    if (!active) return;
+    focus->keep(delta);
+    _use_sticks(delta);
+    screen->refresh();
+}
+
+void Gamepad::_use_sticks(double delta) {
+    const Vec2 left = Actions::vector("gp_fly_left", "gp_fly_right", "gp_fly_up", "gp_fly_down");
+    const Vec2 right = Actions::vector("gp_look_left", "gp_look_right", "gp_look_up", "gp_look_down");
+    const Control* popup = game_view().top_popup();
+    const bool in_menu = popup && popup->kind() == ControlKind::MENU;
+    const bool points = cursor->is_on() && !popup;
+
+    StationInterior& interior = *game()->interior;
+    const bool walks = interior.active && !popup && !points && !focus->focused();
+    interior.pad_move = walks ? left : Vec2(0);
+    interior.pad_look = walks ? right : Vec2(0);
+    if (walks) return;
+
+    if (points)
+        cursor->steer(right, delta);
+    else if (focus->focused())
+        focus->scroll(right, delta);
+    else if (!popup)
+        flight->look(right, delta);
+
+    if (focus->focused() && !points && !in_menu)
+        focus->steer(left, delta);
+    else if (!popup)
+        flight->steer(left, delta);
+}
+
+} // namespace kt

@@ -1,0 +1,204 @@
+#include "screen/pad/pad_flight.h"
+
+#include <algorithm>
+
+#include "engine/scene/actions.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/view.h"
+#include "game/core/camera_rig.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/core/weapon_groups.h"
+#include "screen/hud/dps_meter.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/tactical_overlay.h"
+#include "screen/keys/controls.h"
+#include "screen/pad/gamepad.h"
+#include "screen/pad/pad_focus.h"
+#include "screen/station/station_interior.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr double TRIGGER_HELD = 0.5; // of its way behind the dead zone
+static constexpr double ORBIT = 50; // units
+static constexpr double STEERS = 0.35, RESEND = 0.25, TURNED = 0.08; // deflection, seconds, radians
+static constexpr double LOOK_SPEED = 420; // a full push turns the camera like a drag of so many pixels a second
+static constexpr double ZOOMS = 0.25, ZOOM_SPEED = 2.5;
+static constexpr double MENU_EDGE = 20;
+static constexpr Vec2 MENU_ROOM{220, 260};
+
+static SpaceGame& game() { return *Gamepad::game(); }
+
+static SpaceObject* selection() { return ok(game().selected) ? game().selected.get() : nullptr; }
+
+// ---- module slots and weapon groups
+
+std::optional<Slot> PadFlight::slots_held(bool left, bool right) {
+    if (left && right) return Slot::LOW;
+    if (right) return Slot::HIGH;
+    return left ? std::optional(Slot::MID) : std::nullopt;
+}
+
+std::optional<Slot> PadFlight::slots_held() {
+    return slots_held(Actions::strength("gp_mod_mid") > TRIGGER_HELD, Actions::strength("gp_mod_high") > TRIGGER_HELD);
+}
+
+PadFlight::Chord PadFlight::chord(SpaceGame& game, Slot type, int button) {
+    if (type != Slot::HIGH || !WeaponGroups::any_groups(game)) return {.slot = game.slot_index(type, button)};
+    if (button < WeaponGroups::COUNT) return {.group = button + 1};
+    const std::vector<int> others = WeaponGroups::ungrouped(game);
+    const auto number = static_cast<size_t>(button - WeaponGroups::COUNT);
+    return {.slot = number < others.size() ? others[number] : -1};
+}
+
+bool PadFlight::press_chord(std::string_view action) {
+    const std::optional<Slot> slots = slots_held();
+    if (slots == Slot::HIGH && action == "gp_stop") return game().toggle_siege(), true;
+    const auto button = std::ranges::find(Controls::QUICK, action);
+    if (!slots || button == Controls::QUICK.end()) return false;
+    if (!game().can_command()) return true;
+    const auto [group, slot] = chord(game(), *slots, static_cast<int>(button - Controls::QUICK.begin()));
+    if (group)
+        WeaponGroups::fire(game(), group);
+    else if (slot >= 0)
+        game().toggle_module(slot);
+    return true;
+}
+
+// ---- buttons
+
+void PadFlight::press(std::string_view action) {
+    SpaceGame& g = game();
+    if (g.interior->active) return _walk(action);
+    if (action == "gp_confirm") {
+        _confirm();
+    } else if (action == "gp_back") {
+        if (!Gamepad::instance->focus->close_front()) g.selected = nullptr;
+    } else if (action == "gp_secondary") {
+        if (_use_shoulders()) return g.dps_meter->toggle();
+        g.cycle_target();
+        if (ok(g.player) && ok(g.player->active_target)) g.select(g.player->active_target);
+    } else if (action == "gp_context") {
+        if (_use_shoulders()) return g.tactical->toggle();
+        _open_menu();
+    } else if (action == "gp_prev" || action == "gp_next") {
+        _held.push_back({std::string(action), false});
+    } else if (action == "gp_stop") {
+        g.cmd_stop();
+    } else {
+        _order(action);
+    }
+}
+
+void PadFlight::_walk(std::string_view action) {
+    StationInterior& interior = *game().interior;
+    if (action == "gp_confirm") interior.use();
+    if (action == "gp_secondary") interior.toggle_view();
+    if (action == "gp_stop") interior.pad_run = !interior.pad_run;
+    if (action == "gp_context") _open_menu();
+    if (action == "gp_back" && !Gamepad::instance->focus->close_front()) interior.leave();
+}
+
+void PadFlight::_confirm() {
+    SpaceObject* object = selection();
+    if (!object) return _cycle_selection(1);
+    SpaceGame& g = game();
+    if (ok(g.player) && g.player->is_locked(object))
+        g.player->active_target = object;
+    else
+        g.cmd_lock(object);
+}
+
+void PadFlight::_order(std::string_view direction) {
+    SpaceGame& g = game();
+    if (g.docked) return;
+    SpaceObject* object = selection();
+    if (!object) return g.msg("Select something first {@gp_prev} {@gp_next}", MsgColor::WARNING);
+    if (direction == "gp_up") g.cmd_approach(object);
+    if (direction == "gp_left") g.cmd_orbit(object, ORBIT);
+    if (direction == "gp_right") g.cmd_action(object);
+    if (direction == "gp_down") g.cmd_warp(object);
+}
+
+bool PadFlight::_use_shoulders() {
+    for (Shoulder& shoulder : _held) shoulder.used = true;
+    return !_held.empty();
+}
+
+bool PadFlight::release_shoulder(std::string_view action) {
+    const auto held = std::ranges::find(_held, action, &Shoulder::action);
+    if (held == _held.end()) return false;
+    const bool used = held->used;
+    _held.erase(held);
+    if (!used) _cycle_selection(action == "gp_next" ? 1 : -1);
+    return true;
+}
+
+void PadFlight::release() { _held.clear(); }
+
+void PadFlight::_cycle_selection(int step) {
+    SpaceGame& g = game();
+    if (g.docked) return;
+    std::vector<SpaceObject*> objects;
+    for (const auto& row : g.hud->overview_tree->rows())
+        if (Node* node = row->object; node && ok(node->as<SpaceObject>())) objects.push_back(node->as<SpaceObject>());
+    if (objects.empty()) return;
+    const int count = static_cast<int>(objects.size());
+    const int now = static_cast<int>(std::ranges::find(objects, selection()) - objects.begin());
+    const int next = now == count ? (step > 0 ? 0 : count - 1) : (now + step + count) % count;
+    g.select(objects[static_cast<size_t>(next)]);
+    g.hud->refresh_overview();
+}
+
+void PadFlight::_open_menu() {
+    SpaceGame& g = game();
+    const Vec2 screen = g.hud->size();
+    SpaceObject* object = g.docked ? nullptr : selection();
+    if (!object) {
+        g.hud->_ship_menu();
+        if (g.hud->context_menu->visible()) g.hud->context_menu->open(screen / 2.0); // instead of at the hidden pointer
+        return;
+    }
+    const Camera& camera = g.cam_rig->camera;
+    const Vec3 place = object->global_position();
+    const Vec2 at = camera.is_behind(place) ? screen / 2.0
+                                            : glm::clamp(camera.to_canvas(place), Vec2(MENU_EDGE), screen - MENU_ROOM);
+    g.hud->show_context(object, at);
+}
+
+// ---- sticks
+
+// A push flies where the camera looks, at once on a turn and else now and then: the ship keeps its last direction.
+void PadFlight::steer(const Vec2& stick, double delta) {
+    _resend_in -= delta;
+    if (length(stick) < STEERS) {
+        _was_refused = false;
+        return;
+    }
+    SpaceGame& g = game();
+    if (!g.can_command() || g.player->nav == Nav::WARPING) return;
+    const Camera& camera = g.cam_rig->camera;
+    const Vec3 ahead = camera.ray_direction(g.hud->size() / 2.0);
+    const Vec3 way = normalized(ahead * -stick.y + camera.right_axis() * stick.x);
+    if (_resend_in > 0 && dot(way, _sent) > std::cos(TURNED)) return;
+    const bool refused = !steer_refusal(g).empty();
+    const bool told = refused && _was_refused; // once a push is enough
+    _was_refused = refused;
+    _sent = way;
+    _resend_in = RESEND;
+    if (!told) g.cmd_free_fly(way);
+}
+
+void PadFlight::look(const Vec2& stick, double delta) {
+    CameraRig& rig = *game().cam_rig;
+    if (_held.empty()) {
+        if (stick != Vec2(0)) rig.rotate_by(stick * LOOK_SPEED * delta);
+    } else if (std::abs(stick.y) > ZOOMS) {
+        rig.zoom(std::exp(stick.y * delta * ZOOM_SPEED));
+        _use_shoulders();
+    }
+}
+
+} // namespace kt

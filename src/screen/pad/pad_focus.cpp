@@ -1,0 +1,365 @@
+#include "screen/pad/pad_focus.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/app.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/rich_text.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/tab_bar.h"
+#include "engine/ui/view.h"
+#include "game/core/game.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/window.h"
+#include "screen/hud/window_list.h"
+#include "screen/pad/gamepad.h"
+#include "screen/pad/pad_cursor.h"
+#include "screen/pad/pad_stops.h"
+#include "screen/station/station_interior.h"
+
+namespace kt {
+
+static constexpr int LAID_OUT = 2; // frames until a shown window has its sizes
+static constexpr double CHECK = 0.25; // seconds
+static constexpr Vec2 LARGEST_CARD{900, 260}; // what is larger is ground, not a thing to click
+static constexpr double PUSHED = 0.6, FIRST_REPEAT = 0.32, REPEAT = 0.14; // deflection, seconds
+static constexpr double SCROLL_SPEED = 900; // units a second
+static constexpr std::string_view VISITED_PANELS[] = {"overview", "selected", "ship", "info", "winbar", "local"};
+
+Control* PadFocus::focused() const {
+    Control* focus = Gamepad::game_view().focused();
+    return focus && focus->shown() ? focus : nullptr;
+}
+
+// ---- windows
+
+bool PadFocus::_is_panel(const Control& control) const {
+    return std::ranges::any_of(Gamepad::hud().draggables, [&](const auto& entry) { return entry.second == &control; });
+}
+
+bool PadFocus::_is_closeable(const Window& window) const {
+    return window.shown() && (!window.row->stays || Gamepad::game()->interior->active);
+}
+
+Control* PadFocus::_window_of(Control& control) const {
+    const Control* popup = Gamepad::game_view().top_popup();
+    for (Control* up = &control; up; up = up->above())
+        if (up == popup || _is_panel(*up)) return up;
+    return nullptr;
+}
+
+std::optional<size_t> PadFocus::_last_stop(const Control& window, const std::vector<Control*>& stops) const {
+    const auto known = std::ranges::find(_memories, &window, [](const Memory& memory) { return memory.window.get(); });
+    if (known == _memories.end()) return {};
+    // The last of a list is gone: back to the one before it, not on to what comes behind the list.
+    const Control* next = stops[std::min(known->stop, stops.size() - 1)];
+    const bool was_last = known->list && known->stop > 0 && !next->is_inside(*known->list);
+    return known->stop - (was_last ? 1 : 0);
+}
+
+bool PadFocus::enter(Control& window, std::optional<size_t> stop) {
+    if (!window.shown()) return false;
+    prepare(window);
+    const std::vector<Control*> stops = pad_stops(window);
+    if (stops.empty()) return false;
+    if (!stop) stop = _last_stop(window, stops);
+    Control* target = stop ? stops[std::min(*stop, stops.size() - 1)] : first_stop(window, stops);
+    if (window.as<Window>()) window.raise();
+    const auto is_covered = [](const Control* stop) { return Gamepad::game_view().is_covered(*stop); };
+    if (is_covered(target)) { // panels of the HUD stay below the windows
+        const auto seen = std::ranges::find_if_not(stops, is_covered);
+        if (seen == stops.end()) return false;
+        target = *seen;
+    }
+    target->grab_focus();
+    if (!target->has_focus()) return false;
+    _on = true;
+    _window = &window;
+    return true;
+}
+
+void PadFocus::enter_soon(Control& window, std::optional<size_t> stop) { _next = {&window, stop, LAID_OUT}; }
+
+// A window comes to the front as it gets the focus. Their order is that of the first press all the same, or two of them
+// would take turns for ever.
+void PadFocus::next_window() {
+    const Hud& hud = Gamepad::hud();
+    const std::vector<Window*> open = hud.open_windows();
+    std::vector<Control*> windows(open.begin(), open.end());
+    for (const std::string_view key : VISITED_PANELS)
+        if (const Ref<Control> panel = hud.draggables.get(key); panel && panel->shown()) windows.push_back(panel);
+    Control* const focus = focused();
+    const bool same = std::ranges::is_permutation(windows, _round, {}, {}, &Ref<Control>::get);
+    if (!focus || !same) _round.assign(windows.begin(), windows.end());
+
+    const Control* const now = focus ? _window_of(*focus) : nullptr;
+    const auto at = std::ranges::find(_round, now, &Ref<Control>::get);
+    const size_t count = _round.size(), first = at == _round.end() ? 0 : static_cast<size_t>(at - _round.begin()) + 1;
+    for (size_t i = 0; i < count; ++i)
+        if (enter(*_round[(first + i) % count])) return;
+}
+
+bool PadFocus::close_front() {
+    const auto open = Gamepad::hud().open_windows();
+    if (open.empty() || !_is_closeable(*open.front())) return false;
+    open.front()->close();
+    return true;
+}
+
+bool PadFocus::_back() {
+    const Ref<Control> left = std::exchange(_window, nullptr);
+    Gamepad::game_view().set_focus(nullptr);
+    _on = false;
+    if (!left) return false;
+    auto* window = left->as<Window>();
+    if (!window || !_is_closeable(*window)) return true;
+    window->close();
+    if (const auto open = Gamepad::hud().open_windows(); !open.empty()) enter(*open.front());
+    return true;
+}
+
+// ---- what can be focused
+
+// What the toolkit works with buttons alone. A text is a stop only for scrolling.
+static bool is_tool(Control& control) {
+    switch (control.kind()) {
+    case ControlKind::RICH_TEXT: return static_cast<RichText&>(control).bar().needed();
+    case ControlKind::BUTTON:
+    case ControlKind::LINK:
+    case ControlKind::CHECK_BOX:
+    case ControlKind::OPTION_LIST:
+    case ControlKind::SLIDER:
+    case ControlKind::ROW_LIST:
+    case ControlKind::COLUMN_LIST:
+    case ControlKind::TEXT_FIELD: return true;
+    default: return false;
+    }
+}
+
+// Whether everything that can be focused in a scroll area lies out of sight: no move from outside would lead there.
+static bool hides_all_stops(const Scroll& scroll) {
+    const Rect area = scroll.canvas_rect();
+    if (scroll.controls().empty() || scroll.controls().front()->size().y <= area.h) return false;
+    const std::vector<Control*> stops = pad_stops(*scroll.controls().front());
+    return !stops.empty() &&
+           std::ranges::none_of(stops, [&](const Control* stop) { return stop->canvas_rect().overlaps(area); });
+}
+
+void PadFocus::_prepare_one(Control& control) {
+    const ControlKind kind = control.kind();
+    if (kind == ControlKind::SCROLL_AREA) {
+        auto& scroll = static_cast<Scroll&>(control);
+        const bool stop = control.focus_mode == FocusMode::ALL || hides_all_stops(scroll);
+        if (scroll.follows_focus && stop == (control.focus_mode == FocusMode::ALL)) return;
+        _changes.push_back({&control, control.focus_mode, scroll.follows_focus});
+        scroll.follows_focus = true;
+        if (stop) control.focus_mode = FocusMode::ALL;
+        return;
+    }
+    if (control.focus_mode == FocusMode::ALL) return;
+    const bool tool = is_tool(control);
+    if (!tool) {
+        // The first two have parts that take the focus, and the menus theirs.
+        if (kind == ControlKind::TAB_CONTAINER || kind == ControlKind::NUMBER_BOX || kind == ControlKind::MENU) return;
+        if (control.focus_mode != FocusMode::NONE || control.mouse == MouseFilter::IGNORE) return;
+        if (!control.takes_pointer() && !control.starts_drags()) return;
+        const Vec2 size = control.size();
+        if (size.x >= LARGEST_CARD.x || size.y >= LARGEST_CARD.y || _is_panel(control)) return;
+    }
+    _changes.push_back({&control, control.focus_mode, false});
+    control.focus_mode = FocusMode::ALL;
+    control.gp_click = !tool;
+}
+
+void PadFocus::prepare(Control& below) {
+    if (!below.visible()) return;
+    _prepare_one(below);
+    for (Control* child : below.controls()) prepare(*child);
+}
+
+void PadFocus::release() {
+    if (_on && Gamepad::game()) Gamepad::game_view().set_focus(nullptr);
+    for (const Change& change : _changes | std::views::reverse) { // some were changed twice
+        Control* control = change.control;
+        if (!control) continue;
+        if (control->kind() == ControlKind::SCROLL_AREA)
+            static_cast<Scroll*>(control)->follows_focus = change.follows_focus;
+        control->focus_mode = change.focus_mode;
+        control->gp_click = false;
+    }
+    _changes.clear();
+    _memories.clear();
+    _on = false;
+    _next = {};
+    _window = _seen = nullptr;
+}
+
+void PadFocus::_forget(const Control& window) {
+    std::erase_if(_memories, [&](const Memory& memory) { return !memory.window || memory.window == &window; });
+}
+
+void PadFocus::_remember() {
+    if (!_window || !focused()) return;
+    const std::vector<Control*> stops = pad_stops(*_window);
+    const auto at = std::ranges::find(stops, focused());
+    _forget(*_window);
+    if (at != stops.end() && !leaves(**at)) // who comes back must not leave again with the next press
+        _memories.push_back({_window, focused()->above(), static_cast<size_t>(at - stops.begin())});
+}
+
+// ---- every frame
+
+void PadFocus::keep(double delta) {
+    if (_next.frames > 0 && --_next.frames == 0) {
+        const auto next = std::exchange(_next, {});
+        if (next.window) enter(*next.window, next.stop);
+    }
+    Control* const popup = Gamepad::game_view().top_popup();
+    Control* const focus = focused();
+    if (popup && popup->kind() == ControlKind::MENU) {
+        // A menu that a pad has opened is worked at once.
+        if (!focus || focus->kind() != ControlKind::MENU) static_cast<PopupMenu*>(popup)->focus_item();
+        return;
+    }
+    _check_in -= delta;
+    const bool check = _check_in <= 0 || _seen != focus;
+    if (!check) return;
+    _check_in = CHECK;
+    if (!focus) return _find_lost();
+    _on = true;
+    if (_seen != focus) _window = _window_of(*focus);
+    _seen = focus;
+    if (_window) prepare(*_window);
+    _remember();
+}
+
+void PadFocus::_find_lost() {
+    _seen = nullptr;
+    if (Control* dialog = Gamepad::game_view().top_popup()) {
+        enter(*dialog);
+        return;
+    }
+    if (!_on || (_window && enter(*_window))) return;
+    const auto open = Gamepad::hud().open_windows();
+    _on = !open.empty() && enter(*open.front());
+}
+
+// ---- buttons
+
+bool PadFocus::_ask_window(std::string_view action, Control& focused) const {
+    for (Control* up = &focused; up; up = up->above())
+        if (up->gp_multi) return up->gp_multi(action, focused);
+    return false;
+}
+
+static std::optional<Direction> direction_of(std::string_view action) {
+    if (action == "gp_left") return Direction::LEFT;
+    if (action == "gp_right") return Direction::RIGHT;
+    if (action == "gp_up") return Direction::UP;
+    return action == "gp_down" ? std::optional(Direction::DOWN) : std::nullopt;
+}
+
+bool PadFocus::press(std::string_view action) {
+    Control& focus = *focused();
+    const bool in_dialog = Gamepad::game_view().is_popup_open();
+    if (focus.kind() != ControlKind::TEXT_FIELD && _ask_window(action, focus)) return true;
+    if (const auto way = direction_of(action)) return _leave_list(*way);
+    if (action == "gp_confirm") {
+        _remember(); // what it does may build the window anew
+        if (focus.gp_click) _pad.cursor->click(focus, MouseButton::LEFT);
+        return focus.gp_click;
+    }
+    if (action == "gp_back") return !in_dialog && !Gamepad::game_view().typing() && _back();
+    if (action == "gp_context") {
+        _pad.cursor->click(focus, MouseButton::RIGHT);
+    } else if (action == "gp_secondary") {
+        _pad.cursor->click(focus, MouseButton::LEFT, true);
+    } else if (action == "gp_prev" || action == "gp_next") {
+        _turn_page(action == "gp_next" ? 1 : -1);
+    } else if (action == "gp_stop") {
+        Gamepad::game()->cmd_stop();
+    }
+    return true;
+}
+
+void PadFocus::_turn_page(int step) {
+    Control* const focus = focused();
+    Control* tabs = nullptr;
+    for (Control* up = focus; up && !tabs; up = up == _window ? nullptr : up->above())
+        if (bar_of(up)) tabs = up;
+    if (!tabs && _window) tabs = find_tabs(*_window);
+    if (!tabs) return;
+    TabBar& bar = *bar_of(tabs);
+    bar.set_current(next_tab(bar, step));
+    if (focus == &bar || !_window) return;
+    _forget(*_window);
+    enter_soon(*_window);
+}
+
+// A list leads to the neighbour that it names, which the toolkit finds only where that takes the focus itself.
+bool PadFocus::_leave_list(Direction way) {
+    const auto* list = focused()->as<ColumnList>();
+    Control* const neighbor = list ? list->neighbor(way) : nullptr;
+    if (!neighbor || !neighbor->shown() || !lets_out(*list, way)) return false;
+    prepare(*neighbor);
+    const std::vector<Control*> stops = pad_stops(*neighbor);
+    if (stops.empty()) return false;
+    stops.front()->grab_focus();
+    return true;
+}
+
+// ---- sticks
+
+void PadFocus::steer(const Vec2& stick, double delta) {
+    if (length(stick) < PUSHED) {
+        _steps = 0;
+        return;
+    }
+    _step_in -= delta;
+    if (_steps > 0 && _step_in > 0) return;
+    _step_in = _steps++ == 0 ? FIRST_REPEAT : REPEAT;
+
+    const bool across = std::abs(stick.x) > std::abs(stick.y);
+    const Direction way =
+        across ? (stick.x > 0 ? Direction::RIGHT : Direction::LEFT) : (stick.y > 0 ? Direction::DOWN : Direction::UP);
+    if (_leave_list(way)) return;
+    static constexpr const char* MOVES[] = {"ui_left", "ui_right", "ui_up", "ui_down"};
+    InputEvent move{.kind = InputKind::ACTION, .device = Gamepad::OWN_DEVICE, .pressed = true};
+    move.text = MOVES[static_cast<size_t>(way)];
+    App::instance()->send(move);
+    move.pressed = false;
+    App::instance()->send(move);
+}
+
+static bool scroll_by(Control& control, const Vec2& by) {
+    if (control.kind() == ControlKind::SCROLL_AREA) {
+        auto& area = static_cast<Scroll&>(control);
+        area.set_scroll(area.scroll() + by);
+        return true;
+    }
+    ScrollBar* bar = nullptr;
+    if (auto* list = control.as<ColumnList>()) bar = &list->bar();
+    if (auto* text = control.as<RichText>()) bar = &text->bar();
+    if (!bar || !bar->needed()) return false;
+    bar->set_value(bar->value() + by.y);
+    control.redraw();
+    return true;
+}
+
+static bool scroll_first(Control& below, const Vec2& by) {
+    if (!below.visible()) return false;
+    return scroll_by(below, by) ||
+           std::ranges::any_of(below.controls(), [&](Control* child) { return scroll_first(*child, by); });
+}
+
+void PadFocus::scroll(const Vec2& stick, double delta) {
+    if (stick == Vec2(0)) return;
+    const Vec2 by = stick * SCROLL_SPEED * delta;
+    for (Control* up = focused(); up && up != _window; up = up->above())
+        if (scroll_by(*up, by)) return;
+    if (_window) scroll_first(*_window, by);
+}
+
+} // namespace kt

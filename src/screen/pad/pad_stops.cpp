@@ -1,0 +1,92 @@
+#include "screen/pad/pad_stops.h"
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/tab_container.h"
+
+namespace kt {
+
+static void collect(Control& below, std::vector<Control*>& stops) {
+    if (!below.visible() || below.opacity() <= 0) return;
+    if (below.focus_mode == FocusMode::ALL && !below.disabled() && below.kind() != ControlKind::TAB_CONTAINER) {
+        const Vec2 size = below.size();
+        if (size.x > 2 && size.y > 2) stops.push_back(&below);
+    }
+    for (Control* child : below.controls()) collect(*child, stops);
+}
+
+std::vector<Control*> pad_stops(Control& below) {
+    std::vector<Control*> stops;
+    collect(below, stops);
+    return stops;
+}
+
+bool leaves(const Control& control) {
+    static constexpr std::string_view LEAVING[] = {"X", "_", "UNDOCK", "«", "»"};
+    const auto* button = control.as<Button>();
+    return button && std::ranges::find(LEAVING, trimmed(button->text())) != std::end(LEAVING);
+}
+
+// What stands beside the buttons that close a window belongs to its frame.
+static bool is_useful(const Control& stop) {
+    const Control* row = stop.above();
+    return stop.kind() != ControlKind::TEXT_FIELD &&
+           (!row || std::ranges::none_of(row->controls(), [](const Control* part) { return leaves(*part); }));
+}
+
+Control* first_stop(Control& window, std::span<Control* const> stops) {
+    if (stops.empty()) return nullptr;
+    const Control* tabs = find_tabs(window);
+    const auto* pages = tabs ? tabs->as<TabContainer>() : nullptr;
+    const Control* page = pages ? pages->page() : nullptr;
+    // Without pages, what the tabs choose from stands behind them.
+    const auto bar = pages ? stops.end() : std::ranges::find(stops, tabs);
+    const auto behind = bar == stops.end() ? stops.begin() : bar + 1;
+    for (auto stop = behind; stop != stops.end(); ++stop)
+        if ((!page || (*stop)->is_inside(*page)) && is_useful(**stop)) return *stop;
+    for (Control* stop : stops)
+        if (is_useful(*stop)) return stop;
+    const auto staying = std::ranges::find_if(stops, [](const Control* stop) { return !leaves(*stop); });
+    return staying == stops.end() ? stops.front() : *staying;
+}
+
+Control* find_tabs(Control& below) {
+    std::vector<Control*> row{&below};
+    for (size_t i = 0; i < row.size(); ++i) {
+        if (!row[i]->visible()) continue;
+        if (bar_of(row[i])) return row[i];
+        row.insert(row.end(), row[i]->controls().begin(), row[i]->controls().end());
+    }
+    return nullptr;
+}
+
+TabBar* bar_of(Control* tabs) {
+    if (tabs->kind() == ControlKind::TAB_BAR) return tabs->as<TabBar>();
+    return tabs->kind() == ControlKind::TAB_CONTAINER ? &tabs->as<TabContainer>()->bar() : nullptr;
+}
+
+int next_tab(const TabBar& bar, int step) {
+    const int count = bar.tab_count();
+    int tab = bar.current();
+    for (int tries = 0; tries < count; ++tries) {
+        tab = (tab + step + count) % count;
+        if (!bar.tab(tab).disabled) return tab;
+    }
+    return bar.current();
+}
+
+bool lets_out(const ColumnList& list, Direction way) {
+    const ListRow* row = list.selected();
+    switch (way) {
+    case Direction::UP: return !row || !list.next_row(row, -1);
+    case Direction::DOWN: return !list.next_row(row, 1);
+    case Direction::LEFT: return !row || (!row->parent() && (row->rows().empty() || row->collapsed()));
+    case Direction::RIGHT: return !row || row->rows().empty() || !row->collapsed();
+    }
+    return true;
+}
+
+} // namespace kt

@@ -1,0 +1,186 @@
+#include "screen/phone/phone_hud.h"
+
+#include "engine/scene/tree.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/label.h"
+#include "game/core/game.h"
+#include "game/raids/raids.h"
+#include "screen/dev/console_window.h"
+#include "screen/dev/dev_console.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/location_panel.h"
+#include "screen/hud/overview.h"
+#include "screen/hud/selected_panel.h"
+#include "screen/hud/target_strip.h"
+#include "screen/hud/window_bar.h"
+#include "screen/hud/window_layout.h"
+#include "screen/phone/phone_layout.h"
+#include "screen/phone/phone_look.h"
+#include "screen/phone/phone_sheets.h"
+#include "screen/phone/phone_shell.h"
+#include "screen/station/station_interior.h"
+#include "screen/windows/raid_frame.h"
+#include "screen/windows/station_panel.h"
+
+namespace kt {
+
+static constexpr double LEAST_FONT = 15;
+static constexpr double OVERVIEW_SHARE = 0.45; // of the view, down to where the overview reaches at least
+static constexpr double THUMB = 60; // the least side of what is tapped, on a screen of 720
+static constexpr double LEFT = 34, EDGE = 6, GAP = 4; // of the panels
+static constexpr double TWO_ROWS = 275; // the height of an overview that lists two things
+static constexpr double CARDS = 150; // room for the player's ship and a row of targets
+static constexpr double FEED_FLOOR = 200; // room for two rows of targets below the messages
+
+// For eyes and thumbs. Over space there is less room than in a window.
+static void enlarge(Control& control, const Hud& hud) {
+    constexpr double ROW_GAP = 40;
+    const auto holds = [&](const Control* panel) { return control.is_inside(*panel); };
+    const bool over_space = std::ranges::any_of(hud.hud_panels, holds) || holds(hud.window_bar->panel);
+    const Vec2 least(THUMB, over_space ? THUMB : 68);
+    control.raise_font_sizes(LEAST_FONT);
+    switch (control.kind()) {
+    case ControlKind::BUTTON:
+    case ControlKind::OPTION_LIST:
+    case ControlKind::CHECK_BOX:
+    case ControlKind::TEXT_FIELD:
+    case ControlKind::NUMBER_BOX:
+    case ControlKind::TAB_BAR: control.set_custom_minimum(glm::max(control.custom_minimum(), least)); break;
+    case ControlKind::ROW_LIST:
+    case ControlKind::COLUMN_LIST:
+    case ControlKind::MENU: control.set_look(SizeItem::GAP_Y, ROW_GAP); break;
+    default: break;
+    }
+}
+
+PhoneHud::PhoneHud(PhoneShell& shell) : _shell(shell) {}
+
+void PhoneHud::ready() {
+    Hud& hud = *_shell.hud();
+    _enlarge_all(hud);
+    Panel& bar = *hud.window_bar->panel;
+    make_dense(bar);
+    FlatStyle edge = bar.look(StyleItem::NORMAL);
+    edge.margin = 0; // folded up, it is a button in the corner
+    bar.set_style(edge);
+    ColumnList& list = *hud.overview_tree;
+    list.set_look(SizeItem::GAP_Y, 20);
+    list.set_look(SizeItem::FONT, 16);
+    list.set_look(SizeItem::TITLE_FONT, 14);
+    list.set_column(0, {.title = "Distance", .least = 96});
+    tree()->node_entered.connect(this, [this](Node& node) {
+        auto* control = node.as<Control>();
+        if (!control || !_shell.hud() || !control->is_inside(*_shell.hud())) return;
+        if (_entered.empty())
+            call_later([this] {
+                for (const Ref<Control>& entered : std::exchange(_entered, {}))
+                    if (entered) enlarge(*entered, *_shell.hud());
+            });
+        _entered.emplace_back(control);
+    });
+}
+
+void PhoneHud::_enlarge_all(Node& node) {
+    if (auto* control = node.as<Control>()) enlarge(*control, *_shell.hud());
+    for (const auto& child : node.children()) _enlarge_all(*child);
+}
+
+static void put(Control& control, const AnchorSpec& spec) {
+    if (control.anchor_spec() != spec) control.set_anchor_spec(spec);
+}
+
+// As wide as `place`, and higher if its content is. It stays on the screen, drawn smaller if it must. Returns where the
+// next one goes.
+static double put_panel(Control& panel, const Rect& place) {
+    const Vec2 least = panel.minimum_size();
+    const double floor = panel.above()->size().y - GAP;
+    const double scale = std::min({1.0, place.w / least.x, floor / least.y});
+    const double height = std::max(place.h, least.y * scale), y = std::clamp(place.y, 0.0, floor - height);
+    if (panel.scale() != scale) panel.set_scale(scale);
+    put(panel, {.anchors = 0, .offsets = {place.x, y, place.x + place.w / scale, y + height / scale}});
+    return y + height + GAP;
+}
+
+void PhoneHud::place() {
+    Hud& hud = *_shell.hud();
+    const PhoneLayout& layout = _shell.place();
+    const double scale = _shell.settings.scale;
+    const Rect& button = layout.overview_button;
+    const double top = (button.bottom() * layout.pixels - layout.game.y) / scale;
+    const double bottom = std::max(top + 120, OVERVIEW_SHARE * hud.size().y);
+    const Vec2 screen = hud.size();
+    // What a raid says stands below the list, and both above the player's ship.
+    const RaidFrame& raid = *_shell.inner_game->raids->frame;
+    const double list = bottom - top - GAP;
+    const double left = raid.visible() ? std::max(TWO_ROWS, list - raid.size().y - EDGE) : list;
+    put_panel(*hud.overview, {LEFT, top + GAP, screen.x - LEFT - EDGE, std::min(list, left)});
+    // Whoever fights sees the targets above the sheet with the orders. A higher sheet covers them.
+    const double covered = _shell.sheets->visible() ? _shell.sheets->size().y * layout.pixels / scale : 0;
+    const double sheet = screen.y - covered - bottom > CARDS ? covered : 0;
+    put(*hud.target_strip, {.anchors = {0.5, 1, 0.5, 1},
+                            .offsets = {-20, -8 - sheet, 20, -8 - sheet},
+                            .grow_x = Grow::BOTH,
+                            .grow_y = Grow::BEGIN});
+    if (!hud.placed("winbar")) put(*hud.window_bar->panel, {.anchors = 0, .offsets = 1});
+    const double zoom = hud.window_layout->area_of("zoom").right();
+    put(*_shell.inner_game->dev_console->window->opener,
+        {.anchors = {0, 1, 0, 1}, .offsets = {zoom + EDGE, -EDGE, zoom + EDGE, -EDGE}, .grow_y = Grow::BEGIN});
+    put(*hud.status_label, {.anchors = 0, .offsets = {THUMB, 0, button.x * layout.pixels / scale, top}});
+    // The station is seen above its panel.
+    if (!hud.placed("station")) put_panel(hud.window<StationPanel>(), {GAP, screen.y, screen.x - 2 * GAP, 0});
+    const double below = _place_panels((_shell.inner_game->docked ? top : bottom) + GAP);
+    const double targets = hud.target_strip->visible() ? hud.target_strip->size().y + 8 : 0;
+    _place_messages(below, screen.y - (sheet > 0 ? sheet + targets + GAP : FEED_FLOOR));
+}
+
+// What the player also wants to see stands side by side below the overview, or where it would be.
+double PhoneHud::_place_panels(double top) {
+    constexpr double RIGHT_SHARE = 303.0 / 680;
+    const Hud& hud = *_shell.hud();
+    const double width = hud.size().x - LEFT - EDGE, right = RIGHT_SHARE * width;
+    const auto add = [&](std::string_view key, double x, double y, double wide) {
+        const Ref<Control> panel = hud.draggables.get(key);
+        return panel && panel->visible() && !hud.placed(key) ? put_panel(*panel, {x, y, wide, 0}) : y;
+    };
+    const double selected = add("selected", LEFT, top, width - GAP - right);
+    const double info = add("info", LEFT + width - right, top, right);
+    return std::max(selected, add("local", LEFT + width - right, info, right));
+}
+
+// In space above the targets; in a station at the top, where they hide neither the pilot nor the station's panel.
+void PhoneHud::_place_messages(double below_panels, double above_targets) {
+    constexpr double WALK_HEAD = 118; // the station's name, and the way out
+    Hud& hud = *_shell.hud();
+    const SpaceGame& game = *_shell.inner_game;
+    const double left = hud.window_bar->collapsed ? LEFT : hud.window_bar->panel->rect().right() + GAP;
+    double right = hud.size().x - EDGE;
+    for (const std::string_view key : {"local", "dps_meter"})
+        if (const Rect panel = hud.window_layout->area_of(key); panel.x > hud.size().x / 2)
+            right = std::min(right, panel.x - GAP);
+    const double y = !game.docked            ? above_targets
+                     : game.interior->active ? std::max(below_panels, WALK_HEAD)
+                                             : below_panels;
+    put(*hud.feed, {.anchors = 0, .offsets = {left, y, right, y}, .grow_y = game.docked ? Grow::END : Grow::BEGIN});
+}
+
+void PhoneHud::apply_panels() {
+    Hud& hud = *_shell.hud();
+    const bool docked = _shell.inner_game->docked;
+    const PhoneSettings::Names& hidden = _shell.settings.hidden;
+    for (const auto& [key, panel] : hud.draggables) {
+        if (!panel || !panel->visible()) continue;
+        if (key == "ship" || (key == "overview" && docked) || hidden.contains(key)) panel->hide();
+    }
+    if (!docked && !hidden.contains("overview")) hud.overview->show();
+    place();
+}
+
+void PhoneHud::tidy_up() {
+    Hud& hud = *_shell.hud();
+    if (!hud.window_bar->collapsed) hud.window_bar->toggle_collapsed();
+    if (!_shell.settings.hidden.contains("local")) _shell.toggle_panel("local");
+}
+
+} // namespace kt

@@ -1,0 +1,100 @@
+#include "screen/phone/phone_modules.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/margin.h"
+#include "game/core/game.h"
+#include "game/core/weapon_groups.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/module_button.h"
+#include "screen/phone/phone_layout.h"
+#include "screen/phone/phone_shell.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr double SIDE = 58; // of a button
+
+PhoneModules::PhoneModules(PhoneShell& shell) : Scroll(ScrollMode::NO_BAR, ScrollMode::OFF), _shell(shell) {
+    name = "PhoneModules";
+    set_custom_minimum({0, PhoneLayout::MODULES});
+    hide();
+}
+
+void PhoneModules::ready() { _row = &add<Margin>(Sides(6, 0, 6, 0)).add<Row>(6); }
+
+std::string PhoneModules::ship_key(const SpaceGame& game) {
+    return game.char_id == "main" ? strf("%d", game.active_ship) : strf("%s:%d", game.char_id, game.active_ship);
+}
+
+// Once for each ship, when a weapon is fitted twice.
+void PhoneModules::_group_weapons() {
+    SpaceGame& game = *_shell.inner_game;
+    std::vector<std::string> weapons;
+    for (int slot = 0; slot < static_cast<int>(game.fitting.size()); ++slot)
+        if (WeaponGroups::groupable(game, slot)) weapons.push_back(game.fitting[slot]);
+    std::ranges::sort(weapons);
+    if (std::ranges::adjacent_find(weapons) == weapons.end()) return;
+    const std::string key = ship_key(game);
+    if (_shell.settings.grouped.contains(key) || WeaponGroups::any_groups(game)) return;
+    _shell.settings.grouped.insert(key);
+    _shell.settings.save();
+    WeaponGroups::group_by_type(game);
+}
+
+PhoneModules::Contents PhoneModules::_contents() {
+    SpaceGame& game = *_shell.inner_game;
+    if (!ok(game.player) || game.docked) return {};
+    Contents now{.ship = game.player->id()};
+    for (const ModuleState& module : game.player->modules) {
+        now.fit.push_back(module.row);
+        now.groups.push_back(WeaponGroups::group_of(game, module.idx));
+    }
+    return now;
+}
+
+void PhoneModules::refresh() {
+    Contents now = _contents();
+    if (now == _shown) return;
+    if (now.ship) {
+        _group_weapons();
+        now = _contents();
+    }
+    _shown = std::move(now);
+    _rebuild();
+}
+
+void PhoneModules::_rebuild() {
+    SpaceGame& game = *_shell.inner_game;
+    _buttons.clear();
+    _row->remove_children();
+    const auto add_button = [&](std::vector<int> slots, int group, const std::string& tooltip) {
+        auto& button = _row->add<ModuleButton>(*game.hud, std::move(slots), group);
+        button.set_custom_minimum({SIDE, SIDE});
+        button.align = Align::CENTER;
+        button.set_tooltip(tooltip);
+        _buttons.push_back(&button);
+    };
+    const int slot_count = static_cast<int>(_shown.groups.size());
+    for (int group = 1; slot_count && group <= WeaponGroups::COUNT; ++group) {
+        std::vector<int> slots = WeaponGroups::slots_in(game, group);
+        std::erase_if(slots, [&](int slot) { return slot >= slot_count || !_shown.fit[slot]; });
+        if (slots.empty()) continue;
+        add_button(std::move(slots), group, strf("Group %d: %s", group, WeaponGroups::describe(game, group)));
+    }
+    for (int slot = 0; slot < slot_count; ++slot) {
+        const ModuleDef* module = _shown.fit[slot];
+        if (!module || module->kind == ModuleKind::PASSIVE || _shown.groups[slot]) continue;
+        add_button({slot}, 0, GameData::item_name(module->id));
+    }
+    if (visible() == !_buttons.empty()) return;
+    set_visible(!_buttons.empty());
+    _shell.layout();
+}
+
+void PhoneModules::refresh_pictures() {
+    if (!visible()) return;
+    for (ModuleButton* button : _buttons) button->refresh();
+}
+
+} // namespace kt

@@ -1,0 +1,189 @@
+#include "screen/phone/phone_sheets.h"
+
+#include "engine/app.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/grid.h"
+#include "engine/ui/label.h"
+#include "game/core/camera_rig.h"
+#include "game/core/game.h"
+#include "game/core/weapon_groups.h"
+#include "screen/hud/combat_log_window.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/window_bar.h"
+#include "screen/keys/key_actions.h"
+#include "screen/phone/phone_device.h"
+#include "screen/phone/phone_layout.h"
+#include "screen/phone/phone_look.h"
+#include "screen/phone/phone_modules.h"
+#include "screen/phone/phone_shell.h"
+#include "screen/phone/phone_windows.h"
+
+namespace kt {
+
+namespace {
+
+// It does what the key of `action` does, or has a way of its own.
+struct SheetButton {
+    std::string_view sheet, label, action;
+    void (*run)(PhoneShell& shell) = nullptr;
+};
+
+void ungroup_weapons(PhoneShell& shell) {
+    shell.settings.grouped.insert(PhoneModules::ship_key(*shell.inner_game));
+    shell.settings.save();
+    WeaponGroups::clear(*shell.inner_game);
+}
+
+// Above the window that fills the screen.
+void toggle_window_bar(PhoneShell& shell) {
+    WindowBar& bar = *shell.hud()->window_bar;
+    bar.toggle_collapsed();
+    bar.panel->raise();
+}
+
+void open_characters(PhoneShell& shell) {
+    shell.sheets->close();
+    shell.inner_game->open_character_select();
+}
+
+constexpr double UI_STEP = 0.15;
+
+constexpr SheetButton BUTTONS[] = {
+    {"fly", "Approach", "approach"},
+    {"fly", "Orbit", "orbit"},
+    {"fly", "Keep at range", "keep_range"},
+    {"fly", "Warp to", "warp"},
+    {"fly", "Dock / Jump", "action"},
+    {"fly", "Stop", "stop"},
+    {"fly", "Autopilot", "autopilot"},
+    {"fly", "Star map", "map"},
+    {"fly", "Undock", "undock"},
+    {"combat", "Lock target", "lock"},
+    {"combat", "Next target", "cycle_target"},
+    {"combat", "Stop", "stop"},
+    {"combat", "Drones attack", "drones_order"},
+    {"combat", "Launch drones", "drones_launch"},
+    {"combat", "Recall drones", "drones_recall"},
+    {"combat", "Group weapons", "", [](PhoneShell& shell) { WeaponGroups::group_by_type(*shell.inner_game); }},
+    {"combat", "Ungroup weapons", "", ungroup_weapons},
+    {"windows", "Cargo", "cargo"},
+    {"windows", "Star map", "map"},
+    {"windows", "Ship tree", "ship_tree"},
+    {"windows", "Wallet", "wallet"},
+    {"windows", "Industry", "industry"},
+    {"windows", "Drones", "drones_window"},
+    {"windows", "Scanner", "scanner"},
+    {"windows", "Fleet", "fleet"},
+    {"windows", "All windows", "", toggle_window_bar},
+    {"windows", "Tactical", "tactical"},
+    {"windows", "DPS meter", "dps"},
+    {"windows", "Combat log", "", [](PhoneShell& shell) { shell.hud()->window<CombatLogWindow>().toggle(); }},
+    {"windows", "Close windows", "", [](PhoneShell& shell) { shell.windows->close_all(); }},
+    {"more", "Zoom in", "", [](PhoneShell& shell) { shell.inner_game->cam_rig->zoom(0.8); }},
+    {"more", "Zoom out", "", [](PhoneShell& shell) { shell.inner_game->cam_rig->zoom(1.25); }},
+    {"more", "Keyboard", "", [](PhoneShell&) { PhoneDevice::current().toggle_keyboard(); }},
+    {"more", "Bigger UI", "", [](PhoneShell& shell) { shell.set_ui_scale(shell.settings.scale + UI_STEP); }},
+    {"more", "Smaller UI", "", [](PhoneShell& shell) { shell.set_ui_scale(shell.settings.scale - UI_STEP); }},
+    {"more", "Help", "help"},
+    {"more", "Characters", "", open_characters},
+    {"more", "Quit", "", [](PhoneShell&) { App::instance()->ask_to_close(); }},
+};
+
+constexpr struct {
+    std::string_view key, label;
+} HUD_PANELS[] = {
+    {"info", "Pilot & wallet"}, {"selected", "Selected item"}, {"zoom", "Zoom buttons"}, {"local", "Local pilots"}};
+
+constexpr int COLUMNS = 3;
+constexpr double GAP = 6;
+
+} // namespace
+
+PhoneSheets::PhoneSheets(PhoneShell& shell) : _shell(shell) {
+    FlatStyle style = phone_panel(PHONE_SHEET, 10);
+    style.radius = {14, 14, 0, 0};
+    set_style(style);
+    hide();
+}
+
+void PhoneSheets::ready() {
+    auto& all = add<Column>(8);
+    auto& head = all.add<Row>();
+    _title = &head.add<Label>("", 13, PHONE_HEADING);
+    _title->expand = true;
+    Button& close_button = phone_button(head, "Close", [this] { close(); }, {84, 34});
+    close_button.expand = false;
+    close_button.set_font_size(13);
+    for (size_t i = 0; i < TABS.size(); ++i) {
+        _sheets[i] = &all.add<Column>(8);
+        _add_buttons(*_sheets[i], TABS[i].id);
+    }
+    _add_panel_buttons(*_sheets.back());
+}
+
+void PhoneSheets::_add_buttons(Column& sheet, std::string_view id) {
+    auto& grid = sheet.add<Grid>(COLUMNS, GAP, GAP);
+    for (const SheetButton& entry : BUTTONS) {
+        if (entry.sheet != id) continue;
+        Button& button = phone_button(grid, entry.label, [this, &entry] {
+            if (entry.run)
+                entry.run(_shell);
+            else
+                run_key_action(*_shell.inner_game, entry.action);
+            close_unless_staying();
+        });
+        if (entry.action == "action") _dock = &button;
+        if (entry.label == "Keyboard") button.set_disabled(!PhoneDevice::current().has_keyboard());
+    }
+}
+
+void PhoneSheets::_add_panel_buttons(Column& sheet) {
+    sheet.add<Label>("HUD PANELS  ·  lit = shown", 12, PHONE_HEADING);
+    auto& grid = sheet.add<Grid>(COLUMNS, GAP, GAP);
+    for (const auto& [key, label] : HUD_PANELS) {
+        Button& button = phone_button(grid, label, [this, key = key] { _shell.toggle_panel(key); });
+        button.set_toggles(true);
+        button.set_look(ColorItem::TEXT_PRESSED, PHONE_ACTIVE);
+        _panels[key] = &button;
+    }
+}
+
+std::string PhoneSheets::way_to(std::string_view action) {
+    const auto* button = std::ranges::find(BUTTONS, action, &SheetButton::action);
+    if (button == std::end(BUTTONS)) return "";
+    return strf("%s > %s", std::ranges::find(TABS, button->sheet, &Tab::id)->label, button->label);
+}
+
+// ---- opening and closing
+
+void PhoneSheets::toggle(std::string_view id) {
+    if (_open && _open->id == id) return close();
+    _open = std::ranges::find(TABS, id, &Tab::id);
+    for (size_t i = 0; i < TABS.size(); ++i) _sheets[i]->set_visible(&TABS[i] == _open);
+    _title->set_text(to_upper(_open->label));
+    refresh();
+    show();
+    fit();
+    _shell.light_tab();
+}
+
+void PhoneSheets::close() {
+    _open = nullptr;
+    hide();
+    _shell.light_tab();
+}
+
+void PhoneSheets::close_unless_staying() {
+    if (_open && !_open->stays_open) close();
+}
+
+void PhoneSheets::fit() { _shell.put_on_bar(*this); }
+
+void PhoneSheets::refresh() {
+    _dock->set_disabled(_shell.inner_game->docked);
+    for (const auto& [key, button] : _panels) button->set_on_quietly(!_shell.settings.hidden.contains(key));
+}
+
+} // namespace kt

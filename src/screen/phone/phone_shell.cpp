@@ -1,0 +1,201 @@
+#include "screen/phone/phone_shell.h"
+
+#include <cmath>
+
+#include "engine/app.h"
+#include "engine/base/text.h"
+#include "engine/scene/tree.h"
+#include "engine/ui/button.h"
+#include "engine/ui/color_rect.h"
+#include "engine/ui/view.h"
+#include "engine/ui/view_box.h"
+#include "game/core/game.h"
+#include "screen/dev/console_window.h"
+#include "screen/dev/dev_console.h"
+#include "screen/hud/hud.h"
+#include "screen/keys/key_actions.h"
+#include "screen/phone/phone_bar.h"
+#include "screen/phone/phone_device.h"
+#include "screen/phone/phone_hud.h"
+#include "screen/phone/phone_look.h"
+#include "screen/phone/phone_modules.h"
+#include "screen/phone/phone_news.h"
+#include "screen/phone/phone_sheets.h"
+#include "screen/phone/phone_touch.h"
+#include "screen/phone/phone_windows.h"
+#include "screen/station/station_interior.h"
+
+namespace kt {
+
+static constexpr int AFTER_THE_GAME = 100; // priority of its update
+static constexpr double REFRESH = 0.25; // seconds between the slow parts
+static constexpr double FIRST_LOOK = 1; // seconds until a new player's screen is tidied up
+static constexpr double SCALE_STEP = 0.05;
+
+bool PhoneShell::wanted() {
+    const App* app = App::instance();
+    return PhoneDevice::current().is_phone() || (app && app->has_argument("--phone"));
+}
+
+PhoneShell::PhoneShell() : _place({PhoneLayout::WIDTH, PhoneLayout::WIDTH}, 0, false, false) {
+    name = "PhoneShell";
+    mouse = MouseFilter::IGNORE;
+    fill_parent();
+    set_always_running();
+    set_updating(true, AFTER_THE_GAME);
+    listen(InputStage::PHONE);
+}
+
+PhoneShell::~PhoneShell() = default;
+
+Hud* PhoneShell::hud() const { return inner_game ? inner_game->hud : nullptr; }
+
+void PhoneShell::ready() {
+    PhoneDevice::current().turn_upright();
+    view()->set_scale(1);
+    view()->shows_world = false;
+    const bool known = settings.load(view()->pixel_width());
+
+    auto& behind = add<ColorRect>(PHONE_BEHIND);
+    behind.fill_parent();
+    behind.mouse = MouseFilter::IGNORE;
+    box = &add<ViewBox>();
+    View& inside = box->inner();
+    inside.give_own_world();
+    inside.samples = view()->samples;
+    _add_interface();
+    layout();
+    view()->size_changed.connect(this, [this] { layout(); });
+
+    auto game = std::make_unique<SpaceGame>();
+    game->set_pausing();
+    inner_game = game.get();
+    inside.add_node(std::move(game));
+    windows->news->follow(*hud());
+    _adapted = &add<PhoneHud>(*this);
+    add<PhoneTouch>(*this);
+    layout();
+    if (known) return;
+    settings.save();
+    // Whoever is new makes a pilot first; the game waits for that, and then shows all it has.
+    inner_game->after(FIRST_LOOK, [this] { _adapted->tidy_up(); });
+}
+
+void PhoneShell::_add_interface() {
+    _interface = &add<Control>();
+    _interface->mouse = MouseFilter::IGNORE;
+    _interface->set_theme(phone_theme());
+    _overview_button = &phone_button(
+        *_interface, "", [this] { toggle_panel("overview"); }, PhoneLayout::OVERVIEW_BUTTON);
+    _overview_button->set_font_size(13);
+    _overview_button->hide();
+    windows = &_interface->add<PhoneWindows>(*this);
+    sheets = &_interface->add<PhoneSheets>(*this);
+    bar = &_interface->add<PhoneBar>(*this);
+}
+
+// ---- where things stand
+
+static void put(Control& control, const Rect& area) {
+    control.set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.bottom()}});
+}
+
+void PhoneShell::layout() {
+    const Vec2 screen(view()->pixel_width(), view()->pixel_height());
+    if (screen.x <= 0 || screen.y <= 0) return;
+    _place = PhoneLayout(screen, PhoneDevice::current().top_inset(), _paused, bar->modules->visible());
+    const double unit = view()->pixels_per_unit();
+    box->inner().set_scale(settings.scale);
+    put(*box, {_place.game.x / unit, _place.game.y / unit, _place.game.w / unit, _place.game.h / unit});
+    _interface->set_scale(_place.pixels / unit);
+    put(*_interface, {0, 0, PhoneLayout::WIDTH, _place.height});
+    put(*bar, {0, _place.height - _place.bar, PhoneLayout::WIDTH, _place.bar});
+    put(*_overview_button, _place.overview_button);
+    put(*windows, _place.header);
+    sheets->fit();
+    if (_adapted) _adapted->place();
+}
+
+void PhoneShell::put_on_bar(Control& panel) const {
+    const double bottom = _place.height - _place.bar, top = bottom - panel.minimum_size().y;
+    panel.set_anchor_spec({.anchors = 0, .offsets = {0, top, PhoneLayout::WIDTH, bottom}, .grow_y = Grow::BEGIN});
+}
+
+void PhoneShell::set_ui_scale(double scale) {
+    const double snapped = std::round(scale / SCALE_STEP) * SCALE_STEP;
+    settings.scale = std::clamp(snapped, PhoneSettings::SMALLEST, PhoneSettings::LARGEST);
+    layout();
+    settings.save();
+    hud()->msg(strf("UI size %d%%", std::lround(settings.scale * 100)));
+}
+
+// ---- what the player wants to see
+
+void PhoneShell::toggle_panel(std::string_view key) {
+    const auto hidden = settings.hidden.find(key);
+    if (hidden == settings.hidden.end()) {
+        settings.hidden.emplace(key);
+    } else {
+        settings.hidden.erase(hidden);
+        if (const Ref<Control> panel = hud()->draggables.get(key)) panel->show();
+    }
+    _adapted->apply_panels();
+    settings.save();
+    sheets->refresh();
+    _show_overview_button();
+}
+
+void PhoneShell::_show_overview_button() {
+    _overview_button->set_text(settings.hidden.contains("overview") ? "Overview" : "Hide overview");
+    _overview_button->set_visible(!inner_game->docked && !windows->visible() && !is_covered() &&
+                                  !inner_game->dev_console->window->is_open());
+}
+
+void PhoneShell::light_tab() { bar->light_tab(sheets->open() ? sheets->open()->id : ""); }
+
+bool PhoneShell::is_covered() const {
+    const Control* popup = box->inner().top_popup();
+    return popup && popup->size() == hud()->size();
+}
+
+// ---- back
+
+void PhoneShell::go_back() {
+    View& inside = box->inner();
+    if (inside.is_popup_open()) {
+        InputEvent escape{.kind = InputKind::KEY, .pressed = true, .physical = Key::ESCAPE, .key = Key::ESCAPE};
+        return inside.dispatch(escape);
+    }
+    if (sheets->open()) return sheets->close();
+    if (windows->close_top()) return;
+    if (inner_game->interior->active) return inner_game->interior->leave();
+    run_key_action(*inner_game, "deselect");
+}
+
+void PhoneShell::input(InputEvent& event, InputStage) {
+    if (!event.is_key(Key::BACK)) return;
+    event.use();
+    go_back();
+}
+
+// ---- the frame
+
+void PhoneShell::update(double delta) {
+    if (tree()->paused != _paused) {
+        _paused = tree()->paused;
+        _interface->set_visible(!_paused);
+        layout();
+    }
+    _adapted->apply_panels();
+    windows->refresh();
+    _show_overview_button();
+    bar->refresh_pictures();
+    _refresh_in -= delta;
+    if (_refresh_in > 0) return;
+    _refresh_in = REFRESH;
+    bar->modules->refresh();
+    bar->refresh_texts();
+    sheets->refresh();
+}
+
+} // namespace kt

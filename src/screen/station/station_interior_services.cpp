@@ -1,0 +1,130 @@
+#include "engine/base/text.h"
+#include "game/core/game.h"
+#include "game/missions/missions.h"
+#include "screen/hud/hud.h"
+#include "screen/pad/gamepad.h"
+#include "screen/station/station_interior.h"
+#include "screen/station/station_plan.h"
+#include "screen/station/station_scene.h"
+#include "screen/station/station_stands.h"
+#include "screen/station/walk_overlay.h"
+#include "screen/windows/inventory_window.h"
+#include "screen/windows/market_window.h"
+#include "screen/windows/mission_window.h"
+#include "screen/windows/star_map.h"
+
+namespace kt {
+
+// ---- what terminals do
+
+void StationInterior::use() {
+    if (const InteriorTerminal* near = active ? near_terminal() : nullptr) near->act();
+}
+
+// Whoever uses a terminal sees a window, or hears why there is none.
+void StationInterior::_open(const std::function<void()>& open) {
+    open();
+    if (game.hud->open_windows().empty()) game.hud->msg("This terminal is out of service", MsgColor::INFO);
+}
+
+void StationInterior::open_tab(std::string_view title) {
+    _open([&] { game.hud->open_service(title); });
+}
+
+void StationInterior::open_vendor(std::string_view key) {
+    const VendorRow* vendor = find_vendor(key);
+    if (!vendor) return;
+    _open([&] {
+        auto& market = game.hud->window<StationMarket>();
+        market.show_category(vendor->category);
+        market.open();
+    });
+}
+
+void StationInterior::open_inventory() {
+    _open([this] { game.hud->window<InventoryWindow>().open(); });
+}
+
+void StationInterior::open_missions() {
+    _open([this] { game.hud->window<MissionWindow>().open(); });
+}
+
+void StationInterior::_open_map() {
+    _open([this] { game.hud->window<StarMap>().open(); });
+}
+
+void StationInterior::board_or_leave() {
+    if (game.aboard)
+        game.leave_ship();
+    else
+        game.board_active();
+}
+
+void StationInterior::undock() { game.undock(); }
+
+// ---- the way to a kiosk
+
+bool StationInterior::at_vendor(std::string_view kind) const {
+    const InteriorTerminal* near = active ? near_terminal() : nullptr;
+    return near && !near->vendor.empty() && near->vendor == vendor_for(kind);
+}
+
+void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
+    const VendorRow* vendor = find_vendor(vendor_for(kind));
+    if (!vendor || !game.docked || game.at_structure()) return;
+    if (at_vendor(kind)) return game.hud->msg(strf("You're at the %s: buy it here.", vendor->title), MsgColor::INFO);
+    wp = vendor->key;
+    wp_item = id;
+    _update_beacon();
+    const std::string what = strf("Waypoint: %s for %s", vendor->title, GameData::item_name(id));
+    if (active)
+        game.hud->msg(strf("%s, %d m. Close the window and follow the marker.", what, std::lround(_wp_route().length)),
+                      MsgColor::INFO);
+    else
+        game.hud->msg(strf("%s. Walk the station%s to follow it.", what,
+                           game.hud->on_phone ? ""
+                           : Gamepad::active  ? " ({@gp_menu})"
+                                              : " (B)"),
+                      MsgColor::INFO);
+}
+
+void StationInterior::clear_waypoint() {
+    if (wp.empty()) return;
+    wp.clear();
+    wp_item.clear();
+    _update_beacon();
+    _show_market_rows(); // one of them was marked
+}
+
+Vec2 StationInterior::_vendor_spot(std::string_view key) const {
+    const VendorRow* vendor = find_vendor(key);
+    return vendor ? vendor->at - Vec2(0, STAND_SPOT) : Vec2(0); // they face the hangar
+}
+
+StationInterior::Route StationInterior::_wp_route() const {
+    const Vec2 spot = _vendor_spot(wp), at = _body.at;
+    const bool in_doorway = std::abs(at.x) < 2.5 && std::abs(at.y - DOOR.y) < 1.5;
+    if (in_doorway || (at.y > DOOR.y) == (spot.y > DOOR.y)) return {spot, length(spot - at), false};
+    return {DOOR, length(DOOR - at) + length(spot - DOOR), true};
+}
+
+void StationInterior::_update_beacon() {
+    if (!_scene) return;
+    const Vec2 spot = _vendor_spot(wp);
+    const Vec3 at(spot.x, 0, spot.y);
+    _scene->show_beacon(wp.empty() ? nullptr : &at);
+    _overlay->redraw_marker();
+}
+
+void StationInterior::_follow_waypoint() {
+    if (wp.empty()) return;
+    if (length(_vendor_spot(wp) - _body.at) < USE_RANGE) {
+        game.hud->msg(
+            strf("Arrived at %s: %s to buy", find_vendor(wp)->title, game.hud->on_phone ? "tap the kiosk" : "{@use}"),
+            MsgColor::INFO);
+        clear_waypoint();
+    }
+    _overlay->redraw_marker();
+}
+
+} // namespace kt

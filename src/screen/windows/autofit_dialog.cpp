@@ -1,0 +1,171 @@
+#include "engine/base/counted.h"
+#include "engine/ui/check_box.h"
+#include "engine/ui/dialog.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/trade/stock.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/autofit.h"
+#include "screen/windows/fitting_window.h"
+
+// The question in which the plan is shown before anything changes.
+namespace kt {
+
+static constexpr Color GREEN{0.55, 1, 0.65}, RED{1, 0.5, 0.4}, NAME{0.88, 0.94, 0.98};
+static constexpr double WIDTH = 560;
+
+void Autofit::open() {
+    if (!_game.docked) return _game.msg("Dock at a station to autofit", MsgColor::WARNING);
+    if (!_dialog) _build_dialog();
+    _refresh();
+    _dialog->open({640, 600});
+}
+
+void Autofit::_build_dialog() {
+    auto& dialog = _game.hud->add<Dialog>("Autofit"); // in the look of the HUD
+    _dialog = dialog;
+    dialog.frees_itself = false;
+    _header = &_label(dialog.body(), "", 13, C_ACCENT);
+    auto& options = dialog.body().add<Row>(16);
+    const auto refresh = [this] { _refresh(); };
+    _option(options, "Only modules I own", owned_only, refresh)
+        .set_tooltip("Plan with what's in your item hangar, cargo hold and on the ship. Nothing is bought.");
+    _option(options, "Buy Tech II", tech2, refresh)
+        .set_tooltip("Allow Tech II modules and drones when buying what you don't own (off: Tech I only)");
+
+    _body = &_scroll_area(dialog.body(), {WIDTH, 340}).add<Column>(2);
+    _footer = &_label(dialog.body(), "", 12, C_GOLD);
+    for (Label* label : {_header, _footer}) {
+        label->set_wrap(Wrap::WORDS);
+        label->set_custom_minimum({WIDTH, 0});
+    }
+    dialog.confirmed.connect(this, [this] { apply(_plan, _plan.cost > 0); });
+    _fit_owned = &dialog.add_button("Fit owned only", [this] {
+        _dialog->close();
+        apply(_plan, false);
+    });
+    _fit_owned->set_tooltip("Fit the modules you own from this plan and leave the slots that need a purchase empty");
+}
+
+// Takes out of the plan what the station has no more of, and remembers it.
+void Autofit::_keep_to_stock() {
+    _missing.clear();
+    ItemCounts planned;
+    const auto lacking = [&](std::string_view id, long long count) {
+        const long long free = std::max(_game.stock->left(id) - planned[id], 0ll);
+        const long long missing = std::max(count - free, 0ll);
+        planned[id] += count;
+        if (missing > 0) _missing[id] += missing;
+        return missing;
+    };
+    for (PlanSlot& slot : _plan.slots)
+        if (slot.src == PlanSlot::BUY && lacking(slot.id, 1) > 0)
+            slot = {.slot = slot.slot, .id = slot.id}; // the list names it
+    for (PlanDrone& line : _plan.drones) {
+        const long long missing = lacking(line.id, line.buy);
+        line.n -= missing;
+        line.buy -= missing;
+    }
+    std::erase_if(_plan.drones, [](const PlanDrone& line) { return line.n == 0; });
+    const auto is_used = [&](WeaponType charge) {
+        return std::ranges::any_of(_plan.slots, [&](const PlanSlot& slot) {
+            return slot.src != PlanSlot::NOTHING && GameData::weapon_ammo_type(slot.id) == charge;
+        });
+    };
+    std::erase_if(_plan.ammo, [&](const PlanAmmo& line) { return !is_used(GameData::AMMO[line.id].wtype); });
+    for (PlanAmmo& line : _plan.ammo) {
+        line.n -= lacking(line.id, line.n);
+        line.price = line.n * GameData::AMMO[line.id].price;
+    }
+    std::erase_if(_plan.ammo, [](const PlanAmmo& line) { return line.n == 0; });
+    add_up(_plan);
+}
+
+void Autofit::_refresh() {
+    _plan = make_plan();
+    _keep_to_stock();
+    const HullDef& hull = GameData::SHIPS[_plan.hull];
+    const std::string bonuses = GameData::hull_bonus_desc(hull);
+    _header->set_text(strf("%s (%s): %s · %s tank%s\nHull bonuses: %s", hull.name, hull.cls, role_name(_plan.profile),
+                           text_of(_plan.profile.tank), _plan.profile.dread ? " · siege module" : "",
+                           bonuses.empty() ? "none" : bonuses));
+    _list_plan();
+
+    const std::string refusal = apply_refusal(_plan, true);
+    // The prices say themselves what the wallet lacks; what the station lacks has to be said.
+    const bool poor = _plan.cost > _game.credits;
+    _footer->set_text(refusal.empty() || poor ? _summary() : strf("%s\n%s", _summary(), refusal));
+    _footer->set_color(refusal.empty() ? C_GOLD : RED);
+    Button& confirm = _dialog->ok_button();
+    confirm.set_text(_plan.cost > 0 ? strf("Buy & fit (%s)", credits(_plan.cost)) : "Fit");
+    _set_refusal(confirm, refusal);
+    _fit_owned->set_visible(_plan.cost > 0);
+}
+
+static std::string price_text(long long price) { return "buy " + credits(price); }
+
+void Autofit::_list_plan() {
+    _body->remove_children();
+    const Fit& fit = _window.cur_fit();
+    std::array<int, 3> numbers{};
+    for (size_t i = 0; i < _plan.slots.size(); ++i) {
+        const PlanSlot& slot = _plan.slots[i];
+        const std::string label =
+            strf("%s %d", GameData::SLOT_NAMES[slot.slot], ++numbers[static_cast<size_t>(slot.slot)]);
+        const Color& color = GameData::SLOT_COLORS[slot.slot];
+        if (slot.src == PlanSlot::OWNED)
+            _row(color, label, slot.id, i < fit.size() && fit[i] == slot.id ? "fitted now" : "owned", GREEN);
+        else if (slot.src == PlanSlot::BUY)
+            _row(color, label, slot.id, price_text(slot.price), C_GOLD);
+        else if (!slot.id.empty())
+            _row(color, label, slot.id, "out of stock here", RED);
+        else
+            _row(color, label, "", "empty", C_DIM);
+    }
+
+    if (!_plan.drones.empty()) _label(*_body, "\nDRONE BAY", 12, C_ACCENT);
+    for (const PlanDrone& line : _plan.drones) {
+        const std::string price = price_text(line.buy * GameData::DRONES[line.id].price);
+        _row(GREEN, strf("x%d", line.n), line.id, line.buy > 0 ? price : "owned", line.buy > 0 ? C_GOLD : GREEN);
+    }
+    if (_plan.drones.empty() && !_plan.flight && GameData::drone_bay(_plan.hull) > 0)
+        _label(*_body, strf("\nDrone bay: no suitable drones owned%s", market_ok() ? "" : " (market off)"), 11, C_DIM);
+
+    if (!_plan.ammo.empty()) _label(*_body, "\nAMMO (none in your cargo or hangar)", 12, C_ACCENT);
+    for (const PlanAmmo& line : _plan.ammo)
+        _row(GREEN, "x" + thousands(line.n), line.id, price_text(line.price), C_GOLD);
+}
+
+void Autofit::_row(const Color& color, std::string_view label, std::string_view id, std::string_view status,
+                   const Color& status_color) {
+    auto& row = _body->add<Row>(8);
+    _label(row, label, 11, color).set_custom_minimum({86, 0});
+    if (!id.empty()) item_icon(row, id, 24);
+    Label& name = _label(row, id.empty() ? "-" : GameData::item_name(id), 12, id.empty() ? C_DIM : NAME);
+    name.expand = true;
+    name.set_overflow(Overflow::ELLIPSIS);
+    _label(row, status, 11, status_color);
+    if (GameData::is_module(id)) row.set_tooltip(GameData::module_desc(id, _plan.hull));
+}
+
+std::string Autofit::_summary() const {
+    std::string text =
+        _missing.empty() ? "Everything in this plan is already yours." : "There is nothing to buy here now.";
+    if (_plan.cost > 0)
+        text = strf("To buy: %d items for %s  ·  wallet %s", _plan.n_buy, credits(_plan.cost), credits(_game.credits));
+    std::vector<std::string> missing;
+    for (const auto& [id, count] : _missing) missing.push_back(strf("%dx %s", count, GameData::item_name(id)));
+    if (!missing.empty())
+        text += strf("\nOut of stock here: %s. Another station may have more.", joined(missing, ", "));
+    const auto empty = std::ranges::count_if(
+        _plan.slots, [](const PlanSlot& slot) { return slot.src == PlanSlot::NOTHING && slot.id.empty(); });
+    const std::string_view where = owned_only             ? "owned"
+                                   : _game.at_structure() ? "owned, and no market at this structure"
+                                                          : "owned or sold here";
+    if (empty > 0) text += strf("\n%s stay empty (nothing suitable %s).", counted(empty, "slot"), where);
+    if (_plan.flight) text += "\nFitting the flight frigate on the ring. Its pilot brings their own ammo.";
+    return text;
+}
+
+} // namespace kt

@@ -1,0 +1,124 @@
+#include "screen/windows/drones_window.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/grid.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll.h"
+#include "game/core/game.h"
+#include "game/fleet/drone.h"
+#include "game/fleet/drones.h"
+#include "screen/hud/widgets.h"
+#include "screen/keys/controls.h"
+#include "screen/windows/escort_row.h"
+#include "screen/windows/flight_section.h"
+
+namespace kt {
+
+DronesWindow::DronesWindow(Hud& hud) : Window(hud) {
+    title.set_font_size(13);
+    body.gap = 6;
+    _facts = &_label(body, "", 11, C_DIM);
+    _facts->set_wrap(Wrap::WORDS);
+    auto& lists = _scroll_area(body).add<Column>(4);
+    _label(lists, "IN SPACE", 11, {0.55, 1.0, 0.65});
+    _space = &lists.add<Column>(3);
+    _label(lists, "IN BAY", 11, C_ACCENT);
+    _bay = &lists.add<Column>(3);
+    _flight = &lists.add<FlightSection>(game);
+    _add_buttons();
+    game.drones->after_change.connect(this, [this] {
+        if (visible()) refresh();
+    });
+}
+
+void DronesWindow::_add_buttons() {
+    auto& grid = body.add<Grid>(3);
+    const auto button = [&](std::string_view text, std::string_view tip, std::string_view key, void (*press)(Drones&)) {
+        Button& made = _button(
+            grid, text, [this, press] { press(*game.drones); }, 90);
+        made.expand = true;
+        made.set_font_size(11);
+        made.set_tooltip(std::string(tip));
+        if (!key.empty()) Controls::instance->prompt_button(made, key, 15);
+        return &made;
+    };
+    _orders = {
+        button("Launch all", "Launch every drone that fits your bandwidth", "drones_launch",
+               [](Drones& drones) { drones.launch_all(); }),
+        button("Engage", "Combat drones attack your active target", "drones_order",
+               [](Drones& drones) { drones.engage(drones._order_target()); }),
+        button("Mine", "Mining drones mine your active asteroid", "drones_order",
+               [](Drones& drones) { drones.mine(drones._order_target()); }),
+        button("Return", "All drones fly back into the bay", "drones_recall", [](Drones& drones) { drones.recall(); }),
+        button("Orbit me", "Drones stop and orbit your ship", "", [](Drones& drones) { drones.idle(); }),
+    };
+    _mode = button("", "Passive: drones only act on orders. Aggressive: idle combat drones attack whatever shoots you.",
+                   "", [](Drones& drones) {
+                       drones.aggressive = !drones.aggressive;
+                       drones.changed();
+                   });
+}
+
+void DronesWindow::refresh() {
+    const Drones& drones = *game.drones;
+    const std::string facts =
+        strf("Bay %s / %s m3  ·  Bandwidth %d / %d Mbit  ·  %d / %d out  ·  Control %s",
+             thousands(to_int64(std::round(drones.bay_used()))), thousands(to_int64(std::round(drones.bay_capacity()))),
+             std::round(drones.bandwidth_used()), std::round(drones.bandwidth_max()), std::ssize(drones.live()),
+             drones.max_out(), GameData::fmt_dist(drones.control_range()));
+    // It breaks behind a dot, never within a fact.
+    _facts->set_text(replaced(replaced(facts, " ", "\u00a0"), "·\u00a0\u00a0", "·  "));
+    _mode->set_text(drones.aggressive ? "Aggressive" : "Passive");
+    _mode->set_look(ColorItem::TEXT, drones.aggressive ? Color(1.0, 0.55, 0.45) : C_TEXT);
+    for (Button* order : _orders) order->set_disabled(game.docked);
+
+    Fingerprint out;
+    for (const auto& drone : drones.live()) out.add(drone->id());
+    if (changed(game.drone_bay, game.ship_type, game.docked, out.sum())) {
+        _list_space();
+        _list_bay();
+    }
+    _flight->refresh();
+    for (EscortRow* row : _rows) row->refresh();
+}
+
+void DronesWindow::_list_space() {
+    _space->remove_children();
+    _rows.clear();
+    for (const auto& drone : game.drones->live()) {
+        auto& row = _space->add<EscortRow>(game, drone->drone_id, drone->display_name, drone);
+        _on_right_click(row, [this, drone] { game.drones->drone_menu({drone}); });
+        _rows.push_back(&row);
+    }
+    if (_rows.empty()) _label(*_space, game.docked ? "  Undock to launch drones" : "  none", 11, C_DIM);
+}
+
+void DronesWindow::_list_bay() {
+    _bay->remove_children();
+    std::vector<std::pair<std::string, std::string>> stacks; // name and id
+    for (const auto& [id, count] : game.drone_bay) stacks.emplace_back(GameData::item_name(id), id);
+    std::ranges::sort(stacks);
+    const PassiveBonuses passives = ok(game.player) ? game.player->bonus : GameData::passive_bonuses(game.fitting);
+    for (const auto& [name, id] : stacks) {
+        auto& row = _bay->add<Row>(6);
+        row.set_tooltip(strf("%s\n%s", name, GameData::drone_desc(id, game.ship_type, passives)));
+        item_icon(row, id, 26);
+        const long long count = game.drone_bay.get(id);
+        Label& label = _label(row, strf("%s  x%d", name, count), 11, {0.85, 0.92, 0.97});
+        label.expand = true;
+        label.set_overflow(Overflow::ELLIPSIS);
+        const auto press = [this, id, count] {
+            if (game.docked)
+                game.move_item("drones", "hangar", id, count);
+            else
+                game.drones->launch(id);
+        };
+        _button(row, game.docked ? "Unload" : "Launch", press, EscortRow::BUTTON_WIDTH).set_font_size(11);
+        _on_right_click(row, [this, id] { game.drones->bay_menu(id); });
+    }
+    if (stacks.empty())
+        _label(*_bay, game.drones->bay_capacity() > 0 ? "  empty" : "  This ship has no drone bay", 11, C_DIM);
+}
+
+} // namespace kt

@@ -1,0 +1,117 @@
+#include <cmath>
+
+#include "engine/base/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/flow.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/fleet/flights.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/autofit.h"
+#include "screen/windows/fitting_window.h"
+#include "screen/windows/info_page.h"
+
+// Which hull is edited, and the bar on which the frigates of a supercarrier are chosen.
+namespace kt {
+
+// ---- the edited hull
+
+bool FittingWindow::editing_flight() const { return game.flights->entry(_flight_edit); }
+
+void FittingWindow::edit_flight(int slot) {
+    _flight_edit = slot;
+    renew();
+}
+
+std::string FittingWindow::cur_hull() const {
+    const FlightEntry* frigate = game.flights->entry(_flight_edit);
+    return frigate ? frigate->type : game.ship_type;
+}
+
+Fit& FittingWindow::cur_fit() const { return editing_flight() ? game.flights->fit_of(_flight_edit) : game.fitting; }
+
+std::string FittingWindow::cur_label() const {
+    if (const FlightEntry* frigate = game.flights->entry(_flight_edit)) return Flights::entry_label(*frigate);
+    return game.flown() ? SpaceGame::ship_label(*game.flown()) : GameData::item_name(game.ship_type);
+}
+
+PassiveBonuses FittingWindow::passives() const { return GameData::passive_bonuses(cur_fit()); }
+
+void FittingWindow::autofit_open() {
+    if (!_autofit) _autofit = &add<Autofit>(*this, game);
+    _autofit->open();
+}
+
+// ---- the bar
+
+static std::string damage_text(const FlightEntry& frigate) {
+    if (!frigate.armor && !frigate.hull) return "";
+    const auto percent = [](const std::optional<double>& left) { return std::round(100 * left.value_or(1)); };
+    return strf("\nDamaged: armor %d%%, hull %d%%", percent(frigate.armor), percent(frigate.hull));
+}
+
+void FittingWindow::_fill_flight_bar() {
+    Flights& flights = *game.flights;
+    _flight_bar->remove_children();
+    _flight_bar->set_visible(flights.slots() > 0);
+    if (flights.slots() <= 0) return;
+    const auto choice = [&](std::string_view text, int slot, std::string_view tooltip) -> Button& {
+        Button& button = _button(*_flight_bar, text, [this, slot] { edit_flight(slot); });
+        button.set_toggles(true);
+        button.set_on_quietly(_flight_edit == slot);
+        button.set_tooltip(std::string(tooltip));
+        return button;
+    };
+    choice(GameData::item_name(game.ship_type), -1, "Fit the supercarrier itself");
+    for (int slot = 0; slot < flights.slots(); ++slot) {
+        const FlightEntry* frigate = flights.entry(slot);
+        Button* button;
+        if (frigate) {
+            const std::string label = Flights::entry_label(*frigate);
+            button = &choice(strf("%d: %s", slot + 1, label), slot,
+                             strf("%s (%s)%s\nClick to fit it on the ring · right-click to swap or unload", label,
+                                  GameData::SHIPS[frigate->type].cls, damage_text(*frigate)));
+        } else {
+            button = &_button(*_flight_bar, strf("%d: empty", slot + 1), [this, slot] { _load_menu(slot); });
+            button->set_look(ColorItem::TEXT, C_DIM);
+            button->set_tooltip("Empty flight slot. Click to load a frigate from your ship hangar.");
+        }
+        _on_right_click(*button, [this, slot] { _slot_flight_menu(slot); });
+    }
+    if (const long long cost = flights.repair_cost(); cost > 0)
+        _button(*_flight_bar, strf("Repair flight (%s)", credits(cost)), [&flights] { flights.repair_all(); });
+}
+
+// ---- its menus
+
+void FittingWindow::_load_menu(int slot) {
+    hud._menu_begin(strf("Flight slot %d", slot + 1));
+    const std::vector<ShipInstance*> frigates = game.flights->candidates();
+    for (const ShipInstance* ship : frigates)
+        hud._menu_item(
+            strf("Load %s  (%d modules fitted)", SpaceGame::ship_label(*ship), SpaceGame::fitted_count(ship->fitting)),
+            [this, slot, uid = ship->uid] {
+                game.flights->load_frigate(slot, uid);
+                edit_flight(slot);
+            });
+    if (frigates.empty()) hud._menu_item("No frigates in your ship hangar. Buy one in the Shipyard.", {}, false);
+    hud._menu_popup();
+}
+
+void FittingWindow::_slot_flight_menu(int slot) {
+    const FlightEntry* frigate = game.flights->entry(slot);
+    if (!frigate) return _load_menu(slot);
+    hud._menu_begin(strf("Flight slot %d: %s", slot + 1, Flights::entry_label(*frigate)));
+    hud._menu_item("Fit this frigate", [this, slot] { edit_flight(slot); });
+    hud._menu_item("Unload to ship hangar", [this, slot] { game.flights->unload_frigate(slot); });
+    for (const ShipInstance* ship : game.flights->candidates())
+        hud._menu_item(strf("Swap for %s", SpaceGame::ship_label(*ship)),
+                       [this, slot, uid = ship->uid] { game.flights->load_frigate(slot, uid); });
+    hud._menu_info([this, slot] {
+        if (const FlightEntry* entry = game.flights->entry(slot)) hud.info_page().show_hull(entry->type, entry);
+    });
+    hud._menu_popup();
+}
+
+} // namespace kt

@@ -1,0 +1,118 @@
+#include "engine/base/text.h"
+#include "game/core/game.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/fitting_window.h"
+#include "screen/windows/info_page.h"
+
+// The context menus of slots, rows, drones and the ring. They hold ids: what they name may be gone when it is chosen.
+namespace kt {
+
+static constexpr std::string_view SOURCES[] = {"hangar", "cargo"};
+
+std::string FittingWindow::slot_tooltip(int slot) const {
+    const Slot type = GameData::slot_layout(cur_hull())[slot];
+    const Fit& fit = cur_fit();
+    const std::string id = slot < std::ssize(fit) ? fit[slot] : "";
+    if (id.empty())
+        return strf("Empty %s\nDrag a %s module here, or right-click to pick one", to_lower(GameData::SLOT_NAMES[type]),
+                    text_of(type));
+    return strf("%s  ·  %s\n%s\n\nDrag off the ring to unfit · right-click for more", GameData::item_name(id),
+                GameData::SLOT_NAMES[type], GameData::module_desc(id, cur_hull(), passives()));
+}
+
+void FittingWindow::_show_info() {
+    if (const FlightEntry* frigate = game.flights->entry(_flight_edit))
+        hud.info_page().show_hull(frigate->type, frigate);
+    else
+        hud.info_page().show_active_ship();
+}
+
+void FittingWindow::slot_menu(int slot) {
+    const Fit& fit = cur_fit();
+    const std::string module = slot < std::ssize(fit) ? fit[slot] : "";
+    if (!module.empty() && !editing_flight()) return hud._module_menu(slot);
+    if (!module.empty()) {
+        hud._menu_begin(GameData::item_name(module));
+        hud._menu_item(
+            "Unfit", [this, slot] { unfit(slot); }, game.docked);
+        hud._menu_info([this, module] { hud.info_page().show_item(module); });
+        return hud._menu_popup();
+    }
+
+    const std::string hull = cur_hull();
+    const Slot type = GameData::slot_layout(hull)[slot];
+    hud._menu_begin("Empty " + to_lower(GameData::SLOT_NAMES[type]));
+    bool any = false;
+    for (const std::string_view source : SOURCES)
+        for (const auto& [id, count] : game.inv_items(source)) {
+            if (GameData::module_slot(id) != type || !GameData::module_fits_hull(id, hull)) continue;
+            any = true;
+            hud._menu_item(
+                strf("Fit %s  (%s x%d)", GameData::item_name(id), source, count),
+                [this, source, id, slot] { fit_from(source, id, slot); }, game.docked);
+        }
+    if (!any) hud._menu_item(strf("No %s modules in hangar or cargo", text_of(type)), {}, false);
+    hud._menu_popup();
+}
+
+void FittingWindow::row_menu(std::string_view container, const std::string& id) {
+    if (container == "hangar" && !editing_flight()) return hud._hangar_menu(id);
+    hud._menu_begin(GameData::item_name(id));
+    if (GameData::is_drone(id))
+        hud._menu_item(
+            "Load into drone bay", [this, container, id] { load_drone(container, id, game.inv_count(container, id)); },
+            game.docked && game.drones->room_for(id) >= 1);
+    else
+        hud._menu_item(
+            editing_flight() ? "Fit to frigate" : "Fit to ship", [this, container, id] { fit_from(container, id); },
+            game.docked && _free_slot(cur_fit(), id) >= 0);
+    if (container == "cargo")
+        hud._menu_item("Move to item hangar",
+                       [this, id] { game.move_item("cargo", "hangar", id, game.inv_count("cargo", id)); });
+    hud._menu_info([this, id] { hud.info_page().show_item(id); });
+    hud._menu_popup();
+}
+
+void FittingWindow::ship_menu() {
+    hud._menu_begin(cur_label());
+    hud._menu_item(
+        "Unfit all modules", [this] { _unfit_all(); }, game.docked && SpaceGame::fitted_count(cur_fit()) > 0);
+    hud._menu_item(
+        "Autofit...", [this] { autofit_open(); }, game.docked);
+    if (editing_flight())
+        hud._menu_item(strf("Back to your %s", GameData::item_name(game.ship_type)), [this] { edit_flight(-1); });
+    hud._menu_info([this] { _show_info(); });
+    hud._menu_popup();
+}
+
+void FittingWindow::drone_menu(const std::string& drone) {
+    const long long aboard = drone.empty() ? 0 : game.inv_count("drones", drone);
+    if (aboard > 0) {
+        hud._menu_begin(strf("%s  x%d", GameData::item_name(drone), aboard));
+        hud._menu_item(
+            "Unload all to item hangar", [this, drone] { unload_drone(drone, game.inv_count("drones", drone)); },
+            game.docked);
+        if (aboard > 1)
+            hud._menu_item(
+                "Unload 1 to item hangar", [this, drone] { unload_drone(drone, 1); }, game.docked);
+        hud._menu_info([this, drone] { hud.info_page().show_item(drone); });
+        return hud._menu_popup();
+    }
+    hud._menu_begin("Drone bay");
+    bool any = false;
+    for (const std::string_view source : SOURCES)
+        for (const auto& [id, count] : game.inv_items(source)) {
+            if (!GameData::is_drone(id)) continue;
+            any = true;
+            hud._menu_item(
+                strf("Load %s  (%s x%d)", GameData::item_name(id), source, count),
+                [this, source, id] { load_drone(source, id, game.inv_count(source, id)); },
+                game.docked && game.drones->room_for(id) >= 1);
+        }
+    if (!any) hud._menu_item("No drones in hangar or cargo. Buy them on the Market tab.", {}, false);
+    hud._menu_popup();
+}
+
+} // namespace kt

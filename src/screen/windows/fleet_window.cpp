@@ -1,0 +1,74 @@
+#include "screen/windows/fleet_window.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll.h"
+#include "game/core/game.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/multibox.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/keys/controls.h"
+#include "screen/windows/add_pilot_window.h"
+#include "screen/windows/pilot_row.h"
+
+namespace kt {
+
+static const std::string ADD_TIP =
+    "New pilot, a clone of you, or a pilot loaded from a save. They start docked where you are.";
+
+FleetWindow::FleetWindow(Hud& hud) : Window(hud), _fleet(*game.multibox) {
+    auto& line = body.add<Row>(8);
+    _summary = &_label(line, "", 12, C_DIM);
+    _summary->expand = true;
+    _summary->set_wrap(Wrap::WORDS);
+    _add = &_button(line, " + Add pilot ", [this] { _add_pilot(); });
+    _list = &_scroll_area(body, {560, 200}).add<Column>(6);
+    _fleet.changed.connect(this, [this] { refresh_soon(); });
+    _fleet.switched.connect(this, [this](int, int) { _retiring = 0; });
+}
+
+void FleetWindow::_add_pilot() {
+    if (game.refused(_fleet.join_refusal())) return;
+    auto& window = hud.window<AddPilotWindow>();
+    window.show_choices();
+    window.open();
+}
+
+void FleetWindow::ask_retire(int id) {
+    _retiring = id;
+    open();
+}
+
+void FleetWindow::refresh() {
+    Fingerprint pilots;
+    for (const int id : _fleet.roster()) {
+        const AltRecord* pilot = _fleet.find(id);
+        const bool docked = pilot && pilot->docked;
+        pilots.add(id);
+        pilots.add(_fleet.name_of(id));
+        pilots.add(docked ? pilot->station : "");
+        pilots.add(docked && pilot->system == game.current_system);
+    }
+    if (changed(_fleet.active_id, _retiring, pilots.sum())) _rebuild();
+    const int count = _fleet.count();
+    const bool keys = Controls::instance->has_keys();
+    _summary->set_text(strf("%d / %d pilots  ·  shared wallet, hangar and ships%s", count, Multibox::MAX_PILOTS,
+                            keys ? strf("  ·  Ctrl+1-%d switch  ·  F9 this window", count) : ""));
+    for (PilotRow* row : _rows) row->refresh();
+}
+
+void FleetWindow::_rebuild() {
+    const std::string refusal = _fleet.join_refusal();
+    _add->set_disabled(!refusal.empty());
+    _add->set_tooltip(refusal.empty() ? ADD_TIP : refusal);
+    _list->remove_children();
+    _rows.clear();
+    for (const int id : _fleet.roster()) _rows.push_back(&_list->add<PilotRow>(*this, game, id));
+    _label(*_list, "Followers (Follow / Assist) warp, jump, dock and undock with you. Mine and Hold stay put.", 12,
+           C_DIM)
+        .set_wrap(Wrap::WORDS);
+}
+
+} // namespace kt

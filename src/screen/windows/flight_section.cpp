@@ -1,0 +1,78 @@
+#include "screen/windows/flight_section.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/wingman.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/escort_row.h"
+
+namespace kt {
+
+FlightSection::FlightSection(SpaceGame& game) : Column(3), _game(game), _flights(*game.flights) {}
+
+static int percent(std::optional<double> share) { return to_int(std::round(100 * share.value_or(1))); }
+
+void FlightSection::refresh() {
+    set_visible(_flights.slots() > 0);
+    if (!visible()) return;
+    Content now{
+        .carrier = _game.ship_type, .docked = _game.docked, .repair_cost = _game.docked ? _flights.repair_cost() : 0};
+    const auto& hangar = _flights.hangar();
+    for (int slot = 0; slot < std::ssize(hangar); ++slot) {
+        const FlightEntry& frigate = hangar[slot];
+        Line& line = now.lines.emplace_back();
+        if (!frigate.uid) continue;
+        const Wingman* wing = _flights.wing_of(slot);
+        line = {frigate.type, Flights::entry_label(frigate), "On the flight deck", wing ? wing->id() : 0};
+        if (frigate.armor || frigate.hull)
+            line.status += strf("  ·  armor %d%% hull %d%%", percent(frigate.armor), percent(frigate.hull));
+    }
+    if (now != _shown) {
+        _shown = std::move(now);
+        _build();
+    }
+    for (EscortRow* row : _rows) row->refresh();
+}
+
+void FlightSection::_build() {
+    remove_children();
+    _rows.clear();
+    _label(*this,
+           strf("FLIGHT   %d / %d stored  ·  %d out  ·  control %s", _flights.stored_count(), _flights.slots(),
+                std::ssize(_flights.live()), GameData::fmt_dist(_flights.control_range())),
+           11, {1.0, 0.8, 0.45});
+    for (int slot = 0; slot < std::ssize(_shown.lines); ++slot) _add_slot(slot, _shown.lines[slot]);
+    if (_shown.repair_cost > 0)
+        _button(*this, strf("Repair flight (%s)", credits(_shown.repair_cost)), [this] {
+            _flights.repair_all();
+        }).set_font_size(11);
+}
+
+void FlightSection::_add_slot(int slot, const Line& line) {
+    if (line.item.empty()) {
+        _label(*this,
+               strf("  %d  empty slot%s", slot + 1, _shown.docked ? " (load a frigate in the Fitting window)" : ""), 11,
+               C_DIM);
+        return;
+    }
+    auto& row = add<EscortRow>(_game, line.item, strf("%d  %s", slot + 1, line.name), _flights.wing_of(slot));
+    if (!line.out) row.status.set_text(line.status);
+    const char* text = _shown.docked ? "Fit" : line.out ? "Recall" : "Launch";
+    const auto press = [this, slot] {
+        if (_game.docked)
+            _flights.open_fitting(slot);
+        else if (Wingman* wing = _flights.wing_of(slot))
+            _flights.recall({wing});
+        else
+            _flights.launch(slot);
+    };
+    _button(row, text, press, EscortRow::BUTTON_WIDTH).set_font_size(11);
+    _on_right_click(row, [this, slot] { _flights.wing_menu(slot); });
+    _rows.push_back(&row);
+}
+
+} // namespace kt

@@ -1,0 +1,144 @@
+#include <algorithm>
+
+#include "engine/base/counted.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/number_box.h"
+#include "engine/ui/rich_text.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/industry/industry.h"
+#include "screen/hud/goods_row.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/markup.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/industry_window.h"
+#include "screen/windows/market_offers.h"
+
+namespace kt {
+
+void IndustryWindow::_blueprints() {
+    ItemCounts running; // as the jobs were started
+    for (const IndustryJob& job : game.industry_jobs) ++running[job.bp];
+    const std::vector<std::string> owned = Industry::owned_list(game);
+    _header(_page, strf("\nYOUR BLUEPRINTS (%d unlocked)", owned.size()));
+    if (owned.empty())
+        _row(_page,
+             "You haven't unlocked any blueprints yet. Buy one once at an NPC station (below, while docked at one) "
+             "and you can build its product for good. Tier II and capital blueprints are rare and cost more.",
+             C_DIM);
+    for (const std::string& id : owned) _owned_row(Industry::blueprints()[id], running.get(id));
+    if (!running.empty()) {
+        std::vector<std::string> names;
+        for (const auto& [id, jobs] : running) names.push_back(strf("%s (%d)", Industry::bp_name(id), jobs));
+        _row(_page, "Running jobs: " + joined(names, ", "), C_DIM);
+    }
+    if (_type == "station")
+        _shop();
+    else if (!_type.empty())
+        _row(_page, "\nThere is no blueprint market at your structure. Buy blueprints at NPC stations.", C_DIM);
+}
+
+void IndustryWindow::_owned_row(const BlueprintDef& bp, long long running) {
+    const std::string id = bp.id;
+    const GoodsText text{.name = Industry::bp_name(id),
+                         .note = strf("makes %s x %s per run%s", thousands(bp.qty), GameData::item_name(bp.product),
+                                      running ? strf("  ·  %d running", running) : "")};
+    auto& row = _page.add<GoodsRow>(text, id, 40);
+    auto& runs = row.add<NumberBox>(1, Industry::MAX_RUNS, 1);
+    runs.set_prefix("runs ");
+    runs.set_custom_minimum({110, 0});
+    runs.field().focus_mode = FocusMode::CLICK;
+    runs.align = Align::CENTER;
+    const auto chosen = [this, id] {
+        const auto known = _runs.find(id);
+        return known == _runs.end() ? 1 : known->second;
+    };
+    runs.set_value(static_cast<double>(chosen()));
+    Button& start = _button(
+        row, "Start job", [this, id, chosen] { Industry::start_job(game, id, chosen()); }, 100);
+    start.align = Align::CENTER;
+    auto& mats = row.lines->add<RichText>();
+    mats.set_look(SizeItem::FONT, 12);
+    mats.set_fits_content(true);
+    mats.mouse = MouseFilter::IGNORE;
+
+    const auto show = [this, &start, &mats, id, chosen] {
+        const long long count = chosen();
+        mats.set_text(_mats_text(id, count));
+        const std::string refusal = game.docked ? Industry::start_refusal(game, id, count) : "Dock to start jobs";
+        start.set_disabled(!refusal.empty());
+        start.set_tooltip(refusal.empty() ? strf("Start %s here", counted(count, "run")) : refusal);
+    };
+    show();
+    runs.changed.connect(this, [this, id, show](double value) {
+        _runs[id] = to_int64(value);
+        show();
+    });
+    _info_menu(row, id, [this, id] {
+        hud._menu_item(
+            "Start 1 run here", [this, id] { Industry::start_job(game, id, 1); },
+            game.docked && Industry::start_refusal(game, id, 1).empty());
+    });
+}
+
+// In space the player sees what an NPC station would ask.
+std::string IndustryWindow::_mats_text(std::string_view bp, long long runs) const {
+    const std::string_view type = _type.empty() ? std::string_view("station") : _type;
+    std::vector<std::string> needs;
+    for (const auto& [id, count] : Industry::job_mats(bp, runs, type)) {
+        const long long have = Industry::have(game, id);
+        const std::string_view color = have >= count ? PageColor::GOOD : PageColor::BAD;
+        needs.push_back(strf("%s %s / %s", GameData::item_name(id), colored(thousands(have), color), thousands(count)));
+    }
+    const std::string time = Industry::fmt_time(Industry::job_time(bp, runs, type));
+    const std::string terms = strf("Time %s %s  ·  install fee %s", _type.empty() ? "at an NPC station" : "here", time,
+                                   credits(Industry::job_fee(bp, runs, type)));
+    return strf("%s  %s\n%s", colored("Needs", PageColor::DIM), joined(needs, "  ·  "), colored(terms, PageColor::DIM));
+}
+
+// ---- for sale
+
+void IndustryWindow::_shop() {
+    const std::string_view region = GameData::system_region(game.current_system);
+    _header(_page, strf("\nBLUEPRINTS FOR SALE IN %s", to_upper(GameData::region_name(region))));
+    _row(_page,
+         "Buy a blueprint once to unlock it for good: run as many jobs with it as you have slots. Tier II and capital "
+         "blueprints are rare and cost more.",
+         C_DIM);
+    const std::pair<std::string_view, std::string_view> groups[] = {
+        {"module", "MODULES"}, {"ammo", "AMMO"}, {"ship", "SHIPS"}};
+    for (const auto& [kind, title] : groups) {
+        std::vector<const BlueprintDef*> sold;
+        for (const BlueprintDef& bp : Industry::blueprints())
+            if (GameData::item_kind(bp.product) == kind && Industry::sold_in(region, bp.id)) sold.push_back(&bp);
+        if (sold.empty()) continue;
+        std::ranges::stable_sort(sold, {}, &BlueprintDef::price);
+        _label(_page, strf("\n%s", title), 13, C_ACCENT);
+        for (const BlueprintDef* bp : sold) _shop_row(*bp);
+    }
+}
+
+void IndustryWindow::_shop_row(const BlueprintDef& bp) {
+    const bool owned = Industry::owns(game, bp.id);
+    const std::string id = bp.id, price = credits(bp.price);
+    const auto buy = [this, id] { Industry::buy_blueprint(game, id); };
+    GoodsText text = market_text(game, {.kind = ListingKind::BP, .id = id, .name = Industry::bp_name(id)}, "");
+    text.price.clear(); // stands on the button
+    auto& row = _page.add<GoodsRow>(text, id, 32);
+    const std::string refusal = owned ? "" : Industry::bp_refusal(game, id);
+    Button& button = _button(row, owned ? "Owned" : price, buy, 130);
+    button.align = Align::CENTER;
+    button.set_disabled(owned || !refusal.empty());
+    button.set_tooltip(refusal);
+    _info_menu(row, id, [this, owned, price, refusal, buy] {
+        if (owned)
+            hud._menu_item("Already unlocked", {}, false);
+        else
+            hud._menu_item(strf("Buy  (%s)", price), buy, refusal.empty());
+    });
+}
+
+} // namespace kt

@@ -1,0 +1,85 @@
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/industry/industry.h"
+#include "screen/hud/goods_row.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/industry_window.h"
+
+// The refinery, and what comes out of it.
+namespace kt {
+
+void IndustryWindow::_refinery() {
+    if (_type.empty()) {
+        _header(_page, "\nREFINERY");
+        _row(_page,
+             strf("Dock to refine ore. Every %d units of ore make up to %d units of its material; how much you keep "
+                  "depends on where you refine.",
+                  Industry::REFINE_BATCH, Industry::REFINE_YIELD),
+             C_DIM);
+    } else {
+        _ore_rows();
+    }
+    _header(_page, strf("\nYIELD PER %d ORE", Industry::REFINE_BATCH));
+    for (const MaterialDef& material : Industry::MATERIALS) {
+        std::vector<std::string> yields;
+        for (const std::string_view id : {"citadel", "outpost", "station"}) {
+            const FacilityDef& kind = Industry::facility(id);
+            yields.push_back(strf("%s %.1f", kind.name, Industry::REFINE_YIELD * kind.refine));
+        }
+        const GoodsText text{.name = strf("%s  →  %s", material.ore, material.name), .note = joined(yields, "  ·  ")};
+        _page.add<GoodsRow>(text, material.id, 24);
+    }
+}
+
+void IndustryWindow::_ore_rows() {
+    const FacilityDef& here = Industry::facility(_type);
+    const auto percent = [](double share) { return to_int64(std::round(100 * share)); };
+    _header(_page, strf("\nREFINERY  ·  %d%% efficiency here%s", percent(here.refine),
+                        here.refine_fee > 0 ? strf("  ·  %d%% refining fee", percent(here.refine_fee)) : ""));
+    _row(_page,
+         strf("Ore is taken from your cargo hold and hangar in batches of %d; anything left over stays put. Materials "
+              "go to your hangar.",
+              Industry::REFINE_BATCH),
+         C_DIM);
+    const ItemCounts ores = Industry::ore_on_hand(game);
+    if (ores.empty()) _row(_page, "No ore in your cargo hold or hangar. Mine some in an asteroid belt.", C_DIM);
+    bool any = false;
+    for (const auto& [ore, units] : ores) {
+        const RefineQuote quote = Industry::refine_quote(game, ore, units);
+        const std::string material = GameData::item_name(Industry::material_of_ore(ore));
+        const GoodsText text{.name = ore,
+                             .note = "x" + thousands(units),
+                             .figures = {strf("→  %s %s%s", thousands(quote.made), material,
+                                              quote.fee > 0 ? strf("  ·  fee %s", credits(quote.fee)) : "")},
+                             .color = GameData::ORES[ore].color.lightened(0.35)};
+        auto& row = _page.add<GoodsRow>(text, ore, 32);
+        Button& button = _button(
+            row, "Refine", [this, id = ore] { Industry::refine(game, id); }, 100);
+        button.align = Align::CENTER;
+        const std::string refusal = Industry::refine_refusal(game, ore);
+        _set_refusal(button, refusal);
+        any |= refusal.empty();
+    }
+    if (any) _button(_page.add<Row>(), "Refine all ore", [this] { Industry::refine_all(game); });
+}
+
+void IndustryWindow::_materials() {
+    const auto row = [this](std::string_view id, const std::string& source) {
+        const GoodsText text{
+            .name = GameData::item_name(id), .note = "x" + thousands(Industry::have(game, id)), .figures = {source}};
+        _info_menu(_page.add<GoodsRow>(text, id, 32), id);
+    };
+    _header(_page, "\nREFINED MATERIALS  (cargo hold + hangar)");
+    for (const MaterialDef& material : Industry::MATERIALS)
+        row(material.id, strf("refined from %s  ·  %d CR each", material.ore, material.price));
+    _header(_page, "\nSALVAGE COMPONENTS  (needed by tier II modules and bigger hulls)");
+    static constexpr std::string_view SOURCES[] = {"every pirate wreck and site cache", "combat site caches",
+                                                   "caches in scanned-down signatures"};
+    for (size_t i = 0; i < std::size(Industry::COMPONENTS); ++i)
+        row(Industry::COMPONENTS[i], strf("from %s", SOURCES[i]));
+}
+
+} // namespace kt

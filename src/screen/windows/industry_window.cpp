@@ -1,0 +1,129 @@
+#include "screen/windows/industry_window.h"
+
+#include <algorithm>
+
+#include "engine/base/counted.h"
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/tab_bar.h"
+#include "game/core/game.h"
+#include "game/industry/industry.h"
+#include "screen/hud/goods_row.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/info_page.h"
+
+namespace kt {
+
+IndustryWindow::IndustryWindow(Hud& hud)
+    : Window(hud), _tabs(_tab_bar(body, {"Jobs", "Blueprints", "Refinery", "Materials"})),
+      _scroll(_scroll_area(body, {600, 300})), _page(_scroll.add<Column>(4)) {
+    _tabs.set_current(BLUEPRINTS);
+    _tabs.changed.connect(this, [this](int) {
+        _scroll.set_scroll({0, 0});
+        renew();
+    });
+}
+
+void IndustryWindow::show_tab(Tab tab) {
+    _tabs.set_current(tab);
+    open();
+}
+
+void IndustryWindow::refresh() {
+    Fingerprint goods;
+    for (const ItemCounts* items : {&game.hangar(), &game.cargo_items, &game.cargo_ore}) goods.add(*items);
+    if (changed(_tabs.current(), game.credits, game.docked ? game.docked_station_name : "", game.industry_jobs.size(),
+                game.bp_unlocks.size(), game.licenses.size(), goods.sum()))
+        _fill();
+    _move_bars();
+}
+
+void IndustryWindow::_fill() {
+    _type = Industry::facility_type(game);
+    _bars.clear();
+    _page.remove_children();
+    _tabs.set_title(JOBS, game.industry_jobs.empty() ? "Jobs" : strf("Jobs (%d)", game.industry_jobs.size()));
+    _facility();
+    static constexpr void (IndustryWindow::*FILL[])() = {&IndustryWindow::_jobs, &IndustryWindow::_blueprints,
+                                                         &IndustryWindow::_refinery, &IndustryWindow::_materials};
+    (this->*FILL[_tabs.current()])();
+}
+
+void IndustryWindow::_facility() {
+    if (_type.empty()) {
+        _row(_page,
+             "In space: you can watch your jobs here. Dock at a station or one of your structures to start jobs or "
+             "refine ore.",
+             C_DIM);
+    } else {
+        const FacilityDef& here = Industry::facility(_type);
+        _header(_page, strf("FACILITY: %s  (%s)", to_upper(game.docked_station_name), here.name));
+        _row(_page,
+             strf("%s  ·  jobs running here %d / %d", Industry::facility_summary(_type),
+                  Industry::jobs_at(game, game.docked_station_name), here.slots),
+             _type == "citadel" ? C_GOLD : C_NEUTRAL);
+    }
+    std::vector<std::string> kinds;
+    for (const std::string_view id : {"citadel", "outpost", "station"}) {
+        const FacilityDef& kind = Industry::facility(id);
+        kinds.push_back(strf("%ss: materials x%.2f, time x%.2f, refining %d%%%s", kind.name, kind.mat, kind.time,
+                             std::round(100 * kind.refine), kind.fee > 0 ? ", fees" : ", no fees"));
+    }
+    _row(_page, joined(kinds, "  ·  "), C_DIM);
+}
+
+// ---- jobs
+
+void IndustryWindow::_jobs() {
+    _header(_page, strf("\nACTIVE JOBS (%d)", game.industry_jobs.size()));
+    if (game.industry_jobs.empty()) {
+        _row(_page,
+             "No jobs running. Start one from the Blueprints view. Finished jobs deliver to your hangar on their own.",
+             C_DIM);
+        return;
+    }
+    std::vector<const IndustryJob*> jobs;
+    for (const IndustryJob& job : game.industry_jobs) jobs.push_back(&job);
+    std::ranges::stable_sort(jobs, {}, &IndustryJob::end);
+    for (const IndustryJob* job : jobs) {
+        const BlueprintDef& bp = Industry::blueprints()[job->bp];
+        const GoodsText text{.name = GameData::item_name(bp.product),
+                             .note = strf("x%s  ·  %s", thousands(bp.qty * job->runs), counted(job->runs, "run")),
+                             .story = strf("%s (%s, %s)", job->fac, job->system, Industry::facility(job->ftype).name)};
+        auto& row = _page.add<GoodsRow>(text, bp.product, 36);
+        ProgressBar& bar = _bar(row, {0.45, 0.85, 0.6}, 140, 8);
+        bar.align = Align::CENTER;
+        Label& left = _label(row, "", 13, C_DIM);
+        left.set_custom_minimum({90, 0});
+        Button& cancel = _button(row, "Cancel", [this, uid = job->uid] { Industry::cancel_job(game, uid); });
+        cancel.align = Align::CENTER;
+        cancel.set_tooltip("Get the materials back. The install fee isn't refunded.");
+        _bars.push_back({bar, left, job->uid});
+    }
+}
+
+void IndustryWindow::_move_bars() {
+    const auto& jobs = game.industry_jobs;
+    for (const JobBar& entry : _bars)
+        if (const auto job = std::ranges::find(jobs, entry.uid, &IndustryJob::uid); job != jobs.end() && entry.bar) {
+            entry.bar->set_value(Industry::job_progress(*job));
+            entry.left->set_text(strf("%s left", Industry::fmt_time(job->end - Industry::now())));
+        }
+}
+
+void IndustryWindow::_info_menu(Row& row, std::string_view id, std::function<void()> first) {
+    _on_right_click(row, [this, id = std::string(id), first = std::move(first)] {
+        hud._menu_begin(GameData::item_name(id));
+        if (first) first();
+        hud._menu_info([this, id] { hud.info_page().show_item(id); });
+        hud.dev_subject.item = id;
+        hud._menu_popup();
+    });
+}
+
+} // namespace kt

@@ -1,0 +1,360 @@
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "engine/ui/rich_text.h"
+#include "galaxy/light_years.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/core/jump_drive.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "screen/windows/info_page.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr double M = GameData::UNIT_M;
+
+// A hull as one page shows it: from the catalogue, as somebody's ship, or as that ship in space.
+struct ShownHull {
+    const HullDef& hull;
+    const FlightEntry* owned; // null for hulls of the catalogue and for ships of others
+    Ship* live; // null unless it is in space
+    bool mine; // the player flies it
+    std::vector<ModuleRef> slots; // as fitted, with empty ones
+    FitRows fit;
+    PassiveBonuses passives;
+    bool fitted; // there is a fit at all
+
+    // A figure of the hull with all that acts on it. Upgrades count only on a ship.
+    double value(double base, Bonus bonus, Stat added = Stat::NONE, Stat factor = Stat::NONE) const {
+        if (fitted && added != Stat::NONE) base += GameData::fit_bonus(fit, added);
+        if (fitted && factor != Stat::NONE) base *= passives[factor];
+        return base * GameData::hull_mult(hull, bonus);
+    }
+    double shield() const { return value(hull.shield, Bonus::SHIELD_HP, Stat::SHIELD_ADD); }
+    double armor() const { return value(hull.armor, Bonus::ARMOR_HP, Stat::ARMOR_ADD); }
+    double structure() const { return value(hull.hull, Bonus::HULL_HP, Stat::NONE, Stat::HULL_HP_MULT); }
+};
+
+static void bonuses(InfoPage& page, const ShownHull& shown) {
+    page.section("Hull bonuses");
+    const std::vector<std::string> lines = GameData::hull_bonus_lines(shown.hull);
+    if (lines.empty()) page.text(colored("None.", PageColor::DIM));
+    for (const std::string& line : lines) page.text(colored("  · " + line, PageColor::GOLD));
+}
+
+// ---- general facts
+
+static void glossary(InfoPage& page, std::string_view label, const std::vector<std::string>& lines) {
+    for (const std::string& line : lines) {
+        page.row(label, line);
+        label = "";
+    }
+}
+
+static void pirate_facts(InfoPage& page, const ShownHull& shown) {
+    const HullDef& hull = shown.hull;
+    const FactionDef* faction = GameData::FACTIONS.find(hull.faction);
+    page.row("Faction", faction ? faction->name : "Pirate");
+    page.row("Role", hull.tier.empty() ? "?" : capitalized(hull.tier));
+    page.row("Bounty", colored(credits(hull.bounty), PageColor::GOLD));
+    page.row("Aggression range", GameData::fmt_dist(hull.aggro));
+    if (hull.orbit > 0)
+        page.row("Preferred orbit", GameData::fmt_dist(hull.orbit * GameData::weapon_range_class(hull)));
+    if (shown.live) {
+        const std::vector<std::string> lines = GameData::npc_ewar_glossary(hull, shown.fit);
+        if (lines.empty()) page.row("EWAR fitted", colored("None", PageColor::DIM));
+        glossary(page, "EWAR fitted", lines);
+    } else {
+        if (std::ranges::any_of(hull.fit, [](std::string_view id) { return GameData::is_ewar_module(id); }))
+            page.row("EWAR", hull.tier == "boss"
+                                 ? "Boss: always outside high-sec, never in high-sec"
+                                 : strf("Sometimes (%d%%) outside high-sec, never in high-sec (%.1f+)",
+                                        round_half_away(GameData::NPC_EWAR_CHANCE * 100), GameData::NPC_EWAR_MAX_SEC));
+        glossary(page, "Name when fitted", GameData::npc_ewar_glossary(hull, GameData::npc_fit(hull, -1)));
+    }
+    if (hull.tier == "frigate")
+        page.row("Warp scrambler",
+                 strf("Rare (%d%%), null-sec (0.0 and below) only", round_half_away(GameData::NPC_SCRAM_CHANCE * 100)));
+    if (!hull.loot.empty()) page.row("Drops", GameData::item_name(hull.loot) + " (50%)");
+    for (const std::string_view id : hull.boss_loot) page.row("Guaranteed drop", GameData::item_name(id));
+}
+
+static void license_row(InfoPage& page, std::string_view hull) {
+    const std::string key = GameData::ship_license(hull);
+    if (!GameData::SHIP_TREE_LOCKS || key.empty() || GameData::license_col(key) <= 0) return;
+    page.row("License", capitalized(GameData::license_name(key)) +
+                            (page.game().hull_unlocked(hull) ? colored("  (held)", PageColor::GOOD)
+                                                             : colored(strf("  (%s, or earn it flying this line)",
+                                                                            credits(GameData::license_price(key))),
+                                                                       PageColor::BAD)));
+}
+
+static void general(InfoPage& page, const ShownHull& shown, const ShipInstance* record) {
+    const HullDef& hull = shown.hull;
+    page.section("General");
+    page.table(2);
+    page.row("Class", hull.cls);
+    page.row("Category", GameData::ship_category(hull));
+    if (hull.npc) return pirate_facts(page, shown);
+    if (GameData::is_dreadnought(hull))
+        page.row("Dreadnought", colored("Fits Siege modules and capital turrets", PageColor::GOLD));
+    page._market_rows(hull.id, GameData::Stock::SHIPS, hull.price);
+    if (const ShipLineDef* line = GameData::SHIP_LINES.find(GameData::ship_line(hull.id))) {
+        page.row("Ship line", line->name);
+        license_row(page, hull.id);
+    }
+    if (record) page.row("Sells for", credits(page.game().ship_sell_price(*record)));
+}
+
+// ---- the ship in space
+
+static void status(InfoPage& page, const ShownHull& shown) {
+    const Ship& ship = *shown.live;
+    const auto left = [](double now, double most) { return strf("%s / %s", whole(now), whole(most)); };
+    page.section("Status");
+    page.table(2);
+    page.row("Shield", left(ship.shield, ship.max_shield));
+    page.row("Armor", left(ship.armor, ship.max_armor));
+    page.row("Hull", left(ship.hull, ship.max_hull));
+    page.row("Capacitor", left(ship.cap, ship.max_cap));
+    page.row("Velocity", strf("%d m/s", glm::length(ship.velocity) * M));
+    if (!shown.mine && !shown.hull.npc) page.row("Bounty", credits(ship.bounty));
+    for (const auto& [effect, total, sources] : ship.ewar_list()) {
+        const EwarEffectDef& row = GameData::EWAR_EFFECTS[effect];
+        page.row(colored(row.name, row.color),
+                 GameData::ewar_effect_text(effect, total) +
+                     (sources.empty() ? "" : strf("  (by %s)", RichText::escape(joined(sources, ", ")))));
+    }
+    if (ship.warp_blocked()) page.row("Warp drive", colored("Disrupted", PageColor::BAD));
+    if (ship.in_siege())
+        page.row("Siege mode",
+                 colored(strf("Locked in place, %ds left", std::ceil(ship.siege_left())), PageColor::GOLD));
+}
+
+// ---- figures
+
+static void slots(InfoPage& page, const HullDef& hull) {
+    const std::vector<Slot> layout = GameData::slot_layout(hull);
+    page.section("Slots");
+    page.table(2);
+    for (const Slot slot : GameData::SLOT_TYPES)
+        page.row(colored(strf("%ss", GameData::SLOT_NAMES[slot]), GameData::SLOT_COLORS[slot]),
+                 strf("%d", std::ranges::count(layout, slot)));
+}
+
+static void jump_rows(InfoPage& page, const HullDef& hull) {
+    if (!JumpDrive::can_jump(hull)) return;
+    const std::string range = GalaxyLy::fmt_ly(JumpDrive::range_ly(hull)),
+                      fuel = thousands(JumpDrive::fuel_for(hull, 1));
+    page.row("Jump drive range", range, range);
+    page.row("Jump fuel per ly", fuel, fuel);
+}
+
+static void hold_rows(InfoPage& page, const ShownHull& shown) {
+    const HullDef& hull = shown.hull;
+    const auto same = [&](std::string_view label, const std::string& text) { page.row(label, text, text); };
+    const double cargo =
+        shown.mine ? page.game().cargo_capacity() : shown.value(hull.cargo, Bonus::CARGO, Stat::NONE, Stat::CARGO_MULT);
+    page.row("Cargo hold", whole(hull.cargo) + " m3", whole(cargo) + " m3");
+    const double bay = GameData::drone_bay(hull);
+    same("Drone bay", whole(bay) + " m3");
+    if (bay <= 0) return;
+    same("Drone bandwidth", strf("%d Mbit", round_half_away(GameData::drone_bandwidth(hull))));
+    same("Drones in space at once", strf("%d", GameData::max_drones(hull)));
+    page.row("Drone control range", GameData::fmt_dist(GameData::DRONE_CONTROL),
+             GameData::fmt_dist(GameData::drone_control_range(hull, shown.fit)));
+}
+
+static void attributes(InfoPage& page, const ShownHull& shown) {
+    const HullDef& hull = shown.hull;
+    const auto factor = [&](std::string_view label, double value) { page.row(label, "x1.00", strf("x%.2f", value)); };
+    page.section("Attributes");
+    page.table(3, {"Attribute", "Base", shown.live ? "Current fit" : "With hull bonuses"});
+    page.compared("Shield HP", hull.shield, shown.shield());
+    page.compared("Armor HP", hull.armor, shown.armor());
+    page.compared("Hull HP", hull.hull, shown.structure());
+    page.compared("Total HP", hull.shield + hull.armor + hull.hull, shown.shield() + shown.armor() + shown.structure());
+    page.compared("Capacitor", hull.cap, shown.value(hull.cap, Bonus::CAP, Stat::CAP_ADD));
+    page.row("Capacitor recharge", strf("%.1f / s", hull.cap_regen),
+             strf("%.1f / s", shown.value(hull.cap_regen, Bonus::CAP_REGEN, Stat::NONE, Stat::CAP_REGEN_MULT)));
+    page.row("Max speed", strf("%d m/s", hull.speed * M),
+             strf("%d m/s", shown.value(hull.speed * M, Bonus::SPEED, Stat::NONE, Stat::SPEED_MULT)));
+    page.row("Inertia", strf("%.1f", hull.inertia), strf("%.1f", hull.inertia));
+    factor("Warp speed", shown.value(1, Bonus::WARP, Stat::NONE, Stat::WARP_MULT));
+    jump_rows(page, hull);
+    const double lock_range = GameData::base_lock_range(hull);
+    page.row("Lock range", GameData::fmt_dist(lock_range),
+             GameData::fmt_dist(shown.value(lock_range, Bonus::LOCK_RANGE, Stat::NONE, Stat::LOCK_RANGE_MULT)));
+    factor("Weapon range multiplier", GameData::weapon_range_class(hull));
+    page.row("Max locked targets", strf("%d", hull.max_locks), strf("%d", hull.max_locks));
+    page.row("Warp core strength", "0", strf("%d", GameData::fit_bonus(shown.fit, Stat::WARP_STAB_ADD)));
+    page.row("Signature radius", whole(hull.radius * M) + " m", "");
+    if (!hull.npc) hold_rows(page, shown);
+    if (!shown.fitted) return;
+    factor("Weapon damage", shown.passives[Stat::DAMAGE_MULT]);
+    factor("Mining yield", shown.value(1, Bonus::MINING, Stat::NONE, Stat::MINING_MULT));
+}
+
+// ---- resistances
+
+struct Resists {
+    ResistTable table;
+    std::string_view when;
+};
+
+static Resists resists_of(const ShownHull& shown) {
+    if (shown.live) return {shown.live->resists(), "right now"};
+    const FitRows fit = shown.fitted ? shown.fit : FitRows(shown.hull.fit);
+    if (shown.fitted || shown.hull.npc)
+        return {GameData::ship_resists(shown.hull, fit, GameData::fit_hardeners(fit)),
+                shown.fitted ? "fitted, hardeners running" : "in combat, hardeners running"};
+    return {GameData::hull_resists(shown.hull), "base"};
+}
+
+static std::string resist_cell(double resist) {
+    static constexpr Color NONE{1.0, 0.45, 0.4}, STRONG{0.55, 1.0, 0.6};
+    return colored(strf("%d%%", round_half_away(resist * 100)), NONE.lerp(STRONG, std::clamp(resist / 0.7, 0.0, 1.0)));
+}
+
+static double effective_hp(const ShownHull& shown, const ResistTable& table) {
+    const HullDef& hull = shown.hull;
+    if (const Ship* ship = shown.live) return GameData::ehp(ship->max_shield, ship->max_armor, ship->max_hull, table);
+    if (shown.fitted) return GameData::ehp(shown.shield(), shown.armor(), shown.structure(), table);
+    return GameData::ehp(hull.shield, hull.armor, hull.hull, table);
+}
+
+static void resists(InfoPage& page, const ShownHull& shown) {
+    const auto [table, when] = resists_of(shown);
+    const auto head = [](DamageType type) { return colored(GameData::DMG_NAMES[type], GameData::DMG_COLORS[type]); };
+    page.section(strf("Resistances (%s)", when));
+    page.table(5, {"Layer", head(DamageType::EM), head(DamageType::THERMAL), head(DamageType::KINETIC),
+                   head(DamageType::EXPLOSIVE)});
+    for (const Layer layer : GameData::LAYERS) {
+        std::vector<std::string> cells{std::string(GameData::LAYER_NAMES[layer])};
+        for (const DamageType type : GameData::DMG_TYPES) cells.push_back(resist_cell(table[layer][type]));
+        page.row(cells);
+    }
+    std::string line = strf("Effective HP vs even damage: %s · weakest to %s", whole(effective_hp(shown, table)),
+                            head(GameData::weakest_type(table)));
+    if (shown.hull.npc && GameData::FACTIONS.has(shown.hull.faction))
+        line += strf("\nDeals %s%s", damage_types(GameData::faction_damage(shown.hull.faction)),
+                     colored(" (faction average)", PageColor::DIM));
+    page.text(line);
+}
+
+// ---- what is aboard
+
+static void fitting(InfoPage& page, const ShownHull& shown) {
+    if (!shown.fitted && !shown.hull.npc) return;
+    std::vector<ModuleRef> modules = shown.slots;
+    if (!shown.fitted) modules.assign(shown.hull.fit.begin(), shown.hull.fit.end());
+    const std::vector<Slot> layout = GameData::slot_layout(shown.hull);
+    page.section("Fitting");
+    page.table(2);
+    bool any = false;
+    for (size_t i = 0; i < modules.size(); ++i) {
+        const ModuleRef module = modules[i];
+        if (!module) continue;
+        const Slot slot = i < layout.size() ? layout[i] : GameData::module_slot(module);
+        page.row(colored(module->name, GameData::SLOT_COLORS[slot].lightened(0.45)),
+                 GameData::module_desc(module, shown.hull, shown.passives));
+        any = true;
+    }
+    if (!any) page.text(colored("Nothing fitted.", PageColor::DIM));
+}
+
+static ItemCounts drones_aboard(const SpaceGame& game, const ShownHull& shown) {
+    ItemCounts drones;
+    if (shown.hull.npc)
+        for (const std::string_view id : shown.hull.drones) ++drones[id];
+    else if (shown.mine)
+        drones = game.drones->with_launched();
+    else if (shown.owned)
+        drones = shown.owned->drones;
+    drones.erase_if([](const auto& entry) { return !GameData::is_drone(entry.first) || entry.second <= 0; });
+    return drones;
+}
+
+static void drones(InfoPage& page, const ShownHull& shown) {
+    const ItemCounts aboard = drones_aboard(page.game(), shown);
+    if (aboard.empty()) return;
+    page.section("Drones");
+    page.table(2);
+    for (const auto& [id, count] : aboard)
+        page.row(strf("%d x %s", count, GameData::item_name(id)), GameData::drone_class_label(id));
+}
+
+static void ship_bays(InfoPage& page, const HullDef& hull, const ShipInstance* record) {
+    const int bays = GameData::ship_bays(hull);
+    if (bays <= 0) return;
+    page.section("Ship bays");
+    page.table(2);
+    page.row("Ship bays", strf("%d, each holds one ship up to %s size", bays,
+                               to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hull)])));
+    if (!record) return;
+    const std::vector<ShipInstance*> carried = page.game().bay_ships(record->uid);
+    page.row("Carrying", strf("%d / %d", carried.size(), bays));
+    for (const ShipInstance* ship : carried)
+        page.row("   " + RichText::escape(SpaceGame::ship_label(*ship)),
+                 strf("%d modules fitted", SpaceGame::fitted_count(ship->fitting)));
+}
+
+// ---- the page
+
+void InfoPage::show_owned_ship(int uid) {
+    const ShipInstance* ship = game().find_ship(uid);
+    if (!ship) return;
+    show_hull(ship->type, ship, uid == game().active_ship && ok(game().player) ? game().player.get() : nullptr);
+}
+
+void InfoPage::show_active_ship() { show_owned_ship(game().active_ship); }
+
+static CompareEntry subject_of(const SpaceGame& game, const ShownHull& shown) {
+    if (shown.mine) return ShipSubject{game.active_ship};
+    if (game.find_ship(shown.owned->uid)) return ShipSubject{shown.owned->uid};
+    return HullSubject{std::string(shown.hull.id), std::make_shared<const FlightEntry>(*shown.owned)};
+}
+
+void InfoPage::show_hull(std::string_view id, const FlightEntry* owned, Ship* live) {
+    const HullDef& hull = GameData::SHIPS[id];
+    ShownHull shown{.hull = hull, .owned = owned, .live = live, .mine = live && live == game().player};
+    if (live)
+        for (const ModuleState& module : live->modules) shown.slots.emplace_back(module.row);
+    else if (owned)
+        shown.slots.assign(owned->fitting.begin(), owned->fitting.end());
+    shown.fit = shown.slots;
+    shown.passives = GameData::passive_bonuses(shown.fit);
+    shown.fitted = live || owned;
+    // Of a ship in a flight hangar there is no record among the player's ships.
+    const ShipInstance* record = owned ? game().find_ship(owned->uid) : nullptr;
+    if (record != owned) record = nullptr;
+
+    begin(id);
+    if (shown.mine || owned) _page.subject = subject_of(game(), shown);
+    _page.hull = id;
+    if (!hull.desc.empty()) text(hull.desc);
+    bonuses(*this, shown);
+    general(*this, shown, record);
+    if (live) status(*this, shown);
+    slots(*this, hull);
+    attributes(*this, shown);
+    resists(*this, shown);
+    fitting(*this, shown);
+    drones(*this, shown);
+    game().flights->info_section(*this, hull, record);
+    ship_bays(*this, hull, record);
+    if (owned && !hull.npc) {
+        section("Location");
+        table(2);
+        row("Where", record ? RichText::escape(game().ship_where(*record)) : "in a flight hangar");
+    }
+    if (live) _location(*live);
+    open(live && !shown.mine ? live->display_name
+         : owned             ? SpaceGame::ship_label(*owned)
+                             : std::string(hull.name),
+         strf("%s · %s", live ? live->type_label() : std::string(hull.cls), GameData::ship_category(hull)), id);
+}
+
+} // namespace kt

@@ -1,0 +1,159 @@
+#include "engine/base/text.h"
+#include "engine/ui/popup_menu.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/fleet/drones.h"
+#include "game/industry/structures.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/industry_window.h"
+#include "screen/windows/info_page.h"
+#include "screen/windows/inventory_slot.h"
+#include "screen/windows/item_order.h"
+#include "screen/windows/stack_sale.h"
+
+namespace kt {
+
+std::string_view InventoryWindow::_pane_name(std::string_view container) {
+    if (container == "cargo") return "cargo hold";
+    if (container == "drones") return "drone bay";
+    return container == "hangar" ? "item hangar" : container;
+}
+
+void InventoryWindow::_offer(const Action& action) {
+    hud._menu_item(action.label, action.run, action.enabled);
+    if (!action.tooltip.empty()) hud.context_menu->set_item_tooltip(hud.context_menu->item_count() - 1, action.tooltip);
+}
+
+void InventoryWindow::_slot_menu(const Slot& slot) {
+    if (slot.uid) return hud._owned_ship_menu(slot.uid);
+    if (slot.container == "drones") return game.drones->bay_menu(slot.id);
+    item_menu(slot.container, slot.id, slot.count);
+}
+
+void InventoryWindow::_default_action(const Slot& slot) {
+    const std::string id = slot.id, from = slot.container;
+    const auto move = [&](std::string_view to) { game.move_item(from, to, id, slot.count); };
+    if (slot.uid) return game.board_ship(slot.uid);
+    if (from == "hangar") return game.free_slot_for(id) >= 0 ? game.fit_module(id) : move("cargo");
+    if (game.docked) return move("hangar");
+    if (from == "drones")
+        game.drones->launch(id, 1);
+    else if (GameData::is_drone(id))
+        move("drones");
+}
+
+// ---- the menu of a selection
+
+void InventoryWindow::_bulk_menu() {
+    const Stacks entries = _selected_entries();
+    hud._menu_begin(strf("%d items selected  ·  %s", entries.size(), credits(value_of(entries))));
+    for (const Action& action : _bulk_actions()) {
+        if (action.label == "Trash") hud._menu_sep();
+        _offer(action);
+    }
+    hud._menu_sep();
+    hud._menu_item(strf("Select all in %s", _pane_name(selection.scope)),
+                   [this, scope = selection.scope] { selection.select_all(scope); });
+    hud._menu_item("Clear selection", [this] { selection.clear(); });
+    hud._menu_popup();
+}
+
+// ---- the menu of a stack
+
+void InventoryWindow::item_menu(std::string_view container, std::string_view item, long long count, bool in_pane) {
+    const std::string from(container), id(item);
+    hud._menu_begin(strf("%s  x%s", GameData::item_name(id), thousands(count)));
+    hud.dev_subject.item = id;
+    if (GameData::is_drone(id) && (game.docked || from == "cargo")) {
+        const std::string refusal = move_refusal(game, from, "drones", id);
+        _offer({refusal.empty() ? "Load into drone bay" : "Load into drone bay  (no room)",
+                [this, from, id, count] { game.move_item(from, "drones", id, count); }, refusal.empty(), refusal});
+        hud._menu_sep();
+    }
+    if (from == "cargo")
+        _offer_hold(id, count);
+    else
+        _offer_hangar(id, count);
+    hud._menu_sep();
+    if (in_pane)
+        hud._menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", _pane_name(from)),
+                       [this, from] { selection.select_all(from); });
+    hud._menu_info([this, id] { hud.info_page().show_item(id); });
+    hud._menu_popup();
+}
+
+void InventoryWindow::_offer_hold(const std::string& id, long long count) {
+    if (const AmmoDef* charge = GameData::AMMO.find(id)) {
+        const std::string_view type = text_of(charge->wtype);
+        const bool loaded = game.ammo_for(charge->wtype).get() == charge;
+        hud._menu_item(
+            strf(loaded ? "Loaded in %s weapons" : "Load into %s weapons", type), [this, id] { game.load_ammo(id); },
+            !loaded);
+        hud._menu_sep();
+    }
+    if (game.docked) {
+        _offer_move("cargo", "hangar", id, count);
+        if (GameData::is_module(id)) _offer_fit("cargo", id);
+        hud._menu_sep();
+        return _offer_sale("cargo", id, count);
+    }
+    if (GameData::is_kit(id)) {
+        const std::string refusal = Structures::anchor_refusal(game, id);
+        _offer({refusal.empty() ? strf("Anchor %s here", GameData::item_name(id)) : "Can't anchor: " + refusal,
+                [this, id] { Structures::anchor(game, id); }, refusal.empty()});
+        hud._menu_sep();
+    }
+    const bool flies = jettison_refusal(game).empty();
+    _offer({"Jettison all", [this, id, count] { game.jettison(id, count); }, flies});
+    if (count > 1) _offer({"Jettison half", [this, id, count] { game.jettison(id, count / 2); }, flies});
+}
+
+void InventoryWindow::_offer_hangar(const std::string& id, long long count) {
+    const std::string_view kind = GameData::item_kind(id);
+    if (kind == "module") {
+        _offer_fit("hangar", id);
+        hud._menu_sep();
+    } else if (kind == "blueprint" || kind == "material") {
+        hud._menu_item("Open Industry", [this] { hud.window<IndustryWindow>().show_tab(IndustryWindow::BLUEPRINTS); });
+        hud._menu_sep();
+    }
+    _offer_move("hangar", "cargo", id, count);
+    hud._menu_sep();
+    _offer_sale("hangar", id, count);
+}
+
+void InventoryWindow::_offer_move(const std::string& from, const std::string& to, const std::string& id,
+                                  long long count) {
+    const std::string refusal = move_refusal(game, from, to, id);
+    const std::string_view word = to == "cargo" ? "cargo" : "hangar";
+    const auto offer = [&](std::string_view what, long long units) {
+        _offer({strf("Move %sto %s", what, word), [this, from, to, id, units] { game.move_item(from, to, id, units); },
+                refusal.empty(), refusal});
+    };
+    offer("", count);
+    if (count > 1) offer("1 ", 1);
+}
+
+// Modules are fitted out of the hangar: one from the hold goes there first.
+void InventoryWindow::_offer_fit(const std::string& from, const std::string& id) {
+    const auto fit = [this, from, id] {
+        const SpaceGame::ActionClaim claim(game);
+        if (from == "cargo") game.move_item("cargo", "hangar", id, 1);
+        game.fit_module(id);
+    };
+    const std::string refusal = fit_refusal(game, id);
+    _offer({"Fit to ship", fit, refusal.empty(), refusal});
+}
+
+void InventoryWindow::_offer_sale(const std::string& from, const std::string& id, long long count) {
+    const std::string refusal = sell_refusal(game, id);
+    const auto offer = [&](std::string_view what, long long units) {
+        _offer({strf("Sell %s  (+%s)", what, credits(sale_value(game, from, id, units))),
+                [this, from, id, units] { game.sell_stack(from, id, units); }, refusal.empty(), refusal});
+    };
+    offer("all", count);
+    if (count > 1) offer("1", 1);
+}
+
+} // namespace kt

@@ -1,0 +1,251 @@
+#include "screen/windows/inventory_window.h"
+
+#include <cmath>
+#include <unordered_set>
+
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/flow.h"
+#include "engine/ui/label.h"
+#include "engine/ui/option_list.h"
+#include "engine/ui/progress_bar.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/tab_bar.h"
+#include "engine/ui/text_field.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/fleet/drones.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/keys/controls.h"
+#include "screen/windows/item_order.h"
+
+namespace kt {
+
+static constexpr double CARGO_ROWS = 3, DRONE_ROWS = 1.25, HANGAR_ROWS = 4;
+
+namespace {
+
+// A line that is cut where it lacks room, and then tells the whole of it.
+class CutLabel : public Label {
+public:
+    CutLabel(double font_size, const Color& color) : Label("", font_size, color) {
+        mouse = MouseFilter::PASS;
+        set_overflow(Overflow::ELLIPSIS);
+        set_custom_minimum({40, 0});
+    }
+
+protected:
+    std::string tooltip_at(const Vec2&) const override {
+        return Font::regular().width(text(), look(SizeItem::FONT)) > size().x + 1 ? text() : "";
+    }
+};
+
+} // namespace
+
+InventoryWindow::InventoryWindow(Hud& hud) : Window(hud) {
+    set_grow(Grow::BOTH, Grow::BOTH);
+    body.gap = 6;
+    _build_header();
+    auto& panes = body.add<Row>(10);
+    panes.expand = true;
+    auto& left = panes.add<Column>();
+    _right_pane = &panes.add<Column>();
+    for (Column* column : {&left, _right_pane}) column->expand = true;
+    _build_hold(left);
+    _build_hangar(*_right_pane);
+
+    _hint = &_label(body, "", 11, C_DIM);
+    Controls::instance->prompt_label(
+        *_hint, "Dock at a station to move items to your hangar or sell them. Right-click to jettison.");
+    _hint->set_wrap(Wrap::WORDS);
+    _footer = &body.add<Flow>(8);
+    _selection_info = &_label(*_footer, "", 12, C_ACCENT);
+    _selection_info->align = Align::CENTER;
+
+    selection.changed.connect(this, [this] {
+        if (!_filling) _on_selection_changed();
+    });
+    gp_multi = [this](std::string_view action, Control& focused) { return _on_pad(action, focused); };
+    listen(InputStage::WINDOWS);
+}
+
+void InventoryWindow::_build_header() {
+    head.gap = 8;
+    title.expand = false;
+    title.set_overflow(Overflow::NONE);
+    _help = &_label(head, "", 11, C_DIM);
+    _help->expand = true;
+    _help->set_wrap(Wrap::WORDS);
+    search = &head.add<TextField>();
+    search->set_placeholder("Filter...");
+    search->set_clear_button(true);
+    search->set_custom_minimum({130, 0});
+    search->set_tooltip("Show only items whose name contains this text");
+    search->changed.connect(this, [this](const std::string&) { renew(); });
+    sorting = &_choice(head, {"Sort: type", "Sort: name", "Sort: quantity", "Sort: value", "Sort: volume"},
+                       [this](int) { renew(); });
+    sorting->set_font_size(12);
+}
+
+void InventoryWindow::_build_hold(Column& left) {
+    _cargo_title = &left.add<CutLabel>(13, Color());
+    _cargo_bar = &_bar(left, {0.45, 0.85, 0.6}, 120, 7);
+    _cargo_info = &_label(left, "", 11, C_DIM);
+    _cargo_info->set_wrap(Wrap::WORDS);
+    _cargo = _grid(left, "cargo", CARGO_ROWS);
+
+    _drone_pane = &left.add<Column>();
+    auto& head = _drone_pane->add<Row>(8);
+    _label(head, "DRONE BAY", 13, {0.55, 1.0, 0.65});
+    _drone_info = &head.add<CutLabel>(11, C_DIM);
+    _drone_info->expand = true;
+    _drone_info->set_text_align(Align::END);
+    _drones = _grid(*_drone_pane, "drones", DRONE_ROWS);
+}
+
+void InventoryWindow::_build_hangar(Column& right) {
+    hangar_tabs = &_tab_bar(right, {"Item Hangar", "Ship Hangar", "Other Stations"});
+    hangar_tabs->changed.connect(this, [this](int) { renew(); });
+    _hangar_title = &right.add<CutLabel>(13, Color());
+    _hangar_info = &_label(right, "", 11, C_DIM);
+    _hangar_info->set_wrap(Wrap::WORDS);
+    _hangar = _grid(right, "hangar", HANGAR_ROWS);
+}
+
+// ---- the refresh
+
+void InventoryWindow::refresh() {
+    Fingerprint ships;
+    for (const auto& ship : game.ships) ships.add(ship->loc), ships.add(ship->bay);
+    if (!changed(game.cargo_ore, game.cargo_items, game.drone_bay, game.hangar(), game.docked, hangar_tabs->current(),
+                 game.active_ship, to_int64(game.cargo_capacity()), game.hangar_loc, game.ships.size(), ships.sum()))
+        return;
+
+    _filling = true;
+    for (const std::string_view pane : {"drones", "hangar", "ships"})
+        selection.set_order(pane, {}); // drops a selection there
+    _show_hold();
+    _show_bay();
+    _show_hangar();
+    _filling = false;
+    _on_selection_changed();
+    _fit_size();
+}
+
+void InventoryWindow::_show_hold() {
+    const ItemCounts items = game.inv_items("cargo");
+    const double used = game.cargo_used(), capacity = std::max(game.cargo_capacity(), 1.0);
+    _cargo_title->set_text(strf("CARGO HOLD  ·  %s", GameData::SHIPS[game.ship_type].name));
+    _cargo_bar->set_value(clamp01(used / capacity));
+    _cargo_info->set_text(
+        strf("%s / %s m3   ·   est. value %s", whole(used), whole(capacity), credits(value_of(items))));
+    _fill("cargo", items);
+}
+
+void InventoryWindow::_show_bay() {
+    const double room = GameData::drone_bay(game.ship_type);
+    _drone_pane->set_visible(room > 0 || !game.drone_bay.empty());
+    if (!_drone_pane->visible()) return;
+    _drone_info->set_text(strf("%s / %s m3  ·  %d Mbit bandwidth", whole(volume_of(game.drones->with_launched())),
+                               whole(room), std::round(GameData::drone_bandwidth(game.ship_type))));
+    _fill("drones", game.drone_bay);
+}
+
+void InventoryWindow::_show_hangar() {
+    _right_pane->set_visible(game.docked);
+    const Controls& controls = *Controls::instance;
+    const std::string_view help =
+        controls.has_keys() ? "Drag between holds · Shift = 1 unit · hover for more" : "Drag between holds";
+    _help->set_text(game.docked ? help : ""); // else it lacks room
+    _help->set_tooltip(
+        controls.has_keys()
+            ? "Click: select  ·  Ctrl+click: add / remove  ·  Shift+click: range  ·  drag on empty space: box select\n"
+              "Ctrl+A: select all in the pane under the mouse  ·  Esc or click empty space: clear  ·  Delete: "
+              "trash selected\n"
+              "Drag a selected item to move the whole selection; right-click it for bulk actions. Gamepad: L3 "
+              "toggles."
+            : "Drag a selected item to move the whole selection; right-click it for bulk actions.");
+    if (!game.docked) return;
+    if (hangar_tabs->current() == OTHER_STATIONS) return _fill_elsewhere();
+    if (hangar_tabs->current() == SHIP_HANGAR) {
+        _hangar_title->set_text(
+            strf("SHIP HANGAR  ·  %s  ·  %d ships", game.docked_station_name, game.ships_here().size()));
+        _hangar_info->set_text(
+            controls.worded("Double-click to board · right-click to board, sell, load into a hauler's ship bays"));
+        return _fill_ships();
+    }
+    const ItemCounts& items = game.hangar();
+    _hangar_title->set_text(strf("ITEM HANGAR  ·  %s", game.docked_station_name));
+    _hangar_info->set_text(strf("%d stacks   ·   est. value %s", items.size(), credits(value_of(items))));
+    _fill("hangar", items);
+}
+
+// Docking and undocking change how wide the window has to be. What the player placed returns to its place and size.
+void InventoryWindow::_fit_size() {
+    if (std::exchange(_had_hangar, game.docked) == game.docked) return;
+    if (hud.placed(key) && !hud.is_dragged(*this)) return hud.put_in_place(key);
+    set_size({minimum_size().x, size().y});
+}
+
+// ---- the footer
+
+void InventoryWindow::_build_footer() {
+    const Stacks selected = _selected_entries();
+    _selection_info->set_visible(!selected.empty());
+    _hint->set_visible(selected.empty() && !game.docked);
+    if (selected.empty()) return _set_actions(game.docked ? _hold_actions() : std::vector<Action>());
+
+    _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s", selected.size(),
+                                   whole(std::ceil(volume_of(selected))), credits(value_of(selected))));
+    _selection_info->set_tooltip(strf("Selected in the %s. %s to clear.", _pane_name(selection.scope),
+                                      Controls::instance->has_keys() ? "Esc or click empty space" : "Choose Clear"));
+    std::vector<Action> actions = _bulk_actions();
+    actions.push_back({"Clear", [this] { selection.clear(); }});
+    _set_actions(std::move(actions));
+}
+
+// As many buttons as before stay, so that a press under way isn't lost when only a sum changes.
+void InventoryWindow::_set_actions(std::vector<Action> actions) {
+    _actions = std::move(actions);
+    while (_buttons.size() > _actions.size()) {
+        _buttons.back()->remove();
+        _buttons.pop_back();
+    }
+    for (size_t i = 0; i < _actions.size(); ++i) {
+        if (i == _buttons.size())
+            _buttons.push_back(&_button(*_footer, "", [this, i] {
+                const auto run = _actions[i].run; // which may change the actions
+                run();
+            }));
+        _buttons[i]->set_text(_actions[i].label);
+        _buttons[i]->set_disabled(!_actions[i].enabled);
+        _buttons[i]->set_tooltip(_actions[i].tooltip);
+    }
+    _footer->set_visible(!_actions.empty());
+}
+
+InventoryWindow::Stacks InventoryWindow::_duplicates() const {
+    std::unordered_set<std::string_view> there;
+    for (const auto& [id, count] : game.hangar()) there.insert(id);
+    Stacks both;
+    for (const auto& [id, count] : game.inv_items("cargo"))
+        if (there.contains(id) && !GameData::is_kit(id)) both.push_back({id, count});
+    return both;
+}
+
+std::vector<InventoryWindow::Action> InventoryWindow::_hold_actions() {
+    const bool empty = game.cargo_ore.empty() && game.cargo_items.empty();
+    const std::string no_ore = sell_ore_refusal(game);
+    const size_t both = _duplicates().size();
+    return {{"Move all cargo to hangar",
+             [this] { _move_entries("cargo", "hangar", sorted_stacks(game.inv_items("cargo"))); }, !empty,
+             empty ? "The cargo hold is empty" : ""},
+            {strf("Sell all ore in cargo  (+%s)", credits(game.ore_value())), [this] { game.sell_all_ore(); },
+             no_ore.empty(), no_ore},
+            {strf("Stack all in hangar (%d)", both), [this] { _move_entries("cargo", "hangar", _duplicates()); },
+             both > 0, "Move every cargo item you also have in the item hangar onto its hangar stack"}};
+}
+
+} // namespace kt

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "data/data.h"
+#include "engine/base/ordered_map.h"
+#include "screen/windows/item_drag.h"
+
+namespace kt {
+
+enum class ItemSort { TYPE, NAME, QUANTITY, VALUE, VOLUME };
+
+using Stacks = std::vector<ItemDrag::Stack>;
+
+// The stacks whose name or id contains `filter`, in whatever case, as the player wants to see them.
+Stacks sorted_stacks(const ItemCounts& items, ItemSort by = ItemSort::TYPE, std::string_view filter = "");
+
+template <class Items> long long value_of(const Items& items) { // credits at the prices of stations here
+    long long value = 0;
+    for (const auto& [id, count] : items) value += GameData::sell_value(id, count);
+    return value;
+}
+
+template <class Items> double volume_of(const Items& items) { // m3
+    double volume = 0;
+    for (const auto& [id, count] : items) volume += GameData::item_volume(id) * static_cast<double>(count);
+    return volume;
+}
+
+} // namespace kt

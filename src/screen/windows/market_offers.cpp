@@ -1,0 +1,232 @@
+#include "screen/windows/market_offers.h"
+
+#include "engine/base/text.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/fleet/drones.h"
+#include "game/industry/industry.h"
+#include "game/trade/orders.h"
+#include "game/trade/stock.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/orders_window.h"
+#include "screen/windows/stack_sale.h"
+
+namespace kt {
+
+// ---- texts
+
+// "  ·  -5% local market"; nothing while the price is the usual one.
+static std::string market_change(std::string_view ore, std::string_view region) {
+    const auto percent = to_int64(round_half_away((GameData::ore_mult(ore, region) - 1) * 100));
+    return percent == 0 ? "" : strf("  ·  %+d%% local market", percent);
+}
+
+static Color name_color(const SpaceGame& game, const MarketEntry& entry) {
+    static constexpr Color WHITE{1, 1, 1};
+    static constexpr double TOWARDS_WHITE = 0.35;
+    if (entry.kind == ListingKind::OWN_ITEM) return GameData::rarity_color(entry.id, WHITE);
+    if (const OreDef* ore = GameData::ORES.find(entry.id)) return ore->color.lightened(TOWARDS_WHITE);
+    return entry.kind == ListingKind::BP && Industry::owns(game, entry.id) ? C_GOLD : WHITE;
+}
+
+// How many there are, and what they bring here: nothing where nobody buys them.
+static void describe_own(GoodsText& text, const SpaceGame& game, std::string_view container, std::string_view id) {
+    const long long count = game.inv_count(container, id), value = sale_value(game, container, id, count);
+    text.note = "x" + thousands(count);
+    text.price = value > 0 ? credits(value) : "";
+}
+
+static void describe(GoodsText& text, const SpaceGame& game, const MarketEntry& entry, std::string_view region) {
+    const std::string& id = entry.id;
+    switch (entry.kind) {
+    case ListingKind::MODULE:
+        if (GameData::MODULES[id].kind == ModuleKind::PASSIVE)
+            text.bonuses = GameData::module_desc(id);
+        else
+            text.figures = {GameData::module_desc(id)};
+        break;
+    case ListingKind::DRONE: text.figures = {replaced(GameData::drone_desc(id), "\n", "  ·  ")}; break;
+    case ListingKind::AMMO: text.figures = {GameData::ammo_desc(id)}; break;
+    case ListingKind::BP: {
+        const BlueprintDef& blueprint = Industry::blueprints()[id];
+        text.figures = {strf("%s x %s per run, %s", thousands(blueprint.qty), GameData::item_name(blueprint.product),
+                             Industry::fmt_time(blueprint.time))};
+        if (Industry::owns(game, id)) text.note = "UNLOCKED";
+        break;
+    }
+    case ListingKind::KIT: {
+        const KitDef& kit = GameData::KITS[id];
+        text.story = GameData::STRUCTURES[kit.structure].desc;
+        text.figures = {strf("Kit volume %s m3", whole(kit.volume))};
+        break;
+    }
+    case ListingKind::ORE:
+        text.figures = {
+            strf("Stations buy it%s  ·  %.2f m3 per unit", market_change(id, region), GameData::item_volume(id))};
+        text.price = strf("%.2f CR", GameData::ore_price(id, region));
+        break;
+    case ListingKind::MATERIAL:
+    case ListingKind::LOOT: text.figures = {"Stations buy it"}; break;
+    case ListingKind::OWN_ORE:
+        describe_own(text, game, "cargo", id);
+        if (game.ore_rate() > 0)
+            text.figures = {strf("%.2f CR / unit%s", GameData::ore_price(id) * game.ore_rate(), market_change(id, ""))};
+        break;
+    case ListingKind::OWN_ITEM: describe_own(text, game, "hangar", id); break;
+    case ListingKind::SHIP:
+    case ListingKind::NONE: break;
+    }
+}
+
+GoodsText market_text(const SpaceGame& game, const MarketEntry& entry, std::string_view region) {
+    if (entry.kind == ListingKind::SHIP) return hull_text(entry.id);
+    GoodsText text{.name = entry.name, .price = credits(entry.price), .color = name_color(game, entry)};
+    if (entry.kind == ListingKind::AMMO) text.price += " each";
+    if (!entry.sold() && !entry.owned()) text.price_color = C_DIM; // stations pay it
+    describe(text, game, entry, region);
+    const long long held = game.inv_count("hangar", entry.id) + game.inv_count("cargo", entry.id);
+    if (!entry.owned() && held > 0)
+        text.note += strf("%syou have %s", text.note.empty() ? "" : "  ·  ", thousands(held));
+    return text;
+}
+
+// ---- what each kind offers
+
+static constexpr double BUY_WIDTH = 110, SELL_WIDTH = 160, AMMO_WIDTH = 190, ORDERS_WIDTH = 60;
+
+static MarketOffer purchase(std::string text, std::function<void()> run, std::string why_not, double width = 0) {
+    return {std::move(text), std::move(run), std::move(why_not), width, true};
+}
+
+static MarketOffers module_offers(SpaceGame& game, const std::string& id, long long price) {
+    const auto buy = [&game, id] { game.buy_module(id); };
+    const std::string why_not = buy_refusal(game, id);
+    return {{purchase("Buy", buy, why_not, BUY_WIDTH)}, {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
+}
+
+static MarketOffers drone_offers(SpaceGame& game, const std::string& id, long long price) {
+    MarketOffers offers;
+    offers.buttons.push_back(purchase(
+        "Buy", [&game, id] { game.buy_drone(id); }, buy_refusal(game, id), BUY_WIDTH));
+    for (const bool load : {false, true})
+        for (const int count : {1, 5}) {
+            std::string why_not = buy_refusal(game, id, count);
+            if (load && why_not.empty() && game.drones->room_for(id) < count) why_not = "No room in the drone bay";
+            offers.menu.push_back(purchase(
+                load ? strf("Buy %d and load into drone bay", count)
+                     : strf("Buy %d  (%s)", count, credits(price * count)),
+                [&game, id, count, load] { game.buy_drone(id, count, load); }, std::move(why_not)));
+        }
+    return offers;
+}
+
+static MarketOffers charge_offers(SpaceGame& game, const std::string& id, long long price) {
+    static constexpr int BATCH = GameData::AMMO_BATCH;
+    MarketOffers offers;
+    offers.buttons.push_back(purchase(
+        strf("Buy %s for %s", thousands(BATCH), credits(price * BATCH)), [&game, id] { game.buy_ammo(id); },
+        buy_refusal(game, id, BATCH), AMMO_WIDTH));
+    for (const int count : {100, 1000, 5000})
+        offers.menu.push_back(purchase(
+            strf("Buy %s  (%s)", thousands(count), credits(price * count)),
+            [&game, id, count] { game.buy_ammo(id, count); }, buy_refusal(game, id, count)));
+    offers.menu.push_back(
+        {strf("Load into %s weapons", text_of(GameData::AMMO[id].wtype)), [&game, id] { game.load_ammo(id); }});
+    return offers;
+}
+
+static MarketOffers ship_offers(SpaceGame& game, const std::string& id, long long price) {
+    const std::string why_not = buy_refusal(game, id);
+    const auto board = [&game, id] { game.buy_ship(id); };
+    MarketOffers offers;
+    if (game.hull_unlocked(id))
+        offers.buttons.push_back(purchase(price > 0 ? "Buy" : "Get", board, why_not, BUY_WIDTH));
+    else
+        offers.buttons.push_back(
+            {"Locked", board,
+             strf("Needs the %s (buy or earn it in the Ship tree)", GameData::license_name(GameData::ship_license(id))),
+             BUY_WIDTH});
+    offers.menu.push_back(purchase(strf("Buy and board (%s)", credits(price)), board, why_not));
+    offers.menu.push_back(purchase(
+        "Buy into ship hangar", [&game, id] { game.buy_ship(id, false); }, why_not));
+    return offers;
+}
+
+static MarketOffers blueprint_offers(SpaceGame& game, const std::string& id, long long price) {
+    const auto buy = [&game, id] { Industry::buy_blueprint(game, id); };
+    const std::string why_not = buy_refusal(game, id);
+    if (Industry::owns(game, id)) return {{{"Owned", buy, why_not, BUY_WIDTH}}, {{"Already unlocked", buy, why_not}}};
+    return {{purchase("Buy", buy, why_not, BUY_WIDTH)}, {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
+}
+
+static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long price) {
+    const auto buy = [&game, id] { game.buy_kit(id); };
+    const double volume = GameData::item_volume(id);
+    const std::string why_not =
+        game.cargo_free() < volume ? strf("Needs %s m3 of free cargo", whole(volume)) : buy_refusal(game, id);
+    MarketOffers offers{{purchase("Buy", buy, why_not, BUY_WIDTH)},
+                        {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
+    if (game.cargo_items.has(id))
+        offers.buttons.push_back({strf("Sell 1  (+%s)", credits(GameData::sell_price(id))),
+                                  [&game, id] { game.sell_kit(id); }, sell_refusal(game, id), SELL_WIDTH});
+    return offers;
+}
+
+static MarketOffers hangar_offers(SpaceGame& game, const std::string& id) {
+    if (!game.hangar().has(id)) return {};
+    const std::string why_not = sell_refusal(game, id);
+    return {{{"Sell 1", [&game, id] { game.sell_item(id); }, why_not},
+             {"Sell All", [&game, id] { game.sell_item(id, true); }, why_not}},
+            {}};
+}
+
+static MarketOffers offers_of_kind(SpaceGame& game, const MarketEntry& entry) {
+    switch (entry.kind) {
+    case ListingKind::SHIP: return ship_offers(game, entry.id, entry.price);
+    case ListingKind::MODULE: return module_offers(game, entry.id, entry.price);
+    case ListingKind::DRONE: return drone_offers(game, entry.id, entry.price);
+    case ListingKind::AMMO: return charge_offers(game, entry.id, entry.price);
+    case ListingKind::BP: return blueprint_offers(game, entry.id, entry.price);
+    case ListingKind::KIT: return kit_offers(game, entry.id, entry.price);
+    case ListingKind::MATERIAL:
+    case ListingKind::LOOT:
+    case ListingKind::OWN_ITEM: return hangar_offers(game, entry.id);
+    case ListingKind::ORE:
+    case ListingKind::OWN_ORE:
+    case ListingKind::NONE: break;
+    }
+    return {};
+}
+
+MarketOffers market_offers(SpaceGame& game, const MarketEntry& entry) {
+    MarketOffers offers = offers_of_kind(game, entry);
+    if (game.stock->left(entry.id) <= 0)
+        for (MarketOffer& button : offers.buttons)
+            if (button.buys)
+                button.why_not =
+                    "Out of stock at this station. It restocks over time; the Orders button may find a seller.";
+    if (Orders::tradeable(entry.id))
+        offers.buttons.push_back(
+            {"Orders", [&game, id = entry.id] { game.hud->window<OrdersWindow>().show_item(id); }, "", ORDERS_WIDTH,
+             false, "Buy and sell orders for this item at this station (limited quantities, NPC and your own)"});
+    return offers;
+}
+
+void send_to_kiosk(MarketOffers& offers, std::string_view kiosk, const std::function<void()>& lead) {
+    for (MarketOffer& button : offers.buttons) {
+        if (!button.buys) continue;
+        button.text = "Set waypoint";
+        button.width = BUY_WIDTH;
+        button.run = lead;
+        button.why_not.clear();
+        button.tip = strf("Sold at the %s on the trade row: click for a waypoint, buy there.", kiosk);
+    }
+    const auto last = std::ranges::find_if(offers.menu.rbegin(), offers.menu.rend(), &MarketOffer::buys);
+    if (last == offers.menu.rend()) return;
+    *last = {strf("Set waypoint to %s", kiosk), lead};
+    std::erase_if(offers.menu, &MarketOffer::buys);
+}
+
+} // namespace kt

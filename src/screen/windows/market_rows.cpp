@@ -1,0 +1,161 @@
+#include "engine/ui/button.h"
+#include "engine/ui/drag_threshold.h"
+#include "engine/ui/label.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/industry/industry.h"
+#include "game/trade/stock.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/keys/controls.h"
+#include "screen/station/station_interior.h"
+#include "screen/windows/info_page.h"
+#include "screen/windows/market_offers.h"
+#include "screen/windows/market_window.h"
+
+// A row of the market: what it says, its buttons and its menu.
+namespace kt {
+
+static constexpr double ICON = 32, SHIP_ICON = 44;
+static constexpr double EMPTY = 0.35, LOCKED = 0.6; // how much darker, and how opaque
+static constexpr double WAYPOINT = 0.14; // opacity of the highlight
+
+// What stands behind the name, with what is on the shelf.
+static std::string shelf_note(const Stock& stock, const std::string& note, std::string_view id) {
+    const std::string shelf = stock.label(id);
+    return note.empty() || shelf.empty() ? note + shelf : strf("%s  ·  %s", note, shelf);
+}
+
+void MarketWindow::_add_row(const MarketEntry& entry) {
+    const bool trades = _list.place() == MarketPlace::STATION;
+    const bool on_shelf = trades && !entry.owned();
+    const bool empty = on_shelf && game.stock->left(entry.id) <= 0;
+    const bool locked = entry.kind == ListingKind::SHIP && !game.hull_unlocked(entry.id);
+
+    GoodsText text = market_text(game, entry, _list.region());
+    const std::string note = text.note;
+    if (on_shelf) text.note = shelf_note(*game.stock, note, entry.id);
+    if (empty) text.color = text.color.darkened(EMPTY);
+    if (!trades && locked) text.price = "Locked";
+    if (!trades && entry.kind == ListingKind::BP && Industry::owns(game, entry.id)) text.price = "Owned";
+    auto& row = list_box->add<GoodsRow>(text, entry.id, entry.kind == ListingKind::SHIP ? SHIP_ICON : ICON);
+    if (empty) _empty_shelves.push_back({row.note, note, entry.id});
+    if (locked) row.set_opacity(LOCKED);
+
+    // The entries stay as long as their rows. A tooltip is written once somebody points at the row.
+    row.mouse_entered.connect(this, [this, &row, &entry] { row.set_tooltip(_tip(entry)); });
+    _on_right_click(row, [this, &entry] { _open_menu(entry); });
+    if (entry.owned() && _list.place() != MarketPlace::VIEW) _make_selectable(row, entry);
+    if (trades) _add_buttons(row, entry);
+    if (on_shelf) _make_signpost(row, entry);
+}
+
+void MarketWindow::_add_buttons(Row& row, const MarketEntry& entry) {
+    for (const MarketOffer& offer : _offers(entry).buttons) {
+        Button& button = _button(row, offer.text, offer.run, offer.width);
+        button.align = Align::CENTER;
+        button.set_disabled(!offer.why_not.empty());
+        button.set_tooltip(offer.why_not.empty() ? offer.tip : offer.why_not);
+    }
+}
+
+void MarketWindow::_add_ore_bar() {
+    if (game.cargo_ore.empty()) {
+        _row(*list_box, "No ore in cargo. Mine asteroids in belts to earn credits.", C_DIM);
+        return;
+    }
+    const long long value = game.ore_value();
+    if (value <= 0) return;
+    _button(list_box->add<Row>(), strf("Sell All Ore  (+%s)", credits(value)), [this] { game.sell_all_ore(); });
+}
+
+// ---- the kiosks
+
+static const VendorRow* vendor_of(const MarketEntry& entry) {
+    return find_vendor(StationInterior::vendor_for(text_of(entry.kind)));
+}
+
+// The one that sells it, when the pilot doesn't stand there.
+static const VendorRow* far_vendor(const SpaceGame& game, const MarketEntry& entry) {
+    return entry.sold() && !game.interior->at_vendor(text_of(entry.kind)) ? vendor_of(entry) : nullptr;
+}
+
+static std::string name_of(const VendorRow& vendor) { return capitalized(to_lower(vendor.title)); }
+
+MarketOffers MarketWindow::_offers(const MarketEntry& entry) {
+    MarketOffers offers = market_offers(game, entry);
+    if (const VendorRow* vendor = far_vendor(game, entry))
+        send_to_kiosk(offers, name_of(*vendor), [this, kind = entry.kind, id = entry.id] { _lead_to_kiosk(kind, id); });
+    return offers;
+}
+
+std::string MarketWindow::_tip(const MarketEntry& entry) const {
+    std::string tip = strf("%s\n%s", entry.name, GameData::item_desc(entry.id));
+    if (entry.owned() && _list.place() != MarketPlace::VIEW)
+        tip += strf("\n\nClick to select%s, then Sell selected above.",
+                    Controls::instance->has_keys() ? ", Ctrl / Shift-click or drag a box for several" : "");
+    else if (const VendorRow* vendor = vendor_of(entry); vendor && _list.place() == MarketPlace::STATION)
+        tip += strf("\n\nClick to set a waypoint to the %s on the station's trade row.", name_of(*vendor));
+    return tip;
+}
+
+// A press beside the buttons leads to the kiosk, too.
+void MarketWindow::_make_signpost(Row& row, const MarketEntry& entry) {
+    if (!vendor_of(entry)) return;
+    row.pointer_input.connect(this, [this, &entry](InputEvent& event) {
+        if (!is_click(event, MouseButton::LEFT)) return;
+        event.use();
+        _lead_to_kiosk(entry.kind, entry.id);
+    });
+    row.on_draw([this, &row, &entry](Canvas& canvas) {
+        const StationInterior& interior = *game.interior;
+        if (!interior.wp.empty() && interior.wp_item == entry.id) _highlight(canvas, row, WAYPOINT);
+    });
+}
+
+void MarketWindow::_highlight(Canvas& canvas, const Row& row, double opacity) {
+    static constexpr Color FILL{0.35, 0.7, 0.95}, LINE{0.6, 0.9, 1.0, 0.7};
+    const Rect own = row.own_rect(), area{own.x - 4, own.y - 2, own.w + 8, own.h + 4};
+    canvas.rect(area, FILL.with_alpha(opacity));
+    canvas.frame(area, LINE);
+}
+
+void MarketWindow::_lead_to_kiosk(ListingKind kind, const std::string& id) {
+    game.interior->waypoint_to(text_of(kind), id);
+    for (Control* row : list_box->controls()) row->redraw();
+}
+
+// ---- the menu
+
+void MarketWindow::_open_menu(const MarketEntry& entry) {
+    const std::string id = entry.id;
+    const bool trades = _list.place() == MarketPlace::STATION;
+    const bool goods = trades && (entry.kind == ListingKind::MATERIAL || entry.kind == ListingKind::LOOT);
+    if (entry.kind == ListingKind::OWN_ITEM || (goods && game.hangar().has(id))) return hud._hangar_menu(id);
+    if (trades && entry.kind == ListingKind::MODULE && !far_vendor(game, entry)) return hud._buy_module_menu(id);
+
+    hud._menu_begin(entry.name);
+    hud.dev_subject.item = id;
+    if (trades)
+        for (const MarketOffer& offer : _offers(entry).menu)
+            hud._menu_item(offer.text, offer.run, offer.why_not.empty());
+    if (entry.kind == ListingKind::OWN_ORE && game.cargo_ore.has(id))
+        hud._menu_item(
+            "Sell all ore", [this] { game.sell_all_ore(); }, sell_ore_refusal(game).empty());
+    hud._menu_info([this, id] { hud.info_page().show_item(id); });
+    hud._menu_popup();
+}
+
+// ---- shelves
+
+// An empty shelf counts the minutes down, and its row can be bought from as soon as something stands there.
+void MarketWindow::_watch_shelves() {
+    const Stock& stock = *game.stock;
+    for (const EmptyShelf& shelf : _empty_shelves) {
+        if (stock.left(shelf.id) > 0) return renew();
+        if (shelf.label) shelf.label->set_text(shelf_note(stock, shelf.note, shelf.id));
+    }
+}
+
+} // namespace kt

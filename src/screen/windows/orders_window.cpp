@@ -1,0 +1,408 @@
+#include "screen/windows/orders_window.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/ui/button.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/drag_threshold.h"
+#include "engine/ui/label.h"
+#include "engine/ui/number_box.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/text_field.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/trade/orders.h"
+#include "screen/dev/dev_entries.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/info_page.h"
+#include "screen/windows/stack_sale.h"
+
+namespace kt {
+
+static constexpr std::pair<std::string_view, std::string_view> GROUPS[] = {
+    {"module", "MODULES"}, {"drone", "DRONES"},       {"ammo", "AMMO"},
+    {"ore", "ORE"},        {"material", "MATERIALS"}, {"loot", "SALVAGE & LOOT"}};
+
+OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.orders) {
+    _orders.changed.connect(this, [this] { renew(); });
+    auto& market = body.add<Row>(8);
+    _summary = &_label(market, "", 12, C_DIM);
+    _summary->set_wrap(Wrap::WORDS);
+    _summary->expand = true;
+    _button(market, " Your orders ", [this] { _turn_to(""); });
+
+    auto& halves = body.add<Box>(on_phone, 8);
+    halves.expand = true;
+    auto& left = halves.add<Column>();
+    left.expand = on_phone;
+    left.set_custom_minimum({380, 0}); // the end of a name tells Tech I from Tech II
+    _search = &left.add<TextField>();
+    _search->set_placeholder("Search items with orders here...");
+    _search->set_clear_button(true);
+    _search->changed.connect(this, [this](const std::string&) { renew(); });
+    _nothing = &_label(left, "", 12, C_DIM);
+    _nothing->set_wrap(Wrap::WORDS);
+    _list = &left.add<ColumnList>(3);
+    _list->set_column(0, {.title = "Item", .expand = 1, .clips = true});
+    _list->set_column(1, {.title = "Sold from", .right = true});
+    _list->set_column(2, {.title = "Bought at", .right = true});
+    _list->expand = true;
+    _list->focus_mode = FocusMode::NONE;
+    _list->set_look(SizeItem::FONT, 12);
+    _list->row_selected.connect(this, [this](ListRow& row) {
+        if (!_filling && !row.key.empty()) _turn_to(row.key);
+    });
+    _list->row_pressed.connect(this, [this](ListRow& row, const Vec2&, MouseButton button) {
+        if (button == MouseButton::RIGHT && !row.key.empty()) _item_menu(row.key);
+    });
+
+    _scroll = &_scroll_area(halves, {440, 300});
+    _page = &_scroll->add<Column>(4);
+}
+
+void OrdersWindow::show_item(std::string_view id) {
+    _item = id;
+    open();
+}
+
+void OrdersWindow::_turn_to(std::string_view id) {
+    _item = id;
+    renew();
+}
+
+void OrdersWindow::refresh() {
+    const std::string station = game.docked ? game.docked_station_name : "";
+    const long long owned = _item.empty() ? 0 : _orders.owned(_item);
+    if (!changed(_item, station, _search->text(), game.credits, owned, game.hangar().size(), game.cargo_items.size(),
+                 game.cargo_ore.size()))
+        return;
+    OrderBook* book = _orders.here();
+    const std::string refusal = _orders.trade_refusal();
+    _summary->set_color(refusal.empty() ? C_DIM : Color(1.0, 0.8, 0.45));
+    _summary->set_text(book ? strf("%s market  ·  %s  ·  broker fee %d%%  ·  %d / %d of your orders open", station,
+                                   GameData::region_name(book->region), Orders::BROKER_PERCENT,
+                                   _orders.player_orders().size(), Orders::MAX_PLAYER_ORDERS)
+                            : refusal);
+    const std::string key = _item + "|" + station;
+    const bool turned = key != _page_key;
+    _fill_list(book, turned);
+    if (turned) _build_page(book);
+    _page_key = key;
+    if (_item.empty())
+        _refresh_own();
+    else if (book)
+        _refresh_item(*book);
+    if (_facts) {
+        const TradeGood& good = OrderBook::GOODS[_item];
+        const double worth = OrderBook::value(good, book ? book->region : GameData::market_region);
+        _facts->set_text(strf("Reference value %s CR  ·  you have %s here (hangar + cargo)%s",
+                              Orders::fmt_price(to_int64(std::round(worth * 100))), thousands(owned),
+                              good.kind->heavy ? "" : "  ·  station stock sells at the list price"));
+    }
+}
+
+// ---- the list
+
+void OrdersWindow::_build_list() {
+    _list->clear();
+    for (const auto& [kind, label] : GROUPS) {
+        ListRow* group = nullptr;
+        for (const auto& [name, good] : _listed) {
+            if (good->kind->id != kind) continue;
+            if (!group) {
+                group = &_list->add_row();
+                group->set_text(0, label);
+                group->set_color(C_ACCENT);
+            }
+            ListRow& row = group->add_row();
+            row.key = good->id;
+            row.set_text(0, name);
+            row.set_tooltip(0, name + "\nLowest sell order / highest buy order here");
+        }
+    }
+}
+
+// With the player's own goods, also those that nobody trades in yet: their first order begins here.
+std::vector<const TradeGood*> OrdersWindow::_traded(const OrderBook& book) const {
+    std::vector<const TradeGood*> goods = book.items;
+    for (const ItemCounts* store : {&game.hangar(), &game.cargo_items, &game.cargo_ore})
+        for (const auto& [id, count] : *store)
+            if (const TradeGood* good = OrderBook::GOODS.find(id); good && !std::ranges::count(goods, good))
+                goods.push_back(good);
+    return goods;
+}
+
+// Rows stay while the same goods are listed: only their prices change then.
+void OrdersWindow::_fill_list(const OrderBook* book, bool turned) {
+    std::vector<std::pair<std::string, const TradeGood*>> goods;
+    const std::string search = to_lower(trimmed(_search->text()));
+    if (book)
+        for (const TradeGood* good : _traded(*book))
+            if (std::string name = GameData::item_name(good->id); to_lower(name).find(search) != name.npos)
+                goods.emplace_back(std::move(name), good);
+    std::ranges::sort(goods);
+    _nothing->set_visible(book && goods.empty());
+    if (_nothing->visible())
+        _nothing->set_text(
+            strf("Nobody trades in \"%s\" here, and you have none. To be the first, find it in the market "
+                 "and press Orders there.",
+                 trimmed(_search->text())));
+
+    _filling = true;
+    if (goods != _listed || goods.empty()) {
+        _listed = std::move(goods);
+        _build_list();
+        if (!book) _list->add_row().set_text(0, "No order book here.");
+    }
+    _list->select(nullptr);
+    for (const auto& group : _list->rows())
+        for (const auto& row : group->rows()) {
+            const TradeGood& good = OrderBook::GOODS[row->key];
+            for (const Side side : {Side::SELL, Side::BUY}) {
+                const MarketOrder* best = book->best(good, side);
+                row->set_text(side == Side::SELL ? 1 : 2, best ? Orders::fmt_price(best->price) : "-");
+            }
+            if (row->key != _item) continue;
+            _list->select(row.get());
+            if (turned) _list->scroll_to(*row);
+        }
+    _filling = false;
+}
+
+// ---- rows of orders
+
+// An order for the item on show, with what the player can do about it.
+class OrdersWindow::OrderRow : public Row {
+public:
+    OrderRow(OrdersWindow& window, const MarketOrder* order)
+        : Row(8), uid(order->uid), _window(window), _price(order->price) {
+        Label& price = _label(*this, strf("%s CR", Orders::fmt_price(order->price)), 13, C_GOLD);
+        price.set_custom_minimum({95, 0});
+        price.set_text_align(Align::END);
+        _units = &_label(*this, "", 13, {1, 1, 1});
+        _units->set_custom_minimum({70, 0});
+        Label& owner = _label(*this, order->own() ? "You" : order->owner, 12, order->own() ? C_ACCENT : C_DIM);
+        owner.set_overflow(Overflow::ELLIPSIS);
+        owner.expand = true;
+        owner.set_tooltip(order->owner);
+        _on_right_click(*this, [this] { _window._order_menu(uid); });
+        if (order->own()) {
+            _button(*this, " Cancel ", [this] { _window._orders.cancel(uid); });
+            return;
+        }
+        const std::string_view kind = order->good->kind->id;
+        _in_bulk = kind != "module" && kind != "drone" && kind != "loot";
+        _box = &add<NumberBox>(1, 1, 1);
+        _box->set_custom_minimum({90, 0});
+        _box->field().focus_mode = FocusMode::CLICK;
+        _box->changed.connect(this, [this](double) { _show_sum(); });
+        _box->field().changed.connect(this, [this](const std::string&) { _show_sum(); });
+        _act = &_button(
+            *this, "", [this] { _trade(); }, 120);
+    }
+
+    void refresh(const MarketOrder* order) {
+        _units->set_text(strf("x %s", thousands(order->qty)));
+        if (!_act) return;
+        Orders& orders = _window._orders;
+        const bool all = _in_bulk && _box->value() >= static_cast<double>(_most) && !_box->field().editing();
+        _most = std::max(1LL, _limit(*order));
+        _box->set_range(1, static_cast<double>(_most), 1);
+        if (all) _box->set_value(static_cast<double>(_most)); // it stays all, however much that is now
+        _refusal = order->side == Side::SELL ? orders.buy_refusal(uid) : orders.sell_refusal(uid);
+        _set_refusal(*_act, _refusal);
+        _show_sum();
+    }
+
+    const long long uid;
+
+private:
+    long long _limit(const MarketOrder& order) const {
+        return order.side == Side::SELL ? order.qty : std::min(order.qty, _window._orders.owned(order.good->id));
+    }
+    // The button names what the trade would really come to.
+    void _show_sum() {
+        Orders& orders = _window._orders;
+        const Orders::Place order = orders.find(uid);
+        if (!_act || !order) return;
+        const bool buys = order->side == Side::SELL;
+        long long units = to_int64(_box->typed());
+        if (buys && _refusal.empty()) units = orders.buyable(*order.order, units);
+        const long long sum = OrderBook::total(_price, units);
+        _act->set_text(strf("%s %s", buys ? "Buy" : "Sell", credits(sum)));
+        if (_refusal.empty())
+            _act->set_tooltip(strf("%s x %s", thousands(units), GameData::item_name(order->good->id)));
+    }
+    void _trade() {
+        // After a trade the next order, with a worse price, may stand where this one was.
+        auto& [last, at] = _window._last_trade;
+        const int64_t now = Clock::ticks_msec();
+        if (last && last != uid && now - at <= DOUBLE_CLICK_MS) return;
+        last = uid;
+        at = now;
+
+        Orders& orders = _window._orders;
+        const Orders::Place order = orders.find(uid);
+        const long long units = to_int64(_box->value());
+        if (order && order->side == Side::BUY)
+            orders.sell_to(uid, units);
+        else
+            _window._buy(uid, units);
+    }
+
+    OrdersWindow& _window;
+    const long long _price;
+    bool _in_bulk = false; // offers all at first, not one
+    long long _most = 1; // units that can be traded
+    std::string _refusal;
+    Label* _units;
+    NumberBox* _box = nullptr;
+    Button* _act = nullptr;
+};
+
+void OrdersWindow::_buy(long long uid, long long units) {
+    if (game.refused(_orders.buy_refusal(uid))) return;
+    const MarketOrder& order = *_orders.find(uid).order;
+    units = _orders.buyable(order, units);
+    ask_to_spend(hud, OrderBook::total(order.price, units),
+                 strf("Buy %s x %s", thousands(units), GameData::item_name(order.good->id)),
+                 [this, uid, units] { _orders.buy_from(uid, units); });
+}
+
+// One of the player's own, wherever it is.
+class OrdersWindow::OwnRow : public Row {
+public:
+    OwnRow(OrdersWindow& window, const Orders::Place& at) : Row(8), uid(at->uid) {
+        const std::string id(at->good->id);
+        item_icon(*this, id, 28);
+        _text = &_label(*this, "", 12, {1, 1, 1});
+        _text->set_wrap(Wrap::WORDS);
+        _text->expand = true;
+        _on_right_click(*this, [&window, this] { window._order_menu(uid); });
+        _button(*this, " View ", [&window, id] { window._turn_to(id); }).align = Align::CENTER;
+        _button(*this, " Cancel ", [&window, this] { window._orders.cancel(uid); }).align = Align::CENTER;
+    }
+    void refresh(const Orders::Place& at) {
+        _text->set_text(strf("%s  %s  ·  %s / %s left at %s CR  ·  %s", at->side == Side::SELL ? "SELL" : "BUY",
+                             GameData::item_name(at->good->id), thousands(at->qty), thousands(at->qty0),
+                             Orders::fmt_price(at->price), *at.station));
+    }
+
+    const long long uid;
+
+private:
+    Label* _text;
+};
+
+// Rows of orders that are still there stay as they are, with what was typed in them. Each entry points to its order.
+template <class RowKind, class Entry> void OrdersWindow::_sync(Column& rows, const std::vector<Entry>& wanted) {
+    for (int i = rows.child_count() - 1; i >= 0; --i) {
+        auto& row = static_cast<RowKind&>(*rows.children()[static_cast<size_t>(i)]);
+        if (std::ranges::none_of(wanted, [&](const Entry& order) { return order->uid == row.uid; })) row.remove();
+    }
+    for (int i = 0; i < std::ssize(wanted); ++i) {
+        const Entry& order = wanted[static_cast<size_t>(i)];
+        const auto& there = rows.children();
+        const auto found =
+            std::ranges::find_if(there, [&](const auto& row) { return static_cast<RowKind&>(*row).uid == order->uid; });
+        RowKind& row = found == there.end() ? rows.add<RowKind>(*this, order) : static_cast<RowKind&>(**found);
+        if (row.index() != i) row.move_to(i);
+        row.refresh(order);
+    }
+}
+
+// ---- the page
+
+void OrdersWindow::_build_page(OrderBook* book) {
+    _page->remove_children();
+    _scroll->set_scroll({0, 0});
+    if (_item.empty()) {
+        _own_head = _header(*_page, "");
+        _none = _label(
+            *_page,
+            strf("No open orders. Pick an item %s to buy, sell or place an order. Your orders keep trading while "
+                 "you fly.",
+                 on_phone ? "above" : "on the left"),
+            13, C_DIM);
+        _none->set_wrap(Wrap::WORDS);
+        _own = _page->add<Column>(4);
+        return;
+    }
+    auto& head = _page->add<Row>(8);
+    item_icon(head, _item, 40);
+    auto& about = head.add<Column>(2);
+    about.expand = true;
+    _label(about, GameData::item_name(_item), 16, {1, 1, 1});
+    _facts = _label(about, "", 12, C_DIM);
+    _facts->set_wrap(Wrap::WORDS);
+    if (!book) return;
+    _header(*_page, "SELL ORDERS  (buy from these)");
+    _nobody_sells = _label(*_page, "Nobody is selling this here right now.", 13, C_DIM);
+    _sells = _page->add<Column>(4);
+    _header(*_page, "BUY ORDERS  (sell to these)");
+    _nobody_buys = _label(*_page, "", 13, C_DIM);
+    _nobody_buys->set_wrap(Wrap::WORDS);
+    _buys = _page->add<Column>(4);
+    _form = _page->add<OrderForm>(hud, OrderBook::GOODS[_item], book->region);
+}
+
+void OrdersWindow::_refresh_item(OrderBook& book) {
+    const TradeGood& good = OrderBook::GOODS[_item];
+    const auto sells = book.orders_for(good, Side::SELL), buys = book.orders_for(good, Side::BUY);
+    _nobody_sells->set_visible(sells.empty());
+    _nobody_buys->set_visible(buys.empty());
+    _nobody_buys->set_text(strf("Nobody is buying this here right now.%s",
+                                _orders.owned(_item) > 0 ? " Offer yours below: it sells while you fly." : ""));
+    _sync<OrderRow>(*_sells, sells);
+    _sync<OrderRow>(*_buys, buys);
+    _form->refresh();
+}
+
+void OrdersWindow::_refresh_own() {
+    const auto own = _orders.player_orders();
+    _own_head->set_text(strf("YOUR ORDERS  (%d / %d)", own.size(), Orders::MAX_PLAYER_ORDERS));
+    _none->set_visible(own.empty());
+    _sync<OwnRow>(*_own, own);
+}
+
+// ---- menus
+
+void OrdersWindow::_item_menu(const std::string& id) {
+    hud._menu_begin(GameData::item_name(id));
+    hud._menu_item("Show orders", [this, id] { _turn_to(id); });
+    hud._menu_info([this, id] { hud.info_page().show_item(id); });
+    hud.dev_subject.item = id;
+    hud.dev_subject.build = [this, id](PopupMenu& menu, DevMenu& dev) { add_goods_cheats(menu, dev, game, id); };
+    hud._menu_popup();
+}
+
+void OrdersWindow::_order_menu(long long uid) {
+    const Orders::Place at = _orders.find(uid);
+    if (!at) return;
+    const MarketOrder& order = *at.order;
+    const std::string id(order.good->id);
+    const bool sells = order.side == Side::SELL;
+    hud._menu_begin(strf("%s order: %s", sells ? "Sell" : "Buy", GameData::item_name(id)));
+    if (order.own()) {
+        hud._menu_item("Cancel order", [this, uid] { _orders.cancel(uid); });
+    } else if (sells) {
+        const bool can = _orders.buy_refusal(uid).empty();
+        hud._menu_item(
+            "Buy 1", [this, uid] { _buy(uid, 1); }, can);
+        hud._menu_item(
+            strf("Buy all %s", thousands(order.qty)), [this, uid] { _buy(uid, OrderBook::MOST_UNITS); }, can);
+    } else {
+        hud._menu_item(
+            "Sell all you have", [this, uid, id] { _orders.sell_to(uid, _orders.owned(id)); },
+            _orders.sell_refusal(uid).empty());
+    }
+    hud._menu_item("Show orders for this item", [this, id] { _turn_to(id); });
+    hud.dev_subject.item = id;
+    hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_order_cheats(menu, dev, game, uid); };
+    hud._menu_popup();
+}
+
+} // namespace kt

@@ -1,0 +1,89 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/trade/order_book.h"
+#include "screen/hud/window.h"
+
+namespace kt {
+
+class Button;
+class ColumnList;
+class NumberBox;
+class OptionList;
+class OrderForm;
+class Orders;
+class Scroll;
+class TextField;
+
+// MARKET ORDERS: what trades at this station on the left, and on the right the orders for one item or all of the
+// player's own. Orders come and go while it stands open: what is typed or chosen in it outlives that.
+class OrdersWindow : public Window {
+public:
+    explicit OrdersWindow(Hud& hud);
+    void refresh() override;
+    void show_item(std::string_view id); // opens the window on that item; "" shows the player's own orders
+
+private:
+    class OrderRow;
+    class OwnRow;
+
+    void _turn_to(std::string_view id);
+    std::vector<const TradeGood*> _traded(const OrderBook& book) const;
+    void _build_list();
+    void _fill_list(const OrderBook* book, bool turned); // to another item
+    void _build_page(OrderBook* book);
+    void _refresh_item(OrderBook& book);
+    void _refresh_own();
+    void _buy(long long uid, long long units); // asks first when it is dear
+    template <class RowKind, class Entry> void _sync(Column& rows, const std::vector<Entry>& wanted);
+    void _item_menu(const std::string& id);
+    void _order_menu(long long uid);
+
+    Orders& _orders;
+    std::string _item; // on show; "" for the player's orders
+    std::string _page_key = "?"; // of item and station: another one builds the page anew
+    std::vector<std::pair<std::string, const TradeGood*>> _listed; // on the left, by name
+    bool _filling = false; // the list is being filled: nobody selects
+    Label* _summary; // of the market here, or why there is none
+    TextField* _search;
+    ColumnList* _list;
+    Label* _nothing; // why the list is empty
+    Scroll* _scroll;
+    Column* _page;
+    struct {
+        long long uid = 0;
+        int64_t at = 0; // milliseconds
+    } _last_trade;
+    // On the page of an item, and "_own" on the other one.
+    Ref<Label> _facts, _nobody_sells, _nobody_buys, _own_head, _none;
+    Ref<Column> _sells, _buys, _own;
+    Ref<OrderForm> _form;
+};
+
+// Places an order of the player for one item.
+class OrderForm : public Column {
+public:
+    OrderForm(Hud& hud, const TradeGood& good, std::string region);
+    void refresh(); // after a change of credits or goods
+
+private:
+    Side _chosen() const;
+    long long _price_set() const;
+    long long _units_set() const;
+    void _preset(); // the price that beats all others
+    void _place_order();
+
+    Hud& _hud;
+    Orders& _orders;
+    const TradeGood& _good;
+    std::string _region;
+    OptionList* _side;
+    NumberBox *_price, *_units;
+    Button* _place;
+    Label *_sum, *_too_dear;
+};
+
+} // namespace kt

@@ -1,0 +1,134 @@
+#include "screen/windows/pilot_row.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/option_list.h"
+#include "game/core/game.h"
+#include "game/fleet/alt_record.h"
+#include "game/fleet/alt_ship.h"
+#include "game/fleet/multibox.h"
+#include "game/fleet/pilot_files.h"
+#include "game/fleet/pilot_menus.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/fleet_window.h"
+#include "screen/windows/portrait.h"
+
+namespace kt {
+
+PilotRow::PilotRow(FleetWindow& window, SpaceGame& game, int id)
+    : Panel(id == game.multibox->active_id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
+                                           : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
+      _game(game), _id(id), _flown(id == game.multibox->active_id) {
+    auto& line = add<Row>(10);
+    const AltRecord* pilot = game.multibox->find(id);
+    line.add<Portrait>(pilot ? pilot->pilot.look : game.pilot.look, 64).align = Align::CENTER;
+    auto& lines = line.add<Column>(3);
+    lines.expand = true;
+    _add_title(lines.add<Row>(4), window);
+    _where = &_label(lines, "", 12);
+    _where->set_overflow(Overflow::ELLIPSIS);
+    _hold = &_label(lines, "", 12, C_DIM);
+    _add_orders(lines.add<Row>(4));
+    _on_right_click(*this, [this] { open_pilot_menu(*_game.hud, _id); });
+    refresh();
+}
+
+// The name, and what can be done with the pilot.
+void PilotRow::_add_title(Row& line, FleetWindow& window) {
+    Multibox& fleet = *_game.multibox;
+    const AltRecord* pilot = fleet.find(_id);
+    const std::string name = fleet.name_of(_id);
+    Label& title = _label(line, strf("%d.  %s%s", fleet.number_of(_id), name, _flown ? "   ·   YOU" : ""), 15,
+                          _flown ? C_GOLD : Color(1, 1, 1));
+    title.expand = true;
+    title.set_overflow(Overflow::ELLIPSIS);
+
+    const auto button = [&](std::string_view text, const std::string& tip, auto& owner, auto press) {
+        Button& made = _button(line, text, [&owner, press, id = _id] { (owner.*press)(id); });
+        made.set_font_size(12);
+        made.set_tooltip(tip);
+    };
+    if (pilot) {
+        button("Switch", strf("Take control of %s (Ctrl+%d)", name, fleet.number_of(_id)), fleet, &Multibox::switch_to);
+        if (pilot->docked && pilot->system == _game.current_system)
+            button("Undock", strf("Send %s out of %s", name, pilot->station), fleet, &Multibox::undock);
+    }
+    button("Export",
+           strf("Save this pilot and their ship's fitting to a pilot file in %s", PilotFiles::folder().string()), fleet,
+           &Multibox::export_pilot);
+    if (!pilot || !pilot->docked) return;
+    if (window.retiring() == _id)
+        button("Confirm", strf("%s leaves your fleet", name), fleet, &Multibox::retire);
+    else
+        button("Retire",
+               "Remove this pilot. Their ship stays in your ship hangar, their cargo goes to the item hangar.", window,
+               &FleetWindow::ask_retire);
+}
+
+void PilotRow::_add_orders(Row& line) {
+    _label(line, _flown ? "When not flown:" : "Order:", 12, C_DIM);
+    for (size_t i = 0; i < count_of<FleetMode>(); ++i) {
+        const auto mode = static_cast<FleetMode>(i);
+        Button& button = _button(line, MODES[mode].label, [this, mode] { _game.multibox->set_mode(_id, mode); });
+        button.set_toggles(true);
+        button.set_font_size(12);
+        button.set_tooltip(std::string(MODES[mode].tip));
+        _modes.push_back(&button);
+    }
+    Label& label = _label(line, "Assist focus:", 12, C_DIM);
+    label.expand = true;
+    label.set_text_align(Align::END);
+    _focus =
+        &_choice(line, {}, [this](int choice) { _game.multibox->set_focus(_id, static_cast<FleetFocus>(choice)); });
+    _focus->set_font_size(12);
+    for (const OrderText& focus : FOCUS) _focus->add_entry(std::string(focus.label), std::string(focus.tip));
+}
+
+// ---- what changes
+
+std::string PilotRow::_place(const AltRecord& pilot) const {
+    if (pilot.docked) return strf("Docked at %s (%s)", pilot.station, pilot.system);
+    const AltShip* ship = _game.multibox->ship_of(_id);
+    if (!ship) return "In space, " + pilot.system;
+    std::string place = "here";
+    if (ship->is_warping())
+        place = "in warp";
+    else if (!_game.docked && ok(_game.player))
+        place = GameData::fmt_dist(ship->surface_distance_to(*_game.player)) + " from you";
+    return strf("In space, %s · %s", pilot.system, place);
+}
+
+std::string PilotRow::_condition(const AltRecord& pilot) const {
+    const AltShip* ship = _game.multibox->ship_of(_id);
+    const auto hp = ship ? ShipShares::of(*ship) : pilot.hp;
+    return hp ? strf("  S %.0f%%  A %.0f%%  H %.0f%%", 100 * hp->shield, 100 * hp->armor, 100 * hp->hull) : "";
+}
+
+void PilotRow::refresh() {
+    const Multibox& fleet = *_game.multibox;
+    const AltRecord* pilot = fleet.find(_id);
+    if (!pilot && !_flown) return; // its row goes at once
+    const ShipInstance* ship = _game.find_ship(pilot ? pilot->ship : _game.active_ship);
+    std::string where = ship ? SpaceGame::ship_label(*ship) : "no ship";
+    if (pilot)
+        where += strf("  ·  %s%s", _place(*pilot), _condition(*pilot));
+    else if (_game.docked)
+        where += strf("  ·  Docked at %s (%s)", _game.docked_station_name, _game.current_system);
+    else
+        where += "  ·  In space, " + _game.current_system;
+    _where->set_text(where);
+    const auto m3 = [](double volume) { return thousands(to_int64(std::round(volume))); };
+    _hold->set_text(strf("Cargo %s / %s m³", m3(pilot ? fleet.cargo_used(*pilot) : _game.cargo_used()),
+                         m3(pilot ? fleet.cargo_cap(*pilot) : _game.cargo_capacity())));
+
+    const auto mode = static_cast<size_t>(pilot ? pilot->mode : fleet.active_mode);
+    for (size_t i = 0; i < _modes.size(); ++i) _modes[i]->set_on_quietly(i == mode);
+    const FleetFocus focus = pilot ? pilot->focus : fleet.active_focus;
+    if (_focus->selected() == static_cast<int>(focus)) return;
+    _focus->select(static_cast<int>(focus));
+    _focus->set_tooltip(std::string(FOCUS[focus].tip));
+}
+
+} // namespace kt

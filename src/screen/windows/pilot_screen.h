@@ -1,0 +1,64 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/ui/control.h"
+#include "game/core/records.h"
+
+namespace kt {
+
+class Button;
+class Column;
+class Label;
+class Portrait;
+class RichText;
+class Row;
+class SpaceGame;
+class TextField;
+
+// The screen on which a pilot gets a face, a name and an origin. Opened by `SpaceGame::open_pilot_creator`; whoever opens
+// it for a pilot of their own may write `look`, `origin_id` and the name, and then calls `_refresh`.
+class PilotScreen : public Control {
+public:
+    using Done = std::function<void(const PilotRecord&)>;
+    PilotScreen(SpaceGame& game, bool editing, Done done);
+
+    PilotLook look;
+    std::string origin_id = "core";
+    TextField* name_edit;
+    void _refresh();
+    void _close();
+    Signal<> finished; // when it closes, whatever came of it
+
+protected:
+    void ready() override;
+    void control_input(InputEvent& event) override;
+
+private:
+    void _build_face(Column& column);
+    void _build_name(Column& column);
+    void _build_origins(Column& column);
+    void _build_buttons(Column& column);
+    Button& _small_button(Node& parent, std::string_view text, std::function<void()> press);
+    void _cycle(size_t feature, int way);
+    std::string _origin_text() const;
+    void _confirm();
+    void _cancel();
+
+    SpaceGame& _game;
+    bool _editing, _phone;
+    Done _done; // none for the character's own pilot
+    bool _closed = false;
+
+    Portrait* _portrait = nullptr;
+    std::array<Label*, std::tuple_size_v<PilotLook>> _options{};
+    std::vector<Button*> _origins;
+    RichText* _story = nullptr;
+    Label* _warning = nullptr;
+    Button* _begin = nullptr;
+};
+
+} // namespace kt

@@ -1,0 +1,251 @@
+#include "screen/windows/probe_scanner.h"
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/label.h"
+#include "engine/ui/progress_bar.h"
+#include "game/core/game.h"
+#include "game/sites/site_beacon.h"
+#include "game/sites/site_data.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/keys/controls.h"
+#include "screen/pad/gamepad.h"
+#include "screen/windows/info_page.h"
+#include "screen/windows/probe_map.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr double TIGHT = 0.5, WIDE = 1.4; // ranges between probes and the middle
+static constexpr double NAMED = 0.75, CLASSED = 0.25; // signal strengths
+
+ProbeScanner::ProbeScanner(Hud& hud) : Window(hud), _sites(game.sites) {
+    body.gap = 6;
+    auto& halves = body.add<Box>(on_phone, 8);
+    halves.expand = true;
+    map = &halves.add<ProbeMap>(game);
+    map->expand = true;
+    map->set_custom_minimum({380, 300});
+    auto& side = halves.add<Column>(6);
+    side.set_custom_minimum({370, 0});
+    side.expand = on_phone;
+    _build_side(side);
+    _sites->scan_changed.connect(this, [this] { renew(); });
+    shown_changed.connect(this, [this](bool on) {
+        if (on) map->fit_at_first();
+    });
+}
+
+void ProbeScanner::_build_side(Column& side) {
+    _status = &_label(side, "", 12, C_DIM);
+    _status->set_wrap(Wrap::WORDS);
+    _add_list(side);
+    _add_probe_buttons(side);
+    _add_analysis(side);
+    Label& help = _label(side, "", 11, C_DIM);
+    help.set_wrap(Wrap::WORDS);
+    const auto write = [&help] {
+        const Controls& controls = *Controls::instance;
+        const bool keys = controls.has_keys();
+        help.set_text(controls.worded(strf(
+            "Drag probes to move · %s yellow handle moves all · Wheel on a probe resizes it%s · Wheel elsewhere zooms "
+            "· Drag empty space to pan.\nSmaller probes give stronger signals. Get several probes over a signature "
+            "for 100%%, then warp to it.",
+            keys ? "Shift+drag or the" : "The", keys ? " (Shift: all)" : "")));
+        if (Gamepad::active)
+            help.set_text(strf("%s switches a cursor on, and with %s held it drags.\n%s",
+                               controls.button_name("gp_cursor"), controls.button_name("gp_confirm"), help.text()));
+    };
+    write();
+    Controls::instance->changed.connect(&help, write);
+}
+
+void ProbeScanner::_add_list(Column& side) {
+    list = &side.add<ColumnList>(4);
+    list->set_column(0, {.title = "ID"});
+    list->set_column(1, {.title = "Group"});
+    list->set_column(2, {.title = "Name", .expand = 1, .clips = true});
+    list->set_column(3, {.title = "Signal"});
+    list->expand = true;
+    list->set_custom_minimum({0, on_phone ? 160.0 : 0.0}); // three rows, however small the phone
+    list->focus_mode = FocusMode::NONE;
+    list->row_selected.connect(this, [this](ListRow& row) {
+        if (_filling) return;
+        map->selected = static_cast<int>(row.value);
+        _update_status();
+        map->redraw();
+    });
+    list->row_activated.connect(this, [this](ListRow&) { _activate(); });
+    list->row_pressed.connect(this, [this](ListRow&, const Vec2&, MouseButton button) {
+        if (button == MouseButton::RIGHT) _menu();
+    });
+}
+
+void ProbeScanner::_add_probe_buttons(Column& side) {
+    auto& out = side.add<Row>(6);
+    _launch = &_button(out, "Launch Probes", [this] {
+        _sites->launch_probes();
+        if (!_sites->probes.empty()) map->fit();
+    });
+    _button(out, "Recall", [this] { _sites->recall_probes(); });
+    _button(out, "Fit View", [this] { map->fit(); });
+
+    auto& range = on_phone ? out : side.add<Row>(6); // upright, the side is wide and low
+    _label(range, "Range");
+    _button(range, " - ", [this] {
+        _sites->step_range(-1);
+    }).set_tooltip("Shrink all probes: stronger, more precise signal");
+    _button(range, " + ", [this] {
+        _sites->step_range(1);
+    }).set_tooltip("Grow all probes: covers more space, weaker signal");
+    _range = &_label(range, "", 13, C_ACCENT);
+
+    auto& form = side.add<Row>(6);
+    _button(form, "Pinpoint", [this] {
+        _sites->arrange(_sites->probe_center(), TIGHT);
+    }).set_tooltip("Tight formation: every probe overlaps the centre");
+    _button(form, "Spread", [this] {
+        _sites->arrange(_sites->probe_center(), WIDE);
+    }).set_tooltip("Wide formation: covers more area");
+    _center = &_button(form, "Center on Signal", [this] { _center_on_signal(); });
+    _center->set_tooltip("Move the formation onto the selected signature's estimated position");
+}
+
+void ProbeScanner::_add_analysis(Column& side) {
+    auto& run = side.add<Row>(6);
+    _analyze = &_button(run, "ANALYZE", [this] {
+        _sites->analyze();
+        _update_status();
+    });
+    _analyze->set_font_size(16);
+    _progress = &_bar(run, C_ACCENT, 80, 6);
+    _progress->expand = true;
+    _progress->align = Align::CENTER;
+    _warp = &_button(run, "Warp To", [this] {
+        if (const Site site = _selected()) _warp_to(*site);
+    });
+}
+
+void ProbeScanner::refresh() {
+    if (changed(game.current_system)) _fill_list();
+    _update_status();
+}
+
+// ---- the list
+
+void ProbeScanner::_fill_list() {
+    _filling = true;
+    list->clear();
+    for (const SiteManager::ScanRow& found : _sites->scan_rows()) {
+        ListRow& row = list->add_row();
+        _fill_row(row, found);
+        if (found.site->uid == map->selected) list->select(&row);
+    }
+    _filling = false;
+}
+
+void ProbeScanner::_fill_row(ListRow& row, const SiteManager::ScanRow& found) {
+    const auto& [site, strength, result] = found;
+    const SiteKind& kind = SiteData::SITES[site->type];
+    const bool named = !site->hidden || strength >= NAMED;
+    std::string_view group = !site->hidden ? "Anomaly" : strength >= CLASSED ? "Combat Site" : "Unknown";
+    Color color = site->hidden ? ProbeMap::strength_color(strength) : Color(0.85, 0.75, 0.6);
+    if (named && SiteData::is_danger(kind)) {
+        row.set_tooltip(1, group);
+        group = kind.level >= 7 ? "Deadly" : "Coalition";
+        color = {1.0, 0.35, 0.3};
+    }
+    const std::string name = named ? SiteManager::site_name(*site) : "?";
+    row.value = site->uid;
+    row.set_text(0, site->sig);
+    row.set_text(1, group);
+    row.set_text(2, name);
+    row.set_tooltip(2, strf("%s · %s", name, named ? SiteData::level_label(kind) : "unidentified"));
+    row.set_text(3, strength > 0 ? strf("%d%%", std::max(to_int(strength * 100), 1)) : "-");
+    row.set_color(color);
+}
+
+SiteManager::Site ProbeScanner::_selected() const {
+    const auto& here = _sites->site_list(game.current_system);
+    const auto found = std::ranges::find(here, map->selected, &SiteRecord::uid);
+    return found == here.end() ? nullptr : *found;
+}
+
+bool ProbeScanner::_may_warp(const Site& site) const { return site && !game.docked && _sites->beacon_of(*site); }
+
+void ProbeScanner::_warp_to(const SiteRecord& site) {
+    _sites->warp_to_site(site);
+    // On a phone it would hide whoever waits there.
+    if (on_phone && ok(game.player) && game.player->nav == Nav::WARP_ALIGN) close();
+}
+
+// ---- what changes by itself
+
+void ProbeScanner::update(double) {
+    _progress->set_value(clamp01(_sites->analyzing / SiteManager::ANALYZE_TIME));
+    map->redraw();
+}
+
+void ProbeScanner::_update_status() {
+    const std::string why_not = _sites->can_scan();
+    const auto& probes = _sites->probes;
+    if (why_not.empty()) {
+        const ModuleRef launcher = _sites->launcher();
+        _status->set_text(strf("%s · %d probes · scan strength x%.2f", launcher->name,
+                               launcher->probes > 0 ? launcher->probes : 6, _sites->scan_mult()));
+    } else {
+        _status->set_text(why_not);
+    }
+    _launch->set_text(probes.empty() ? "Launch Probes" : "Relaunch");
+    _analyze->set_disabled(!why_not.empty() || probes.empty() || _sites->analyzing >= 0);
+    _center->set_disabled(!_selected() || probes.empty());
+    const bool equal = std::ranges::all_of(probes, [&](const auto& probe) { return probe.r == probes.front().r; });
+    _range->set_text(probes.empty() ? "  no probes out"
+                     : equal        ? "  " + GameData::fmt_dist(probes.front().range())
+                                    : "  mixed");
+    _warp->set_disabled(!_may_warp(_selected()));
+}
+
+// ---- what the player does with a site
+
+void ProbeScanner::_center_on_signal() {
+    const Site site = _selected();
+    if (!site || _sites->probes.empty()) return;
+    Vec2 target = SiteManager::_v2(site->pos);
+    if (const auto result = _sites->results.find(site->uid); result != _sites->results.end())
+        target = result->second.est;
+    else if (site->hidden && !_sites->beacon_of(*site))
+        return game.msg(strf("No signal on %s yet - widen your probes and analyze", site->sig), MsgColor::WARNING);
+    const Vec2 by = target - _sites->probe_center();
+    for (SiteManager::Probe& probe : _sites->probes) probe.pos += by;
+    map->center_on(target);
+    _sites->scan_changed();
+}
+
+void ProbeScanner::_activate() {
+    if (const Site site = _selected(); _may_warp(site))
+        _warp_to(*site);
+    else
+        _center_on_signal();
+}
+
+void ProbeScanner::_menu() {
+    const Site site = _selected();
+    if (!site) return;
+    hud._menu_begin(site->sig);
+    hud._menu_item(
+        "Warp to 0 m", [this, site] { _sites->warp_to_site(*site); }, _may_warp(site));
+    hud._menu_item(
+        "Center probes here", [this] { _center_on_signal(); }, !_sites->probes.empty());
+    if (SiteBeacon* beacon = _sites->beacon_of(*site))
+        hud.dev_subject = {.object = beacon, .pos = beacon->position(), .item = "", .system = "", .build = {}};
+    hud._menu_info([this, site] { hud.info_page().show_site(*site, _sites->beacon_of(*site)); });
+    hud._menu_popup();
+}
+
+} // namespace kt

@@ -1,0 +1,46 @@
+#include "screen/windows/raids_window.h"
+
+#include "engine/base/counted.h"
+#include "engine/base/text.h"
+#include "engine/ui/check_box.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll.h"
+#include "game/core/game.h"
+#include "game/raids/raid_data.h"
+#include "game/raids/raids.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/raid_card.h"
+#include "screen/windows/running_raid.h"
+
+namespace kt {
+
+RaidsWindow::RaidsWindow(Hud& hud) : Window(hud), _raids(*game.raids) {
+    auto& list = _scroll_area(body, {570, 400}).add<Column>(6);
+    _running = &list.add<RunningRaid>(_raids);
+    _group = &_label(list, "", 12, C_DIM);
+    _group->set_wrap(Wrap::WORDS);
+    for (const RaidDef& raid : RaidData::RAIDS) _cards.push_back(&list.add<RaidCard>(_raids, raid));
+    _follows = &_tick_box(list, "Follow raid calls with your own ship too", false,
+                          [this](bool on) { _raids.follow_calls(on); });
+    _label(list, "(it flies to the safe spots and shoots the called target)", 12, C_DIM).set_wrap(Wrap::WORDS);
+    _raids.changed.connect(this, [this] { renew(); });
+}
+
+std::string RaidsWindow::_group_line() const {
+    const size_t group = _raids.group_here().size();
+    std::string others;
+    if (group > 1)
+        others = strf(" + %s on grid", counted(group - 1, "fleet pilot"));
+    else if (!game.docked)
+        others = " (dock-free fleet pilots on grid come along)";
+    return strf("Raids are entered from space through a raid conduit, anywhere. Your group: you%s.", others);
+}
+
+void RaidsWindow::refresh() {
+    _running->refresh();
+    _group->set_text(_group_line());
+    for (RaidCard* card : _cards) card->refresh();
+    _follows->set_on_quietly(_raids.auto_self);
+}
+
+} // namespace kt

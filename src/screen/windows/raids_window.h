@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "screen/hud/window.h"
+
+namespace kt {
+
+class CheckBox;
+class RaidCard;
+class Raids;
+class RunningRaid;
+
+// What can be entered, with whom and for how much; during a raid also its teams and the way out.
+class RaidsWindow : public Window {
+public:
+    explicit RaidsWindow(Hud& hud);
+
+    void refresh() override;
+
+private:
+    std::string _group_line() const;
+
+    Raids& _raids;
+    RunningRaid* _running;
+    Label* _group;
+    std::vector<RaidCard*> _cards;
+    CheckBox* _follows;
+};
+
+} // namespace kt

@@ -1,0 +1,23 @@
+#include "screen/windows/ship_tree_window.h"
+
+#include "engine/ui/scroll.h"
+#include "game/core/game.h"
+#include "screen/hud/widgets.h"
+#include "screen/windows/ship_tree.h"
+
+namespace kt {
+
+ShipTreeWindow::ShipTreeWindow(Hud& hud) : Window(hud), _page(_scroll_area(body, {240, 160}).add<Column>()) {}
+
+void ShipTreeWindow::refresh() {
+    Fingerprint experience;
+    for (const auto& [line, earned] : game.license_xp) experience.add(line), experience.add(earned);
+    const bool trades = game.docked && !game.at_structure();
+    if (!changed(game.credits, game.ships.size(), game.hull_history.size(), game.licenses.size(), trades,
+                 game.current_system, ShipTree::selected, experience.sum()))
+        return;
+    _page.remove_children();
+    _page.add<ShipTree>().build(hud, GameData::system_region(game.current_system));
+}
+
+} // namespace kt

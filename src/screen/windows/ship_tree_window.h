@@ -1,0 +1,17 @@
+#pragma once
+
+#include "screen/hud/window.h"
+
+namespace kt {
+
+// The ship tree, wherever the player is.
+class ShipTreeWindow : public Window {
+public:
+    explicit ShipTreeWindow(Hud& hud);
+    void refresh() override;
+
+private:
+    Column& _page;
+};
+
+} // namespace kt

@@ -1,0 +1,184 @@
+#include "screen/windows/shipyard.h"
+
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/tab_bar.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/fleet/multibox.h"
+#include "screen/hud/goods_row.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
+#include "screen/keys/controls.h"
+#include "screen/windows/info_page.h"
+#include "screen/windows/ship_tree.h"
+#include "screen/windows/stack_sale.h"
+
+namespace kt {
+
+static constexpr Color WHITE{1, 1, 1}, ABOARD_ANOTHER{0.75, 0.85, 0.95}, OTHER_PILOT{0.45, 1, 0.65};
+static constexpr double LOCKED = 0.6; // opacity of a hull that needs a licence
+enum { LIST, TREE }; // its tabs
+
+Shipyard::Shipyard(Hud& hud) : Window(hud) {
+    auto& bar = body.add<Row>(10);
+    _views = &_tab_bar(bar, {"Ships & sales", "Ship tree"});
+    _views->expand = true;
+    _views->changed.connect(this, [this](int) { renew(); });
+    _legend = &_label(bar, "Gold = owned · bright border = buyable here", 11, C_DIM);
+    if (GameData::SHIP_TREE_LOCKS) _legend->set_text(_legend->text() + " · faded = needs that size's line license");
+
+    _list = &_scroll_area(body).add<Column>();
+}
+
+void Shipyard::refresh() {
+    if (!changed(game.credits)) return; // whatever is done at the station renews it
+    _list->remove_children();
+    const bool tree = _views->current() == TREE;
+    _legend->set_visible(tree);
+    if (tree) {
+        const std::string_view region = game.at_structure() ? "" : GameData::system_region(game.current_system);
+        return _list->add<ShipTree>().build(hud, region);
+    }
+    _add_ships_here();
+    _add_ships_elsewhere();
+    _add_sales();
+}
+
+// A button that says why it can't be used.
+static Button& offer(Row& row, std::string_view text, double width, const std::string& refusal,
+                     std::function<void()> press) {
+    Button& button = _button(row, text, std::move(press), width);
+    button.align = Align::CENTER;
+    _set_refusal(button, refusal);
+    return button;
+}
+
+Row& Shipyard::_ship_row(const ShipInstance& ship, std::string_view text, const Color& color, double icon) {
+    Row& row = _row(*_list, text, color, ship.type, icon);
+    _on_right_click(row, [this, uid = ship.uid] { hud._owned_ship_menu(uid); });
+    return row;
+}
+
+// ---- the ship hangar here
+
+void Shipyard::_add_ships_here() {
+    const std::vector<ShipInstance*> here = game.ships_here();
+    _header(*_list, strf("YOUR SHIPS HERE  (%d of %d)   ·   each ship keeps its own fitting and cargo", here.size(),
+                         game.ships.size()));
+    for (const std::string_view category : GameData::SHIP_CATEGORIES) {
+        bool first = true;
+        for (const ShipInstance* ship : here) {
+            if (GameData::ship_category(ship->type) != category) continue;
+            if (std::exchange(first, false)) _label(*_list, "  " + to_upper(category), 12, C_DIM);
+            _add_ship(*ship);
+        }
+    }
+}
+
+void Shipyard::_add_ship(const ShipInstance& ship) {
+    const int uid = ship.uid;
+    const bool flown = uid == game.active_ship;
+    Row& row = _ship_row(
+        ship,
+        strf("   %s  (%s)   ·   %d / %d modules fitted", SpaceGame::ship_label(ship), GameData::SHIPS[ship.type].cls,
+             SpaceGame::fitted_count(flown ? game.fitting : ship.fitting), GameData::slot_layout(ship.type).size()),
+        flown ? WHITE : C_TEXT, 40);
+    if (const std::string bonuses = GameData::hull_bonus_desc(ship.type); !bonuses.empty())
+        row.set_tooltip("Hull bonuses: " + bonuses);
+
+    if (flown && game.aboard) {
+        _label(row, "  ACTIVE SHIP  ", 12, C_GOLD);
+        offer(row, "Leave ship", 100, "", [this] { game.leave_ship(); });
+    } else if (flown) {
+        _label(row, "  PARKED · YOU'RE ON FOOT  ", 12, C_GOLD);
+        offer(row, "Board", 80, "", [this] { game.board_active(); });
+    } else if (const std::string pilot = game.multibox->flown_by(uid); !pilot.empty()) {
+        _label(row, strf("  FLOWN BY %s  ", to_upper(pilot)), 12, OTHER_PILOT);
+    } else {
+        offer(row, "Board", 80, board_refusal(game, uid), [this, uid] { game.board_ship(uid); });
+        if (!game.at_structure())
+            offer(row, strf("Sell %s", credits(game.ship_sell_price(ship))), 130, sell_ship_refusal(game, uid),
+                  [this, uid] { ask_to_sell_ship(hud, uid); });
+    }
+    if (GameData::ship_bays(ship.type) > 0) _add_bays(ship);
+}
+
+void Shipyard::_add_bays(const ShipInstance& hauler) {
+    const std::vector<ShipInstance*> carried = game.bay_ships(hauler.uid);
+    _label(*_list,
+           Controls::instance->worded(strf("      Ship bays %d / %d  (up to %s size; right-click a ship to load it)",
+                                           carried.size(), GameData::ship_bays(hauler.type),
+                                           to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hauler.type)]))),
+           12, C_DIM);
+    for (const ShipInstance* ship : carried) {
+        Row& row = _ship_row(*ship, "        " + SpaceGame::ship_label(*ship), ABOARD_ANOTHER);
+        offer(row, "Unload", 80, unload_bay_refusal(game, ship->uid),
+              [this, uid = ship->uid] { game.unload_ship_bay(uid); });
+    }
+}
+
+// ---- ships elsewhere
+
+void Shipyard::_add_ships_elsewhere() {
+    std::vector<const ShipInstance*> away;
+    for (const auto& ship : game.ships)
+        if (!ship->bay && ship->uid != game.active_ship && !game.ship_here(*ship)) away.push_back(ship.get());
+    if (away.empty()) return;
+    _header(*_list,
+            strf("\nYOUR SHIPS ELSEWHERE  (%d)   ·   fly there, or carry them with a Ferry Line hauler", away.size()));
+    for (const ShipInstance* ship : away)
+        _ship_row(*ship, strf("   %s  ·  %s", SpaceGame::ship_label(*ship), game.ship_where(*ship)), C_DIM);
+}
+
+// ---- hulls for sale
+
+void Shipyard::_add_sales() {
+    if (game.at_structure()) {
+        _header(*_list, "\nNo shipyard here. Buy ships at an NPC station.");
+        return;
+    }
+    const std::string_view region = GameData::system_region(game.current_system);
+    _header(*_list, strf("\nSHIPS FOR SALE IN %s", to_upper(GameData::region_name(region))));
+    for (const std::string_view category : GameData::SHIP_CATEGORIES) {
+        bool first = true;
+        for (const std::string_view hull : GameData::ships_in_category(category)) {
+            if (!GameData::region_sells_ship(region, hull)) continue;
+            if (std::exchange(first, false)) _label(*_list, "\n" + to_upper(category), 14, C_ACCENT);
+            _add_hull(hull);
+        }
+    }
+}
+
+void Shipyard::_add_hull(std::string_view hull) {
+    const long long price = GameData::SHIPS[hull].price;
+    const bool unlocked = game.hull_unlocked(hull);
+    auto& row = _list->add<GoodsRow>(hull_text(hull), hull, 48);
+    _on_right_click(row, [this, hull] { _buy_menu(hull); });
+
+    std::string label = "Locked";
+    if (unlocked) label = price > 0 ? "Buy" : "Get";
+    Button& buy = offer(row, label, 110, buy_refusal(game, hull), [this, hull] { game.buy_ship(hull); });
+    if (unlocked) return;
+    buy.set_tooltip(
+        strf("Needs the %s (buy or earn it in the Ship tree)", GameData::license_name(GameData::ship_license(hull))));
+    row.set_opacity(LOCKED);
+}
+
+void Shipyard::_buy_menu(std::string_view hull) {
+    const bool buyable = buy_refusal(game, hull).empty();
+    hud._menu_begin(GameData::item_name(hull));
+    hud._menu_item(
+        strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), [this, hull] { game.buy_ship(hull); },
+        buyable);
+    hud._menu_item(
+        "Buy into ship hangar", [this, hull] { game.buy_ship(hull, false); }, buyable);
+    hud._menu_info([this, hull] { hud.info_page().show_item(hull); });
+    hud._menu_popup();
+}
+
+} // namespace kt

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string_view>
+
+#include "screen/hud/window.h"
+
+namespace kt {
+
+class TabBar;
+struct ShipInstance;
+
+// The player's ships at this station and elsewhere, and the hulls that the region's shipyards sell.
+class Shipyard : public Window {
+public:
+    explicit Shipyard(Hud& hud);
+    void refresh() override;
+
+private:
+    void _add_ships_here();
+    void _add_ship(const ShipInstance& ship);
+    void _add_bays(const ShipInstance& hauler);
+    void _add_ships_elsewhere();
+    void _add_sales();
+    void _add_hull(std::string_view hull);
+    void _buy_menu(std::string_view hull);
+    // A row of the list that stands for one of the player's ships, with its menu.
+    Row& _ship_row(const ShipInstance& ship, std::string_view text, const Color& color, double icon = 32);
+
+    TabBar* _views; // the list, and the tree of all hulls
+    Label* _legend; // of the tree
+    Column* _list;
+};
+
+} // namespace kt

@@ -1,0 +1,66 @@
+#include "screen/windows/stack_sale.h"
+
+#include "engine/base/counted.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/multi_select.h"
+
+namespace kt {
+
+static constexpr size_t MOST_LINES = 8;
+
+long long sale_value(const SpaceGame& game, std::string_view container, std::string_view id, long long count) {
+    const long long value = GameData::sell_value(id, count);
+    if (GameData::ORES.has(id)) return to_int64(static_cast<double>(value) * game.ore_rate());
+    return container == "drones" || game.at_structure() ? 0 : value;
+}
+
+void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::function<void()> done) {
+    SpaceGame& game = *hud.game;
+    const auto value_of = [&](const ItemDrag::Stack& s) { return sale_value(game, container, s.id, s.count); };
+    std::erase_if(stacks, [&](const auto& stack) { return value_of(stack) <= 0; });
+    if (stacks.empty() || !game.docked) return;
+
+    long long total = 0;
+    std::vector<std::string> lines;
+    for (const ItemDrag::Stack& stack : stacks) {
+        const long long value = value_of(stack);
+        total += value;
+        lines.push_back(strf("%s x %s   %s", GameData::item_name(stack.id), thousands(stack.count), credits(value)));
+    }
+    if (lines.size() > MOST_LINES) {
+        lines.resize(MOST_LINES);
+        lines.push_back(strf("... and %d more", stacks.size() - MOST_LINES));
+    }
+    const std::string what = counted(std::ssize(stacks), "stack");
+    const std::string question = strf("Sell %s for %s?\n\n%s", what, credits(total), joined(lines, "\n"));
+    const auto sell = [&game, from = std::string(container), stacks = std::move(stacks), what, done = std::move(done)] {
+        const long long before = game.credits;
+        game.bulk([&] {
+            for (const auto& [id, count] : stacks) game.sell_stack(from, id, count);
+        });
+        done();
+        game.msg(strf("Sold %s for %s", what, credits(game.credits - before)), MsgColor::TRADE);
+    };
+    MultiSelect::confirm(hud, "Sell items", question, "Sell", sell);
+}
+
+void ask_to_sell_ship(Hud& hud, int uid) {
+    SpaceGame& game = *hud.game;
+    const ShipInstance* ship = game.find_ship(uid);
+    if (!ship) return;
+    const std::string question = strf("Sell %s for %s?\n\nIts modules, drones and cargo go into your hangar here.",
+                                      SpaceGame::ship_label(*ship), credits(game.ship_sell_price(*ship)));
+    MultiSelect::confirm(hud, "Sell ship", question, "Sell", [&game, uid] { game.sell_ship(uid); });
+}
+
+void ask_to_spend(Hud& hud, long long sum, std::string_view what, std::function<void()> spend) {
+    const long long have = hud.game->credits;
+    if (sum <= have / 2) return spend();
+    MultiSelect::confirm(hud, "More than half of your credits",
+                         strf("%s for %s?\n\nYou have %s.", what, credits(sum), credits(have)), "Buy",
+                         std::move(spend));
+}
+
+} // namespace kt

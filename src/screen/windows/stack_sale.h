@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+#include <string_view>
+
+#include "screen/windows/item_order.h"
+
+namespace kt {
+
+class Hud;
+class SpaceGame;
+
+// What so many units of the player's bring here. A structure of their own buys nothing but ore, if that.
+long long sale_value(const SpaceGame& game, std::string_view container, std::string_view id, long long count);
+
+// Asks whether to sell what anybody here buys of the stacks, and sells all of it at once. `done` runs after a sale.
+void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::function<void()> done);
+
+void ask_to_sell_ship(Hud& hud, int uid);
+
+// Spends at once what is small beside the player's credits, and asks before anything that takes more than half of them.
+// `what` reads like "Buy 500 x Ferrite".
+void ask_to_spend(Hud& hud, long long sum, std::string_view what, std::function<void()> spend);
+
+} // namespace kt

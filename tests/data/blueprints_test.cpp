@@ -1,0 +1,140 @@
+#include <gmock/gmock.h>
+#include <nlohmann/json.hpp>
+
+#include "data/blueprints.h"
+#include "data/data.h"
+
+using namespace kt;
+
+TEST(Blueprint, FollowsFromWhatTheProductIsWorth) {
+    const struct {
+        std::string_view product;
+        ItemCounts mats;
+        double time;
+        long long price;
+        bool rare;
+    } cases[] = {
+        {"miner_1", {{"mat_ferrosteel", 45}, {"mat_cobalt", 6}}, 105, 7500, false},
+        {"pulse_laser_2",
+         {{"mat_ferrosteel", 252}, {"mat_cobalt", 74}, {"mat_lumen", 17}, {"salvaged_alloy", 3}},
+         300,
+         270000,
+         true},
+        {"damage_amp_2",
+         {{"mat_ferrosteel", 270}, {"mat_cobalt", 79}, {"mat_lumen", 18}, {"encrypted_databank", 1}},
+         375,
+         450000,
+         true},
+        {"slug_iron", {{"mat_ferrosteel", 150}, {"mat_cobalt", 19}}, 170, 25000, false},
+        {"finch", {{"mat_ferrosteel", 240}, {"mat_cobalt", 30}}, 210, 16000, false},
+    };
+    for (const auto& c : cases) {
+        const BlueprintDef& bp = Industry::blueprints()[Industry::bp_of(c.product)];
+        EXPECT_EQ(bp.mats, c.mats) << c.product;
+        EXPECT_EQ(bp.time, c.time) << c.product;
+        EXPECT_EQ(bp.price, c.price) << c.product;
+        EXPECT_EQ(bp.rare, c.rare) << c.product;
+    }
+    EXPECT_EQ(Industry::blueprints()["bp_fighter_assault_2"].mats.get("encrypted_databank"), 1);
+}
+
+TEST(Blueprint, ExistsForAllThatIsSold) {
+    std::map<std::string_view, int> kinds;
+    for (const BlueprintDef& bp : Industry::blueprints()) {
+        ++kinds[GameData::item_kind(bp.product)];
+        if (GameData::ship_category(bp.product) != "Capitals") continue;
+        EXPECT_TRUE(bp.rare);
+        EXPECT_EQ(bp.mats.get("navigation_relic"), 1);
+        EXPECT_LE(bp.mats.get("salvaged_alloy"), 100);
+    }
+    EXPECT_THAT(kinds, testing::ElementsAre(testing::Pair("ammo", 14), testing::Pair("drone", 18),
+                                            testing::Pair("module", 172), testing::Pair("ship", 184)));
+    for (const std::string_view id :
+         {"bp_wren", "bp_syn_rail", "bp_npc_swarmling", "bp_mat_void", "pulse_laser_1", "bp_"})
+        EXPECT_FALSE(Industry::is_blueprint(id)) << id;
+}
+
+TEST(Facility, DecidesWhatAJobTakes) {
+    const struct {
+        std::string_view bp, facility;
+        int runs;
+        ItemCounts mats;
+        double time;
+        long long fee;
+    } cases[] = {
+        {"bp_pulse_laser_1", "station", 1, {{"mat_ferrosteel", 83}, {"mat_cobalt", 10}}, 130, 75},
+        {"bp_pulse_laser_1", "", 1, {{"mat_ferrosteel", 83}, {"mat_cobalt", 10}}, 130, 75},
+        {"bp_pulse_laser_1", "outpost", 10, {{"mat_ferrosteel", 750}, {"mat_cobalt", 90}}, 1040, 250},
+        {"bp_pulse_laser_1", "citadel", 10, {{"mat_ferrosteel", 638}, {"mat_cobalt", 77}}, 780, 0},
+        {"bp_pulse_laser_2",
+         "citadel",
+         2,
+         {{"mat_ferrosteel", 429}, {"mat_cobalt", 126}, {"mat_lumen", 29}, {"salvaged_alloy", 6}},
+         360,
+         0},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(Industry::job_mats(c.bp, c.runs, c.facility), c.mats) << c.bp << " " << c.facility;
+        EXPECT_DOUBLE_EQ(Industry::job_time(c.bp, c.runs, c.facility), c.time);
+        EXPECT_EQ(Industry::job_fee(c.bp, c.runs, c.facility), c.fee);
+    }
+    EXPECT_EQ(Industry::facility_summary(""),
+              "2 job slots · materials x1.10 · job time x1.00 · install fee 3% · refining 78%");
+}
+
+TEST(Refining, WorksInWholeBatches) {
+    const struct {
+        std::string_view facility, ore;
+        long long units, used, made, fee;
+    } cases[] = {
+        {"station", "Ferrite", 99, 0, 0, 0},        {"station", "Ferrite", 250, 200, 15, 11},
+        {"citadel", "Ferrite", 250, 200, 19, 0},    {"station", "Voidglass", 100, 100, 7, 105},
+        {"outpost", "Ferrite", 100, 100, 8, 0},     {"citadel", "Ferrite", 100, 100, 9, 0},
+        {"station", "no such ore", 500, 0, 0, 0},   {"station", "Ferrite", -500, 0, 0, 0},
+        {"outpost", "Ferrite", 2500, 2500, 220, 0},
+    };
+    for (const auto& c : cases) {
+        const RefineQuote quote = Industry::refine_quote(c.facility, c.ore, c.units);
+        EXPECT_EQ(quote.used, c.used);
+        EXPECT_EQ(quote.made, c.made) << c.facility << " " << c.units;
+        EXPECT_EQ(quote.fee, c.fee);
+    }
+}
+
+TEST(IndustryJob, ShowsTheTimeLeft) {
+    const struct {
+        double seconds;
+        std::string_view text;
+    } cases[] = {{105, "1:45"}, {59.2, "1:00"}, {3600, "1h 00m"}, {3599.5, "1h 00m"}, {7384, "2h 03m"}, {-5, "0:00"}};
+    for (const auto& c : cases) EXPECT_EQ(Industry::fmt_time(c.seconds), c.text);
+}
+
+TEST(IndustryJob, ComesBackFromASave) {
+    const IndustryJob job{.uid = 7,
+                          .bp = "bp_slug_iron",
+                          .runs = 10,
+                          .start = 1000.5,
+                          .end = 2700.5,
+                          .fac = "Rook's Rest Black Market",
+                          .ftype = "station",
+                          .system = "Rook's Rest",
+                          .mats = {{"mat_ferrosteel", 1650}, {"mat_cobalt", 209}}};
+    const auto loaded = Industry::job_from_save(Industry::job_to_save(job));
+    ASSERT_TRUE(loaded);
+    EXPECT_EQ(Industry::job_to_save(*loaded), Industry::job_to_save(job));
+}
+
+TEST(IndustryJob, SurvivesADamagedSave) {
+    EXPECT_FALSE(Industry::job_from_save("text"));
+    EXPECT_FALSE(Industry::job_from_save({{"bp", "bp_nosuch"}}));
+    const auto bare = Industry::job_from_save({{"bp", "bp_slug_iron"}});
+    ASSERT_TRUE(bare);
+    EXPECT_EQ(bare->runs, 1);
+    EXPECT_EQ(bare->ftype, "station");
+    // The blueprint of a hull that another has replaced.
+    const auto old = Industry::job_from_save({{"bp", "bp_cicada"}, {"runs", 1e30}, {"mats", {{"mat_void", -4}}}});
+    ASSERT_TRUE(old);
+    EXPECT_EQ(old->bp, "bp_heron");
+    EXPECT_EQ(old->runs, Industry::MAX_RUNS);
+    EXPECT_EQ(old->mats.get("mat_void"), 0);
+}

@@ -8,7 +8,7 @@ namespace kt {
 
 // The interface's share of a frame, without the game's.
 static void show(InGame& at) {
-    at.game->hud->run_update(1.0 / 60);
+    at.hud().run_update(1.0 / 60);
     at.app.view().layout();
     benchmark::DoNotOptimize(at.app.view().draw().vertices.data());
 }

@@ -31,7 +31,7 @@ BENCHMARK(hit_while_nobody_reads_the_log);
 static void hit_in_a_full_open_log(benchmark::State& state) {
     Duel duel;
     for (int i = 0; i < CombatLog::MOST; ++i) duel.hit();
-    duel.game->hud->window<CombatLogWindow>().open();
+    duel.hud().window<CombatLogWindow>().open();
     for (auto _ : state) {
         duel.hit();
         duel.app.step();
@@ -41,14 +41,14 @@ BENCHMARK(hit_in_a_full_open_log)->Unit(benchmark::kMicrosecond);
 
 static void damage_recorded_by_the_meter(benchmark::State& state) {
     Duel duel;
-    duel.game->dps_meter->set_enabled(true);
-    for (auto _ : state) duel.game->dps_meter->record(*duel.enemy, duel.game->player, {.shield = 12}, {0.5, 0.5, 0, 0});
+    duel.hud().dps_meter->set_enabled(true);
+    for (auto _ : state) duel.hud().dps_meter->record(*duel.enemy, duel.game->player, {.shield = 12}, {0.5, 0.5, 0, 0});
 }
 BENCHMARK(damage_recorded_by_the_meter);
 
 static void frame_with_range_rings(benchmark::State& state) {
     Duel duel;
-    duel.game->tactical->set_enabled(state.range(0));
+    duel.hud().tactical->set_enabled(state.range(0));
     for (auto _ : state) duel.app.step();
 }
 BENCHMARK(frame_with_range_rings)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

@@ -12,12 +12,12 @@ namespace kt {
 // The menu of a station seen from space, as players and as developers get it.
 static void object_menu_opened(benchmark::State& state) {
     InGame in;
-    in.game->dev_console->set_dev_mode(state.range(0) != 0);
+    in.hud().console->set_dev_mode(state.range(0) != 0);
     in.game->undock();
     in.app.step();
     SpaceObject* station = in.game->first_of_kind(ObjectKind::STATION);
     for (auto _ : state) {
-        in.game->hud->show_context(station);
+        in.hud().show_context(station);
         state.PauseTiming();
         in.app.step(); // frees the menu before
         state.ResumeTiming();
@@ -28,7 +28,7 @@ BENCHMARK(object_menu_opened)->Arg(0)->Arg(1)->ArgName("developer")->Unit(benchm
 // The list of everything, with the frame that shows it.
 static void picker_typed_in(benchmark::State& state) {
     InGame in;
-    in.game->dev_console->dev_menu->picker->open_items();
+    in.hud().console->dev_menu->picker->open_items();
     in.app.step();
     bool back = false;
     for (auto _ : state) {
@@ -44,7 +44,7 @@ BENCHMARK(picker_typed_in)->Unit(benchmark::kMicrosecond);
 
 static void open_console_standing_still(benchmark::State& state) {
     InGame in;
-    if (state.range(0)) in.game->dev_console->toggle();
+    if (state.range(0)) in.hud().console->toggle();
     for (int i = 0; i < 5; ++i) in.app.step();
     for (auto _ : state) in.app.step();
 }

@@ -29,7 +29,7 @@ static void fitting_refreshed(benchmark::State& state, bool rebuilt) {
     InGame in;
     SpaceGame& game = *in.game;
     for (const ModuleDef& module : GameData::MODULES) game.hangar()[module.id] = 1;
-    auto& window = game.hud->window<FittingWindow>();
+    auto& window = in.hud().window<FittingWindow>();
     window.open();
     for (int i = 0; i < 5; ++i) in.app.step();
     for (auto _ : state) {

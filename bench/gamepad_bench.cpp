@@ -19,10 +19,10 @@ struct PadAtInventory : InGame {
         };
         for (const ModuleDef& module : GameData::MODULES) put(module.id);
         for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);
-        game->hud->window<InventoryWindow>().open();
+        hud().window<InventoryWindow>().open();
         for (int i = 0; i < 30; ++i) app.step();
     }
-    Control& window() const { return game->hud->window<InventoryWindow>(); }
+    Control& window() const { return hud().window<InventoryWindow>(); }
     PadFocus& focus() const { return *Gamepad::instance->focus; }
 };
 

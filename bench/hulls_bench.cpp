@@ -18,7 +18,7 @@ static void end_frame(benchmark::State& state, InGame& at) {
 
 static void eight_hulls_compared(benchmark::State& state) {
     InGame at;
-    CompareWindow& window = at.game->hud->window<CompareWindow>();
+    CompareWindow& window = at.hud().window<CompareWindow>();
     for (const char* hull : {"wren", "dart", "lancer", "ember", "helios", "atlas", "mule", "goliath"})
         window.put(ItemSubject{hull});
     window.open();
@@ -36,10 +36,10 @@ static void fullest_ship_tree(benchmark::State& state) {
     InGame at;
     ShipTree::selected =
         std::ranges::max(GameData::SHIP_LINES, {}, [](const auto& line) { return line.tree.size(); }).id;
-    auto& box = at.game->hud->add<Column>();
+    auto& box = at.hud().add<Column>();
     for (auto _ : state) {
         box.remove_children();
-        box.add<ShipTree>().build(*at.game->hud, "core");
+        box.add<ShipTree>().build(at.hud(), "core");
         box.settle();
         end_frame(state, at);
     }

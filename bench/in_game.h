@@ -3,9 +3,12 @@
 #include "engine/app.h"
 #include "engine/scene/tree.h"
 #include "game/core/game.h"
+#include "screen/hud/hud.h"
 #include "screen/keys/controls.h"
+#include "screen/whole_game.h"
 #include "tests/engine/base/temp_folder.h"
-#include "tests/game/begin.h"
+#include "tests/game/fly.h"
+#include "tests/screen/begin.h"
 
 namespace kt {
 
@@ -13,12 +16,14 @@ namespace kt {
 struct InGame {
     InGame() {
         app.services().add<Controls>();
-        app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        app.tree().change_scene([] { return whole_game(); });
         app.step();
         game = SpaceGame::instance;
         begin(*game);
         for (int i = 0; i < 4; ++i) app.step();
     }
+
+    Hud& hud() const { return *Hud::instance; }
 
     TempFolder folder;
     App app{{.mode = App::Mode::HEADLESS}};

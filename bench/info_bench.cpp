@@ -8,7 +8,7 @@ namespace kt {
 // From the click to the finished layout, while the page's window is open.
 static void info_page(benchmark::State& state, std::string_view id) {
     const InGame in;
-    Hud& hud = *in.game->hud;
+    Hud& hud = in.hud();
     for (auto _ : state) {
         hud.info_page().show_item(id);
         hud.info_windows().back()->settle();
@@ -20,7 +20,7 @@ BENCHMARK_CAPTURE(info_page, blueprint, "bp_mule")->Unit(benchmark::kMicrosecond
 
 static void info_menu(benchmark::State& state) {
     const InGame in;
-    Hud& hud = *in.game->hud;
+    Hud& hud = in.hud();
     for (auto _ : state) {
         hud._menu_begin("Halcyon");
         hud._menu_info([&hud] { hud.info_page().show_system("Halcyon"); });

@@ -8,7 +8,7 @@ namespace kt {
 
 // The open inventory of a player who owns much.
 struct OpenInventory : InGame {
-    InventoryWindow* window = &game->hud->window<InventoryWindow>();
+    InventoryWindow* window = &hud().window<InventoryWindow>();
 
     OpenInventory(int stacks, int ships) {
         const auto put = [&](std::string_view id) {

@@ -10,7 +10,7 @@ namespace kt {
 // At the whole galaxy, as it opens, and quite near.
 static void star_map_redrawn(benchmark::State& state) {
     InGame in;
-    StarMap& map = in.game->hud->window<StarMap>();
+    StarMap& map = in.hud().window<StarMap>();
     map.toggle();
     in.game->set_destination(std::string(GameData::SYSTEMS.rows()[90].id));
     map.canvas->zoom = static_cast<double>(state.range(0)) / 10;

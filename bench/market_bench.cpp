@@ -19,14 +19,14 @@ struct LargeMarket : InGame {
             if (const size_t count = list.filter(*game, {}, "all").size(); count > most) most = count, best = system.id;
         }
         game->current_system = best;
-        game->hud->open_service("Market");
+        hud().open_service("Market");
         for (int i = 0; i < 5; ++i) app.step();
     }
 };
 
 static void market_searched(benchmark::State& state) {
     LargeMarket at;
-    auto& market = at.game->hud->window<StationMarket>();
+    auto& market = at.hud().window<StationMarket>();
     bool more = false;
     for (auto _ : state) {
         market.search->set_text((more = !more) ? "i" : "");
@@ -39,7 +39,7 @@ BENCHMARK(market_searched)->Unit(benchmark::kMicrosecond);
 static void market_refreshed(benchmark::State& state) {
     LargeMarket at;
     for (auto _ : state) {
-        at.game->hud->refresh_station();
+        at.hud().refresh_station();
         at.app.step();
     }
 }

@@ -32,7 +32,7 @@ struct CrowdedSky : InGame {
 
 // What the interface adds to a frame: everything that it works out, lays out and draws.
 static void frame_of_the_hud(CrowdedSky& sky) {
-    Hud& hud = *sky.game->hud;
+    Hud& hud = sky.hud();
     hud.run_update(1.0 / 60);
     for (const auto& part : hud.children()) part->run_update(1.0 / 60);
     sky.app.view().layout();
@@ -45,7 +45,7 @@ static void the_hud_in_a_crowded_sky(benchmark::State& state) {
         sky.game->player->set_position(sky.game->player->position() + Vec3(0.01, 0, 0));
         frame_of_the_hud(sky);
     }
-    state.counters["brackets"] = static_cast<double>(sky.game->hud->brackets->hits().size());
+    state.counters["brackets"] = static_cast<double>(sky.hud().brackets->hits().size());
 }
 BENCHMARK(the_hud_in_a_crowded_sky)->Unit(benchmark::kMicrosecond);
 
@@ -59,7 +59,7 @@ BENCHMARK(the_hud_while_docked)->Unit(benchmark::kMicrosecond);
 
 static void the_overview_is_refreshed(benchmark::State& state) {
     CrowdedSky sky;
-    for (auto _ : state) sky.game->hud->refresh_overview();
+    for (auto _ : state) sky.hud().refresh_overview();
 }
 BENCHMARK(the_overview_is_refreshed)->Unit(benchmark::kMicrosecond);
 

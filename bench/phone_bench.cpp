@@ -10,8 +10,9 @@
 #include "screen/phone/phone_modules.h"
 #include "screen/phone/phone_shell.h"
 #include "tests/engine/base/temp_folder.h"
-#include "tests/game/begin.h"
-#include "tests/game/phone.h"
+#include "tests/game/fly.h"
+#include "tests/screen/begin.h"
+#include "tests/screen/phone/phone.h"
 
 namespace kt {
 

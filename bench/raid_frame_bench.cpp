@@ -5,7 +5,7 @@
 #include "screen/hud/hud.h"
 #include "screen/windows/raid_frame.h"
 #include "screen/windows/raids_window.h"
-#include "tests/game/begin_raids.h"
+#include "tests/game/raids/begin_raids.h"
 
 namespace kt {
 
@@ -17,11 +17,11 @@ static void raid_frame_and_window_unchanged(benchmark::State& state) {
     at.app.step();
     raids.enter("hollow_sun");
     for (int i = 0; i < 1000 && (raids.active.empty() || at.game->busy()); ++i) at.app.step(1.0 / 60);
-    auto& window = at.game->hud->window<RaidsWindow>();
+    auto& window = at.hud().window<RaidsWindow>();
     window.open();
     at.app.step();
     for (auto _ : state) {
-        raids.frame->refresh();
+        at.hud().raid_frame->refresh();
         window.refresh();
         at.app.view().layout();
         benchmark::DoNotOptimize(at.app.view().draw().vertices.data());

@@ -9,7 +9,7 @@
 #include "game/raids/fight.h"
 #include "sim/helm.h"
 #include "sim/ship.h"
-#include "tests/game/begin_raids.h"
+#include "tests/game/raids/begin_raids.h"
 
 namespace kt {
 

@@ -12,7 +12,7 @@ struct LargeShipyard : InGame {
         const std::string_view region = GameData::system_region(game->current_system);
         for (const HullDef& hull : GameData::SHIPS)
             if (!hull.npc && !GameData::region_sells_ship(region, hull.id)) game->add_ship_instance(hull.id);
-        game->hud->window<Shipyard>().open();
+        hud().window<Shipyard>().open();
         for (int i = 0; i < 5; ++i) app.step();
     }
 };
@@ -21,7 +21,7 @@ struct LargeShipyard : InGame {
 static void shipyard_refreshed(benchmark::State& state) {
     LargeShipyard at;
     for (auto _ : state) {
-        at.game->hud->refresh_station();
+        at.hud().refresh_station();
         at.app.step();
     }
 }

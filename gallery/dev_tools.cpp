@@ -21,7 +21,7 @@ static void unfold(Gallery& gallery, const PopupMenu* menu, std::initializer_lis
 static void draw_dev_tools(Gallery& gallery) {
     for (const auto& [width, height, size] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
-        DevConsole& console = *in.game().dev_console;
+        DevConsole& console = *in.hud().console;
         console.toggle();
         console._menu_run("help");
         in.save(strf("dev_console_%s", size));

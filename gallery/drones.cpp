@@ -3,6 +3,7 @@
 #include "game/fleet/drones.h"
 #include "gallery/in_game.h"
 #include "game/fleet/flights.h"
+#include "screen/hud/hud.h"
 #include "screen/windows/drones_window.h"
 #include "sim/asteroid.h"
 #include "sim/effects.h"
@@ -59,7 +60,7 @@ void draw_fight(Gallery& gallery) {
     };
     while (!shooting()) gallery.run(0);
     scene.save("drones_fighting", 0);
-    g.hud->window<DronesWindow>().open();
+    Hud::instance->window<DronesWindow>().open();
     scene.save("drones_window_fight");
 }
 
@@ -73,7 +74,7 @@ void draw_flight(Gallery& gallery) {
     g.flights->launch_all();
     for (const double seconds : {0.1, 1.5, 4.0}) scene.save(strf("flight_after_%d_s", std::round(seconds)), seconds);
     g.drones->launch("fighter_assault_1", 2);
-    g.hud->window<DronesWindow>().open();
+    Hud::instance->window<DronesWindow>().open();
     scene.save("drones_window_supercarrier");
 }
 
@@ -84,7 +85,7 @@ void draw_docked(Gallery& gallery) {
     fly(g, "eyrie");
     g.drone_bay = {{"drone_light_1", 12}, {"drone_mining_2", 5}, {"fighter_interceptor_2", 8}};
     g.flights->hangar()[1] = {.uid = 900, .type = "wren", .armor = 0.5, .hull = 0.8};
-    g.hud->window<DronesWindow>().open();
+    Hud::instance->window<DronesWindow>().open();
     scene.save("drones_window_docked");
 }
 

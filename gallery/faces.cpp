@@ -4,7 +4,9 @@
 #include "gallery/in_game.h"
 #include "game/core/characters.h"
 #include "game/core/pilot_creator.h"
+#include "screen/hud/hud.h"
 #include "screen/windows/character_select.h"
+#include "screen/windows/first_screens.h"
 #include "screen/windows/portrait.h"
 
 namespace kt {
@@ -24,10 +26,10 @@ static void draw_faces(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        PilotScreen* screen = game.open_pilot_creator();
-        screen->name_edit->set_text("Ilse Quill");
+        PilotScreen& screen = open_pilot_screen(in.hud());
+        screen.name_edit->set_text("Ilse Quill");
         in.save(strf("faces_creator_%s", name));
-        screen->_close();
+        screen._close();
         CharacterRegistry registry = Characters::load_reg();
         Random random(9);
         for (int i = 2; i < 13; ++i) {
@@ -40,7 +42,7 @@ static void draw_faces(Gallery& gallery) {
             registry.list.push_back(entry);
         }
         Characters::store_reg(registry);
-        game.open_character_select();
+        open_character_select(in.hud());
         in.save(strf("faces_select_%s", name));
     }
 }

@@ -3,6 +3,7 @@
 #include "game/core/camera_rig.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
+#include "screen/hud/hud.h"
 #include "screen/hud/tactical_overlay.h"
 #include "sim/ship.h"
 
@@ -18,8 +19,8 @@ static void draw_fight(Gallery& gallery) {
         game.player->invulnerable = true;
         for (int i = 0; i < 3; ++i)
             game.add_pirate(game.pick_pirate_hull()).set_position(game.player->position() + Vec3(60 + 20 * i, 5, -50));
-        game.dps_meter->set_enabled(true);
-        game.tactical->set_enabled(true);
+        Hud::instance->dps_meter->set_enabled(true);
+        Hud::instance->tactical->set_enabled(true);
         in.hud().window<CombatLogWindow>().open();
         game.cam_rig->set_distance(160);
         game.cam_rig->pitch = 0.6;
@@ -30,8 +31,8 @@ static void draw_fight(Gallery& gallery) {
         game.toggle_module(0);
         game.player->invulnerable = false;
         in.save(strf("fight_%s", name), 7);
-        game.tactical->set_enabled(false);
-        game.dps_meter->set_enabled(false);
+        Hud::instance->tactical->set_enabled(false);
+        Hud::instance->dps_meter->set_enabled(false);
     }
 }
 

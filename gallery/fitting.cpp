@@ -3,6 +3,7 @@
 #include "engine/ui/view.h"
 #include "gallery/in_game.h"
 #include "game/fleet/flights.h"
+#include "screen/hud/hud.h"
 #include "screen/windows/fitting_window.h"
 #include "screen/windows/station_panel.h"
 
@@ -17,7 +18,7 @@ static void draw_fitting(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        game.hud->window<StationPanel>().close();
+        Hud::instance->window<StationPanel>().close();
         game.credits = 5000;
         fly(game, "wren", {"pulse_laser_1", "miner_1", "afterburner_1", "", "armor_plate_1"});
         auto& screen = in.hud().window<FittingWindow>();

@@ -8,7 +8,7 @@
 #include "game/fleet/alt_ship.h"
 #include "game/fleet/multibox.h"
 #include "game/fleet/pilot_files.h"
-#include "game/fleet/pilot_menus.h"
+#include "screen/hud/pilot_menus.h"
 #include "screen/windows/add_pilot_window.h"
 #include "screen/windows/fleet_window.h"
 #include "sim/ship.h"

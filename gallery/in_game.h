@@ -7,7 +7,9 @@
 #include "game/core/game.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/controls.h"
-#include "tests/game/begin.h"
+#include "screen/whole_game.h"
+#include "tests/game/fly.h"
+#include "tests/screen/begin.h"
 
 namespace kt {
 
@@ -18,7 +20,7 @@ struct InGame {
         if (Node* stage = gallery.app.view().find("stage")) stage->remove(); // its lights would shine on
         gallery.app.view().root().remove_children();
         if (!Controls::instance) gallery.app.services().add<Controls>();
-        gallery.app.tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        gallery.app.tree().change_scene([] { return whole_game(); });
         gallery.run(0.1);
         begin(game());
         gallery.run(0.5);
@@ -29,7 +31,7 @@ struct InGame {
     InGame(const InGame&) = delete;
 
     SpaceGame& game() const { return *SpaceGame::instance; }
-    Hud& hud() const { return *game().hud; }
+    Hud& hud() const { return *Hud::instance; }
     void save(std::string_view name, double seconds = 0.7) const { // after this time
         gallery.run(seconds);
         gallery.save(name);

@@ -5,7 +5,7 @@
 #include "gallery/in_game.h"
 #include "game/core/camera_rig.h"
 #include "game/raids/raids.h"
-#include "tests/game/begin_raids.h"
+#include "tests/game/raids/begin_raids.h"
 
 namespace kt {
 

@@ -1,6 +1,8 @@
 #include "game/missions/missions.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "screen/dev/dev_console.h"
+#include "screen/dev/dev_entries.h"
 #include "screen/windows/mission_window.h"
 #include "sim/ship.h"
 
@@ -22,7 +24,7 @@ static void draw_missions(Gallery& gallery) {
         Clock::advance(1800);
         in.save(strf("missions_%s", name));
         const int fight = missions.active.front().uid;
-        missions.dev_teleport(fight);
+        teleport_to_fight(*in.hud().console, game, fight);
         game.player->invulnerable = true;
         in.save(strf("missions_in_space_%s", name), 2);
     }

@@ -1,4 +1,4 @@
-#include "tests/game/phone.h"
+#include "tests/screen/phone/phone.h"
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
@@ -14,8 +14,10 @@
 #include "screen/phone/phone_shell.h"
 #include "screen/phone/phone_windows.h"
 #include "screen/station/station_interior.h"
+#include "screen/windows/first_screens.h"
 #include "screen/windows/info_page.h"
-#include "tests/game/begin.h"
+#include "tests/game/fly.h"
+#include "tests/screen/begin.h"
 
 namespace kt {
 
@@ -49,7 +51,7 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     shell.sheets->close();
     const auto toggle_panels = [&] {
         for (const std::string_view panel : {"info", "selected", "zoom"}) shell.toggle_panel(panel);
-        run_key_action(game, "dps");
+        run_key_action(*Hud::instance, "dps");
     };
     toggle_panels();
     save("panels");
@@ -58,14 +60,14 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     save("bigger");
     shell.set_ui_scale(scale);
     toggle_panels();
-    game.hud->show_context(game.selected, Vec2(300, 500));
+    Hud::instance->show_context(game.selected, Vec2(300, 500));
     save("menu");
     shell.go_back();
     game.player->shield = 0, game.player->armor = game.player->max_armor * 0.1;
     game.player->hull = game.player->max_hull * 0.3;
-    game.hud->window_bar->toggle_collapsed();
+    Hud::instance->window_bar->toggle_collapsed();
     save("dying", 0.1);
-    game.hud->window_bar->toggle_collapsed();
+    Hud::instance->window_bar->toggle_collapsed();
 
     game.credits = 1'000'000;
     game.raids->enter("brood");
@@ -84,17 +86,17 @@ void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     };
     if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
     save("docked");
-    for (const WindowBarEntry& entry : game.hud->window_bar->_entries()) {
+    for (const WindowBarEntry& entry : Hud::instance->window_bar->_entries()) {
         if (entry.row->stays) continue;
-        game.hud->toggle_window(*entry.row);
+        Hud::instance->toggle_window(*entry.row);
         save(replaced(to_lower(entry.name), " ", "_"));
     }
-    game.hud->info_page().show_item("pulse_laser_1");
+    Hud::instance->info_page().show_item("pulse_laser_1");
     save("info");
-    game.open_character_select();
+    open_character_select(*Hud::instance);
     save("characters");
     begin(game);
-    game.open_pilot_creator();
+    open_pilot_screen(*Hud::instance);
     save("creator");
 }
 
@@ -105,16 +107,16 @@ void draw_walk(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         gallery.save(strf("phone_%s_%s", what, name));
     };
     if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
-    game.hud->open_service("Market");
+    Hud::instance->open_service("Market");
     gallery.run(0.3);
-    game.interior->waypoint_to("module", "miner_1");
+    Hud::instance->interior->waypoint_to("module", "miner_1");
     save("waypoint", 0.3);
     shell.windows->close_all();
-    game.interior->enter();
+    Hud::instance->interior->enter();
     save("walk", 0.6);
-    game.interior->look({2, 0});
+    Hud::instance->interior->look({2, 0});
     save("walk_turned", 0.6);
-    game.interior->leave();
+    Hud::instance->interior->leave();
 }
 
 void draw_phone(Gallery& gallery) {

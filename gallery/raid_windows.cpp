@@ -6,7 +6,7 @@
 #include "screen/hud/screen_fit.h"
 #include "screen/pad/gamepad.h"
 #include "screen/windows/raids_window.h"
-#include "tests/game/begin_raids.h"
+#include "tests/game/raids/begin_raids.h"
 
 namespace kt {
 

@@ -66,7 +66,7 @@ void hold(const InGame& in, Key key, double seconds) {
 void draw_steps(Gallery& gallery) {
     for (const auto& [width, height, size] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
-        StationInterior& walk = *in.game().interior;
+        StationInterior& walk = *in.hud().interior;
         const auto save = [&](std::string_view name) { in.save(strf("walk_%s_%s", name, size)); };
         walk.enter();
         save("first_look");

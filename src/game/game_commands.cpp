@@ -1,10 +1,8 @@
 #include "engine/base/text.h"
 #include "game/core/game.h"
+#include "game/core/module_orders.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/module_orders.h"
-#include "screen/windows/probe_scanner.h"
 #include "sim/ship.h"
 
 // What the player orders the ship to do in space. Orders that come while docked or busy are ignored without a message.
@@ -118,7 +116,7 @@ std::string SpaceGame::switch_module(int slot) {
 void SpaceGame::toggle_module(int slot) {
     if (!can_command()) return;
     const bool fits = slot >= 0 && slot < static_cast<int>(player->modules.size());
-    if (fits && player->modules[slot].kind == ModuleKind::LAUNCHER) return hud->window<ProbeScanner>().toggle();
+    if (fits && player->modules[slot].kind == ModuleKind::LAUNCHER) return events.probes_wanted();
     refused(switch_module(slot));
 }
 

@@ -4,7 +4,6 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/multibox.h"
 #include "game/people/capsuleers.h"
-#include "screen/hud/hud.h"
 #include "sim/effects.h"
 #include "sim/ship.h"
 
@@ -13,7 +12,11 @@ namespace kt {
 
 Ship* SpaceGame::player_ship() const { return player; }
 
-void SpaceGame::msg(std::string_view text, const Color& color) { hud->msg(text, color); }
+void SpaceGame::msg(std::string_view text, const Color& color) { events.said(text, color); }
+
+Tween SpaceGame::cover(double opacity, double seconds) {
+    return events.cover ? events.cover(opacity, seconds) : tween().wait(seconds);
+}
 
 void SpaceGame::on_player_warp(bool started) {
     cam_rig->warp_fx = started ? 1 : 0;

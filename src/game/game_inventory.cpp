@@ -5,7 +5,6 @@
 #include "game/fleet/drones.h"
 #include "game/industry/industry.h"
 #include "game/sites/places.h"
-#include "screen/hud/hud.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
 
@@ -123,7 +122,7 @@ void SpaceGame::_inventory_changed() {
         return;
     }
     _store_active();
-    hud->refresh_inventory();
+    events.goods_changed();
     if (docked) _station_changed();
 }
 

@@ -6,7 +6,6 @@
 #include "game/people/capsuleers.h"
 #include "game/sites/places.h"
 #include "game/sites/site_data.h"
-#include "screen/hud/hud.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
 
@@ -31,7 +30,7 @@ void SpaceGame::loot(SpaceObject& wreck) {
                 GameData::rarity_color(id));
     }
     left.erase_if([](const auto& item) { return item.second <= 0; });
-    hud->refresh_inventory();
+    events.goods_changed();
     if (got.empty())
         msg("Nothing looted (cargo full?)", MsgColor::WARNING);
     else
@@ -98,10 +97,10 @@ Task SpaceGame::_player_destroyed() {
         cam_rig->target = nullptr;
         msg("Your ship has been destroyed!", {1.0, 0.3, 0.25});
         co_await seconds(2.5);
-        co_await hud->fade(1, 0.6);
+        co_await cover(1, 0.6);
         _wake_up(lost_ship);
     }
-    co_await hud->fade(0, 0.8);
+    co_await cover(0, 0.8);
 }
 
 void SpaceGame::_wake_up(int lost_ship) {

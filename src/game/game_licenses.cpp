@@ -1,7 +1,6 @@
 #include "engine/base/text.h"
 #include "game/core/game.h"
 #include "game/core/refusals.h"
-#include "screen/hud/hud.h"
 
 // Ship licences: which hulls the player may buy and fly.
 namespace kt {
@@ -32,7 +31,7 @@ void SpaceGame::grant_license(std::string_view key, std::string_view why) {
     msg(strf("%s%s - you can now buy and fly those hulls", capitalized(GameData::license_name(key)),
              why.empty() ? " acquired" : strf(" earned %s", why)),
         MsgColor::GAIN);
-    if (docked) hud->refresh_station();
+    if (docked) events.station_changed();
 }
 
 void SpaceGame::earn_license(long long amount, std::string_view why) {
@@ -52,7 +51,7 @@ void SpaceGame::unlock_all_licenses() {
     for (const ShipLineDef& line : GameData::SHIP_LINES)
         for (int column = 1; column < static_cast<int>(std::size(GameData::LICENSE_SIZES)); ++column)
             licenses.insert(GameData::license_key(line.id, column));
-    if (docked) hud->refresh_station();
+    if (docked) events.station_changed();
 }
 
 } // namespace kt

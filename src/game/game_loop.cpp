@@ -4,7 +4,6 @@
 #include "game/core/game.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
-#include "screen/hud/hud.h"
 #include "sim/ship.h"
 #include "sim/space_sky.h"
 

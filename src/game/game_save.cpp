@@ -4,7 +4,6 @@
 #include "engine/base/counted.h"
 #include "engine/base/files.h"
 #include "engine/base/text.h"
-#include "engine/ui/dialog.h"
 #include "game/core/characters.h"
 #include "game/core/game.h"
 #include "game/core/jump_drive.h"
@@ -21,7 +20,6 @@
 #include "game/sites/site_manager.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
-#include "screen/hud/hud.h"
 
 // One file holds a character's whole game. It is written anew each time, beside the last one, and only then takes its
 // place; the last one stays as a way back. What can't be read is kept for the player, never overwritten.
@@ -131,20 +129,6 @@ std::string SpaceGame::quit_question() {
     const auto minutes = to_int64(unsaved / 60);
     return strf("You are in space: what happened since your last save, %s ago, will be lost.",
                 minutes > 0 ? counted(minutes, "minute") : "less than a minute");
-}
-
-// A second request ends the program without an answer.
-void SpaceGame::_ask_to_quit() {
-    static constexpr const char* NAME = "QuitDialog";
-    const std::string question = hud->find(NAME) ? "" : quit_question();
-    if (question.empty()) return App::instance()->quit();
-    auto& dialog = hud->add<Dialog>("Quit the game", question);
-    dialog.name = NAME;
-    dialog.ok_button().set_text("Quit");
-    dialog.cancel_button().set_text("Stay");
-    dialog.starts_at_cancel = true;
-    dialog.confirmed.connect(&dialog, [] { App::instance()->quit(); });
-    dialog.open();
 }
 
 // ---- reading

@@ -6,7 +6,6 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "game/fleet/multibox.h"
-#include "screen/hud/hud.h"
 #include "sim/ship.h"
 
 // The player's ships: where they are, who sits in which, and what is fitted in the flown one.
@@ -190,7 +189,7 @@ void SpaceGame::create_player_ship() {
     ship.died.connect(this, [this](Ship& dead, Ship* killer) { on_ship_died(dead, killer); });
     player = ship;
     _watch_ship();
-    hud->rebuild_modules();
+    events.ship_changed();
 }
 
 void SpaceGame::_watch_ship() {

@@ -2,7 +2,6 @@
 
 #include "engine/app.h"
 #include "engine/base/clock.h"
-#include "engine/ui/rich_text.h"
 #include "game/core/camera_rig.h"
 #include "game/core/characters.h"
 #include "game/core/game.h"
@@ -19,18 +18,6 @@
 #include "game/sites/site_manager.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
-#include "screen/dev/autotest.h"
-#include "screen/dev/dev_console.h"
-#include "screen/hud/combat_log.h"
-#include "screen/hud/dps_meter.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/tactical_overlay.h"
-#include "screen/pad/gamepad.h"
-#include "screen/pad/pad_help.h"
-#include "screen/station/station_interior.h"
-#include "screen/windows/character_select.h"
-#include "screen/windows/handbook.h"
-#include "screen/windows/pilot_screen.h"
 #include "sim/ship.h"
 #include "sim/space_sky.h"
 
@@ -42,7 +29,6 @@ SpaceGame::SpaceGame() : _writer(std::make_unique<SaveWriter>()) {
     instance = this;
     name = "SpaceGame";
     set_updating();
-    listen(InputStage::GAME);
 }
 
 SpaceGame::~SpaceGame() {
@@ -50,27 +36,17 @@ SpaceGame::~SpaceGame() {
 }
 
 void SpaceGame::ready() {
-    App& app = *App::instance();
-    const bool by_script = app.has_argument("--autotest");
-    app.close_asked.connect(this, [this] { _ask_to_quit(); });
-    over = by_script; // a tour never writes to a save that a player made
+    over = App::instance()->has_argument("--autotest"); // a tour never writes to a save that a player made
     dice().seed(static_cast<uint64_t>(Clock::unix_time() * 1000));
     _build_scene();
     _add_managers();
+    events.built();
 
     char_id = Characters::active_id();
     const bool loaded = _begin();
     finish_saving(); // nobody plays yet who would have to wait
-    hud->pilot_changed();
-
-    if (pilot_pending && (!by_script || app.has_argument("--charcreate"))) {
-        open_pilot_creator();
-    } else if (auto* screen = Characters::show_at_start(*this) ? open_character_select() : nullptr) {
-        screen->finished.connect(this, [this] { _welcome(false); });
-    } else {
-        _welcome(!loaded && !by_script);
-    }
-    if (by_script) add<Autotest>(*this);
+    events.pilot_changed();
+    events.begun(loaded);
 }
 
 bool SpaceGame::_begin() {
@@ -104,23 +80,13 @@ void SpaceGame::_build_scene() {
         if (_space_frame >= 0 && node.in_group("space")) _drop_space_cache();
     });
     cam_rig = &add<CameraRig>();
-
-    auto made = std::make_unique<Hud>();
-    made->game = this;
-    hud = made.get();
-    add_node(std::move(made));
 }
 
 void SpaceGame::_add_managers() {
     sites = &add<SiteManager>(*this);
-    dev_console = &add<DevConsole>(*this);
     capsuleers = &add<Capsuleers>(*this);
     flights = &add<Flights>(*this);
     drones = &add<Drones>(*this);
-    tactical = &add<TacticalOverlay>(*this);
-    dps_meter = &add<DPSMeter>(*this);
-    combat_log = &add<CombatLog>(*this);
-    interior = &add<StationInterior>(*this);
     missions = &add<Missions>(*this);
     poi = &add<Poi>(*this);
     orders = &add<Orders>(*this);
@@ -160,41 +126,6 @@ void SpaceGame::_place_at_start() {
     if (place) player->set_position(beside(*place));
 }
 
-// The first screens have shown what the player plays with.
-void SpaceGame::_welcome(bool first_time) {
-    const char* help = hud->on_phone     ? "More > Help has the handbook"
-                       : Gamepad::active ? "{@gp_menu} Windows > Help has the handbook"
-                                         : "Press {@help} for the handbook";
-    msg(strf("Welcome to the Kestrune, %s. %s.", pilot.name.empty() ? "pilot" : RichText::escape(pilot.name), help),
-        MsgColor::INFO);
-    if (!first_time) return;
-    if (Gamepad::active)
-        hud->window<PadHelp>().open();
-    else
-        hud->window<Handbook>().open();
-}
-
-CharacterSelect* SpaceGame::open_character_select() {
-    if (auto* open = hud->find("CharacterSelect")) return open->as<CharacterSelect>();
-    if (busy()) return nullptr; // a switch would undo a death
-    auto& screen = hud->add<CharacterSelect>(*this);
-    const bool was_paused = std::exchange(tree()->paused, true);
-    screen.finished.connect(this, [this, was_paused] { tree()->paused = was_paused; });
-    return &screen;
-}
-
-PilotScreen* SpaceGame::open_pilot_creator(bool editing, std::function<void(const PilotRecord&)> done) {
-    const bool is_new = !editing && !done;
-    auto& screen = hud->add<PilotScreen>(*this, editing, std::move(done));
-    if (!is_new) return &screen;
-    tree()->paused = true;
-    screen.finished.connect(this, [this] {
-        tree()->paused = false;
-        _welcome(true);
-    });
-    return &screen;
-}
-
 bool SpaceGame::played() const {
     const bool owns_what_it_began_with = ships.size() == 1 && fitting == PilotCreator::STARTER_FIT &&
                                          hangar() == PilotCreator::BASE_HANGAR && cargo_ore.empty() &&
@@ -224,8 +155,8 @@ void SpaceGame::apply_origin(std::string_view id) {
 }
 
 void SpaceGame::pilot_changed() {
-    hud->pilot_changed();
-    capsuleers->refresh_local();
+    events.pilot_changed();
+    capsuleers->local_changed();
     save_game();
 }
 

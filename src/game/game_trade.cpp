@@ -3,7 +3,6 @@
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/trade/stock.h"
-#include "screen/hud/hud.h"
 #include "sim/ship.h"
 
 // What the player does at a station: buy, sell, fit, repair, and choose charges. Every refusal leaves all as it was.
@@ -15,7 +14,7 @@ void SpaceGame::_station_changed() {
         return;
     }
     _store_active();
-    hud->refresh_station();
+    events.station_changed();
     save_game();
 }
 
@@ -155,7 +154,7 @@ void SpaceGame::load_ammo(std::string_view id) {
     if (!charge) return;
     ammo_pref[std::string(text_of(charge->wtype))] = id;
     msg(strf("%s loaded", charge->name));
-    hud->rebuild_modules();
+    events.ship_changed();
 }
 
 AmmoRef SpaceGame::ammo_for(WeaponType type) {
@@ -192,7 +191,7 @@ std::string SpaceGame::ammo_ashore(WeaponType type) const {
 
 void SpaceGame::_refit() {
     if (player) player->set_fit(fitting);
-    hud->rebuild_modules();
+    events.ship_changed();
     _station_changed();
 }
 

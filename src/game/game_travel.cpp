@@ -7,7 +7,6 @@
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/multibox.h"
-#include "screen/hud/hud.h"
 #include "sim/ship.h"
 
 // Docking, undocking, and the ways to another system.
@@ -45,7 +44,7 @@ void SpaceGame::_show_dock(SpaceObject& station) {
     _fetch_stranded();
     cam_rig->target = station;
     cam_rig->set_distance(DOCKED_VIEW);
-    hud->show_station(true);
+    events.docked(true);
 }
 
 void SpaceGame::stay_docked(SpaceObject& station) {
@@ -99,7 +98,7 @@ void SpaceGame::_into_space() {
     docked_station = nullptr;
     player->set_visible(true);
     _watch_ship();
-    hud->show_station(false);
+    events.docked(false);
 }
 
 void SpaceGame::undock() {
@@ -142,10 +141,10 @@ Task SpaceGame::change_system(std::string system, std::string via) {
     const BusyClaim claim(*this);
     const bool by_gate = via == "gate";
     msg(strf(by_gate ? "Jumping to %s..." : "Jump drive engaged: %s...", system), MsgColor::INFO);
-    co_await hud->fade(1, 0.45);
+    co_await cover(1, 0.45);
     const bool jumps = ok(player); // it may have been destroyed meanwhile
     if (jumps) _arrive(system, by_gate);
-    co_await hud->fade(0, 0.7);
+    co_await cover(0, 0.7);
     if (!jumps) co_return;
 
     msg(strf("Entered %s (security %.1f)", current_system, sys_sec()), GameData::sec_color(sys_sec()));

@@ -14,6 +14,7 @@
 #include "screen/keys/controls.h"
 #include "screen/pad/gamepad.h"
 #include "screen/phone/phone_shell.h"
+#include "screen/whole_game.h"
 
 namespace kt {
 
@@ -56,7 +57,7 @@ static int run(App::Options options) {
     app.services().add<Controls>();
     app.tree().change_scene([]() -> std::unique_ptr<Node> {
         if (PhoneShell::wanted()) return std::make_unique<PhoneShell>();
-        return std::make_unique<SpaceGame>();
+        return whole_game();
     });
     return app.run();
 }

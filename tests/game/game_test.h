@@ -6,18 +6,13 @@
 #include "engine/app.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/scene/actions.h"
 #include "engine/scene/tree.h"
-#include "engine/ui/popup_menu.h"
-#include "engine/ui/view.h"
 #include "game/core/characters.h"
 #include "game/core/game.h"
 #include "game/people/capsuleers.h"
-#include "screen/hud/hud.h"
-#include "screen/keys/controls.h"
-#include "screen/pad/gamepad.h"
 #include "tests/engine/base/temp_folder.h"
-#include "tests/engine/ui/hands.h"
-#include "tests/game/begin.h"
+#include "tests/game/fly.h"
 
 namespace kt {
 
@@ -27,11 +22,18 @@ using testing::StartsWith;
 
 constexpr double minutes(double count) { return count * 60; }
 
-// A whole game without a window, in a user folder of its own, as it is on a first start: docked in Halcyon in a new
-// ship. Its date and its dice are always the same, and time passes only through the words below.
-class GameTest : public testing::Test, protected Hands {
+// What stands around a tested game: nothing, for one that nobody looks at.
+struct Around {
+    void (*add_services)(App& app) = [](App&) {};
+    std::unique_ptr<SpaceGame> (*make_game)() = [] { return std::make_unique<SpaceGame>(); };
+    void (*begin)(SpaceGame& game) = [](SpaceGame&) {}; // past what asks who plays
+};
+
+// A game in a user folder of its own, as it is on a first start: docked in Halcyon in a new ship. Its date and its dice
+// are always the same, and time passes only through the words below.
+class GameTest : public testing::Test {
 protected:
-    GameTest() {
+    explicit GameTest(const Around& around = {}) : _around(around) {
         Clock::take_over(1.8e9);
         start();
     }
@@ -43,7 +45,6 @@ protected:
     // ---- the program
     SpaceGame& game() { return *SpaceGame::instance; }
     Ship& ship() { return *game().player; }
-    Hud& hud() { return *game().hud; }
     App& app() { return *_app; }
 
     // Ends the program as a closed window does: nothing more is saved.
@@ -54,19 +55,19 @@ protected:
         GameData::ore_market.clear();
     }
     bool strangers = false; // other pilots live in this galaxy
-    bool begins = true; // past the screens that ask who plays
+    bool begins = true; // past what asks who plays
     void start(std::vector<std::string> arguments = {}) {
         _messages.clear();
         _app.emplace(App::Options{.mode = App::Mode::HEADLESS, .arguments = std::move(arguments)});
-        _app->services().add<Gamepad>();
-        _app->services().add<Controls>();
+        _around.add_services(*_app);
         _app->tree().node_entered.connect(&_app->services(), [this](Node& node) {
-            if (auto* hud = node.as<Hud>())
-                hud->said.connect(hud, [this](std::string_view text, const Color&) { _messages.emplace_back(text); });
+            if (auto* game = node.as<SpaceGame>())
+                game->events.said.connect(
+                    game, [this](std::string_view text, const Color&) { _messages.emplace_back(text); });
         });
-        _app->tree().change_scene([] { return std::make_unique<SpaceGame>(); });
+        _app->tree().change_scene(_around.make_game);
         step(); // at whose end the game starts
-        if (begins) begin(game());
+        if (begins) _around.begin(game());
         if (!strangers) {
             game().capsuleers->clear();
             if (!game().played()) GameData::ore_market.clear();
@@ -100,36 +101,6 @@ protected:
         return std::ranges::any_of(_messages, [&](const auto& text) { return text.starts_with(beginning); });
     }
     void forget_messages() { _messages.clear(); }
-
-    // ---- the screen, once it has followed what happened
-    bool shows(std::string_view text) {
-        run_for(0.5);
-        return app().view().shows_text(text);
-    }
-    // Where the first text reads like that, or else begins like that; `within` a control only what can be clicked there.
-    Vec2 place_of(std::string_view text, const Control* within = nullptr) {
-        run_for(0.5);
-        Vec2 place{};
-        int best = 0;
-        for (const auto& shown : app().view().texts()) {
-            const std::string read = trimmed(shown.text);
-            const int fits = shown.text == text ? 3 : read == text ? 2 : read.starts_with(text) ? 1 : 0;
-            const Vec2 at = shown.at + Vec2(3, -3);
-            const Control* there = fits > best && within ? app().view().control_at(at) : nullptr;
-            if (fits <= best || (within && !(there && there->is_inside(*within)))) continue;
-            best = fits;
-            place = at;
-        }
-        if (!best) throw std::runtime_error(strf("%s isn't to be seen", text));
-        return place;
-    }
-    // Whether the open menu has an entry that begins like that.
-    bool offers(std::string_view entry) { return _find_entry(entry) >= 0; }
-    void choose(std::string_view entry) {
-        const int item = _find_entry(entry);
-        if (item < 0) throw std::runtime_error(strf("the menu doesn't offer %s", entry));
-        click(hud().context_menu->position() + hud().context_menu->item_rect(item).center());
-    }
 
     // ---- space; kinds by their words: "asteroid", "station", "gate"
     SpaceObject& nearest(std::string_view kind) {
@@ -184,18 +155,7 @@ protected:
 private:
     static constexpr double FRAME = 1.0 / 30;
 
-    int _find_entry(std::string_view beginning) {
-        const PopupMenu& menu = *hud().context_menu;
-        for (int i = 0; menu.visible() && i < menu.item_count(); ++i)
-            if (!menu.is_separator(i) && menu.item_text(i).starts_with(beginning)) return i;
-        return -1;
-    }
-    void send(const InputEvent& event) override {
-        _app->send(event);
-        step();
-    }
-    void pause(double seconds) override { run_for(std::max(seconds, FRAME)); }
-
+    Around _around;
     TempFolder _folder;
     std::optional<App> _app;
     std::vector<std::string> _messages;

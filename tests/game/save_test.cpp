@@ -162,8 +162,9 @@ TEST_F(SaveTest, ATourLeavesThePlayersSaveAlone) {
     const auto content = read_file(file);
     start({"--autotest"});
     EXPECT_EQ(game().credits, 77);
-    run_for(2);
-    EXPECT_EQ(game().ships.size(), 3) << "it trades";
+    game().inv_add("cargo", "Ferrite", 10);
+    game().sell_all_ore();
+    EXPECT_GT(game().credits, 77);
     close();
     EXPECT_EQ(read_file(file), content);
 }

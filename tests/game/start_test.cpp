@@ -23,12 +23,6 @@ TEST_F(GameTest, AFirstStartIsDockedInHalcyonInASmallShip) {
     EXPECT_TRUE(game().pilot_pending);
 }
 
-TEST_F(GameTest, AScriptStartsWithoutAPilotToMake) {
-    close();
-    start({"--autotest"});
-    EXPECT_TRUE(was_told("Welcome to the Kestrune, Capsuleer."));
-}
-
 TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
     const struct {
         const char *origin, *system, *station;

@@ -101,6 +101,11 @@ TEST_F(GameTest, AGateLeadsToTheGateBack) {
     SpaceGame& g = game();
     visit("Aster");
     SpaceObject& gate = *g.find_gate_to("Calder");
+    std::vector<double> covers;
+    g.events.cover = [&](double opacity, double seconds) {
+        covers.push_back(opacity);
+        return g.tween().wait(seconds);
+    };
     put_near(gate, 100);
     forget_messages();
     g.do_jump(gate);
@@ -109,10 +114,9 @@ TEST_F(GameTest, AGateLeadsToTheGateBack) {
     g.cmd_approach(&gate);
     g.undock();
     EXPECT_TRUE(run_until([&] { return g.current_system == "Calder"; }, 0.6));
-    EXPECT_EQ(g.hud->fade_rect->color().a, 1) << "it is dark while the world changes";
     run_for(1);
     EXPECT_FALSE(g.busy());
-    EXPECT_EQ(g.hud->fade_rect->color().a, 0);
+    EXPECT_THAT(covers, testing::ElementsAre(1, 0)) << "nobody sees the world change";
     EXPECT_NEAR(ship().surface_distance_to(*g.find_gate_to("Aster")), 150 - ship().radius, 1);
     EXPECT_THAT(messages(), testing::ElementsAre("Jumping to Calder...", "Entered Calder (security 0.5)"));
 

@@ -11,6 +11,7 @@
 #include "data/data.h"
 #include "engine/base/random.h"
 #include "engine/scene/task.h"
+#include "game/core/events.h"
 #include "game/core/message_colors.h"
 #include "game/core/records.h"
 #include "sim/host.h"
@@ -20,33 +21,25 @@ namespace kt {
 
 class CameraRig;
 class Capsuleers;
-class CharacterSelect;
-class CombatLog;
-class DevConsole;
-class DPSMeter;
 class Drones;
 class Flights;
-class Hud;
 class JumpDrive;
 class Missions;
 class Multibox;
 enum class Nav : uint8_t;
 class Orders;
 class Particles;
-class PilotScreen;
 class Poi;
 class Raids;
 class SaveWriter;
 class Ship;
 class SiteManager;
 class SpaceSky;
-class StationInterior;
 class Stock;
-class TacticalOverlay;
 
 // The root of a running game: the player's whole state, the star system around them, and every command they can give.
 // Exactly one exists at a time. Its parts by theme: game_start, game_system, game_pirates, game_ships, game_licenses,
-// game_inventory, game_loop, game_commands, game_travel, game_kills, game_trade, game_input, game_save, game_host. Rules
+// game_inventory, game_loop, game_commands, game_travel, game_kills, game_trade, game_save, game_host. Rules
 // that a window asks, too, stand beside it: `refusals.h` says what the player may not do now, and why.
 class SpaceGame : public Node, public SimHost {
 public:
@@ -59,22 +52,18 @@ public:
     static constexpr double DOCKED_VIEW = 650; // from the camera to the station
     static constexpr int WALLET_LOG_MAX = 300;
 
+    GameEvents events;
+
     // ---- the scene
     Node3D* world = nullptr; // parent of everything in space
     Ref<Ship> player;
     Ref<SpaceObject> star_node;
     SpaceSky* sky = nullptr;
     CameraRig* cam_rig = nullptr;
-    Hud* hud = nullptr;
     SiteManager* sites = nullptr;
-    DevConsole* dev_console = nullptr;
     Capsuleers* capsuleers = nullptr;
     Flights* flights = nullptr;
     Drones* drones = nullptr;
-    TacticalOverlay* tactical = nullptr;
-    DPSMeter* dps_meter = nullptr;
-    CombatLog* combat_log = nullptr;
-    StationInterior* interior = nullptr;
     Missions* missions = nullptr;
     Poi* poi = nullptr;
     Orders* orders = nullptr;
@@ -153,9 +142,6 @@ public:
     };
 
     // ---- start (game_start.cpp)
-    CharacterSelect* open_character_select(); // or the one that is open; null while the game is busy
-    // With `done` the chosen record goes there and nothing here changes; an empty name means none was made.
-    PilotScreen* open_pilot_creator(bool editing = false, std::function<void(const PilotRecord&)> done = {});
     bool played() const; // whether anything has happened since the game was new
     // The start of a new pilot. A game that was already played only stops waiting for its pilot: what is owned stays.
     void apply_origin(std::string_view origin);
@@ -333,6 +319,9 @@ public:
     bool load_game(); // false leaves everything as it was
     std::string quit_question(); // what the player loses when the program ends now; "" when all is saved
 
+    // Covers the view while something happens that nobody should see; `co_await` waits for its end.
+    Tween cover(double opacity, double seconds);
+
     // ---- refusals (refusals.cpp)
     // Tells the player why not. False, and nothing to tell, when the text is empty.
     bool refused(std::string_view why);
@@ -353,14 +342,12 @@ public:
 protected:
     void ready() override;
     void update(double delta) override;
-    void input(InputEvent& event, InputStage stage) override;
 
 private:
     bool _begin(); // false when it is a new game
     void _build_scene();
     void _add_managers();
     void _new_game();
-    void _welcome(bool first_time);
     void _place_at_start();
     void _face_space();
     ShipInstance& _add_starter_ship(const LocKey& loc);
@@ -389,7 +376,6 @@ private:
 
     void _end_action();
     void _report_save();
-    void _ask_to_quit();
     bool _find_save(Json& save); // false when there is none to load
     void _load_ships(const Json& save);
     void _load_licenses(const Json& save);
@@ -403,12 +389,6 @@ private:
     Task _player_destroyed();
     void _arrive(const std::string& system, bool by_gate);
     void _wake_up(int lost_ship); // at home, insured, in a new ship
-
-    void _on_button(InputEvent& event);
-    void _on_motion(const InputEvent& event);
-    void _on_left_click(const Vec2& at, bool ctrl);
-    void _on_double_click(const Vec2& at);
-    bool _on_key(const InputEvent& event);
 
     int _busy = 0;
     int _actions = 0; // claims held
@@ -424,9 +404,6 @@ private:
     std::vector<SpaceObject*> _space;
     std::vector<std::vector<SpaceObject*>> _walked; // dropped in this frame, but somebody may still walk them
     int64_t _space_frame = -1;
-
-    Vec2 _press_pos{0};
-    bool _left_down = false, _right_down = false, _dragged = false;
 };
 
 } // namespace kt

@@ -6,7 +6,6 @@
 #include "game/fleet/drone.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flights.h"
-#include "screen/hud/hud.h"
 
 // The bay of the flown ship, and the way out of it and back.
 namespace kt {
@@ -152,7 +151,7 @@ void Drones::changed() {
     call_later([this] {
         _stale = false;
         after_change();
-        game.hud->refresh_inventory();
+        game.events.goods_changed();
     });
 }
 

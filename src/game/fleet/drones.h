@@ -20,7 +20,7 @@ class SpaceObject;
 // The drones of the player's ship, in its bay and in space, and every order to them; the drones of all other ships, too.
 // What the player commands as a whole goes to the flight of a supercarrier first.
 //
-// Sources by theme: drones (the bay, launching and coming home), drones_orders, drones_npc, drones_menus.
+// Sources by theme: drones (the bay, launching and coming home), drones_orders, drones_npc.
 class Drones : public Manager {
 public:
     using List = std::vector<Ref<Drone>>;
@@ -73,13 +73,8 @@ public:
     void npc_mine(Ship& owner, SpaceObject& rock);
     void npc_recall(Ship& owner); // at once
 
-    // ---- windows and menus
-    void changed(); // drones, flight or bay have: all windows show it at the end of this frame
+    void changed(); // drones, flight or bay have: the player sees it at the end of this frame
     Signal<> after_change; // at that moment, once
-    void bay_menu(std::string_view drone);
-    void drone_menu(const std::vector<Ship*>& drones); // of one or several of the player's
-    void ship_menu_items(); // adds to the menu of the player's ship
-    void context_items(SpaceObject& object); // adds to the menu of an object in space
 
 protected:
     void update(double delta) override;

@@ -5,7 +5,6 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flights.h"
-#include "screen/pad/gamepad.h"
 #include "sim/asteroid.h"
 
 // What the player orders drones to do. The flight hears it first, and drones stay silent where it has spoken.
@@ -119,7 +118,7 @@ void Drones::smart_order() {
     if (!game.can_command()) return;
     if (live().empty() && game.flights->live().empty())
         return game.msg(strf("No drones in space. {@%s} launches everything in your drone bay.",
-                             Gamepad::active ? "gp_menu" : "drones_launch"),
+                             game.events.devices().pad ? "gp_menu" : "drones_launch"),
                         MsgColor::WARNING);
     SpaceObject* target = _order_target();
     if (target && target->as<Asteroid>() && !(has_kind(DroneRole::COMBAT) && _enemy_meant(target)))

@@ -11,7 +11,6 @@
 namespace kt {
 
 struct FlightEntry;
-class InfoPage;
 class Ship;
 struct ShipInstance;
 class SpaceObject;
@@ -20,7 +19,7 @@ class Wingman;
 // The flight of a supercarrier: whole frigates with their own fits, that ride in its hangar and fight beside it. They stay
 // in their slots while they are out. Slots count from 0, and all are those of the flown ship.
 //
-// Sources by theme: flights_hangar (loading, unloading, repairs), flights (in space), flights_menus.
+// Sources by theme: flights_hangar (loading, unloading, repairs), flights (in space).
 class Flights : public Manager {
 public:
     using List = std::vector<Ref<Wingman>>;
@@ -70,14 +69,6 @@ public:
     void lose_all();
     void on_docked(Wingman& frigate);
     void on_lost(Wingman& frigate, bool destroyed);
-
-    // ---- menus and windows
-    void wing_menu(int slot);
-    void ship_menu_items(); // adds to the menu of the player's ship
-    void context_items(SpaceObject& object); // adds to the menu of an object in space
-    void open_fitting(int slot);
-    // The part of a hull's page on its flight hangar, with the frigates in it when there is a ship; none for most hulls.
-    void info_section(InfoPage& page, HullRef hull, const ShipInstance* ship = nullptr) const;
 
 protected:
     void update(double delta) override;

@@ -87,6 +87,7 @@ public:
     void switch_index(int place); // in the roster, from 0
     void switch_to(int id);
     std::string switch_refusal(int id) const; // "" when it may go ahead
+    Signal<> leaving; // the flown pilot is about to be another one
     Signal<int, int> switched; // from whom to whom
 
     // ---- who joins and who leaves (multibox_pilots.cpp)
@@ -96,8 +97,6 @@ public:
     // In a bought copy of the ship, or in a free one when that can't be had. The wallet's journal says `why`.
     AltRecord* add_with_ship(const PilotRecord& pilot, const FlightEntry& ship, std::string_view why);
     std::string copy_refusal(const FlightEntry& ship) const; // "" when a copy can be had
-    void new_pilot();
-    void clone_self();
     void import_pilot(const PilotRecord& pilot, const FlightEntry& ship);
     bool in_fleet(const PilotRecord& pilot) const;
     FlightEntry active_ship_spec() const; // the flown ship, launched drones included

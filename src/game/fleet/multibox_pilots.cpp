@@ -1,5 +1,4 @@
 #include "engine/base/text.h"
-#include "engine/ui/text_field.h"
 #include "game/core/figures.h"
 #include "game/core/game.h"
 #include "game/core/pilot_creator.h"
@@ -7,8 +6,6 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/multibox.h"
 #include "game/fleet/pilot_files.h"
-#include "screen/keys/controls.h"
-#include "screen/windows/pilot_screen.h"
 
 // Pilots join: new ones, clones, and pilots from files. Those who retire leave a file behind.
 namespace kt {
@@ -29,7 +26,7 @@ AltRecord* Multibox::add_pilot(const PilotRecord& record, const FlightEntry* cop
     pilot.ship = ship.uid;
     pilot.system = pilot.home_system = SpaceGame::loc_system(berth);
     pilot.station = pilot.home_station = SpaceGame::loc_station(berth);
-    const bool keys = Controls::instance->has_keys();
+    const bool keys = game.events.devices().keys;
     note(strf("%s joins your fleet, docked at %s in a %s.%s", pilot_name(pilot), pilot.station,
               SpaceGame::ship_label(ship), keys ? strf(" Fleet window: F9, switch pilots: Ctrl+1-%d.", count()) : ""));
     game._inventory_changed();
@@ -64,13 +61,6 @@ AltRecord* Multibox::add_with_ship(const PilotRecord& record, const FlightEntry&
     return add_pilot(record, &ship);
 }
 
-void Multibox::new_pilot() {
-    if (game.refused(join_refusal())) return;
-    game.open_pilot_creator(false, [this](const PilotRecord& made) {
-        if (!made.name.empty()) add_pilot(made);
-    });
-}
-
 FlightEntry Multibox::active_ship_spec() const {
     return {.type = game.ship_type, .fitting = game.fitting, .drones = game.drones->with_launched()};
 }
@@ -79,17 +69,6 @@ std::string Multibox::next_clone() const {
     std::vector<std::string> names{game.pilot.name};
     for (const auto& pilot : alts) names.push_back(pilot->pilot.name);
     return clone_name(name_of(active_id), names);
-}
-
-void Multibox::clone_self() {
-    if (game.refused(join_refusal())) return;
-    PilotScreen* screen = game.open_pilot_creator(false, [this, ship = active_ship_spec()](const PilotRecord& made) {
-        if (!made.name.empty()) add_with_ship(made, ship, "Clone");
-    });
-    screen->look = game.pilot.look;
-    if (PilotCreator::origin(game.pilot.origin)) screen->origin_id = game.pilot.origin;
-    screen->name_edit->set_text(next_clone());
-    screen->_refresh();
 }
 
 bool Multibox::in_fleet(const PilotRecord& record) const {

@@ -5,7 +5,6 @@
 #include "game/fleet/alt_ship.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/multibox.h"
-#include "screen/station/station_interior.h"
 
 // The player turns into another pilot.
 namespace kt {
@@ -61,7 +60,7 @@ void Multibox::switch_to(int id) {
     AltRecord& pilot = **found;
     std::rotate(found, found + 1, alts.end());
 
-    game.interior->leave(false);
+    leaving();
     game.drones->scoop_all("switching pilots");
     game._store_active();
     Quat heading{1, 0, 0, 0};

@@ -5,7 +5,6 @@
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
-#include "screen/dev/dev_console.h"
 #include "sim/ship.h"
 
 // The fights of combat missions: their beacons, and the forces that warp in when the player comes near.
@@ -92,17 +91,6 @@ void Missions::_clear_fight(int uid) {
     if (ok(over.beacon)) over.beacon->vanish();
     for (const Ref<Ship>& ship : over.force)
         if (ok(ship)) ship->remove_quietly();
-}
-
-void Missions::dev_teleport(int uid) {
-    const Mission* mission = _find(uid);
-    if (!mission || mission->type != MissionType::COMBAT) return;
-    game.undock();
-    if (game.current_system != mission->target_sys) game.dev_console->run("goto " + mission->target_sys);
-    const SpaceObject* beacon = beacon_of(uid);
-    if (!beacon || !ok(game.player)) return;
-    game._calm_ship();
-    game.player->set_position(beacon->position() + Vec3(ENGAGE_RANGE / 2, 0, 0));
 }
 
 } // namespace kt

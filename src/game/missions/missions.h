@@ -58,7 +58,6 @@ public:
     // ---- for developers
     void dev_finish(int uid); // what was asked for is done
     void dev_turn_in(int uid); // and paid
-    void dev_teleport(int uid); // to the beacon
 
     void on_enter_system(const std::string& system) override;
     Json to_save() const override;

@@ -7,10 +7,6 @@
 #include "game/people/capsuleers.h"
 #include "game/raids/raids.h"
 #include "game/sites/places.h"
-#include "screen/hud/combat_fx.h"
-#include "screen/hud/hud.h"
-#include "screen/windows/info_page.h"
-#include "screen/windows/local_list.h"
 #include "sim/mesh_gen.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"
@@ -28,7 +24,7 @@ void Capsuleers::on_enter_system(const std::string& system) {
         if (pilot->state == CapsuleerState::TRAVEL) spawn(*pilot, Entry::TRANSIT);
         if (pilot->state == CapsuleerState::WORK) spawn(*pilot, Entry::WORK);
     }
-    refresh_local();
+    local_changed();
 }
 
 SpaceObject* Capsuleers::random_object(std::initializer_list<ObjectKind> kinds) const {
@@ -113,27 +109,6 @@ bool Capsuleers::is_hostile(const Ship& ship) const {
     if (Ship* attacker = ship.aggressor; player && attacker && (attacker == player || attacker->controller() == player))
         return true;
     return brain->pilot.hunts();
-}
-
-// ---- who is here, as the player sees it
-
-void Capsuleers::ready() {
-    _local = &game.hud->add<LocalList>(*game.hud);
-    _local->move_to(game.hud->combat_fx->index() + 1); // below all other panels
-    game.hud->_make_draggable(*_local, "local");
-    game.hud->hud_panels.push_back(_local);
-}
-
-void Capsuleers::refresh_local() { _local->refresh(true); }
-
-void Capsuleers::context_items(SpaceObject& object) {
-    const CapsuleerPilot* pilot = pilot_of(object);
-    if (!pilot) return;
-    Hud& hud = *game.hud;
-    hud._menu_item(strf("Pilot info: %s [%s]", pilot->name, pilot->corp->id), [this, &hud, id = pilot->id] {
-        if (const CapsuleerPilot* shown = find_pilot(id)) LocalList::show_page(hud.info_page(), *shown);
-    });
-    hud._menu_sep();
 }
 
 // ---- what their ships do

@@ -8,13 +8,12 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/scene/signal.h"
 #include "game/core/manager.h"
 #include "game/people/capsuleer_pilot.h"
 #include "sim/space_object.h"
 
 namespace kt {
-
-class LocalList;
 
 // The NPC pilots who live, travel, mine, trade and hunt in the galaxy. Their life goes on wherever the player is; who is
 // in the player's system may fly a real ship there. Sources: capsuleers (the roster), capsuleer_life, capsuleer_ships (what
@@ -61,16 +60,13 @@ public:
     void on_mined(Ship& ship, std::string_view ore, long long units);
     void on_pirate_killed(Ship& killer, Ship& victim); // the killer's pilot earns the bounty
 
-    // ---- who is here, as the player sees it
-    void refresh_local();
-    void context_items(SpaceObject& object); // adds entries to the open menu
+    Signal<> local_changed; // other pilots are in the player's system, or the player is another one
 
     void on_enter_system(const std::string& system) override;
     Json to_save() const override;
     void from_save(const Json& saved) override;
 
 protected:
-    void ready() override;
     void update(double delta) override;
 
 private:
@@ -84,7 +80,6 @@ private:
     void _run_brains(double seconds);
     void _on_ship_died(Ship& ship, Ship* killer);
 
-    LocalList* _local = nullptr;
     std::vector<CapsuleerPilot*> _live; // those with a ship in the player's system
     double _since_thought = 0; // seconds
     double _slice = 0; // seconds that wait to be lived

@@ -9,9 +9,6 @@
 #include "game/raids/raid_ally.h"
 #include "game/raids/raid_data.h"
 #include "game/sites/places.h"
-#include "screen/hud/hud.h"
-#include "screen/windows/raid_banner.h"
-#include "screen/windows/raid_frame.h"
 #include "sim/mesh_gen.h"
 
 // The run: countdowns, one fight after the other, and what a beaten raid pays.
@@ -24,16 +21,8 @@ Raids::Raids(SpaceGame& game) : Manager(game) { set_updating(); }
 Raids::~Raids() = default;
 
 void Raids::ready() {
-    frame = &game.hud->add<RaidFrame>(*this);
-    banner = &game.hud->add<RaidBanner>(*game.hud, *frame);
     game.multibox->switched.connect(this, [this](int from, int to) { _on_switched(from, to); });
-    _add_command();
 }
-
-void Raids::show_banner(std::string_view text, std::string_view sub, const Color& color, double seconds) {
-    banner->show(text, sub, color, seconds);
-}
-void Raids::hide_banner() { banner->hide(); }
 
 // ---- every frame
 
@@ -65,7 +54,6 @@ void Raids::update(double delta) {
     _refresh_in -= delta;
     if (_refresh_in > 0) return;
     _refresh_in = REFRESH_GAP;
-    frame->refresh();
     changed();
 }
 

@@ -17,8 +17,6 @@ namespace kt {
 
 class AltShip;
 class RaidAlly;
-class RaidBanner;
-class RaidFrame;
 enum class FleetMode : uint8_t;
 
 enum class RaidState : uint8_t { NONE, INTRO, FIGHT, INTERMISSION, WON };
@@ -27,7 +25,7 @@ enum class RaidState : uint8_t { NONE, INTRO, FIGHT, INTERMISSION, WON };
 // The player brings fleet pilots, and hires wingmen for the places that are left. At most one raid runs at a time.
 //
 // Sources by theme: raids (the run), raids_travel (entry and exit), raids_group (who flies in it, and against whom),
-// raids_progress (what is open, hiring, the save), raids_command (the console's "raid").
+// raids_progress (what is open, hiring, the save).
 class Raids : public Manager {
 public:
     explicit Raids(SpaceGame& game);
@@ -102,12 +100,19 @@ public:
 
     Signal<> changed; // progress, hiring or the group; during a raid several times a second
 
-    // ---- what the player sees of a raid without a window: the frame at the top, the banner across the screen
-    RaidFrame* frame = nullptr;
-    RaidBanner* banner = nullptr;
+    // ---- what it calls out across the screen
+    struct Banner {
+        std::string_view text, sub;
+        Color color;
+        double seconds; // 0: until it is hidden
+    };
     void show_banner(std::string_view text, std::string_view sub = "", const Color& color = C_RAID,
-                     double seconds = 0); // 0: until it is hidden
-    void hide_banner();
+                     double seconds = 0) {
+        banner_shown({text, sub, color, seconds});
+    }
+    void hide_banner() { banner_hidden(); }
+    Signal<const Banner&> banner_shown;
+    Signal<> banner_hidden;
 
 protected:
     void ready() override;
@@ -132,8 +137,6 @@ private:
 
     int _chosen_team(const Ship& ship, int among) const; // by hand; 0 for none
     int _team(const Ship& ship, int chosen, int among) const; // where it would be with that choice
-
-    void _add_command(); // the console's "raid"
 
     RaidCalls _calls{*this};
     double _refresh_in = 0; // seconds

@@ -9,8 +9,6 @@
 #include "game/raids/raid_ally.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
-#include "screen/hud/hud.h"
-#include "screen/windows/raid_frame.h"
 #include "sim/space_sky.h"
 
 // Into an arena and out of it again.
@@ -49,13 +47,13 @@ Task Raids::enter(std::string id) {
         game.autopilot = false;
         game.pending = {};
         game.msg(strf("Opening the raid conduit to %s...", raid.name), C_RAID);
-        co_await game.hud->fade(1, 0.5);
+        co_await game.cover(1, 0.5);
         if (Fight::alive(game.player) && game.player == group.front() && game.credits >= cost) {
             if (cost > 0) game.tx(-cost, strf("Raid wingmen: %s", raid.name));
             game.drones->scoop_all("jump");
             _begin(raid, group, hired);
         }
-        co_await game.hud->fade(0, 0.7);
+        co_await game.cover(0, 0.7);
     }
     if (active != id) { // the ship or the money was lost on the way
         if (Fight::alive(game.player)) game.refused(can_enter(id));
@@ -141,7 +139,7 @@ Task Raids::leave(std::string announcement) {
     bool leaves = false;
     {
         const SpaceGame::BusyClaim claim(game);
-        co_await game.hud->fade(1, 0.5);
+        co_await game.cover(1, 0.5);
         leaves = !active.empty() && Fight::alive(game.player); // it may have been destroyed meanwhile
         if (leaves) {
             game.drones->scoop_all("jump");
@@ -149,7 +147,7 @@ Task Raids::leave(std::string announcement) {
             _place(*game.player, _return_pos);
             game.cam_rig->target = game.player;
         }
-        co_await game.hud->fade(0, 0.7);
+        co_await game.cover(0, 0.7);
     }
     if (!leaves) co_return;
     if (!announcement.empty()) game.msg(announcement, C_RAID);
@@ -172,7 +170,6 @@ void Raids::_cleanup() {
     fight_i = -1;
     allies.clear();
     hide_banner();
-    frame->refresh();
     game.multibox->changed();
     changed();
 }

@@ -4,7 +4,6 @@
 #include "game/core/game.h"
 #include "game/sites/places.h"
 #include "game/sites/poi.h"
-#include "screen/hud/hud.h"
 #include "sim/mesh_gen.h"
 
 // What the player gets at a landmark.

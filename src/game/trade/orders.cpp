@@ -10,7 +10,6 @@
 #include "game/core/figures.h"
 #include "game/core/game.h"
 #include "game/people/capsuleers.h"
-#include "screen/hud/hud.h"
 
 namespace kt {
 
@@ -97,9 +96,9 @@ void Orders::_fill_player(const std::string& station, const OrderBook& book, con
         game.hangar_at(SpaceGame::loc_key(book.system, station))[order.good->id] += fill.units;
         game.msg(strf("Buy order at %s: %s x %s delivered to your hangar there", station, units, item),
                  MsgColor::TRADE);
-        game.hud->refresh_inventory();
+        game.events.goods_changed();
     }
-    if (ok(game.docked_station)) game.hud->refresh_station(); // what could not be paid before may be bought now
+    if (ok(game.docked_station)) game.events.station_changed(); // what could not be paid before may be bought now
     if (order.qty <= 0)
         game.msg(strf("Your %s order for %s is complete.", order.side == Side::SELL ? "sell" : "buy", item),
                  {0.6, 0.9, 1.0});

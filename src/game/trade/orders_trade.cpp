@@ -3,7 +3,6 @@
 #include "game/core/game.h"
 #include "game/core/refusals.h"
 #include "game/trade/orders.h"
-#include "screen/hud/hud.h"
 
 // What the player does on the order market.
 namespace kt {
@@ -24,8 +23,8 @@ long long Orders::_take_items(std::string_view id, long long units) {
 void Orders::_settle() {
     changed();
     const SpaceGame::ActionClaim claim(game);
-    game.hud->refresh_inventory();
-    game.hud->refresh_station();
+    game.events.goods_changed();
+    game.events.station_changed();
     game.save_game();
 }
 

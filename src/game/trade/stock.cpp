@@ -9,7 +9,6 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "game/core/game.h"
-#include "screen/hud/hud.h"
 
 namespace kt {
 
@@ -112,12 +111,12 @@ void Stock::refill(std::string_view id) {
         else if (const auto shelf = here->second.find(id); shelf != here->second.end())
             here->second.erase(shelf);
     }
-    game.hud->refresh_station();
+    game.events.station_changed();
 }
 
 void Stock::set_level(std::string_view id, double units) {
     _stations[game.docked_station_name][std::string(id)] = {units, Clock::unix_time()};
-    game.hud->refresh_station();
+    game.events.station_changed();
 }
 
 // ---- the save

@@ -4,18 +4,18 @@
 
 namespace kt {
 
-class SpaceGame;
+class Hud;
 
 // Plays the scripted run that the command line names beside "--autotest"; without a name the default tour.
 class Autotest : public Node {
 public:
-    explicit Autotest(SpaceGame& game) : _game(game) {}
+    explicit Autotest(Hud& hud) : _hud(hud) {}
 
 protected:
     void ready() override;
 
 private:
-    SpaceGame& _game;
+    Hud& _hud;
 };
 
 } // namespace kt

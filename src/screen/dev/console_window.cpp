@@ -32,7 +32,7 @@ ConsoleWindow::ConsoleWindow(DevConsole& console) : _console(console) {
     listen(InputStage::DEVELOPER);
 
     // Between the zoom buttons and the cockpit, and below all windows.
-    Hud& hud = *SpaceGame::instance->hud;
+    Hud& hud = *Hud::instance;
     opener = &_button(hud, "DEV", [this] { toggle(); });
     opener->move_to(1);
     opener->set_font_size(12);

@@ -23,15 +23,15 @@ protected:
 
 private:
     Task _handbook() {
-        g.hud->msg("Welcome back. Press {@help} for the handbook, {@controls} to rebind.");
-        g.hud->window<Handbook>().toggle();
+        g.msg("Welcome back. Press {@help} for the handbook, {@controls} to rebind.");
+        hud.window<Handbook>().toggle();
         co_await seconds(0.6);
         shot("c1_keys_help");
-        g.hud->window<Handbook>().toggle();
+        hud.window<Handbook>().toggle();
     }
 
     Task _bindings() {
-        auto& window = g.hud->window<ControlsWindow>();
+        auto& window = hud.window<ControlsWindow>();
         window.open();
         co_await seconds(0.6);
         shot("c2_controls_keys");
@@ -52,6 +52,6 @@ private:
     }
 };
 
-std::unique_ptr<Tour> controls_tour(SpaceGame& game) { return std::make_unique<ControlsTour>(game); }
+std::unique_ptr<Tour> controls_tour(Hud& hud) { return std::make_unique<ControlsTour>(hud); }
 
 } // namespace kt

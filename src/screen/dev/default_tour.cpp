@@ -60,10 +60,10 @@ Task DefaultTour::_goods() {
                   {"deadspace_plate", 1}, {"fb_autocannon", 2},    {"hierarch_relic", 1}, {"navigation_relic", 1}};
     g.buy_ship("talon", false);
     g.buy_ship("mule", false);
-    g.hud->window<InventoryWindow>().toggle();
+    hud.window<InventoryWindow>().toggle();
     co_await seconds(0.6);
     shot("1_inventory_docked");
-    TabBar& tabs = *g.hud->window<InventoryWindow>().hangar_tabs;
+    TabBar& tabs = *hud.window<InventoryWindow>().hangar_tabs;
     tabs.set_current(InventoryWindow::SHIP_HANGAR);
     co_await seconds(0.4);
     shot("2_inventory_ships");
@@ -76,8 +76,8 @@ Task DefaultTour::_trade() {
                    g.hangar().get("salvaged_alloy"))
                   .c_str());
     g.sell_stack("hangar", "Lumenite", 400);
-    g.hud->window<InventoryWindow>().toggle();
-    g.hud->open_service("Market");
+    hud.window<InventoryWindow>().toggle();
+    hud.open_service("Market");
     co_await seconds(0.4);
     shot("3_market_icons");
     co_return;
@@ -132,10 +132,10 @@ Task DefaultTour::_strangers() {
 
 Task DefaultTour::_inventory_in_space() {
     look_at(g.player, 70);
-    g.hud->window<InventoryWindow>().toggle();
+    hud.window<InventoryWindow>().toggle();
     co_await seconds(0.5);
     shot("5_inventory_space");
-    g.hud->window<InventoryWindow>().toggle();
+    hud.window<InventoryWindow>().toggle();
 }
 
 // ---- at work
@@ -201,6 +201,6 @@ Task DefaultTour::_fight() {
     shot("7b_combat_hits");
 }
 
-std::unique_ptr<Tour> default_tour(SpaceGame& game) { return std::make_unique<DefaultTour>(game); }
+std::unique_ptr<Tour> default_tour(Hud& hud) { return std::make_unique<DefaultTour>(hud); }
 
 } // namespace kt

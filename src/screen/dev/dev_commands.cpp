@@ -42,8 +42,8 @@ static bool switched(Args words, bool now) {
 }
 
 static void refresh(SpaceGame& g) {
-    g.hud->refresh_inventory();
-    if (g.docked) g.hud->refresh_station();
+    g.events.goods_changed();
+    if (g.docked) g.events.station_changed();
     g.save_game();
 }
 
@@ -360,7 +360,7 @@ static void repair(DevConsole& c, SpaceGame& g, Args) {
     ship->hull = ship->max_hull;
     ship->cap = ship->max_cap;
     c._ok("Ship fully repaired");
-    if (g.docked) g.hud->refresh_station();
+    if (g.docked) g.events.station_changed();
 }
 
 static void reveal(DevConsole& c, SpaceGame& g, Args) {

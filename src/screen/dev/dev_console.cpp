@@ -16,7 +16,7 @@
 
 namespace kt {
 
-DevConsole::DevConsole(SpaceGame& game) : Manager(game) {
+DevConsole::DevConsole(Hud& hud) : ScreenPart(hud) {
     _dev_mode = Settings("dev.cfg").flag("dev", "dev_mode", false);
     _register();
     set_updating();

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
-#include "game/core/manager.h"
+#include "screen/hud/screen_part.h"
 
 namespace kt {
 
@@ -19,9 +19,9 @@ struct DevSubject;
 
 // Runs command lines that cheat and look behind the scenes. Whatever a command has to say comes as lines of markup.
 // Other parts of the game register commands of their own.
-class DevConsole : public Manager {
+class DevConsole : public ScreenPart {
 public:
-    explicit DevConsole(SpaceGame& game);
+    explicit DevConsole(Hud& hud);
 
     using Args = std::span<const std::string>; // what follows the command, as typed
     struct Command {

@@ -13,6 +13,7 @@
 #include "game/trade/orders.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
+#include "sim/ship.h"
 
 namespace kt {
 
@@ -67,6 +68,18 @@ static void add_agent_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, std
         missions.standing.contains(region));
 }
 
+void teleport_to_fight(DevConsole& console, SpaceGame& game, int uid) {
+    const Missions& missions = *game.missions;
+    const Mission* mission = missions.mission(uid);
+    if (!mission || mission->type != MissionType::COMBAT) return;
+    game.undock();
+    if (game.current_system != mission->target_sys) console.run("goto " + mission->target_sys);
+    const SpaceObject* beacon = missions.beacon_of(uid);
+    if (!beacon || !ok(game.player)) return;
+    game._calm_ship();
+    game.player->set_position(beacon->position() + Vec3(Missions::ENGAGE_RANGE / 2, 0, 0));
+}
+
 void add_mission_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int uid) {
     Missions& missions = *game.missions;
     const Mission* mission = missions.mission(uid);
@@ -76,7 +89,8 @@ void add_mission_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int uid)
         !missions.can_turn_in(*mission).empty());
     dev._item(menu, "Complete and collect reward now", [&missions, uid] { missions.dev_turn_in(uid); });
     if (mission->type == MissionType::COMBAT)
-        dev._item(menu, "Teleport to the mission beacon", [&missions, uid] { missions.dev_teleport(uid); });
+        dev._item(menu, "Teleport to the mission beacon",
+                  [&dev, &game, uid] { teleport_to_fight(*dev.con, game, uid); });
     add_agent_cheats(menu, dev, game, mission->system);
 }
 

@@ -90,7 +90,7 @@ void DevMenu::_add_rock(PopupMenu& menu, SpaceObject& object) {
         const long long taken = game.add_ore(rock.ore, rock.amount);
         _done(strf("Mined %s %s", thousands(taken), rock.ore));
         rock.mined(std::max(taken, 1LL));
-        game.hud->refresh_inventory();
+        game.events.goods_changed();
     });
     add("Make it a huge rock (x10 ore)", [this](Asteroid& rock) {
         rock.max_amount = std::min(rock.max_amount, LARGEST_ROCK / 10) * 10;

@@ -53,7 +53,7 @@ static constexpr int FIRST = -1'000'000, LAST = 1'000'000; // priorities
 // operations run fifty times in a row, in a game in which nothing changes meanwhile.
 class FrameBench : public Tour {
 public:
-    explicit FrameBench(SpaceGame& game) : Tour(game), _first(add<Stamp>(FIRST)), _last(add<Stamp>(LAST)) {}
+    explicit FrameBench(Hud& hud) : Tour(hud), _first(add<Stamp>(FIRST)), _last(add<Stamp>(LAST)) {}
 
 protected:
     Task play() override;
@@ -119,7 +119,6 @@ Task FrameBench::measure(std::string scene, double settling) {
 }
 
 void FrameBench::_profile() {
-    Hud& hud = *g.hud;
     Json data = Json::object();
     const auto time = [](int calls, const auto& call) {
         const int64_t begin = Clock::ticks_usec();
@@ -147,19 +146,19 @@ void FrameBench::_profile() {
     });
     update("capsuleers.update (0.1 s step)", g.capsuleers, 0.1);
     measured("capsuleers._market_relax", [&] { g.capsuleers->_market_relax(5); });
-    measured("capsuleers._refresh_local", [&] { g.capsuleers->refresh_local(); });
+    measured("capsuleers._refresh_local", [&] { g.capsuleers->local_changed(); });
     update("game.update", &g);
     update("capsuleers.update", g.capsuleers);
     update("sites.update", g.sites);
     update("drones.update", g.drones);
-    update("combat_log.update", g.combat_log);
-    update("dps_meter.update", g.dps_meter);
+    update("combat_log.update", hud.combat_log);
+    update("dps_meter.update", hud.dps_meter);
     update("missions.update", g.missions);
     update("multibox.update", g.multibox);
     update("orders.update", g.orders);
     update("poi.update", g.poi);
     update("raids.update", g.raids);
-    update("tactical.update", g.tactical);
+    update("tactical.update", hud.tactical);
     update("Gamepad.update", Gamepad::instance);
 
     std::vector<Ship*> ships;
@@ -176,19 +175,19 @@ Task FrameBench::play() {
     dice().seed(4242);
     co_await seconds(1);
     co_await measure("docked");
-    g.hud->window<InventoryWindow>().toggle();
-    g.hud->open_service("Market");
+    hud.window<InventoryWindow>().toggle();
+    hud.open_service("Market");
     co_await measure("docked_windows", 1);
-    g.hud->window<InventoryWindow>().toggle();
+    hud.window<InventoryWindow>().toggle();
     g.undock();
     co_await seconds(4);
     co_await measure("space_station");
-    g.hud->window<StarMap>().toggle();
+    hud.window<StarMap>().toggle();
     co_await measure("star_map", 1);
-    g.hud->window<StarMap>().toggle();
+    hud.window<StarMap>().toggle();
     co_await _fight();
     _profile();
-    g.hud->window<InventoryWindow>().toggle();
+    hud.window<InventoryWindow>().toggle();
     co_await measure("belt_fight_inventory", 1);
     save("bench.json", json_to_text(_results, 2));
     std::puts("BENCH DONE");
@@ -208,6 +207,6 @@ Task FrameBench::_fight() {
     co_await measure("belt_fight", 2);
 }
 
-std::unique_ptr<Tour> frame_bench(SpaceGame& game) { return std::make_unique<FrameBench>(game); }
+std::unique_ptr<Tour> frame_bench(Hud& hud) { return std::make_unique<FrameBench>(hud); }
 
 } // namespace kt

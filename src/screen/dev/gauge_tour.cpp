@@ -32,8 +32,8 @@ private:
     // The whole picture, and the cockpit cut out of it.
     void _gauge_shot(std::string_view name) {
         constexpr int AROUND = 12; // pixels
-        const View& view = *g.hud->view();
-        const Rect panel = g.hud->ship_panel->canvas_rect();
+        const View& view = *hud.view();
+        const Rect panel = hud.ship_panel->canvas_rect();
         const Vec2 from = glm::floor(view.to_pixel(panel.position())) - Vec2(AROUND);
         const Vec2 to = glm::ceil(view.to_pixel(panel.position() + panel.size())) + Vec2(AROUND);
         const Image picture = App::instance()->capture();
@@ -80,6 +80,6 @@ private:
     Ref<Ship> _pirate;
 };
 
-std::unique_ptr<Tour> gauge_tour(SpaceGame& game) { return std::make_unique<GaugeTour>(game); }
+std::unique_ptr<Tour> gauge_tour(Hud& hud) { return std::make_unique<GaugeTour>(hud); }
 
 } // namespace kt

@@ -16,7 +16,7 @@ public:
 protected:
     Task play() override {
         co_await leave_station(0.5);
-        g.hud->hide();
+        hud.hide();
         g.player->set_visible(false);
         const Vec3 stage = g.player->position() + Vec3(0, 0, -3000);
         std::vector<const HullDef*> hulls;
@@ -51,6 +51,6 @@ private:
     }
 };
 
-std::unique_ptr<Tour> ship_sheet(SpaceGame& game) { return std::make_unique<ShipSheet>(game); }
+std::unique_ptr<Tour> ship_sheet(Hud& hud) { return std::make_unique<ShipSheet>(hud); }
 
 } // namespace kt

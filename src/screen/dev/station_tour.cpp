@@ -1,5 +1,6 @@
 #include "game/core/game.h"
 #include "screen/dev/tour.h"
+#include "screen/hud/hud.h"
 #include "screen/station/station_interior.h"
 
 namespace kt {
@@ -12,18 +13,18 @@ protected:
     Task play() override {
         co_await seconds(1.5);
         shot("s1_docked");
-        g.interior->enter();
+        hud.interior->enter();
         co_await seconds(2);
         shot("s2_interior");
-        g.interior->look({1.6, 0});
+        hud.interior->look({1.6, 0});
         co_await seconds(0.8);
         shot("s3_interior_turn");
-        g.interior->toggle_view();
+        hud.interior->toggle_view();
         co_await seconds(0.8);
         shot("s4_interior_fp");
     }
 };
 
-std::unique_ptr<Tour> station_tour(SpaceGame& game) { return std::make_unique<StationTour>(game); }
+std::unique_ptr<Tour> station_tour(Hud& hud) { return std::make_unique<StationTour>(hud); }
 
 } // namespace kt

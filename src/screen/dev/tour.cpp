@@ -9,8 +9,11 @@
 #include "engine/render/image.h"
 #include "game/core/camera_rig.h"
 #include "game/core/game.h"
+#include "screen/hud/hud.h"
 
 namespace kt {
+
+Tour::Tour(Hud& hud) : hud(hud), g(*hud.game) { set_always_running(); }
 
 Task Tour::_run() {
     co_await play();

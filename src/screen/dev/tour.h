@@ -10,6 +10,7 @@ namespace kt {
 
 class Image;
 class Node3D;
+class Hud;
 class SpaceGame;
 
 // A scripted run: it plays the game with nobody at the controls, saves what it shows in the user folder, and ends the
@@ -17,7 +18,7 @@ class SpaceGame;
 // saved.
 class Tour : public Node {
 public:
-    explicit Tour(SpaceGame& game) : g(game) { set_always_running(); }
+    explicit Tour(Hud& hud);
 
 protected:
     void ready() override { _run(); }
@@ -33,6 +34,7 @@ protected:
     // From behind the first, a little beside the line to the second.
     void look_past(const Node3D* first, const Node3D* second, double turn, double pitch = 0.15);
 
+    Hud& hud;
     SpaceGame& g;
 
 private:
@@ -43,11 +45,11 @@ private:
 };
 
 // All there are. Each is a source of its own.
-std::unique_ptr<Tour> default_tour(SpaceGame& game); // goods, places, mining and a fight
-std::unique_ptr<Tour> controls_tour(SpaceGame& game); // handbook, bindings, and the signs for a pad
-std::unique_ptr<Tour> station_tour(SpaceGame& game);
-std::unique_ptr<Tour> gauge_tour(SpaceGame& game); // the cockpit in need
-std::unique_ptr<Tour> ship_sheet(SpaceGame& game); // every hull
-std::unique_ptr<Tour> frame_bench(SpaceGame& game); // how fast the game runs
+std::unique_ptr<Tour> default_tour(Hud& hud); // goods, places, mining and a fight
+std::unique_ptr<Tour> controls_tour(Hud& hud); // handbook, bindings, and the signs for a pad
+std::unique_ptr<Tour> station_tour(Hud& hud);
+std::unique_ptr<Tour> gauge_tour(Hud& hud); // the cockpit in need
+std::unique_ptr<Tour> ship_sheet(Hud& hud); // every hull
+std::unique_ptr<Tour> frame_bench(Hud& hud); // how fast the game runs
 
 } // namespace kt

@@ -241,7 +241,7 @@ void Brackets::_find_covered() {
     };
     for (const Control* panel : _hud.hud_panels) cover(panel);
     cover(_hud.target_strip);
-    cover(_hud.game->raids->frame);
+    cover(_hud.raid_frame);
     for (const std::string_view key : {"winbar", "local"}) cover(_hud.draggables.get(key));
 }
 

@@ -14,7 +14,7 @@ static constexpr int MERGE_WITHIN = 7; // of the newest entries
 static constexpr Color C_OUT{1.0, 0.72, 0.4}, C_IN{1.0, 0.45, 0.4}, C_MISS{0.62, 0.7, 0.78}, C_KILL{1.0, 0.85, 0.4},
     C_EWAR{0.75, 0.6, 1.0}, C_INFO{0.45, 0.8, 0.95};
 
-CombatLog::CombatLog(SpaceGame& game) : Manager(game) {
+CombatLog::CombatLog(Hud& hud) : ScreenPart(hud) {
     Ship::combat_log = this;
     set_updating();
 }

@@ -6,7 +6,7 @@
 
 #include "data/rows.h"
 #include "engine/scene/signal.h"
-#include "game/core/manager.h"
+#include "screen/hud/screen_part.h"
 #include "sim/sinks.h"
 
 namespace kt {
@@ -34,9 +34,9 @@ struct CombatLogEntry {
 };
 
 // Every shot and its effect, as text: who hit whom with what, and why the others missed.
-class CombatLog : public Manager, public CombatSink {
+class CombatLog : public ScreenPart, public CombatSink {
 public:
-    explicit CombatLog(SpaceGame& game);
+    explicit CombatLog(Hud& hud);
     ~CombatLog() override;
 
     static constexpr int MOST = 500;

@@ -8,6 +8,7 @@
 #include "engine/ui/separator.h"
 #include "game/core/game.h"
 #include "screen/hud/combat_log.h"
+#include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 
 namespace kt {
@@ -16,7 +17,7 @@ static constexpr int SPARE_LINES = 150; // of dropped entries, until the view is
 static constexpr double PHONE_FONT = 15;
 static constexpr Color C_TIME{0.5, 0.58, 0.64}, C_DETAIL = C_DIM;
 
-CombatLogWindow::CombatLogWindow(Hud& hud) : Window(hud), _log(*game.combat_log) {
+CombatLogWindow::CombatLogWindow(Hud& hud) : Window(hud), _log(*hud.combat_log) {
     auto& bar = body.add<Row>();
     static constexpr std::string_view NAMES[] = {" All ", " Outgoing ", " Incoming ", " Misses "};
     for (size_t i = 0; i < _filters.size(); ++i) {

@@ -21,15 +21,15 @@ static constexpr Vec2 FACE_SIZE{212, 96}, PLACED_SIZE{228, 112};
 static constexpr double FONT = 13, SMALL = 12, LINE = 17, BAR = 5, LABELS = 74;
 static constexpr Color C_OUT{1.0, 0.72, 0.4}, C_IN{1.0, 0.45, 0.4}, C_ZERO{0.45, 0.5, 0.55};
 
-DPSMeter::DPSMeter(SpaceGame& game) : Manager(game) {
-    panel = &game.hud->add<Panel>();
+DPSMeter::DPSMeter(Hud& hud) : ScreenPart(hud) {
+    panel = &hud.add<Panel>();
     panel->hide();
     _face = &panel->add<Control>();
     _face->mouse = MouseFilter::IGNORE;
     _face->set_custom_minimum(FACE_SIZE);
     _face->on_draw([this](Canvas& canvas) { _draw(canvas); });
-    game.hud->_make_draggable(*panel, "dps_meter");
-    game.hud->resized.connect(this, [this] { _place_default(); });
+    hud._make_draggable(*panel, "dps_meter");
+    hud.resized.connect(this, [this] { _place_default(); });
     enabled = Settings(SETTINGS_FILE).flag("meter", "enabled", false);
     _apply();
 }
@@ -173,7 +173,6 @@ void DPSMeter::_draw(Canvas& canvas) const {
 }
 
 void DPSMeter::_place_default() {
-    Hud& hud = *game.hud;
     if (hud.placed("dps_meter") || hud.is_dragged(*panel)) return;
     const Vec2 screen = hud.size();
     Rect ship = hud.window_layout->area_of("ship");

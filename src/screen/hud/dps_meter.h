@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-#include "game/core/manager.h"
+#include "screen/hud/screen_part.h"
 #include "sim/sinks.h"
 
 namespace kt {
@@ -12,9 +12,9 @@ class Canvas;
 class Control;
 
 // How much damage the player's ship and what it launched deal and take a second, by type, over the last five seconds.
-class DPSMeter : public Manager, public DamageSink {
+class DPSMeter : public ScreenPart, public DamageSink {
 public:
-    explicit DPSMeter(SpaceGame& game);
+    explicit DPSMeter(Hud& hud);
     ~DPSMeter() override;
 
     bool enabled = false; // kept for every later start

@@ -24,7 +24,11 @@
 #include "screen/hud/window_bar.h"
 #include "screen/hud/window_layout.h"
 #include "screen/hud/zoom_buttons.h"
+#include "screen/keys/controls.h"
+#include "screen/pad/gamepad.h"
 #include "screen/phone/phone_shell.h"
+#include "screen/windows/local_list.h"
+#include "screen/windows/probe_scanner.h"
 #include "screen/windows/station_panel.h"
 #include "sim/ship.h"
 
@@ -33,7 +37,10 @@ namespace kt {
 static constexpr double REFRESH = 0.4; // seconds between the slow parts
 static constexpr int ABOVE_WINDOWS = 50; // layer of the fade
 
-Hud::Hud() : on_phone(PhoneShell::wanted()) {
+Hud* Hud::instance = nullptr;
+
+Hud::Hud(SpaceGame& game) : game(&game), on_phone(PhoneShell::wanted()) {
+    instance = this;
     mouse = MouseFilter::IGNORE;
     fill_parent();
     set_layer(1);
@@ -41,7 +48,9 @@ Hud::Hud() : on_phone(PhoneShell::wanted()) {
     set_updating();
 }
 
-Hud::~Hud() = default;
+Hud::~Hud() {
+    if (instance == this) instance = nullptr;
+}
 
 // From back to front.
 void Hud::ready() {
@@ -73,6 +82,12 @@ void Hud::ready() {
     fade_rect->fill_parent();
     fade_rect->set_layer(ABOVE_WINDOWS);
 
+    local = &add<LocalList>(*this);
+    local->move_to(combat_fx->index() + 1); // below all other panels
+    _make_draggable(*local, "local");
+    hud_panels.push_back(local);
+
+    _follow_game();
     view()->pressed.connect(this, [this](const Control& control) {
         for (Window* window : open_windows())
             if (control.is_inside(*window)) return window->raise();
@@ -82,6 +97,19 @@ void Hud::ready() {
         for (const auto& [key, panel] : draggables) put_in_place(key);
         call_later([this] { window_layout->on_resize(); });
     });
+}
+
+void Hud::_follow_game() {
+    GameEvents& events = game->events;
+    events.said.connect(this, [this](std::string_view text, const Color& color) { _show_message(text, color); });
+    events.docked.connect(this, [this](bool docked) { show_station(docked); });
+    events.station_changed.connect(this, [this] { refresh_station(); });
+    events.goods_changed.connect(this, [this] { refresh_inventory(); });
+    events.ship_changed.connect(this, [this] { rebuild_modules(); });
+    events.pilot_changed.connect(this, [this] { pilot_changed(); });
+    events.probes_wanted.connect(this, [this] { window<ProbeScanner>().toggle(); });
+    events.cover = [this](double opacity, double seconds) { return fade(opacity, seconds); };
+    events.devices = [] { return Devices{.keys = Controls::instance->has_keys(), .pad = Gamepad::active}; };
 }
 
 static std::string_view status_of(const SpaceGame& game) {

@@ -19,19 +19,27 @@ class Column;
 class ColumnList;
 class ColorRect;
 class CombatFX;
+class CombatLog;
+class DevConsole;
+class DPSMeter;
 class DevMenu;
 class InfoPage;
 class InfoWindow;
 class Label;
+class LocalList;
 class LocationPanel;
 class Overview;
 class OverviewFilters;
 class PopupMenu;
+class RaidBanner;
+class RaidFrame;
 class SelectedPanel;
 class SelfEffects;
 class ShipPanel;
 class SpaceGame;
 class SpaceObject;
+class StationInterior;
+class TacticalOverlay;
 class TargetStrip;
 class Task;
 class Window;
@@ -63,10 +71,11 @@ template <class Kind> std::unique_ptr<Window> make_window(Hud& hud); // in windo
 // hud_info (SHOW INFO), hud_services (station and windows by name), hud_objects (colours and picking), hud_feed.
 class Hud : public Control {
 public:
-    Hud();
+    explicit Hud(SpaceGame& game);
     ~Hud() override;
+    static Hud* instance; // null outside a running game, and in one that nobody looks at
 
-    SpaceGame* game = nullptr; // set before it enters the tree
+    SpaceGame* const game;
     const bool on_phone; // small, upright and in a thumb's reach; all that stands in it asks here
 
     // ---- panels that are always there, made in this order
@@ -83,7 +92,17 @@ public:
     Column* feed = nullptr; // of messages, the newest line last
     Label* status_label = nullptr; // "WARP DRIVE ACTIVE"
     ColorRect* fade_rect = nullptr; // in a layer above all windows
+    LocalList* local = nullptr;
     std::vector<Control*> hud_panels; // that a walk through the station hides
+
+    // ---- what else shows the game, made in `whole_game`
+    DevConsole* console = nullptr;
+    TacticalOverlay* tactical = nullptr;
+    DPSMeter* dps_meter = nullptr;
+    CombatLog* combat_log = nullptr;
+    StationInterior* interior = nullptr;
+    RaidFrame* raid_frame = nullptr;
+    RaidBanner* raid_banner = nullptr;
 
     // ---- windows (hud_windows.cpp): `hud.window<Wallet>().open()`
     WindowLayout* window_layout = nullptr; // gives them their places
@@ -101,10 +120,6 @@ public:
     std::vector<Window*> open_windows() const; // those that are shown, the frontmost first
     void refresh_windows(); // those that are open; done several times a second
 
-    // ---- messages (hud_feed.cpp)
-    // A line in the feed. It may hold "{@action}" and "{#glyph}" for pictures of keys; only then is the rest markup.
-    void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL);
-    Signal<std::string_view, const Color&> said; // every message, as it was given
     // Black over everything, to this opacity; `co_await` waits for its end. The next fade ends this one.
     Tween fade(double alpha, double seconds);
 
@@ -186,7 +201,10 @@ protected:
     void update(double delta) override;
 
 private:
+    void _follow_game();
     void _build_feed();
+    // A line in the feed. It may hold "{@action}" and "{#glyph}" for pictures of keys; only then is the rest markup.
+    void _show_message(std::string_view text, const Color& color);
     Control& _msg_rich(std::string_view text);
     void _trim_feed();
     void _keep_feed_off_windows();

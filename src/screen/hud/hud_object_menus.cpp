@@ -2,16 +2,19 @@
 #include "engine/scene/task.h"
 #include "game/core/camera_rig.h"
 #include "game/core/game.h"
+#include "game/core/module_orders.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
-#include "game/fleet/pilot_menus.h"
 #include "game/fleet/wingman.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
 #include "screen/dev/dev_console.h"
+#include "screen/hud/drone_menus.h"
+#include "screen/hud/flight_menus.h"
 #include "screen/hud/hud.h"
-#include "screen/hud/module_orders.h"
+#include "screen/hud/pilot_menus.h"
 #include "screen/windows/info_page.h"
+#include "screen/windows/local_list.h"
 #include "sim/ship.h"
 
 // The menus of objects in space and of space itself.
@@ -120,22 +123,31 @@ static void add_visit_items(Hud& hud, const Target& target) {
     if (target->kind == ObjectKind::WRECK) action("Loot");
 }
 
+static void add_capsuleer_items(Hud& hud, const SpaceObject& object) {
+    const Capsuleers& capsuleers = *hud.game->capsuleers;
+    const CapsuleerPilot* pilot = capsuleers.pilot_of(object);
+    if (!pilot) return;
+    hud._menu_item(strf("Pilot info: %s [%s]", pilot->name, pilot->corp->id), [&hud, &capsuleers, id = pilot->id] {
+        if (const CapsuleerPilot* shown = capsuleers.find_pilot(id)) LocalList::show_page(hud.info_page(), *shown);
+    });
+    hud._menu_sep();
+}
+
 void Hud::show_context(SpaceObject* object, std::optional<Vec2> at) {
     if (!ok(object) || game->docked) return;
     game->select(object);
-    if (const auto* wing = object->as<Wingman>(); wing && wing->is_players())
-        return game->flights->wing_menu(wing->slot);
+    if (const auto* wing = object->as<Wingman>(); wing && wing->is_players()) return open_wing_menu(*this, wing->slot);
     if (Ship* ship = object->as_ship(); ship && object->kind == ObjectKind::DRONE && ship->controller() == game->player)
-        return game->drones->drone_menu({ship});
+        return open_drone_menu(*this, {ship});
 
     const Target target = object;
     _menu_begin(object->display_name);
     dev_subject.object = target;
     dev_subject.pos = object->global_position();
     if (ok(game->player) && game->player->is_locked(object)) add_target_items(*this, target);
-    game->drones->context_items(*object);
+    add_drone_items(*this, *object);
     add_pilot_items(*this, *object);
-    game->capsuleers->context_items(*object);
+    add_capsuleer_items(*this, *object);
     add_flight_items(*this, target);
     add_visit_items(*this, target);
     if (object->lockable && ok(game->player)) add_lock_items(*this, target);
@@ -158,7 +170,7 @@ static Vec3 pointed_at(const SpaceGame& game, const Vec2& at) {
 }
 
 void Hud::show_space_menu(const Vec2& at) {
-    if (!game->can_command() || !game->dev_console || !game->dev_console->dev_mode()) return;
+    if (!game->can_command() || !console || !console->dev_mode()) return;
     _menu_begin("Space");
     dev_subject.pos = pointed_at(*game, at);
     _menu_popup(at);

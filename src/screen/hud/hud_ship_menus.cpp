@@ -2,11 +2,12 @@
 #include "engine/ui/popup_menu.h"
 #include "game/core/figures.h"
 #include "game/core/game.h"
+#include "game/core/module_orders.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/industry/structures.h"
+#include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
-#include "screen/hud/module_orders.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/probe_scanner.h"
@@ -64,7 +65,7 @@ void Hud::_ship_menu() {
     _menu_item("Star map {@map}", [this] { window<StarMap>().toggle(); });
     if (flies) {
         _menu_item("Probe scanner {@scanner}", [this] { window<ProbeScanner>().toggle(); });
-        game->drones->ship_menu_items();
+        add_drone_orders(*this);
         add_kits(*this);
     }
     _menu_info([this] { info_page().show_active_ship(); });

@@ -8,6 +8,7 @@
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "game/core/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/hud/window.h"
@@ -224,7 +225,7 @@ void Hud::reset_layout() {
     if (_layout) *_layout = Json::object();
     remove_file(user_file(LAYOUT_FILE));
     window_layout->reset();
-    msg("Window layout reset");
+    game->msg("Window layout reset");
 }
 
 } // namespace kt

@@ -10,6 +10,7 @@
 #include "game/core/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
+#include "screen/windows/first_screens.h"
 #include "screen/windows/portrait.h"
 
 namespace kt {
@@ -72,7 +73,7 @@ void LocationPanel::_add_pilot(Node& parent) {
     _portrait->pointer_input.connect(this, [this](InputEvent& event) {
         if (is_click(event, MouseButton::LEFT)) {
             event.use();
-            if (!_hud.find("PilotCreator")) _hud.game->open_pilot_creator(true);
+            if (!_hud.find("PilotCreator")) open_pilot_screen(_hud, true);
         } else if (event.is_press(MouseButton::RIGHT)) {
             event.use();
             _open_pilot_menu();
@@ -93,8 +94,8 @@ void LocationPanel::show_pilot() {
 void LocationPanel::_open_pilot_menu() {
     SpaceGame& game = *_hud.game;
     _hud._menu_begin(game.pilot.name.empty() ? "Pilot" : game.pilot.name);
-    _hud._menu_item("Edit pilot", [&game] { game.open_pilot_creator(true); });
-    _hud._menu_item("Switch character...", [&game] { game.open_character_select(); });
+    _hud._menu_item("Edit pilot", [this] { open_pilot_screen(_hud, true); });
+    _hud._menu_item("Switch character...", [this] { open_character_select(_hud); });
     _hud._menu_popup();
 }
 

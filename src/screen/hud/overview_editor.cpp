@@ -9,6 +9,7 @@
 #include "engine/ui/option_list.h"
 #include "engine/ui/row_list.h"
 #include "engine/ui/scroll.h"
+#include "game/core/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/overview_filters.h"
 #include "screen/hud/widgets.h"
@@ -159,7 +160,7 @@ void OverviewEditor::_select(int tab) {
 
 void OverviewEditor::_add_tab() {
     std::vector<OverviewTab>& tabs = _filters.tabs;
-    if (tabs.size() >= OverviewTab::MAX_TABS) return hud.msg(strf("At most %d overview tabs", OverviewTab::MAX_TABS));
+    if (tabs.size() >= OverviewTab::MAX_TABS) return game.msg(strf("At most %d overview tabs", OverviewTab::MAX_TABS));
     tabs.push_back({.name = strf("Tab %d", tabs.size() + 1)});
     _filters.apply();
     _select(static_cast<int>(tabs.size()) - 1);
@@ -168,7 +169,7 @@ void OverviewEditor::_add_tab() {
 }
 
 void OverviewEditor::_delete_tab() {
-    if (_filters.tabs.size() <= 1) return hud.msg("The overview needs at least one tab");
+    if (_filters.tabs.size() <= 1) return game.msg("The overview needs at least one tab");
     _filters.remove_tab(_sel);
     refresh();
 }

@@ -68,7 +68,7 @@ void ScreenFit::set_text_scale(double scale) {
     settings.set(SECTION, TEXT_SCALE, scale);
     settings.save();
     if (!Gamepad::game()) return;
-    Gamepad::hud().msg(strf("Text size %d%%", std::round(scale * 100)));
+    Gamepad::game()->msg(strf("Text size %d%%", std::round(scale * 100)));
     _fit_open_windows();
 }
 

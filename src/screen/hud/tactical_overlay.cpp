@@ -23,7 +23,7 @@ static constexpr Color C_LOCK{0.85, 0.9, 1.0, 0.38}, C_DRONE{0.45, 1.0, 0.55, 0.
 // Radians away from the right side of the screen at which a label looks for room.
 static constexpr double LABEL_TRIES[] = {0, 0.3, -0.3, 0.6, -0.6, 0.9, -0.9, 1.25, -1.25, 1.6, -1.6, 2.2, -2.2, PI};
 
-TacticalOverlay::TacticalOverlay(SpaceGame& game) : Manager(game) {
+TacticalOverlay::TacticalOverlay(Hud& hud) : ScreenPart(hud) {
     _face = &add<Control>();
     _face->fill_parent();
     _face->set_layer(0);
@@ -163,7 +163,7 @@ void TacticalOverlay::_draw(Canvas& canvas) const {
     if (_rings.empty() || !ok(game.player)) return;
     const Camera& camera = game.cam_rig->camera;
     std::vector<Rect> blocked;
-    for (const auto& [key, panel] : game.hud->draggables)
+    for (const auto& [key, panel] : hud.draggables)
         if (panel && panel->shown()) blocked.push_back(panel->canvas_rect());
     if (const Vec3 ship = game.player->global_position(); !camera.is_behind(ship)) {
         const Vec2 at = camera.to_canvas(ship);
@@ -174,7 +174,7 @@ void TacticalOverlay::_draw(Canvas& canvas) const {
     right.y = 0;
     const double angle = length(right) < 0.01 ? 0 : std::atan2(right.z, right.x);
     LabelPlaces labels(_face->size(), std::move(blocked));
-    const std::vector<Rect> names = game.hud->brackets->names();
+    const std::vector<Rect> names = hud.brackets->names();
     for (const Ring& ring : _rings)
         if (!_draw_label(canvas, camera, ring, angle, labels, names)) _draw_label(canvas, camera, ring, angle, labels);
     _draw_compass(canvas, camera, _rings.back().radius);

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
-#include "game/core/manager.h"
+#include "screen/hud/screen_part.h"
 
 namespace kt {
 
@@ -16,9 +16,9 @@ class LabelPlaces;
 class Ship;
 
 // Range rings around the player's ship, in the plane through it: what its weapons, lasers and locks reach.
-class TacticalOverlay : public Manager {
+class TacticalOverlay : public ScreenPart {
 public:
-    explicit TacticalOverlay(SpaceGame& game);
+    explicit TacticalOverlay(Hud& hud);
 
     bool enabled = false; // kept for every later start
     void toggle();

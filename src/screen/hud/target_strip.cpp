@@ -92,8 +92,7 @@ void TargetStrip::_keep_status_line_below() const {
     if (_hud.on_phone) return; // the strip stands at the bottom there
     double top = STATUS_TOP;
     if (visible() && !_hud.placed("targets")) top = std::max(top, rect().bottom() + GAP);
-    if (const RaidFrame& raid = *_hud.game->raids->frame; raid.visible())
-        top = std::max(top, raid.rect().bottom() + GAP);
+    if (const RaidFrame& raid = *_hud.raid_frame; raid.visible()) top = std::max(top, raid.rect().bottom() + GAP);
     WindowLayout::move_top(*_hud.status_label, top);
 }
 

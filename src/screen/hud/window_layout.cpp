@@ -250,8 +250,8 @@ void WindowLayout::_fit_feed() {
     const Rect effects = _hud.self_effects->rect();
     if (effects.h > 0 && effects.y > screen.y / 2 && effects.x < left + FEED_SIZE.x)
         bottom = std::min(bottom, effects.y - GAP);
-    if (const Raids* raids = _hud.game->raids; raids && raids->banner->shown()) {
-        const Rect banner = raids->banner->rect();
+    if (_hud.raid_banner && _hud.raid_banner->shown()) {
+        const Rect banner = _hud.raid_banner->rect();
         if (banner.x < left + FEED_SIZE.x && banner.bottom() > screen.y / 2) bottom = std::min(bottom, banner.y - GAP);
     }
     _hud.feed->set_anchor_spec({.anchors = 0,
@@ -315,7 +315,7 @@ void WindowLayout::reset() {
 Task WindowLayout::_after_reset() {
     co_await frames(2);
     fit_hud();
-    if (DPSMeter* meter = _hud.game->dps_meter) meter->_place_default();
+    if (DPSMeter* meter = _hud.dps_meter) meter->_place_default();
     relayout_open();
 }
 

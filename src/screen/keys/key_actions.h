@@ -4,10 +4,10 @@
 
 namespace kt {
 
-class SpaceGame;
+class Hud;
 
 // Does what the key of this action does, whether it has a key or not. Modules, groups and pilots go by their numbers
 // and are none of these. False when there is no such action.
-bool run_key_action(SpaceGame& game, std::string_view action);
+bool run_key_action(Hud& hud, std::string_view action);
 
 } // namespace kt

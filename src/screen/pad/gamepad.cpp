@@ -42,11 +42,11 @@ Gamepad::~Gamepad() {
 }
 
 SpaceGame* Gamepad::game() {
-    SpaceGame* game = SpaceGame::instance;
-    return game && game->hud && game->hud->in_tree() && game->hud->context_menu ? game : nullptr;
+    const Hud* hud = Hud::instance;
+    return hud && hud->in_tree() && hud->context_menu ? hud->game : nullptr;
 }
 
-Hud& Gamepad::hud() { return *game()->hud; }
+Hud& Gamepad::hud() { return *Hud::instance; }
 View& Gamepad::game_view() { return *hud().view(); }
 
 void Gamepad::set_active(bool on) {
@@ -61,7 +61,7 @@ void Gamepad::set_active(bool on) {
         cursor->set_on(false);
         focus->release();
         flight->release();
-        if (game()) game()->interior->pad_move = game()->interior->pad_look = Vec2(0);
+        if (game()) hud().interior->pad_move = hud().interior->pad_look = Vec2(0);
     }
     screen->refresh();
 }
@@ -128,7 +128,7 @@ void Gamepad::_use_sticks(double delta) {
     const bool in_menu = popup && popup->kind() == ControlKind::MENU;
     const bool points = cursor->is_on() && !popup;
 
-    StationInterior& interior = *game()->interior;
+    StationInterior& interior = *hud().interior;
     const bool walks = interior.active && !popup && !points && !focus->focused();
     interior.pad_move = walks ? left : Vec2(0);
     interior.pad_look = walks ? right : Vec2(0);

@@ -40,7 +40,7 @@ bool PadFocus::_is_panel(const Control& control) const {
 }
 
 bool PadFocus::_is_closeable(const Window& window) const {
-    return window.shown() && (!window.row->stays || Gamepad::game()->interior->active);
+    return window.shown() && (!window.row->stays || Gamepad::hud().interior->active);
 }
 
 Control* PadFocus::_window_of(Control& control) const {

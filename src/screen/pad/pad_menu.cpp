@@ -82,13 +82,13 @@ void PadMenu::_add_windows() {
 }
 
 void PadMenu::_add_station() {
-    const StationInterior& interior = *game().interior;
+    const StationInterior& interior = *Gamepad::hud().interior;
     if (interior.active) {
-        _add("{@gp_back} Station window", [] { game().interior->leave(); });
+        _add("{@gp_back} Station window", [] { Gamepad::hud().interior->leave(); });
         _add(strf("{@gp_secondary} Camera: %s", interior.first_person ? "first person" : "third person"),
-             [] { game().interior->toggle_view(); });
+             [] { Gamepad::hud().interior->toggle_view(); });
     } else {
-        _add("Walk the station", [] { game().interior->enter(); });
+        _add("Walk the station", [] { Gamepad::hud().interior->enter(); });
     }
     if (game().aboard)
         _add("Leave ship", [] { game().leave_ship(); });
@@ -121,8 +121,10 @@ void PadMenu::_add_flight() {
 
 void PadMenu::_add_options() {
     _menu->add_separator("Options");
-    _add(strf("{@tactical} Tactical overlay: %s", on_off(game().tactical->enabled)), [] { game().tactical->toggle(); });
-    _add(strf("{@dps} DPS meter: %s", on_off(game().dps_meter->enabled)), [] { game().dps_meter->toggle(); });
+    _add(strf("{@tactical} Tactical overlay: %s", on_off(Gamepad::hud().tactical->enabled)),
+         [] { Gamepad::hud().tactical->toggle(); });
+    _add(strf("{@dps} DPS meter: %s", on_off(Gamepad::hud().dps_meter->enabled)),
+         [] { Gamepad::hud().dps_meter->toggle(); });
     _add(strf("{@gp_cursor} Virtual cursor: %s", on_off(_pad.cursor->is_on())),
          [this] { _pad.cursor->set_on(!_pad.cursor->is_on()); });
     _add(strf("Text size: %d%%", std::round(_pad.fit->text_scale() * 100)), [this] { _pad.fit->next_text_scale(); });

@@ -92,7 +92,8 @@ void PhoneBar::_menu_selected() {
     _shell.sheets->close();
     const Camera& camera = game.cam_rig->camera;
     const Vec3 place = game.selected->global_position();
-    game.hud->show_context(game.selected, camera.is_behind(place) ? game.hud->size() / 2.0 : camera.to_canvas(place));
+    Hud& hud = *_shell.hud();
+    hud.show_context(game.selected, camera.is_behind(place) ? hud.size() / 2.0 : camera.to_canvas(place));
 }
 
 // ---- what it tells

@@ -112,7 +112,7 @@ void PhoneHud::place() {
     const double bottom = std::max(top + 120, OVERVIEW_SHARE * hud.size().y);
     const Vec2 screen = hud.size();
     // What a raid says stands below the list, and both above the player's ship.
-    const RaidFrame& raid = *_shell.inner_game->raids->frame;
+    const RaidFrame& raid = *_shell.hud()->raid_frame;
     const double list = bottom - top - GAP;
     const double left = raid.visible() ? std::max(TWO_ROWS, list - raid.size().y - EDGE) : list;
     put_panel(*hud.overview, {LEFT, top + GAP, screen.x - LEFT - EDGE, std::min(list, left)});
@@ -125,7 +125,7 @@ void PhoneHud::place() {
                             .grow_y = Grow::BEGIN});
     if (!hud.placed("winbar")) put(*hud.window_bar->panel, {.anchors = 0, .offsets = 1});
     const double zoom = hud.window_layout->area_of("zoom").right();
-    put(*_shell.inner_game->dev_console->window->opener,
+    put(*_shell.hud()->console->window->opener,
         {.anchors = {0, 1, 0, 1}, .offsets = {zoom + EDGE, -EDGE, zoom + EDGE, -EDGE}, .grow_y = Grow::BEGIN});
     put(*hud.status_label, {.anchors = 0, .offsets = {THUMB, 0, button.x * layout.pixels / scale, top}});
     // The station is seen above its panel.
@@ -159,9 +159,9 @@ void PhoneHud::_place_messages(double below_panels, double above_targets) {
     for (const std::string_view key : {"local", "dps_meter"})
         if (const Rect panel = hud.window_layout->area_of(key); panel.x > hud.size().x / 2)
             right = std::min(right, panel.x - GAP);
-    const double y = !game.docked            ? above_targets
-                     : game.interior->active ? std::max(below_panels, WALK_HEAD)
-                                             : below_panels;
+    const double y = !game.docked                     ? above_targets
+                     : _shell.hud()->interior->active ? std::max(below_panels, WALK_HEAD)
+                                                      : below_panels;
     put(*hud.feed, {.anchors = 0, .offsets = {left, y, right, y}, .grow_y = game.docked ? Grow::END : Grow::BEGIN});
 }
 

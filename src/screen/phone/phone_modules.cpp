@@ -69,7 +69,7 @@ void PhoneModules::_rebuild() {
     _buttons.clear();
     _row->remove_children();
     const auto add_button = [&](std::vector<int> slots, int group, const std::string& tooltip) {
-        auto& button = _row->add<ModuleButton>(*game.hud, std::move(slots), group);
+        auto& button = _row->add<ModuleButton>(*_shell.hud(), std::move(slots), group);
         button.set_custom_minimum({SIDE, SIDE});
         button.align = Align::CENTER;
         button.set_tooltip(tooltip);

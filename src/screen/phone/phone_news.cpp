@@ -1,6 +1,6 @@
 #include "screen/phone/phone_news.h"
 
-#include "screen/hud/hud.h"
+#include "game/core/game.h"
 #include "screen/keys/controls.h"
 
 namespace kt {
@@ -13,8 +13,8 @@ PhoneNews::PhoneNews(Label& title) : Label("", 13), _title(title) {
     hide();
 }
 
-void PhoneNews::follow(Hud& hud) {
-    hud.said.connect(this, [this](std::string_view text, const Color& color) { _tell(text, color); });
+void PhoneNews::follow(SpaceGame& game) {
+    game.events.said.connect(this, [this](std::string_view text, const Color& color) { _tell(text, color); });
 }
 
 void PhoneNews::_tell(std::string_view text, const Color& color) {

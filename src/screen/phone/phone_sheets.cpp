@@ -19,6 +19,7 @@
 #include "screen/phone/phone_modules.h"
 #include "screen/phone/phone_shell.h"
 #include "screen/phone/phone_windows.h"
+#include "screen/windows/first_screens.h"
 
 namespace kt {
 
@@ -45,7 +46,7 @@ void toggle_window_bar(PhoneShell& shell) {
 
 void open_characters(PhoneShell& shell) {
     shell.sheets->close();
-    shell.inner_game->open_character_select();
+    open_character_select(*shell.hud());
 }
 
 constexpr double UI_STEP = 0.15;
@@ -131,7 +132,7 @@ void PhoneSheets::_add_buttons(Column& sheet, std::string_view id) {
             if (entry.run)
                 entry.run(_shell);
             else
-                run_key_action(*_shell.inner_game, entry.action);
+                run_key_action(*_shell.hud(), entry.action);
             close_unless_staying();
         });
         if (entry.action == "action") _dock = &button;

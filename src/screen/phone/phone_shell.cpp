@@ -24,6 +24,7 @@
 #include "screen/phone/phone_touch.h"
 #include "screen/phone/phone_windows.h"
 #include "screen/station/station_interior.h"
+#include "screen/whole_game.h"
 
 namespace kt {
 
@@ -48,7 +49,7 @@ PhoneShell::PhoneShell() : _place({PhoneLayout::WIDTH, PhoneLayout::WIDTH}, 0, f
 
 PhoneShell::~PhoneShell() = default;
 
-Hud* PhoneShell::hud() const { return inner_game ? inner_game->hud : nullptr; }
+Hud* PhoneShell::hud() const { return inner_game ? Hud::instance : nullptr; }
 
 void PhoneShell::ready() {
     PhoneDevice::current().turn_upright();
@@ -67,11 +68,11 @@ void PhoneShell::ready() {
     layout();
     view()->size_changed.connect(this, [this] { layout(); });
 
-    auto game = std::make_unique<SpaceGame>();
+    auto game = whole_game();
     game->set_pausing();
     inner_game = game.get();
     inside.add_node(std::move(game));
-    windows->news->follow(*hud());
+    windows->news->follow(*inner_game);
     _adapted = &add<PhoneHud>(*this);
     add<PhoneTouch>(*this);
     layout();
@@ -126,7 +127,7 @@ void PhoneShell::set_ui_scale(double scale) {
     settings.scale = std::clamp(snapped, PhoneSettings::SMALLEST, PhoneSettings::LARGEST);
     layout();
     settings.save();
-    hud()->msg(strf("UI size %d%%", std::lround(settings.scale * 100)));
+    inner_game->msg(strf("UI size %d%%", std::lround(settings.scale * 100)));
 }
 
 // ---- what the player wants to see
@@ -148,7 +149,7 @@ void PhoneShell::toggle_panel(std::string_view key) {
 void PhoneShell::_show_overview_button() {
     _overview_button->set_text(settings.hidden.contains("overview") ? "Overview" : "Hide overview");
     _overview_button->set_visible(!inner_game->docked && !windows->visible() && !is_covered() &&
-                                  !inner_game->dev_console->window->is_open());
+                                  !hud()->console->window->is_open());
 }
 
 void PhoneShell::light_tab() { bar->light_tab(sheets->open() ? sheets->open()->id : ""); }
@@ -168,8 +169,8 @@ void PhoneShell::go_back() {
     }
     if (sheets->open()) return sheets->close();
     if (windows->close_top()) return;
-    if (inner_game->interior->active) return inner_game->interior->leave();
-    run_key_action(*inner_game, "deselect");
+    if (hud()->interior->active) return hud()->interior->leave();
+    run_key_action(*hud(), "deselect");
 }
 
 void PhoneShell::input(InputEvent& event, InputStage) {

@@ -7,6 +7,7 @@
 #include "engine/ui/view_box.h"
 #include "game/core/camera_rig.h"
 #include "game/core/game.h"
+#include "screen/hud/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/phone/phone_device.h"
 #include "screen/phone/phone_sheets.h"
@@ -102,7 +103,7 @@ double PhoneTouch::_spread() const {
 }
 
 // There a resting finger has no menu to open.
-bool PhoneTouch::_on_foot() const { return _in_space && _shell.inner_game->interior->active; }
+bool PhoneTouch::_on_foot() const { return _in_space && _shell.hud()->interior->active; }
 
 // Windows, and a station's rooms, know only the wheel.
 void PhoneTouch::_zoom(double factor) {

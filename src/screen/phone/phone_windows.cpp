@@ -73,10 +73,10 @@ void PhoneWindows::refresh() {
     for (Window* window : open) _fit(*window);
     set_visible(!open.empty() && !_shell.is_covered());
     // Space is drawn only where it is seen.
-    _shell.box->inner().shows_world = open.empty() && !_shell.inner_game->interior->active;
+    _shell.box->inner().shows_world = open.empty() && !_shell.hud()->interior->active;
     // All of these would lie on the window. What the messages say stands in the header meanwhile.
     const Control& targets = *_shell.hud()->target_strip;
-    Button& opener = *_shell.inner_game->dev_console->window->opener;
+    Button& opener = *_shell.hud()->console->window->opener;
     opener.set_visible(open.empty() && !(targets.shown() && targets.rect().overlaps(opener.rect())));
     _shell.hud()->feed->set_visible(open.empty());
     _shell.hud()->status_label->set_visible(open.empty());

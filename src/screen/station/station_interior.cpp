@@ -12,6 +12,7 @@
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 #include "game/core/game.h"
+#include "game/fleet/multibox.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
@@ -35,7 +36,7 @@ static constexpr double PROBE = 0.2; // metres that the camera keeps from walls
 static constexpr Vec3 SHOULDER{0.55, 0.3, 0}; // from the eye to where the camera's arm begins
 static constexpr double NEAREST = 0.6; // metres of that arm; on a shorter one the pilot's helmet would fill the picture
 
-StationInterior::StationInterior(SpaceGame& game) : Manager(game) {
+StationInterior::StationInterior(Hud& hud) : ScreenPart(hud) {
     name = "StationInterior";
     const Settings settings(SETTINGS);
     prefer = settings.flag(SECTION, "prefer", false);
@@ -44,6 +45,7 @@ StationInterior::StationInterior(SpaceGame& game) : Manager(game) {
     set_fixed_updating();
     listen(InputStage::POINTER);
     listen(InputStage::GAME);
+    game.multibox->leaving.connect(this, [this] { leave(false); });
     if (Renderer::instance()) prepare_rooms();
 }
 
@@ -67,7 +69,7 @@ void StationInterior::toggle() {
 
 void StationInterior::walk_button() {
     if (!active) return enter();
-    game.hud->window<StationPanel>().close();
+    hud.window<StationPanel>().close();
 }
 
 void StationInterior::toggle_view() {
@@ -84,17 +86,16 @@ void StationInterior::enter() {
     _box->show();
     _overlay->show();
     view()->shows_world = false;
-    Hud& hud = *game.hud;
     if (auto* panel = hud.opened<StationPanel>()) panel->minimize();
     if (auto* market = hud.opened<StationMarket>(); market && !wp.empty()) market->minimize(); // it would hide the way
     _hide_hud();
     _ui_was_open = false;
     if (!Gamepad::active) _capture(true);
-    hud.msg(hud.on_phone
-                ? "Walking the station: tap where to go, or what to use"
-                : strf("Walking the station: {@walk_fwd} move, {@use} at a terminal, {@%s} for the station window",
-                       Gamepad::active ? "gp_back" : "walk_toggle"),
-            MsgColor::INFO);
+    game.msg(hud.on_phone
+                 ? "Walking the station: tap where to go, or what to use"
+                 : strf("Walking the station: {@walk_fwd} move, {@use} at a terminal, {@%s} for the station window",
+                        Gamepad::active ? "gp_back" : "walk_toggle"),
+             MsgColor::INFO);
 }
 
 void StationInterior::leave(bool services) {
@@ -113,11 +114,10 @@ void StationInterior::leave(bool services) {
     for (const Ref<Control>& panel : std::exchange(_hidden, {}))
         if (panel) panel->show();
     if (!services || !game.docked) return;
-    game.hud->window<StationPanel>().open();
+    hud.window<StationPanel>().open();
 }
 
 void StationInterior::_hide_hud() {
-    Hud& hud = *game.hud;
     std::vector<Control*> panels = hud.hud_panels;
     panels.insert(panels.end(), {hud.target_strip, hud.brackets});
     for (Control* panel : panels) {
@@ -130,7 +130,7 @@ void StationInterior::_hide_hud() {
 // ---- the scene
 
 void StationInterior::_build() {
-    const bool fine = !game.hud->on_phone && Renderer::instance() && !Renderer::instance()->in_software();
+    const bool fine = !hud.on_phone && Renderer::instance() && !Renderer::instance()->in_software();
     _box = &add<ViewBox>();
     _box->fill_parent();
     _box->mouse = MouseFilter::IGNORE;
@@ -139,7 +139,7 @@ void StationInterior::_build() {
     inner.give_own_world();
     inner.samples = view()->samples;
     _scene = &inner.add<StationScene>(fine);
-    _overlay = &add<WalkOverlay>(*this, _scene->camera, game.hud->on_phone);
+    _overlay = &add<WalkOverlay>(*this, _scene->camera, hud.on_phone);
     _overlay->hide();
     _overlay->prompt_tapped.connect(this, [this] { _on_prompt(); });
     _overlay->left.connect(this, [this] { leave(); });
@@ -301,11 +301,11 @@ void StationInterior::_find_terminal() {
 }
 
 void StationInterior::_show_market_rows() const {
-    if (auto* market = game.hud->opened<StationMarket>()) market->renew();
+    if (auto* market = hud.opened<StationMarket>()) market->renew();
 }
 
 std::string StationInterior::_hint_text() const {
-    if (game.hud->on_phone) return "Tap where to go, or what to use  ·  Drag to look around";
+    if (hud.on_phone) return "Tap where to go, or what to use  ·  Drag to look around";
     if (Gamepad::active)
         return "{@walk_fwd} move · {@gp_look_up} look · {@run} run · {@use} use · {@camera_view} camera · "
                "{@gp_back} station window · {@gp_menu} menu";
@@ -316,13 +316,13 @@ std::string StationInterior::_hint_text() const {
 
 void StationInterior::_show_texts() {
     std::string prompt;
-    if (game.hud->on_phone && !wp.empty() && !_ui_was_open) {
+    if (hud.on_phone && !wp.empty() && !_ui_was_open) {
         prompt = strf("Walk to %s", find_vendor(wp)->title);
     } else if (const InteriorTerminal* near = near_terminal(); near && !_ui_was_open) {
         std::string what = near->desc;
         if (const ShipInstance* ship = game.flown(); ship && near->name == "BOARDING RAMP")
             what = strf("%s your %s", game.aboard ? "Leave" : "Board", SpaceGame::ship_label(*ship));
-        prompt = strf("%s%s  ·  %s", game.hud->on_phone ? "" : "{@use}   ", near->name, what);
+        prompt = strf("%s%s  ·  %s", hud.on_phone ? "" : "{@use}   ", near->name, what);
     }
     _overlay->set_prompt(prompt);
     _overlay->set_hints(_hint_text());

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/core/manager.h"
+#include "screen/hud/screen_part.h"
 #include "screen/station/vendors.h"
 #include "screen/station/walker.h"
 
@@ -30,7 +30,7 @@ struct InteriorTerminal {
 // do, and the way to a kiosk).
 //
 // Yaw 0 looks along -z, from the concourse towards the hangar and space.
-class StationInterior : public Manager {
+class StationInterior : public ScreenPart {
 public:
     static constexpr double WALK_SPEED = 4.2, RUN_SPEED = 8; // metres a second
     static constexpr double EYE = 1.62; // metres above the feet
@@ -38,7 +38,7 @@ public:
     static constexpr double MOUSE_SENS = 0.0028; // radians a pixel
     static constexpr double PAD_LOOK = 2.6; // radians a second
 
-    explicit StationInterior(SpaceGame& game);
+    explicit StationInterior(Hud& hud);
     ~StationInterior() override;
 
     bool active = false; // the pilot is walking

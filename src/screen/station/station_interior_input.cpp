@@ -19,12 +19,12 @@ static constexpr double DEAD_ZONE = 0.15; // of a stick
 static constexpr std::string_view WALK_KEYS[] = {"walk_fwd", "walk_back", "walk_left", "walk_right", "run"};
 
 bool StationInterior::_ui_open() const {
-    return !game.hud->open_windows().empty() || view()->is_popup_open() || game.dev_console->is_open();
+    return !hud.open_windows().empty() || view()->is_popup_open() || hud.console->is_open();
 }
 
 // With a pad the pointer is the pad's business, and a finger has none.
 void StationInterior::_capture(bool on) {
-    if (Gamepad::active || game.hud->on_phone) {
+    if (Gamepad::active || hud.on_phone) {
         _captured = false;
         return;
     }
@@ -61,7 +61,7 @@ void StationInterior::_on_captured(InputEvent& event) {
 
 void StationInterior::_on_free_mouse(InputEvent& event) {
     _zoom(event);
-    if (game.hud->on_phone) return _on_finger(event);
+    if (hud.on_phone) return _on_finger(event);
     if (event.kind == InputKind::MOUSE_MOTION) {
         if (_rmb) look(event.relative * MOUSE_SENS);
         return event.use();
@@ -99,7 +99,7 @@ void StationInterior::_on_key(InputEvent& event) {
     } else if (pressed("camera_view")) {
         toggle_view();
     } else if (pressed("deselect")) {
-        auto* station = game.hud->opened<StationPanel>();
+        auto* station = hud.opened<StationPanel>();
         if (_captured) {
             _capture(false);
             _want_capture = false;

@@ -24,33 +24,33 @@ void StationInterior::use() {
 // Whoever uses a terminal sees a window, or hears why there is none.
 void StationInterior::_open(const std::function<void()>& open) {
     open();
-    if (game.hud->open_windows().empty()) game.hud->msg("This terminal is out of service", MsgColor::INFO);
+    if (hud.open_windows().empty()) game.msg("This terminal is out of service", MsgColor::INFO);
 }
 
 void StationInterior::open_tab(std::string_view title) {
-    _open([&] { game.hud->open_service(title); });
+    _open([&] { hud.open_service(title); });
 }
 
 void StationInterior::open_vendor(std::string_view key) {
     const VendorRow* vendor = find_vendor(key);
     if (!vendor) return;
     _open([&] {
-        auto& market = game.hud->window<StationMarket>();
+        auto& market = hud.window<StationMarket>();
         market.show_category(vendor->category);
         market.open();
     });
 }
 
 void StationInterior::open_inventory() {
-    _open([this] { game.hud->window<InventoryWindow>().open(); });
+    _open([this] { hud.window<InventoryWindow>().open(); });
 }
 
 void StationInterior::open_missions() {
-    _open([this] { game.hud->window<MissionWindow>().open(); });
+    _open([this] { hud.window<MissionWindow>().open(); });
 }
 
 void StationInterior::_open_map() {
-    _open([this] { game.hud->window<StarMap>().open(); });
+    _open([this] { hud.window<StarMap>().open(); });
 }
 
 void StationInterior::board_or_leave() {
@@ -72,20 +72,20 @@ bool StationInterior::at_vendor(std::string_view kind) const {
 void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
     const VendorRow* vendor = find_vendor(vendor_for(kind));
     if (!vendor || !game.docked || game.at_structure()) return;
-    if (at_vendor(kind)) return game.hud->msg(strf("You're at the %s: buy it here.", vendor->title), MsgColor::INFO);
+    if (at_vendor(kind)) return game.msg(strf("You're at the %s: buy it here.", vendor->title), MsgColor::INFO);
     wp = vendor->key;
     wp_item = id;
     _update_beacon();
     const std::string what = strf("Waypoint: %s for %s", vendor->title, GameData::item_name(id));
     if (active)
-        game.hud->msg(strf("%s, %d m. Close the window and follow the marker.", what, std::lround(_wp_route().length)),
-                      MsgColor::INFO);
+        game.msg(strf("%s, %d m. Close the window and follow the marker.", what, std::lround(_wp_route().length)),
+                 MsgColor::INFO);
     else
-        game.hud->msg(strf("%s. Walk the station%s to follow it.", what,
-                           game.hud->on_phone ? ""
-                           : Gamepad::active  ? " ({@gp_menu})"
-                                              : " (B)"),
-                      MsgColor::INFO);
+        game.msg(strf("%s. Walk the station%s to follow it.", what,
+                      hud.on_phone      ? ""
+                      : Gamepad::active ? " ({@gp_menu})"
+                                        : " (B)"),
+                 MsgColor::INFO);
 }
 
 void StationInterior::clear_waypoint() {
@@ -119,9 +119,8 @@ void StationInterior::_update_beacon() {
 void StationInterior::_follow_waypoint() {
     if (wp.empty()) return;
     if (length(_vendor_spot(wp) - _body.at) < USE_RANGE) {
-        game.hud->msg(
-            strf("Arrived at %s: %s to buy", find_vendor(wp)->title, game.hud->on_phone ? "tap the kiosk" : "{@use}"),
-            MsgColor::INFO);
+        game.msg(strf("Arrived at %s: %s to buy", find_vendor(wp)->title, hud.on_phone ? "tap the kiosk" : "{@use}"),
+                 MsgColor::INFO);
         clear_waypoint();
     }
     _overlay->redraw_marker();

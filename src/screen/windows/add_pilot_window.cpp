@@ -7,13 +7,17 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
+#include "engine/ui/text_field.h"
 #include "game/core/characters.h"
 #include "game/core/figures.h"
 #include "game/core/game.h"
+#include "game/core/pilot_creator.h"
 #include "game/fleet/multibox.h"
 #include "game/fleet/pilot_files.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
+#include "screen/windows/first_screens.h"
+#include "screen/windows/pilot_screen.h"
 #include "screen/windows/portrait.h"
 
 namespace kt {
@@ -52,18 +56,39 @@ void AddPilotWindow::refresh() {
     _add_choice(
         "New pilot",
         strf("Design a new face, name and background in the character creator. Flies a free starter %s.", free_ship),
-        [this, &fleet] { close(), fleet.new_pilot(); });
+        [this, &fleet] { close(), _make_pilot(); });
     _add_choice("Clone yourself",
                 strf("Same face and background as %s under a new name (change it in the creator). Flies a copy of your "
                      "%s with its fitting and drones for %s, or a free %s if the wallet can't cover it.",
                      fleet.name_of(fleet.active_id), GameData::item_name(game.ship_type), credits(price), free_ship),
-                [this, &fleet] { close(), fleet.clone_self(); });
+                [this, &fleet] { close(), _clone_pilot(); });
     _add_choice("Load from a save",
                 strf("Bring in a pilot from a save file or an exported pilot file (retired pilots are exported "
                      "automatically). They keep their face and name; a copy of their ship costs its list price, or "
                      "they fly a free %s.",
                      free_ship),
                 [this] { show_files(PilotFiles::known()); });
+}
+
+void AddPilotWindow::_make_pilot() {
+    Multibox& fleet = *game.multibox;
+    if (game.refused(fleet.join_refusal())) return;
+    open_pilot_screen(hud, false, [&fleet](const PilotRecord& made) {
+        if (!made.name.empty()) fleet.add_pilot(made);
+    });
+}
+
+void AddPilotWindow::_clone_pilot() {
+    Multibox& fleet = *game.multibox;
+    if (game.refused(fleet.join_refusal())) return;
+    PilotScreen& screen =
+        open_pilot_screen(hud, false, [&fleet, ship = fleet.active_ship_spec()](const PilotRecord& made) {
+            if (!made.name.empty()) fleet.add_with_ship(made, ship, "Clone");
+        });
+    screen.look = game.pilot.look;
+    if (PilotCreator::origin(game.pilot.origin)) screen.origin_id = game.pilot.origin;
+    screen.name_edit->set_text(fleet.next_clone());
+    screen._refresh();
 }
 
 // ---- pilots in files

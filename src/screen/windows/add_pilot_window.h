@@ -28,6 +28,8 @@ protected:
 
 private:
     void _add_choice(std::string_view title, std::string_view text, std::function<void()> choose);
+    void _make_pilot(); // on the screen where pilots get a face
+    void _clone_pilot(); // the same, with the face and the ship of the flown one
     void _add_pilot(const PilotCandidate& candidate);
     std::string _label_of(const Path& file, const PilotCandidate& first) const;
     void _browse();

@@ -23,7 +23,7 @@ void Autofit::open() {
 }
 
 void Autofit::_build_dialog() {
-    auto& dialog = _game.hud->add<Dialog>("Autofit"); // in the look of the HUD
+    auto& dialog = Hud::instance->add<Dialog>("Autofit"); // in its look
     _dialog = dialog;
     dialog.frees_itself = false;
     _header = &_label(dialog.body(), "", 13, C_ACCENT);

@@ -16,12 +16,11 @@
 #include "game/core/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
-#include "screen/phone/phone_shell.h"
 #include "screen/windows/portrait.h"
 
 namespace kt {
 
-CharacterSelect::CharacterSelect(SpaceGame& game) : _game(game), _phone(PhoneShell::wanted()), _selected(game.char_id) {
+CharacterSelect::CharacterSelect(Hud& hud) : _game(*hud.game), _phone(hud.on_phone), _selected(hud.game->char_id) {
     name = "CharacterSelect";
     fill_parent();
     set_always_running();

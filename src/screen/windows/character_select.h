@@ -9,13 +9,14 @@ namespace kt {
 
 class Button;
 class Column;
+class Hud;
 class SpaceGame;
 struct CharacterEntry;
 
-// The screen on which the player chooses who to play. Opened by `SpaceGame::open_character_select`.
+// The screen on which the player chooses who to play. Opened by `open_character_select`.
 class CharacterSelect : public Control {
 public:
-    explicit CharacterSelect(SpaceGame& game);
+    explicit CharacterSelect(Hud& hud);
 
     Signal<> finished;
     static std::string ago(long long seconds); // "5 min ago"

@@ -12,6 +12,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/separator.h"
+#include "game/core/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -72,7 +73,7 @@ void CompareWindow::put(const CompareEntry& entry) {
     if (entry == CompareEntry() || has(entry)) return;
     entries.push_back(entry);
     const std::string title = _page_of(entry).title;
-    hud.msg(strf("Added %s to comparison (%d)", title.empty() ? "?" : title, entries.size()));
+    game.msg(strf("Added %s to comparison (%d)", title.empty() ? "?" : title, entries.size()));
     renew();
 }
 

@@ -8,6 +8,7 @@
 #include "game/core/game.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
+#include "screen/hud/drone_menus.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
 #include "screen/windows/escort_row.h"
@@ -25,7 +26,7 @@ DronesWindow::DronesWindow(Hud& hud) : Window(hud) {
     _space = &lists.add<Column>(3);
     _label(lists, "IN BAY", 11, C_ACCENT);
     _bay = &lists.add<Column>(3);
-    _flight = &lists.add<FlightSection>(game);
+    _flight = &lists.add<FlightSection>(hud);
     _add_buttons();
     game.drones->after_change.connect(this, [this] {
         if (visible()) refresh();
@@ -88,7 +89,7 @@ void DronesWindow::_list_space() {
     _rows.clear();
     for (const auto& drone : game.drones->live()) {
         auto& row = _space->add<EscortRow>(game, drone->drone_id, drone->display_name, drone);
-        _on_right_click(row, [this, drone] { game.drones->drone_menu({drone}); });
+        _on_right_click(row, [this, drone] { open_drone_menu(hud, {drone}); });
         _rows.push_back(&row);
     }
     if (_rows.empty()) _label(*_space, game.docked ? "  Undock to launch drones" : "  none", 11, C_DIM);
@@ -115,7 +116,7 @@ void DronesWindow::_list_bay() {
                 game.drones->launch(id);
         };
         _button(row, game.docked ? "Unload" : "Launch", press, EscortRow::BUTTON_WIDTH).set_font_size(11);
-        _on_right_click(row, [this, id] { game.drones->bay_menu(id); });
+        _on_right_click(row, [this, id] { open_bay_menu(hud, id); });
     }
     if (stacks.empty())
         _label(*_bay, game.drones->bay_capacity() > 0 ? "  empty" : "  This ship has no drone bay", 11, C_DIM);

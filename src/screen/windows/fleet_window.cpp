@@ -65,7 +65,7 @@ void FleetWindow::_rebuild() {
     _add->set_tooltip(refusal.empty() ? ADD_TIP : refusal);
     _list->remove_children();
     _rows.clear();
-    for (const int id : _fleet.roster()) _rows.push_back(&_list->add<PilotRow>(*this, game, id));
+    for (const int id : _fleet.roster()) _rows.push_back(&_list->add<PilotRow>(*this, hud, id));
     _label(*_list, "Followers (Follow / Assist) warp, jump, dock and undock with you. Mine and Hold stay put.", 12,
            C_DIM)
         .set_wrap(Wrap::WORDS);

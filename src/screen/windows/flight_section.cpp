@@ -7,12 +7,14 @@
 #include "game/core/game.h"
 #include "game/fleet/flights.h"
 #include "game/fleet/wingman.h"
+#include "screen/hud/flight_menus.h"
+#include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/escort_row.h"
 
 namespace kt {
 
-FlightSection::FlightSection(SpaceGame& game) : Column(3), _game(game), _flights(*game.flights) {}
+FlightSection::FlightSection(Hud& hud) : Column(3), _hud(hud), _game(*hud.game), _flights(*hud.game->flights) {}
 
 static int percent(std::optional<double> share) { return to_int(std::round(100 * share.value_or(1))); }
 
@@ -64,14 +66,14 @@ void FlightSection::_add_slot(int slot, const Line& line) {
     const char* text = _shown.docked ? "Fit" : line.out ? "Recall" : "Launch";
     const auto press = [this, slot] {
         if (_game.docked)
-            _flights.open_fitting(slot);
+            open_wing_fitting(_hud, slot);
         else if (Wingman* wing = _flights.wing_of(slot))
             _flights.recall({wing});
         else
             _flights.launch(slot);
     };
     _button(row, text, press, EscortRow::BUTTON_WIDTH).set_font_size(11);
-    _on_right_click(row, [this, slot] { _flights.wing_menu(slot); });
+    _on_right_click(row, [this, slot] { open_wing_menu(_hud, slot); });
     _rows.push_back(&row);
 }
 

@@ -8,12 +8,13 @@ namespace kt {
 
 class EscortRow;
 class Flights;
+class Hud;
 class SpaceGame;
 
 // The flight of a supercarrier in the DRONES window, slot by slot. Other ships don't show it.
 class FlightSection : public Column {
 public:
-    explicit FlightSection(SpaceGame& game);
+    explicit FlightSection(Hud& hud);
 
     void refresh();
 
@@ -34,6 +35,7 @@ private:
     void _build();
     void _add_slot(int slot, const Line& line);
 
+    Hud& _hud;
     SpaceGame& _game;
     Flights& _flights;
     std::vector<EscortRow*> _rows;

@@ -286,6 +286,47 @@ static void drones(InfoPage& page, const ShownHull& shown) {
         page.row(strf("%d x %s", count, GameData::item_name(id)), GameData::drone_class_label(id));
 }
 
+static std::string wing_bonuses(HullRef hull) {
+    std::vector<std::string> parts;
+    for (const Bonus key : {Bonus::WING_DAMAGE, Bonus::WING_HP, Bonus::WING_SPEED})
+        if (const double percent = GameData::hull_pct(hull, key); percent != 0)
+            parts.push_back(strf("+%d%% %s", std::round(percent), GameData::HULL_BONUS_LABELS[key]));
+    return joined(parts, ", ");
+}
+
+static std::string contents(const FlightEntry& frigate, bool out) {
+    std::vector<std::string> modules;
+    for (const std::string& id : frigate.fitting)
+        if (!id.empty()) modules.push_back(GameData::item_name(id));
+    std::string text = modules.empty() ? "nothing fitted" : joined(modules, ", ");
+    const auto percent = [](std::optional<double> share) { return std::round(100 * share.value_or(1)); };
+    if (frigate.armor || frigate.hull)
+        text += strf("  (armor %d%%, hull %d%%)", percent(frigate.armor), percent(frigate.hull));
+    return out ? text + "  [in space]" : text;
+}
+
+// With the frigates in it where there is a ship.
+static void flight_hangar(InfoPage& page, const HullDef& hull, const ShipInstance* ship) {
+    const int slots = GameData::flight_slots(hull);
+    if (slots == 0) return;
+    page.section("Flight hangar");
+    page.table(2);
+    page.row("Frigate slots", std::to_string(slots));
+    page.row("Takes", "Any frigate hull you own (Frigates category)");
+    page.row("Flight control range", GameData::fmt_dist(GameData::flight_range(hull)));
+    if (const std::string bonuses = wing_bonuses(hull); !bonuses.empty()) page.row("Wing bonuses", bonuses);
+    const int stored = ship ? static_cast<int>(ship->flight.size()) : 0;
+    for (int slot = 0; ship && slot < std::max(slots, stored); ++slot) {
+        if (slot >= stored || !ship->flight[slot].uid) {
+            page.row(strf("Slot %d", slot + 1), colored("empty", PageColor::DIM));
+            continue;
+        }
+        const FlightEntry& frigate = ship->flight[slot];
+        page.row(strf("Slot %d: %s", slot + 1, Flights::entry_label(frigate)),
+                 contents(frigate, ship->uid == page.game().active_ship && page.game().flights->wing_of(slot)));
+    }
+}
+
 static void ship_bays(InfoPage& page, const HullDef& hull, const ShipInstance* record) {
     const int bays = GameData::ship_bays(hull);
     if (bays <= 0) return;
@@ -343,7 +384,7 @@ void InfoPage::show_hull(std::string_view id, const FlightEntry* owned, Ship* li
     resists(*this, shown);
     fitting(*this, shown);
     drones(*this, shown);
-    game().flights->info_section(*this, hull, record);
+    flight_hangar(*this, hull, record);
     ship_bays(*this, hull, record);
     if (owned && !hull.npc) {
         section("Location");

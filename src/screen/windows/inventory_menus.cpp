@@ -5,6 +5,7 @@
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/industry/structures.h"
+#include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/industry_window.h"
 #include "screen/windows/info_page.h"
@@ -27,7 +28,7 @@ void InventoryWindow::_offer(const Action& action) {
 
 void InventoryWindow::_slot_menu(const Slot& slot) {
     if (slot.uid) return hud._owned_ship_menu(slot.uid);
-    if (slot.container == "drones") return game.drones->bay_menu(slot.id);
+    if (slot.container == "drones") return open_bay_menu(hud, slot.id);
     item_menu(slot.container, slot.id, slot.count);
 }
 

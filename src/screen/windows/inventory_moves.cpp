@@ -44,14 +44,14 @@ void InventoryWindow::_drop(std::string_view container, const ItemDrag& drag) {
 void InventoryWindow::_move_entries(std::string_view from, std::string_view to, const Stacks& entries, bool one) {
     Stacks going;
     std::ranges::copy_if(entries, std::back_inserter(going), [&](const Stack& s) { return _can_move(from, to, s.id); });
-    if (going.empty()) return hud.msg(strf("None of those items can go in the %s", _pane_name(to)), MsgColor::WARNING);
+    if (going.empty()) return game.msg(strf("None of those items can go in the %s", _pane_name(to)), MsgColor::WARNING);
     game.bulk([&] {
         for (const auto& [id, count] : going) game.move_item(from, to, id, one ? 1 : count);
     });
     selection.clear();
     if (const size_t left = entries.size() - going.size())
-        hud.msg(strf("%s can't go in the %s and stayed put", counted(left, "item type"), _pane_name(to)),
-                MsgColor::WARNING);
+        game.msg(strf("%s can't go in the %s and stayed put", counted(left, "item type"), _pane_name(to)),
+                 MsgColor::WARNING);
 }
 
 // ---- what can be done with a selection
@@ -109,7 +109,7 @@ void InventoryWindow::_jettison_selected() {
         for (const auto& [id, count] : stacks) game.jettison(id, count);
     });
     selection.clear();
-    hud.msg(strf("Jettisoned %s", counted(stacks.size(), "stack")));
+    game.msg(strf("Jettisoned %s", counted(stacks.size(), "stack")));
 }
 
 void InventoryWindow::_trash_selected() {
@@ -122,7 +122,7 @@ void InventoryWindow::_trash_selected() {
         for (const auto& [id, count] : stacks) game.inv_remove(from, id, count);
         selection.clear();
         game._inventory_changed();
-        hud.msg(strf("Trashed %s", counted(stacks.size(), "stack")), MsgColor::WARNING);
+        game.msg(strf("Trashed %s", counted(stacks.size(), "stack")), MsgColor::WARNING);
     });
     dialog.cancel_button().grab_focus(); // a key pressed too soon destroys nothing
 }

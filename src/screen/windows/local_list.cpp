@@ -37,6 +37,7 @@ LocalList::LocalList(Hud& hud) : _hud(hud) {
     });
     set_anchors(0, 0, 0, 0);
     set_offsets(126, 135, 366, 135);
+    _hud.game->capsuleers->local_changed.connect(this, [this] { refresh(true); });
     set_updating();
 }
 

@@ -209,7 +209,7 @@ MarketOffers market_offers(SpaceGame& game, const MarketEntry& entry) {
                     "Out of stock at this station. It restocks over time; the Orders button may find a seller.";
     if (Orders::tradeable(entry.id))
         offers.buttons.push_back(
-            {"Orders", [&game, id = entry.id] { game.hud->window<OrdersWindow>().show_item(id); }, "", ORDERS_WIDTH,
+            {"Orders", [id = entry.id] { Hud::instance->window<OrdersWindow>().show_item(id); }, "", ORDERS_WIDTH,
              false, "Buy and sell orders for this item at this station (limited quantities, NPC and your own)"});
     return offers;
 }

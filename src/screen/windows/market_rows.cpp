@@ -77,15 +77,15 @@ static const VendorRow* vendor_of(const MarketEntry& entry) {
 }
 
 // The one that sells it, when the pilot doesn't stand there.
-static const VendorRow* far_vendor(const SpaceGame& game, const MarketEntry& entry) {
-    return entry.sold() && !game.interior->at_vendor(text_of(entry.kind)) ? vendor_of(entry) : nullptr;
+static const VendorRow* far_vendor(const StationInterior& interior, const MarketEntry& entry) {
+    return entry.sold() && !interior.at_vendor(text_of(entry.kind)) ? vendor_of(entry) : nullptr;
 }
 
 static std::string name_of(const VendorRow& vendor) { return capitalized(to_lower(vendor.title)); }
 
 MarketOffers MarketWindow::_offers(const MarketEntry& entry) {
     MarketOffers offers = market_offers(game, entry);
-    if (const VendorRow* vendor = far_vendor(game, entry))
+    if (const VendorRow* vendor = far_vendor(*hud.interior, entry))
         send_to_kiosk(offers, name_of(*vendor), [this, kind = entry.kind, id = entry.id] { _lead_to_kiosk(kind, id); });
     return offers;
 }
@@ -109,7 +109,7 @@ void MarketWindow::_make_signpost(Row& row, const MarketEntry& entry) {
         _lead_to_kiosk(entry.kind, entry.id);
     });
     row.on_draw([this, &row, &entry](Canvas& canvas) {
-        const StationInterior& interior = *game.interior;
+        const StationInterior& interior = *hud.interior;
         if (!interior.wp.empty() && interior.wp_item == entry.id) _highlight(canvas, row, WAYPOINT);
     });
 }
@@ -122,7 +122,7 @@ void MarketWindow::_highlight(Canvas& canvas, const Row& row, double opacity) {
 }
 
 void MarketWindow::_lead_to_kiosk(ListingKind kind, const std::string& id) {
-    game.interior->waypoint_to(text_of(kind), id);
+    hud.interior->waypoint_to(text_of(kind), id);
     for (Control* row : list_box->controls()) row->redraw();
 }
 
@@ -133,7 +133,8 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
     const bool trades = _list.place() == MarketPlace::STATION;
     const bool goods = trades && (entry.kind == ListingKind::MATERIAL || entry.kind == ListingKind::LOOT);
     if (entry.kind == ListingKind::OWN_ITEM || (goods && game.hangar().has(id))) return hud._hangar_menu(id);
-    if (trades && entry.kind == ListingKind::MODULE && !far_vendor(game, entry)) return hud._buy_module_menu(id);
+    if (trades && entry.kind == ListingKind::MODULE && !far_vendor(*hud.interior, entry))
+        return hud._buy_module_menu(id);
 
     hud._menu_begin(entry.name);
     hud.dev_subject.item = id;

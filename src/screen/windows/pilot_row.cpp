@@ -10,20 +10,21 @@
 #include "game/fleet/alt_ship.h"
 #include "game/fleet/multibox.h"
 #include "game/fleet/pilot_files.h"
-#include "game/fleet/pilot_menus.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/pilot_menus.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/fleet_window.h"
 #include "screen/windows/portrait.h"
 
 namespace kt {
 
-PilotRow::PilotRow(FleetWindow& window, SpaceGame& game, int id)
-    : Panel(id == game.multibox->active_id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
-                                           : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
-      _game(game), _id(id), _flown(id == game.multibox->active_id) {
+PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
+    : Panel(id == hud.game->multibox->active_id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
+                                                : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
+      _game(*hud.game), _id(id), _flown(id == hud.game->multibox->active_id) {
     auto& line = add<Row>(10);
-    const AltRecord* pilot = game.multibox->find(id);
-    line.add<Portrait>(pilot ? pilot->pilot.look : game.pilot.look, 64).align = Align::CENTER;
+    const AltRecord* pilot = _game.multibox->find(id);
+    line.add<Portrait>(pilot ? pilot->pilot.look : _game.pilot.look, 64).align = Align::CENTER;
     auto& lines = line.add<Column>(3);
     lines.expand = true;
     _add_title(lines.add<Row>(4), window);
@@ -31,7 +32,7 @@ PilotRow::PilotRow(FleetWindow& window, SpaceGame& game, int id)
     _where->set_overflow(Overflow::ELLIPSIS);
     _hold = &_label(lines, "", 12, C_DIM);
     _add_orders(lines.add<Row>(4));
-    _on_right_click(*this, [this] { open_pilot_menu(*_game.hud, _id); });
+    _on_right_click(*this, [&hud, id] { open_pilot_menu(hud, id); });
     refresh();
 }
 

@@ -8,6 +8,7 @@ namespace kt {
 
 class Button;
 class FleetWindow;
+class Hud;
 class Label;
 class OptionList;
 class Row;
@@ -17,7 +18,7 @@ struct AltRecord;
 // A pilot in the FLEET window: who they are, where they are, how they fare, and their orders.
 class PilotRow : public Panel {
 public:
-    PilotRow(FleetWindow& window, SpaceGame& game, int id);
+    PilotRow(FleetWindow& window, Hud& hud, int id);
 
     void refresh(); // what changes all the time
 

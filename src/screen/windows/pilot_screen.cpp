@@ -18,9 +18,10 @@
 #include "game/core/figures.h"
 #include "game/core/game.h"
 #include "game/core/pilot_creator.h"
+#include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
-#include "screen/phone/phone_shell.h"
+#include "screen/windows/first_screens.h"
 #include "screen/windows/portrait.h"
 
 namespace kt {
@@ -28,9 +29,9 @@ namespace kt {
 static constexpr double COLUMN_WIDTH = 400, STORY_HEIGHT = 130, FACE_SIZE = 220;
 static constexpr double PHONE_FONT = 19, PHONE_BUTTON = 50, PHONE_LARGE_BUTTON = 64;
 
-PilotScreen::PilotScreen(SpaceGame& game, bool editing, Done done)
-    : look(editing ? game.pilot.look : PilotCreator::random_look(visual_dice())), _game(game), _editing(editing),
-      _phone(PhoneShell::wanted()), _done(std::move(done)) {
+PilotScreen::PilotScreen(Hud& hud, bool editing, Done done)
+    : look(editing ? hud.game->pilot.look : PilotCreator::random_look(visual_dice())), _hud(hud), _game(*hud.game),
+      _editing(editing), _phone(hud.on_phone), _done(std::move(done)) {
     name = "PilotCreator";
     fill_parent();
     set_always_running();
@@ -147,7 +148,7 @@ void PilotScreen::_build_buttons(Column& column) {
     if (!_done && (_editing || Characters::load_reg().list.size() > 1))
         _small_button(row, "Switch character...", [this] {
             if (_editing) _cancel();
-            _game.open_character_select();
+            open_character_select(_hud);
         });
     if (!is_new) _small_button(row, "Cancel", [this] { _cancel(); });
     _begin = &_small_button(row, _editing ? "  Save  " : "  Begin  ", [this] { _confirm(); });

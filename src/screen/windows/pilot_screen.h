@@ -12,6 +12,7 @@ namespace kt {
 
 class Button;
 class Column;
+class Hud;
 class Label;
 class Portrait;
 class RichText;
@@ -19,12 +20,12 @@ class Row;
 class SpaceGame;
 class TextField;
 
-// The screen on which a pilot gets a face, a name and an origin. Opened by `SpaceGame::open_pilot_creator`; whoever opens
+// The screen on which a pilot gets a face, a name and an origin. Opened by `open_pilot_screen`; whoever opens
 // it for a pilot of their own may write `look`, `origin_id` and the name, and then calls `_refresh`.
 class PilotScreen : public Control {
 public:
     using Done = std::function<void(const PilotRecord&)>;
-    PilotScreen(SpaceGame& game, bool editing, Done done);
+    PilotScreen(Hud& hud, bool editing, Done done);
 
     PilotLook look;
     std::string origin_id = "core";
@@ -48,6 +49,7 @@ private:
     void _confirm();
     void _cancel();
 
+    Hud& _hud;
     SpaceGame& _game;
     bool _editing, _phone;
     Done _done; // none for the character's own pilot

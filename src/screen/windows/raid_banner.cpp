@@ -2,9 +2,12 @@
 
 #include "engine/base/clock.h"
 #include "engine/ui/label.h"
+#include "game/core/game.h"
+#include "game/raids/raids.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/window_layout.h"
+#include "screen/windows/raid_frame.h"
 
 namespace kt {
 
@@ -36,11 +39,15 @@ static void draw_shade(Canvas& canvas, const Rect& area, double opacity) {
 
 static double now() { return Clock::ticks_msec() / 1000.0; }
 
-RaidBanner::RaidBanner(const Hud& hud, const Control& frame)
-    : Column(0), line(add_line(*this, 26)), sub_line(add_line(*this, 15)), _hud(hud), _frame(frame) {
+RaidBanner::RaidBanner(const Hud& hud)
+    : Column(0), line(add_line(*this, 26)), sub_line(add_line(*this, 15)), _hud(hud) {
     mouse = MouseFilter::IGNORE;
     on_draw([this](Canvas& canvas) { draw_shade(canvas, own_rect().grown(PADDING), 0.5); });
     Control::hide();
+    Raids& raids = *hud.game->raids;
+    raids.banner_shown.connect(
+        this, [this](const Raids::Banner& banner) { show(banner.text, banner.sub, banner.color, banner.seconds); });
+    raids.banner_hidden.connect(this, [this] { hide(); });
 }
 
 void RaidBanner::show(std::string_view text, std::string_view sub, const Color& color, double seconds) {
@@ -69,7 +76,7 @@ void RaidBanner::update(double) {
     const double width = std::max(LEAST_WIDTH, _hud.window_layout->free_width(_hud.size().y / 2));
     const double left = (_hud.size().x - width) / 2;
     double top = FOOT * _hud.size().y - size().y;
-    _below |= _frame.visible() && top < _frame.rect().bottom() + GAP;
+    _below |= _hud.raid_frame->visible() && top < _hud.raid_frame->rect().bottom() + GAP;
     if (_below) top = HEAD * _hud.size().y;
     if (_below && _hud.ship_panel->shown()) top = std::min(top, _hud.ship_panel->rect().y - GAP - size().y);
     const Rect before = rect();

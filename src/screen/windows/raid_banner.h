@@ -10,7 +10,7 @@ class Label;
 // A large line across the screen with a smaller one below it: countdowns, and what a boss is about to do.
 class RaidBanner : public Column {
 public:
-    RaidBanner(const Hud& hud, const Control& frame); // it stays below the frame, and beside the HUD's panels
+    explicit RaidBanner(const Hud& hud); // it stays below the raid's frame, and beside the HUD's panels
 
     // For so many seconds of real time, or until it is hidden. Asking again for what it shows costs nothing.
     void show(std::string_view text, std::string_view sub, const Color& color, double seconds);
@@ -24,7 +24,6 @@ protected:
 
 private:
     const Hud& _hud;
-    const Control& _frame;
     double _until = 0; // 0 without an end
     bool _below = false; // the player's ship, where it stays until it is hidden: the frame grows and shrinks
 };

@@ -26,8 +26,9 @@ static Label& add_lines(Node& parent, std::string_view text, const Color& color)
     return lines;
 }
 
-RaidCard::RaidCard(Raids& raids, const RaidDef& raid)
-    : Panel(_sb({0.04, 0.055, 0.07, 0.9}, raid.color.with_alpha(0.45))), _raids(raids), _raid(raid) {
+RaidCard::RaidCard(Hud& hud, const RaidDef& raid)
+    : Panel(_sb({0.04, 0.055, 0.07, 0.9}, raid.color.with_alpha(0.45))), _hud(hud), _raids(*hud.game->raids),
+      _raid(raid) {
     auto& lines = add<Column>(4);
     _add_header(lines);
     _status = &_label(lines, "", 12);
@@ -77,8 +78,7 @@ void RaidCard::_hire(int more) { _raids.set_hire(_raid.id, _raids.hire_count(_ra
 
 // The window waits in the bar: whoever arrives wants to see where.
 void RaidCard::_go() {
-    Hud& hud = *_raids.game.hud;
-    hud.window<RaidsWindow>().minimize();
+    _hud.window<RaidsWindow>().minimize();
     _raids.enter(std::string(_raid.id));
 }
 
@@ -118,22 +118,21 @@ void RaidCard::refresh() {
 // ---- its menu
 
 void RaidCard::_open_menu() {
-    Hud& hud = *_raids.game.hud;
-    hud._menu_begin(_raid.name);
+    _hud._menu_begin(_raid.name);
     if (!_raids.active.empty()) {
-        hud._menu_item(strf("In a raid: %s", _raids.raid().name), {}, false);
-        return hud._menu_popup();
+        _hud._menu_item(strf("In a raid: %s", _raids.raid().name), {}, false);
+        return _hud._menu_popup();
     }
     const std::string refusal = _raids.can_enter(_raid.id);
     const int hired = _raids.hire_count(_raid.id);
-    hud._menu_item(
+    _hud._menu_item(
         refusal.empty() ? "Enter raid" : "Can't enter: " + refusal, [this] { _go(); }, refusal.empty());
-    hud._menu_item(strf("Hire one more wingman  (%s)", credits(_raid.hire)), [this] { _hire(1); });
-    hud._menu_item(
+    _hud._menu_item(strf("Hire one more wingman  (%s)", credits(_raid.hire)), [this] { _hire(1); });
+    _hud._menu_item(
         "Hire one fewer wingman", [this] { _hire(-1); }, hired > 0);
-    hud._menu_item(
+    _hud._menu_item(
         "No wingmen", [this] { _raids.set_hire(_raid.id, 0); }, hired > 0);
-    hud._menu_popup();
+    _hud._menu_popup();
 }
 
 } // namespace kt

@@ -5,6 +5,7 @@
 namespace kt {
 
 class Button;
+class Hud;
 class Label;
 class Raids;
 class Row;
@@ -13,7 +14,7 @@ struct RaidDef;
 // A raid in the RAIDS window: what waits there and what it pays, the wingmen to hire for it, and the way in.
 class RaidCard : public Panel {
 public:
-    RaidCard(Raids& raids, const RaidDef& raid);
+    RaidCard(Hud& hud, const RaidDef& raid);
 
     void refresh();
 
@@ -26,6 +27,7 @@ private:
     void _show_status();
     void _open_menu();
 
+    Hud& _hud;
     Raids& _raids;
     const RaidDef& _raid;
     Label* _status = nullptr;

@@ -68,7 +68,8 @@ static ProgressBar& add_bar(Node& parent, double width, double height) {
     return bar;
 }
 
-RaidFrame::RaidFrame(Raids& raids) : Panel(_sb({0.03, 0.045, 0.06, 0.85}, {0.9, 0.6, 0.35, 0.4}, 8)), _raids(raids) {
+RaidFrame::RaidFrame(Hud& hud)
+    : Panel(_sb({0.03, 0.045, 0.06, 0.85}, {0.9, 0.6, 0.35, 0.4}, 8)), _hud(hud), _raids(*hud.game->raids) {
     mouse = MouseFilter::IGNORE;
     hide();
     set_grow(Grow::BOTH, Grow::END);
@@ -85,6 +86,7 @@ RaidFrame::RaidFrame(Raids& raids) : Panel(_sb({0.03, 0.045, 0.06, 0.85}, {0.9, 
     _danger = &add_alarm(lines, "Your ship is in a danger zone: fly out of it!");
     for (Control* part : std::initializer_list<Control*>{&lines, _bosses, _others, _group})
         part->mouse = MouseFilter::IGNORE; // space lies behind it, to be clicked and turned
+    hud.game->raids->changed.connect(this, [this] { refresh(); });
 }
 
 void RaidFrame::refresh() {
@@ -98,14 +100,13 @@ void RaidFrame::refresh() {
 
 // The strip of locked targets hangs in the same place, and so do a phone's panels.
 void RaidFrame::update(double) {
-    const Hud& hud = *_raids.game.hud;
-    const double width = std::min(WIDTH, hud.window_layout->free_width(TOP + size().y));
+    const double width = std::min(WIDTH, _hud.window_layout->free_width(TOP + size().y));
     _narrow = width < ROOMY;
-    Rect area{(hud.size().x - width) / 2, TOP, width, size().y};
+    Rect area{(_hud.size().x - width) / 2, TOP, width, size().y};
     for (const Control* above :
-         std::initializer_list<Control*>{hud.target_strip, hud.overview, hud.selection, hud.location})
+         std::initializer_list<Control*>{_hud.target_strip, _hud.overview, _hud.selection, _hud.location})
         if (above->shown() && above->rect().overlaps(area)) area.y = above->rect().bottom() + GAP;
-    _room = SHIP_TOP * hud.size().y - area.y;
+    _room = SHIP_TOP * _hud.size().y - area.y;
     set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.y}});
 }
 

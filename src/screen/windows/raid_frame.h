@@ -8,6 +8,7 @@ namespace kt {
 
 class Column;
 class Grid;
+class Hud;
 class Label;
 class ProgressBar;
 class Raids;
@@ -17,7 +18,7 @@ struct BossBar;
 // group is. It makes room for the locked targets above and the panels at both sides.
 class RaidFrame : public Panel {
 public:
-    explicit RaidFrame(Raids& raids);
+    explicit RaidFrame(Hud& hud);
 
     void refresh(); // several times a second while a raid runs; hidden outside of one
 
@@ -42,7 +43,8 @@ private:
     BossRow& _boss_row(size_t index);
     MemberRow& _member_row(size_t index);
 
-    Raids& _raids;
+    const Hud& _hud;
+    const Raids& _raids;
     Label *_title, *_phase;
     Label* _danger; // the last thing above the player's ship, shown while a zone threatens it
     Column* _bosses; // the main one has a line of its own

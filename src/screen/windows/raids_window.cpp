@@ -16,10 +16,10 @@ namespace kt {
 
 RaidsWindow::RaidsWindow(Hud& hud) : Window(hud), _raids(*game.raids) {
     auto& list = _scroll_area(body, {570, 400}).add<Column>(6);
-    _running = &list.add<RunningRaid>(_raids);
+    _running = &list.add<RunningRaid>(hud);
     _group = &_label(list, "", 12, C_DIM);
     _group->set_wrap(Wrap::WORDS);
-    for (const RaidDef& raid : RaidData::RAIDS) _cards.push_back(&list.add<RaidCard>(_raids, raid));
+    for (const RaidDef& raid : RaidData::RAIDS) _cards.push_back(&list.add<RaidCard>(hud, raid));
     _follows = &_tick_box(list, "Follow raid calls with your own ship too", false,
                           [this](bool on) { _raids.follow_calls(on); });
     _label(list, "(it flies to the safe spots and shoots the called target)", 12, C_DIM).set_wrap(Wrap::WORDS);

@@ -14,8 +14,8 @@
 
 namespace kt {
 
-RunningRaid::RunningRaid(Raids& raids)
-    : Panel(_sb({0.09, 0.065, 0.04, 0.9}, Raids::C_RAID.with_alpha(0.45))), _raids(raids) {
+RunningRaid::RunningRaid(Hud& hud)
+    : Panel(_sb({0.09, 0.065, 0.04, 0.9}, Raids::C_RAID.with_alpha(0.45))), _hud(hud), _raids(*hud.game->raids) {
     hide();
     auto& lines = add<Column>(6);
     auto& head = lines.add<Row>();
@@ -87,11 +87,10 @@ void RunningRaid::_add_member(Ship& ship) {
 
 void RunningRaid::_open_menu(Ship* ship) {
     if (!ok(ship)) return;
-    Hud& hud = *_raids.game.hud;
     if (ship->is_player)
-        hud._ship_menu();
+        _hud._ship_menu();
     else
-        hud.show_context(ship);
+        _hud.show_context(ship);
 }
 
 void RunningRaid::_leave() {

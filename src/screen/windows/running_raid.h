@@ -7,6 +7,7 @@
 namespace kt {
 
 class Grid;
+class Hud;
 class Label;
 class OptionList;
 class Raids;
@@ -15,7 +16,7 @@ class Ship;
 // The raid that runs, in the RAIDS window: how far it is, who flies in which team, and the way out.
 class RunningRaid : public Panel {
 public:
-    explicit RunningRaid(Raids& raids);
+    explicit RunningRaid(Hud& hud);
 
     void refresh(); // hidden outside of a raid
 
@@ -32,6 +33,7 @@ private:
     void _open_menu(Ship* ship);
     void _leave();
 
+    Hud& _hud;
     Raids& _raids;
     Label *_title, *_progress;
     Grid* _group;

@@ -113,7 +113,7 @@ const SystemDef* StarMap::search(std::string_view typed) {
 void StarMap::_find(const std::string& typed) {
     if (trimmed(typed).empty()) return;
     const SystemDef* found = search(typed);
-    if (!found) return hud.msg(strf("No system matches \"%s\"", typed), MsgColor::WARNING);
+    if (!found) return game.msg(strf("No system matches \"%s\"", typed), MsgColor::WARNING);
     canvas->hovered = found->id;
     canvas->focus(found->id);
     _update_info();

@@ -78,7 +78,7 @@ Vec2 StarMapCanvas::to_map(const Vec2& canvas) const { return center + (canvas -
 
 const SystemDef* StarMapCanvas::system_at(const Vec2& canvas) const {
     const SystemDef* found = nullptr;
-    double nearest = _game.hud->on_phone ? THUMB_HIT : HIT;
+    double nearest = Hud::instance->on_phone ? THUMB_HIT : HIT;
     for (const SystemDef& system : GameData::SYSTEMS) {
         const double away = length(to_canvas(_pos(system)) - canvas);
         if (away >= nearest) continue;

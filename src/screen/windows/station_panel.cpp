@@ -82,7 +82,7 @@ void StationPanel::_build_head(Box& head) {
     _place = &_label(names, "", 12, C_DIM);
     auto& buttons = head.add<Row>(6);
     _board = &_button(buttons, "", [this] { game.aboard ? game.leave_ship() : game.board_active(); });
-    Button& walk = _button(buttons, "  Walk station  ", [this] { game.interior->walk_button(); });
+    Button& walk = _button(buttons, "  Walk station  ", [this] { hud.interior->walk_button(); });
     walk.set_tooltip("Walk around the station interior; use its terminals for these services");
     Controls::instance->prompt_button(walk, "walk_toggle");
     _button(buttons, "   UNDOCK   ", [this] { game.undock(); }).set_font_size(15);
@@ -139,7 +139,7 @@ void StationPanel::_refresh_tiles() {
 
 void StationPanel::_open(std::string_view service, bool closes) {
     const WindowRow* row = listed_window(hud, service);
-    if (!row) return hud.msg(strf("%s is not available here", service), MsgColor::WARNING);
+    if (!row) return game.msg(strf("%s is not available here", service), MsgColor::WARNING);
     closes ? hud.toggle_window(*row) : hud.window(*row).open();
 }
 

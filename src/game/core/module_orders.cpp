@@ -1,0 +1,61 @@
+#include "game/core/module_orders.h"
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "engine/scene/task.h"
+#include "game/core/game.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr double LOOK_AGAIN = 0.2; // seconds
+
+std::string _module_key(const SpaceGame& g, int slot) {
+    const std::vector<Slot> layout = GameData::slot_layout(g.ship_type);
+    if (slot < 0 || slot >= static_cast<int>(layout.size())) return "passive";
+    const Slot type = layout[slot];
+    if (type == Slot::LOW) {
+        const auto& modules = g.player->modules;
+        const bool fitted = slot < static_cast<int>(modules.size()) && modules[slot].row;
+        if (!fitted || modules[slot].kind == ModuleKind::PASSIVE) return "passive";
+    }
+    return strf("{@%s_%d}", text_of(type), std::count(layout.begin(), layout.begin() + slot + 1, type));
+}
+
+bool _aims_at_ships(const ModuleDef& module) {
+    return module.kind == ModuleKind::WEAPON || module.kind == ModuleKind::EWAR || module.aoe == AoeType::BOMB;
+}
+
+void _activate_on(SpaceGame& g, SpaceObject* target, const std::vector<int>& slots) {
+    if (!ok(g.player) || !ok(target) || !g.player->is_locked(target)) return;
+    g.player->active_target = target;
+    for (const int slot : slots)
+        if (slot < static_cast<int>(g.player->modules.size()) && !g.player->modules[slot].active) g.toggle_module(slot);
+}
+
+Task _lock_then_activate(SpaceGame& g, Ref<SpaceObject> target, ModuleKind kind) {
+    g.cmd_lock(target);
+    while (ok(target) && ok(g.player) && g.player->is_locking(target)) co_await seconds(LOOK_AGAIN);
+    if (!ok(g.player)) co_return;
+    std::vector<int> slots;
+    for (const ModuleState& module : g.player->modules)
+        if (module.row && module.kind == kind && !module.active) slots.push_back(module.idx);
+    _activate_on(g, target, slots);
+}
+
+void _unlock_all(SpaceGame& g, const SpaceObject* keep) {
+    if (!ok(g.player)) return;
+    std::vector<Ref<SpaceObject>> targets = g.player->locked;
+    for (const PendingLock& lock : g.player->locking) targets.push_back(lock.object);
+    for (const Ref<SpaceObject>& target : targets)
+        if (target != keep) g.cmd_unlock(target);
+}
+
+void _deactivate_all(SpaceGame& g) {
+    if (!ok(g.player)) return;
+    for (size_t slot = 0; slot < g.player->modules.size(); ++slot)
+        if (g.player->modules[slot].active) g.toggle_module(static_cast<int>(slot));
+}
+
+} // namespace kt

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/fleet/drone.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/wingman.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+// For what obeys the player's ship, and what it is sent at.
+class FleetTest : public GameTest {
+protected:
+    using GameTest::GameTest;
+
+    Drones& drones() { return *game().drones; }
+    Flights& flights() { return *game().flights; }
+
+    void go_to_lawless_space() { // far from everything there
+        visit("Morrow Deep");
+        ship().set_position({0, 300000, 0});
+        step();
+    }
+    // It neither moves nor shoots.
+    Ship& pirate(double away, std::string_view hull = "syn_marauder") {
+        Ship& made = game().add_pirate(hull);
+        made.set_fit({});
+        made.set_updating(false);
+        made.set_position(ship().position() + Vec3(away, 0, 0));
+        return made;
+    }
+};
+
+} // namespace kt

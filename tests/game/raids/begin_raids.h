@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/raids/raid_data.h"
+#include "game/raids/raids.h"
+#include "tests/game/fly.h"
+
+namespace kt {
+
+// Into space with a battleship, ammunition and money; every raid is open.
+inline void begin_raids(SpaceGame& game) {
+    game.unlock_all_licenses();
+    game.credits = 1'000'000'000;
+    for (const RaidDef& raid : RaidData::RAIDS) game.raids->cleared[std::string(raid.id)] = 1;
+    game.undock();
+    fly(game, "monolith",
+        {"rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "mwd_1", "shield_booster_1",
+         "shield_hardener_multi_2", "shield_hardener_multi_2", "shield_booster_1"});
+    game.inv_add("cargo", "slug_iron", 10'000);
+}
+
+} // namespace kt

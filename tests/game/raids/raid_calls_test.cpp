@@ -1,0 +1,125 @@
+#include "game/people/capsuleer_brain.h"
+#include "sim/effects.h"
+#include "tests/game/raids/raid_test.h"
+
+namespace kt {
+
+// Where the raid sends those who follow its calls.
+class RaidCallsTest : public RaidTest {
+protected:
+    int mira = join("Mira", 200, "bastion", {"rail_1", "rail_1"});
+};
+
+TEST_F(RaidCallsTest, AFleetPilotStaysOnTheCalledTargetUnderFire) {
+    enter_calm_fight();
+    boss().set_position(pilot(mira).position() + Vec3(0, 0, -500));
+    Ship& pirate = game().add_pirate("syn_marauder");
+    pirate.set_position(pilot(mira).position() + Vec3(0, 200, 0));
+    pirate.set_updating(false);
+    order().target = boss();
+    run_for(5);
+    int aimed = 0;
+    for (int i = 0; i < 300; ++i) {
+        pilot(mira).take_damage(1, &pirate);
+        step();
+        aimed += pilot(mira).is_locked(&boss());
+    }
+    EXPECT_EQ(aimed, 300);
+    EXPECT_EQ(pilot(mira).active_target, &boss());
+
+    order().pos = pilot(mira).position() + Vec3(0, 0, 2000);
+    run_for(1);
+    EXPECT_EQ(pilot(mira).nav, Nav::APPROACH) << "it shoots, and leaves the helm to the raid";
+    EXPECT_EQ(pilot(mira).active_target, &boss());
+}
+
+TEST_F(RaidCallsTest, EvenADreadnoughtStandsSoonWhereItIsSent) {
+    Fit fit(GameData::SHIPS["leviathan"].high);
+    fit.emplace_back("mwd_1");
+    const int tom = join("Tom", 300, "leviathan", fit);
+    enter_calm_fight();
+    boss().set_position(pilot(tom).position() + Vec3(500, 0, 0)); // whom it shoots meanwhile
+    order().pos = pilot(tom).position() + Vec3(0, 0, 900);
+    run_for(45);
+    EXPECT_LT(distance(pilot(tom).position(), *order().pos), 50);
+    EXPECT_LT(length(pilot(tom).velocity), 3);
+    EXPECT_FALSE(pilot(tom).modules.back().active) << "its drive rests";
+}
+
+TEST_F(RaidCallsTest, ThePlayersShipFollowsOnlyWhenToldTo) {
+    enter_calm_fight();
+    boss().set_position(ship().position() + Vec3(0, 0, -500));
+    run_for(3);
+    EXPECT_EQ(ship().nav, Nav::STOP);
+    EXPECT_TRUE(ship().locked.empty());
+
+    raids().follow_calls(true);
+    run_for(3);
+    EXPECT_EQ(ship().nav, Nav::ORBIT);
+    EXPECT_EQ(ship().active_target, &boss());
+    EXPECT_TRUE(ship().modules[0].active);
+    order().pos = ship().position() + Vec3(0, 0, 5000);
+    run_for(1);
+    EXPECT_EQ(ship().nav, Nav::APPROACH);
+    raids().follow_calls(false);
+    EXPECT_EQ(ship().nav, Nav::STOP);
+    EXPECT_EQ(ship().speed_fraction, 1);
+
+    raids().follow_calls(true);
+    game().cmd_warp(&nearest("station"));
+    EXPECT_TRUE(run_until([&] { return raids().active.empty(); }, 60)) << "no call keeps a player who wants to leave";
+}
+
+TEST_F(RaidCallsTest, BetweenFightsEverybodyReturnsToTheEntry) {
+    enter("brood");
+    raids().wait = 1000;
+    for (Ship* member : raids().members()) member->set_position(raids().center);
+    ASSERT_TRUE(run_until([&] { return distance(pilot(mira).position(), raids().entry_pos()) < 600; }, 120));
+    EXPECT_LT(distance(raids().allies[0]->position(), raids().entry_pos()), 1500);
+    run_for(60);
+    for (const Ship* waiting : {static_cast<Ship*>(&pilot(mira)), static_cast<Ship*>(raids().allies[0])}) {
+        EXPECT_LT(distance(waiting->position(), raids().entry_pos()), 600) << waiting->display_name;
+        EXPECT_LT(length(waiting->velocity), 1) << waiting->display_name;
+    }
+    EXPECT_EQ(ship().position(), raids().center);
+}
+
+TEST_F(RaidCallsTest, TwoPilotsTradePlacesInTheGroup) {
+    const int tom = join("Tom");
+    game().multibox->active_mode = FleetMode::ASSIST;
+    enter("vault");
+    raids().teams = {{"you", 1}, {raids().member_key(pilot(mira)), 2}};
+    game().multibox->switch_to(mira);
+    step();
+    const std::vector<Ship*> group = raids().members();
+    ASSERT_EQ(group.size(), 6);
+    EXPECT_EQ(group[0], &ship());
+    EXPECT_EQ(group[1], &pilot(1));
+    EXPECT_EQ(raids().team_of(ship(), 2), 2);
+    EXPECT_EQ(raids().team_of(pilot(1), 2), 1);
+    EXPECT_EQ(record(1).mode, FleetMode::HOLD);
+    for (const Ship* member : group) EXPECT_EQ(member->tailwind, Raids::SPEED_BUFF) << member->display_name;
+
+    leave();
+    EXPECT_EQ(record(1).mode, FleetMode::ASSIST);
+    EXPECT_EQ(record(tom).mode, FleetMode::FOLLOW);
+    EXPECT_EQ(game().multibox->active_mode, FleetMode::FOLLOW);
+}
+
+TEST_F(RaidCallsTest, StrangersNeverComeNearAnArena) {
+    visit("Morrow Deep"); // where hunters hunt
+    game().capsuleers->generate();
+    enter("hollow_sun");
+    win_raid(); // and the exit conduit stands there, too
+    for (int i = 0; i < 500; ++i) {
+        using enum ObjectKind;
+        const SpaceObject* place = game().capsuleers->random_object({GATE, BELT, PLANET, SITE});
+        ASSERT_FALSE(Raids::is_far(place->position())) << place->display_name;
+    }
+    ship().invulnerable = true;
+    run_for(600, 0.1);
+    for (const Ship* stranger : game().capsuleers->live_ships())
+        EXPECT_FALSE(Raids::is_far(stranger->position())) << stranger->display_name;
+}
+
+} // namespace kt

@@ -1,0 +1,255 @@
+#include <nlohmann/json.hpp>
+
+#include "engine/base/files.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/view.h"
+#include "screen/hud/dps_meter.h"
+#include "screen/hud/placement.h"
+#include "screen/hud/widgets.h"
+#include "screen/hud/window_bar.h"
+#include "screen/hud/window_list.h"
+#include "screen/windows/info_window.h"
+#include "screen/windows/inventory_window.h"
+#include "screen/windows/mission_window.h"
+#include "screen/windows/orders_window.h"
+#include "tests/screen/hud/blank_window.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+
+using testing::Contains;
+using testing::IsSupersetOf;
+using testing::Not;
+
+class WindowsTest : public ScreenTest {
+protected:
+    template <int NUMBER = 0> Window& open(std::string_view title, double width = 300, double height = 200) {
+        Window& win = blank_window<NUMBER>(hud(), title, width, height);
+        win.open();
+        run_for(0.3);
+        return win;
+    }
+    bool is_top(const Window& window) { return hud().open_windows().front() == &window; }
+    Json layout() {
+        Json saved;
+        parse_json(read_file(user_file("ui_layout.json")).value_or(""), saved);
+        return saved;
+    }
+};
+
+TEST_F(WindowsTest, AWindowStaysWhereItWasPut) {
+    Window* win = &open("NOTES");
+    for (const Vec2& at : {Vec2(100, 15), Vec2(2, 100)}) { // its face and its edge
+        move(win->position() + at);
+        press();
+        move(win->position() + at + Vec2(1, 2)); // nobody's hand is quite still
+        release();
+    }
+    EXPECT_FALSE(file_exists(user_file("ui_layout.json"))) << "a click moves nothing";
+
+    const Vec2 before = win->position();
+    drag(before + Vec2(100, 15), before + Vec2(160, 55));
+    EXPECT_EQ(win->position(), before + Vec2(60, 40));
+    drag(win->position() + Vec2(2, 100), win->position() + Vec2(-48, 100)); // by the left edge
+    EXPECT_EQ(win->rect(), Rect(before.x + 10, before.y + 40, 350, 200));
+    const Rect put = win->rect();
+
+    restart();
+    run_for(0.3);
+    win = &open("NOTES");
+    EXPECT_EQ(win->rect(), put);
+    hud().reset_layout();
+    EXPECT_FALSE(file_exists(user_file("ui_layout.json")));
+    EXPECT_EQ(last_message(), "Window layout reset");
+    run_for(0.2);
+    EXPECT_NE(win->rect(), put);
+}
+
+TEST_F(WindowsTest, AWindowReturnsToItsPlaceWithTheLargeScreen) {
+    const Window& win = open("NOTES");
+    drag(win.position() + Vec2(100, 15), {1200, 700});
+    const Rect put = win.rect();
+    app().view().set_pixel_size(1000, 620);
+    run_for(0.3);
+    EXPECT_EQ(hud().own_rect().intersection(win.rect()), win.rect());
+    app().view().set_pixel_size(1280, 800);
+    run_for(0.3);
+    EXPECT_EQ(win.rect(), put);
+}
+
+TEST_F(WindowsTest, AFurtherPageThatGrowsStaysOnTheScreen) {
+    undock();
+    for (const char* kind : {"gate", "station"}) hud().info_page().show_object(nearest(kind)), run_for(0.3);
+    InfoWindow& page = *hud().info_windows().back();
+    ASSERT_GT(page.position().y, 10);
+    page.set_custom_minimum({0, hud().size().y - 10});
+    run_for(0.3);
+    EXPECT_EQ(hud().own_rect().intersection(page.rect()), page.rect());
+}
+
+TEST_F(WindowsTest, AClickAnywhereInAWindowBringsItToTheFront) {
+    Window &back = open<0>("A"), &front = open<1>("B");
+    ASSERT_LT(back.index(), front.index());
+    back.add<Button>("All over it");
+    click(back.position() + Vec2(20, 12));
+    EXPECT_GT(back.index(), front.index());
+}
+
+// Some of them find their own places, and must not do so under the hand.
+TEST_F(WindowsTest, PanelsGoWhereTheyAreDragged) {
+    undock();
+    hud().dps_meter->set_enabled(true);
+    for (const std::string_view key : {"info", "selected", "ship", "zoom", "winbar", "local", "dps_meter"}) {
+        run_for(0.5); // they make room for what moved last
+        Control& panel = **hud().draggables.find(key);
+        const Vec2 from = panel.position(), face(7.5);
+        const Vec2 way(from.x > 640 ? -40 : 40, from.y > 400 ? -60 : 60);
+        panel.raise();
+        move(from + face);
+        press();
+        for (double part = 0; part <= 1; part += 0.05) move(from + face + way * part);
+        move(from + face + way);
+        release();
+        EXPECT_LT(distance(panel.position(), from + way), 0.1) << key;
+    }
+}
+
+TEST_F(WindowsTest, ADamagedLayoutHurtsNobodyAndIsKept) {
+    write_file(user_file("ui_layout.json"),
+               R"({"win_A": ["x", 5], "win_B": [1], "win_C": [90000, -5, 1e9, 3], "gone": [1, 2], "win_D": 7})");
+    restart();
+    run_for(0.3);
+    for (const std::string_view title : {"A", "B", "D"}) EXPECT_FALSE(hud().placed(strf("win_%s", title)));
+    const Window& far = open<0>("C");
+    EXPECT_EQ(far.rect().intersection(hud().own_rect()), far.rect());
+    Window& win = open<1>("A");
+    drag(win.position() + Vec2(100, 15), win.position() + Vec2(130, 15));
+    EXPECT_EQ(layout()["gone"], Json({1, 2}));
+    EXPECT_EQ(layout()["win_D"], 7);
+    EXPECT_TRUE(hud().placed("win_A"));
+}
+
+TEST_F(WindowsTest, AWindowThatClosesUnderTheHandIsLetGo) {
+    Window& win = open("NOTES");
+    move(win.position() + Vec2(100, 15));
+    press();
+    move(win.position() + Vec2(120, 15));
+    win.hide();
+    EXPECT_FALSE(hud().is_dragged(win));
+    win.show();
+    const Vec2 at = win.position();
+    move(at + Vec2(300, 100));
+    EXPECT_EQ(win.position(), at);
+}
+
+TEST_F(WindowsTest, WindowsOpenBesideEachOther) {
+    undock();
+    const Window& first = open<0>("FIRST", 240, 160);
+    const Window& second = open<1>("SECOND", 240, 160);
+    const Rect covered = first.rect().intersection(second.rect());
+    EXPECT_EQ(covered.w * covered.h, 0);
+    for (const Window* win : {&first, &second}) {
+        EXPECT_EQ(hud().own_rect().intersection(win->rect()), win->rect());
+        EXPECT_FALSE(win->rect().overlaps(Rect{640, 400}.grown(50))) << "there flies the player's ship";
+    }
+}
+
+TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
+    undock(); // a shorter bar
+    Window& first = open<0>("FIRST");
+    Window& second = open<1>("SECOND");
+    const auto press_row = [&](std::string_view name) {
+        run_for(0.3);
+        for (const auto& text : app().view().texts())
+            if (text.text == name && text.at.x < 130) return click(text.at + Vec2(3, -3));
+        ADD_FAILURE() << name << " isn't in the bar";
+    };
+    EXPECT_TRUE(is_top(second));
+    press_row("FIRST");
+    EXPECT_TRUE(is_top(first)) << "an open window that is covered comes to the front";
+    const Vec2 at = first.position();
+    press_row("FIRST");
+    EXPECT_TRUE(!first.visible() && first.minimized());
+    press_row("FIRST");
+    EXPECT_TRUE(first.visible() && !first.minimized());
+    EXPECT_EQ(first.position(), at) << "a restored window keeps its place";
+}
+
+TEST_F(WindowsTest, TheBarListsWhatCanBeOpenedHere) {
+    const auto rows = [&] {
+        std::vector<std::string> names;
+        for (const WindowBarEntry& entry : hud().window_bar->_entries()) names.push_back(entry.name);
+        return names;
+    };
+    EXPECT_THAT(rows(), IsSupersetOf({"Station", "Shipyard", "Repair", "Weapon groups", "Overview filters"}));
+    EXPECT_THAT(rows(), Not(Contains("DPS meter")));
+    undock();
+    EXPECT_THAT(rows(), IsSupersetOf({"DPS meter", "Weapon groups", "Overview filters"}));
+    for (const char* service : {"Station", "Shipyard", "Repair"}) EXPECT_THAT(rows(), Not(Contains(service)));
+}
+
+TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
+    undock();
+    SpaceObject& gate = nearest("gate");
+    const auto show_page = [&]() -> InfoWindow& {
+        hud().info_page().show_object(gate);
+        run_for(0.3);
+        return *hud().info_windows().back();
+    };
+    game().select(&gate);
+    show_page();
+    hud().window<InventoryWindow>().toggle();
+    hud().window<MissionWindow>().open();
+    hud().window<OrdersWindow>().open();
+    key(Key::ESCAPE);
+    EXPECT_TRUE(hud().open_windows().empty());
+    EXPECT_EQ(game().selected, &gate);
+    show_page().minimize();
+    key(Key::ESCAPE);
+    EXPECT_FALSE(game().selected) << "what waits in the bar isn't open";
+    EXPECT_EQ(hud().info_windows().size(), 1);
+}
+
+TEST_F(WindowsTest, OneMenuServesAll) {
+    int chosen = 0;
+    Hud& hud = this->hud();
+    hud._menu_begin("Nothing");
+    hud._menu_popup(Vec2(300, 300));
+    EXPECT_FALSE(hud.context_menu->visible()) << "a menu without entries doesn't open";
+
+    hud._menu_begin();
+    hud._menu_sep();
+    hud._menu_item("Stop ship {@stop}", [&] {
+        chosen = 1;
+        hud._menu_begin("Next");
+        hud._menu_item("More", [&] { chosen = 2; });
+        hud._menu_popup(Vec2(300, 300));
+    });
+    hud._menu_sep();
+    hud._menu_sep();
+    PopupMenu& more = hud._menu_sub("More");
+    hud._menu_sub_item(more, "Deep", [&] { chosen = 3; });
+    hud._menu_sep();
+    hud._menu_popup(Vec2(300, 300));
+    ASSERT_EQ(hud.context_menu->item_count(), 3) << "no separator is first, doubled or last";
+    EXPECT_EQ(hud.context_menu->item_text(0), "Stop ship");
+    click(hud.context_menu->position() + hud.context_menu->item_rect(0).center());
+    EXPECT_EQ(chosen, 1);
+    ASSERT_TRUE(hud.context_menu->visible()) << "an entry may begin the next menu";
+    click(hud.context_menu->position() + hud.context_menu->item_rect(1).center());
+    EXPECT_EQ(chosen, 2);
+}
+
+TEST(Placement, AWindowKeepsItsHomeOrGoesWhereItCoversLeast) {
+    Surroundings around{.screen = {1280, 800}};
+    around.measure_free({}, {});
+    const Vec2 size(300, 200), home = around.home(window_row("win_WALLET")->home, size);
+    EXPECT_EQ(home, Vec2(972, 8));
+    EXPECT_EQ(around.best(home, size), home);
+    around.obstacles.push_back({{972, 8, 300, 200}, 4});
+    EXPECT_EQ(around.best(home, size), Vec2(972, 214)) << "below its neighbour, with a gap";
+}
+
+} // namespace kt

@@ -1,0 +1,150 @@
+#include "tests/screen/screen_test.h"
+
+#include "engine/ui/check_box.h"
+#include "engine/ui/option_list.h"
+#include "game/core/camera_rig.h"
+#include "screen/hud/overview.h"
+#include "screen/hud/overview_editor.h"
+#include "screen/windows/industry_window.h"
+#include "screen/windows/inventory_window.h"
+#include "screen/windows/station_panel.h"
+#include "tests/engine/ui/find.h"
+
+namespace kt {
+
+struct InputTest : ScreenTest {
+    InputTest() { move({640, 300}); }
+};
+
+TEST_F(InputTest, KeysWorkTheSlotsTheyStandFor) {
+    undock();
+    SpaceObject& rock = nearest("asteroid");
+    put_near(rock, 50);
+    ASSERT_TRUE(lock(rock));
+    key(Key::F2); // the mining laser
+    EXPECT_TRUE(ship().modules[1].active);
+    EXPECT_FALSE(ship().modules[0].active);
+    key(Key::F2, true); // an empty slot
+    EXPECT_TRUE(ship().modules[1].active);
+    forget_messages();
+    key(Key::F7); // a slot that this hull doesn't have
+    EXPECT_THAT(messages(), testing::IsEmpty());
+}
+
+TEST_F(InputTest, KeysFlyToWhatIsSelected) {
+    undock();
+    SpaceObject& gate = nearest("gate");
+    game().select(&gate);
+    const struct {
+        const char* action;
+        std::string says;
+    } cases[] = {
+        {"approach", "Approaching " + gate.display_name},
+        {"orbit", "Orbiting " + gate.display_name + " at 500 m"},
+        {"keep_range", "Keeping 2,500 m from " + gate.display_name},
+        {"warp", "Aligning to warp: " + gate.display_name},
+        {"action", "Heading to " + gate.display_name},
+        {"autopilot", "Set a destination on the map first {@map}"},
+    };
+    for (const auto& c : cases) {
+        const auto bound = Controls::instance->key_events(c.action);
+        ASSERT_FALSE(bound.empty());
+        key(bound[0].key, bound[0].shift, bound[0].ctrl);
+        EXPECT_EQ(last_message(), c.says);
+    }
+    EXPECT_TRUE(was_told("That is far away: warp there"));
+    key(Key::ESCAPE);
+    EXPECT_FALSE(game().selected);
+}
+
+TEST_F(InputTest, SpaceStopsTheShipWhateverWasUsedLast) {
+    undock();
+    auto& window = hud().window<OverviewEditor>();
+    window.open();
+    run_for(0.3);
+    auto& order = *find_shown<OptionList>(window, "Distance");
+    auto& planets = *find_shown<CheckBox>(window, "Planets");
+    const struct {
+        const char* what;
+        std::function<void()> use;
+    } cases[] = {
+        {"a list",
+         [&] {
+             click(order);
+             click(order.menu().position() + order.menu().item_rect(1).center());
+             EXPECT_EQ(order.text(), "Name");
+         }},
+        {"a box",
+         [&] {
+             const bool before = planets.is_on();
+             click(planets);
+             EXPECT_NE(planets.is_on(), before);
+         }},
+        {"a button", [&] { click(*find_shown<Button>(window, "Show none")); }},
+        {"a row", [&] { click(place_of("Mining", &window)); }},
+        {"a tab", [&] { click(place_of("Combat", hud().overview)); }},
+        {"a page",
+         [&] {
+             auto& industry = hud().window<IndustryWindow>();
+             industry.open();
+             click(place_of("Refinery", &industry));
+             EXPECT_FALSE(app().view().focused()) << "it would turn with the arrow keys";
+         }},
+    };
+    for (const auto& c : cases) {
+        game().cmd_approach(&nearest("gate"));
+        c.use();
+        EXPECT_EQ(ship().nav, Nav::APPROACH) << c.what;
+        key(Key::SPACE);
+        EXPECT_EQ(ship().nav, Nav::STOP) << c.what;
+    }
+}
+
+TEST_F(InputTest, SpaceOpensNoServiceAgain) {
+    auto& inventory = hud().window<InventoryWindow>();
+    click(place_of("INVENTORY", &hud().window<StationPanel>()));
+    ASSERT_TRUE(inventory.visible());
+    key(Key::SPACE);
+    EXPECT_TRUE(inventory.visible());
+}
+
+TEST_F(InputTest, ADragTurnsTheCameraAndAClickDoesNot) {
+    undock();
+    SpaceObject& gate = nearest("gate");
+    game().select(&gate);
+    const double yaw = game().cam_rig->yaw;
+    for (const MouseButton which : {MouseButton::LEFT, MouseButton::RIGHT}) {
+        game().cam_rig->yaw = yaw;
+        move({640, 300});
+        press(which);
+        move({644, 300});
+        EXPECT_EQ(game().cam_rig->yaw, yaw);
+        move({645, 300});
+        EXPECT_NE(game().cam_rig->yaw, yaw);
+        move({640, 300}); // still a drag
+        release(which);
+        const double turned = game().cam_rig->yaw;
+        move({700, 300});
+        EXPECT_EQ(game().cam_rig->yaw, turned);
+    }
+    press(MouseButton::LEFT); // on nothing
+    release(MouseButton::LEFT);
+    EXPECT_EQ(game().selected, &gate);
+    const double away = game().cam_rig->target_dist;
+    press(MouseButton::WHEEL_UP);
+    EXPECT_LT(game().cam_rig->target_dist, away);
+}
+
+TEST_F(InputTest, ADoubleClickFliesThere) {
+    press(MouseButton::LEFT, true); // docked
+    release(MouseButton::LEFT);
+    undock();
+    ship().nav = Nav::STOP;
+    press(MouseButton::LEFT);
+    release(MouseButton::LEFT);
+    EXPECT_EQ(ship().nav, Nav::STOP);
+    press(MouseButton::LEFT, true);
+    EXPECT_EQ(ship().nav, Nav::FREE);
+}
+
+} // namespace kt

@@ -1,0 +1,199 @@
+#include "engine/ui/button.h"
+#include "engine/ui/panel.h"
+#include "game/core/weapon_groups.h"
+#include "screen/keys/controls.h"
+#include "screen/station/station_interior.h"
+#include "screen/windows/star_map.h"
+#include "screen/windows/star_map_canvas.h"
+#include "tests/screen/pad/pad_test.h"
+
+namespace kt {
+
+// An evening's play from the first screen on, with nothing but a pad.
+class PadEvening : public PadTest {
+protected:
+    PadEvening() { take_pad(); }
+
+    void start_at_the_first_screen() {
+        close();
+        begins = false;
+        start();
+        take_pad();
+        settle();
+    }
+    // In space, with the shoulder.
+    bool select(ObjectKind kind) {
+        for (int i = 0; i < 80; ++i) {
+            if (ok(game().selected) && game().selected->kind == kind) return true;
+            pad(PadButton::RIGHT_SHOULDER);
+        }
+        return false;
+    }
+    void leave_station() {
+        choose_from_start("Undock");
+        run_for(1);
+        close_windows();
+    }
+    // With the left stick, across first. The pilot keeps looking towards the hangar.
+    void walk_to(const Vec2& to) {
+        for (const int axis : {0, 1}) {
+            const double way = to[axis] - hud().interior->place()[axis], sign = way < 0 ? -1 : 1;
+            const PadAxis stick = axis == 0 ? PadAxis::LEFT_X : PadAxis::LEFT_Y;
+            push(stick, sign);
+            run_until([&] { return (to[axis] - hud().interior->place()[axis]) * sign < 0.3; }, 30);
+            push(stick, 0);
+            run_for(0.5);
+        }
+    }
+};
+
+TEST_F(PadEvening, MinesTheFirstOre) {
+    start_at_the_first_screen();
+    ASSERT_TRUE(view().top_popup());
+    press_on("Begin");
+    EXPECT_FALSE(view().top_popup());
+    EXPECT_THAT(last_message(), HasSubstr("{@gp_menu}")) << "and not a key that nobody here has";
+    leave_station();
+    ASSERT_FALSE(game().docked);
+
+    ASSERT_TRUE(select(ObjectKind::BELT));
+    pad(PadButton::DOWN);
+    EXPECT_TRUE(run_until([&] { return ship().nav == Nav::STOP; }));
+    run_for(1);
+    ASSERT_TRUE(select(ObjectKind::ASTEROID));
+    pad(PadButton::UP);
+    run_until([&] { return ship().surface_distance_to(*game().selected) < 60; });
+    pad(PadButton::A);
+    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().selected); }, 20));
+    push(PadAxis::RIGHT_TRIGGER, 1);
+    for (const PadButton button : {PadButton::A, PadButton::B, PadButton::X}) pad(button);
+    push(PadAxis::RIGHT_TRIGGER, 0);
+    EXPECT_TRUE(run_until([&] { return game().cargo_ore.size() > 0; }, minutes(2)));
+}
+
+TEST_F(PadEvening, IsWelcomedBackWithoutAKey) {
+    game().pilot_pending = false;
+    game().save_game();
+    start_at_the_first_screen();
+    EXPECT_FALSE(was_told("Welcome"));
+    press_on("Play");
+    EXPECT_THAT(last_message(), AllOf(StartsWith("Welcome"), HasSubstr("{@gp_menu}")));
+}
+
+TEST_F(PadEvening, FightsWithAWholeGroup) {
+    fly("talon", {"pulse_laser_1", "miner_1", "pulse_laser_1"});
+    pad(PadButton::BACK);
+    press_on("FITTING");
+    go_to("OFFENSE"); // in the column that has the groups, too
+    press_on("All weapons: 1");
+    EXPECT_TRUE(WeaponGroups::any_groups(game()));
+    leave_station();
+
+    const Ref<Ship> pirate = game().add_pirate(game().pick_pirate_hull());
+    pirate->set_position(ship().position() + Vec3(60, 0, 0));
+    run_for(1);
+    ASSERT_TRUE(select(ObjectKind::SHIP));
+    pad(PadButton::A);
+    ASSERT_TRUE(run_until([&] { return ship().is_locked(pirate); }, 20));
+    push(PadAxis::RIGHT_TRIGGER, 1);
+    pad(PadButton::A);
+    push(PadAxis::RIGHT_TRIGGER, 0);
+    EXPECT_TRUE(ship().modules[0].active && ship().modules[2].active);
+    EXPECT_TRUE(run_until([&] { return !ok(pirate); }, minutes(3)));
+    run_for(1);
+    ASSERT_TRUE(select(ObjectKind::WRECK));
+    pad(PadButton::RIGHT);
+    EXPECT_TRUE(run_until([&] { return game().cargo_items.size() > 0; }));
+}
+
+TEST_F(PadEvening, DocksAndSellsSeveralStacksAtOnce) {
+    leave_station();
+    game().cargo_ore = {{"Ferrite", 100}, {"Cobaltine", 20}};
+    ASSERT_TRUE(select(ObjectKind::STATION));
+    pad(PadButton::RIGHT);
+    ASSERT_TRUE(run_until([&] { return game().docked; }));
+    settle();
+    press_on("INVENTORY");
+    for (const char* ore : {"Ferrite", "Cobaltine"}) {
+        go_to(ore);
+        pad(PadButton::LEFT_STICK);
+    }
+    settle();
+    press_on("Sell");
+    pad(PadButton::A); // the question's first answer
+    EXPECT_THAT(last_message(), StartsWith("Sold 2 stacks"));
+    EXPECT_EQ(game().cargo_ore.size(), 0);
+}
+
+TEST_F(PadEvening, BuysAModuleAndFitsIt) {
+    choose_from_start("Walk the station");
+    walk_to({0, -5});
+    walk_to({-20.5, -5}); // the outfitter
+    pad(PadButton::A);
+    settle();
+    go_to("3,000 CR");
+    pad(PadButton::RIGHT); // from the row to its first button
+    pad(PadButton::A);
+    settle();
+    EXPECT_THAT(last_message(), StartsWith("Purchased Shield Booster I"));
+    close_windows();
+    pad(PadButton::B); // and back to the station's window
+    settle();
+    press_on("FITTING");
+    go_to("Shield Booster I");
+    pad(PadButton::X);
+    EXPECT_EQ(game().fitting[game().slot_index(Slot::MID, 0)], "shield_booster_1");
+}
+
+TEST_F(PadEvening, FitsOneModuleAfterTheOther) {
+    game().hangar() = {{"afterburner_1", 1}, {"cargo_expander_1", 1}};
+    pad(PadButton::BACK);
+    press_on("FITTING");
+    go_to("Cargo Expander I");
+    pad(PadButton::X), settle();
+    pad(PadButton::X), settle();
+    EXPECT_EQ(game().hangar().size(), 0) << "the second press met the module before the last";
+    EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().open_windows().front()));
+}
+
+TEST_F(PadEvening, PicksADestinationOnTheMapAndJumps) {
+    leave_station();
+    choose_from_start("Windows...");
+    press_on("Star map");
+    pad(PadButton::RIGHT_STICK);
+    const StarMapCanvas& map = *hud().window<StarMap>().canvas;
+    const SystemDef& next = GameData::SYSTEMS[GameData::SYSTEMS["Halcyon"].links[0]];
+    point_at(map.canvas_rect().position() + map.to_canvas(next.map));
+    pad(PadButton::A);
+    settle();
+    EXPECT_EQ(game().destination, next.id);
+    pad(PadButton::RIGHT_STICK);
+    close_windows();
+    choose_from_start("Autopilot");
+    EXPECT_TRUE(run_until([&] { return game().current_system == next.id; }));
+}
+
+TEST_F(PadEvening, PutsLockOnAnotherButtonAndFindsItInTheHint) {
+    leave_station();
+    const auto hint = [&] { // the width of its last picture
+        double width = 0;
+        for (const auto& shape : view().shapes())
+            if (shape.kind == Canvas::Shape::TEXTURE) width = shape.bounds.w;
+        return width;
+    };
+    const double before = hint();
+    choose_from_start("Controls");
+    press_on("Confirm");
+    pad(PadButton::LEFT_SHOULDER); // whose picture is wider
+    settle();
+    EXPECT_GT(hint(), before);
+    EXPECT_EQ(hint(), Controls::instance->glyph("gp_confirm").size.x);
+    close_windows();
+    game().add_pirate(game().pick_pirate_hull()).set_position(ship().position() + Vec3(60, 0, 0));
+    run_for(1);
+    ASSERT_TRUE(select(ObjectKind::SHIP));
+    pad(PadButton::LEFT_SHOULDER);
+    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().selected); }, 20));
+}
+
+} // namespace kt

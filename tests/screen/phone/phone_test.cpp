@@ -1,0 +1,759 @@
+#include "engine/base/files.h"
+#include "engine/ui/button.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/label.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/tab_bar.h"
+#include "engine/ui/view.h"
+#include "engine/ui/view_box.h"
+#include "game/core/camera_rig.h"
+#include "game/core/figures.h"
+#include "game/core/weapon_groups.h"
+#include "game/raids/raids.h"
+#include "game/sites/site_manager.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/overview.h"
+#include "screen/hud/ship_panel.h"
+#include "screen/hud/target_strip.h"
+#include "screen/hud/window_bar.h"
+#include "screen/hud/window_list.h"
+#include "screen/phone/phone_modules.h"
+#include "screen/phone/phone_sheets.h"
+#include "screen/phone/phone_shell.h"
+#include "screen/phone/phone_windows.h"
+#include "screen/station/station_interior.h"
+#include "screen/windows/compare_window.h"
+#include "screen/windows/first_screens.h"
+#include "screen/windows/handbook.h"
+#include "screen/windows/info_page.h"
+#include "screen/windows/inventory_window.h"
+#include "screen/windows/market_window.h"
+#include "screen/windows/probe_scanner.h"
+#include "screen/windows/raid_frame.h"
+#include "screen/windows/ship_preview_window.h"
+#include "screen/windows/star_map.h"
+#include "screen/windows/star_map_canvas.h"
+#include "screen/windows/station_panel.h"
+#include "tests/engine/ui/find.h"
+#include "tests/screen/phone/phone.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+
+// ---- rules
+
+TEST(PhoneLayout, LeavesTheGameWhatNotchAndBarLeave) {
+    const struct {
+        Vec2 screen;
+        double inset;
+        bool paused, modules;
+        Rect game;
+    } cases[] = {
+        {{540, 960}, 0, false, false, {0, 0, 540, 860}},
+        {{540, 960}, 0, false, true, {0, 0, 540, 794}},
+        {{1080, 2400}, 90, false, true, {0, 90, 1080, 1978}},
+        {{1080, 2400}, 90, true, true, {0, 90, 1080, 2310}},
+    };
+    for (const auto& c : cases) {
+        const PhoneLayout layout(c.screen, c.inset, c.paused, c.modules);
+        EXPECT_EQ(layout.game, c.game);
+        EXPECT_EQ(layout.header.y * layout.pixels, c.inset);
+        EXPECT_GT(layout.overview_button.y * layout.pixels, c.inset);
+    }
+}
+
+TEST(PhoneLayout, TheBarSpeaksBriefly) {
+    for (const auto& [now, next] :
+         std::vector<std::pair<double, double>>{{1, 0.5}, {0.5, 0.25}, {0.26, 1}, {0.75, 1}, {0, 1}})
+        EXPECT_EQ(next_speed(now), next) << now;
+    EXPECT_EQ(short_distance(85), "850 m");
+    EXPECT_EQ(short_distance(150), "1.5 km");
+    EXPECT_EQ(short_count(999), "999");
+    EXPECT_EQ(short_count(1500), "1k");
+    EXPECT_EQ(window_title("win_SHIP TREE"), "Ship Tree");
+    EXPECT_EQ(window_title("inventory"), "Inventory");
+}
+
+TEST(PhoneSettings, SuitTheScreenAndSurviveDamage) {
+    const TempFolder folder;
+    for (const auto& [width, scale] :
+         std::vector<std::pair<double, double>>{{1080, 1.5}, {540, 0.75}, {2400, 3}, {0, 1.5}}) {
+        PhoneSettings settings;
+        EXPECT_FALSE(settings.load(width));
+        EXPECT_EQ(settings.scale, scale) << width;
+    }
+    const struct {
+        std::string_view written;
+        double scale;
+    } files[] = {{"scale=0", 0.75}, {"scale=\"large\"", 1.5}, {"scale=99", 3}, {"scale=1.2", 1.2}};
+    for (const auto& [written, scale] : files) {
+        write_file(user_file("phone.cfg"), strf("[ui]\n%s\nhidden_panels=[\"zoom\", 7]\n", written));
+        PhoneSettings settings;
+        EXPECT_TRUE(settings.load(1080));
+        EXPECT_EQ(settings.scale, scale) << written;
+        EXPECT_EQ(settings.hidden, PhoneSettings::Names{"zoom"});
+    }
+}
+
+// ---- a game in one hand
+
+class PhoneTest : public ScreenTest {
+protected:
+    Phone phone;
+
+    PhoneTest() { turn_on({1080, 2400}); }
+    void turn_on(const Vec2& screen) {
+        app().view().set_pixel_size(to_int(screen.x), to_int(screen.y));
+        app().tree().change_scene([] { return std::make_unique<PhoneShell>(); });
+        step();
+        begin(game());
+        game().capsuleers->clear();
+        run_for(1.5);
+    }
+    PhoneShell& shell() { return *app().tree().scene()->as<PhoneShell>(); }
+
+    // A finger on the glass; the first one is a mouse as well, whose events come before its own or after them.
+    void touch(int finger, InputKind kind, const Vec2& at, bool down = true) {
+        const InputEvent own{.kind = kind, .pressed = down, .canvas = at, .touch = finger};
+        InputEvent mouse{.kind = InputKind::MOUSE_MOTION, .by_finger = true, .canvas = at};
+        mouse.relative = at - _last;
+        if (!mouse_first) app().send(own);
+        if (finger == 0) {
+            _last = at;
+            app().send(mouse);
+            if (kind == InputKind::TOUCH) {
+                mouse.kind = InputKind::MOUSE_BUTTON;
+                mouse.button = MouseButton::LEFT;
+                mouse.pressed = down;
+                app().send(mouse);
+            }
+        }
+        if (mouse_first) app().send(own);
+        step();
+    }
+    void tap(const Vec2& at, double seconds = 0) {
+        touch(0, InputKind::TOUCH, at);
+        run_for(seconds);
+        touch(0, InputKind::TOUCH, at, false);
+        run_for(0.5); // so that two taps are no double tap
+    }
+    void hold(const Vec2& at) { tap(at, 0.6); }
+    void drag(const Vec2& from, const Vec2& by) {
+        touch(0, InputKind::TOUCH, from);
+        touch(0, InputKind::TOUCH_MOTION, from + by);
+        touch(0, InputKind::TOUCH, from + by, false);
+    }
+    void tap_row(SpaceObject& object) { // of the overview
+        run_for(0.5);
+        ColumnList& list = *Hud::instance->overview_tree;
+        const auto row = std::ranges::find(list.rows(), &object, [](const auto& each) { return each->object.get(); });
+        ASSERT_NE(row, list.rows().end()) << object.display_name;
+        tap(on_glass(list, list.to_canvas(list.row_rect(**row).center())));
+    }
+    Vec2 place_of(const Control& control) { return on_glass(control, control.canvas_rect().center()); }
+    Vec2 on_glass(const Control& of, const Vec2& canvas) { return of.view()->to_window(canvas); }
+    Rect on_glass(const Control& control) {
+        const Rect area = control.canvas_rect();
+        const Vec2 from = on_glass(control, area.position()), to = on_glass(control, {area.right(), area.bottom()});
+        return {from.x, from.y, to.x - from.x, to.y - from.y};
+    }
+    void tap(std::string_view text) {
+        Button* button = find_shown<Button>(shell(), text);
+        ASSERT_TRUE(button) << text;
+        tap(place_of(*button));
+    }
+    // On words that the game shows, whatever they stand on.
+    void tap_words(std::string_view words) {
+        const std::vector<Canvas::Text> texts = shell().box->inner().texts();
+        const auto found = std::ranges::find_if(
+            texts.rbegin(), texts.rend(), [&](const auto& shown) { return trimmed(shown.text).starts_with(words); });
+        ASSERT_NE(found, texts.rend()) << words;
+        tap(on_glass(*Hud::instance, found->at + Vec2(4, -found->size / 3)));
+    }
+    void choose(std::string_view text) { // from the open menu
+        PopupMenu& menu = *Hud::instance->context_menu;
+        for (int i = 0; i < menu.item_count(); ++i)
+            if (menu.item_text(i).starts_with(text))
+                return tap(on_glass(menu, menu.to_canvas(menu.item_rect(i).center())));
+        FAIL() << "The menu has no " << text;
+    }
+    void go_back() { key(Key::BACK); }
+
+    // Those too that the game makes only when they are first opened.
+    void make_windows() {
+        Hud& hud = *Hud::instance;
+        for (const WindowBarEntry& entry : hud.window_bar->_entries())
+            if (!entry.row->is_on) hud.window(*entry.row).open();
+        hud.info_page().show_item("miner_1");
+        hud.window<ShipPreviewWindow>().show_hull("wren");
+        hud.window<CompareWindow>().toggle();
+        run_for(0.5);
+        tap("Windows");
+        tap("Close windows");
+    }
+    std::vector<Ref<Window>> windows() { // that fill the screen
+        std::vector<Ref<Window>> all;
+        for (Window* window : Hud::instance->windows())
+            if (!window->row->stays) all.emplace_back(window);
+        return all;
+    }
+    void check_windows(std::string_view where) {
+        for (const Ref<Window>& window : windows()) {
+            window->open();
+            run_for(0.5); // windows fill themselves within that time
+            if (!window || !window->visible()) continue;
+            SCOPED_TRACE(strf("%s %s on %d pixels", window->row->title, where, app().view().pixel_width()));
+            check_window(*window);
+            tap("Close");
+            EXPECT_FALSE(window && window->visible());
+        }
+    }
+    void check_window(Control& panel) {
+        const Rect seen = on_glass(panel), room = shell().place().game;
+        EXPECT_GE(seen.y, on_glass(*shell().windows).bottom());
+        EXPECT_GE(seen.x, 0);
+        EXPECT_LE(seen.right(), room.right() + 0.5);
+        EXPECT_LE(seen.bottom(), room.bottom() + 0.5);
+        EXPECT_GE(panel.size().x + 0.5, panel.minimum_size().x) << "nothing is cut";
+        EXPECT_EQ(panel.scale(), 1) << "nor smaller than elsewhere";
+        for (const auto& shown : shell().box->inner().texts())
+            for (const std::string_view word : {"Click ", "-click", "Wheel", "Ctrl", "hover"})
+                EXPECT_EQ(shown.text.find(word), std::string::npos) << shown.text;
+
+        std::vector<Button*> buttons;
+        find_buttons(panel, buttons);
+        if (buttons.empty()) return;
+        for (Button* button : {buttons.front(), buttons.back()}) {
+            SCOPED_TRACE(button->text());
+            for (Control* above = button->above(); above != &panel; above = above->above())
+                if (auto* scroll = above->as<Scroll>()) scroll->scroll_to(*button);
+            step();
+            EXPECT_EQ(button->view()->control_at(button->canvas_rect().center()), button);
+            EXPECT_EQ(app().view().control_at(place_of(*button)), shell().box) << "the bar is above it";
+            EXPECT_TRUE(room.contains(place_of(*button)));
+            EXPECT_GT(on_glass(*button).h * 68 / room.w, 6) << "millimetres on a phone of 68";
+        }
+    }
+    // What a finger taps below `control` and would miss: smaller than 44 units of a screen 540 wide, in either way.
+    void find_small(Control& control, std::set<std::string>& found) {
+        static constexpr struct {
+            std::string_view name, why;
+        } EXEMPT[] = {
+            {"Close", "the bar, the sheets and the header are laid out around their buttons"},
+            {"Windows", "as above"},
+            {"Actions", "as above"},
+            {"m/s", "as above"},
+            {"Hide overview", "as above"},
+            {"slot ", "the ring has room for eight of a kind"},
+            {"overview", "its rows are closer, to show what is near"},
+        };
+        if (!control.shown()) return;
+        const auto* button = control.as<Button>();
+        const std::string name = &control == Hud::instance->overview_tree ? "overview"
+                                 : button                                 ? trimmed(button->text())
+                                                                          : control.name;
+        const double unit = on_glass(control).w / control.size().x * PhoneLayout::WIDTH / app().view().pixel_width();
+        const auto check = [&](const Vec2& size) {
+            const bool exempt =
+                std::ranges::any_of(EXEMPT, [&](const auto& e) { return name.find(e.name) != name.npos; });
+            if (!exempt && size.x > 0 && size.y > 0 && std::min(size.x, size.y) * unit < 43.9)
+                found.insert(strf("%s: %d x %d", name, size.x * unit, size.y * unit));
+        };
+        if (const auto* tabs = control.as<TabBar>()) {
+            std::map<int, double> widths;
+            for (double x = 0; x < tabs->size().x; ++x) ++widths[tabs->tab_at({x, 1})];
+            widths.erase(-1);
+            for (const auto& [tab, width] : widths) check({width, tabs->size().y});
+        } else if (const auto* list = control.as<ColumnList>()) {
+            if (!list->rows().empty()) check(list->row_rect(*list->rows().front()).size());
+        } else if (const auto* menu = control.as<PopupMenu>()) {
+            check(menu->item_rect(1).size());
+        } else if (control.takes_pointer() && control.mouse != MouseFilter::IGNORE) {
+            check(control.size());
+        }
+        for (Control* child : control.controls()) find_small(*child, found);
+    }
+    static void find_buttons(Node& below, std::vector<Button*>& found) {
+        if (auto* button = below.as<Button>(); button && button->shown()) found.push_back(button);
+        for (const auto& child : below.children()) find_buttons(*child, found);
+    }
+
+    bool mouse_first = false;
+
+private:
+    Vec2 _last{0};
+};
+
+TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
+    open_pilot_screen(*Hud::instance);
+    run_for(0.5);
+    tap("Random");
+    tap("Begin");
+    ASSERT_FALSE(app().tree().paused);
+    EXPECT_FALSE(game().pilot.name.empty());
+    go_back(); // from the handbook that welcomes them
+
+    tap("Fly");
+    tap("Undock");
+    ASSERT_FALSE(game().docked);
+    EXPECT_FALSE(shell().sheets->open()) << "it closes after a command";
+
+    SpaceObject& rock = nearest("asteroid");
+    tap_row(rock);
+    EXPECT_EQ(game().selected, &rock);
+    tap("Fly");
+    tap("Warp to");
+    ASSERT_TRUE(run_until([&] { return ship().surface_distance_to(rock) < 100 && ship().nav == Nav::STOP; }));
+    tap("Combat");
+    tap("Lock target");
+    EXPECT_TRUE(shell().sheets->open()) << "it stays for the next command";
+    EXPECT_FALSE(app().view().focused()) << "a keyboard still works the game";
+    tap("Fly");
+    tap("Approach");
+    ASSERT_TRUE(run_until([&] { return ship().is_locked(&rock); }, 20));
+    const int miner = game().slot_index(Slot::HIGH, 1);
+    const auto& modules = *shell().find("PhoneModules");
+    for (const auto& button : modules.children().front()->children().front()->children())
+        if (button->as<Button>()->tooltip() == "Mining Beam I") tap(place_of(*button->as<Button>()));
+    EXPECT_TRUE(ship().modules[miner].active);
+    ASSERT_TRUE(run_until([&] { return !game().cargo_ore.empty(); }, minutes(2)));
+
+    SpaceObject& station = nearest("station");
+    tap_words("Travel"); // a tab of the overview
+    tap_row(station);
+    tap("Fly");
+    tap("Warp to");
+    ASSERT_TRUE(run_until([&] { return ship().surface_distance_to(station) < 100 && ship().nav == Nav::STOP; }));
+    tap("Hide overview");
+    const Camera& camera = game().cam_rig->camera;
+    const auto seen = [&] { return camera.to_canvas(station.global_position()); };
+    for (int i = 0; i < 50; ++i) { // the player looks around
+        if (!camera.is_behind(station.global_position()) && Hud::instance->own_rect().grown(-150).contains(seen()))
+            break;
+        drag(on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.3, 0.7)), {200, 0});
+    }
+    run_for(0.5);
+    hold(on_glass(*Hud::instance, seen()));
+    EXPECT_EQ(phone.buzzes, 1);
+    choose("Dock");
+    ASSERT_TRUE(run_until([&] { return game().docked; }, minutes(2)));
+
+    tap("Windows");
+    tap("Cargo");
+    const long long poor = game().credits;
+    tap("Sell all ore");
+    EXPECT_GT(game().credits, poor);
+    go_back();
+    EXPECT_FALSE(Hud::instance->window<InventoryWindow>().visible());
+}
+
+TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
+    game().credits = 1'000'000;
+    const std::string price = strf("%s CR", GameData::fmt_num(GameData::MODULES["shield_booster_1"].price));
+    tap_words("Buy, sell, compare");
+    tap_words("Search items");
+    type("Shield Booster I");
+    run_for(0.3);
+    tap_words(price);
+    EXPECT_EQ(Hud::instance->interior->wp, "outfitter");
+    EXPECT_TRUE(find_shown<Label>(shell(), "Waypoint: OUTFITTER")) << "the window covers the messages";
+    go_back();
+    tap_words("Walk station");
+    ASSERT_TRUE(Hud::instance->interior->active);
+    tap_words("Walk to OUTFITTER");
+    ASSERT_TRUE(run_until([&] { return Hud::instance->window<StationMarket>().visible(); }, 20));
+    EXPECT_TRUE(Hud::instance->interior->at_vendor("module"));
+    run_for(0.3);
+    tap("Buy");
+    EXPECT_TRUE(game().hangar().has("shield_booster_1"));
+    go_back();
+    go_back();
+    EXPECT_FALSE(Hud::instance->interior->active);
+    EXPECT_TRUE(Hud::instance->opened<StationPanel>());
+}
+
+TEST_F(PhoneTest, OnFootATapGoesThereAndADragLooksAround) {
+    tap_words("Walk station");
+    StationInterior& walk = *Hud::instance->interior;
+    const Vec2 start = walk.place();
+    const auto at = [&](double across, double down) {
+        return on_glass(*Hud::instance, Hud::instance->size() * Vec2(across, down));
+    };
+    tap(at(0.6, 0.75));
+    run_for(2);
+    EXPECT_GT(length(walk.place() - start), 0.5);
+    EXPECT_LT(length(walk.place() - start), 5);
+
+    const Vec2 there = walk.place();
+    const Vec3 eye = walk.camera_place();
+    touch(0, InputKind::TOUCH, at(0.5, 0.5));
+    run_for(1);
+    touch(0, InputKind::TOUCH_MOTION, at(0.9, 0.5));
+    touch(0, InputKind::TOUCH, at(0.9, 0.5), false);
+    run_for(1);
+    EXPECT_GT(distance(walk.camera_place(), eye), 0.5);
+    EXPECT_NEAR(length(walk.place() - there), 0, 0.05) << "however long the finger rested first";
+    EXPECT_FALSE(Hud::instance->context_menu->visible());
+
+    const auto away = [&] { return distance(walk.camera_place(), Vec3(there.x, StationInterior::EYE, there.y)); };
+    const double before = away();
+    touch(0, InputKind::TOUCH, at(0.5, 0.5));
+    touch(1, InputKind::TOUCH, at(0.6, 0.5));
+    touch(1, InputKind::TOUCH_MOTION, at(0.9, 0.5));
+    for (const int finger : {0, 1}) touch(finger, InputKind::TOUCH, at(0.5, 0.5), false);
+    run_for(1);
+    EXPECT_LT(away(), before - 0.3) << "two fingers bring it nearer";
+    EXPECT_NEAR(length(walk.place() - there), 0, 0.05);
+}
+
+TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
+    undock();
+    for (const bool first : {false, true}) {
+        mouse_first = first;
+        SpaceObject& station = nearest("station");
+        game().select(nullptr);
+        run_for(1);
+        const Vec2 bottom = on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.5, 0.7));
+        hold(place_of(*Hud::instance->overview_tree));
+        EXPECT_TRUE(Hud::instance->context_menu->visible()) << "over a row of the overview";
+        go_back();
+        EXPECT_FALSE(Hud::instance->context_menu->visible());
+
+        game().select(&station);
+        const double yaw = game().cam_rig->yaw;
+        touch(0, InputKind::TOUCH, bottom);
+        touch(0, InputKind::TOUCH_MOTION, bottom + Vec2(40, 0));
+        EXPECT_NE(game().cam_rig->yaw, yaw) << "a finger that moves turns the camera";
+        run_for(1);
+        touch(0, InputKind::TOUCH, bottom, false);
+        EXPECT_FALSE(Hud::instance->context_menu->visible());
+    }
+}
+
+TEST_F(PhoneTest, TwoFingersZoomAndNeitherTurnNorClick) {
+    undock();
+    CameraRig& rig = *game().cam_rig;
+    const Vec2 middle = on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.5, 0.75));
+    const double yaw = rig.yaw, dist = rig.target_dist;
+    const Ref<SpaceObject> selected = game().selected;
+    touch(0, InputKind::TOUCH, middle);
+    touch(1, InputKind::TOUCH, middle + Vec2(100, 0));
+    touch(0, InputKind::TOUCH_MOTION, middle - Vec2(100, 0));
+    EXPECT_NEAR(rig.target_dist, dist / 2, 1e-6);
+    touch(1, InputKind::TOUCH, middle, false);
+    touch(0, InputKind::TOUCH_MOTION, middle + Vec2(0, 90));
+    touch(0, InputKind::TOUCH, middle, false);
+    EXPECT_EQ(rig.yaw, yaw);
+    EXPECT_EQ(game().selected, selected);
+    touch(0, InputKind::TOUCH, middle);
+    touch(0, InputKind::TOUCH_MOTION, middle + Vec2(50, 0));
+    EXPECT_NE(rig.yaw, yaw) << "one finger turns again";
+    touch(0, InputKind::TOUCH, middle, false);
+
+    const double space = rig.target_dist;
+    Hud::instance->window<StarMap>().toggle();
+    run_for(0.5);
+    const StarMapCanvas& map = *Hud::instance->window<StarMap>().canvas;
+    const double zoom = map.zoom;
+    touch(0, InputKind::TOUCH, place_of(map));
+    touch(1, InputKind::TOUCH, place_of(map) + Vec2(100, 0));
+    touch(1, InputKind::TOUCH_MOTION, place_of(map) + Vec2(200, 0));
+    step();
+    EXPECT_GT(map.zoom, zoom * 1.5) << "the map under the fingers, not the space behind it";
+    EXPECT_EQ(rig.target_dist, space);
+}
+
+TEST_F(PhoneTest, ASwipeScrollsAndIsNoTap) {
+    Hud::instance->open_service("Market");
+    run_for(0.5);
+    const auto goods = [&] { return on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.3, 0.7)); };
+    drag(goods(), {0, -300});
+    EXPECT_EQ(Hud::instance->interior->wp, "");
+    tap(goods());
+    EXPECT_NE(Hud::instance->interior->wp, "") << "a tap leads to the kiosk";
+    go_back();
+
+    undock();
+    SpaceObject& station = nearest("station");
+    game().select(&station);
+    ColumnList& list = *Hud::instance->overview_tree;
+    for (const double way : {-200.0, 200.0}) {
+        drag(place_of(list), {0, way});
+        EXPECT_EQ(game().selected, &station);
+        EXPECT_EQ(list.bar().value() > 0, way < 0);
+    }
+    drag(place_of(list), {0, -200});
+    dock();
+    undock();
+    EXPECT_EQ(list.bar().value(), 0) << "who comes back sees what is near";
+}
+
+TEST_F(PhoneTest, TapsChooseSeveralItemsAndCloseFirstClosesTheQuestion) {
+    Hud::instance->open_service("Market");
+    run_for(0.5);
+    tap_words("Your items");
+    for (const char* item : {"Mining Beam I", "Afterburner I", "Cargo Expander I", "Afterburner I"}) tap_words(item);
+    tap_words("Sell selected");
+    const View& inside = shell().box->inner();
+    ASSERT_TRUE(inside.is_popup_open());
+    EXPECT_TRUE(find_shown<Label>(*Hud::instance, "Sell 2 stacks for 1,750 CR?"));
+    tap("Close");
+    EXPECT_FALSE(inside.is_popup_open());
+    EXPECT_TRUE(Hud::instance->window<StationMarket>().visible());
+    tap("Close");
+    EXPECT_FALSE(Hud::instance->window<StationMarket>().visible());
+}
+
+TEST_F(PhoneTest, AGreyButtonSaysWhyWhenItIsTapped) {
+    Hud::instance->open_service("Fitting");
+    run_for(0.5);
+    tap("Autofit");
+    const Button* buy = find_shown<Button>(*Hud::instance, "Buy & fit");
+    ASSERT_TRUE(buy && buy->disabled());
+    EXPECT_GE(buy->look(SizeItem::FONT), 15) << "legible";
+    tap(place_of(*buy));
+    EXPECT_TRUE(find_shown<Label>(*shell().windows, buy->tooltip()));
+}
+
+TEST_F(PhoneTest, WhoWarpsFromTheScannerSeesWhereTo) {
+    undock();
+    tap("Windows");
+    tap("Scanner");
+    const auto& sites = game().sites->site_list(game().current_system);
+    tap_words((*std::ranges::find(sites, false, [](const auto& site) { return site->hidden; }))->sig);
+    EXPECT_TRUE(Hud::instance->opened<ProbeScanner>());
+    tap("Warp To");
+    EXPECT_FALSE(Hud::instance->opened<ProbeScanner>());
+}
+
+TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
+    for (const Vec2 screen : {Vec2(540, 960), Vec2(1080, 2400)}) {
+        remove_file(user_file("phone.cfg"));
+        turn_on(screen);
+        undock();
+        const Hud& hud = *Hud::instance;
+        ship().set_position(nearest("asteroid").position() + Vec3(0, 0, 50));
+        game().cmd_lock(&nearest("asteroid"));
+        run_for(0.5);
+        for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
+            shell().sheets->toggle(tab.id);
+            run_for(0.5);
+            EXPECT_FALSE(hud.target_strip->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
+            EXPECT_FALSE(hud.feed->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
+        }
+        shell().sheets->close();
+        game().credits = 1'000'000;
+        game().raids->enter("brood");
+        run_for(3);
+        const Rect raid = Hud::instance->raid_frame->rect();
+        EXPECT_TRUE(Hud::instance->raid_frame->shown());
+        EXPECT_GE(raid.y, hud.overview->rect().bottom());
+        EXPECT_LT(raid.bottom(), hud.size().y * 0.47);
+    }
+}
+
+TEST_F(PhoneTest, EverythingStaysOnTheScreenWhateverItsSize) {
+    for (const Vec2 screen : {Vec2(540, 960), Vec2(750, 1334), Vec2(1080, 2400), Vec2(1440, 2560)}) {
+        remove_file(user_file("phone.cfg"));
+        turn_on(screen);
+        for (const std::string_view panel : {"info", "selected", "zoom", "local"}) shell().toggle_panel(panel);
+        for (const double steps : {0, 1, 3, 6, -3}) {
+            shell().set_ui_scale(PhoneSettings::scale_for(screen.x) + 0.15 * steps);
+            for (const bool docked : {true, false}) {
+                docked ? dock() : undock();
+                run_for(0.5);
+                for (const auto& [key, panel] : Hud::instance->draggables) {
+                    if (!panel || !panel->shown()) continue;
+                    const Rect seen = on_glass(*panel), room = shell().place().game;
+                    const Rect most = room.grown(0.5);
+                    EXPECT_TRUE(most.contains(seen.position()) && most.contains({seen.right(), seen.bottom()}))
+                        << key << " at " << shell().settings.scale << " on " << screen.x;
+                }
+            }
+        }
+    }
+}
+
+TEST_F(PhoneTest, AThumbHitsWhateverIsTapped) {
+    std::set<std::string> small;
+    const auto look = [&] {
+        run_for(0.5);
+        find_small(*Hud::instance, small);
+        find_small(shell(), small);
+    };
+    make_windows();
+    for (const Ref<Window>& window : windows()) {
+        window->open();
+        look();
+        EXPECT_THAT(small, testing::IsEmpty()) << window->row->title;
+        small.clear();
+        window->close();
+    }
+    for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
+        shell().sheets->toggle(tab.id);
+        look();
+    }
+    shell().sheets->close();
+    undock();
+    for (const std::string_view panel : {"info", "selected", "zoom", "local"}) shell().toggle_panel(panel);
+    SpaceObject& rock = nearest("asteroid");
+    ship().set_position(rock.position() + Vec3(0, 0, 50));
+    game().cmd_lock(&rock);
+    game().select(&rock);
+    look();
+    Hud::instance->show_context(&rock);
+    look();
+    go_back();
+    tap("Windows");
+    tap("All windows");
+    look();
+    EXPECT_THAT(small, testing::IsEmpty());
+}
+
+TEST_F(PhoneTest, AThumbOpensAndClosesEveryWindow) {
+    WindowBar& bar = *Hud::instance->window_bar;
+    for (const bool docked : {true, false}) {
+        if (!docked) undock();
+        for (const WindowBarEntry& entry : bar._entries()) {
+            if (entry.row->stays || entry.row->is_on) continue;
+            SCOPED_TRACE(entry.name);
+            tap("Windows");
+            tap("All windows");
+            const Button* row = find_shown<Button>(*bar.panel, entry.name);
+            ASSERT_TRUE(row);
+            const Rect list = on_glass(*bar.panel);
+            for (int i = 0; i < 5 && on_glass(*row).y < list.y; ++i) drag(list.center(), Vec2(0, list.h / 4));
+            for (int i = 0; i < 5 && on_glass(*row).bottom() > list.bottom() - 200; ++i)
+                drag(list.center(), Vec2(0, -list.h / 4));
+            tap(place_of(*row));
+            const Window* window = Hud::instance->made(*entry.row);
+            ASSERT_TRUE(window && window->visible());
+            tap("Close");
+            EXPECT_FALSE(window->visible());
+        }
+    }
+}
+
+TEST_F(PhoneTest, NothingLiesOnTheScreenWherePilotsAreMade) {
+    undock();
+    for (const bool with_window : {false, true}) {
+        if (with_window) Hud::instance->window<StarMap>().open();
+        open_pilot_screen(*Hud::instance, true);
+        run_for(0.1);
+        const Label* title = find_shown<Label>(shell(), "EDIT PILOT");
+        ASSERT_TRUE(title);
+        EXPECT_EQ(app().view().control_at(place_of(*title)), shell().box);
+        EXPECT_FALSE(find_shown<Button>(shell(), "Hide overview"));
+        tap("Cancel");
+        EXPECT_EQ(shell().windows->visible(), with_window);
+    }
+}
+
+TEST_F(PhoneTest, MessagesTakeThePlaceOfAWindowsTitle) {
+    tap("More");
+    tap("Help");
+    EXPECT_FALSE(shell().sheets->open()) << "the handbook isn't hidden behind it";
+    const Label& title = *find_shown<Label>(*shell().windows, "Pilot's Handbook");
+    game().msg("Cargo hold is full");
+    step();
+    const Label* news = find_shown<Label>(*shell().windows, "Cargo hold is full");
+    ASSERT_TRUE(news);
+    EXPECT_FALSE(title.shown());
+    EXPECT_LE(on_glass(*news).bottom(), on_glass(Hud::instance->window<Handbook>()).y);
+    run_for(5);
+    EXPECT_TRUE(title.shown());
+}
+
+TEST_F(PhoneTest, EveryWindowFillsTheScreenAndSuitsThumbs) {
+    phone.notch = 90;
+    for (const Vec2 screen : {Vec2(1080, 2400), Vec2(750, 1334)}) {
+        remove_file(user_file("phone.cfg")); // another phone
+        turn_on(screen);
+        make_windows();
+        check_windows("docked");
+        undock();
+        check_windows("in space");
+    }
+}
+
+TEST_F(PhoneTest, TheHandbookSpeaksToAThumb) {
+    const std::string page = Handbook::page();
+    for (const char* word : {"{", "lick", "mouse", "key"}) EXPECT_EQ(page.find(word), page.npos) << word;
+    EXPECT_NE(page.find("Fly > Approach"), page.npos);
+}
+
+TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {
+    undock();
+    game().select(&nearest("station"));
+    Hud::instance->window<StarMap>().toggle();
+    Hud::instance->window<InventoryWindow>().toggle();
+    run_for(0.3);
+    tap("More");
+    Hud::instance->show_context(game().selected, Vec2(100, 300));
+    const auto state = [&] {
+        return std::tuple(Hud::instance->context_menu->visible(), shell().sheets->open() != nullptr,
+                          Hud::instance->window<InventoryWindow>().visible(), shell().windows->visible(),
+                          ok(game().selected));
+    };
+    const std::tuple<bool, bool, bool, bool, bool> steps[] = {
+        {true, true, true, true, true},    {false, true, true, true, true},    {false, false, true, true, true},
+        {false, false, false, true, true}, {false, false, false, false, true}, {false, false, false, false, false}};
+    for (const auto& expected : steps) {
+        EXPECT_EQ(state(), expected);
+        go_back();
+        step();
+    }
+}
+
+TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {
+    Hud* hud = Hud::instance;
+    EXPECT_TRUE(hud->window_bar->collapsed) << "a first start is tidied up";
+    EXPECT_FALSE(hud->overview->visible()) << "docked";
+    const Control& local = **hud->draggables.find("local");
+    EXPECT_FALSE(local.visible());
+    tap("More");
+    tap("Local pilots");
+    EXPECT_TRUE(local.visible());
+    tap("Local pilots");
+    EXPECT_FALSE(local.visible());
+    undock();
+    EXPECT_TRUE(hud->overview->visible());
+    EXPECT_FALSE(hud->ship_panel->visible());
+    tap("Hide overview");
+    dock();
+    undock();
+    EXPECT_FALSE(hud->overview->visible());
+    for (int i = 0; i < 20; ++i) shell().set_ui_scale(shell().settings.scale + 0.15);
+    EXPECT_EQ(shell().settings.scale, 3);
+    for (int i = 0; i < 20; ++i) shell().set_ui_scale(shell().settings.scale - 0.15);
+    EXPECT_EQ(shell().settings.scale, 0.75);
+    app().view().set_pixel_size(0, 0);
+    step();
+    game().save_game();
+    turn_on({1080, 2400});
+    EXPECT_EQ(shell().settings.scale, 0.75);
+    EXPECT_FALSE(Hud::instance->overview->visible());
+    EXPECT_FALSE((*Hud::instance->draggables.find("local"))->visible());
+    EXPECT_EQ(Hud::instance->size().x, 1440);
+    open_character_select(*Hud::instance);
+    step();
+    EXPECT_EQ(Hud::instance->size().y, 3200) << "a paused game has the whole screen";
+}
+
+TEST_F(PhoneTest, RepeatedWeaponsAreGroupedOnce) {
+    undock();
+    fly("wren", {"pulse_laser_1", "pulse_laser_1", "shield_booster_1"});
+    run_for(0.5);
+    EXPECT_EQ(WeaponGroups::slots_in(game(), 1), (std::vector{0, 1}));
+    EXPECT_TRUE(shell().settings.grouped.contains(PhoneModules::ship_key(game())));
+    EXPECT_EQ(PhoneModules::ship_key(game()), "2");
+    tap("Combat");
+    tap("Ungroup weapons");
+    run_for(0.5);
+    EXPECT_FALSE(WeaponGroups::any_groups(game()));
+    game().char_id = "c2";
+    EXPECT_EQ(PhoneModules::ship_key(game()), "c2:2") << "every character numbers their ships anew";
+}
+
+} // namespace kt

@@ -1,0 +1,98 @@
+#include "game/fleet/drone.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "game/fleet/wingman.h"
+#include "screen/windows/drones_window.h"
+#include "sim/asteroid.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+
+using testing::Contains;
+
+class DronesWindowTest : public ScreenTest {
+protected:
+    DronesWindowTest() { run_for(0.3); }
+
+    DronesWindow& window() { return hud().window<DronesWindow>(); }
+    // What stands in the window, from top to bottom.
+    std::vector<std::string> lines() {
+        run_for(0.3);
+        std::vector<std::string> lines;
+        const Rect area = window().canvas_rect();
+        for (const auto& text : app().view().texts())
+            if (area.contains(text.at)) lines.push_back(text.text);
+        return lines;
+    }
+    void click_on(std::string_view label, MouseButton button = MouseButton::LEFT) {
+        click(place_of(label, &window()), button);
+    }
+};
+
+// Two drones bought, and nothing known but what the screen says.
+TEST_F(DronesWindowTest, AMinerFindsTheWayToTheFirstOre) {
+    SpaceGame& g = game();
+    g.credits = 10000;
+    g.buy_drone("drone_mining_1", 2, true);
+    key(Key::G);
+    EXPECT_THAT(lines(), Contains("  Undock to launch drones"));
+    click_on("Unload");
+    EXPECT_EQ(g.hangar().get("drone_mining_1"), 2);
+    g.move_item("hangar", "drones", "drone_mining_1", 2);
+
+    undock();
+    ship().set_position(g.belts[0]->position());
+    auto& rock = static_cast<Asteroid&>(nearest("asteroid"));
+    put_near(rock, 200);
+    click_on("Launch all");
+    EXPECT_EQ(last_message(), "Launched 2 drones");
+    g.select(&rock);
+    click_on("Mine");
+    ASSERT_TRUE(run_until([&] { return !g.cargo_ore.empty(); }, 30));
+    EXPECT_THAT(lines(), Contains("Mining " + rock.ore));
+    click_on("Return");
+    ASSERT_TRUE(run_until([&] { return g.drones->live().empty(); }, 60));
+    EXPECT_THAT(lines(), Contains("Mining Drone I  x2"));
+}
+
+TEST_F(DronesWindowTest, EachLineHasItsMenuAndSelectsItsDrone) {
+    SpaceGame& g = game();
+    undock();
+    g.drone_bay = {{"drone_light_1", 1}, {"drone_mining_1", 1}};
+    window().open();
+    click_on("Launch");
+    EXPECT_EQ(last_message(), "Launched 1 x Light Scout Drone I");
+    click_on("Mining Drone I  x1", MouseButton::RIGHT);
+    choose("Launch 1");
+    ASSERT_EQ(g.drones->live().size(), 2u);
+    click_on("Mining Drone I");
+    EXPECT_EQ(g.selected, g.drones->live()[1].get());
+
+    click_on("Light Scout Drone I", MouseButton::RIGHT);
+    const Ref<Drone> scout = g.drones->live()[0];
+    scout->take_damage(1e6, nullptr); // while its menu is open
+    choose("Return to drone bay");
+    EXPECT_EQ(g.drones->live()[0]->order, DroneOrder::IDLE);
+    click_on("Mining Drone I", MouseButton::RIGHT);
+    choose("Return to drone bay");
+    ASSERT_TRUE(run_until([&] { return g.drone_bay.get("drone_mining_1") == 1; }, 20));
+}
+
+TEST_F(DronesWindowTest, ACaptainSeesTheFlightSlotBySlot) {
+    SpaceGame& g = game();
+    fly("eyrie");
+    g.flights->hangar()[1] = {.uid = 70, .type = "wren", .armor = 0.5};
+    g.credits = 1000000;
+    window().open();
+    EXPECT_THAT(lines(), Contains("On the flight deck  ·  armor 50% hull 100%"));
+    click_on(strf("Repair flight (%s CR)", thousands(g.flights->repair_cost())));
+    EXPECT_THAT(lines(), Contains("On the flight deck"));
+    undock();
+    click_on("Launch");
+    EXPECT_EQ(last_message(), "Launched Settler #70");
+    EXPECT_THAT(lines(), Contains("Guarding"));
+    click_on("Recall");
+    EXPECT_TRUE(was_told("1 flight frigate returning to the flight deck"));
+}
+
+} // namespace kt

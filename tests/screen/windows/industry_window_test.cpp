@@ -1,0 +1,49 @@
+#include "engine/ui/view.h"
+#include "game/industry/industry.h"
+#include "screen/windows/industry_window.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+
+class IndustryWindowTest : public ScreenTest {
+protected:
+    IndustryWindowTest() {
+        game().credits = 100'000;
+        Industry::unlock(game(), "bp_slug_iron");
+        game().hangar() = {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}, {"Ferrite", 150}, {"Cobaltine", 99}};
+    }
+    IndustryWindow& window() { return hud().window<IndustryWindow>(); }
+    void press(std::string_view text) { click(place_of(text, &window())); }
+};
+
+TEST_F(IndustryWindowTest, JobsAreStartedWatchedAndCancelled) {
+    window().show_tab(IndustryWindow::BLUEPRINTS);
+    press("Start job");
+    ASSERT_EQ(game().industry_jobs.size(), 1u);
+    press("Jobs (1)");
+    EXPECT_TRUE(shows("ACTIVE JOBS (1)"));
+    press("Cancel");
+    EXPECT_TRUE(game().industry_jobs.empty());
+    EXPECT_TRUE(shows("ACTIVE JOBS (0)"));
+}
+
+TEST_F(IndustryWindowTest, OreIsRefinedInWholeBatches) {
+    window().show_tab(IndustryWindow::REFINERY);
+    run_for(0.5);
+    EXPECT_EQ(std::ranges::count(app().view().texts(), "Refine", &Canvas::Text::text), 2);
+    press("Refine all ore");
+    EXPECT_EQ(game().hangar().get("Ferrite"), 50);
+    EXPECT_EQ(game().hangar().get("Cobaltine"), 99);
+    EXPECT_EQ(game().hangar().get("mat_ferrosteel"), 1607);
+    EXPECT_FALSE(shows("Refine all ore"));
+}
+
+TEST_F(IndustryWindowTest, InSpaceItOnlyShows) {
+    undock();
+    window().show_tab(IndustryWindow::BLUEPRINTS);
+    press("Start job");
+    EXPECT_TRUE(game().industry_jobs.empty());
+    EXPECT_FALSE(shows("BLUEPRINTS FOR SALE IN CORE WORLDS"));
+}
+
+} // namespace kt

@@ -1,0 +1,351 @@
+#include "screen/windows/inventory_window.h"
+
+#include "engine/base/random.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/tab_bar.h"
+#include "engine/ui/view.h"
+#include "game/fleet/drones.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/item_order.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+
+static std::vector<std::string> ids_of(const Stacks& stacks) {
+    std::vector<std::string> ids;
+    for (const auto& stack : stacks) ids.push_back(stack.id);
+    return ids;
+}
+
+TEST(ItemOrder, SortsAndFilters) {
+    using Ids = std::vector<std::string>;
+    const ItemCounts items{{"salvaged_alloy", 3}, {"miner_2", 1},   {"slug_iron", 900},   {"outpost_kit", 1},
+                           {"armor_plate_1", 2},  {"Ferrite", 900}, {"drone_light_1", 5}, {"miner_1", 1}};
+    const struct {
+        ItemSort by;
+        const char* filter;
+        Ids ids;
+    } cases[] = {
+        {ItemSort::TYPE,
+         "",
+         {"Ferrite", "miner_1", "miner_2", "armor_plate_1", "slug_iron", "drone_light_1", "salvaged_alloy",
+          "outpost_kit"}},
+        {ItemSort::QUANTITY,
+         "",
+         {"Ferrite", "slug_iron", "drone_light_1", "salvaged_alloy", "armor_plate_1", "miner_1", "miner_2",
+          "outpost_kit"}},
+        {ItemSort::NAME, "MINING beam", {"miner_1", "miner_2"}},
+        {ItemSort::TYPE, "miner_2", {"miner_2"}},
+        {ItemSort::VALUE, "miner", {"miner_2", "miner_1"}},
+        {ItemSort::TYPE, "nothing like it", {}},
+    };
+    for (const auto& c : cases) EXPECT_EQ(ids_of(sorted_stacks(items, c.by, c.filter)), c.ids) << c.filter;
+}
+
+class InventoryWindowTest : public ScreenTest {
+protected:
+    InventoryWindow& window() { return hud().window<InventoryWindow>(); }
+    void open() {
+        if (!window().visible()) hud().window<InventoryWindow>().toggle();
+        run_for(0.5);
+    }
+
+    // What of the window passes the test, from its top left to its bottom right pane.
+    template <class Test> std::vector<Control*> all(Test test) { return _all(window(), test); }
+    std::vector<Control*> tiles() {
+        return all([](const Control& c) { return c.starts_drags(); });
+    }
+    std::vector<Control*> panes() { // hold, drone bay, hangar
+        return all([](const Control& c) { return bool(c.can_drop); });
+    }
+    Vec2 tile(size_t index) {
+        const auto found = tiles();
+        return index < found.size() ? found[index]->canvas_rect().center() : Vec2(0);
+    }
+
+private:
+    template <class Test> static std::vector<Control*> _all(const Control& above, Test test) {
+        std::vector<Control*> found;
+        for (Control* control : above.controls()) {
+            if (!control->visible()) continue;
+            if (test(*control)) found.push_back(control);
+            for (Control* below : _all(*control, test)) found.push_back(below);
+        }
+        return found;
+    }
+};
+
+TEST_F(InventoryWindowTest, StacksAreSelectedMovedAndSoldByHand) {
+    game().cargo_ore = {{"Ferrite", 100}, {"Lumenite", 50}};
+    game().cargo_items = {{"salvaged_alloy", 3}, {"hive_heart", 1}, {"syndicate_insignia", 2}};
+    game().hangar().clear();
+    open();
+    ASSERT_EQ(tiles().size(), 5u);
+    drag(tile(4) + Vec2(90, 0), tile(0)); // a band from the empty corner
+    EXPECT_EQ(window().selection.count(), 5);
+    drag(tile(0), panes()[2]->canvas_rect().center());
+    EXPECT_EQ(game().inv_items("cargo").size(), 0);
+    EXPECT_EQ(game().hangar().get("Lumenite"), 50);
+
+    drag(tile(2) + Vec2(46, 0), tile(0)); // the first row
+    ASSERT_EQ(window().selection.count(), 3);
+    const long long before = game().credits;
+    click(place_of("Sell  (+", &window()));
+    EXPECT_EQ(game().credits, before) << "it asks first";
+    key(Key::ENTER);
+    EXPECT_GT(game().credits, before);
+    EXPECT_EQ(last_message(), strf("Sold 3 stacks for %s CR", thousands(game().credits - before)));
+    EXPECT_EQ(game().hangar().size(), 2);
+
+    move(tile(0)), press(), release(), press(MouseButton::LEFT, true), release();
+    EXPECT_EQ(game().inv_items("cargo").size(), 1) << "a double click takes it aboard";
+    const ItemCounts hold = game().inv_items("cargo");
+    const double width = window().size().x;
+    undock();
+    run_for(0.5);
+    EXPECT_LT(window().size().x, width);
+    EXPECT_EQ(game().inv_items("cargo"), hold);
+    EXPECT_EQ(panes().size(), 2u) << "in space there is no hangar";
+}
+
+TEST_F(InventoryWindowTest, APressOnASelectionKeepsItForTheDrag) {
+    game().hangar() = {{"Ferrite", 9}, {"Lumenite", 9}, {"miner_1", 2}};
+    game().cargo_ore.clear(), game().cargo_items.clear();
+    open();
+    MultiSelect& ms = window().selection;
+    move(tile(1));
+    key(Key::A, false, true);
+    EXPECT_EQ(ms.count(), 3);
+    press();
+    EXPECT_EQ(ms.count(), 3) << "it may become a drag";
+    release();
+    EXPECT_EQ(ms.keys(), std::vector<std::string>{"hangar:Lumenite:0"});
+
+    key(Key::A, false, true);
+    click(tile(0), MouseButton::RIGHT);
+    EXPECT_THAT(hud().context_title, StartsWith("3 items selected"));
+    hud().context_menu->close();
+    key(Key::ESCAPE);
+    EXPECT_EQ(ms.count(), 0);
+    EXPECT_TRUE(window().visible()) << "the first Escape clears, the second closes";
+    click(tile(2), MouseButton::RIGHT);
+    EXPECT_EQ(ms.count(), 1);
+    EXPECT_THAT(hud().context_title, EndsWith("x2"));
+    hud().context_menu->close();
+
+    key(Key::DELETE);
+    key(Key::ENTER);
+    EXPECT_EQ(game().hangar().size(), 3) << "a key too many destroys nothing";
+    EXPECT_TRUE(window().gp_multi("gp_stop", *tiles()[0]));
+    EXPECT_EQ(ms.count(), 2);
+    EXPECT_TRUE(window().gp_multi("gp_back", *tiles()[0]));
+    EXPECT_FALSE(window().gp_multi("gp_back", *tiles()[0])) << "now it closes the window";
+    key(Key::ESCAPE);
+    EXPECT_FALSE(window().visible());
+}
+
+TEST_F(InventoryWindowTest, EachPaneTakesWhatItCanHold) {
+    enum { HOLD, BAY, HANGAR };
+    const struct {
+        const char *from, *id;
+        int to;
+        bool docked, in_space;
+    } cases[] = {
+        {"hangar", "miner_1", HOLD, true, false},       {"cargo", "miner_1", HANGAR, true, false},
+        {"cargo", "miner_1", BAY, false, false},        {"cargo", "drone_light_1", BAY, true, true},
+        {"drones", "drone_light_1", HOLD, true, true},  {"drones", "drone_light_1", HANGAR, true, false},
+        {"cargo", "outpost_kit", HANGAR, false, false}, {"cargo", "miner_1", HOLD, false, false},
+    };
+    open();
+    const auto all = panes();
+    for (const bool docked : {true, false}) {
+        if (!docked) undock();
+        for (const auto& c : cases) {
+            ItemDrag drag(c.from, {{c.id, 1}});
+            EXPECT_EQ(all[c.to]->can_drop({}, drag), docked ? c.docked : c.in_space) << c.from << " " << c.id << docked;
+        }
+        FitSlotDrag fitted;
+        EXPECT_FALSE(all[HANGAR]->can_drop({}, fitted)) << "the fitting screen takes that back itself";
+    }
+}
+
+TEST_F(InventoryWindowTest, ShipsAreBoardedButTakeNoGoods) {
+    const int uid = game().add_ship_instance("talon").uid;
+    open();
+    window().hangar_tabs->set_current(InventoryWindow::SHIP_HANGAR);
+    run_for(0.1);
+    const auto ships = all([](const Control& c) { return c.kind() == ControlKind::CONTROL && c.takes_pointer(); });
+    ASSERT_EQ(ships.size(), 2u);
+    ItemDrag goods("cargo", {{"Ferrite", 1}});
+    EXPECT_FALSE(panes()[2]->can_drop({}, goods));
+    move(ships[1]->canvas_rect().center());
+    key(Key::A, false, true);
+    EXPECT_EQ(window().selection.count(), 0);
+    press(), release(), press(MouseButton::LEFT, true), release();
+    EXPECT_EQ(game().active_ship, uid);
+}
+
+TEST_F(InventoryWindowTest, EachStackHasItsMenu) {
+    const struct {
+        bool docked;
+        const char *container, *id;
+        long long count;
+        const char* entries; // up to "Show Info", without amounts; greyed ones with a "-"
+    } cases[] = {
+        {true, "cargo", "slug_iron", 500,
+         "Load into rail weapons|Move to hangar|Move 1 to hangar|Sell all|Sell 1|Select all in cargo hold|"},
+        {true, "cargo", "miner_1", 1, "Move to hangar|Fit to ship|Sell all|Select all in cargo hold|"},
+        {true, "hangar", "miner_1", 2,
+         "Fit to ship|Move to cargo|Move 1 to cargo|Sell all|Sell 1|Select all in item hangar|"},
+        {true, "hangar", "drone_light_1", 2,
+         "Load into drone bay|Move to cargo|Move 1 to cargo|Sell all|Sell 1|Select all in item hangar|"},
+        {true, "hangar", "fighter_assault_1", 1,
+         "-Load into drone bay (no room)|Move to cargo|Sell all|Select all in item hangar|"},
+        {false, "cargo", "outpost_kit", 1, "-Can't anchor: No kit in cargo|Jettison all|Select all in cargo hold|"},
+        {false, "cargo", "Ferrite", 3, "Jettison all|Jettison half|Select all in cargo hold|"},
+    };
+    game().fitting[game().slot_index(Slot::HIGH, 0)].clear();
+    for (const auto& c : cases) {
+        if (!c.docked && game().docked) undock();
+        window().item_menu(c.container, c.id, c.count);
+        const PopupMenu& menu = *Hud::instance->context_menu;
+        std::string entries;
+        for (int i = 1; i < menu.item_count() && menu.item_text(i) != "Show Info"; ++i)
+            if (!menu.is_separator(i))
+                entries += (menu.is_item_enabled(i) ? "" : "-") +
+                           menu.item_text(i).substr(0, menu.item_text(i).find(" (+")) + "|";
+        EXPECT_EQ(entries, c.entries) << c.container << " " << c.id;
+    }
+}
+
+TEST_F(InventoryWindowTest, TwoHundredStacksAreMovedInOneGo) {
+    fly("mule");
+    for (const ModuleDef& module : GameData::MODULES)
+        if (game().cargo_items.size() < 200) game().cargo_items[module.id] = 1;
+    game().cargo_items["outpost_kit"] = 1;
+    open();
+    int made = 0;
+    app().tree().node_entered.connect(&window(), [&](Node&) { ++made; });
+    click(place_of("Move all cargo to hangar"));
+    EXPECT_EQ(game().cargo_items, (ItemCounts{{"outpost_kit", 1}}));
+    EXPECT_EQ(last_message(), "1 item type can't go in the item hangar and stayed put");
+    EXPECT_LT(made, 2 * 200 + 50) << "the windows are filled once, and the game is saved then";
+}
+
+// ---- nothing is lost or doubled
+
+class StoresTest : public InventoryWindowTest {
+protected:
+    static void count(ItemCounts& all, const ItemCounts& some) {
+        for (const auto& [id, units] : some) all[id] += units;
+    }
+    // Everything that the player owns or has thrown out, in order of name.
+    std::map<std::string, long long> goods() {
+        game()._store_active();
+        ItemCounts all;
+        for (const auto& [loc, items] : game().hangars) count(all, items);
+        for (const auto& ship : game().ships) {
+            const bool flown = ship->uid == game().active_ship;
+            for (const std::string& module : flown ? game().fitting : ship->fitting)
+                if (!module.empty()) ++all[module];
+            count(all, flown ? game().drones->with_launched() : ship->drones);
+            count(all, flown ? game().cargo_ore : ship->cargo_ore);
+            count(all, flown ? game().cargo_items : ship->cargo_items);
+        }
+        for (const auto& child : game().world->children())
+            if (auto* object = child->as<SpaceObject>(); ok(object) && object->data.loot)
+                count(all, *object->data.loot);
+        return {all.begin(), all.end()};
+    }
+    // Takes from `all` what the journal says was sold; `ore` was in the hold before.
+    void book_sales(std::map<std::string, long long>& all, const ItemCounts& ore) {
+        for (const WalletEntry& entry : game().wallet_log) {
+            if (entry.what == "Sold ore")
+                for (const auto& [id, units] : ore) all[id] -= units;
+            const size_t times = entry.what.find(" x ");
+            if (!entry.what.starts_with("Sold ") || times == std::string::npos) continue;
+            const std::string units = replaced(entry.what.substr(5, times - 5), ",", "");
+            for (auto& [id, left] : all)
+                if (GameData::item_name(id) == entry.what.substr(times + 3)) left -= std::stoll(units);
+        }
+        std::erase_if(all, [](const auto& entry) { return entry.second == 0; });
+    }
+
+    void do_something(Random& random) {
+        const auto any = [&](const auto& list) { return random.pick(list); };
+        const auto stacks = tiles();
+        const int what = random.whole(0, 99);
+        if (what < 2) {
+            if (game().docked)
+                undock();
+            else
+                dock();
+            run_for(0.5);
+        } else if (what < 4) {
+            window().hangar_tabs->set_current(random.whole(0, 2));
+        } else if (stacks.empty()) {
+            return;
+        } else if (what < 30) {
+            drag(any(stacks)->canvas_rect().center(), any(panes())->canvas_rect().center());
+        } else if (what < 45) {
+            move(any(stacks)->canvas_rect().center());
+            press(MouseButton::LEFT, true), release();
+        } else if (what < 60) {
+            move(any(stacks)->canvas_rect().center());
+            key(Key::A, false, true);
+        } else if (what < 80) {
+            move(any(stacks)->canvas_rect().center());
+            press(MouseButton::RIGHT), release(MouseButton::RIGHT);
+            choose(random);
+        } else {
+            const auto buttons = all([](const Control& c) { return c.kind() == ControlKind::BUTTON && !c.disabled(); });
+            Control* button = any(buttons);
+            if (button->canvas_rect().y < window().canvas_rect().center().y) return; // not those of the window itself
+            move(button->canvas_rect().center());
+            press(), release();
+        }
+        // This sells, but nothing is destroyed: there "Cancel" has the focus.
+        if (app().view().is_popup_open()) key(Key::ENTER);
+    }
+    void choose(Random& random) {
+        PopupMenu& menu = *Hud::instance->context_menu;
+        if (!menu.visible()) return;
+        const int item = random.whole(0, menu.item_count() - 1);
+        const auto begins = [&](std::string_view word) { return menu.item_text(item).starts_with(word); };
+        constexpr std::string_view COMMANDS[] = {"Move", "Load", "Sell", "Fit", "Jettison", "Merge", "Trash", "Select"};
+        if (menu.is_item_enabled(item) && std::ranges::any_of(COMMANDS, begins)) {
+            move(menu.canvas_rect().position() + menu.item_rect(item).center());
+            press(), release();
+        }
+        menu.close();
+    }
+};
+
+TEST_F(StoresTest, NothingIsLostOrDoubled) {
+    Random random(7);
+    for (const char* hull : {"talon", "mule", "eyrie"}) {
+        fly(hull);
+        open();
+        std::map<std::string, long long> expected;
+        for (int step = 0; step < 1000; ++step) {
+            if (step % 50 == 0) { // by then much has been sold
+                game().hangar() = {{"Ferrite", 900},      {"miner_1", 3},    {"shield_booster_1", 2},
+                                   {"slug_iron", 20000},  {"hive_heart", 1}, {"salvaged_alloy", 30},
+                                   {"drone_light_1", 12}, {"miner_2", 1},    {"armor_plate_1", 4}};
+                game().cargo_items = {{"outpost_kit", 1}, {"drone_light_1", 2}};
+                expected = goods();
+            }
+            long long credits = game().credits;
+            const ItemCounts ore = game().cargo_ore;
+            game().wallet_log.clear();
+            do_something(random);
+            for (const WalletEntry& entry : game().wallet_log) credits += entry.amount;
+            ASSERT_EQ(game().credits, credits) << last_message();
+            book_sales(expected, ore);
+            ASSERT_EQ(goods(), expected) << hull << ", step " << step << ": " << last_message();
+        }
+        if (!game().docked) dock();
+    }
+}
+
+} // namespace kt

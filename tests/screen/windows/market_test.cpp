@@ -1,0 +1,291 @@
+#include "engine/ui/box.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "game/industry/industry.h"
+#include "game/trade/stock.h"
+#include "screen/hud/goods_row.h"
+#include "screen/hud/hud.h"
+#include "screen/windows/market_offers.h"
+#include "screen/windows/market_window.h"
+#include "tests/screen/station/walk.h"
+
+namespace kt {
+
+using testing::ElementsAre;
+using testing::Not;
+
+class MarketTest : public WalkTest {
+protected:
+    MarketList list;
+    StationMarket& market() { return hud().window<StationMarket>(); }
+
+    std::vector<std::string> top_categories() {
+        std::vector<std::string> keys;
+        for (const MarketCategory& category : list.categories())
+            if (category.above < 0) keys.push_back(category.key);
+        return keys;
+    }
+    std::vector<std::string> found(const MarketFilter& by, std::string_view category = "all") {
+        std::vector<std::string> ids;
+        for (const MarketEntry* entry : list.filter(game(), by, category)) ids.push_back(entry->id);
+        return ids;
+    }
+
+    void open_market() {
+        hud().open_service("Market");
+        run_for(0.3);
+    }
+    void click_holding(const Control& row, bool shift, bool ctrl) {
+        const Vec2 at = row.canvas_rect().center();
+        for (const bool pressed : {true, false}) {
+            InputEvent event{.kind = InputKind::MOUSE_BUTTON, .pressed = pressed, .shift = shift, .ctrl = ctrl};
+            event.button = MouseButton::LEFT;
+            event.canvas = at;
+            app().send(event);
+            run_for(0.5);
+        }
+    }
+    const GoodsRow& row_of(std::string_view name) {
+        run_for(0.1);
+        for (const Control* row : market().list_box->controls())
+            if (const auto* goods = row->as<GoodsRow>(); goods && goods->title->text().starts_with(name)) return *goods;
+        throw std::runtime_error(strf("no row for %s", name));
+    }
+    void press_in_row(std::string_view name, std::string_view button) { click(place_of(button, &row_of(name))); }
+};
+
+TEST_F(MarketTest, ListsWhatThePlaceTradesIn) {
+    game().cargo_ore = {{"Ferrite", 1001}};
+    list.collect(game(), MarketPlace::VIEW);
+    EXPECT_THAT(top_categories(), Not(testing::Contains("own")));
+    EXPECT_EQ(found({}, "ore").size(), GameData::ORES.rows().size());
+    EXPECT_EQ(found({}, "ship").size() + found({}, "module").size() + found({}, "drone").size() +
+                  found({}, "ammo").size() + found({}, "bp").size() + found({}, "kit").size() +
+                  found({}, "ore").size() + found({}, "material").size() + found({}, "loot").size(),
+              found({}).size());
+
+    list.collect(game(), MarketPlace::STATION);
+    EXPECT_THAT(found({}, "own/ore"), ElementsAre("Ferrite"));
+    EXPECT_THAT(list.filter(game(), {}, "own/ore")[0]->price, 1501);
+    EXPECT_EQ(std::ranges::count(found({}), "Ferrite"), 1) << "the player's own stand apart";
+
+    list.collect(game(), MarketPlace::STRUCTURE);
+    EXPECT_THAT(top_categories(), ElementsAre("all", "own"));
+    EXPECT_EQ(found({}), found({}, "own"));
+}
+
+TEST_F(MarketTest, ALevelWithOneChildVanishes) {
+    for (const RegionDef& region : GameData::REGIONS) {
+        for (const SystemDef& system : GameData::SYSTEMS)
+            if (system.region == region.id) game().current_system = system.id;
+        list.collect(game(), MarketPlace::VIEW);
+        std::map<std::string, int> children;
+        for (const MarketCategory& category : list.categories()) {
+            if (category.above >= 0) ++children[list.categories()[category.above].key];
+            EXPECT_FALSE(found({}, category.key).empty()) << category.key;
+        }
+        for (const auto& [key, count] : children) EXPECT_TRUE(count > 1 || !key.starts_with("ship/class/")) << key;
+    }
+}
+
+TEST_F(MarketTest, FiltersWorkTogether) {
+    list.collect(game(), MarketPlace::STATION);
+    const auto every = [&](const MarketFilter& by, auto test) {
+        const std::vector<std::string> ids = found(by);
+        EXPECT_FALSE(ids.empty());
+        for (const std::string& id : ids) EXPECT_TRUE(test(id)) << id;
+    };
+    every({.search = " laser HIGH "},
+          [](const std::string& id) { return GameData::is_module(id) && GameData::module_slot(id) == Slot::HIGH; });
+    every({.tech = 2}, [](const std::string& id) { return id.ends_with("_2"); });
+    every({.tech = 3}, [](const std::string& id) { return !GameData::KITS.has(id) && !GameData::ORES.has(id); });
+    every({.size = 4}, [](const std::string& id) { return GameData::item_kind(id) != "drone"; });
+    every({.fits = true}, [](const std::string& id) { return !GameData::SHIPS.has(id); });
+    EXPECT_TRUE(found({.least = 4, .most = 1}).empty());
+
+    const auto dear = list.filter(game(), {.least = 4, .sort = 2}, "module");
+    EXPECT_TRUE(std::ranges::is_sorted(dear, {}, &MarketEntry::price));
+    EXPECT_GE(dear.front()->price, 1'000'000);
+    EXPECT_EQ(list.categories()[list.find("module")].count, std::ssize(dear)) << "counts follow the filter";
+    EXPECT_EQ(list.categories()[list.find("ore")].count, 0);
+}
+
+TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
+    game().stock->set_level("miner_1", 1);
+    walk_to_kiosk("outfitter");
+    open_market();
+    click(*market().search);
+    type("mining beam i");
+    press_in_row("Mining Beam I", "Buy");
+    EXPECT_EQ(game().inv_count("hangar", "miner_1"), 2);
+    EXPECT_EQ(game().credits, 3500);
+    EXPECT_THAT(row_of("Mining Beam I").note->text(), HasSubstr("OUT OF STOCK (next in "));
+    press_in_row("Mining Beam I", "Buy");
+    EXPECT_EQ(game().credits, 3500) << "an empty shelf sells nothing";
+
+    Clock::advance(game().stock->restock_in("miner_1"));
+    run_for(2);
+    EXPECT_EQ(row_of("Mining Beam I").note->text(), "you have 2  ·  1 in stock");
+    press_in_row("Mining Beam I", "Buy");
+    EXPECT_EQ(game().credits, 2000);
+
+    hud().close_windows();
+    walk_to_kiosk("munitions");
+    open_market();
+    market().search->set_text("iron slug");
+    market().renew();
+    click(row_of("Iron Slug"), MouseButton::RIGHT);
+    choose("Buy 100 (1,000 CR)");
+    EXPECT_EQ(game().inv_count("cargo", "slug_iron"), 100);
+}
+
+TEST_F(MarketTest, SeveralStacksAreSoldAtOnce) {
+    game().hangar() = {{"miner_1", 2}, {"pulse_laser_1", 1}, {"afterburner_1", 1}, {"slug_iron", 100}};
+    game().cargo_ore = {{"Ferrite", 1000}};
+    open_market();
+    market().show_category("own");
+    run_for(0.1);
+    click(row_of("Mining Beam I"));
+    click_holding(row_of("Iron Slug"), false, true);
+    click_holding(row_of("Pulse Laser I"), true, false);
+    EXPECT_TRUE(shows("3 selected"));
+    click(row_of("Ferrite"));
+    EXPECT_TRUE(shows("1 selected")) << "ore is selected apart";
+    key(Key::ESCAPE);
+    EXPECT_TRUE(shows("Your items: click"));
+
+    click(row_of("Mining Beam I"));
+    key(Key::A, false, true);
+    EXPECT_TRUE(shows("4 selected"));
+    const long long worth = GameData::sell_value("miner_1", 2) + GameData::sell_value("pulse_laser_1", 1) +
+                            GameData::sell_value("afterburner_1", 1) + GameData::sell_value("slug_iron", 100);
+    click(place_of(strf("Sell selected  (+%s CR)", thousands(worth))));
+    EXPECT_EQ(game().credits, 5000) << "it asks first";
+    click(place_of("Sell", app().view().top_popup()));
+    EXPECT_EQ(last_message(), strf("Sold 4 stacks for %s CR", thousands(worth)));
+    EXPECT_EQ(game().credits, 5000 + worth);
+    EXPECT_TRUE(game().hangar().empty());
+    EXPECT_TRUE(shows("Sell All Ore  (+1,500 CR)"));
+}
+
+TEST_F(MarketTest, ABoxSelectsAlsoFromARow) {
+    game().hangar() = {{"miner_1", 2}, {"pulse_laser_1", 1}, {"afterburner_1", 1}};
+    open_market();
+    market().show_category("own/hangar");
+    drag(row_of("Mining Beam I").canvas_rect().center(), row_of("Pulse Laser I").canvas_rect().center());
+    EXPECT_TRUE(shows("2 selected"));
+}
+
+TEST_F(MarketTest, WhatIsFoundElsewhereIsOneClickAway) {
+    game().hangar() = {{"miner_2", 1}};
+    open_market();
+    market().show_category("drone");
+    click(*market().search);
+    type("mining beam");
+    EXPECT_TRUE(shows("Nothing here matches the filters."));
+    click(place_of("Modules  (", market().list_box));
+    EXPECT_EQ(row_of("Mining Beam I").title->text(), "Mining Beam I");
+
+    const std::string before = market().search->text();
+    press(Key::B);
+    type("b");
+    EXPECT_TRUE(walk().active) << "the field let go of the keys";
+    EXPECT_EQ(market().search->text(), before);
+
+    list.collect(game(), MarketPlace::STATION);
+    game().hangar() = {{"siege_1", 1}};
+    list.collect(game(), MarketPlace::STATION);
+    EXPECT_THAT(found({.fits = true}, "own/hangar"), ElementsAre("siege_1")) << "it can be sold";
+}
+
+TEST_F(MarketTest, AStructureShowsWhatLiesThere) {
+    game().cargo_ore = {{"Ferrite", 1000}};
+    game().docked_station->data.structure = 1;
+    game().docked_station->data.stype = "outpost";
+    press(Key::B);
+    for (int twice = 0; twice < 2; ++twice) walk().open_tab("Market");
+    EXPECT_FALSE(was_told("This terminal is out of service"));
+    EXPECT_TRUE(shows("YOUR "));
+    click(row_of("Mining Beam I"));
+    EXPECT_TRUE(shows("1 selected  ·  sells for 0 CR"));
+    EXPECT_FALSE(shows("Sell 1")) << "nobody buys it";
+    EXPECT_FALSE(shows("Sell All Ore"));
+    game().docked_station->data.stype = "citadel"; // which has an ore buyer
+    market().renew();
+    EXPECT_TRUE(shows("Sell All Ore  (+"));
+}
+
+TEST_F(MarketTest, InSpaceTheRegionsPricesAreOnlyRead) {
+    undock();
+    show_in_market(*Hud::instance, "miner_1");
+    run_for(0.3);
+    EXPECT_TRUE(shows("view only: dock at a station to trade"));
+    click(place_of("1,500 CR"));
+    EXPECT_EQ(game().credits, 5000);
+}
+
+TEST_F(MarketTest, AnNpcStationHasAMarketOfItsOwn) {
+    undock();
+    auto& regional = hud().window<RegionalMarket>();
+    regional.open();
+    dock();
+    run_for(0.1);
+    EXPECT_FALSE(regional.visible() || market().visible());
+    regional.open();
+    run_for(0.1);
+    EXPECT_FALSE(regional.visible());
+    EXPECT_TRUE(market().visible());
+}
+
+TEST_F(MarketTest, AwayFromTheKioskEveryPurchaseLeadsThere) {
+    game().credits = 0;
+    int led = 0;
+    const auto offers_of = [&](ListingKind kind, const char* id) {
+        MarketOffers offers = market_offers(game(), {.kind = kind, .id = id, .price = 100});
+        send_to_kiosk(offers, "Drone Depot", [&] { ++led; });
+        return offers;
+    };
+    const MarketOffers drone = offers_of(ListingKind::DRONE, "drone_light_1");
+    EXPECT_EQ(drone.buttons[0].text, "Set waypoint");
+    EXPECT_EQ(drone.buttons[0].why_not, "") << "the way there costs nothing";
+    drone.buttons[0].run();
+    ASSERT_EQ(drone.menu.size(), 1);
+    EXPECT_EQ(drone.menu[0].text, "Set waypoint to Drone Depot");
+    drone.menu[0].run();
+    EXPECT_EQ(led, 2);
+
+    const MarketOffers charge = offers_of(ListingKind::AMMO, "slug_iron");
+    ASSERT_EQ(charge.menu.size(), 2);
+    EXPECT_EQ(charge.menu[1].text, "Load into rail weapons");
+
+    const MarketOffers locked = offers_of(ListingKind::SHIP, "mule");
+    EXPECT_EQ(locked.buttons[0].text, "Locked");
+    EXPECT_THAT(locked.buttons[0].why_not, StartsWith("Needs the Prospector Line Cruiser license"));
+
+    Industry::unlock(game(), "bp_miner_1");
+    const MarketOffers owned = offers_of(ListingKind::BP, "bp_miner_1");
+    EXPECT_EQ(owned.buttons[0].text, "Owned");
+    EXPECT_NE(owned.buttons[0].why_not, "");
+    EXPECT_EQ(owned.menu[0].text, "Already unlocked");
+}
+
+TEST_F(MarketTest, TheTreeIsTheSameInTheNextRegion) {
+    open_market();
+    EXPECT_FALSE(shows("By line"));
+    click(place_of("Ships  (") - Vec2(9, 0)); // the arrow before it
+    EXPECT_TRUE(shows("By line"));
+    click(place_of("Drones  ("));
+    EXPECT_TRUE(shows("Drones  ·  "));
+
+    const std::string_view region = GameData::system_region(game().current_system);
+    const auto next = std::ranges::find_if(GameData::SYSTEMS, [&](const SystemDef& system) {
+        return system.region != region && !system.stations.empty();
+    });
+    visit(std::string(next->id));
+    dock();
+    open_market();
+    EXPECT_TRUE(shows("By line"));
+    EXPECT_TRUE(shows("Drones  ·  "));
+}
+
+} // namespace kt

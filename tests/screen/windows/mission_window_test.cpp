@@ -1,0 +1,39 @@
+#include "screen/windows/mission_window.h"
+
+#include "game/missions/mission_data.h"
+#include "game/missions/missions.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+
+TEST_F(ScreenTest, TheAgentsOfficeFollowsEveryClickAtOnce) {
+    Missions& missions = *game().missions;
+    hud().close_windows();
+    hud().window<MissionWindow>().open();
+    EXPECT_TRUE(shows("AGENT OFFICE · Meridian Trade Hub"));
+    const size_t offers = missions.offers_here().size();
+    move(place_of("Accept", &hud().window<MissionWindow>()));
+    press(), release();
+    EXPECT_TRUE(app().view().shows_text("ACTIVE MISSIONS  (1 / 5)"));
+    EXPECT_EQ(missions.offers_here().size(), offers - 1);
+    EXPECT_FALSE(missions.accept(MissionData::offers("Meridian Trade Hub", "Halcyon", Missions::offer_period(), 0,
+                                                     missions.get_standing("core"))[0]))
+        << "taken once";
+    EXPECT_EQ(missions.active.size(), 1u);
+
+    EXPECT_TRUE(app().view().shows_text("new offers in 30 min"));
+    run_for(61);
+    EXPECT_TRUE(app().view().shows_text("new offers in 29 min"));
+    click(place_of("Abandon", &hud().window<MissionWindow>()));
+    EXPECT_TRUE(app().view().shows_text("None. Accept a mission"));
+
+    for (; missions.accept_refusal().empty(); Clock::advance(MissionData::OFFER_PERIOD))
+        for (const Mission& offer : missions.offers_here()) missions.accept(offer);
+    EXPECT_FALSE(missions.accept({.type = MissionType::COURIER, .key = "any"}));
+    EXPECT_EQ(last_message(), "You already have 5 missions. Finish or abandon one first.");
+    undock();
+    EXPECT_TRUE(shows("Dock at an NPC station"));
+    EXPECT_FALSE(shows("AVAILABLE HERE"));
+}
+
+} // namespace kt

@@ -1,0 +1,319 @@
+#include <nlohmann/json.hpp>
+
+#include "engine/base/clock.h"
+#include "engine/ui/number_box.h"
+#include "engine/ui/view.h"
+#include "game/trade/orders.h"
+#include "screen/windows/orders_window.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+
+TEST(OrderBookTest, SumsCountEveryHundredth) {
+    const struct {
+        long long price, units, total, fee;
+    } CASES[] = {{113, 50, 57, 10},
+                 {7, 300, 21, 10},
+                 {25, 2, 1, 10},
+                 {100, 5, 5, 10},
+                 {101, 2000, 2020, 21},
+                 {100, 100'000, 100'000, 1000},
+                 {OrderBook::MOST_PRICE, OrderBook::MOST_UNITS, 100'000'000'000'000'000, 1'000'000'000'000'000}};
+    for (const auto& [price, units, total, fee] : CASES) {
+        EXPECT_EQ(OrderBook::total(price, units), total) << price << " x " << units;
+        EXPECT_EQ(OrderBook::fee(price, units), fee) << price << " x " << units;
+    }
+    EXPECT_EQ(OrderBook::affordable(7, 21), 300);
+    EXPECT_EQ(OrderBook::affordable(1000, 95), 9);
+    EXPECT_EQ(Orders::fmt_price(9950), "99.50");
+    EXPECT_EQ(Orders::fmt_price(10050), "101");
+}
+
+class OrdersTest : public ScreenTest {
+protected:
+    Orders& orders() { return *game().orders; }
+    OrdersWindow& window() { return hud().window<OrdersWindow>(); }
+    OrderBook& book() { return *orders().here(); }
+    const TradeGood& ferrite = OrderBook::GOODS["Ferrite"];
+    void own(std::string_view id, long long units) { game().hangar()[id] = units; }
+    // The player's order alone, so that no trader is in its way.
+    void clear_book() {
+        std::erase_if(book().orders, [](const auto& order) { return !order.own(); }), book().items.clear();
+    }
+    void wait(double seconds) {
+        Clock::advance(seconds);
+        run_for(Orders::SIM_STEP + 1);
+    }
+};
+
+TEST_F(OrdersTest, ThePlayerBuysAndSellsWhatTradersOffer) {
+    game().credits = 1'000'000;
+    const MarketOrder offer = *book().best(ferrite, Side::SELL);
+    const long long had = game().credits, got = orders().buy_from(offer.uid, 100);
+    EXPECT_EQ(got, 100);
+    EXPECT_EQ(game().hangar().get("Ferrite"), 100);
+    EXPECT_EQ(game().credits, had - OrderBook::total(offer.price, 100));
+    EXPECT_EQ(book().find(offer.uid)->qty, offer.qty - 100);
+
+    const MarketOrder wish = *book().best(ferrite, Side::BUY);
+    game().cargo_ore = {{"Ferrite", 3}};
+    EXPECT_EQ(orders().sell_to(wish.uid, 103), 103) << "the hangar first, then the hold";
+    EXPECT_EQ(orders().owned("Ferrite"), 0);
+    EXPECT_EQ(orders().sell_to(wish.uid, 1), 0);
+    EXPECT_EQ(last_message(), "You have no Ferrite here (item hangar or cargo).");
+
+    game().credits = 0;
+    EXPECT_EQ(orders().buy_from(offer.uid, 1), 0);
+    EXPECT_EQ(last_message(), "Not enough credits");
+    undock();
+    EXPECT_EQ(orders().buy_from(offer.uid, 1), 0);
+    EXPECT_EQ(last_message(), "Dock at an NPC station to trade on its market.");
+}
+
+TEST_F(OrdersTest, OnesOwnOrdersAndThoseElsewhereAreNotTradedWith) {
+    own("Ferrite", 10);
+    game().credits = 1'000'000;
+    const long long sale = orders().place("Ferrite", Side::SELL, 100, 5);
+    const long long wish = orders().place("Ferrite", Side::BUY, 100, 5);
+    EXPECT_EQ(orders().buy_from(sale, 1), 0);
+    EXPECT_EQ(last_message(), "That's your own order. Cancel it to take the items back.");
+    EXPECT_EQ(orders().sell_to(wish, 1), 0);
+    EXPECT_EQ(last_message(), "That's your own order.");
+
+    const long long offer = book().best(ferrite, Side::SELL)->uid;
+    visit("Calder");
+    dock();
+    EXPECT_EQ(orders().buy_from(offer, 1), 0);
+    EXPECT_EQ(last_message(), "That order isn't at this station.");
+}
+
+TEST_F(OrdersTest, OwnOrdersTradeWhileThePlayerIsElsewhere) {
+    own("Ferrite", 50'000);
+    game().credits = 100'000;
+    const auto worth = to_int64(OrderBook::value(ferrite, book().region) * 100);
+    clear_book();
+    const long long sale = orders().place("Ferrite", Side::SELL, worth, 50'000);
+    ASSERT_GT(sale, 0);
+    EXPECT_EQ(orders().owned("Ferrite"), 0);
+    const long long wish = orders().place("Ferrite", Side::BUY, worth, 1000);
+    const long long before = game().credits;
+    visit("Calder");
+    dock();
+    wait(3600); // half of it, at its worth
+    EXPECT_TRUE(was_told("Sell order at "));
+    EXPECT_TRUE(was_told("Your buy order for Ferrite is complete."));
+    const long long left = orders().find(sale).order->qty;
+    EXPECT_NEAR(static_cast<double>(left), 25'000, 1000);
+    EXPECT_EQ(game().credits - before, OrderBook::total(worth, 50'000 - left));
+    EXPECT_FALSE(orders().find(wish));
+    const ItemCounts& hangar = game().hangar_at("Halcyon|Meridian Trade Hub");
+    EXPECT_EQ(hangar.get("Ferrite"), 1000);
+    orders().cancel(sale);
+    EXPECT_EQ(hangar.get("Ferrite"), 1000 + left);
+}
+
+// Or whoever empties the shelf could sell it all again beside it.
+TEST_F(OrdersTest, NobodyPaysMoreThanTheStationAsks) {
+    const TradeGood& beam = OrderBook::GOODS["miner_1"];
+    const TradeGood& rare = *std::ranges::find_if(OrderBook::GOODS, &TradeGood::rare);
+    ASSERT_TRUE(OrderBook::on_shelves(beam, book().region));
+    game().credits = 1'000'000'000;
+    clear_book();
+    const auto sold = [&](const TradeGood& good, double factor) {
+        own(good.id, 50);
+        const long long uid = orders().place(good.id, Side::SELL, std::llround(good.price * factor * 100), 50);
+        wait(6 * 3600);
+        const long long left = orders().find(uid) ? orders().find(uid)->qty : 0;
+        orders().cancel(uid);
+        return 50 - left;
+    };
+    EXPECT_EQ(sold(beam, 1.3), 0);
+    EXPECT_GT(sold(beam, 1), 0);
+    EXPECT_GT(sold(rare, 1.3), 0) << "no station sells it";
+    EXPECT_GT(sold(OrderBook::GOODS["salvaged_alloy"], 1.3), 0);
+}
+
+TEST_F(OrdersTest, ACancelledWishGivesBackWhatItHasNotSpent) {
+    game().credits = 1'000'000;
+    clear_book();
+    const auto worth = to_int64(OrderBook::value(ferrite, book().region) * 100);
+    const long long wish = orders().place("Ferrite", Side::BUY, worth, 100'000);
+    wait(3600);
+    const long long left = orders().find(wish).order->qty, before = game().credits;
+    EXPECT_LT(left, 100'000);
+    for (int i = 0; i < 2; ++i) orders().cancel(wish);
+    EXPECT_EQ(game().credits, before + OrderBook::total(worth, left));
+}
+
+TEST_F(OrdersTest, OrdersThatAskTooMuchOrHaveNoRoomAreRefused) {
+    own("Ferrite", 100);
+    const struct {
+        std::string_view id;
+        Side side;
+        long long price, units;
+        std::string_view why;
+    } CASES[] = {{"outpost_kit", Side::BUY, 100, 1, "That can't be traded"},
+                 {"Ferrite", Side::SELL, 0, 1, "Set a price and quantity."},
+                 {"Ferrite", Side::SELL, 100, 101, "You only have 100 Ferrite here."},
+                 {"Ferrite", Side::BUY, 100'000'000, 100, "Not enough credits (101,000,000 CR needed)."}};
+    for (const auto& [id, side, price, units, why] : CASES) {
+        EXPECT_EQ(orders().place(id, side, price, units), 0);
+        EXPECT_THAT(last_message(), StartsWith(why));
+    }
+    for (int i = 0; i < Orders::MAX_PLAYER_ORDERS; ++i) EXPECT_GT(orders().place("Ferrite", Side::SELL, 100, 1), 0);
+    EXPECT_EQ(orders().place("Ferrite", Side::SELL, 100, 1), 0);
+    EXPECT_EQ(last_message(), "You already have 20 open orders.");
+}
+
+// Books neither dry up nor swell, and with twenty orders always open nothing is lost or made on the way.
+TEST_F(OrdersTest, AMonthOfTradeAddsUpToTheLastUnit) {
+    for (const SystemDef& system : GameData::SYSTEMS)
+        for (const std::string_view station : system.stations) orders().book(station, system.id);
+    long long credits = game().credits = 1'000'000'000, goods = 1'000'000;
+    own("Ferrite", goods);
+    std::map<long long, MarketOrder> open;
+    for (int i = 0; i < 30 * 4; ++i) {
+        while (open.size() < 20) {
+            const Side side = dice().chance(0.5) ? Side::SELL : Side::BUY;
+            const long long price = 100 * dice().whole(3, 9), units = 3000; // whole credits: no deal is rounded
+            const long long uid = orders().place("Ferrite", side, price, units);
+            ASSERT_GT(uid, 0);
+            credits -= OrderBook::fee(price, units) + (side == Side::BUY ? OrderBook::total(price, units) : 0);
+            goods -= side == Side::SELL ? units : 0;
+            open[uid] = *orders().find(uid).order;
+        }
+        wait(6 * 3600);
+        for (auto entry = open.begin(); entry != open.end();) {
+            MarketOrder& order = entry->second;
+            const Orders::Place now = orders().find(entry->first);
+            const long long filled = order.qty - (now ? now.order->qty : 0);
+            (order.side == Side::SELL ? credits : goods) +=
+                order.side == Side::SELL ? OrderBook::total(order.price, filled) : filled;
+            order.qty -= filled;
+            entry = now ? std::next(entry) : open.erase(entry);
+        }
+        ASSERT_EQ(game().credits, credits) << i;
+        ASSERT_EQ(orders().owned("Ferrite"), goods) << i;
+    }
+    for (const auto& [station, book] : orders().books) {
+        EXPECT_GT(book->orders.size(), book->items.size()) << station;
+        EXPECT_LT(book->orders.size(), book->items.size() * 5) << station;
+    }
+}
+
+TEST_F(OrdersTest, TheGameClosedForAnAfternoonTradesOn) {
+    own("Ferrite", 10'000);
+    clear_book();
+    orders().place("Ferrite", Side::SELL, 1, 10'000);
+    const long long before = game().credits;
+    for (const SystemDef& system : GameData::SYSTEMS)
+        for (const std::string_view station : system.stations) orders().book(station, system.id);
+    EXPECT_EQ(orders().to_save()["books"].size(), 1u + Orders::MAX_BOOKS);
+    game().save_game();
+    close();
+    Clock::advance(5 * 3600);
+    start();
+    EXPECT_EQ(game().credits, before + 100);
+    EXPECT_TRUE(orders().player_orders().empty());
+
+    Json odd = orders().to_save();
+    for (Json& book : odd["books"])
+        for (Json& order : book["orders"]) order["uid"] = 7;
+    orders().from_save(odd);
+    std::set<long long> uids;
+    for (const auto& [station, book] : orders().books)
+        for (const MarketOrder& order : book->orders) EXPECT_TRUE(uids.insert(order.uid).second);
+    for (const Json& broken : {Json(), Json(3), Json{{"books", 3}}, Json{{"books", {{"A", 3}}}}}) {
+        orders().from_save(broken);
+        EXPECT_TRUE(orders().books.empty());
+    }
+}
+
+TEST_F(OrdersTest, WhatIsTypedSurvivesTheTradeOfOthers) {
+    game().credits = 1'000'000;
+    window().show_item("Ferrite");
+    step();
+    std::vector<NumberBox*> boxes;
+    const std::function<void(Control&)> collect = [&](Control& from) {
+        if (auto* box = from.as<NumberBox>()) boxes.push_back(box);
+        for (Control* child : from.controls()) collect(*child);
+    };
+    collect(window());
+    ASSERT_GE(boxes.size(), 3u);
+    NumberBox *units = boxes.front(), *price = boxes[boxes.size() - 2];
+    int changes = 0;
+    orders().changed.connect(&window(), [&] { ++changes; });
+    for (NumberBox* box : {units, price}) {
+        click(box->canvas_rect().center());
+        EXPECT_TRUE(box->field().editing());
+        box->field().select_all();
+        box->field().insert("12");
+        const int before = changes;
+        run_for(Orders::SIM_STEP + 1);
+        EXPECT_GT(changes, before);
+        EXPECT_EQ(box->field().text(), "12");
+        EXPECT_TRUE(box->field().editing());
+    }
+}
+
+TEST_F(OrdersTest, WhatTakesMoreThanHalfOfThePurseAsksFirst) {
+    const MarketOrder offer = *book().best(ferrite, Side::SELL);
+    game().credits = OrderBook::total(offer.price, offer.qty) - 1;
+    const long long had = game().credits;
+    const std::string all =
+        strf("Buy %s CR", thousands(OrderBook::total(offer.price, orders().buyable(offer, offer.qty))));
+    window().show_item("Ferrite");
+    click(place_of(all));
+    EXPECT_EQ(game().credits, had);
+    EXPECT_TRUE(shows(strf("You have %s CR.", thousands(had))));
+    key(Key::ESCAPE);
+    EXPECT_EQ(game().credits, had);
+
+    click(place_of(std::to_string(offer.qty), &window()));
+    type("100");
+    const long long cost = OrderBook::total(offer.price, 100);
+    click(place_of(strf("Buy %s CR", thousands(cost)))); // it followed each key
+    EXPECT_EQ(game().credits, had - cost);
+    EXPECT_EQ(orders().owned("Ferrite"), 100);
+}
+
+TEST_F(OrdersTest, ADoubleClickBuysFromOneOrderOnly) {
+    game().credits = 1'000'000'000;
+    const MarketOrder offer = *book().best(ferrite, Side::SELL);
+    window().show_item("Ferrite");
+    const Vec2 at = place_of(strf("Buy %s CR", thousands(OrderBook::total(offer.price, offer.qty))));
+    move(at);
+    for (int i = 0; i < 2; ++i) {
+        press();
+        release();
+        run_for(0.1);
+    }
+    EXPECT_EQ(orders().owned("Ferrite"), offer.qty);
+    run_for(0.5);
+    click(at);
+    EXPECT_GT(orders().owned("Ferrite"), offer.qty);
+}
+
+TEST_F(OrdersTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
+    clear_book();
+    own("salvaged_alloy", 3);
+    window().show_item("");
+    click(place_of("Salvaged Alloy", &window()));
+    EXPECT_TRUE(shows("Nobody is buying this here right now."));
+    click(place_of("Place", &window()));
+    EXPECT_EQ(orders().player_orders().size(), 1u);
+    click(place_of("Search items"));
+    type("no such thing");
+    EXPECT_TRUE(shows("Nobody trades in \"no such thing\" here"));
+}
+
+TEST_F(OrdersTest, OreIsOfferedWholeOnceThereIsSome) {
+    const long long wish = book().best(ferrite, Side::BUY)->qty;
+    window().show_item("Ferrite");
+    own("Ferrite", 321);
+    EXPECT_TRUE(shows("321"));
+    own("Ferrite", wish + 1000);
+    EXPECT_TRUE(shows(std::to_string(wish)));
+}
+
+} // namespace kt

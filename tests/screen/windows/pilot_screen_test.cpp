@@ -1,0 +1,133 @@
+#include "engine/ui/text_field.h"
+#include "engine/ui/view.h"
+#include "game/core/characters.h"
+#include "game/core/pilot_creator.h"
+#include "screen/windows/character_select.h"
+#include "screen/windows/first_screens.h"
+#include "screen/windows/handbook.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+
+class WhoAreYouTest : public ScreenTest {
+protected:
+    WhoAreYouTest() {
+        begins = false;
+        restart();
+    }
+    PilotScreen* creator() { return _find<PilotScreen>("PilotCreator"); }
+    CharacterSelect* select() { return _find<CharacterSelect>("CharacterSelect"); }
+    void press(std::string_view text) { click(place_of(text, app().view().top_popup())); }
+    void write_name(std::string_view name) {
+        creator()->name_edit->grab_focus();
+        creator()->name_edit->select_all();
+        type(name);
+    }
+
+private:
+    template <class T> T* _find(std::string_view name) {
+        Node* found = hud().find(name);
+        return found ? found->as<T>() : nullptr;
+    }
+};
+
+TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
+    ASSERT_TRUE(creator());
+    EXPECT_TRUE(app().tree().paused);
+    type("x"); // in place of the suggested name
+    EXPECT_TRUE(app().view().shows_text("Enter a name (2 to 24 characters)"));
+    key(Key::ESCAPE);
+    ASSERT_TRUE(creator()) << "a new character always gets a pilot";
+    write_name("Ilse [b] Quill");
+    press("Ashen Prospector");
+    const PilotLook look = creator()->look;
+    press("Begin");
+    EXPECT_FALSE(app().tree().paused);
+    EXPECT_EQ(game().pilot.name, "Ilse b Quill");
+    EXPECT_EQ(game().pilot.look, look);
+    EXPECT_EQ(game().docked_station_name, "Cinder Ore Exchange");
+    EXPECT_EQ(game().hangar().get("miner_1"), 2);
+    EXPECT_TRUE(hud().window<Handbook>().visible()) << "the handbook welcomes a new pilot";
+
+    restart(); // now the game asks who plays
+    ASSERT_TRUE(select());
+    key(Key::ENTER);
+    EXPECT_FALSE(select()) << "the same as before";
+    open_character_select(hud());
+    key(Key::ESCAPE);
+    EXPECT_FALSE(select()) << "opened by mistake";
+    open_character_select(hud());
+    press("New character");
+    run_for(0.2);
+    ASSERT_TRUE(creator());
+    write_name("Bram Lund");
+    key(Key::ENTER);
+    step();
+    EXPECT_EQ(game().pilot.name, "Bram Lund");
+    EXPECT_EQ(game().current_system, "Halcyon");
+
+    open_character_select(hud());
+    press("Ilse b Quill");
+    press("Play");
+    run_for(0.2);
+    EXPECT_EQ(game().pilot.name, "Ilse b Quill");
+    EXPECT_EQ(game().docked_station_name, "Cinder Ore Exchange");
+    EXPECT_FALSE(select()) << "nobody is asked twice";
+
+    open_character_select(hud());
+    press("Bram Lund");
+    press("Delete");
+    key(Key::ENTER); // "Cancel" has the focus
+    EXPECT_EQ(Characters::load_reg().list.size(), 2u);
+    press("Delete");
+    press("Delete"); // the question's
+    EXPECT_EQ(Characters::load_reg().list.size(), 1u);
+}
+
+TEST_F(WhoAreYouTest, EditingChangesTheFaceAndNothingElse) {
+    begin(game());
+    begins = true;
+    undock();
+    step();
+    open_pilot_screen(hud(), true);
+    ASSERT_TRUE(creator());
+    EXPECT_FALSE(app().tree().paused);
+    creator()->release_focus();
+    key(Key::S); // warps elsewhere
+    key(Key::U);
+    creator()->look = {1, 2, 3, 4, 5, 0, 1};
+    creator()->_refresh();
+    press("Save");
+    EXPECT_EQ(game().pilot.look, (PilotLook{1, 2, 3, 4, 5, 0, 1}));
+    EXPECT_FALSE(game().docked);
+
+    std::vector<PilotRecord> made;
+    open_pilot_screen(hud(), false, [&](const PilotRecord& pilot) { made.push_back(pilot); });
+    creator()->name_edit->set_text("Wen Sato");
+    creator()->_refresh();
+    press("Begin");
+    open_pilot_screen(hud(), false, [&](const PilotRecord& pilot) { made.push_back(pilot); });
+    key(Key::ESCAPE); // ends the typing
+    key(Key::ESCAPE);
+    ASSERT_EQ(made.size(), 2u);
+    EXPECT_EQ(made[0].name, "Wen Sato");
+    EXPECT_EQ(made[1].name, "") << "none was made";
+    EXPECT_NE(game().pilot.name, "Wen Sato");
+}
+
+TEST(CharacterSelect, TellsHowLongAgoInWords) {
+    const struct {
+        long long seconds;
+        const char* text;
+    } cases[] = {
+        {119, "just now"}, {120, "2 min ago"}, {7199, "119 min ago"}, {7200, "2 h ago"}, {172800, "2 days ago"}};
+    for (const auto& [seconds, text] : cases) EXPECT_EQ(CharacterSelect::ago(seconds), text);
+}
+
+TEST_F(ScreenTest, AScriptStartsWithoutAPilotToMake) {
+    close();
+    start({"--autotest"});
+    EXPECT_TRUE(was_told("Welcome to the Kestrune, Capsuleer."));
+}
+
+} // namespace kt

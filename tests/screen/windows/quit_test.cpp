@@ -1,0 +1,75 @@
+#include "engine/ui/button.h"
+#include "engine/ui/panel.h"
+#include "screen/hud/window_bar.h"
+#include "screen/windows/character_select.h"
+#include "screen/windows/first_screens.h"
+#include "tests/engine/base/failing_disk.h"
+#include "tests/engine/ui/find.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+
+TEST_F(ScreenTest, WhoQuitsInSpaceIsAskedOnce) {
+    game().save_game();
+    EXPECT_EQ(game().quit_question(), "") << "docked, all is saved";
+    undock();
+    run_for(minutes(6), 1);
+    EXPECT_EQ(game().quit_question(),
+              "You are in space: what happened since your last save, 6 minutes ago, will be lost.");
+
+    const auto ask = [&] {
+        app().ask_to_close();
+        step();
+    };
+    for (const Key answer : {Key::ESCAPE, Key::ENTER}) {
+        ask();
+        EXPECT_TRUE(shows("Stay"));
+        key(answer);
+        EXPECT_FALSE(shows("Stay"));
+        EXPECT_FALSE(app().quits());
+    }
+    ask();
+    ask();
+    EXPECT_TRUE(app().quits()) << "asked a second time";
+    restart();
+    ask();
+    click(place_of("Quit", hud().find("QuitDialog")->as<Control>()));
+    EXPECT_TRUE(app().quits());
+}
+
+TEST_F(ScreenTest, WhoQuitsHearsThatTheDiskTookNoSave) {
+    undock();
+    const FailingDisk disk(FailingDisk::WRITE);
+    game().save_game();
+    run_for(1);
+    EXPECT_THAT(game().quit_question(), StartsWith("Your game could not be saved"));
+}
+
+TEST_F(ScreenTest, WhoHasNotPlayedOnLosesNothing) {
+    game().apply_origin("core");
+    undock();
+    close();
+    begins = false;
+    start();
+    EXPECT_FALSE(game().docked);
+    ASSERT_TRUE(hud().find("CharacterSelect"));
+    run_for(5);
+    EXPECT_EQ(game().quit_question(), "");
+}
+
+TEST_F(ScreenTest, EveryScreenLeadsOutOfTheGame) {
+    const auto quit = [&](const Control& screen) {
+        step();
+        click(*find_shown<Button>(screen, "Quit"));
+        EXPECT_TRUE(app().quits()) << screen.name;
+    };
+    quit(*hud().window_bar->panel);
+    restart();
+    quit(*open_character_select(hud()));
+    close();
+    begins = false;
+    start();
+    quit(*hud().find("PilotCreator")->as<Control>());
+}
+
+} // namespace kt

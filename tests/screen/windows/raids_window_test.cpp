@@ -1,0 +1,225 @@
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/option_list.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/view.h"
+#include "game/raids/raid_boss.h"
+#include "screen/hud/hud.h"
+#include "screen/hud/location_panel.h"
+#include "screen/hud/selected_panel.h"
+#include "screen/hud/target_strip.h"
+#include "screen/windows/raid_banner.h"
+#include "screen/windows/raid_frame.h"
+#include "screen/windows/raids_window.h"
+#include "tests/engine/ui/find.h"
+#include "tests/game/raids/raid_test.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+namespace {
+
+using testing::ElementsAre;
+
+class RaidsWindowTest : public OnScreen<RaidTest> {
+protected:
+    RaidsWindow& window() { return hud().window<RaidsWindow>(); }
+    // The panel in the window on which that stands.
+    Control& card(std::string_view text) {
+        for (Control* at = find_shown<Label>(window(), text); at; at = at->above())
+            if (at->as<Panel>()) return *at;
+        throw std::runtime_error(strf("'%s' isn't in the window", text));
+    }
+    Button& button(std::string_view of_card, std::string_view text) { return *find_shown<Button>(card(of_card), text); }
+    bool shows(std::string_view text) {
+        run_for(0.6);
+        return find_shown<Label>(window(), text);
+    }
+    std::vector<std::string> menu_of(Control& control) {
+        click(control, MouseButton::RIGHT);
+        std::vector<std::string> entries;
+        PopupMenu& menu = *Hud::instance->context_menu;
+        for (int i = 0; i < menu.item_count(); ++i) entries.push_back(menu.item_text(i));
+        menu.close();
+        return entries;
+    }
+};
+
+TEST_F(RaidsWindowTest, AnOpenWindowNoticesWhatChangedElsewhere) {
+    raids().cleared = {{"brood", 2}, {"vault", 1}};
+    raids().best = {{"brood", 247.6}};
+    window().open();
+    EXPECT_TRUE(shows("Cleared x2 · best 4:07") && shows("LOCKED: Clear Cathedral of the Choir first"));
+    EXPECT_TRUE(button("Siege of the Sunforge  (MAX LEVEL)", "Enter raid").disabled());
+
+    const Button& enter = button("Brood Crucible", "Enter raid");
+    const struct {
+        std::function<void()> change;
+        std::string tip;
+    } cases[] = {
+        {[] {}, "Start Brood Crucible with 4 ships (750,000 CR)"},
+        {[&] { game().credits = 700'000; }, "Hiring 3 wingmen costs 750,000 CR"},
+        {[&] { raids().hire["brood"] = 0; }, "Start Brood Crucible with 1 ship"},
+        {[&] { game().dock(nearest("station")); }, "Undock first: raids are entered from space"},
+        {[&] { undock(); }, "Start Brood Crucible with 1 ship"},
+    };
+    for (const auto& [change, tip] : cases) {
+        change();
+        run_for(0.6);
+        EXPECT_EQ(enter.tooltip(), tip);
+        EXPECT_EQ(enter.disabled(), !tip.starts_with("Start"));
+    }
+}
+
+TEST_F(RaidsWindowTest, WingmenAreHiredAndTheRaidIsEnteredByClicks) {
+    window().open();
+    EXPECT_TRUE(shows("Hire wingmen: 3  (250,000 CR each)"));
+    click(button("Brood Crucible", "-"));
+    click(button("Brood Crucible", "-"));
+    click(button("Brood Crucible", "+"));
+    EXPECT_TRUE(shows("Hire wingmen: 2  (250,000 CR each)"));
+    EXPECT_THAT(menu_of(card("Brood Crucible")),
+                ElementsAre("Brood Crucible", "Enter raid", "Hire one more wingman (250,000 CR)",
+                            "Hire one fewer wingman", "No wingmen"));
+    click(button("Brood Crucible", "Enter raid"));
+    EXPECT_FALSE(window().visible()) << "it would hide where one arrives";
+    ASSERT_TRUE(run_until([&] { return !game().busy() && raids().active == "brood"; }, 5));
+    EXPECT_EQ(raids().members().size(), 3);
+}
+
+TEST_F(RaidsWindowTest, DuringARaidItHasTheTeamsAndTheWayOut) {
+    enter("brood");
+    window().toggle();
+    EXPECT_TRUE(shows("IN RAID: Brood Crucible") && shows("Next: Brood Sovereign, Hive Mothership in"));
+    EXPECT_FALSE(shows("Hire wingmen"));
+    EXPECT_THAT(menu_of(card("Brood Crucible")), ElementsAre("Brood Crucible", "In a raid: Brood Crucible"));
+
+    Control& row = *find_shown<Label>(window(), "Maro")->above();
+    auto& team = *find_shown<OptionList>(row, "Auto (1)");
+    click(team);
+    click(place_of("Team 3"));
+    EXPECT_EQ(raids().teams["ally:0"], 3);
+    EXPECT_EQ(team.text(), "Team 3");
+    EXPECT_THAT(menu_of(*find_shown<Label>(row, "Maro")), testing::Contains("Orbit at 500 m"));
+
+    begin_fight();
+    EXPECT_TRUE(shows("Fighting Brood Sovereign, Hive Mothership (1/1)"));
+    click(button("IN RAID", "Leave raid"));
+    ASSERT_TRUE(run_until([&] { return !game().busy() && raids().active.empty(); }, 5));
+    EXPECT_EQ(last_message(), "You abandon Brood Crucible.");
+    EXPECT_TRUE(shows("Hire wingmen"));
+    EXPECT_FALSE(shows("IN RAID"));
+}
+
+// ---- the frame
+
+class Brawl : public Fight {
+public:
+    int teams = 1;
+    int teams_needed() const override { return teams; }
+    std::vector<BossBar> bars() const override {
+        std::vector<BossBar> rows = Fight::bars();
+        add_bars(rows, pods, {1, 1, 1}, {1, 0, 0});
+        return rows;
+    }
+    std::vector<Ref<RaidBoss>> pods;
+
+protected:
+    void setup() override {
+        name = "A Brawl";
+        phase = "Hit them.";
+        spawn_boss({}, {.name = "Bruiser"}, nullptr, spot).dmg_mult = 0;
+        pods.emplace_back(spawn_add({}, {.name = "Pod"}, nullptr, spot + Vec3(300, 0, 0)));
+        pods.front()->set_hp_frac(0.004);
+        pods.front()->hull = 0.004 * pods.front()->hp_total();
+        pods.front()->armor = pods.front()->shield = 0;
+    }
+};
+
+class RaidFrameTest : public OnScreen<RaidTest> {
+protected:
+    // What stands in it, from top to bottom.
+    std::vector<std::string> lines() {
+        run_for(0.3);
+        std::vector<std::string> found;
+        _read(*hud().raid_frame, found);
+        return found;
+    }
+
+private:
+    static void _read(const Control& below, std::vector<std::string>& found) {
+        for (const Control* child : below.controls()) {
+            if (!child->visible()) continue;
+            if (const auto* label = child->as<Label>()) found.push_back(label->text());
+            _read(*child, found);
+        }
+    }
+};
+
+TEST_F(RaidFrameTest, ItShowsBossesAndWhoIsLeftOfTheGroup) {
+    EXPECT_FALSE(hud().raid_frame->visible());
+    enter("brood");
+    EXPECT_THAT(lines(), ElementsAre("Brood Crucible", StartsWith("Next: Brood Sovereign, Hive Mothership in"),
+                                     "Capsuleer (you)", "Maro", "Isolde", "Tavik"));
+    Brawl& fight = begin<Brawl>();
+    EXPECT_THAT(lines(), ElementsAre("Brood Crucible  ·  A Brawl", "Hit them.", "Bruiser", "IMMUNE", "Pod", "1%",
+                                     "Capsuleer (you)", "Maro", "Isolde", "Tavik"));
+    fight.teams = 2;
+    fight.vanish(*fight.pods.front());
+    raids().members()[1]->_die(nullptr);
+    EXPECT_THAT(lines(), ElementsAre("Brood Crucible  ·  A Brawl", "Hit them.", "Bruiser", "IMMUNE",
+                                     "1· Capsuleer (you)", "2· Isolde", "1· Tavik"));
+    fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 5, .hazard = true});
+    EXPECT_EQ(lines().back(), "Your ship is in a danger zone: fly out of it!");
+    raids().leave();
+    EXPECT_TRUE(run_until([&] { return !hud().raid_frame->visible(); }, 3));
+}
+
+TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
+    const Hud& hud = *Hud::instance;
+    enter("hollow_sun");
+    Brawl& fight = begin<Brawl>();
+    game().pilot.name = "Jarek Strand";
+    for (const int width : {1280, 1920}) {
+        app().view().set_pixel_size(width, 800);
+        for (const bool locked : {false, true}) {
+            ship().locked.clear();
+            if (locked) ship().locked = {Ref<SpaceObject>(fight.main), Ref<SpaceObject>(fight.pods.front())};
+            run_for(0.3);
+            EXPECT_EQ(hud.target_strip->visible(), locked);
+            EXPECT_TRUE(app().view().shows_text("Jarek Strand (you)")) << width;
+            const Rect frame = hud.raid_frame->rect();
+            EXPECT_FALSE(app().view().control_at(frame.position() + Vec2(20, 16))) << "space is clicked through it";
+            for (const Control* other : std::initializer_list<Control*>{hud.location, hud.selection, hud.target_strip})
+                EXPECT_FALSE(other->visible() && other->rect().overlaps(frame)) << width;
+            raids().show_banner("TORPEDO LOCK", "Fly away!");
+            run_for(0.1);
+            const Vec2 middle = hud.size() / 2.0;
+            for (const Control* part : std::initializer_list<Control*>{hud.raid_frame, hud.raid_banner})
+                EXPECT_FALSE(part->rect().contains(middle)) << "the player's ship is there";
+            EXPECT_FALSE(hud.feed->rect().overlaps(hud.raid_banner->rect())) << "messages are read beside it";
+        }
+    }
+}
+
+// ---- the banner
+
+TEST_F(RaidFrameTest, ABannerStaysForItsTimeOrUntilItIsHidden) {
+    const RaidBanner& banner = *hud().raid_banner;
+    raids().show_banner("VENT", "", Raids::C_RAID, 2);
+    run_for(1.5);
+    raids().show_banner("TORPEDO LOCK", "Fly away!", Raids::C_RAID, 2);
+    run_for(1.5);
+    EXPECT_TRUE(app().view().shows_text("TORPEDO LOCK") && app().view().shows_text("Fly away!"));
+    run_for(0.6);
+    EXPECT_FALSE(banner.visible());
+
+    raids().show_banner("STELLAR DISCHARGE IN 9");
+    run_for(60);
+    EXPECT_TRUE(banner.visible());
+    raids().hide_banner();
+    EXPECT_FALSE(banner.visible());
+}
+
+} // namespace
+} // namespace kt

@@ -4,7 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/text.h"
-#include "game/people/capsuleers.h"
+#include "game/core/pilot_names.h"
 
 namespace kt {
 
@@ -77,8 +77,8 @@ PilotLook PilotCreator::random_look(Random& random) {
 }
 
 std::string PilotCreator::random_name() {
-    const std::string_view first = visual_dice().pick(Capsuleers::FIRST);
-    return strf("%s %s", first, visual_dice().pick(Capsuleers::LAST));
+    const std::string_view first = visual_dice().pick(PilotNames::FIRST);
+    return strf("%s %s", first, visual_dice().pick(PilotNames::LAST));
 }
 
 std::string PilotCreator::clean_name(std::string_view typed) {

@@ -47,6 +47,8 @@ public:
     static std::string pilot_name(const AltRecord& pilot);
     std::string name_of(int id) const; // also of the flown one
 
+    bool in_raid = false; // set by the raid that runs: its arena is a place to come back to
+
     // ---- their ships
     struct Whereabouts {
         std::string system, station; // without a station in space

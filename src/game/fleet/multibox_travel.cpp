@@ -6,7 +6,7 @@
 #include "game/fleet/alt_ship.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/multibox.h"
-#include "game/raids/raids.h"
+#include "game/sites/places.h"
 
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
 namespace kt {
@@ -178,7 +178,7 @@ Vec3 Multibox::_place(const std::optional<Vec3>& last, const std::string& from) 
         const double away = dice().range(120, 260);
         return gate->position() + way * (gate->radius + away);
     }
-    const bool gone = last && Raids::is_far(*last) && game.raids->active.empty(); // the arena that was there
+    const bool gone = last && is_far(*last) && !in_raid; // the arena that was there
     if (last && from.empty() && !gone) return *last;
     const SpaceObject* place = game.first_of_kind(ObjectKind::STATION);
     if (!place) place = game.first_of_kind(ObjectKind::GATE);
@@ -193,7 +193,7 @@ void Multibox::on_enter_system(const std::string& system) {
 }
 
 void Multibox::start() {
-    const bool flew = !game.docked && active_pos && !Raids::is_far(*active_pos); // an arena isn't there any more
+    const bool flew = !game.docked && active_pos && !is_far(*active_pos); // an arena isn't there any more
     if (flew && ok(game.player)) game.player->set_position(*active_pos);
     active_pos.reset();
     _remember_dock();

@@ -6,7 +6,7 @@
 #include "engine/base/text.h"
 #include "game/core/game.h"
 #include "game/fleet/multibox.h"
-#include "game/raids/raids.h"
+#include "game/sites/places.h"
 #include "sim/effects.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
@@ -40,7 +40,7 @@ std::string Structures::anchor_refusal(SpaceGame& g, std::string_view kit) {
     if (!GameData::is_kit(kit) || g.cargo_items.get(kit) <= 0) return "No kit in cargo";
     if (!GameData::can_anchor_in(g.current_system)) return strf("only in %s space", GameData::ANCHOR_SPACE_LABEL);
     if (g.player->is_warping()) return "not while in warp";
-    if (Raids::is_far(g.player->position())) return "the stellar currents would carry it away"; // arenas don't last
+    if (is_far(g.player->position())) return "the stellar currents would carry it away"; // arenas don't last
     for (const SpaceObject* object : g.space_objects()) {
         const bool in_the_way = object->kind == ObjectKind::STATION || object->kind == ObjectKind::GATE;
         if (in_the_way && distance(object->position(), g.player->position()) < CLEARANCE)

@@ -5,7 +5,7 @@
 #include "game/core/game.h"
 #include "game/fleet/drones.h"
 #include "game/people/capsuleers.h"
-#include "game/raids/raids.h"
+#include "game/sites/places.h"
 #include "sim/effects.h"
 #include "sim/helm.h"
 #include "sim/ship.h"
@@ -33,7 +33,7 @@ void CapsuleerBrain::think(double seconds) {
 bool CapsuleerBrain::_may_hunt() const {
     const Ship* player = _game.player;
     return pilot.hunts() && ok(player) && !player->out_of_play() && !player->is_warping() &&
-           !Raids::is_far(player->position());
+           !is_far(player->position());
 }
 
 Ship* CapsuleerBrain::_threat() const {

@@ -5,7 +5,6 @@
 #include "game/fleet/drones.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"
-#include "game/raids/raids.h"
 #include "game/sites/places.h"
 #include "sim/mesh_gen.h"
 #include "sim/nearest.h"
@@ -30,9 +29,8 @@ void Capsuleers::on_enter_system(const std::string& system) {
 SpaceObject* Capsuleers::random_object(std::initializer_list<ObjectKind> kinds) const {
     std::vector<SpaceObject*> found;
     for (const auto& child : game.world->children()) // with those made in this frame
-        if (auto* object = child->as<SpaceObject>(); ok(object) &&
-                                                     std::ranges::find(kinds, object->kind) != std::end(kinds) &&
-                                                     !Raids::is_far(object->position()))
+        if (auto* object = child->as<SpaceObject>();
+            ok(object) && std::ranges::find(kinds, object->kind) != std::end(kinds) && !is_far(object->position()))
             found.push_back(object);
     return found.empty() ? nullptr : dice().pick(found);
 }

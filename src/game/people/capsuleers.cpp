@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/core/game.h"
 #include "game/core/pilot_creator.h"
+#include "game/core/pilot_names.h"
 #include "sim/space_object.h"
 
 namespace kt {
@@ -41,8 +42,8 @@ static PilotRole draw_role(SecurityBand band, Random& random) {
 
 std::string Capsuleers::_new_name(Random& random) const {
     while (true) {
-        const std::string_view first = random.pick(FIRST);
-        std::string name = strf("%s %s", first, random.pick(LAST));
+        const std::string_view first = random.pick(PilotNames::FIRST);
+        std::string name = strf("%s %s", first, random.pick(PilotNames::LAST));
         if (std::ranges::none_of(pilots, [&](const Pilot& other) { return other->name == name; })) return name;
     }
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <functional>
 #include <map>
 #include <memory>
@@ -24,8 +23,6 @@ public:
 
     // ---- the roster
     static constexpr int COUNT = 360;
-    static const std::array<std::string_view, 48> FIRST; // names that go with any of the next
-    static const std::array<std::string_view, 40> LAST;
     static const Table<PilotCorp> CORPS;
     using Pilot = std::unique_ptr<CapsuleerPilot>;
     std::vector<Pilot> pilots; // by id, from 1

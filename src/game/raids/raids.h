@@ -36,8 +36,6 @@ public:
     static constexpr double ARENA_LEAVE = 40000; // from the centre; who flies further has left
     static constexpr double SPEED_BUFF = 3.5;
     static constexpr double INTRO = 10, INTERMISSION = 20; // seconds before the first fight, and between two
-    static constexpr double FAR_POS = 400000; // from a system's centre: nobody flies there but into an arena
-    static bool is_far(const Vec3& place) { return length(place) > FAR_POS; }
     static constexpr Color C_RAID{1.0, 0.62, 0.25};
 
     // ---- progress (raids_progress.cpp); raids by id

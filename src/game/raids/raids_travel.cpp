@@ -78,6 +78,7 @@ static void watch(SpaceGame& game, const Vec3& arena) {
 
 void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int hired) {
     active = raid.id;
+    game.multibox->in_raid = true;
     state = RaidState::INTRO;
     wait = INTRO;
     fight_i = -1;
@@ -166,6 +167,7 @@ void Raids::_cleanup() {
     _clear_arena();
 
     active.clear();
+    game.multibox->in_raid = false;
     state = RaidState::NONE;
     fight_i = -1;
     allies.clear();

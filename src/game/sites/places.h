@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "data/rows.h"
+#include "engine/base/math.h"
 #include "engine/base/ordered_map.h"
 
 namespace kt {
@@ -15,6 +16,9 @@ class SpaceGame;
 class SpaceObject;
 
 // How things come to be in space that nobody flew there: out of planets, in a flash, with something left behind.
+
+// So far from a system's centre that nobody flies there but into a raid, whose arena doesn't last.
+inline bool is_far(const Vec3& place) { return length(place) > 400000; }
 
 // The place itself, or one further out where a planet is in the way.
 Vec3 clear_of_planets(std::span<const SpaceObject* const> planets, Vec3 place);

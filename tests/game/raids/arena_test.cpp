@@ -58,7 +58,7 @@ TEST_F(ArenaTest, NoStrangerFindsIt) {
     enter("hollow_sun");
     RaidFights::make_portal(raids(), raids().entry_pos());
     for (SpaceObject* object : game().space_objects()) {
-        const bool is_scenery = !object->as_ship() && Raids::is_far(object->position());
+        const bool is_scenery = !object->as_ship() && is_far(object->position());
         EXPECT_FALSE(is_scenery && object->parent() == game().world) << object->display_name;
     }
 }

@@ -114,12 +114,12 @@ TEST_F(RaidCallsTest, StrangersNeverComeNearAnArena) {
     for (int i = 0; i < 500; ++i) {
         using enum ObjectKind;
         const SpaceObject* place = game().capsuleers->random_object({GATE, BELT, PLANET, SITE});
-        ASSERT_FALSE(Raids::is_far(place->position())) << place->display_name;
+        ASSERT_FALSE(is_far(place->position())) << place->display_name;
     }
     ship().invulnerable = true;
     run_for(600, 0.1);
     for (const Ship* stranger : game().capsuleers->live_ships())
-        EXPECT_FALSE(Raids::is_far(stranger->position())) << stranger->display_name;
+        EXPECT_FALSE(is_far(stranger->position())) << stranger->display_name;
 }
 
 } // namespace kt

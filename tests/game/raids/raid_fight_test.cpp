@@ -100,7 +100,7 @@ TEST_F(RaidFightTest, WhatAFightBroughtGoesWithIt) {
     for (int i = 0; i < 3; ++i) step();
     EXPECT_EQ(game().credits, credits + RaidData::RAIDS["brood"].reward) << "and no bounty";
     for (SpaceObject* object : game().space_objects()) {
-        const Ship* left = Raids::is_far(object->position()) ? object->as_ship() : nullptr;
+        const Ship* left = is_far(object->position()) ? object->as_ship() : nullptr;
         EXPECT_TRUE(!left || raids().is_member(left)) << left->display_name;
     }
 }

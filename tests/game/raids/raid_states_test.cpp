@@ -61,7 +61,7 @@ protected:
         EXPECT_EQ(game().sky->sun.color, system.star.lerp({1, 1, 1}, 0.5));
         for (const SpaceObject* object : game().space_objects()) {
             const bool loot = object->kind == ObjectKind::WRECK;
-            EXPECT_TRUE(loot || !Raids::is_far(object->position())) << object->display_name;
+            EXPECT_TRUE(loot || !is_far(object->position())) << object->display_name;
         }
         for (const Ship* ship : fleet().fleet_ships()) EXPECT_EQ(ship->tailwind, 1) << ship->display_name;
         for (const AltShip* ship : fleet().live) {

@@ -4,6 +4,7 @@
 #include "game/fleet/alt_ship.h"
 #include "game/fleet/multibox.h"
 #include "game/raids/raid_ally.h"
+#include "game/sites/places.h"
 #include "tests/game/game_test.h"
 #include "tests/game/raids/begin_raids.h"
 

@@ -218,7 +218,7 @@ TEST_F(RaidTest, NobodyComesBackToAnArenaThatIsGone) {
     EXPECT_EQ(raids().active, "");
     game().multibox->switch_to(first);
     EXPECT_EQ(game().current_system, "Halcyon");
-    EXPECT_FALSE(Raids::is_far(ship().position()));
+    EXPECT_FALSE(is_far(ship().position()));
 }
 
 TEST_F(RaidTest, TheSecondHiredWingmanBringsRepairs) {

@@ -34,7 +34,7 @@ TEST_F(SiegeTest, AGameClosedBetweenTwoFightsGoesOnOutside) {
     restart();
     EXPECT_EQ(raids().active, "");
     EXPECT_EQ(raids().cleared, cleared);
-    EXPECT_FALSE(Raids::is_far(ship().position()));
+    EXPECT_FALSE(is_far(ship().position()));
     EXPECT_EQ(ship().tailwind, 1);
 }
 

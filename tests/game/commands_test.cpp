@@ -1,3 +1,4 @@
+#include "game/core/weapon_groups.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -142,6 +143,58 @@ TEST_F(GameTest, TargetsAndSlotsAreCounted) {
     }
     g.cmd_unlock(&second);
     EXPECT_EQ(ship().active_target, &first);
+}
+
+// A ship at work on a rock when a pirate comes. Both are locked, and the modules are aimed at the rock.
+class AttackedMinerTest : public GameTest {
+protected:
+    void mine_in(std::string_view hull, const Fit& fit) {
+        fly(hull, fit);
+        undock();
+        rock = &nearest("asteroid");
+        put_near(*rock, 50);
+        ASSERT_TRUE(lock(*rock));
+        pirate = &game().add_pirate("fb_skiff");
+        pirate->faction = ShipFaction::NONE; // it attacks nobody
+        pirate->set_position(ship().position() + Vec3(100, 0, 0));
+        ship().locked.emplace_back(pirate);
+        step();
+    }
+    SpaceObject* rock = nullptr;
+    Ship* pirate = nullptr;
+};
+
+TEST_F(AttackedMinerTest, ShootsAtTheSelectedPirate) {
+    mine_in("wren", {"pulse_laser_1", "miner_1"});
+    game().toggle_module(0);
+    EXPECT_FALSE(ship().modules[0].active) << "nobody said at whom";
+    game().select(pirate);
+    game().toggle_module(0);
+    EXPECT_EQ(ship().modules[0].target, pirate);
+    game().select(rock);
+    game().toggle_module(1);
+    EXPECT_EQ(ship().modules[1].target, rock);
+}
+
+TEST_F(AttackedMinerTest, MeansTheSelectedPirateWithAllThatAimsAtShips) {
+    mine_in("mule", {"pulse_laser_1", "miner_1", "bomb_s_1", "stasis_web_1"});
+    game().cargo_items["bomb_concussion"] = 10;
+    for (const int slot : {0, 1, 2}) WeaponGroups::set_group(game(), slot, 1);
+    const int web = game().slot_index(Slot::MID, 0);
+    game().select(pirate);
+    WeaponGroups::fire(game(), 1);
+    EXPECT_EQ(ship().modules[0].target, pirate);
+    EXPECT_EQ(ship().modules[1].target, rock) << "in one group with the gun";
+    EXPECT_EQ(ship().modules[2].target, pirate);
+    ship().active_target = rock;
+    game().toggle_module(web);
+    EXPECT_EQ(ship().modules[web].target, pirate);
+
+    game().toggle_module(web);
+    ship().active_target = rock;
+    pirate->faction = ShipFaction::PLAYER;
+    game().toggle_module(web);
+    EXPECT_FALSE(ship().modules[web].active) << "never at one's own";
 }
 
 } // namespace kt

@@ -139,6 +139,18 @@ TEST_F(SaveTest, AFailedSaveLeavesTheLastOneAndSaysSoOnce) {
     EXPECT_EQ(saved()["credits"], 1);
 }
 
+TEST_F(SaveTest, WhoQuitsIsToldWhatWouldBeLost) {
+    game().save_game();
+    EXPECT_EQ(game().quit_question(), "") << "docked, all is saved";
+    undock();
+    run_for(minutes(6), 1);
+    EXPECT_EQ(game().quit_question(),
+              "You are in space: what happened since your last save, 6 minutes ago, will be lost.");
+    const FailingDisk disk(FailingDisk::WRITE);
+    game().save_game();
+    EXPECT_THAT(game().quit_question(), StartsWith("Your game could not be saved"));
+}
+
 TEST_F(SaveTest, ASaveThatMayNotBeReadEndsTheProgram) {
     game().credits = 77;
     game().save_game();

@@ -78,6 +78,16 @@ protected:
     }
 };
 
+TEST_F(MissionsTest, AnOfferIsTakenOnceAndFiveAreEnough) {
+    const Mission offer = missions().offers_here().front();
+    EXPECT_TRUE(missions().accept(offer));
+    EXPECT_FALSE(missions().accept(offer));
+    EXPECT_EQ(missions().active.size(), 1u);
+    while (missions().active.size() < Missions::MAX_ACTIVE) take(MissionType::COURIER);
+    EXPECT_FALSE(missions().accept({.type = MissionType::COURIER, .key = "any"}));
+    EXPECT_EQ(last_message(), "You already have 5 missions. Finish or abandon one first.");
+}
+
 TEST_F(MissionsTest, AHalfWonFightGoesOnAfterARestart) {
     const int uid = take(MissionType::COMBAT).uid;
     const std::string title = missions().mission(uid)->title;

@@ -3,7 +3,6 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/column_list.h"
 #include "game/core/camera_rig.h"
-#include "game/core/module_orders.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "screen/hud/brackets.h"
@@ -155,10 +154,6 @@ TEST_F(OverviewTest, TheMenuOfATargetKnowsWhatWorksOnIt) {
     EXPECT_TRUE(offers("Unlock target"));
     choose("Activate all weapons");
     EXPECT_TRUE(ship().modules[0].active && ship().modules[1].active);
-    _unlock_all(game());
-    EXPECT_TRUE(ship().locked.empty());
-    EXPECT_EQ(_module_key(game(), 0), "{@high_1}");
-    EXPECT_EQ(_module_key(game(), 99), "passive");
 }
 
 TEST_F(OverviewTest, SidesAreToldApart) {

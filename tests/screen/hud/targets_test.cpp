@@ -1,6 +1,5 @@
 #include "engine/ui/label.h"
 #include "engine/ui/view.h"
-#include "game/core/weapon_groups.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/selected_panel.h"
@@ -49,49 +48,6 @@ TEST_F(TargetsTest, AClickOnACardAimsAtItsShip) {
     EXPECT_EQ(strip().position(), place + Vec2(100, 30));
     dock();
     EXPECT_FALSE(strip().visible());
-}
-
-TEST_F(TargetsTest, AMinerUnderAttackShootsAtTheSelectedPirate) {
-    fly("wren", {"pulse_laser_1", "miner_1"});
-    SpaceObject& rock = nearest("asteroid");
-    put_near(rock, 50);
-    ASSERT_TRUE(lock(rock));
-    Ship& pirate = foe();
-    game().toggle_module(0);
-    EXPECT_FALSE(ship().modules[0].active) << "nobody said at whom";
-    game().select(&pirate);
-    game().toggle_module(0);
-    EXPECT_EQ(ship().modules[0].target, &pirate);
-    game().select(&rock);
-    game().toggle_module(1);
-    EXPECT_EQ(ship().modules[1].target, &rock);
-}
-
-TEST_F(TargetsTest, AllThatAimsAtShipsMeansTheSelectedPirate) {
-    fly("mule", {"pulse_laser_1", "miner_1", "bomb_s_1"});
-    game().cargo_items["bomb_concussion"] = 10;
-    for (const int slot : {0, 1, 2}) WeaponGroups::set_group(game(), slot, 1);
-    const int web = game().slot_index(Slot::MID, 0);
-    game().fitting[web] = "stasis_web_1";
-    ship().set_fit(game().fitting);
-    SpaceObject& rock = nearest("asteroid");
-    put_near(rock, 50);
-    ASSERT_TRUE(lock(rock));
-    Ship& pirate = foe();
-    game().select(&pirate);
-    key(Key::N1);
-    EXPECT_EQ(ship().modules[0].target, &pirate);
-    EXPECT_EQ(ship().modules[1].target, &rock) << "in one group with the gun";
-    EXPECT_EQ(ship().modules[2].target, &pirate);
-    ship().active_target = &rock;
-    game().toggle_module(web);
-    EXPECT_EQ(ship().modules[web].target, &pirate);
-
-    game().toggle_module(web);
-    ship().active_target = &rock;
-    pirate.faction = ShipFaction::PLAYER;
-    game().toggle_module(web);
-    EXPECT_FALSE(ship().modules[web].active) << "never at one's own";
 }
 
 TEST_F(TargetsTest, BadgesTellWhatActsOnAShip) {

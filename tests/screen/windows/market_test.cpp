@@ -11,26 +11,9 @@
 
 namespace kt {
 
-using testing::ElementsAre;
-using testing::Not;
-
 class MarketTest : public WalkTest {
 protected:
-    MarketList list;
     StationMarket& market() { return hud().window<StationMarket>(); }
-
-    std::vector<std::string> top_categories() {
-        std::vector<std::string> keys;
-        for (const MarketCategory& category : list.categories())
-            if (category.above < 0) keys.push_back(category.key);
-        return keys;
-    }
-    std::vector<std::string> found(const MarketFilter& by, std::string_view category = "all") {
-        std::vector<std::string> ids;
-        for (const MarketEntry* entry : list.filter(game(), by, category)) ids.push_back(entry->id);
-        return ids;
-    }
-
     void open_market() {
         hud().open_service("Market");
         run_for(0.3);
@@ -53,62 +36,6 @@ protected:
     }
     void press_in_row(std::string_view name, std::string_view button) { click(place_of(button, &row_of(name))); }
 };
-
-TEST_F(MarketTest, ListsWhatThePlaceTradesIn) {
-    game().cargo_ore = {{"Ferrite", 1001}};
-    list.collect(game(), MarketPlace::VIEW);
-    EXPECT_THAT(top_categories(), Not(testing::Contains("own")));
-    EXPECT_EQ(found({}, "ore").size(), GameData::ORES.rows().size());
-    EXPECT_EQ(found({}, "ship").size() + found({}, "module").size() + found({}, "drone").size() +
-                  found({}, "ammo").size() + found({}, "bp").size() + found({}, "kit").size() +
-                  found({}, "ore").size() + found({}, "material").size() + found({}, "loot").size(),
-              found({}).size());
-
-    list.collect(game(), MarketPlace::STATION);
-    EXPECT_THAT(found({}, "own/ore"), ElementsAre("Ferrite"));
-    EXPECT_THAT(list.filter(game(), {}, "own/ore")[0]->price, 1501);
-    EXPECT_EQ(std::ranges::count(found({}), "Ferrite"), 1) << "the player's own stand apart";
-
-    list.collect(game(), MarketPlace::STRUCTURE);
-    EXPECT_THAT(top_categories(), ElementsAre("all", "own"));
-    EXPECT_EQ(found({}), found({}, "own"));
-}
-
-TEST_F(MarketTest, ALevelWithOneChildVanishes) {
-    for (const RegionDef& region : GameData::REGIONS) {
-        for (const SystemDef& system : GameData::SYSTEMS)
-            if (system.region == region.id) game().current_system = system.id;
-        list.collect(game(), MarketPlace::VIEW);
-        std::map<std::string, int> children;
-        for (const MarketCategory& category : list.categories()) {
-            if (category.above >= 0) ++children[list.categories()[category.above].key];
-            EXPECT_FALSE(found({}, category.key).empty()) << category.key;
-        }
-        for (const auto& [key, count] : children) EXPECT_TRUE(count > 1 || !key.starts_with("ship/class/")) << key;
-    }
-}
-
-TEST_F(MarketTest, FiltersWorkTogether) {
-    list.collect(game(), MarketPlace::STATION);
-    const auto every = [&](const MarketFilter& by, auto test) {
-        const std::vector<std::string> ids = found(by);
-        EXPECT_FALSE(ids.empty());
-        for (const std::string& id : ids) EXPECT_TRUE(test(id)) << id;
-    };
-    every({.search = " laser HIGH "},
-          [](const std::string& id) { return GameData::is_module(id) && GameData::module_slot(id) == Slot::HIGH; });
-    every({.tech = 2}, [](const std::string& id) { return id.ends_with("_2"); });
-    every({.tech = 3}, [](const std::string& id) { return !GameData::KITS.has(id) && !GameData::ORES.has(id); });
-    every({.size = 4}, [](const std::string& id) { return GameData::item_kind(id) != "drone"; });
-    every({.fits = true}, [](const std::string& id) { return !GameData::SHIPS.has(id); });
-    EXPECT_TRUE(found({.least = 4, .most = 1}).empty());
-
-    const auto dear = list.filter(game(), {.least = 4, .sort = 2}, "module");
-    EXPECT_TRUE(std::ranges::is_sorted(dear, {}, &MarketEntry::price));
-    EXPECT_GE(dear.front()->price, 1'000'000);
-    EXPECT_EQ(list.categories()[list.find("module")].count, std::ssize(dear)) << "counts follow the filter";
-    EXPECT_EQ(list.categories()[list.find("ore")].count, 0);
-}
 
 TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
     game().stock->set_level("miner_1", 1);
@@ -191,11 +118,6 @@ TEST_F(MarketTest, WhatIsFoundElsewhereIsOneClickAway) {
     type("b");
     EXPECT_TRUE(walk().active) << "the field let go of the keys";
     EXPECT_EQ(market().search->text(), before);
-
-    list.collect(game(), MarketPlace::STATION);
-    game().hangar() = {{"siege_1", 1}};
-    list.collect(game(), MarketPlace::STATION);
-    EXPECT_THAT(found({.fits = true}, "own/hangar"), ElementsAre("siege_1")) << "it can be sold";
 }
 
 TEST_F(MarketTest, AStructureShowsWhatLiesThere) {

@@ -1,6 +1,5 @@
 #include "screen/windows/mission_window.h"
 
-#include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "tests/screen/screen_test.h"
 
@@ -16,10 +15,6 @@ TEST_F(ScreenTest, TheAgentsOfficeFollowsEveryClickAtOnce) {
     press(), release();
     EXPECT_TRUE(app().view().shows_text("ACTIVE MISSIONS  (1 / 5)"));
     EXPECT_EQ(missions.offers_here().size(), offers - 1);
-    EXPECT_FALSE(missions.accept(MissionData::offers("Meridian Trade Hub", "Halcyon", Missions::offer_period(), 0,
-                                                     missions.get_standing("core"))[0]))
-        << "taken once";
-    EXPECT_EQ(missions.active.size(), 1u);
 
     EXPECT_TRUE(app().view().shows_text("new offers in 30 min"));
     run_for(61);
@@ -27,10 +22,6 @@ TEST_F(ScreenTest, TheAgentsOfficeFollowsEveryClickAtOnce) {
     click(place_of("Abandon", &hud().window<MissionWindow>()));
     EXPECT_TRUE(app().view().shows_text("None. Accept a mission"));
 
-    for (; missions.accept_refusal().empty(); Clock::advance(MissionData::OFFER_PERIOD))
-        for (const Mission& offer : missions.offers_here()) missions.accept(offer);
-    EXPECT_FALSE(missions.accept({.type = MissionType::COURIER, .key = "any"}));
-    EXPECT_EQ(last_message(), "You already have 5 missions. Finish or abandon one first.");
     undock();
     EXPECT_TRUE(shows("Dock at an NPC station"));
     EXPECT_FALSE(shows("AVAILABLE HERE"));

@@ -3,27 +3,21 @@
 #include "screen/hud/window_bar.h"
 #include "screen/windows/character_select.h"
 #include "screen/windows/first_screens.h"
-#include "tests/engine/base/failing_disk.h"
 #include "tests/engine/ui/find.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {
 
 TEST_F(ScreenTest, WhoQuitsInSpaceIsAskedOnce) {
-    game().save_game();
-    EXPECT_EQ(game().quit_question(), "") << "docked, all is saved";
     undock();
-    run_for(minutes(6), 1);
-    EXPECT_EQ(game().quit_question(),
-              "You are in space: what happened since your last save, 6 minutes ago, will be lost.");
-
+    run_for(1);
     const auto ask = [&] {
         app().ask_to_close();
         step();
     };
     for (const Key answer : {Key::ESCAPE, Key::ENTER}) {
         ask();
-        EXPECT_TRUE(shows("Stay"));
+        EXPECT_TRUE(shows("You are in space: ") && shows("Stay"));
         key(answer);
         EXPECT_FALSE(shows("Stay"));
         EXPECT_FALSE(app().quits());
@@ -35,14 +29,6 @@ TEST_F(ScreenTest, WhoQuitsInSpaceIsAskedOnce) {
     ask();
     click(place_of("Quit", hud().find("QuitDialog")->as<Control>()));
     EXPECT_TRUE(app().quits());
-}
-
-TEST_F(ScreenTest, WhoQuitsHearsThatTheDiskTookNoSave) {
-    undock();
-    const FailingDisk disk(FailingDisk::WRITE);
-    game().save_game();
-    run_for(1);
-    EXPECT_THAT(game().quit_question(), StartsWith("Your game could not be saved"));
 }
 
 TEST_F(ScreenTest, WhoHasNotPlayedOnLosesNothing) {

@@ -1,50 +1,13 @@
-#include <nlohmann/json.hpp>
+#include "tests/game/trade/orders_test.h"
 
-#include "engine/base/clock.h"
-#include "engine/ui/number_box.h"
-#include "engine/ui/view.h"
-#include "game/trade/orders.h"
-#include "screen/windows/orders_window.h"
-#include "tests/screen/screen_test.h"
+#include <nlohmann/json.hpp>
 
 namespace kt {
 
-TEST(OrderBookTest, SumsCountEveryHundredth) {
-    const struct {
-        long long price, units, total, fee;
-    } CASES[] = {{113, 50, 57, 10},
-                 {7, 300, 21, 10},
-                 {25, 2, 1, 10},
-                 {100, 5, 5, 10},
-                 {101, 2000, 2020, 21},
-                 {100, 100'000, 100'000, 1000},
-                 {OrderBook::MOST_PRICE, OrderBook::MOST_UNITS, 100'000'000'000'000'000, 1'000'000'000'000'000}};
-    for (const auto& [price, units, total, fee] : CASES) {
-        EXPECT_EQ(OrderBook::total(price, units), total) << price << " x " << units;
-        EXPECT_EQ(OrderBook::fee(price, units), fee) << price << " x " << units;
-    }
-    EXPECT_EQ(OrderBook::affordable(7, 21), 300);
-    EXPECT_EQ(OrderBook::affordable(1000, 95), 9);
+TEST(Orders, SmallPricesShowTheirHundredths) {
     EXPECT_EQ(Orders::fmt_price(9950), "99.50");
     EXPECT_EQ(Orders::fmt_price(10050), "101");
 }
-
-class OrdersTest : public ScreenTest {
-protected:
-    Orders& orders() { return *game().orders; }
-    OrdersWindow& window() { return hud().window<OrdersWindow>(); }
-    OrderBook& book() { return *orders().here(); }
-    const TradeGood& ferrite = OrderBook::GOODS["Ferrite"];
-    void own(std::string_view id, long long units) { game().hangar()[id] = units; }
-    // The player's order alone, so that no trader is in its way.
-    void clear_book() {
-        std::erase_if(book().orders, [](const auto& order) { return !order.own(); }), book().items.clear();
-    }
-    void wait(double seconds) {
-        Clock::advance(seconds);
-        run_for(Orders::SIM_STEP + 1);
-    }
-};
 
 TEST_F(OrdersTest, ThePlayerBuysAndSellsWhatTradersOffer) {
     game().credits = 1'000'000;
@@ -227,93 +190,6 @@ TEST_F(OrdersTest, TheGameClosedForAnAfternoonTradesOn) {
         orders().from_save(broken);
         EXPECT_TRUE(orders().books.empty());
     }
-}
-
-TEST_F(OrdersTest, WhatIsTypedSurvivesTheTradeOfOthers) {
-    game().credits = 1'000'000;
-    window().show_item("Ferrite");
-    step();
-    std::vector<NumberBox*> boxes;
-    const std::function<void(Control&)> collect = [&](Control& from) {
-        if (auto* box = from.as<NumberBox>()) boxes.push_back(box);
-        for (Control* child : from.controls()) collect(*child);
-    };
-    collect(window());
-    ASSERT_GE(boxes.size(), 3u);
-    NumberBox *units = boxes.front(), *price = boxes[boxes.size() - 2];
-    int changes = 0;
-    orders().changed.connect(&window(), [&] { ++changes; });
-    for (NumberBox* box : {units, price}) {
-        click(box->canvas_rect().center());
-        EXPECT_TRUE(box->field().editing());
-        box->field().select_all();
-        box->field().insert("12");
-        const int before = changes;
-        run_for(Orders::SIM_STEP + 1);
-        EXPECT_GT(changes, before);
-        EXPECT_EQ(box->field().text(), "12");
-        EXPECT_TRUE(box->field().editing());
-    }
-}
-
-TEST_F(OrdersTest, WhatTakesMoreThanHalfOfThePurseAsksFirst) {
-    const MarketOrder offer = *book().best(ferrite, Side::SELL);
-    game().credits = OrderBook::total(offer.price, offer.qty) - 1;
-    const long long had = game().credits;
-    const std::string all =
-        strf("Buy %s CR", thousands(OrderBook::total(offer.price, orders().buyable(offer, offer.qty))));
-    window().show_item("Ferrite");
-    click(place_of(all));
-    EXPECT_EQ(game().credits, had);
-    EXPECT_TRUE(shows(strf("You have %s CR.", thousands(had))));
-    key(Key::ESCAPE);
-    EXPECT_EQ(game().credits, had);
-
-    click(place_of(std::to_string(offer.qty), &window()));
-    type("100");
-    const long long cost = OrderBook::total(offer.price, 100);
-    click(place_of(strf("Buy %s CR", thousands(cost)))); // it followed each key
-    EXPECT_EQ(game().credits, had - cost);
-    EXPECT_EQ(orders().owned("Ferrite"), 100);
-}
-
-TEST_F(OrdersTest, ADoubleClickBuysFromOneOrderOnly) {
-    game().credits = 1'000'000'000;
-    const MarketOrder offer = *book().best(ferrite, Side::SELL);
-    window().show_item("Ferrite");
-    const Vec2 at = place_of(strf("Buy %s CR", thousands(OrderBook::total(offer.price, offer.qty))));
-    move(at);
-    for (int i = 0; i < 2; ++i) {
-        press();
-        release();
-        run_for(0.1);
-    }
-    EXPECT_EQ(orders().owned("Ferrite"), offer.qty);
-    run_for(0.5);
-    click(at);
-    EXPECT_GT(orders().owned("Ferrite"), offer.qty);
-}
-
-TEST_F(OrdersTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
-    clear_book();
-    own("salvaged_alloy", 3);
-    window().show_item("");
-    click(place_of("Salvaged Alloy", &window()));
-    EXPECT_TRUE(shows("Nobody is buying this here right now."));
-    click(place_of("Place", &window()));
-    EXPECT_EQ(orders().player_orders().size(), 1u);
-    click(place_of("Search items"));
-    type("no such thing");
-    EXPECT_TRUE(shows("Nobody trades in \"no such thing\" here"));
-}
-
-TEST_F(OrdersTest, OreIsOfferedWholeOnceThereIsSome) {
-    const long long wish = book().best(ferrite, Side::BUY)->qty;
-    window().show_item("Ferrite");
-    own("Ferrite", 321);
-    EXPECT_TRUE(shows("321"));
-    own("Ferrite", wish + 1000);
-    EXPECT_TRUE(shows(std::to_string(wish)));
 }
 
 } // namespace kt

@@ -1,0 +1,31 @@
+#include "game/core/module_orders.h"
+
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+TEST_F(GameTest, AllTargetsButOneAreLetGoAtOnce) {
+    undock();
+    SpaceObject& rock = nearest("asteroid");
+    put_near(rock, 50);
+    ASSERT_TRUE(lock(rock));
+    Ship &locked = game().add_pirate("fb_skiff"), &locking = game().add_pirate("fb_skiff");
+    for (Ship* pirate : {&locked, &locking}) pirate->set_position(ship().position() + Vec3(0, 100, 0));
+    ASSERT_TRUE(lock(locked));
+    game().cmd_lock(&locking);
+    ASSERT_TRUE(ship().is_locking(&locking));
+
+    _unlock_all(game(), &rock);
+    EXPECT_TRUE(ship().is_locked(&rock));
+    EXPECT_FALSE(ship().is_locked(&locked) || ship().is_locking(&locking));
+    _unlock_all(game());
+    EXPECT_TRUE(ship().locked.empty());
+}
+
+TEST_F(GameTest, ASlotIsCalledByItsKey) {
+    fly("wren", {"pulse_laser_1", "", "", "", "armor_hardener_em_1", "cargo_expander_1"});
+    const char* names[] = {"{@high_1}", "{@high_2}", "{@mid_1}", "{@mid_2}", "{@low_1}", "passive", "passive"};
+    for (int slot = 0; slot < std::ssize(names); ++slot) EXPECT_EQ(_module_key(game(), slot), names[slot]) << slot;
+}
+
+} // namespace kt

@@ -1,0 +1,89 @@
+#include "game/fleet/alt_ship.h"
+
+#include "tests/game/fleet/fleet_test.h"
+
+namespace kt {
+
+TEST_F(FleetTest, FollowersCircleThePlayerAndFollowIntoWarp) {
+    AltRecord& other = join("Mira");
+    undock();
+    run_for(20);
+    EXPECT_LT(flying(other).surface_distance_to(ship()), 400);
+    SpaceObject& gate = nearest("gate");
+    game().cmd_warp(&gate);
+    ASSERT_TRUE(run_until([&] { return flying(other).is_warping(); }, 30));
+    ASSERT_TRUE(run_until([&] { return ship().nav == Nav::STOP && !flying(other).is_warping(); }, 120));
+    EXPECT_LT(flying(other).surface_distance_to(gate), 500);
+}
+
+TEST_F(FleetTest, AssistantsDefendThePlayerAndShootWhatThePlayerAimsAt) {
+    const Fit guns{"pulse_laser_1", "pulse_laser_1"};
+    AltRecord &assists = join("Assists", "wren", guns), &follows = join("Follows", "wren", guns);
+    assists.mode = FleetMode::ASSIST;
+    undock();
+    go_to_lawless_space();
+    for (AltRecord* pilot : {&assists, &follows}) pilot->system = game().current_system;
+    fleet().on_leave_system();
+    fleet().on_enter_system(game().current_system);
+    for (AltRecord* pilot : {&assists, &follows}) flying(*pilot).set_position(ship().position() + Vec3(0, 60, 0));
+    Ship &first = pirate(100), &second = pirate(150);
+
+    ship().take_damage(1, &first);
+    ASSERT_TRUE(run_until([&] { return flying(assists).active_target == &first; }, 20));
+    EXPECT_TRUE(flying(follows).locked.empty()) << "nobody shot at them";
+    ASSERT_TRUE(lock(second));
+    ship().active_target = second;
+    ASSERT_TRUE(run_until([&] { return flying(assists).active_target == &second; }, 20));
+
+    flying(follows).take_damage(1, &second);
+    ASSERT_TRUE(run_until([&] { return flying(follows).active_target == &second; }, 20));
+    const double whole = flying(follows).shield;
+    flying(follows).take_damage(10, &ship());
+    EXPECT_EQ(flying(follows).shield, whole) << "friends do no harm";
+}
+
+TEST(AltShip, WeighsItsFoesByTheFocus) {
+    const AltShip::Foe frigate{.away = 100, .points = 500, .mass = 1, .has_ewar = false},
+        jammer{.away = 900, .points = 800, .mass = 2, .has_ewar = true},
+        hulk{.away = 400, .points = 9000, .mass = 9, .has_ewar = false};
+    const AltShip::Foe* all[] = {&frigate, &jammer, &hulk};
+    const std::pair<FleetFocus, const AltShip::Foe*> cases[] = {
+        {FleetFocus::CLOSEST, &frigate}, {FleetFocus::EWAR, &jammer},      {FleetFocus::WEAKEST, &frigate},
+        {FleetFocus::TOUGHEST, &hulk},   {FleetFocus::SMALLEST, &frigate}, {FleetFocus::LARGEST, &hulk}};
+    for (const auto& [focus, chosen] : cases)
+        EXPECT_EQ(*std::ranges::max_element(
+                      all, {}, [focus = focus](const auto* foe) { return AltShip::foe_score(focus, *foe); }),
+                  chosen)
+            << text_of(focus);
+}
+
+TEST_F(FleetTest, AMinerFillsItsHoldAndThenFollows) {
+    AltRecord &miner = join("Miner", "wren", {"miner_1"}), &idle = join("Idle", "wren", {"pulse_laser_1"});
+    miner.mode = idle.mode = FleetMode::MINE;
+    undock();
+    fleet().undock(miner.id);
+    fleet().undock(idle.id);
+    SpaceObject& rock = nearest("asteroid");
+    flying(miner).set_position(rock.position() + Vec3(rock.radius + 500, 0, 0));
+    flying(miner).velocity = Vec3(0);
+    ASSERT_TRUE(run_until([&] { return miner.cargo_ore.size() > 0; }, minutes(3)));
+    EXPECT_TRUE(was_told("Idle has no mining lasers fitted - now following you"));
+    EXPECT_EQ(idle.mode, FleetMode::FOLLOW);
+
+    Ship& attacker = pirate(0);
+    attacker.set_position(flying(miner).position() + Vec3(0, 400, 0));
+    flying(miner).take_damage(1, &attacker);
+    run_for(2);
+    EXPECT_TRUE(flying(miner).modules[0].active) << "it has nothing to fight with";
+    attacker.remove_quietly();
+
+    const double room = fleet().cargo_free(miner);
+    miner.cargo_ore["Ferrite"] += static_cast<long long>((room - 1.05) / GameData::item_volume("Ferrite"));
+    ASSERT_TRUE(run_until([&] { return miner.mode == FleetMode::FOLLOW; }, minutes(3)));
+    EXPECT_GE(fleet().cargo_free(miner), -1e-6);
+    EXPECT_TRUE(was_told("Miner: cargo hold full of ore - now following you"));
+    ASSERT_GT(flying(miner).surface_distance_to(ship()), 10000);
+    EXPECT_TRUE(run_until([&] { return flying(miner).surface_distance_to(ship()) < 300; }, minutes(1)));
+}
+
+} // namespace kt

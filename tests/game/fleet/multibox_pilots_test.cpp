@@ -1,0 +1,61 @@
+#include "game/fleet/pilot_files.h"
+#include "tests/engine/base/failing_disk.h"
+#include "tests/game/fleet/fleet_test.h"
+
+namespace kt {
+
+TEST_F(FleetTest, ACopyIsPaidForOrReplacedByAFreeShip) {
+    const FlightEntry copied{.type = "wren", .fitting = {"pulse_laser_1"}, .drones = {}};
+    const long long cost = copy_cost(copied), credits = game().credits;
+    ASSERT_GT(cost, 0);
+    const AltRecord* rich = fleet().add_with_ship({.name = "Rich"}, copied, "Clone");
+    EXPECT_EQ(game().credits, credits - cost);
+    EXPECT_EQ(game().find_ship(rich->ship)->fitting, copied.fitting);
+
+    game().credits = cost - 1;
+    const AltRecord* poor = fleet().add_with_ship({.name = "Poor"}, copied, "Clone");
+    EXPECT_EQ(game().credits, cost - 1);
+    EXPECT_EQ(game().find_ship(poor->ship)->type, "wren");
+    EXPECT_THAT(last_message(), StartsWith("Poor flies a free Settler instead (a copy of the Settler costs "));
+    EXPECT_EQ(fleet().copy_refusal({}), "no ship on file");
+    EXPECT_THAT(fleet().copy_refusal({.type = "bastion"}), StartsWith("you don't hold the license"));
+
+    for (int i = 0; !fleet().is_full(); ++i) join(strf("More %d", i));
+    EXPECT_EQ(fleet().add_pilot({.name = "Late"}), nullptr);
+    EXPECT_EQ(last_message(), "Your fleet is full (6 pilots)");
+}
+
+TEST_F(FleetTest, ARetiredPilotComesBackFromTheirFile) {
+    AltRecord& pilot = join("Rin O'Dell", "wren", {"miner_1"});
+    pilot.pilot.born = 42;
+    pilot.cargo_ore["Ferrite"] = 9;
+    pilot.hp = ShipShares{.armor = 0.5};
+    const int ship = pilot.ship, id = pilot.id;
+    const PilotRecord record = pilot.pilot;
+    fleet().retire(id);
+    EXPECT_EQ(fleet().count(), 1);
+    EXPECT_EQ(game().hangar().get("Ferrite"), 9);
+    EXPECT_TRUE(game().ship_here(*game().find_ship(ship)));
+    EXPECT_EQ(game().find_ship(ship)->armor, 0.5);
+
+    const Path file = PilotFiles::folder() / "Rin_O_Dell_42.json";
+    const auto pilots = PilotFiles::read(file);
+    ASSERT_EQ(pilots.size(), 1u);
+    EXPECT_EQ(pilots[0].pilot.name, record.name);
+    EXPECT_EQ(pilots[0].pilot.look, record.look);
+    EXPECT_EQ(pilots[0].ship.fitting.size(), GameData::slot_layout("wren").size());
+    fleet().import_pilot(pilots[0].pilot, pilots[0].ship);
+    EXPECT_TRUE(fleet().in_fleet(record));
+    fleet().import_pilot(pilots[0].pilot, pilots[0].ship);
+    EXPECT_EQ(fleet().count(), 2) << "nobody is there twice";
+}
+
+TEST_F(FleetTest, ARetiredPilotIsOnTheDiskBeforeTheSaveWithoutThem) {
+    const int id = join("Rin").id;
+    game().finish_saving();
+    const FailingDisk disk(FailingDisk::SYNC, 1); // the disk takes one more file
+    fleet().retire(id);
+    EXPECT_FALSE(game().finish_saving());
+}
+
+} // namespace kt

@@ -1,0 +1,125 @@
+#include "game/industry/structures.h"
+#include "tests/game/fleet/fleet_test.h"
+
+namespace kt {
+
+TEST_F(FleetTest, FollowersDockUndockAndPassGatesWithThePlayer) {
+    const AltRecord &near = join("Near"), &waits = join("Waits"), &far = join("Far");
+    fleet().set_mode(waits.id, FleetMode::HOLD);
+    undock();
+    EXPECT_TRUE(was_told("2 fleet pilots undocked with you"));
+    EXPECT_TRUE(waits.docked);
+    fleet().undock(waits.id);
+    step();
+
+    SpaceObject& station = nearest("station");
+    flying(far).set_position(station.position() + Vec3(SpaceGame::GRID_RANGE + 10, 0, 0));
+    dock();
+    step();
+    EXPECT_TRUE(near.docked);
+    EXPECT_FALSE(far.docked) << "out of reach";
+    EXPECT_FALSE(waits.docked) << "ordered to stay";
+
+    undock();
+    SpaceObject& gate = nearest("gate");
+    put_near(gate, 50);
+    flying(near).set_position(gate.position() + Vec3(500, 0, 0));
+    flying(far).set_position(gate.position() + Vec3(600, 0, 0));
+    flying(far).apply_ewar(EwarEffect::SCRAM, SourceKey("test"), 5, 60, &pirate(900));
+    const std::string from = game().current_system;
+    game().do_jump(gate);
+    ASSERT_TRUE(run_until([&] { return game().current_system != from && !game().busy(); }, 10));
+    EXPECT_TRUE(was_told("Far is warp disrupted and stays behind in " + from));
+    EXPECT_TRUE(was_told("1 fleet pilot jump with you"));
+    EXPECT_EQ(near.system, game().current_system);
+    EXPECT_LT(flying(near).surface_distance_to(*game().find_gate_to(from)), 700);
+    EXPECT_EQ(fleet().live.size(), 1u);
+    EXPECT_EQ(far.system, from);
+
+    const std::string here = game().current_system;
+    game().change_system("Lyre", "drive");
+    ASSERT_TRUE(run_until([&] { return !game().busy(); }, 10));
+    EXPECT_TRUE(was_told("Fleet pilots can't follow a jump drive; they stay in " + here));
+    EXPECT_EQ(near.system, here);
+}
+
+TEST_F(FleetTest, NobodyIsLeftBehindForLandingLater) {
+    const AltRecord &slow = join("Slow", "bastion"), &waits = join("Waits");
+    fleet().set_mode(waits.id, FleetMode::HOLD);
+    undock();
+    fleet().undock(waits.id);
+    game().set_destination(std::string(nearest("gate").data.dest));
+    const std::string to = game().destination;
+    game().toggle_autopilot();
+    ASSERT_TRUE(run_until([&] { return game().current_system == to && !game().busy(); }, minutes(3)));
+    EXPECT_EQ(slow.system, to);
+    EXPECT_NE(waits.system, to);
+
+    run_for(5);
+    game().cmd_action(&nearest("station"));
+    ASSERT_TRUE(run_until([&] { return game().docked; }, minutes(3)));
+    step();
+    EXPECT_TRUE(slow.docked);
+}
+
+TEST_F(FleetTest, DockingFillsShieldsAndEmptiesTheHoldButForOre) {
+    AltRecord& pilot = join("Mira");
+    undock();
+    pilot.cargo_ore["Ferrite"] = 7;
+    pilot.cargo_items["salvaged_alloy"] = 3;
+    AltShip& ship = flying(pilot);
+    ShipShares{.shield = 0.1, .armor = 0.5, .hull = 0.6, .cap = 0.2}.apply_to(ship);
+    dock();
+    step();
+    ASSERT_TRUE(pilot.docked);
+    EXPECT_EQ(pilot.hp->shield, 1);
+    EXPECT_EQ(pilot.hp->cap, 1);
+    EXPECT_NEAR(pilot.hp->armor, 0.5, 0.01);
+    EXPECT_NEAR(pilot.hp->hull, 0.6, 0.01);
+    EXPECT_EQ(pilot.cargo_ore.get("Ferrite"), 7);
+    EXPECT_TRUE(pilot.cargo_items.empty());
+    EXPECT_EQ(game().hangar().get("salvaged_alloy"), 3);
+}
+
+TEST_F(FleetTest, WhoIsDockedAtAStructureLaunchesBeforeItGoes) {
+    game().structures.push_back({.uid = 1, .type = "outpost", .system = "Halcyon", .name = "Post"});
+    AltRecord& pilot = join("Mira");
+    pilot.station = pilot.home_station = "Post";
+    pilot.mode = FleetMode::HOLD;
+    undock();
+    fly("ox");
+    game().enter_system("Halcyon");
+    SpaceObject& post = *game().find_obj("Post", ObjectKind::STATION);
+    put_near(post, 100);
+    Structures::unanchor(game(), &post);
+    EXPECT_FALSE(pilot.docked) << last_message();
+    EXPECT_EQ(pilot.home_station, "Meridian Trade Hub");
+
+    pilot.docked = true; // as a damaged save may tell
+    game().structures.clear();
+    const int id = pilot.id;
+    switch_to(id);
+    EXPECT_EQ(game().docked_station_name, "Meridian Trade Hub");
+}
+
+TEST_F(FleetTest, ALostPilotWakesUpAtHomeInsured) {
+    AltRecord& pilot = join("Mira", "mule");
+    const int lost = pilot.ship;
+    undock();
+    pilot.cargo_ore["Ferrite"] = 5;
+    pilot.cargo_items["pulse_laser_1"] = 1;
+    const long long credits = game().credits, price = GameData::SHIPS["mule"].price;
+    flying(pilot).take_damage(1e9, &pirate(50));
+    step();
+    EXPECT_TRUE(was_told(strf("Mira's %s was destroyed! They wake up in a fresh Settler at Meridian Trade Hub.",
+                              GameData::item_name("mule"))));
+    EXPECT_TRUE(pilot.docked);
+    EXPECT_TRUE(pilot.cargo_ore.empty() && pilot.cargo_items.empty());
+    EXPECT_EQ(game().find_ship(lost), nullptr);
+    EXPECT_EQ(game().find_ship(pilot.ship)->type, "wren");
+    EXPECT_EQ(game().credits - credits, static_cast<long long>(0.4 * price));
+    restart();
+    EXPECT_EQ(game().credits - credits, static_cast<long long>(0.4 * price)) << "it was saved";
+}
+
+} // namespace kt

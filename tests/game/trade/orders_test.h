@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/trade/orders.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+// For what trades at the station where the player is docked.
+class OrdersTest : public GameTest {
+protected:
+    using GameTest::GameTest;
+
+    Orders& orders() { return *game().orders; }
+    OrderBook& book() { return *orders().here(); }
+    const TradeGood& ferrite = OrderBook::GOODS["Ferrite"];
+    void own(std::string_view id, long long units) { game().hangar()[id] = units; }
+    // Only the player's orders stay: no trader is in their way.
+    void clear_book() {
+        std::erase_if(book().orders, [](const auto& order) { return !order.own(); }), book().items.clear();
+    }
+    void wait(double seconds) { // and until all books have traded
+        Clock::advance(seconds);
+        run_for(Orders::SIM_STEP + 1);
+    }
+};
+
+} // namespace kt

@@ -1,0 +1,101 @@
+#include "screen/windows/orders_window.h"
+
+#include "engine/ui/number_box.h"
+#include "tests/game/trade/orders_test.h"
+#include "tests/screen/screen_test.h"
+
+namespace kt {
+
+class OrdersWindowTest : public OnScreen<OrdersTest> {
+protected:
+    OrdersWindow& window() { return hud().window<OrdersWindow>(); }
+};
+
+TEST_F(OrdersWindowTest, WhatIsTypedSurvivesTheTradeOfOthers) {
+    game().credits = 1'000'000;
+    window().show_item("Ferrite");
+    step();
+    std::vector<NumberBox*> boxes;
+    const std::function<void(Control&)> collect = [&](Control& from) {
+        if (auto* box = from.as<NumberBox>()) boxes.push_back(box);
+        for (Control* child : from.controls()) collect(*child);
+    };
+    collect(window());
+    ASSERT_GE(boxes.size(), 3u);
+    NumberBox *units = boxes.front(), *price = boxes[boxes.size() - 2];
+    int changes = 0;
+    orders().changed.connect(&window(), [&] { ++changes; });
+    for (NumberBox* box : {units, price}) {
+        click(box->canvas_rect().center());
+        EXPECT_TRUE(box->field().editing());
+        box->field().select_all();
+        box->field().insert("12");
+        const int before = changes;
+        run_for(Orders::SIM_STEP + 1);
+        EXPECT_GT(changes, before);
+        EXPECT_EQ(box->field().text(), "12");
+        EXPECT_TRUE(box->field().editing());
+    }
+}
+
+TEST_F(OrdersWindowTest, WhatTakesMoreThanHalfOfThePurseAsksFirst) {
+    const MarketOrder offer = *book().best(ferrite, Side::SELL);
+    game().credits = OrderBook::total(offer.price, offer.qty) - 1;
+    const long long had = game().credits;
+    const std::string all =
+        strf("Buy %s CR", thousands(OrderBook::total(offer.price, orders().buyable(offer, offer.qty))));
+    window().show_item("Ferrite");
+    click(place_of(all));
+    EXPECT_EQ(game().credits, had);
+    EXPECT_TRUE(shows(strf("You have %s CR.", thousands(had))));
+    key(Key::ESCAPE);
+    EXPECT_EQ(game().credits, had);
+
+    click(place_of(std::to_string(offer.qty), &window()));
+    type("100");
+    const long long cost = OrderBook::total(offer.price, 100);
+    click(place_of(strf("Buy %s CR", thousands(cost)))); // it followed each key
+    EXPECT_EQ(game().credits, had - cost);
+    EXPECT_EQ(orders().owned("Ferrite"), 100);
+}
+
+TEST_F(OrdersWindowTest, ADoubleClickBuysFromOneOrderOnly) {
+    game().credits = 1'000'000'000;
+    const MarketOrder offer = *book().best(ferrite, Side::SELL);
+    window().show_item("Ferrite");
+    const Vec2 at = place_of(strf("Buy %s CR", thousands(OrderBook::total(offer.price, offer.qty))));
+    move(at);
+    for (int i = 0; i < 2; ++i) {
+        press();
+        release();
+        run_for(0.1);
+    }
+    EXPECT_EQ(orders().owned("Ferrite"), offer.qty);
+    run_for(0.5);
+    click(at);
+    EXPECT_GT(orders().owned("Ferrite"), offer.qty);
+}
+
+TEST_F(OrdersWindowTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
+    clear_book();
+    own("salvaged_alloy", 3);
+    window().show_item("");
+    click(place_of("Salvaged Alloy", &window()));
+    EXPECT_TRUE(shows("Nobody is buying this here right now."));
+    click(place_of("Place", &window()));
+    EXPECT_EQ(orders().player_orders().size(), 1u);
+    click(place_of("Search items"));
+    type("no such thing");
+    EXPECT_TRUE(shows("Nobody trades in \"no such thing\" here"));
+}
+
+TEST_F(OrdersWindowTest, OreIsOfferedWholeOnceThereIsSome) {
+    const long long wish = book().best(ferrite, Side::BUY)->qty;
+    window().show_item("Ferrite");
+    own("Ferrite", 321);
+    EXPECT_TRUE(shows("321"));
+    own("Ferrite", wish + 1000);
+    EXPECT_TRUE(shows(std::to_string(wish)));
+}
+
+} // namespace kt

@@ -7,7 +7,7 @@ namespace kt {
 
 static void new_roster(benchmark::State& state) {
     const InGame in;
-    for (auto _ : state) in.game->capsuleers->generate();
+    for (auto _ : state) in.game->capsuleers->clear(), in.game->capsuleers->generate();
 }
 BENCHMARK(new_roster)->Unit(benchmark::kMillisecond);
 

@@ -17,8 +17,8 @@ class Texture;
 // Licences that a player holds, each named by a line and a column: "frontier:2".
 using LicenseKeys = std::set<std::string, std::less<>>;
 
-// The catalogue and the galaxy: constant tables, and the rules that give their columns meaning. Nothing here belongs to
-// a player but the ore market.
+// The catalogue and the galaxy: constant tables, and the rules that give their columns meaning. Nothing here changes
+// while the game runs.
 //
 // Rows are given by id or, where time matters, by address (`HullRef`, `ModuleRef`, `FitRows`). An id that no table holds
 // is no error: it has no bonuses, no stats, no texts.
@@ -234,24 +234,12 @@ public:
     static bool is_module(std::string_view id) { return MODULES.has(id); }
     static bool is_kit(std::string_view id) { return KITS.has(id); }
     static long long sell_price(std::string_view id); // credits that a station pays for one
-    static long long sell_value(std::string_view id, long long count); // of all; for ore the region's price counts
     static bool can_anchor_in(std::string_view system);
     static std::string_view tier(std::string_view id); // the badge: "BP", "DS", "F", "O", "II" or ""
     static Rarity rarity(std::string_view id);
     static Color rarity_color(std::string_view id, const Color& fallback = {});
     // The modules that wrecks of these factions hold, in table order. Without factions, those of all.
     static std::vector<std::string_view> rare_modules(Rarity rarity, const std::vector<std::string>& factions = {});
-
-    // Ore prices move with trade, by region and ore. A factor that is missing is 1.
-    using OreMarket = std::map<std::string, std::map<std::string, double, std::less<>>, std::less<>>;
-    static OreMarket ore_market;
-    static std::string market_region; // the region in which the player is
-    static constexpr double ORE_MARKET_K = 0.000001;
-    static constexpr double ORE_MARKET_RANGE[] = {0.8, 1.25};
-    static double ore_mult(std::string_view ore, std::string_view region = "");
-    static double ore_price(std::string_view ore, std::string_view region = "");
-    // Positive m3 leave the market, negative ones are sold into it.
-    static void ore_market_trade(std::string_view region, std::string_view ore, double m3);
 
     // ---- texts
     static std::string item_desc(std::string_view id);

@@ -37,7 +37,6 @@ void SpaceGame::enter_system(const std::string& name) {
     selected = nullptr;
     pending = {};
     _drop_space_cache();
-    GameData::market_region = system->region;
 
     // What the system looks like follows from its name, so every draw here belongs to the galaxy's map: none may be
     // added, left out or moved. Pirates have dice of their own.

@@ -93,8 +93,26 @@ void SpaceGame::buy_kit(std::string_view id) {
 
 // ---- selling
 
-static void lower_ore_price(std::string_view ore, long long sold) {
-    GameData::ore_market_trade(GameData::market_region, ore, -static_cast<double>(sold) * GameData::item_volume(ore));
+double SpaceGame::ore_price(std::string_view ore) const {
+    return ore_market.price(GameData::system_region(current_system), ore);
+}
+
+long long SpaceGame::market_value(std::string_view id, long long count) const {
+    if (GameData::ORES.has(id)) return to_int64(std::floor(ore_price(id) * static_cast<double>(count)));
+    long long value = 0;
+    if (__builtin_mul_overflow(GameData::sell_price(id), count, &value)) return std::numeric_limits<long long>::max();
+    return value;
+}
+
+long long SpaceGame::sale_value(std::string_view id, long long count) const {
+    const long long value = market_value(id, count);
+    if (GameData::ORES.has(id)) return to_int64(static_cast<double>(value) * ore_rate());
+    return at_structure() ? 0 : value;
+}
+
+static void lower_ore_price(SpaceGame& game, std::string_view ore, long long sold) {
+    const double m3 = static_cast<double>(sold) * GameData::item_volume(ore);
+    game.ore_market.trade(GameData::system_region(game.current_system), ore, -m3);
 }
 
 void SpaceGame::sell_stack(std::string_view container, std::string id, long long count) {
@@ -102,11 +120,8 @@ void SpaceGame::sell_stack(std::string_view container, std::string id, long long
     count = std::min(count, inv_count(container, id));
     if (count <= 0) return;
 
-    long long value = GameData::sell_value(id, count);
-    if (GameData::ORES.has(id)) {
-        value = to_int64(static_cast<double>(value) * ore_rate());
-        lower_ore_price(id, count);
-    }
+    const long long value = sale_value(id, count);
+    if (GameData::ORES.has(id)) lower_ore_price(*this, id, count);
     const std::string what = strf("Sold %s x %s", GameData::fmt_num(count), GameData::item_name(id));
     inv_remove(container, id, count);
     tx(value, what);
@@ -132,7 +147,7 @@ void SpaceGame::sell_kit(std::string id) {
 long long SpaceGame::ore_value() const {
     long long total = 0;
     for (const auto& [ore, units] : cargo_ore)
-        total += to_int64(static_cast<double>(units) * GameData::ore_price(ore) * ore_rate());
+        total += to_int64(static_cast<double>(units) * ore_price(ore) * ore_rate());
     return total;
 }
 
@@ -140,7 +155,7 @@ void SpaceGame::sell_all_ore() {
     if (const std::string why = sell_ore_refusal(*this); !why.empty())
         return msg(why, docked && ore_rate() > 0 ? MsgColor::NEUTRAL : MsgColor::WARNING);
     const long long total = ore_value();
-    for (const auto& [ore, units] : cargo_ore) lower_ore_price(ore, units);
+    for (const auto& [ore, units] : cargo_ore) lower_ore_price(*this, ore, units);
     cargo_ore.clear();
     tx(total, "Sold ore");
     msg(strf("Sold ore for %s CR", GameData::fmt_num(total)), MsgColor::TRADE);

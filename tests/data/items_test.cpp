@@ -53,33 +53,6 @@ TEST(Item, IsRareOnlyAsLoot) {
     EXPECT_EQ(GameData::rarity_color("rail_1", {0, 0, 0}), Color(0, 0, 0));
 }
 
-struct OreMarketTest : testing::Test {
-    OreMarketTest() { GameData::ore_market.clear(), GameData::market_region = "core"; }
-    ~OreMarketTest() override { GameData::ore_market.clear(), GameData::market_region.clear(); }
-};
-
-TEST_F(OreMarketTest, PricesFallWithSalesAndRiseWithPurchases) {
-    GameData::ore_market_trade("core", "Ferrite", -100000);
-    EXPECT_NEAR(GameData::ore_mult("Ferrite"), 0.9, 1e-12);
-    EXPECT_EQ(GameData::ore_mult("Ferrite", "reach"), 1);
-    GameData::ore_market_trade("core", "Ferrite", -1000000);
-    EXPECT_EQ(GameData::ore_mult("Ferrite"), 0.8);
-    GameData::ore_market_trade("reach", "Voidglass", 2000000);
-    EXPECT_EQ(GameData::ore_price("Voidglass", "reach"), 37.5);
-}
-
-TEST_F(OreMarketTest, IgnoresWhatIsNoOreAndNoRegion) {
-    GameData::ore_market_trade("", "Ferrite", 1000);
-    GameData::ore_market_trade("core", "slug_iron", 1000);
-    EXPECT_THAT(GameData::ore_market, IsEmpty());
-}
-
-TEST_F(OreMarketTest, ASaleIsRoundedDownOnce) {
-    EXPECT_EQ(GameData::sell_value("Ferrite", 3), 4);
-    EXPECT_EQ(GameData::sell_value("cap_charge", 3), 36);
-    EXPECT_EQ(GameData::sell_value("hive_heart", 1ll << 60), std::numeric_limits<long long>::max());
-}
-
 TEST(Structure, IsAnchoredInNullSecOnly) {
     EXPECT_TRUE(GameData::can_anchor_in("Morrow Deep")); // 0.0
     EXPECT_FALSE(GameData::can_anchor_in("Halcyon"));

@@ -52,7 +52,6 @@ protected:
         if (_app) Characters::show_at_start(game()); // forgets a switch, as the next program would
         _app.reset();
         Actions::reset();
-        GameData::ore_market.clear();
     }
     bool strangers = false; // other pilots live in this galaxy
     bool begins = true; // past what asks who plays
@@ -68,10 +67,7 @@ protected:
         _app->tree().change_scene(_around.make_game);
         step(); // at whose end the game starts
         if (begins) _around.begin(game());
-        if (!strangers) {
-            game().capsuleers->clear();
-            if (!game().played()) GameData::ore_market.clear();
-        }
+        if (!strangers) game().capsuleers->clear();
         step();
     }
     void restart() {

@@ -74,7 +74,6 @@ TEST_F(GameTest, OnlyTheShipLeavesASystem) {
     EXPECT_FALSE(station);
     EXPECT_FALSE(game().selected);
     EXPECT_EQ(game().pending.type, PendingAction::NONE);
-    EXPECT_EQ(GameData::market_region, "reach");
 }
 
 TEST_F(GameTest, TheListOfObjectsHoldsWhileItIsWalked) {

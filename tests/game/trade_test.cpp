@@ -62,18 +62,19 @@ TEST_F(GameTest, NothingIsBoughtInNegativeOrEndlessAmounts) {
     EXPECT_TRUE(g.cargo_items.empty());
 }
 
-TEST_F(GameTest, OreIsSoldWhereSomebodyBuysIt) {
+TEST_F(GameTest, StationsBuyOreAndPayLessForTheNext) {
     SpaceGame& g = game();
-    const auto fill = [&] { g.cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}}; };
-    fill();
+    g.cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}};
     g.sell_all_ore();
     EXPECT_EQ(g.credits, 5000 + 1501 + 40);
-    EXPECT_LT(GameData::ore_price("Ferrite"), 1.5) << "the price gives way";
+    EXPECT_LT(g.ore_price("Ferrite"), 1.5);
     g.sell_all_ore();
     EXPECT_EQ(last_message(), "No ore to sell");
+}
 
-    GameData::ore_market.clear();
-    fill();
+TEST_F(GameTest, OnesOwnStructureBuysOreOrNothing) {
+    SpaceGame& g = game();
+    g.cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}};
     g.credits = 0;
     g.docked_station->data.structure = 1;
     g.docked_station->data.stype = "citadel";
@@ -88,6 +89,13 @@ TEST_F(GameTest, OreIsSoldWhereSomebodyBuysIt) {
         sell(g);
         EXPECT_EQ(last_message(), "This structure has no ore buyer");
     }
+}
+
+TEST_F(GameTest, ASaleIsRoundedDownOnce) {
+    const SpaceGame& g = game();
+    EXPECT_EQ(g.sale_value("Ferrite", 3), 4);
+    EXPECT_EQ(g.sale_value("cap_charge", 3), 36);
+    EXPECT_EQ(g.sale_value("hive_heart", 1ll << 60), std::numeric_limits<long long>::max());
 }
 
 TEST_F(GameTest, AStackIsSoldWithOneMessageOrInBulkWithNone) {

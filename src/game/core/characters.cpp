@@ -163,7 +163,6 @@ bool Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
 
     game.over = true;
     _skip_select = true;
-    GameData::ore_market.clear(); // each character has its own
     game.tree()->paused = false;
     game.tree()->reload_scene();
     return true;

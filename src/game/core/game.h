@@ -13,6 +13,7 @@
 #include "engine/scene/task.h"
 #include "game/core/events.h"
 #include "game/core/message_colors.h"
+#include "game/core/ore_market.h"
 #include "game/core/records.h"
 #include "sim/host.h"
 #include "sim/space_object.h"
@@ -101,6 +102,7 @@ public:
     std::set<std::string, std::less<>> bp_unlocks;
     PilotRecord pilot;
     bool pilot_pending = false; // the pilot still has to be made
+    OreMarket ore_market;
 
     // ---- the state of this run
     Ref<SpaceObject> docked_station;
@@ -289,7 +291,11 @@ public:
     // ---- station trade, fitting, repair, charges (game_trade.cpp)
     // What `refusals.h` refuses changes nothing, and the player is told why.
     bool at_structure() const; // docked at one of the player's own, where there is no market
+    double ore_price(std::string_view ore) const; // credits a unit in this region
     double ore_rate() const; // share of the ore price that is paid here; 0 buys none
+    long long market_value(std::string_view id, long long count) const; // at stations of this region
+    // Credits for a sale here. A structure of the player's own buys nothing but ore, if that.
+    long long sale_value(std::string_view id, long long count) const;
     void buy_module(std::string_view id);
     void buy_ammo(std::string_view id, long long count = GameData::AMMO_BATCH);
     void buy_drone(std::string_view id, long long count = 1, bool load_bay = false);

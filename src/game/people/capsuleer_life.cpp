@@ -36,23 +36,13 @@ void Capsuleers::update(double delta) {
     _slice = std::min(_slice, MOST_BACKLOG);
     _since_relaxed += delta;
     if (_since_relaxed >= RELAX_GAP) {
-        _market_relax(_since_relaxed);
+        game.ore_market.relax(_since_relaxed);
         _since_relaxed = 0;
     }
     _since_thought += delta;
     if (_since_thought < CapsuleerBrain::STEP) return;
     if (!game.busy()) _run_brains(_since_thought);
     _since_thought = 0;
-}
-
-void Capsuleers::_market_relax(double seconds) {
-    const double share = clamp01(seconds * 0.004);
-    auto& market = GameData::ore_market;
-    for (auto& [region, ores] : market) {
-        for (auto& [ore, factor] : ores) factor += (1 - factor) * share;
-        std::erase_if(ores, [](const auto& ore) { return std::abs(ore.second - 1) <= 0.001; });
-    }
-    std::erase_if(market, [](const auto& region) { return region.second.empty(); });
 }
 
 void Capsuleers::_tick_abstract(CapsuleerPilot& pilot, double seconds, bool allow_spawn) {
@@ -151,7 +141,7 @@ void Capsuleers::_plan_trip(CapsuleerPilot& pilot) {
         pilot.next = PilotPlan::DOCK;
         pilot.ore = draw_ore(here);
         pilot.cargo = pilot.hold * dice().range(0.4, 1);
-        GameData::ore_market_trade(here.region, pilot.ore->id, pilot.cargo);
+        game.ore_market.trade(here.region, pilot.ore->id, pilot.cargo);
         break;
     }
     default:
@@ -191,8 +181,8 @@ void Capsuleers::dock(CapsuleerPilot& pilot) {
     pilot.t = dock_time();
     if (pilot.ore && pilot.cargo > 0) {
         const std::string_view region = pilot.system->region, ore = pilot.ore->id;
-        pilot.wallet += static_cast<long long>(pilot.cargo / pilot.ore->volume * GameData::ore_price(ore, region));
-        GameData::ore_market_trade(region, ore, -pilot.cargo);
+        pilot.wallet += static_cast<long long>(pilot.cargo / pilot.ore->volume * game.ore_market.price(region, ore));
+        game.ore_market.trade(region, ore, -pilot.cargo);
     }
     pilot.cargo = 0;
     if (pilot.tier >= 3) return;

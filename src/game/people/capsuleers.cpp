@@ -51,7 +51,6 @@ std::string Capsuleers::_new_name(Random& random) const {
 // Every number drawn here belongs to the game: the same people live in every new galaxy.
 void Capsuleers::generate() {
     Random random(90210);
-    clear();
     std::map<SecurityBand, std::vector<const SystemDef*>> homes;
     for (const SystemDef* system : station_systems()) {
         const auto* hub = std::ranges::find(HUBS, system->id, [](const auto& entry) { return entry.first; });
@@ -80,7 +79,7 @@ void Capsuleers::generate() {
     // Nobody finds them all at home.
     for (int round = 0; round < 240; ++round) {
         for (const Pilot& pilot : pilots) _tick_abstract(*pilot, 2, false);
-        _market_relax(2);
+        game.ore_market.relax(2);
     }
     initialized = true;
 }
@@ -88,6 +87,7 @@ void Capsuleers::generate() {
 void Capsuleers::clear() {
     for (CapsuleerPilot* pilot : std::vector(_live)) despawn(*pilot);
     pilots.clear();
+    game.ore_market = {};
 }
 
 // ---- who is where
@@ -135,7 +135,7 @@ Json Capsuleers::to_save() const {
             pilot->wallet, "kills", pilot->kills, "losses", pilot->losses, "ship", pilot->ship->id, "t",
             std::round(pilot->t * 10) / 10, "cargo", to_int64(pilot->cargo)));
     }
-    return {{"v", 1}, {"pilots", std::move(list)}, {"market", GameData::ore_market}};
+    return {{"v", 1}, {"pilots", std::move(list)}, {"market", game.ore_market.to_save()}};
 }
 
 void Capsuleers::from_save(const Json& saved) {
@@ -155,14 +155,7 @@ void Capsuleers::from_save(const Json& saved) {
     }
     std::ranges::sort(pilots, {}, [](const Pilot& pilot) { return pilot->id; });
 
-    if (list.is_array()) {
-        GameData::ore_market.clear();
-        for (const auto& [region, ores] : json_object(saved, "market").items())
-            if (ores.is_object())
-                for (const auto& [ore, factor] : ores.items())
-                    if (GameData::ORES.has(ore))
-                        GameData::ore_market[region][ore] = std::clamp(as_real(factor, 1), 0.5, 1.5);
-    }
+    if (list.is_array()) game.ore_market.from_save(json_at(saved, "market"));
     if (pilots.empty()) generate();
     initialized = true;
 }

@@ -27,8 +27,8 @@ public:
     using Pilot = std::unique_ptr<CapsuleerPilot>;
     std::vector<Pilot> pilots; // by id, from 1
     bool initialized = false;
-    void generate();
-    void clear(); // nobody lives in the galaxy any more
+    void generate(); // into a galaxy where nobody lives
+    void clear(); // nobody lives in the galaxy any more, or has ever traded there
     CapsuleerPilot* find_pilot(int id) const; // null when there is none
     CapsuleerPilot* pilot_of(const SpaceObject& object) const; // null when no NPC pilot flies it
     std::vector<CapsuleerPilot*> in_system(std::string_view system) const; // those alive
@@ -38,7 +38,6 @@ public:
 
     // ---- their life (capsuleer_life.cpp)
     void _tick_abstract(CapsuleerPilot& pilot, double seconds, bool allow_spawn);
-    void _market_relax(double seconds); // ore prices go back to normal
     // What happens to a pilot, seen or not.
     void jump(CapsuleerPilot& pilot); // to the next system of its route
     void arrive(CapsuleerPilot& pilot);

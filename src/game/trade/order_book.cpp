@@ -6,6 +6,7 @@
 #include "data/blueprints.h"
 #include "data/data.h"
 #include "engine/base/random.h"
+#include "game/core/ore_market.h"
 
 namespace kt {
 
@@ -56,8 +57,8 @@ long long OrderBook::affordable(long long price, long long credits) {
     return std::clamp(credits, 0LL, RICH) * 100 / price;
 }
 
-double OrderBook::value(const TradeGood& good, std::string_view region) {
-    return good.price > 0 ? good.price : GameData::ore_price(good.id, region);
+double OrderBook::value(const TradeGood& good, std::string_view region, const OreMarket& ores) {
+    return good.price > 0 ? good.price : ores.price(region, good.id);
 }
 
 bool OrderBook::on_shelves(const TradeGood& good, std::string_view region) {
@@ -134,7 +135,7 @@ static long long rounded_by_chance(double x, Random& random) {
 
 void OrderBook::add_npc_order(const TradeGood& good, Side side, double now, Random& random, const Sign& sign) {
     const double(&band)[2] = side == Side::SELL ? good.kind->sell : good.kind->buy;
-    const double price = value(good, region) * random.range(band[0], band[1]) * (good.rare ? 1.5 : 1);
+    const double price = value(good, region, ores) * random.range(band[0], band[1]) * (good.rare ? 1.5 : 1);
     const int units = random.whole(good.kind->units[0], good.kind->units[1]);
     MarketOrder order{.good = &good, .side = side, .price = std::max(1LL, std::llround(price * 100))};
     order.qty = order.qty0 = good.rare ? 1 : units;
@@ -184,7 +185,7 @@ void OrderBook::_fill(double hours, Random& random, std::vector<Fill>& fills) {
         if (order.own()) own.push_back(order.uid);
     for (const long long uid : own) {
         MarketOrder& order = *find(uid);
-        const double worth = value(*order.good, region);
+        const double worth = value(*order.good, region, ores);
         if (worth <= 0) continue;
         const double ratio = static_cast<double>(order.price) / 100 / worth;
         if (order.side == Side::SELL && ratio > 1 && on_shelves(*order.good, region)) continue;

@@ -29,7 +29,7 @@ OrderBook* Orders::book(std::string_view station, std::string_view system) {
     }
     const SystemDef* place = GameData::SYSTEMS.find(system);
     if (!place || !place->stations.has(station)) return nullptr;
-    auto made = std::make_unique<OrderBook>();
+    auto made = std::make_unique<OrderBook>(game.ore_market);
     made->system = system;
     made->region = GameData::system_region(system);
     made->items = OrderBook::pick_items(station, made->region);
@@ -164,7 +164,7 @@ void Orders::from_save(const Json& saved) {
 
 // Null for a place that the galaxy no longer has.
 std::unique_ptr<OrderBook> Orders::_book_from_save(const Json& saved) {
-    auto book = std::make_unique<OrderBook>();
+    auto book = std::make_unique<OrderBook>(game.ore_market);
     book->system = json_text(saved, "system");
     if (!GameData::SYSTEMS.has(book->system)) return nullptr;
     book->region = GameData::system_region(book->system);

@@ -316,9 +316,9 @@ static std::string counts_text(const std::map<std::string_view, int>& counts) {
     return joined(parts, ", ");
 }
 
-static std::string ore_market_text() {
+static std::string ore_market_text(const OreMarket& market) {
     std::vector<std::string> parts;
-    for (const auto& [region, factors] : GameData::ore_market)
+    for (const auto& [region, factors] : market.factors())
         for (const auto& [ore, factor] : factors) parts.push_back(strf("%s %s %.3f", region, ore, factor));
     return parts.empty() ? "as in the catalogue" : joined(parts, ", ");
 }
@@ -344,7 +344,7 @@ static void pilots(DevConsole& c, SpaceGame& g, Args words) {
     std::vector<std::string> names;
     for (const auto& [system, count] : busiest) names.push_back(strf("%s %d", system, count));
     c._print(strf("Busiest: %s", joined(names, ", ")));
-    c._print(strf("Ore market: %s", ore_market_text()));
+    c._print(strf("Ore market: %s", ore_market_text(g.ore_market)));
 }
 
 static void god_mode(DevConsole& c, SpaceGame&, Args words) {

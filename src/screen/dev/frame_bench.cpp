@@ -145,7 +145,7 @@ void FrameBench::_profile() {
         for (const auto& pilot : g.capsuleers->pilots) g.capsuleers->_tick_abstract(*pilot, 1, false);
     });
     update("capsuleers.update (0.1 s step)", g.capsuleers, 0.1);
-    measured("capsuleers._market_relax", [&] { g.capsuleers->_market_relax(5); });
+    measured("capsuleers._market_relax", [&] { g.ore_market.relax(5); });
     measured("capsuleers._refresh_local", [&] { g.capsuleers->local_changed(); });
     update("game.update", &g);
     update("capsuleers.update", g.capsuleers);

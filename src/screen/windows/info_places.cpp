@@ -92,7 +92,7 @@ static void wreck(InfoPage& page, const ItemCounts& loot) {
     page.table(3, {"Item", "Qty", "Value"});
     long long total = 0;
     for (const auto& [id, count] : loot) {
-        const long long value = GameData::sell_value(id, count);
+        const long long value = page.game().market_value(id, count);
         page.row(GameData::item_name(id), thousands(count), credits(value));
         total += value;
     }

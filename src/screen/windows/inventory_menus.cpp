@@ -11,7 +11,6 @@
 #include "screen/windows/info_page.h"
 #include "screen/windows/inventory_slot.h"
 #include "screen/windows/item_order.h"
-#include "screen/windows/stack_sale.h"
 
 namespace kt {
 
@@ -48,7 +47,7 @@ void InventoryWindow::_default_action(const Slot& slot) {
 
 void InventoryWindow::_bulk_menu() {
     const Stacks entries = _selected_entries();
-    hud._menu_begin(strf("%d items selected  ·  %s", entries.size(), credits(value_of(entries))));
+    hud._menu_begin(strf("%d items selected  ·  %s", entries.size(), credits(value_of(game, entries))));
     for (const Action& action : _bulk_actions()) {
         if (action.label == "Trash") hud._menu_sep();
         _offer(action);
@@ -150,7 +149,7 @@ void InventoryWindow::_offer_fit(const std::string& from, const std::string& id)
 void InventoryWindow::_offer_sale(const std::string& from, const std::string& id, long long count) {
     const std::string refusal = sell_refusal(game, id);
     const auto offer = [&](std::string_view what, long long units) {
-        _offer({strf("Sell %s  (+%s)", what, credits(sale_value(game, from, id, units))),
+        _offer({strf("Sell %s  (+%s)", what, credits(game.sale_value(id, units))),
                 [this, from, id, units] { game.sell_stack(from, id, units); }, refusal.empty(), refusal});
     };
     offer("all", count);

@@ -80,7 +80,7 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
     }
     if (docked && !in_bay) {
         long long value = 0;
-        for (const auto& [id, count] : entries) value += sale_value(game, from, id, count);
+        for (const auto& [id, count] : entries) value += game.sale_value(id, count);
         const auto sell = [this, from] { ask_to_sell(hud, from, _selected_entries(), [this] { selection.clear(); }); };
         actions.push_back(
             {strf("Sell  (+%s)", credits(value)), sell, value > 0, value > 0 ? "" : "Nobody buys these here"});
@@ -116,8 +116,9 @@ void InventoryWindow::_trash_selected() {
     const std::string from = selection.scope;
     const Stacks stacks = _selected_entries();
     if (stacks.empty()) return;
-    const std::string question = strf("Destroy %s from your %s (worth %s)?\nThis can't be undone.",
-                                      counted(stacks.size(), "stack"), _pane_name(from), credits(value_of(stacks)));
+    const std::string question =
+        strf("Destroy %s from your %s (worth %s)?\nThis can't be undone.", counted(stacks.size(), "stack"),
+             _pane_name(from), credits(value_of(game, stacks)));
     Dialog& dialog = MultiSelect::confirm(*this, "Trash items", question, "Trash", [this, from, stacks] {
         for (const auto& [id, count] : stacks) game.inv_remove(from, id, count);
         selection.clear();

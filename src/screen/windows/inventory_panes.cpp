@@ -74,7 +74,7 @@ std::string_view InventoryWindow::_pane_under_mouse() {
 // ---- what they show
 
 InventoryWindow::Stacks InventoryWindow::_sorted(const ItemCounts& items) const {
-    return sorted_stacks(items, static_cast<ItemSort>(sorting->selected()), trimmed(search->text()));
+    return sorted_stacks(game, items, static_cast<ItemSort>(sorting->selected()), trimmed(search->text()));
 }
 
 void InventoryWindow::_fill(std::string_view container, const ItemCounts& items) {
@@ -150,8 +150,9 @@ void InventoryWindow::_fill_elsewhere() {
         if (!items || items->empty()) continue;
         long long units = 0;
         for (const auto& [id, count] : *items) units += count;
-        line(strf("%d item stacks, %s units, est. %s", items->size(), thousands(units), credits(value_of(*items))), 12,
-             C_DIM);
+        line(
+            strf("%d item stacks, %s units, est. %s", items->size(), thousands(units), credits(value_of(game, *items))),
+            12, C_DIM);
         line(names_of(_sorted(*items)), 11, {0.7, 0.76, 0.82});
     }
 }

@@ -154,7 +154,7 @@ std::string InventoryWindow::Slot::tooltip_at(const Vec2&) const {
     if (uid) return about;
     const Stacks stack{{id, count}};
     return strf("%s\n\nQuantity %s  ·  %s m3  ·  value %s", about, thousands(count), whole(std::ceil(volume_of(stack))),
-                credits(value_of(stack)));
+                credits(value_of(_inv.game, stack)));
 }
 
 // ---- the mouse

@@ -140,7 +140,7 @@ void InventoryWindow::_show_hold() {
     _cargo_title->set_text(strf("CARGO HOLD  ·  %s", GameData::SHIPS[game.ship_type].name));
     _cargo_bar->set_value(clamp01(used / capacity));
     _cargo_info->set_text(
-        strf("%s / %s m3   ·   est. value %s", whole(used), whole(capacity), credits(value_of(items))));
+        strf("%s / %s m3   ·   est. value %s", whole(used), whole(capacity), credits(value_of(game, items))));
     _fill("cargo", items);
 }
 
@@ -178,7 +178,7 @@ void InventoryWindow::_show_hangar() {
     }
     const ItemCounts& items = game.hangar();
     _hangar_title->set_text(strf("ITEM HANGAR  ·  %s", game.docked_station_name));
-    _hangar_info->set_text(strf("%d stacks   ·   est. value %s", items.size(), credits(value_of(items))));
+    _hangar_info->set_text(strf("%d stacks   ·   est. value %s", items.size(), credits(value_of(game, items))));
     _fill("hangar", items);
 }
 
@@ -198,7 +198,7 @@ void InventoryWindow::_build_footer() {
     if (selected.empty()) return _set_actions(game.docked ? _hold_actions() : std::vector<Action>());
 
     _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s", selected.size(),
-                                   whole(std::ceil(volume_of(selected))), credits(value_of(selected))));
+                                   whole(std::ceil(volume_of(selected))), credits(value_of(game, selected))));
     _selection_info->set_tooltip(strf("Selected in the %s. %s to clear.", _pane_name(selection.scope),
                                       Controls::instance->has_keys() ? "Esc or click empty space" : "Choose Clear"));
     std::vector<Action> actions = _bulk_actions();
@@ -240,7 +240,7 @@ std::vector<InventoryWindow::Action> InventoryWindow::_hold_actions() {
     const std::string no_ore = sell_ore_refusal(game);
     const size_t both = _duplicates().size();
     return {{"Move all cargo to hangar",
-             [this] { _move_entries("cargo", "hangar", sorted_stacks(game.inv_items("cargo"))); }, !empty,
+             [this] { _move_entries("cargo", "hangar", sorted_stacks(game, game.inv_items("cargo"))); }, !empty,
              empty ? "The cargo hold is empty" : ""},
             {strf("Sell all ore in cargo  (+%s)", credits(game.ore_value())), [this] { game.sell_all_ore(); },
              no_ore.empty(), no_ore},

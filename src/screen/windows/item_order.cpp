@@ -26,10 +26,10 @@ struct Row {
 };
 } // namespace
 
-static double figure_of(std::string_view id, long long count, ItemSort by) {
+static double figure_of(const SpaceGame& game, std::string_view id, long long count, ItemSort by) {
     switch (by) {
     case ItemSort::QUANTITY: return static_cast<double>(count);
-    case ItemSort::VALUE: return static_cast<double>(GameData::sell_value(id, count));
+    case ItemSort::VALUE: return static_cast<double>(game.market_value(id, count));
     case ItemSort::VOLUME: return GameData::item_volume(id) * static_cast<double>(count);
     case ItemSort::TYPE:
     case ItemSort::NAME: break;
@@ -37,14 +37,14 @@ static double figure_of(std::string_view id, long long count, ItemSort by) {
     return 0;
 }
 
-Stacks sorted_stacks(const ItemCounts& items, ItemSort by, std::string_view filter) {
+Stacks sorted_stacks(const SpaceGame& game, const ItemCounts& items, ItemSort by, std::string_view filter) {
     std::vector<Row> rows;
     rows.reserve(items.size());
     for (const auto& stack : items) {
         const auto& [id, count] = stack;
         std::string name = GameData::item_name(id);
         if (!filter.empty() && !contains_ignoring_case(name, filter) && !contains_ignoring_case(id, filter)) continue;
-        rows.push_back({&stack, std::move(name), type_rank(id), figure_of(id, count, by)});
+        rows.push_back({&stack, std::move(name), type_rank(id), figure_of(game, id, count, by)});
     }
     std::ranges::sort(rows, [by](const Row& a, const Row& b) {
         if (by == ItemSort::NAME)

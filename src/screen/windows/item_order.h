@@ -3,8 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "data/data.h"
-#include "engine/base/ordered_map.h"
+#include "game/core/game.h"
 #include "screen/windows/item_drag.h"
 
 namespace kt {
@@ -14,11 +13,12 @@ enum class ItemSort { TYPE, NAME, QUANTITY, VALUE, VOLUME };
 using Stacks = std::vector<ItemDrag::Stack>;
 
 // The stacks whose name or id contains `filter`, in whatever case, as the player wants to see them.
-Stacks sorted_stacks(const ItemCounts& items, ItemSort by = ItemSort::TYPE, std::string_view filter = "");
+Stacks sorted_stacks(const SpaceGame& game, const ItemCounts& items, ItemSort by = ItemSort::TYPE,
+                     std::string_view filter = "");
 
-template <class Items> long long value_of(const Items& items) { // credits at the prices of stations here
+template <class Items> long long value_of(const SpaceGame& game, const Items& items) { // credits at stations here
     long long value = 0;
-    for (const auto& [id, count] : items) value += GameData::sell_value(id, count);
+    for (const auto& [id, count] : items) value += game.market_value(id, count);
     return value;
 }
 

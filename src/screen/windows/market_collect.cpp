@@ -81,7 +81,7 @@ void MarketList::collect(const SpaceGame& game, MarketPlace place) {
     if (_categories.empty() || place != _place || region != _region) _collect_market(region, place);
     for (MarketEntry& entry : _market)
         if (entry.kind == ListingKind::ORE)
-            entry.price = to_int64(round_half_away(GameData::ore_price(entry.id, region)));
+            entry.price = to_int64(round_half_away(game.ore_market.price(region, entry.id)));
     _collect_own(game);
 }
 
@@ -118,10 +118,10 @@ void MarketList::_collect_own(const SpaceGame& game) {
         _own.push_back({kind, id, GameData::item_name(id), price, categories, ""});
     };
     for (const auto& [id, units] : game.cargo_ore)
-        add(ListingKind::OWN_ORE, id, to_int64(static_cast<double>(units) * GameData::ore_price(id) * game.ore_rate()),
+        add(ListingKind::OWN_ORE, id, to_int64(static_cast<double>(units) * game.ore_price(id) * game.ore_rate()),
             "own/ore");
     for (const auto& [id, count] : game.hangar())
-        add(ListingKind::OWN_ITEM, id, GameData::sell_value(id, count), "own/hangar");
+        add(ListingKind::OWN_ITEM, id, game.market_value(id, count), "own/hangar");
 }
 
 // ---- what stations sell

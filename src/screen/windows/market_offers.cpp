@@ -11,15 +11,14 @@
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/orders_window.h"
-#include "screen/windows/stack_sale.h"
 
 namespace kt {
 
 // ---- texts
 
 // "  ·  -5% local market"; nothing while the price is the usual one.
-static std::string market_change(std::string_view ore, std::string_view region) {
-    const auto percent = to_int64(round_half_away((GameData::ore_mult(ore, region) - 1) * 100));
+static std::string market_change(const SpaceGame& game, std::string_view ore, std::string_view region) {
+    const auto percent = to_int64(round_half_away((game.ore_market.factor(region, ore) - 1) * 100));
     return percent == 0 ? "" : strf("  ·  %+d%% local market", percent);
 }
 
@@ -33,7 +32,7 @@ static Color name_color(const SpaceGame& game, const MarketEntry& entry) {
 
 // How many there are, and what they bring here: nothing where nobody buys them.
 static void describe_own(GoodsText& text, const SpaceGame& game, std::string_view container, std::string_view id) {
-    const long long count = game.inv_count(container, id), value = sale_value(game, container, id, count);
+    const long long count = game.inv_count(container, id), value = game.sale_value(id, count);
     text.note = "x" + thousands(count);
     text.price = value > 0 ? credits(value) : "";
 }
@@ -64,15 +63,16 @@ static void describe(GoodsText& text, const SpaceGame& game, const MarketEntry& 
     }
     case ListingKind::ORE:
         text.figures = {
-            strf("Stations buy it%s  ·  %.2f m3 per unit", market_change(id, region), GameData::item_volume(id))};
-        text.price = strf("%.2f CR", GameData::ore_price(id, region));
+            strf("Stations buy it%s  ·  %.2f m3 per unit", market_change(game, id, region), GameData::item_volume(id))};
+        text.price = strf("%.2f CR", game.ore_market.price(region, id));
         break;
     case ListingKind::MATERIAL:
     case ListingKind::LOOT: text.figures = {"Stations buy it"}; break;
     case ListingKind::OWN_ORE:
         describe_own(text, game, "cargo", id);
         if (game.ore_rate() > 0)
-            text.figures = {strf("%.2f CR / unit%s", GameData::ore_price(id) * game.ore_rate(), market_change(id, ""))};
+            text.figures = {
+                strf("%.2f CR / unit%s", game.ore_price(id) * game.ore_rate(), market_change(game, id, region))};
         break;
     case ListingKind::OWN_ITEM: describe_own(text, game, "hangar", id); break;
     case ListingKind::SHIP:

@@ -85,7 +85,7 @@ void MarketWindow::_show_selection() {
         if (row) row->redraw();
     if (!_selected_text || !_sell_selected) return;
     long long total = 0;
-    for (const auto& [id, count] : _selected()) total += sale_value(game, _selection.scope, id, count);
+    for (const auto& [id, count] : _selected()) total += game.sale_value(id, count);
     const int count = _selection.count();
     const Controls& controls = *Controls::instance;
     const std::string how = controls.has_keys() ? "Your items: click, Ctrl / Shift-click or drag a box to select"

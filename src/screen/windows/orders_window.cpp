@@ -97,7 +97,7 @@ void OrdersWindow::refresh() {
         _refresh_item(*book);
     if (_facts) {
         const TradeGood& good = OrderBook::GOODS[_item];
-        const double worth = OrderBook::value(good, book ? book->region : GameData::market_region);
+        const double worth = OrderBook::value(good, GameData::system_region(game.current_system), game.ore_market);
         _facts->set_text(strf("Reference value %s CR  ·  you have %s here (hangar + cargo)%s",
                               Orders::fmt_price(to_int64(std::round(worth * 100))), thousands(owned),
                               good.kind->heavy ? "" : "  ·  station stock sells at the list price"));

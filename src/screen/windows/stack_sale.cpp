@@ -10,15 +10,9 @@ namespace kt {
 
 static constexpr size_t MOST_LINES = 8;
 
-long long sale_value(const SpaceGame& game, std::string_view container, std::string_view id, long long count) {
-    const long long value = GameData::sell_value(id, count);
-    if (GameData::ORES.has(id)) return to_int64(static_cast<double>(value) * game.ore_rate());
-    return container == "drones" || game.at_structure() ? 0 : value;
-}
-
 void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::function<void()> done) {
     SpaceGame& game = *hud.game;
-    const auto value_of = [&](const ItemDrag::Stack& s) { return sale_value(game, container, s.id, s.count); };
+    const auto value_of = [&](const ItemDrag::Stack& s) { return game.sale_value(s.id, s.count); };
     std::erase_if(stacks, [&](const auto& stack) { return value_of(stack) <= 0; });
     if (stacks.empty() || !game.docked) return;
 

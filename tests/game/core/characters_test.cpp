@@ -33,8 +33,11 @@ protected:
 
 TEST_F(CharactersTest, EachHasASaveOfItsOwn) {
     game().credits = 10;
+    const auto ore_price = [&] { return game().ore_market.price("nowhere", "Ferrite"); };
+    game().ore_market.trade("nowhere", "Ferrite", -200000); // where no other pilot does
     switch_to("");
     EXPECT_EQ(game().char_id, "2");
+    EXPECT_EQ(ore_price(), 1.5);
     EXPECT_TRUE(game().pilot_pending);
     EXPECT_EQ(game().credits, 5000);
     EXPECT_FALSE(Characters::show_at_start(game()));
@@ -42,6 +45,7 @@ TEST_F(CharactersTest, EachHasASaveOfItsOwn) {
     switch_to("main");
     EXPECT_EQ(game().pilot.name, "Ada");
     EXPECT_EQ(game().credits, 10);
+    EXPECT_LT(ore_price(), 1.5);
     restart();
     EXPECT_EQ(game().char_id, "main") << "the last one";
     EXPECT_TRUE(Characters::show_at_start(game())) << "at a launch, not after a switch";

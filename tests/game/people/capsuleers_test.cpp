@@ -73,7 +73,7 @@ TEST_F(CapsuleersTest, TheGalaxyLivesOnForADay) {
     for (int hour = 0; hour < 24; ++hour) {
         for (int second = 0; second < 3600; second += 2)
             for (const auto& pilot : all().pilots) all()._tick_abstract(*pilot, 2, false);
-        all()._market_relax(3600);
+        game().ore_market.relax(3600);
         expect_sound();
         for (const auto& pilot : all().pilots) states.insert(pilot->state);
     }
@@ -126,9 +126,7 @@ TEST_F(CapsuleersTest, SomebodyComesOutOfEveryDamagedRecord) {
         std::advance(field, dice().whole(0, static_cast<int>(record.size()) - 1));
         *field = dice().pick(odd);
     }
-    saved["market"] = {{"core", {{"Ferrite", 2.0}, {"Cheese", 1.2}}}, {"veil", 3}};
     all().from_save(saved);
-    EXPECT_EQ(GameData::ore_market["core"], (decltype(GameData::ore_market)::mapped_type{{"Ferrite", 1.5}}));
     expect_sound();
     for (int i = 0; i < 500; ++i)
         for (const auto& pilot : all().pilots) all()._tick_abstract(*pilot, 2, false);

@@ -17,31 +17,6 @@ static std::vector<std::string> ids_of(const Stacks& stacks) {
     return ids;
 }
 
-TEST(ItemOrder, SortsAndFilters) {
-    using Ids = std::vector<std::string>;
-    const ItemCounts items{{"salvaged_alloy", 3}, {"miner_2", 1},   {"slug_iron", 900},   {"outpost_kit", 1},
-                           {"armor_plate_1", 2},  {"Ferrite", 900}, {"drone_light_1", 5}, {"miner_1", 1}};
-    const struct {
-        ItemSort by;
-        const char* filter;
-        Ids ids;
-    } cases[] = {
-        {ItemSort::TYPE,
-         "",
-         {"Ferrite", "miner_1", "miner_2", "armor_plate_1", "slug_iron", "drone_light_1", "salvaged_alloy",
-          "outpost_kit"}},
-        {ItemSort::QUANTITY,
-         "",
-         {"Ferrite", "slug_iron", "drone_light_1", "salvaged_alloy", "armor_plate_1", "miner_1", "miner_2",
-          "outpost_kit"}},
-        {ItemSort::NAME, "MINING beam", {"miner_1", "miner_2"}},
-        {ItemSort::TYPE, "miner_2", {"miner_2"}},
-        {ItemSort::VALUE, "miner", {"miner_2", "miner_1"}},
-        {ItemSort::TYPE, "nothing like it", {}},
-    };
-    for (const auto& c : cases) EXPECT_EQ(ids_of(sorted_stacks(items, c.by, c.filter)), c.ids) << c.filter;
-}
-
 class InventoryWindowTest : public ScreenTest {
 protected:
     InventoryWindow& window() { return hud().window<InventoryWindow>(); }
@@ -74,6 +49,31 @@ private:
         return found;
     }
 };
+
+TEST_F(InventoryWindowTest, ItemsAreSortedAndFiltered) {
+    using Ids = std::vector<std::string>;
+    const ItemCounts items{{"salvaged_alloy", 3}, {"miner_2", 1},   {"slug_iron", 900},   {"outpost_kit", 1},
+                           {"armor_plate_1", 2},  {"Ferrite", 900}, {"drone_light_1", 5}, {"miner_1", 1}};
+    const struct {
+        ItemSort by;
+        const char* filter;
+        Ids ids;
+    } cases[] = {
+        {ItemSort::TYPE,
+         "",
+         {"Ferrite", "miner_1", "miner_2", "armor_plate_1", "slug_iron", "drone_light_1", "salvaged_alloy",
+          "outpost_kit"}},
+        {ItemSort::QUANTITY,
+         "",
+         {"Ferrite", "slug_iron", "drone_light_1", "salvaged_alloy", "armor_plate_1", "miner_1", "miner_2",
+          "outpost_kit"}},
+        {ItemSort::NAME, "MINING beam", {"miner_1", "miner_2"}},
+        {ItemSort::TYPE, "miner_2", {"miner_2"}},
+        {ItemSort::VALUE, "miner", {"miner_2", "miner_1"}},
+        {ItemSort::TYPE, "nothing like it", {}},
+    };
+    for (const auto& c : cases) EXPECT_EQ(ids_of(sorted_stacks(game(), items, c.by, c.filter)), c.ids) << c.filter;
+}
 
 TEST_F(InventoryWindowTest, StacksAreSelectedMovedAndSoldByHand) {
     game().cargo_ore = {{"Ferrite", 100}, {"Lumenite", 50}};

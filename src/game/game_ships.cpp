@@ -2,6 +2,7 @@
 #include "game/core/camera_rig.h"
 #include "game/core/game.h"
 #include "game/core/refusals.h"
+#include "game/fitting/slots.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
@@ -219,13 +220,7 @@ void SpaceGame::normalize_fitting() {
     }
 }
 
-int SpaceGame::free_slot_for(std::string_view module) const {
-    const std::vector<Slot> layout = GameData::slot_layout(ship_type);
-    const Slot type = GameData::module_slot(module);
-    for (size_t i = 0; i < std::min(layout.size(), fitting.size()); ++i)
-        if (layout[i] == type && fitting[i].empty()) return static_cast<int>(i);
-    return -1;
-}
+int SpaceGame::free_slot_for(std::string_view module) const { return free_slot(ship_type, fitting, module); }
 
 void SpaceGame::_store_active() {
     ShipInstance* ship = flown();

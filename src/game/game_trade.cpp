@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "game/core/game.h"
 #include "game/core/refusals.h"
+#include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
 #include "game/trade/stock.h"
 #include "sim/ship.h"
@@ -89,6 +90,15 @@ void SpaceGame::buy_kit(std::string_view id) {
         MsgColor::TRADE);
     _pay(id, kit->price, 1, strf("Bought %s", kit->name));
     _station_changed();
+}
+
+void SpaceGame::buy_goods(const ItemCounts& goods, long long cost, std::string_view what) {
+    tx(-cost, what);
+    for (const auto& [id, count] : goods) {
+        stock->take(id, count);
+        const long long in_hold = GameData::is_ammo(id) ? inv_add("cargo", id, count) : 0;
+        inv_add("hangar", id, count - in_hold);
+    }
 }
 
 // ---- selling
@@ -204,23 +214,9 @@ std::string SpaceGame::ammo_ashore(WeaponType type) const {
 
 // ---- fitting and repair
 
-void SpaceGame::_refit() {
-    if (player) player->set_fit(fitting);
-    events.ship_changed();
-    _station_changed();
-}
+void SpaceGame::fit_module(std::string id) { Workbench(*this).put_in("hangar", std::move(id)); }
 
-void SpaceGame::fit_module(std::string id) {
-    if (!GameData::is_module(id) || refused(fit_refusal(*this, id)) || inv_remove("hangar", id, 1) == 0) return;
-    fitting[free_slot_for(id)] = std::move(id);
-    _refit();
-}
-
-void SpaceGame::unfit_module(int slot) {
-    if (slot < 0 || slot >= std::ssize(fitting) || fitting[slot].empty() || refused(refit_refusal(*this))) return;
-    inv_add("hangar", std::exchange(fitting[slot], ""), 1);
-    _refit();
-}
+void SpaceGame::unfit_module(int slot) { Workbench(*this).take_out(slot); }
 
 long long SpaceGame::repair_cost() const {
     return player ? to_int64(2 * (player->max_armor - player->armor + player->max_hull - player->hull)) : 0;

@@ -5,6 +5,7 @@
 
 #include "engine/base/text.h"
 #include "game/core/game.h"
+#include "game/fitting/slots.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/multibox.h"
 #include "game/industry/industry.h"
@@ -83,12 +84,8 @@ std::string license_refusal(const SpaceGame& g, std::string_view key) {
 std::string refit_refusal(const SpaceGame& g) { return g.docked ? "" : "Dock to refit your ship"; }
 
 std::string fit_refusal(const SpaceGame& g, std::string_view module) {
-    if (const std::string why = refit_refusal(g); !why.empty()) return why;
-    if (!GameData::module_fits_hull(module, g.ship_type))
-        return strf("%s: %s", GameData::item_name(module), to_lower(GameData::fits_label(module)));
-    if (g.free_slot_for(module) >= 0) return "";
-    const Slot type = GameData::module_slot(module);
-    return strf("No free %s - unfit a %s module first", to_lower(GameData::SLOT_NAMES[type]), text_of(type));
+    const std::string why = refit_refusal(g);
+    return why.empty() ? slot_refusal(g.ship_type, g.fitting, module) : why;
 }
 
 std::string repair_refusal(const SpaceGame& g) {

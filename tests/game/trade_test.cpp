@@ -115,21 +115,6 @@ TEST_F(GameTest, AStackIsSoldWithOneMessageOrInBulkWithNone) {
     EXPECT_TRUE(messages().empty());
 }
 
-TEST_F(GameTest, ModulesAreFittedFromTheHangar) {
-    SpaceGame& g = game();
-    g.fit_module("afterburner_1");
-    EXPECT_EQ(g.fitting[2], "afterburner_1");
-    EXPECT_EQ(g.player->modules[2].id(), "afterburner_1");
-    g.fit_module("miner_1");
-    EXPECT_EQ(last_message(), "No free high slot - unfit a high module first");
-    g.fit_module("siege_1");
-    EXPECT_THAT(last_message(), EndsWith(": dreadnoughts only"));
-    g.unfit_module(0);
-    g.fit_module("miner_1");
-    EXPECT_EQ(g.fitting[0], "miner_1");
-    EXPECT_EQ(g.hangar(), (ItemCounts{{"cargo_expander_1", 1}, {"pulse_laser_1", 1}}));
-}
-
 TEST_F(GameTest, ARepairCostsWhatIsMissing) {
     SpaceGame& g = game();
     g.player->shield = 1;

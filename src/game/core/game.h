@@ -301,6 +301,9 @@ public:
     void buy_drone(std::string_view id, long long count = 1, bool load_bay = false);
     void buy_ship(std::string_view id, bool board = true);
     void buy_kit(std::string_view id);
+    // All at once, without a question: charges into the hold, as far as it has room, the rest into the hangar. The text
+    // is a line of the wallet's journal.
+    void buy_goods(const ItemCounts& goods, long long cost, std::string_view what);
     void sell_stack(std::string_view container, std::string id, long long count);
     void sell_item(std::string id, bool all = false); // from the hangar
     void sell_kit(std::string id); // from the hold
@@ -308,7 +311,6 @@ public:
     void sell_all_ore();
     void fit_module(std::string id); // from the hangar into the first free slot
     void unfit_module(int slot);
-    void _refit(); // after every change of `fitting`
     long long repair_cost() const;
     void repair();
     // After everything that the player does at a station: brings the flown ship's record up to date, shows all, and saves.

@@ -276,7 +276,7 @@ static std::vector<PlanAmmo> plan_ammo(const std::vector<PlanSlot>& slots, const
 
 // ---- the plan
 
-void add_up(FitPlan& plan) {
+static void add_up(FitPlan& plan) {
     plan.cost = plan.n_buy = 0;
     for (const PlanSlot& slot : plan.slots) {
         plan.cost += slot.price;
@@ -295,6 +295,7 @@ FitPlan make_fit_plan(const HullDef& hull, const FitSupplies& supplies, bool fli
     plan.hull = hull.id;
     plan.profile = hull_profile(hull);
     plan.flight = flight;
+    plan.market = supplies.market;
     plan.slots = plan_slots(hull, plan.profile, supplies);
     if (!flight) {
         plan.drones = plan_drones(hull, plan.profile.role, supplies);
@@ -302,6 +303,38 @@ FitPlan make_fit_plan(const HullDef& hull, const FitSupplies& supplies, bool fli
     }
     add_up(plan);
     return plan;
+}
+
+ItemCounts keep_to_stock(FitPlan& plan, const std::function<long long(std::string_view id)>& left) {
+    ItemCounts missing, planned;
+    const auto lacking = [&](std::string_view id, long long count) {
+        const long long free = std::max(left(id) - planned[id], 0ll);
+        const long long lacks = std::max(count - free, 0ll);
+        planned[id] += count;
+        if (lacks > 0) missing[id] += lacks;
+        return lacks;
+    };
+    for (PlanSlot& slot : plan.slots)
+        if (slot.src == PlanSlot::BUY && lacking(slot.id, 1) > 0) slot = {.slot = slot.slot, .id = slot.id};
+    for (PlanDrone& line : plan.drones) {
+        const long long lacks = lacking(line.id, line.buy);
+        line.n -= lacks;
+        line.buy -= lacks;
+    }
+    std::erase_if(plan.drones, [](const PlanDrone& line) { return line.n == 0; });
+    const auto is_used = [&](WeaponType charge) {
+        return std::ranges::any_of(plan.slots, [&](const PlanSlot& slot) {
+            return slot.src != PlanSlot::NOTHING && GameData::weapon_ammo_type(slot.id) == charge;
+        });
+    };
+    std::erase_if(plan.ammo, [&](const PlanAmmo& line) { return !is_used(GameData::AMMO[line.id].wtype); });
+    for (PlanAmmo& line : plan.ammo) {
+        line.n -= lacking(line.id, line.n);
+        line.price = line.n * GameData::AMMO[line.id].price;
+    }
+    std::erase_if(plan.ammo, [](const PlanAmmo& line) { return line.n == 0; });
+    add_up(plan);
+    return missing;
 }
 
 } // namespace kt

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "data/data.h"
+#include "engine/base/ordered_map.h"
 #include "engine/base/text.h"
 #include "game/fitting/module_families.h"
 
@@ -72,10 +73,14 @@ struct FitPlan {
     std::vector<PlanDrone> drones;
     std::vector<PlanAmmo> ammo; // to be bought
     bool flight = false; // it is for a frigate of a flight: no drones, and its pilot brings the charges
+    bool market = false; // whether anything could have been bought for it
     long long cost = 0;
     long long n_buy = 0; // purchases: modules, drones, kinds of charges
 };
 FitPlan make_fit_plan(const HullDef& hull, const FitSupplies& supplies, bool flight = false);
-void add_up(FitPlan& plan); // its cost and its purchases, after a change of what is in it
+
+// Takes out of the plan what the station has no more of, and returns that. The slots for it keep its name. `left` says how
+// many of an item there are.
+ItemCounts keep_to_stock(FitPlan& plan, const std::function<long long(std::string_view id)>& left);
 
 } // namespace kt

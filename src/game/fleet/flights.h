@@ -15,6 +15,7 @@ class Ship;
 struct ShipInstance;
 class SpaceObject;
 class Wingman;
+class Workbench;
 
 // The flight of a supercarrier: whole frigates with their own fits, that ride in its hangar and fight beside it. They stay
 // in their slots while they are out. Slots count from 0, and all are those of the flown ship.
@@ -36,9 +37,9 @@ public:
     static int stored_count(const ShipInstance& ship);
     int stored_count() const;
     std::vector<ShipInstance*> candidates() const; // what may be loaded here
-    // The fit that the frigate in a filled slot keeps: change it in place. What its hull can't take has gone into the item
-    // hangar.
-    Fit& fit_of(int slot);
+    // The fit that the frigate in a filled slot keeps. What its hull can't take has gone into the item hangar.
+    const Fit& fit_of(int slot);
+    Workbench workbench(int slot); // for the frigate in a filled slot
     // The frigate as it would fly, for its numbers: null for an empty slot. It is in no scene, so `ok` is false for it,
     // and it lasts until the next one is asked for.
     Ship* stat_ship(int slot);

@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
 #include "game/core/game.h"
+#include "game/fitting/workbench.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flights.h"
 #include "game/fleet/multibox.h"
@@ -86,7 +87,7 @@ void Flights::_park(FlightEntry frigate) {
 
 // ---- fits and repairs
 
-Fit& Flights::fit_of(int slot) {
+const Fit& Flights::fit_of(int slot) {
     FlightEntry& frigate = hangar()[slot];
     const std::vector<Slot> layout = GameData::slot_layout(frigate.type);
     const Fit old = std::exchange(frigate.fitting, Fit(layout.size()));
@@ -100,6 +101,11 @@ Fit& Flights::fit_of(int slot) {
             ++game.hangar()[old[i]];
     }
     return frigate.fitting;
+}
+
+Workbench Flights::workbench(int slot) {
+    fit_of(slot);
+    return {game, hangar()[slot]};
 }
 
 Ship* Flights::stat_ship(int slot) {

@@ -1,3 +1,5 @@
+#include "screen/windows/autofit_dialog.h"
+
 #include "engine/base/counted.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/dialog.h"
@@ -6,32 +8,32 @@
 #include "game/trade/stock.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
-#include "screen/windows/autofit.h"
 #include "screen/windows/fitting_window.h"
 
-// The question in which the plan is shown before anything changes.
 namespace kt {
 
 static constexpr Color GREEN{0.55, 1, 0.65}, RED{1, 0.5, 0.4}, NAME{0.88, 0.94, 0.98};
 static constexpr double WIDTH = 560;
 
-void Autofit::open() {
+AutofitDialog::AutofitDialog(FittingWindow& window, SpaceGame& game) : _window(window), _game(game) {}
+
+void AutofitDialog::open() {
     if (!_game.docked) return _game.msg("Dock at a station to autofit", MsgColor::WARNING);
     if (!_dialog) _build_dialog();
     _refresh();
     _dialog->open({640, 600});
 }
 
-void Autofit::_build_dialog() {
+void AutofitDialog::_build_dialog() {
     auto& dialog = Hud::instance->add<Dialog>("Autofit"); // in its look
     _dialog = dialog;
     dialog.frees_itself = false;
     _header = &_label(dialog.body(), "", 13, C_ACCENT);
     auto& options = dialog.body().add<Row>(16);
     const auto refresh = [this] { _refresh(); };
-    _option(options, "Only modules I own", owned_only, refresh)
+    _option(options, "Only modules I own", _owned_only, refresh)
         .set_tooltip("Plan with what's in your item hangar, cargo hold and on the ship. Nothing is bought.");
-    _option(options, "Buy Tech II", tech2, refresh)
+    _option(options, "Buy Tech II", _tech2, refresh)
         .set_tooltip("Allow Tech II modules and drones when buying what you don't own (off: Tech I only)");
 
     _body = &_scroll_area(dialog.body(), {WIDTH, 340}).add<Column>(2);
@@ -40,51 +42,21 @@ void Autofit::_build_dialog() {
         label->set_wrap(Wrap::WORDS);
         label->set_custom_minimum({WIDTH, 0});
     }
-    dialog.confirmed.connect(this, [this] { apply(_plan, _plan.cost > 0); });
+    dialog.confirmed.connect(this, [this] { _window.bench().carry_out(_plan, _plan.cost > 0); });
     _fit_owned = &dialog.add_button("Fit owned only", [this] {
         _dialog->close();
-        apply(_plan, false);
+        _window.bench().carry_out(_plan, false);
     });
     _fit_owned->set_tooltip("Fit the modules you own from this plan and leave the slots that need a purchase empty");
 }
 
-// Takes out of the plan what the station has no more of, and remembers it.
-void Autofit::_keep_to_stock() {
-    _missing.clear();
-    ItemCounts planned;
-    const auto lacking = [&](std::string_view id, long long count) {
-        const long long free = std::max(_game.stock->left(id) - planned[id], 0ll);
-        const long long missing = std::max(count - free, 0ll);
-        planned[id] += count;
-        if (missing > 0) _missing[id] += missing;
-        return missing;
-    };
-    for (PlanSlot& slot : _plan.slots)
-        if (slot.src == PlanSlot::BUY && lacking(slot.id, 1) > 0)
-            slot = {.slot = slot.slot, .id = slot.id}; // the list names it
-    for (PlanDrone& line : _plan.drones) {
-        const long long missing = lacking(line.id, line.buy);
-        line.n -= missing;
-        line.buy -= missing;
-    }
-    std::erase_if(_plan.drones, [](const PlanDrone& line) { return line.n == 0; });
-    const auto is_used = [&](WeaponType charge) {
-        return std::ranges::any_of(_plan.slots, [&](const PlanSlot& slot) {
-            return slot.src != PlanSlot::NOTHING && GameData::weapon_ammo_type(slot.id) == charge;
-        });
-    };
-    std::erase_if(_plan.ammo, [&](const PlanAmmo& line) { return !is_used(GameData::AMMO[line.id].wtype); });
-    for (PlanAmmo& line : _plan.ammo) {
-        line.n -= lacking(line.id, line.n);
-        line.price = line.n * GameData::AMMO[line.id].price;
-    }
-    std::erase_if(_plan.ammo, [](const PlanAmmo& line) { return line.n == 0; });
-    add_up(_plan);
-}
-
-void Autofit::_refresh() {
-    _plan = make_plan();
-    _keep_to_stock();
+void AutofitDialog::_refresh() {
+    const Workbench ship = _window.bench();
+    FitSupplies supplies = ship.supplies();
+    if (_owned_only) supplies.market = false;
+    supplies.tech2 = _tech2;
+    _plan = ship.plan(supplies);
+    _missing = keep_to_stock(_plan, [this](std::string_view id) { return _game.stock->left(id); });
     const HullDef& hull = GameData::SHIPS[_plan.hull];
     const std::string bonuses = GameData::hull_bonus_desc(hull);
     _header->set_text(strf("%s (%s): %s · %s tank%s\nHull bonuses: %s", hull.name, hull.cls, role_name(_plan.profile),
@@ -92,7 +64,7 @@ void Autofit::_refresh() {
                            bonuses.empty() ? "none" : bonuses));
     _list_plan();
 
-    const std::string refusal = apply_refusal(_plan, true);
+    const std::string refusal = ship.refusal(_plan, true);
     // The prices say themselves what the wallet lacks; what the station lacks has to be said.
     const bool poor = _plan.cost > _game.credits;
     _footer->set_text(refusal.empty() || poor ? _summary() : strf("%s\n%s", _summary(), refusal));
@@ -105,9 +77,9 @@ void Autofit::_refresh() {
 
 static std::string price_text(long long price) { return "buy " + credits(price); }
 
-void Autofit::_list_plan() {
+void AutofitDialog::_list_plan() {
     _body->remove_children();
-    const Fit& fit = _window.cur_fit();
+    const Fit& fit = _window.bench().fit();
     std::array<int, 3> numbers{};
     for (size_t i = 0; i < _plan.slots.size(); ++i) {
         const PlanSlot& slot = _plan.slots[i];
@@ -130,15 +102,15 @@ void Autofit::_list_plan() {
         _row(GREEN, strf("x%d", line.n), line.id, line.buy > 0 ? price : "owned", line.buy > 0 ? C_GOLD : GREEN);
     }
     if (_plan.drones.empty() && !_plan.flight && GameData::drone_bay(_plan.hull) > 0)
-        _label(*_body, strf("\nDrone bay: no suitable drones owned%s", market_ok() ? "" : " (market off)"), 11, C_DIM);
+        _label(*_body, strf("\nDrone bay: no suitable drones owned%s", _plan.market ? "" : " (market off)"), 11, C_DIM);
 
     if (!_plan.ammo.empty()) _label(*_body, "\nAMMO (none in your cargo or hangar)", 12, C_ACCENT);
     for (const PlanAmmo& line : _plan.ammo)
         _row(GREEN, "x" + thousands(line.n), line.id, price_text(line.price), C_GOLD);
 }
 
-void Autofit::_row(const Color& color, std::string_view label, std::string_view id, std::string_view status,
-                   const Color& status_color) {
+void AutofitDialog::_row(const Color& color, std::string_view label, std::string_view id, std::string_view status,
+                         const Color& status_color) {
     auto& row = _body->add<Row>(8);
     _label(row, label, 11, color).set_custom_minimum({86, 0});
     if (!id.empty()) item_icon(row, id, 24);
@@ -149,7 +121,7 @@ void Autofit::_row(const Color& color, std::string_view label, std::string_view 
     if (GameData::is_module(id)) row.set_tooltip(GameData::module_desc(id, _plan.hull));
 }
 
-std::string Autofit::_summary() const {
+std::string AutofitDialog::_summary() const {
     std::string text =
         _missing.empty() ? "Everything in this plan is already yours." : "There is nothing to buy here now.";
     if (_plan.cost > 0)
@@ -160,7 +132,7 @@ std::string Autofit::_summary() const {
         text += strf("\nOut of stock here: %s. Another station may have more.", joined(missing, ", "));
     const auto empty = std::ranges::count_if(
         _plan.slots, [](const PlanSlot& slot) { return slot.src == PlanSlot::NOTHING && slot.id.empty(); });
-    const std::string_view where = owned_only             ? "owned"
+    const std::string_view where = _owned_only            ? "owned"
                                    : _game.at_structure() ? "owned, and no market at this structure"
                                                           : "owned or sold here";
     if (empty > 0) text += strf("\n%s stay empty (nothing suitable %s).", counted(empty, "slot"), where);

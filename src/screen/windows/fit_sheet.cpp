@@ -1,12 +1,14 @@
+#include "screen/windows/fit_sheet.h"
+
 #include <cmath>
 
 #include "engine/base/text.h"
 #include "game/core/figures.h"
 #include "game/core/game.h"
+#include "game/fitting/fit_stats.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "screen/hud/widgets.h"
-#include "screen/windows/fit_stats.h"
 #include "sim/ship.h"
 
 // The figures of a fit as the rows that the player reads.

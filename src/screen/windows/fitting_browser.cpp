@@ -70,7 +70,7 @@ bool FittingWindow::_takes_back(Drag& drag) const {
 }
 
 void FittingWindow::_take_back(Drag& drag) {
-    if (const auto* module = drag.as<FitSlotDrag>()) return unfit(module->slot);
+    if (const auto* module = drag.as<FitSlotDrag>()) return bench().take_out(module->slot);
     const ItemDrag::Stack stack = drag.as<ItemDrag>()->stacks.front();
     unload_drone(stack.id, stack.count, _source());
 }
@@ -112,8 +112,10 @@ Color FittingWindow::ModRow::_color() const {
 }
 
 std::string FittingWindow::ModRow::_about() const {
-    if (GameData::is_drone(_ware.id)) return GameData::drone_desc(_ware.id, _window.game.ship_type, _window.passives());
-    return GameData::module_desc(_ware.id, _window.cur_hull(), _window.passives());
+    const Workbench ship = _window.bench();
+    const PassiveBonuses bonuses = GameData::passive_bonuses(ship.fit());
+    return GameData::is_drone(_ware.id) ? GameData::drone_desc(_ware.id, _window.game.ship_type, bonuses)
+                                        : GameData::module_desc(_ware.id, ship.hull(), bonuses);
 }
 
 Vec2 FittingWindow::ModRow::content_minimum() const {

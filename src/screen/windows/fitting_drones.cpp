@@ -95,9 +95,10 @@ void FittingWindow::DroneChip::draw(Canvas& canvas) {
 }
 
 std::string FittingWindow::DroneChip::tooltip_at(const Vec2&) const {
+    const PassiveBonuses bonuses = GameData::passive_bonuses(_window.bench().fit());
     return strf("%s  x%d\n%s\n\nDrag out or double-click to unload · right-click for more",
                 GameData::item_name(_ware.id), _ware.count,
-                GameData::drone_desc(_ware.id, _window.game.ship_type, _window.passives()));
+                GameData::drone_desc(_ware.id, _window.game.ship_type, bonuses));
 }
 
 } // namespace kt

@@ -8,7 +8,7 @@
 #include "game/fleet/flights.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
-#include "screen/windows/autofit.h"
+#include "screen/windows/autofit_dialog.h"
 #include "screen/windows/fitting_window.h"
 #include "screen/windows/info_page.h"
 
@@ -24,22 +24,17 @@ void FittingWindow::edit_flight(int slot) {
     renew();
 }
 
-std::string FittingWindow::cur_hull() const {
-    const FlightEntry* frigate = game.flights->entry(_flight_edit);
-    return frigate ? frigate->type : game.ship_type;
+Workbench FittingWindow::bench() const {
+    return editing_flight() ? game.flights->workbench(_flight_edit) : Workbench(game);
 }
-
-Fit& FittingWindow::cur_fit() const { return editing_flight() ? game.flights->fit_of(_flight_edit) : game.fitting; }
 
 std::string FittingWindow::cur_label() const {
     if (const FlightEntry* frigate = game.flights->entry(_flight_edit)) return Flights::entry_label(*frigate);
     return game.flown() ? SpaceGame::ship_label(*game.flown()) : GameData::item_name(game.ship_type);
 }
 
-PassiveBonuses FittingWindow::passives() const { return GameData::passive_bonuses(cur_fit()); }
-
 void FittingWindow::autofit_open() {
-    if (!_autofit) _autofit = &add<Autofit>(*this, game);
+    if (!_autofit) _autofit = &add<AutofitDialog>(*this, game);
     _autofit->open();
 }
 

@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "game/core/game.h"
+#include "game/fitting/slots.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "screen/hud/hud.h"
@@ -12,14 +13,15 @@ namespace kt {
 static constexpr std::string_view SOURCES[] = {"hangar", "cargo"};
 
 std::string FittingWindow::slot_tooltip(int slot) const {
-    const Slot type = GameData::slot_layout(cur_hull())[slot];
-    const Fit& fit = cur_fit();
+    const Workbench ship = bench();
+    const Slot type = GameData::slot_layout(ship.hull())[slot];
+    const Fit& fit = ship.fit();
     const std::string id = slot < std::ssize(fit) ? fit[slot] : "";
     if (id.empty())
         return strf("Empty %s\nDrag a %s module here, or right-click to pick one", to_lower(GameData::SLOT_NAMES[type]),
                     text_of(type));
     return strf("%s  ·  %s\n%s\n\nDrag off the ring to unfit · right-click for more", GameData::item_name(id),
-                GameData::SLOT_NAMES[type], GameData::module_desc(id, cur_hull(), passives()));
+                GameData::SLOT_NAMES[type], GameData::module_desc(id, ship.hull(), GameData::passive_bonuses(fit)));
 }
 
 void FittingWindow::_show_info() {
@@ -30,24 +32,24 @@ void FittingWindow::_show_info() {
 }
 
 void FittingWindow::slot_menu(int slot) {
-    const Fit& fit = cur_fit();
+    const Workbench ship = bench();
+    const Fit& fit = ship.fit();
     const std::string module = slot < std::ssize(fit) ? fit[slot] : "";
     if (!module.empty() && !editing_flight()) return hud._module_menu(slot);
     if (!module.empty()) {
         hud._menu_begin(GameData::item_name(module));
         hud._menu_item(
-            "Unfit", [this, slot] { unfit(slot); }, game.docked);
+            "Unfit", [this, slot] { bench().take_out(slot); }, game.docked);
         hud._menu_info([this, module] { hud.info_page().show_item(module); });
         return hud._menu_popup();
     }
 
-    const std::string hull = cur_hull();
-    const Slot type = GameData::slot_layout(hull)[slot];
+    const Slot type = GameData::slot_layout(ship.hull())[slot];
     hud._menu_begin("Empty " + to_lower(GameData::SLOT_NAMES[type]));
     bool any = false;
     for (const std::string_view source : SOURCES)
         for (const auto& [id, count] : game.inv_items(source)) {
-            if (GameData::module_slot(id) != type || !GameData::module_fits_hull(id, hull)) continue;
+            if (!slot_takes(ship.hull(), slot, id)) continue;
             any = true;
             hud._menu_item(
                 strf("Fit %s  (%s x%d)", GameData::item_name(id), source, count),
@@ -59,6 +61,7 @@ void FittingWindow::slot_menu(int slot) {
 
 void FittingWindow::row_menu(std::string_view container, const std::string& id) {
     if (container == "hangar" && !editing_flight()) return hud._hangar_menu(id);
+    const Workbench ship = bench();
     hud._menu_begin(GameData::item_name(id));
     if (GameData::is_drone(id))
         hud._menu_item(
@@ -67,7 +70,7 @@ void FittingWindow::row_menu(std::string_view container, const std::string& id) 
     else
         hud._menu_item(
             editing_flight() ? "Fit to frigate" : "Fit to ship", [this, container, id] { fit_from(container, id); },
-            game.docked && _free_slot(cur_fit(), id) >= 0);
+            game.docked && free_slot(ship.hull(), ship.fit(), id) >= 0);
     if (container == "cargo")
         hud._menu_item("Move to item hangar",
                        [this, id] { game.move_item("cargo", "hangar", id, game.inv_count("cargo", id)); });
@@ -78,7 +81,7 @@ void FittingWindow::row_menu(std::string_view container, const std::string& id) 
 void FittingWindow::ship_menu() {
     hud._menu_begin(cur_label());
     hud._menu_item(
-        "Unfit all modules", [this] { _unfit_all(); }, game.docked && SpaceGame::fitted_count(cur_fit()) > 0);
+        "Unfit all modules", [this] { bench().strip(); }, game.docked && SpaceGame::fitted_count(bench().fit()) > 0);
     hud._menu_item(
         "Autofit...", [this] { autofit_open(); }, game.docked);
     if (editing_flight())

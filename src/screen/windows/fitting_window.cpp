@@ -13,7 +13,7 @@
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
-#include "screen/windows/fit_stats.h"
+#include "screen/windows/fit_sheet.h"
 #include "screen/windows/fitting_ring.h"
 #include "screen/windows/fitting_rows.h"
 #include "screen/windows/stat_list.h"
@@ -126,7 +126,7 @@ void FittingWindow::refresh() {
     if (!changed(game.current_system, game.cargo_items, game.flights->repair_cost())) return;
     if (!editing_flight()) _flight_edit = -1;
     _fill_texts();
-    _wheel->build(cur_hull(), cur_fit());
+    _wheel->build(bench().hull(), bench().fit());
     _fill_flight_bar();
     _bay->set_visible(!editing_flight());
     _fill_drone_bay();
@@ -144,16 +144,16 @@ void FittingWindow::_fill_texts() {
                        "Drones go in the drone bay under the ship.";
     Controls::instance->prompt_label(*_hint, help);
 
-    const std::string hull_id = cur_hull();
-    const HullDef& hull = GameData::SHIPS[hull_id];
+    const Workbench ship = bench();
+    const HullDef& hull = GameData::SHIPS[ship.hull()];
     const std::string_view carrier = GameData::SHIPS[game.ship_type].name;
     std::string title = strf("%s  ·  %s", cur_label(), hull.cls);
     if (editing_flight()) title += strf("  ·  flight slot %d of your %s", _flight_edit + 1, carrier);
     _title->set_text(title);
     _title->set_tooltip(title);
 
-    const std::vector<Slot> layout = GameData::slot_layout(hull_id);
-    const Fit& fit = cur_fit();
+    const std::vector<Slot> layout = GameData::slot_layout(hull);
+    const Fit& fit = ship.fit();
     std::array<int, 3> fitted{};
     for (size_t i = 0; i < std::min(layout.size(), fit.size()); ++i)
         if (!fit[i].empty()) ++fitted[static_cast<size_t>(layout[i])];
@@ -161,7 +161,7 @@ void FittingWindow::_fill_texts() {
                           fitted[2], hull.low));
 
     const auto or_none = [](const std::string& text) { return text.empty() ? std::string("none") : text; };
-    const std::string bonuses = GameData::hull_bonus_desc(hull_id);
+    const std::string bonuses = GameData::hull_bonus_desc(hull);
     std::string text = "Hull bonuses: " + or_none(bonuses);
     if (editing_flight())
         text += strf("\nWing bonuses from your %s: %s", carrier, or_none(wing_bonus_desc(game.ship_type)));

@@ -8,11 +8,12 @@
 #include <vector>
 
 #include "data/rows.h"
+#include "game/fitting/workbench.h"
 #include "screen/hud/window.h"
 
 namespace kt {
 
-class Autofit;
+class AutofitDialog;
 class Button;
 class Flow;
 class Label;
@@ -25,8 +26,8 @@ class TabBar;
 // One hull is edited: the flown ship or, on a supercarrier, a frigate of its flight. In space everything can be seen and
 // nothing changed.
 //
-// Sources by theme: fitting_window (the three columns), fitting_browser, fitting_ring, fitting_operations,
-// fitting_menus, fitting_drones, fitting_flights. The figures come from `fit_stats.h`.
+// Sources by theme: fitting_window (the three columns), fitting_browser, fitting_ring, fitting_drags, fitting_menus,
+// fitting_drones, fitting_flights. The figures come from `fit_sheet.h`.
 class FittingWindow : public Window {
 public:
     explicit FittingWindow(Hud& hud);
@@ -35,19 +36,12 @@ public:
     // ---- the edited hull (fitting_flights.cpp)
     bool editing_flight() const;
     void edit_flight(int slot); // the frigate there goes on the ring; -1 brings the carrier back
-    std::string cur_hull() const;
-    // The list itself. Ask once an operation and keep no reference to an entry: that of a frigate is put in order first.
-    Fit& cur_fit() const;
+    Workbench bench() const; // on which it lies
     std::string cur_label() const; // "Settler #7"
-    PassiveBonuses passives() const;
     void autofit_open();
 
-    // ---- changes of the fit (fitting_operations.cpp), none in space. What comes out goes into the item hangar.
-    void fit_from(std::string_view container, std::string id, int slot = -1); // -1: the first free one
-    void unfit(int slot);
-    void _swap(int a, int b);
-    void _unfit_all();
-    void _apply(); // after every change of `cur_fit`
+    // ---- modules in the player's hand (fitting_drags.cpp)
+    void fit_from(std::string_view container, std::string id, int slot = -1); // -1: the first free one; also a drone
     bool can_fit_here(int slot, Drag& drag) const;
     void drop_on_slot(int slot, Drag& drag);
     bool can_fit_anywhere(Drag& drag) const; // between the slots
@@ -108,13 +102,12 @@ private:
     void _load_menu(int slot);
     void _slot_flight_menu(int slot);
 
-    int _free_slot(const Fit& fit, std::string_view module) const;
     void _drag_began(Drag& drag);
     void _drag_ended(Drag& drag, DragEnd end);
 
     int _flight_edit = -1; // the flight slot whose frigate is edited
     Filter _filter = ALL;
-    Autofit* _autofit = nullptr; // made on first use
+    AutofitDialog* _autofit = nullptr; // made on first use
 
     TabBar* _src_tabs;
     std::array<Button*, DRONES + 1> _filter_btns;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/control.h"
-#include "screen/windows/fit_stats.h"
+#include "screen/windows/fit_sheet.h"
 
 namespace kt {
 

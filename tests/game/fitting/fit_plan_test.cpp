@@ -101,6 +101,23 @@ TEST(FitPlan, DronesFillTheBandwidthAndChargesAreBoughtOnceForEachType) {
     EXPECT_TRUE(make_fit_plan(hull, supplies({})).drones.empty());
 }
 
+TEST(FitPlan, WhatTheStationIsOutOfIsLeftOut) {
+    HullDef hull = hull_of("Rail Cruiser");
+    hull.drone_bay = 200, hull.bandwidth = 25, hull.max_drones = 5;
+    FitPlan plan = make_fit_plan(hull, supplies({}));
+    const std::string weapon(plan.slots[0].id), drone(plan.drones[0].id);
+    const auto missing = keep_to_stock(plan, [&](std::string_view id) {
+        return id == weapon ? 1 : id == drone ? 2 : 0;
+    });
+    EXPECT_EQ(missing.get(weapon), 2);
+    EXPECT_EQ(missing.get(drone), 3);
+    EXPECT_THAT(planned(plan), ElementsAre("+" + weapon, weapon, weapon)) << "the list still names them";
+    EXPECT_EQ(plan.drones[0].n, 2);
+    EXPECT_TRUE(plan.ammo.empty());
+    EXPECT_EQ(plan.cost, GameData::MODULES[weapon].price + 2 * GameData::DRONES[drone].price);
+    EXPECT_EQ(plan.n_buy, 3);
+}
+
 TEST(ModuleFamilies, SmallWeaponsAreWorthLessOnLargeHulls) {
     const ModuleDef& beam = GameData::MODULES["conduit_s_1"];
     HullDef hull = hull_of("Frigate");

@@ -1,3 +1,4 @@
+#include "game/fitting/workbench.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -38,8 +39,8 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     flights().load_frigate(2, kid);
     EXPECT_EQ(flights().stored_count(), 3);
 
-    flights().fit_of(2)[1] = "pulse_laser_1"; // what the fitting screen does
-    g._station_changed();
+    g.hangar()["pulse_laser_1"] = 1;
+    flights().workbench(2).put_in("hangar", "pulse_laser_1");
     restart();
     EXPECT_EQ(flights().entry(2)->fitting, Fit({"pulse_laser_1", "pulse_laser_1", "", "", "", ""}));
     EXPECT_EQ(flights().entry(2)->drones, (ItemCounts{{"drone_light_1", 1}}));

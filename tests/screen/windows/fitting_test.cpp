@@ -4,8 +4,7 @@
 #include "game/fleet/flights.h"
 #include "game/fleet/multibox.h"
 #include "game/trade/stock.h"
-#include "screen/windows/autofit.h"
-#include "screen/windows/fit_stats.h"
+#include "screen/windows/fit_sheet.h"
 #include "screen/windows/fitting_ring.h"
 #include "screen/windows/item_drag.h"
 #include "tests/screen/screen_test.h"
@@ -15,10 +14,9 @@ namespace kt {
 class FittingTest : public ScreenTest {
 protected:
     FittingTest() {
+        Workbench(game()).strip(); // two slots of each type
         game().hangar().clear();
         game().drone_bay.clear();
-        game().fitting.assign(6, ""); // two slots of each type
-        screen()._apply();
         screen().open();
         run_for(0.5);
     }
@@ -89,23 +87,18 @@ TEST_F(FittingTest, AStackFromAnotherWindowLightsItsSlotsAndGivesOneModule) {
     EXPECT_EQ(game().cargo_items, (ItemCounts{{"rail_1", 4}, {"slug_iron", 9}}));
 }
 
-TEST_F(FittingTest, WhatIsReplacedGoesToTheHangar) {
-    game().cargo_items = {{"rail_1", 1}};
-    have("pulse_laser_1", 2);
-    for (int i = 0; i < 2; ++i) screen().fit_from("hangar", "pulse_laser_1");
-    screen().fit_from("cargo", "rail_1");
+TEST_F(FittingTest, ADoubleClickFindsAFreeSlotOrSaysHowToSwap) {
+    have("pulse_laser_1", 3);
+    for (int i = 0; i < 3; ++i) {
+        move(row("Pulse Laser I"));
+        press(MouseButton::LEFT, true);
+        release();
+    }
     EXPECT_EQ(last_message(), "No free high slot - drop it on a fitted high module to swap");
-    screen().fit_from("cargo", "rail_1", 0);
-    EXPECT_EQ(game().fitting[0], "rail_1");
     EXPECT_EQ(game().hangar(), (ItemCounts{{"pulse_laser_1", 1}}));
-    EXPECT_EQ(game().cargo_items, ItemCounts{});
-
     have("cap_laser_1");
     screen().fit_from("hangar", "cap_laser_1");
-    EXPECT_EQ(last_message(), GameData::item_name("cap_laser_1") + ": " + to_lower(GameData::fits_label("cap_laser_1")))
-        << "the hull is asked before the free slot";
-    screen()._unfit_all();
-    EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 0);
+    EXPECT_THAT(last_message(), StartsWith(GameData::item_name("cap_laser_1"))) << "which no swap would mend";
 }
 
 TEST_F(FittingTest, DronesGoInAndOutByHand) {
@@ -128,12 +121,10 @@ TEST_F(FittingTest, InSpaceTheScreenIsLocked) {
     undock();
     screen().open();
     run_for(0.5);
+    forget_messages();
     drag(slot(2), slot(2) + Vec2(0, -400));
     step();
-    forget_messages();
-    screen().unfit(2);
     screen().fit_from("hangar", "afterburner_1");
-    screen()._unfit_all();
     EXPECT_EQ(game().fitting[2], "afterburner_1");
     EXPECT_TRUE(messages().empty());
 
@@ -170,7 +161,7 @@ TEST_F(FittingTest, AFrigateOfTheFlightTakesTheRing) {
     game().flights->load_frigate(1, frigate);
     have("pulse_laser_1");
     screen().edit_flight(1);
-    EXPECT_EQ(screen().cur_hull(), "wren");
+    EXPECT_EQ(screen().bench().hull(), "wren");
     step();
     EXPECT_TRUE(app().view().shows_text("flight slot 2 of your"));
     drag(row("Pulse Laser I"), slot(1));
@@ -181,15 +172,8 @@ TEST_F(FittingTest, AFrigateOfTheFlightTakesTheRing) {
 
     game().flights->unload_frigate(1);
     step();
-    EXPECT_EQ(screen().cur_hull(), "stronghold");
+    EXPECT_EQ(screen().bench().hull(), "stronghold");
     EXPECT_FALSE(app().view().shows_text("flight slot 2 of your"));
-}
-
-TEST_F(FittingTest, TheBestDronesAreCounted) {
-    const ItemCounts bay{{"drone_mining_1", 2}, {"drone_light_1", 3}};
-    const auto chosen = best_drones(bay, 10, 5);
-    EXPECT_EQ(std::ranges::count(chosen, DroneRole::COMBAT, &DroneDef::role), 2);
-    EXPECT_EQ(chosen.size(), 2) << "mining drones stay in when others fight";
 }
 
 TEST(SlotRing, SlotsCloseUpAndShrinkBeforeTheyTouch) {
@@ -205,125 +189,7 @@ TEST(SlotRing, SlotsCloseUpAndShrinkBeforeTheyTouch) {
     }
 }
 
-// ---- the planner
-
-class PlannerTest : public FittingTest {
-protected:
-    Autofit& planner = screen().add<Autofit>(screen(), game());
-
-    ItemCounts goods() { // everything within reach, in table order
-        ItemCounts all;
-        const auto add = [&](const ItemCounts& items) {
-            for (const auto& [id, count] : items) all[id] += count;
-        };
-        for (const std::string_view container : {"hangar", "cargo", "drones"}) add(game().inv_items(container));
-        add_fit(all, game().fitting);
-        for (const FlightEntry& frigate : game().flights->hangar()) add_fit(all, frigate.fitting);
-        return all;
-    }
-    static void add_fit(ItemCounts& all, const Fit& fit) {
-        for (const std::string& module : fit)
-            if (!module.empty()) ++all[module];
-    }
-    static std::map<std::string, long long> sorted(const ItemCounts& items) { return {items.begin(), items.end()}; }
-    void expect_legal_fit(const HullDef& hull) {
-        const std::vector<Slot> layout = GameData::slot_layout(hull);
-        ASSERT_EQ(game().fitting.size(), layout.size());
-        for (size_t i = 0; i < layout.size(); ++i) {
-            const std::string& module = game().fitting[i];
-            const bool legal = module.empty() ||
-                               (GameData::module_slot(module) == layout[i] && GameData::module_fits_hull(module, hull));
-            EXPECT_TRUE(legal) << module << " on " << hull.id;
-        }
-    }
-};
-
-TEST_F(PlannerTest, EveryHullIsFittedAndPaidFor) {
-    for (const HullDef& hull : GameData::SHIPS) {
-        if (hull.npc) continue;
-        fly(hull.id);
-        for (const bool rich : {false, true}) {
-            planner.owned_only = !rich;
-            FitPlan plan = planner.make_plan();
-            ASSERT_EQ(plan.slots.size(), game().fitting.size());
-            game().stock->refill();
-            game().credits = plan.cost;
-            if (!planner.apply_refusal(plan, true)
-                     .empty()) { // what is more than a shelf holds was bought the day before
-                for (const PlanSlot& slot : plan.slots)
-                    if (slot.src == PlanSlot::BUY) game().inv_add("hangar", slot.id, 1);
-                for (const PlanDrone& line : plan.drones) game().inv_add("hangar", line.id, line.buy);
-                plan = planner.make_plan();
-            }
-            auto expected = sorted(goods());
-            if (plan.cost > 0) { // a refused plan changes nothing at all
-                const Fit before = game().fitting;
-                game().credits = plan.cost - 1;
-                planner.apply(plan, true);
-                EXPECT_EQ(last_message(), "Not enough credits for the missing modules");
-                EXPECT_EQ(game().credits, plan.cost - 1);
-                EXPECT_EQ(game().fitting, before);
-                EXPECT_EQ(sorted(goods()), expected);
-            }
-            EXPECT_TRUE(rich || plan.cost == 0);
-            for (const PlanSlot& slot : plan.slots) expected[std::string(slot.id)] += slot.src == PlanSlot::BUY;
-            for (const PlanDrone& line : plan.drones) expected[std::string(line.id)] += line.buy;
-            for (const PlanAmmo& line : plan.ammo) expected[std::string(line.id)] += line.n;
-            std::erase_if(expected, [](const auto& entry) { return entry.second == 0; });
-            game().credits = plan.cost;
-            planner.apply(plan, true);
-            EXPECT_EQ(game().credits, 0) << hull.id;
-            EXPECT_EQ(sorted(goods()), expected) << hull.id;
-            expect_legal_fit(hull);
-            for (size_t i = 0; i < plan.slots.size(); ++i) EXPECT_EQ(game().fitting[i], plan.slots[i].id) << hull.id;
-        }
-    }
-}
-
-TEST_F(PlannerTest, NothingIsLostOrDoubled) {
-    Random dice(7);
-    planner.owned_only = true;
-    for (const std::string_view hull : {"wren", "packhorse", "stronghold"}) {
-        fly(hull);
-        for (const std::string_view frigate : {"wren", "finch"}) game().add_ship_instance(frigate);
-        for (int slot = 0; slot < 2 && game().flights->slots() > 0; ++slot)
-            game().flights->load_frigate(slot, game().flights->candidates().front()->uid);
-        for (const std::string_view id : {"pulse_laser_1", "rail_1", "afterburner_1", "armor_plate_1", "cap_laser_1",
-                                          "cargo_expander_1", "drone_light_1", "fighter_lance_1"})
-            game().inv_add(dice.chance(0.5) ? "hangar" : "cargo", id, 3);
-        const auto before = sorted(goods());
-        for (int i = 0; i < 400; ++i) {
-            const ItemCounts here = game().inv_items(dice.chance(0.5) ? "hangar" : "cargo");
-            const std::string item = here.empty() ? "" : (here.begin() + dice.whole(0, here.size() - 1))->first;
-            const std::string_view from = dice.chance(0.5) ? "hangar" : "cargo";
-            const int a = dice.whole(-1, 9), b = dice.whole(-1, 9);
-            switch (dice.whole(0, 7)) {
-            case 0: screen().fit_from(from, item, a); break;
-            case 1: screen().fit_from(from, item); break;
-            case 2: screen().unfit(a); break;
-            case 3: screen()._unfit_all(); break;
-            case 4: screen().unload_drone("drone_light_1", a, from); break;
-            case 5: screen().edit_flight(a - 3); break;
-            case 6: planner.apply(planner.make_plan(), dice.chance(0.5)); break;
-            case 7: a == b ? undock(), dock() : game().move_item(from, "cargo", item, b); break;
-            }
-            ASSERT_EQ(sorted(goods()), before) << "step " << i << " in " << hull;
-        }
-    }
-}
-
-TEST_F(PlannerTest, WithoutPurchasesTheirSlotsStayEmpty) {
-    have("pulse_laser_1");
-    const FitPlan plan = planner.make_plan();
-    ASSERT_GT(plan.cost, 0);
-    planner.apply(plan, false);
-    EXPECT_EQ(game().fitting[0], "pulse_laser_1");
-    EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 1);
-    EXPECT_EQ(last_message(), "Autofit: 1 module fitted");
-    undock();
-    planner.apply(plan, false);
-    EXPECT_EQ(last_message(), "Dock to refit your ship");
-}
+// ---- the planner's dialog
 
 TEST_F(FittingTest, TheDialogNamesWhatIsOutOfStockAndOffersTheRest) {
     game().credits = 10'000'000;

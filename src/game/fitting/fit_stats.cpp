@@ -1,4 +1,4 @@
-#include "screen/windows/fit_stats.h"
+#include "game/fitting/fit_stats.h"
 
 #include "sim/host.h"
 #include "sim/ship.h"

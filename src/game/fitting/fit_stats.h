@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "data/data.h"
@@ -10,7 +9,6 @@ namespace kt {
 
 class Ship;
 class SimHost;
-class SpaceGame;
 
 // What a ship can do with its fit while everything runs. Damage and repairs are a second.
 struct FitStats {
@@ -32,18 +30,5 @@ FitStats fit_stats(const Ship& ship, SimHost* charges = nullptr, const ItemCount
 
 // The drones of a bay that are worth launching together: combat first, the most damage for their bandwidth.
 std::vector<const DroneDef*> best_drones(const ItemCounts& bay, double bandwidth, int most);
-
-// What a carrier lends the frigates of its flight; "" when it lends nothing.
-std::string wing_bonus_desc(HullRef carrier);
-
-struct StatRow {
-    enum Kind { VALUE, SECTION, RESISTS } kind = VALUE;
-    std::string label, value;
-    Color color;
-    std::string tooltip;
-    ResistTable resists;
-};
-// Everything about the flown ship, or about the frigate in a slot of its flight hangar.
-std::vector<StatRow> fit_sheet(SpaceGame& game, int flight_slot = -1);
 
 } // namespace kt

@@ -1,0 +1,148 @@
+#include "game/fitting/workbench.h"
+
+#include "engine/base/counted.h"
+#include "game/core/figures.h"
+#include "game/core/game.h"
+#include "game/core/refusals.h"
+#include "game/fitting/fit_plan.h"
+#include "game/fitting/slots.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+Workbench::Workbench(SpaceGame& game) : _game(game), _hull(game.ship_type), _fit(game.fitting), _frigate(false) {}
+
+Workbench::Workbench(SpaceGame& game, FlightEntry& frigate)
+    : _game(game), _hull(frigate.type), _fit(frigate.fitting), _frigate(true) {}
+
+void Workbench::_changed() {
+    if (!_frigate) {
+        if (_game.player) _game.player->set_fit(_fit);
+        _game.events.ship_changed();
+    }
+    _game._inventory_changed();
+}
+
+// ---- by hand
+
+void Workbench::put_in(std::string_view container, std::string module, int slot) {
+    if (!GameData::is_module(module) || _game.refused(refit_refusal(_game))) return;
+    if (_game.refused(slot < 0 ? slot_refusal(_hull, _fit, module) : hull_refusal(_hull, module))) return;
+    if (slot < 0) slot = free_slot(_hull, _fit, module);
+    if (slot >= std::ssize(_fit) || !slot_takes(_hull, slot, module)) return;
+    if (_game.inv_remove(container, module, 1) == 0) return;
+    const std::string before = std::exchange(_fit[slot], std::move(module));
+    if (!before.empty()) _game.inv_add("hangar", before, 1);
+    _changed();
+}
+
+void Workbench::take_out(int slot) {
+    if (slot < 0 || slot >= std::ssize(_fit) || _fit[slot].empty() || _game.refused(refit_refusal(_game))) return;
+    _game.inv_add("hangar", std::exchange(_fit[slot], ""), 1);
+    _changed();
+}
+
+bool Workbench::can_swap(int a, int b) const {
+    const std::vector<Slot> layout = GameData::slot_layout(_hull);
+    const auto slots = std::min(std::ssize(layout), std::ssize(_fit));
+    return a != b && std::min(a, b) >= 0 && std::max(a, b) < slots && layout[a] == layout[b];
+}
+
+void Workbench::swap(int a, int b) {
+    if (!can_swap(a, b) || _game.refused(refit_refusal(_game))) return;
+    std::swap(_fit[a], _fit[b]);
+    _changed();
+}
+
+void Workbench::_empty_slots() {
+    for (std::string& module : _fit)
+        if (!module.empty()) _game.inv_add("hangar", std::exchange(module, ""), 1);
+}
+
+void Workbench::strip() {
+    if (_game.refused(refit_refusal(_game))) return;
+    _empty_slots();
+    _changed();
+}
+
+// ---- the plan
+
+FitSupplies Workbench::supplies() const {
+    FitSupplies supplies;
+    for (const std::string_view container : {"hangar", "cargo"})
+        for (const auto& [id, count] : _game.inv_items(container)) supplies.add(id, count);
+    for (const std::string& module : _fit)
+        if (!module.empty()) supplies.add(module, 1);
+    if (!_frigate)
+        for (const auto& [id, count] : _game.drone_bay) supplies.add(id, count);
+    supplies.market = _game.docked && !_game.at_structure();
+    supplies.region = GameData::system_region(_game.current_system);
+    return supplies;
+}
+
+FitPlan Workbench::plan(const FitSupplies& supplies) const {
+    return make_fit_plan(GameData::SHIPS[_hull], supplies, _frigate);
+}
+
+// ---- carrying it out
+
+static ItemCounts purchases(const FitPlan& plan) {
+    ItemCounts bought;
+    for (const PlanSlot& slot : plan.slots)
+        if (slot.src == PlanSlot::BUY) ++bought[slot.id];
+    for (const PlanDrone& line : plan.drones)
+        if (line.buy > 0) bought[line.id] += line.buy;
+    for (const PlanAmmo& line : plan.ammo) bought[line.id] += line.n;
+    return bought;
+}
+
+std::string Workbench::refusal(const FitPlan& plan, bool buy) const {
+    if (const std::string why = refit_refusal(_game); !why.empty()) return why;
+    if (!buy || plan.cost <= 0) return "";
+    if (const std::string why = market_refusal(_game); !why.empty()) return why;
+    if (_game.credits < plan.cost) return "Not enough credits for the missing modules";
+    for (const auto& [id, count] : purchases(plan))
+        if (const std::string why = buy_refusal(_game, id, count); !why.empty()) return why;
+    return "";
+}
+
+void Workbench::carry_out(const FitPlan& plan, bool buy) {
+    if (plan.hull != _hull || plan.flight != _frigate || _game.refused(refusal(plan, buy))) return;
+    const bool pays = buy && plan.cost > 0;
+    if (pays)
+        _game.buy_goods(purchases(plan), plan.cost,
+                        strf("Autofit: %d items for your %s", plan.n_buy, GameData::item_name(plan.hull)));
+    _empty_slots();
+    std::string text = strf("Autofit: %s fitted", counted(_fill_slots(plan, buy), "module"));
+    if (pays) text += strf(" · bought %d items for %s", plan.n_buy, credits(plan.cost));
+    if (!plan.flight && !plan.drones.empty()) _reload_drones(plan, buy);
+    _game.msg(text, MsgColor::GAIN);
+    _changed();
+}
+
+int Workbench::_fill_slots(const FitPlan& plan, bool buy) {
+    int fitted = 0;
+    for (size_t i = 0; i < std::min(_fit.size(), plan.slots.size()); ++i) {
+        const PlanSlot& slot = plan.slots[i];
+        if (slot.src == PlanSlot::NOTHING || (slot.src == PlanSlot::BUY && !buy)) continue;
+        if (_game.inv_remove("hangar", slot.id, 1) == 0 && _game.inv_remove("cargo", slot.id, 1) == 0) continue;
+        _fit[i] = slot.id;
+        ++fitted;
+    }
+    return fitted;
+}
+
+void Workbench::_reload_drones(const FitPlan& plan, bool buy) {
+    for (const auto& [id, count] : _game.inv_items("drones"))
+        _game.inv_add("hangar", id, _game.inv_remove("drones", id, count));
+    for (const PlanDrone& line : plan.drones) {
+        long long wanted = buy ? line.n : line.own;
+        for (const std::string_view source : {"hangar", "cargo"}) {
+            const long long loaded =
+                _game.inv_add("drones", line.id, std::min(wanted, _game.inv_count(source, line.id)));
+            wanted -= _game.inv_remove(source, line.id, loaded);
+        }
+    }
+}
+
+} // namespace kt

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "data/rows.h"
+
+namespace kt {
+
+struct FitPlan;
+struct FitSupplies;
+struct FlightEntry;
+class SpaceGame;
+
+// A docked ship whose modules the player changes: the flown one, or a frigate in the flight hangar of a supercarrier,
+// for which `Flights::workbench` makes one. What comes out of the ship goes into the item hangar. Whatever the player
+// can't do changes nothing, and they are told why.
+//
+// It lasts for one change. Afterwards the ship may be gone.
+class Workbench {
+public:
+    explicit Workbench(SpaceGame& game); // the flown ship
+    Workbench(SpaceGame& game, FlightEntry& frigate); // its fit has an entry for each slot
+
+    const std::string& hull() const { return _hull; }
+    const Fit& fit() const { return _fit; }
+
+    // ---- by hand. Nothing happens, without a word, where there is no such module or slot.
+    void put_in(std::string_view container, std::string module, int slot = -1); // -1: the first free one
+    void take_out(int slot);
+    bool can_swap(int a, int b) const;
+    void swap(int a, int b); // either may be empty
+    void strip();
+
+    // ---- by plan
+    FitSupplies supplies() const; // all that is at hand, and whether there is a market; no Tech II from there
+    FitPlan plan(const FitSupplies& supplies) const;
+    // Why the plan can't be carried out; "" when it can.
+    std::string refusal(const FitPlan& plan, bool buy) const;
+    // Without `buy` the slots of what is missing stay empty, and so does a slot whose module is gone by now. Nothing
+    // happens to another ship than the one it was made for.
+    void carry_out(const FitPlan& plan, bool buy);
+
+private:
+    void _empty_slots();
+    int _fill_slots(const FitPlan& plan, bool buy); // returns how many modules are fitted
+    void _reload_drones(const FitPlan& plan, bool buy);
+    void _changed();
+
+    SpaceGame& _game;
+    const std::string& _hull;
+    Fit& _fit;
+    bool _frigate;
+};
+
+} // namespace kt

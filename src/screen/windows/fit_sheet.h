@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "data/data.h"
+
+namespace kt {
+
+class SpaceGame;
+
+// A line in the list of what a ship can do with its fit.
+struct StatRow {
+    enum Kind { VALUE, SECTION, RESISTS } kind = VALUE;
+    std::string label, value;
+    Color color;
+    std::string tooltip;
+    ResistTable resists;
+};
+// Everything about the flown ship, or about the frigate in a slot of its flight hangar.
+std::vector<StatRow> fit_sheet(SpaceGame& game, int flight_slot = -1);
+
+// What a carrier lends the frigates of its flight; "" when it lends nothing.
+std::string wing_bonus_desc(HullRef carrier);
+
+} // namespace kt

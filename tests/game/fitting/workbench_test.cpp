@@ -1,0 +1,227 @@
+#include "game/fitting/workbench.h"
+
+#include <map>
+
+#include "engine/base/random.h"
+#include "game/fitting/fit_plan.h"
+#include "game/fleet/flights.h"
+#include "game/trade/stock.h"
+#include "tests/game/game_test.h"
+
+namespace kt {
+
+// The ship is empty, and so is the hangar.
+class WorkbenchTest : public GameTest {
+protected:
+    WorkbenchTest() {
+        bench().strip();
+        game().hangar().clear();
+        game().drone_bay.clear();
+    }
+
+    int frigate = -1; // its slot, while one lies on the bench
+    Workbench bench() {
+        return game().flights->entry(frigate) ? game().flights->workbench(frigate) : Workbench(game());
+    }
+    FitPlan plan(bool buys = true) {
+        FitSupplies supplies = bench().supplies();
+        supplies.market = supplies.market && buys;
+        return bench().plan(supplies);
+    }
+
+    // Everything within reach.
+    std::map<std::string, long long> goods() {
+        std::map<std::string, long long> all;
+        for (const std::string_view container : {"hangar", "cargo", "drones"})
+            for (const auto& [id, count] : game().inv_items(container)) all[id] += count;
+        const auto add_fit = [&](const Fit& fit) {
+            for (const std::string& module : fit)
+                if (!module.empty()) ++all[module];
+        };
+        add_fit(game().fitting);
+        for (const FlightEntry& ship : game().flights->hangar()) add_fit(ship.fitting);
+        return all;
+    }
+    void expect_legal_fit(const HullDef& hull) {
+        const std::vector<Slot> layout = GameData::slot_layout(hull);
+        ASSERT_EQ(game().fitting.size(), layout.size());
+        for (size_t i = 0; i < layout.size(); ++i) {
+            const std::string& module = game().fitting[i];
+            const bool legal = module.empty() ||
+                               (GameData::module_slot(module) == layout[i] && GameData::module_fits_hull(module, hull));
+            EXPECT_TRUE(legal) << module << " on " << hull.id;
+        }
+    }
+};
+
+// ---- by hand
+
+TEST_F(WorkbenchTest, WhatIsReplacedGoesToTheHangar) {
+    game().cargo_items = {{"rail_1", 1}};
+    game().hangar() = {{"pulse_laser_1", 3}, {"afterburner_1", 1}, {"cap_laser_1", 1}};
+    for (int i = 0; i < 2; ++i) game().fit_module("pulse_laser_1");
+    EXPECT_EQ(ship().modules[1].id(), "pulse_laser_1");
+    game().fit_module("pulse_laser_1");
+    EXPECT_EQ(last_message(), "No free high slot - unfit a high module first");
+    game().fit_module("cap_laser_1");
+    EXPECT_EQ(last_message(), GameData::item_name("cap_laser_1") + ": " + to_lower(GameData::fits_label("cap_laser_1")))
+        << "the hull is asked before the free slot";
+
+    bench().put_in("cargo", "rail_1", 0);
+    bench().put_in("hangar", "afterburner_1", 1); // no place for it
+    bench().put_in("cargo", "rail_1", 1); // there is none left
+    EXPECT_EQ(game().fitting, Fit({"rail_1", "pulse_laser_1", "", "", "", ""}));
+    EXPECT_EQ(game().hangar(), (ItemCounts{{"pulse_laser_1", 2}, {"afterburner_1", 1}, {"cap_laser_1", 1}}));
+    EXPECT_TRUE(game().cargo_items.empty());
+
+    game().unfit_module(1);
+    bench().swap(0, 2); // of another type
+    bench().swap(0, 1);
+    EXPECT_EQ(game().fitting, Fit({"", "rail_1", "", "", "", ""}));
+    EXPECT_EQ(ship().modules[1].id(), "rail_1");
+}
+
+TEST_F(WorkbenchTest, AFrigateOfTheFlightIsFittedLikeAShip) {
+    fly("stronghold");
+    game().flights->load_frigate(1, game().add_ship_instance("wren").uid);
+    game().hangar() = {{"pulse_laser_1", 1}, {"cap_laser_1", 1}};
+    frigate = 1;
+    for (const char* module : {"pulse_laser_1", "cap_laser_1"}) bench().put_in("hangar", module);
+    EXPECT_THAT(last_message(), StartsWith(GameData::item_name("cap_laser_1"))) << "which its carrier could have";
+    EXPECT_EQ(game().flights->entry(1)->fitting, Fit({"pulse_laser_1", "", "", "", "", ""}));
+    EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 0);
+    const FitPlan for_frigate = plan(false);
+    frigate = -1;
+    bench().carry_out(for_frigate, false);
+    EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 0) << "another ship by now";
+}
+
+TEST_F(WorkbenchTest, InSpaceNothingChanges) {
+    game().hangar() = {{"afterburner_1", 2}};
+    game().fit_module("afterburner_1");
+    const FitPlan planned = plan(false);
+    undock();
+    const struct {
+        const char* name;
+        std::function<void()> change;
+    } cases[] = {
+        {"put in", [&] { bench().put_in("hangar", "afterburner_1"); }},
+        {"take out", [&] { bench().take_out(2); }},
+        {"swap", [&] { bench().swap(2, 3); }},
+        {"strip", [&] { bench().strip(); }},
+        {"plan", [&] { bench().carry_out(planned, false); }},
+    };
+    for (const auto& c : cases) {
+        forget_messages();
+        c.change();
+        EXPECT_EQ(last_message(), "Dock to refit your ship") << c.name;
+        EXPECT_EQ(game().fitting[2], "afterburner_1") << c.name;
+        EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 1) << c.name;
+    }
+}
+
+// ---- by plan
+
+TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
+    for (const HullDef& hull : GameData::SHIPS) {
+        if (hull.npc) continue;
+        fly(hull.id);
+        for (const bool rich : {false, true}) {
+            FitPlan planned = plan(rich);
+            ASSERT_EQ(planned.slots.size(), game().fitting.size());
+            game().stock->refill();
+            game().credits = planned.cost;
+            // What is more than a shelf holds was bought the day before.
+            if (!bench().refusal(planned, true).empty()) {
+                for (const PlanSlot& slot : planned.slots)
+                    if (slot.src == PlanSlot::BUY) game().inv_add("hangar", slot.id, 1);
+                for (const PlanDrone& line : planned.drones) game().inv_add("hangar", line.id, line.buy);
+                planned = plan(rich);
+            }
+            auto expected = goods();
+            if (planned.cost > 0) { // a refused plan changes nothing at all
+                const Fit before = game().fitting;
+                game().credits = planned.cost - 1;
+                bench().carry_out(planned, true);
+                EXPECT_EQ(last_message(), "Not enough credits for the missing modules");
+                EXPECT_EQ(game().credits, planned.cost - 1);
+                EXPECT_EQ(game().fitting, before);
+                EXPECT_EQ(goods(), expected);
+            }
+            EXPECT_TRUE(rich || planned.cost == 0);
+            for (const PlanSlot& slot : planned.slots) expected[std::string(slot.id)] += slot.src == PlanSlot::BUY;
+            for (const PlanDrone& line : planned.drones) expected[std::string(line.id)] += line.buy;
+            for (const PlanAmmo& line : planned.ammo) expected[std::string(line.id)] += line.n;
+            std::erase_if(expected, [](const auto& entry) { return entry.second == 0; });
+            game().credits = planned.cost;
+            bench().carry_out(planned, true);
+            EXPECT_EQ(game().credits, 0) << hull.id;
+            EXPECT_EQ(goods(), expected) << hull.id;
+            expect_legal_fit(hull);
+            for (size_t i = 0; i < planned.slots.size(); ++i)
+                EXPECT_EQ(game().fitting[i], planned.slots[i].id) << hull.id;
+        }
+    }
+}
+
+TEST_F(WorkbenchTest, WithoutPurchasesTheirSlotsStayEmpty) {
+    game().hangar() = {{"pulse_laser_1", 1}};
+    const FitPlan planned = plan();
+    ASSERT_GT(planned.cost, 0);
+    bench().carry_out(planned, false);
+    EXPECT_EQ(game().fitting[0], "pulse_laser_1");
+    EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 1);
+    EXPECT_EQ(last_message(), "Autofit: 1 module fitted");
+}
+
+TEST_F(WorkbenchTest, APlanTakesWhatItBuysOffTheShelves) {
+    game().credits = 10'000'000;
+    game().stock->set_level("pulse_laser_1", 2);
+    const FitPlan planned = plan();
+    ASSERT_EQ(planned.slots[1].id, "pulse_laser_1");
+    bench().carry_out(planned, true);
+    EXPECT_EQ(game().stock->left("pulse_laser_1"), 0);
+    EXPECT_EQ(game().wallet_log.back().what, strf("Autofit: %d items for your Settler", planned.n_buy));
+    EXPECT_EQ(game().wallet_log.back().amount, -planned.cost);
+
+    bench().strip();
+    game().hangar().clear();
+    const long long credits = game().credits;
+    bench().carry_out(planned, true);
+    EXPECT_THAT(last_message(), StartsWith("Pulse Laser I is out of stock here."));
+    EXPECT_EQ(game().credits, credits);
+}
+
+TEST_F(WorkbenchTest, NothingIsLostOrDoubled) {
+    Random dice(7);
+    for (const std::string_view hull : {"wren", "packhorse", "stronghold"}) {
+        fly(hull);
+        for (const std::string_view type : {"wren", "finch"}) game().add_ship_instance(type);
+        for (int slot = 0; slot < 2 && game().flights->slots() > 0; ++slot)
+            game().flights->load_frigate(slot, game().flights->candidates().front()->uid);
+        for (const std::string_view id : {"pulse_laser_1", "rail_1", "afterburner_1", "armor_plate_1", "cap_laser_1",
+                                          "cargo_expander_1", "drone_light_1", "fighter_lance_1"})
+            game().inv_add(dice.chance(0.5) ? "hangar" : "cargo", id, 3);
+        const auto before = goods();
+        for (int i = 0; i < 400; ++i) {
+            const ItemCounts here = game().inv_items(dice.chance(0.5) ? "hangar" : "cargo");
+            const std::string item = here.empty() ? "" : (here.begin() + dice.whole(0, here.size() - 1))->first;
+            const std::string_view from = dice.chance(0.5) ? "hangar" : "cargo";
+            const int a = dice.whole(-1, 9), b = dice.whole(-1, 9);
+            switch (dice.whole(0, 8)) {
+            case 0: bench().put_in(from, item, a); break;
+            case 1: bench().put_in(from, item); break;
+            case 2: bench().take_out(a); break;
+            case 3: bench().strip(); break;
+            case 4: bench().swap(a, b); break;
+            case 5: game().move_item("drones", from, "drone_light_1", a); break;
+            case 6: frigate = a - 3; break;
+            case 7: bench().carry_out(plan(false), dice.chance(0.5)); break;
+            case 8: a == b ? undock(), dock() : game().move_item(from, "cargo", item, b); break;
+            }
+            ASSERT_EQ(goods(), before) << "step " << i << " in " << hull;
+        }
+    }
+}
+
+} // namespace kt

@@ -58,6 +58,12 @@ void SpaceGame::cmd_unlock(SpaceObject* object) {
     if (can_command()) player->unlock(object);
 }
 
+bool SpaceGame::aim_at(SpaceObject* object) {
+    if (!ok(player) || !player->is_locked(object)) return false;
+    player->active_target = object;
+    return true;
+}
+
 // Docks, jumps or loots, whatever suits the object. An order given in warp is carried out after the landing.
 void SpaceGame::cmd_action(SpaceObject* object) {
     if (!can_command() || !ok(object) || refused(action_refusal(*this, *object))) return;

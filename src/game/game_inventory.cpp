@@ -1,4 +1,5 @@
 #include "engine/base/clock.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/core/game.h"
 #include "game/core/refusals.h"
@@ -27,6 +28,12 @@ double SpaceGame::volume_of(const ItemCounts& items) {
 double SpaceGame::cargo_capacity() const { return GameData::cargo_hold(ship_type, fitting); }
 
 double SpaceGame::cargo_used() const { return volume_of(cargo_ore) + volume_of(cargo_items); }
+
+std::string_view SpaceGame::container_name(std::string_view container) {
+    if (container == "cargo") return "cargo hold";
+    if (container == "drones") return "drone bay";
+    return container == "hangar" ? "item hangar" : container;
+}
 
 // Where a container keeps an item.
 template <class Game> static auto& store_of(Game& game, std::string_view container, std::string_view id) {
@@ -98,6 +105,44 @@ void SpaceGame::jettison(std::string id, long long count) {
     leave_loot(*this, "Jettisoned Container", behind, 4, {{id, count}}, MeshGen::container_model());
     if (!_bulk) msg(strf("Jettisoned %s x %s", GameData::fmt_num(count), GameData::item_name(id)));
     _inventory_changed();
+}
+
+bool SpaceGame::move_stacks(std::string_view from, std::string_view to, const Stacks& stacks) {
+    Stacks going;
+    std::ranges::copy_if(stacks, std::back_inserter(going),
+                         [&](const ItemStack& stack) { return place_refusal(*this, from, to, stack.id).empty(); });
+    if (going.empty()) {
+        msg(strf("None of those items can go in the %s", container_name(to)), MsgColor::WARNING);
+        return false;
+    }
+    bulk([&] {
+        for (const auto& [id, count] : going) move_item(from, to, id, count);
+    });
+    if (const size_t left = stacks.size() - going.size())
+        msg(strf("%s can't go in the %s and stayed put", counted(left, "item type"), container_name(to)),
+            MsgColor::WARNING);
+    return true;
+}
+
+bool SpaceGame::merge_stacks(std::string_view from, std::string_view to, const Stacks& stacks) {
+    Stacks there;
+    for (const ItemStack& stack : stacks)
+        if (const long long count = inv_count(from, stack.id)) there.push_back({stack.id, count});
+    return move_stacks(from, to, there);
+}
+
+void SpaceGame::jettison_stacks(const Stacks& stacks) {
+    if (!jettison_refusal(*this).empty()) return;
+    bulk([&] {
+        for (const auto& [id, count] : stacks) jettison(id, count);
+    });
+    msg(strf("Jettisoned %s", counted(stacks.size(), "stack")));
+}
+
+void SpaceGame::destroy_stacks(std::string_view container, const Stacks& stacks) {
+    for (const auto& [id, count] : stacks) inv_remove(container, id, count);
+    _inventory_changed();
+    msg(strf("Trashed %s", counted(stacks.size(), "stack")), MsgColor::WARNING);
 }
 
 void SpaceGame::bulk(const std::function<void()>& actions) {

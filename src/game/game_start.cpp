@@ -133,12 +133,7 @@ bool SpaceGame::played() const {
     return !docked || !owns_what_it_began_with || !wallet_log.empty() || !license_xp.empty();
 }
 
-void SpaceGame::apply_origin(std::string_view id) {
-    const ActionClaim claim(*this);
-    pilot.born = to_int64(Clock::unix_time());
-    pilot_pending = false;
-    save_game();
-    if (played()) return;
+void SpaceGame::_apply_origin(std::string_view id) {
     const Origin* found = PilotCreator::origin(id);
     const Origin& origin = found ? *found : PilotCreator::ORIGINS.front();
     credits = _wallet_seen = origin.credits;
@@ -152,6 +147,20 @@ void SpaceGame::apply_origin(std::string_view id) {
     if (station) dock(*station, false);
     for (const ItemCounts& kit : {PilotCreator::BASE_HANGAR, origin.items})
         for (const auto& [item, count] : kit) hangar()[item] += count;
+}
+
+void SpaceGame::begin_as(std::string_view name, const PilotLook& look, std::string_view origin) {
+    const ActionClaim claim(*this);
+    pilot.born = to_int64(Clock::unix_time());
+    pilot_pending = false;
+    if (!played()) _apply_origin(origin);
+    edit_pilot(name, look);
+}
+
+void SpaceGame::edit_pilot(std::string_view name, const PilotLook& look) {
+    pilot.name = name;
+    pilot.look = look;
+    pilot_changed();
 }
 
 void SpaceGame::pilot_changed() {

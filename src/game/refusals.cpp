@@ -139,16 +139,22 @@ std::string unload_bay_refusal(const SpaceGame& g, int uid) {
 
 // ---- goods
 
+static std::string bay_refusal(const SpaceGame& g, std::string_view drone) {
+    if (!GameData::drone_fits_hull(drone, g.ship_type)) return "Capital fighters only fit carriers and supercarriers";
+    if (g.drones->room_for(drone) > 0) return "";
+    return GameData::drone_bay(g.ship_type) > 0 ? "No room in the drone bay"
+                                                : strf("Your %s has no drone bay", GameData::item_name(g.ship_type));
+}
+
 std::string move_refusal(const SpaceGame& g, std::string_view from, std::string_view to, std::string_view id) {
+    const bool loads_drone = from != to && to == "drones" && GameData::is_drone(id);
+    const std::string why = loads_drone ? bay_refusal(g, id) : "";
+    return why.empty() ? place_refusal(g, from, to, id) : why;
+}
+
+std::string place_refusal(const SpaceGame& g, std::string_view from, std::string_view to, std::string_view id) {
     if (from == to) return "It is there already";
     if ((from == "drones" || to == "drones") && !GameData::is_drone(id)) return "Only drones go in the drone bay";
-    if (to == "drones") {
-        if (!GameData::drone_fits_hull(id, g.ship_type)) return "Capital fighters only fit carriers and supercarriers";
-        if (g.drones->room_for(id) <= 0)
-            return GameData::drone_bay(g.ship_type) > 0
-                       ? "No room in the drone bay"
-                       : strf("Your %s has no drone bay", GameData::item_name(g.ship_type));
-    }
     if (!g.docked && (from == "hangar" || to == "hangar"))
         return "You must be docked to move items to or from the hangar";
     if (to == "hangar" && GameData::is_kit(id)) return "Anchoring kits stay in the cargo hold";

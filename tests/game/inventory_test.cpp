@@ -48,6 +48,32 @@ TEST_F(GameTest, ItemsMoveBetweenContainers) {
     EXPECT_EQ(last_message(), "You must be docked to move items to or from the hangar");
 }
 
+TEST_F(GameTest, SeveralStacksAreOneAction) {
+    SpaceGame& g = game();
+    g.cargo_items = {{"drone_light_1", 1}, {"miner_1", 3}, {"slug_iron", 50}};
+    g.hangar() = {{"miner_1", 2}};
+    int refreshed = 0;
+    g.events.goods_changed.connect(&g, [&] { ++refreshed; });
+    EXPECT_FALSE(g.move_stacks("cargo", "drones", {{"miner_1", 3}}));
+    EXPECT_EQ(last_message(), "None of those items can go in the drone bay");
+    EXPECT_EQ(refreshed, 0);
+    EXPECT_TRUE(g.move_stacks("cargo", "drones", {{"miner_1", 3}, {"drone_light_1", 1}}));
+    EXPECT_EQ(last_message(), "1 item type can't go in the drone bay and stayed put");
+    EXPECT_EQ(g.drone_bay, (ItemCounts{{"drone_light_1", 1}}));
+    EXPECT_TRUE(g.merge_stacks("hangar", "cargo", {{"miner_1", 3}, {"slug_iron", 50}}));
+    EXPECT_EQ(g.cargo_items, (ItemCounts{{"miner_1", 5}, {"slug_iron", 50}}));
+    EXPECT_EQ(refreshed, 2);
+
+    g.jettison_stacks({{"miner_1", 5}});
+    EXPECT_EQ(g.cargo_items.get("miner_1"), 5) << "not into the station";
+    undock();
+    g.jettison_stacks({{"miner_1", 2}, {"slug_iron", 50}});
+    EXPECT_EQ(last_message(), "Jettisoned 2 stacks");
+    g.destroy_stacks("cargo", {{"miner_1", 9}});
+    EXPECT_EQ(last_message(), "Trashed 1 stack");
+    EXPECT_TRUE(g.cargo_items.empty());
+}
+
 TEST_F(GameTest, JettisonedCargoFloatsBehindTheShip) {
     SpaceGame& g = game();
     g.cargo_ore["Ferrite"] = 1500;

@@ -39,9 +39,11 @@ TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
         Characters::switch_to(game(), "");
         step();
         step();
-        game().apply_origin(c.origin);
+        game().begin_as("Ada Voss", {3, 1}, c.origin);
         restart();
         SpaceGame& g = game();
+        EXPECT_EQ(g.pilot.name, "Ada Voss");
+        EXPECT_EQ(g.pilot.look, (PilotLook{3, 1}));
         EXPECT_FALSE(g.pilot_pending);
         EXPECT_EQ(g.current_system, c.system);
         EXPECT_EQ(g.docked_station->display_name, c.station);
@@ -70,7 +72,7 @@ TEST(Origins, SellWhatArmsAFirstShip) {
 TEST_F(GameTest, AGameThatWasPlayedKeepsEverythingWhenItsPilotIsMade) {
     game().buy_module("miner_1");
     const ItemCounts owned = game().hangar();
-    game().apply_origin("reach");
+    game().begin_as("Ada Voss", {}, "reach");
     restart();
     EXPECT_FALSE(game().pilot_pending);
     EXPECT_EQ(game().current_system, "Halcyon");

@@ -146,7 +146,8 @@ public:
     // ---- start (game_start.cpp)
     bool played() const; // whether anything has happened since the game was new
     // The start of a new pilot. A game that was already played only stops waiting for its pilot: what is owned stays.
-    void apply_origin(std::string_view origin);
+    void begin_as(std::string_view name, const PilotLook& look, std::string_view origin);
+    void edit_pilot(std::string_view name, const PilotLook& look);
     void pilot_changed();
 
     // ---- the star system (game_system.cpp, game_pirates.cpp)
@@ -241,6 +242,12 @@ public:
     // These take their id by value: the name in the container goes with the last unit.
     void move_item(std::string_view from, std::string_view to, std::string id, long long count);
     void jettison(std::string id, long long count);
+    // Several stacks are one action. What has no place there stays, and the player is told. False when nothing has one.
+    bool move_stacks(std::string_view from, std::string_view to, const Stacks& stacks);
+    bool merge_stacks(std::string_view from, std::string_view to, const Stacks& stacks); // all that `from` has of them
+    void jettison_stacks(const Stacks& stacks);
+    void destroy_stacks(std::string_view container, const Stacks& stacks);
+    static std::string_view container_name(std::string_view container); // for texts: "cargo hold"
     void bulk(const std::function<void()>& actions); // as one action; sales and jettisoned goods have no messages
     void _inventory_changed(); // refreshes the windows and, while docked, saves
     long long add_ore(std::string_view ore, long long units) override;
@@ -264,6 +271,7 @@ public:
     void cmd_warp(SpaceObject* object, double land = 0);
     void cmd_lock(SpaceObject* object);
     void cmd_unlock(SpaceObject* object);
+    bool aim_at(SpaceObject* object); // makes it the active target; false when it isn't locked
     void cmd_action(SpaceObject* object);
     void cmd_stop();
     void cmd_free_fly(const Vec3& direction);
@@ -356,6 +364,7 @@ private:
     void _build_scene();
     void _add_managers();
     void _new_game();
+    void _apply_origin(std::string_view id);
     void _place_at_start();
     void _face_space();
     ShipInstance& _add_starter_ship(const LocKey& loc);

@@ -45,6 +45,13 @@ struct ElsewhereEntry {
     std::vector<ShipInstance*> ships;
 };
 
+struct ItemStack {
+    std::string id;
+    long long count;
+    bool operator==(const ItemStack&) const = default;
+};
+using Stacks = std::vector<ItemStack>;
+
 struct WalletEntry {
     long long time = 0; // Unix seconds
     long long amount = 0;

@@ -32,6 +32,8 @@ std::string unload_bay_refusal(const SpaceGame& g, int uid);
 
 // ---- goods
 std::string move_refusal(const SpaceGame& g, std::string_view from, std::string_view to, std::string_view id);
+// Only whether there is a place for such an item, whatever the drone bay of the flown ship takes and has room for.
+std::string place_refusal(const SpaceGame& g, std::string_view from, std::string_view to, std::string_view id);
 std::string jettison_refusal(const SpaceGame& g);
 
 // ---- flight

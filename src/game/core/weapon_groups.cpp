@@ -78,6 +78,16 @@ void WeaponGroups::group_by_type(SpaceGame& g) {
     g.save_game();
 }
 
+bool WeaponGroups::group_doubles(SpaceGame& g) {
+    std::vector<std::string> modules;
+    for (int slot = 0; slot < slot_count(g); ++slot)
+        if (groupable(g, slot)) modules.push_back(g.fitting[slot]);
+    std::ranges::sort(modules);
+    if (std::ranges::adjacent_find(modules) == modules.end() || any_groups(g)) return false;
+    group_by_type(g);
+    return true;
+}
+
 std::string WeaponGroups::describe(SpaceGame& g, int group) {
     OrderedMap<std::string, int> counts;
     for (const int slot : slots_in(g, group)) ++counts[g.fitting[slot]];

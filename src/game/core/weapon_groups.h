@@ -32,6 +32,8 @@ public:
     static void clear(SpaceGame& g);
     static void group_all(SpaceGame& g); // puts all weapons into group 1
     static void group_by_type(SpaceGame& g); // one group for each of the first four kinds of module
+    // Groups by type a ship that has no groups yet and carries some module twice. False for any other.
+    static bool group_doubles(SpaceGame& g);
 
     static std::string describe(SpaceGame& g, int group); // "2x Pulse Laser I, Bomb Launcher I"
     // Switches all modules of the group on, or all off when all are on.

@@ -90,6 +90,8 @@ public:
     std::string member_name(const Ship& ship) const;
     int team_of(const Ship& ship, int among) const; // from 1
     int auto_team(const Ship& ship, int among) const; // where it would be without a choice by hand
+    int chosen_team(const Ship& ship) const; // by hand; 0 for none
+    void choose_team(const Ship& ship, int team); // 0 leaves it to the raid
     void on_ally_died(const RaidAlly& ally);
     void steer(Ship& ship, const Vec3& to) { _calls.steer(ship, to); }
     bool is_enemy(const SpaceObject* object) const;
@@ -133,7 +135,7 @@ private:
     void _fight_done();
     void _win(const std::string& beaten);
 
-    int _chosen_team(const Ship& ship, int among) const; // by hand; 0 for none
+    int _chosen_team(const Ship& ship, int among) const; // 0, too, for one that isn't there
     int _team(const Ship& ship, int chosen, int among) const; // where it would be with that choice
 
     RaidCalls _calls{*this};

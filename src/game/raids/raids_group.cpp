@@ -46,9 +46,16 @@ void Raids::on_ally_died(const RaidAlly& ally) {
 
 // ---- teams
 
-int Raids::_chosen_team(const Ship& ship, int among) const {
+int Raids::chosen_team(const Ship& ship) const {
     const auto found = teams.empty() ? teams.end() : teams.find(member_key(ship));
-    return found != teams.end() && found->second <= among ? found->second : 0;
+    return found == teams.end() ? 0 : found->second;
+}
+
+void Raids::choose_team(const Ship& ship, int team) { teams[member_key(ship)] = team; }
+
+int Raids::_chosen_team(const Ship& ship, int among) const {
+    const int team = chosen_team(ship);
+    return team <= among ? team : 0;
 }
 
 int Raids::_team(const Ship& ship, int chosen, int among) const {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -56,10 +57,12 @@ public:
     double scan_mult() const; // 0 without a launcher
     std::string can_scan() const; // "" when probes may be used
     Vec2 probe_center() const;
+    std::optional<Vec2> signal_of(const SiteRecord& site) const; // where it seems to be; nothing while unheard
     static Vec2 _v2(const Vec3& place) { return {place.x, place.z}; }
     void launch_probes();
     void recall_probes();
     void arrange(const Vec2& center, double spread); // in a ring of `spread` ranges
+    void move_probes(const Vec2& by, int only = -1); // one probe, or all
     void step_range(int steps, int only = -1); // one probe, or all and the formation with them
     void analyze();
     struct Hearing {

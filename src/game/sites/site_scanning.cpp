@@ -47,6 +47,12 @@ Vec2 SiteManager::probe_center() const {
     return sum / static_cast<double>(probes.size());
 }
 
+std::optional<Vec2> SiteManager::signal_of(const SiteRecord& site) const {
+    if (const auto heard = results.find(site.uid); heard != results.end()) return heard->second.est;
+    if (site.hidden && !beacon_of(site)) return {};
+    return _v2(site.pos);
+}
+
 // ---- placing probes
 
 void SiteManager::launch_probes() {
@@ -70,6 +76,11 @@ void SiteManager::arrange(const Vec2& center, double spread) {
         probes[i].pos = center + side * probes[i].range() * spread;
     }
     scan_changed();
+}
+
+void SiteManager::move_probes(const Vec2& by, int only) {
+    for (int i = 0; i < std::ssize(probes); ++i)
+        if (only < 0 || i == only) probes[static_cast<size_t>(i)].pos += by;
 }
 
 void SiteManager::step_range(int steps, int only) {

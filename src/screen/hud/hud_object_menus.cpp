@@ -39,10 +39,7 @@ static void switch_off(SpaceGame& game, int slot) {
 static void add_target_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const Ship& ship = *game->player;
-    if (ship.active_target != target)
-        hud._menu_item("Make active target", [game, target] {
-            if (ok(game->player) && ok(target) && game->player->is_locked(target)) game->player->active_target = target;
-        });
+    if (ship.active_target != target) hud._menu_item("Make active target", [game, target] { game->aim_at(target); });
     std::vector<int> idle, idle_ewar;
     for (const ModuleState& module : ship.modules) {
         if (!serves_against(module, *target) || (module.active && module.target != target)) continue;

@@ -58,9 +58,8 @@ TargetCard::TargetCard(Hud& hud, SpaceObject& object)
 void TargetCard::_on_press(InputEvent& event) {
     if (!is_click(event, MouseButton::LEFT)) return;
     event.use();
-    SpaceGame& game = *_hud.game;
-    if (ok(game.player) && game.player->is_locked(_object)) game.player->active_target = _object;
-    game.select(_object);
+    _hud.game->aim_at(_object);
+    _hud.game->select(_object);
 }
 
 void TargetCard::_mark_active(bool on) {

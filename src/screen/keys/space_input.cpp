@@ -65,8 +65,8 @@ void SpaceInput::_on_left_click(const Vec2& at, bool ctrl) {
     SpaceObject* object = _hud.pick(at);
     if (!object) return;
     if (ctrl) return _game.cmd_lock(object);
-    _game.selected = object;
-    if (ok(_game.player) && _game.player->is_locked(object)) _game.player->active_target = object;
+    _game.select(object);
+    _game.aim_at(object);
 }
 
 void SpaceInput::_on_double_click(const Vec2& at) {

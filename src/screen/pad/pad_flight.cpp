@@ -104,11 +104,7 @@ void PadFlight::_walk(std::string_view action) {
 void PadFlight::_confirm() {
     SpaceObject* object = selection();
     if (!object) return _cycle_selection(1);
-    SpaceGame& g = game();
-    if (ok(g.player) && g.player->is_locked(object))
-        g.player->active_target = object;
-    else
-        g.cmd_lock(object);
+    if (!game().aim_at(object)) game().cmd_lock(object);
 }
 
 void PadFlight::_order(std::string_view direction) {

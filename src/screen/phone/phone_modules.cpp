@@ -27,19 +27,12 @@ std::string PhoneModules::ship_key(const SpaceGame& game) {
     return game.char_id == "main" ? strf("%d", game.active_ship) : strf("%s:%d", game.char_id, game.active_ship);
 }
 
-// Once for each ship, when a weapon is fitted twice.
+// Once for each ship: whoever takes the groups apart wants none.
 void PhoneModules::_group_weapons() {
-    SpaceGame& game = *_shell.inner_game;
-    std::vector<std::string> weapons;
-    for (int slot = 0; slot < static_cast<int>(game.fitting.size()); ++slot)
-        if (WeaponGroups::groupable(game, slot)) weapons.push_back(game.fitting[slot]);
-    std::ranges::sort(weapons);
-    if (std::ranges::adjacent_find(weapons) == weapons.end()) return;
-    const std::string key = ship_key(game);
-    if (_shell.settings.grouped.contains(key) || WeaponGroups::any_groups(game)) return;
-    _shell.settings.grouped.insert(key);
+    const std::string ship = ship_key(*_shell.inner_game);
+    if (_shell.settings.grouped.contains(ship) || !WeaponGroups::group_doubles(*_shell.inner_game)) return;
+    _shell.settings.grouped.insert(ship);
     _shell.settings.save();
-    WeaponGroups::group_by_type(game);
 }
 
 PhoneModules::Contents PhoneModules::_contents() {

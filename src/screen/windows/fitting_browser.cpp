@@ -71,7 +71,7 @@ bool FittingWindow::_takes_back(Drag& drag) const {
 
 void FittingWindow::_take_back(Drag& drag) {
     if (const auto* module = drag.as<FitSlotDrag>()) return bench().take_out(module->slot);
-    const ItemDrag::Stack stack = drag.as<ItemDrag>()->stacks.front();
+    const ItemStack stack = drag.as<ItemDrag>()->stacks.front();
     unload_drone(stack.id, stack.count, _source());
 }
 
@@ -90,7 +90,7 @@ void FittingWindow::StackTile::control_input(InputEvent& event) {
 }
 
 std::unique_ptr<Drag> FittingWindow::StackTile::start_drag(const Vec2&) {
-    return std::make_unique<ItemDrag>(std::string(_container), std::vector<ItemDrag::Stack>{{_ware.id, _ware.count}});
+    return std::make_unique<ItemDrag>(std::string(_container), Stacks{{_ware.id, _ware.count}});
 }
 
 // ---- a row

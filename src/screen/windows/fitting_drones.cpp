@@ -30,7 +30,7 @@ bool FittingWindow::_is_drone_drag(Drag& drag) const {
 
 void FittingWindow::_drop_drone(Drag& drag) {
     const auto& items = *drag.as<ItemDrag>();
-    const ItemDrag::Stack stack = items.stacks.front();
+    const ItemStack stack = items.stacks.front();
     load_drone(items.from, stack.id, drag.shift ? 1 : stack.count);
 }
 

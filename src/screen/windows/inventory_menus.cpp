@@ -14,12 +14,6 @@
 
 namespace kt {
 
-std::string_view InventoryWindow::_pane_name(std::string_view container) {
-    if (container == "cargo") return "cargo hold";
-    if (container == "drones") return "drone bay";
-    return container == "hangar" ? "item hangar" : container;
-}
-
 void InventoryWindow::_offer(const Action& action) {
     hud._menu_item(action.label, action.run, action.enabled);
     if (!action.tooltip.empty()) hud.context_menu->set_item_tooltip(hud.context_menu->item_count() - 1, action.tooltip);
@@ -53,7 +47,7 @@ void InventoryWindow::_bulk_menu() {
         _offer(action);
     }
     hud._menu_sep();
-    hud._menu_item(strf("Select all in %s", _pane_name(selection.scope)),
+    hud._menu_item(strf("Select all in %s", SpaceGame::container_name(selection.scope)),
                    [this, scope = selection.scope] { selection.select_all(scope); });
     hud._menu_item("Clear selection", [this] { selection.clear(); });
     hud._menu_popup();
@@ -77,7 +71,7 @@ void InventoryWindow::item_menu(std::string_view container, std::string_view ite
         _offer_hangar(id, count);
     hud._menu_sep();
     if (in_pane)
-        hud._menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", _pane_name(from)),
+        hud._menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", SpaceGame::container_name(from)),
                        [this, from] { selection.select_all(from); });
     hud._menu_info([this, id] { hud.info_page().show_item(id); });
     hud._menu_popup();

@@ -73,13 +73,13 @@ std::string_view InventoryWindow::_pane_under_mouse() {
 
 // ---- what they show
 
-InventoryWindow::Stacks InventoryWindow::_sorted(const ItemCounts& items) const {
+Stacks InventoryWindow::_sorted(const ItemCounts& items) const {
     return sorted_stacks(game, items, static_cast<ItemSort>(sorting->selected()), trimmed(search->text()));
 }
 
 void InventoryWindow::_fill(std::string_view container, const ItemCounts& items) {
     std::vector<Tile> tiles;
-    for (Stack& stack : _sorted(items)) tiles.push_back({std::string(container), std::move(stack.id), stack.count});
+    for (ItemStack& stack : _sorted(items)) tiles.push_back({std::string(container), std::move(stack.id), stack.count});
     _set_tiles(container, std::move(tiles), items.empty() ? "Empty" : "Nothing matches the filter");
 }
 

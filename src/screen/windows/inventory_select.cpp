@@ -33,7 +33,7 @@ void InventoryWindow::_on_selection_changed() {
     _build_footer();
 }
 
-InventoryWindow::Stacks InventoryWindow::_selected_entries() const {
+Stacks InventoryWindow::_selected_entries() const {
     Stacks selected;
     for (const Pane* pane : {&_cargo, &_drones, &_hangar})
         for (const Slot* slot : pane->slots)

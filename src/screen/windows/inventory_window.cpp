@@ -199,7 +199,7 @@ void InventoryWindow::_build_footer() {
 
     _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s", selected.size(),
                                    whole(std::ceil(volume_of(selected))), credits(value_of(game, selected))));
-    _selection_info->set_tooltip(strf("Selected in the %s. %s to clear.", _pane_name(selection.scope),
+    _selection_info->set_tooltip(strf("Selected in the %s. %s to clear.", SpaceGame::container_name(selection.scope),
                                       Controls::instance->has_keys() ? "Esc or click empty space" : "Choose Clear"));
     std::vector<Action> actions = _bulk_actions();
     actions.push_back({"Clear", [this] { selection.clear(); }});
@@ -226,7 +226,7 @@ void InventoryWindow::_set_actions(std::vector<Action> actions) {
     _footer->set_visible(!_actions.empty());
 }
 
-InventoryWindow::Stacks InventoryWindow::_duplicates() const {
+Stacks InventoryWindow::_duplicates() const {
     std::unordered_set<std::string_view> there;
     for (const auto& [id, count] : game.hangar()) there.insert(id);
     Stacks both;
@@ -240,12 +240,12 @@ std::vector<InventoryWindow::Action> InventoryWindow::_hold_actions() {
     const std::string no_ore = sell_ore_refusal(game);
     const size_t both = _duplicates().size();
     return {{"Move all cargo to hangar",
-             [this] { _move_entries("cargo", "hangar", sorted_stacks(game, game.inv_items("cargo"))); }, !empty,
+             [this] { _move("cargo", "hangar", sorted_stacks(game, game.inv_items("cargo"))); }, !empty,
              empty ? "The cargo hold is empty" : ""},
             {strf("Sell all ore in cargo  (+%s)", credits(game.ore_value())), [this] { game.sell_all_ore(); },
              no_ore.empty(), no_ore},
-            {strf("Stack all in hangar (%d)", both), [this] { _move_entries("cargo", "hangar", _duplicates()); },
-             both > 0, "Move every cargo item you also have in the item hangar onto its hangar stack"}};
+            {strf("Stack all in hangar (%d)", both), [this] { _move("cargo", "hangar", _duplicates()); }, both > 0,
+             "Move every cargo item you also have in the item hangar onto its hangar stack"}};
 }
 
 } // namespace kt

@@ -50,8 +50,6 @@ protected:
 
 private:
     class Slot;
-    using Stack = ItemDrag::Stack;
-    using Stacks = std::vector<Stack>;
 
     // What a tile shows: a stack, or a ship that stands here or is carried by one.
     struct Tile {
@@ -112,20 +110,16 @@ private:
 
     // ---- moving and what else is done to many stacks at once (inventory_moves.cpp)
     std::unique_ptr<Drag> _drag_from(const Slot& slot);
-    bool _can_move(std::string_view from, std::string_view to, std::string_view id) const;
     bool _takes(std::string_view container, const ItemDrag& drag) const;
     void _drop(std::string_view container, const ItemDrag& drag);
-    void _move_entries(std::string_view from, std::string_view to, const Stacks& entries, bool one = false);
+    void _move(std::string_view from, std::string_view to, const Stacks& stacks);
     std::vector<Action> _bulk_actions();
-    void _merge_selected();
-    void _jettison_selected();
     void _trash_selected();
 
     // ---- menus (inventory_menus.cpp)
     void _bulk_menu();
     void _slot_menu(const Slot& slot);
     void _default_action(const Slot& slot); // of a double click
-    static std::string_view _pane_name(std::string_view container); // for texts: "cargo hold"
     void _offer(const Action& action); // as the menu's next entry
     void _offer_hold(const std::string& id, long long count);
     void _offer_hangar(const std::string& id, long long count);

@@ -1,16 +1,12 @@
 #pragma once
 
 #include <string_view>
-#include <vector>
 
 #include "game/core/game.h"
-#include "screen/windows/item_drag.h"
 
 namespace kt {
 
 enum class ItemSort { TYPE, NAME, QUANTITY, VALUE, VOLUME };
-
-using Stacks = std::vector<ItemDrag::Stack>;
 
 // The stacks whose name or id contains `filter`, in whatever case, as the player wants to see them.
 Stacks sorted_stacks(const SpaceGame& game, const ItemCounts& items, ItemSort by = ItemSort::TYPE,

@@ -71,7 +71,7 @@ private:
     void _attach_band();
     std::string_view _band_scope() const;
     std::vector<std::string> _own_keys(std::string_view scope) const;
-    std::vector<ItemDrag::Stack> _selected() const;
+    Stacks _selected() const;
     void _add_selection_bar();
     void _show_selection();
     bool _pad(std::string_view action, Control& focused);

@@ -210,11 +210,10 @@ void PilotScreen::_confirm() {
         _close();
         return _done(made);
     }
-    const SpaceGame::ActionClaim claim(_game);
-    _game.pilot.name = named;
-    _game.pilot.look = look;
-    if (!_editing) _game.apply_origin(origin_id);
-    _game.pilot_changed();
+    if (_editing)
+        _game.edit_pilot(named, look);
+    else
+        _game.begin_as(named, look, origin_id);
     _close();
 }
 

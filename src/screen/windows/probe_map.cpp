@@ -104,16 +104,15 @@ void ProbeMap::_press(const InputEvent& event) {
 
 // A probe may be gone by now: a jump takes all of them.
 void ProbeMap::_move(const Vec2& by) {
-    auto& probes = _game.sites->probes;
-    if (_drag == Drag::PAN) {
+    SiteManager& sites = *_game.sites;
+    if (_drag == Drag::PAN)
         center_on(_center - by);
-    } else if (_drag == Drag::ALL) {
-        for (SiteManager::Probe& probe : probes) probe.pos += by;
-    } else if (_held < std::ssize(probes)) {
-        probes[static_cast<size_t>(_held)].pos += by;
-    } else {
+    else if (_drag == Drag::ALL)
+        sites.move_probes(by);
+    else if (_held < std::ssize(sites.probes))
+        sites.move_probes(by, _held);
+    else
         _drag = Drag::NONE;
-    }
 }
 
 void ProbeMap::_turn(const InputEvent& event) {

@@ -216,15 +216,11 @@ void ProbeScanner::_update_status() {
 void ProbeScanner::_center_on_signal() {
     const Site site = _selected();
     if (!site || _sites->probes.empty()) return;
-    Vec2 target = SiteManager::_v2(site->pos);
-    if (const auto result = _sites->results.find(site->uid); result != _sites->results.end())
-        target = result->second.est;
-    else if (site->hidden && !_sites->beacon_of(*site))
+    const std::optional<Vec2> target = _sites->signal_of(*site);
+    if (!target)
         return game.msg(strf("No signal on %s yet - widen your probes and analyze", site->sig), MsgColor::WARNING);
-    const Vec2 by = target - _sites->probe_center();
-    for (SiteManager::Probe& probe : _sites->probes) probe.pos += by;
-    map->center_on(target);
-    _sites->scan_changed();
+    _sites->move_probes(*target - _sites->probe_center());
+    map->center_on(*target);
 }
 
 void ProbeScanner::_activate() {

@@ -48,8 +48,7 @@ void RunningRaid::refresh() {
         member.name->set_text(_raids.member_name(*member.ship));
         const std::string automatic = strf("Auto (%d)", _raids.auto_team(*member.ship, teams));
         if (member.team->entry(0) != automatic) member.team->set_entry(0, automatic);
-        const auto chosen = _raids.teams.find(_raids.member_key(*member.ship));
-        const int team = chosen == _raids.teams.end() ? 0 : std::clamp(chosen->second, 0, RaidData::TEAMS);
+        const int team = _raids.chosen_team(*member.ship);
         if (member.team->selected() != team) member.team->select(team);
     }
 }
@@ -79,7 +78,7 @@ void RunningRaid::_add_member(Ship& ship) {
     name.mouse = MouseFilter::PASS;
     _on_right_click(name, [this, ship = Ref(ship)] { _open_menu(ship); });
     OptionList& team = _choice(cell, {"Auto"}, [this, ship = Ref(ship)](int choice) {
-        if (ok(ship)) _raids.teams[_raids.member_key(*ship)] = choice;
+        if (ok(ship)) _raids.choose_team(*ship, choice);
     });
     for (int i = 1; i <= RaidData::TEAMS; ++i) team.add_entry(strf("Team %d", i));
     _members.push_back({ship, &cell, &name, &team});

@@ -12,13 +12,13 @@ static constexpr size_t MOST_LINES = 8;
 
 void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::function<void()> done) {
     SpaceGame& game = *hud.game;
-    const auto value_of = [&](const ItemDrag::Stack& s) { return game.sale_value(s.id, s.count); };
+    const auto value_of = [&](const ItemStack& s) { return game.sale_value(s.id, s.count); };
     std::erase_if(stacks, [&](const auto& stack) { return value_of(stack) <= 0; });
     if (stacks.empty() || !game.docked) return;
 
     long long total = 0;
     std::vector<std::string> lines;
-    for (const ItemDrag::Stack& stack : stacks) {
+    for (const ItemStack& stack : stacks) {
         const long long value = value_of(stack);
         total += value;
         lines.push_back(strf("%s x %s   %s", GameData::item_name(stack.id), thousands(stack.count), credits(value)));

@@ -34,6 +34,19 @@ TEST_F(GameTest, WeaponsAreGroupedByHandOrByType) {
     EXPECT_TRUE(WeaponGroups::any_groups(game()));
 }
 
+TEST_F(GameTest, WeaponsThatAreFittedTwiceAreGroupedOnce) {
+    SpaceGame& g = game();
+    fly("mule", {"pulse_laser_1", "miner_1"});
+    EXPECT_FALSE(WeaponGroups::group_doubles(g));
+    EXPECT_FALSE(WeaponGroups::any_groups(g));
+    fly("mule", {"pulse_laser_1", "miner_1", "pulse_laser_1"});
+    EXPECT_TRUE(WeaponGroups::group_doubles(g));
+    EXPECT_THAT(WeaponGroups::slots_in(g, 1), ElementsAre(0, 2));
+    WeaponGroups::set_group(g, 0, 2);
+    EXPECT_FALSE(WeaponGroups::group_doubles(g));
+    EXPECT_THAT(WeaponGroups::slots_in(g, 2), ElementsAre(0, 1)) << "what the player has chosen stays";
+}
+
 TEST_F(GameTest, AGroupIsSwitchedOnUnlessAllOfItRuns) {
     SpaceGame& g = game();
     fly("mule", {"shock_s_1", "shock_s_1"});

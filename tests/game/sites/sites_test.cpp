@@ -80,16 +80,14 @@ TEST_F(SitesTest, ProbesFindWhatHides) {
 
     const SiteManager::Site site = first(true);
     EXPECT_FALSE(sites().beacon_of(*site));
+    EXPECT_FALSE(sites().signal_of(*site));
     // As a player would: centre on the strongest signal, pinpoint, shrink, analyze again.
     int analyses = 0;
     for (; !site->scanned && analyses < 20; ++analyses) {
         sites().analyze();
         run_for(2.6);
         const auto known = sites().results.find(site->uid);
-        if (known == sites().results.end())
-            sites().arrange(SiteManager::_v2(site->pos), 0.5);
-        else
-            sites().arrange(known->second.est, 0.5);
+        sites().arrange(sites().signal_of(*site).value_or(SiteManager::_v2(site->pos)), 0.5);
         if (known == sites().results.end() || sites().probes[0].range() > known->second.unc) sites().step_range(-1);
     }
     EXPECT_TRUE(site->scanned) << analyses;

@@ -78,8 +78,7 @@ TEST_F(FittingTest, ADragThatIsBrokenOffChangesNothing) {
 TEST_F(FittingTest, AStackFromAnotherWindowLightsItsSlotsAndGivesOneModule) {
     game().cargo_items = {{"rail_1", 5}, {"slug_iron", 9}};
     move(beside_slots());
-    app().view().start_drag(
-        std::make_unique<ItemDrag>("cargo", std::vector<ItemDrag::Stack>{{"rail_1", 5}, {"slug_iron", 9}}));
+    app().view().start_drag(std::make_unique<ItemDrag>("cargo", Stacks{{"rail_1", 5}, {"slug_iron", 9}}));
     EXPECT_EQ(screen().drag_type, Slot::HIGH);
     release();
     EXPECT_EQ(screen().drag_type, Slot::NONE);

@@ -32,7 +32,7 @@ TEST_F(ScreenTest, WhoQuitsInSpaceIsAskedOnce) {
 }
 
 TEST_F(ScreenTest, WhoHasNotPlayedOnLosesNothing) {
-    game().apply_origin("core");
+    game().begin_as("Ada Voss", {}, "core");
     undock();
     close();
     begins = false;

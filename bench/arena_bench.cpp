@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "engine/base/math.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
@@ -9,7 +9,7 @@ namespace kt {
 
 // What happens in the dark on the way into each raid.
 static void arena_is_built(benchmark::State& state) {
-    const InGame in;
+    const HeadlessGame in;
     Raids& raids = *in.game->raids;
     const RaidDef& raid = RaidData::RAIDS.begin()[state.range(0)];
     state.SetLabel(std::string(raid.id));
@@ -25,7 +25,7 @@ BENCHMARK(arena_is_built)->DenseRange(0, 3)->Unit(benchmark::kMillisecond);
 
 // Every sort of zone at once, three of each; their fight has nothing else to do.
 static void zones_last(benchmark::State& state) {
-    const InGame in;
+    const HeadlessGame in;
     Fight fight;
     fight.start(*in.game->raids);
     for (int i = 0; i < 3; ++i) {

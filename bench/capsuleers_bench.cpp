@@ -1,19 +1,19 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "game/people/capsuleers.h"
 
 namespace kt {
 
 static void new_roster(benchmark::State& state) {
-    const InGame in;
+    const HeadlessGame in;
     for (auto _ : state) in.game->capsuleers->clear(), in.game->capsuleers->generate();
 }
 BENCHMARK(new_roster)->Unit(benchmark::kMillisecond);
 
 // A second in the life of all pilots.
 static void everybody_lives(benchmark::State& state) {
-    const InGame in;
+    const HeadlessGame in;
     Capsuleers& capsuleers = *in.game->capsuleers;
     for (auto _ : state)
         for (const auto& pilot : capsuleers.pilots) capsuleers._tick_abstract(*pilot, 1, false);
@@ -22,7 +22,7 @@ BENCHMARK(everybody_lives)->Unit(benchmark::kMicrosecond);
 
 // Half a second for the pilots who fly in Halcyon: a thought of each, and of the galaxy behind them.
 static void pilots_think(benchmark::State& state) {
-    InGame in;
+    HeadlessGame in;
     Capsuleers& capsuleers = *in.game->capsuleers;
     for (const auto& pilot : capsuleers.pilots) {
         pilot->system = GameData::SYSTEMS.find(in.game->current_system);

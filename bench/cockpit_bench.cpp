@@ -1,20 +1,20 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "engine/ui/view.h"
 #include "screen/hud/hud.h"
 
 namespace kt {
 
 // The interface's share of a frame, without the game's.
-static void show(InGame& at) {
+static void show(HeadlessGame& at) {
     at.hud().run_update(1.0 / 60);
     at.app.view().layout();
     benchmark::DoNotOptimize(at.app.view().draw().vertices.data());
 }
 
 static void cockpit_at_rest(benchmark::State& state) {
-    InGame at;
+    HeadlessGame at;
     for (int i = 0; i < 200; ++i) at.app.step();
     for (auto _ : state) show(at);
 }
@@ -22,7 +22,7 @@ BENCHMARK(cockpit_at_rest)->Unit(benchmark::kMicrosecond);
 
 // Twenty-one modules, most of them running, in a ship whose every figure changes.
 static void cockpit_in_a_fight(benchmark::State& state) {
-    InGame at;
+    HeadlessGame at;
     SpaceGame& game = *at.game;
     game.undock();
     Fit fit{"shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1"};

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "screen/hud/combat_log.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
@@ -10,7 +10,7 @@
 namespace kt {
 
 // The player and somebody to shoot at.
-struct Duel : InGame {
+struct Duel : HeadlessGame {
     Duel() {
         game->undock();
         enemy = &game->add_pirate(game->pick_pirate_hull());

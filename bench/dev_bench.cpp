@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "engine/ui/popup_menu.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
@@ -11,7 +11,7 @@ namespace kt {
 
 // The menu of a station seen from space, as players and as developers get it.
 static void object_menu_opened(benchmark::State& state) {
-    InGame in;
+    HeadlessGame in;
     in.hud().console->set_dev_mode(state.range(0) != 0);
     in.game->undock();
     in.app.step();
@@ -27,7 +27,7 @@ BENCHMARK(object_menu_opened)->Arg(0)->Arg(1)->ArgName("developer")->Unit(benchm
 
 // The list of everything, with the frame that shows it.
 static void picker_typed_in(benchmark::State& state) {
-    InGame in;
+    HeadlessGame in;
     in.hud().console->dev_menu->picker->open_items();
     in.app.step();
     bool back = false;
@@ -43,7 +43,7 @@ static void picker_typed_in(benchmark::State& state) {
 BENCHMARK(picker_typed_in)->Unit(benchmark::kMicrosecond);
 
 static void open_console_standing_still(benchmark::State& state) {
-    InGame in;
+    HeadlessGame in;
     if (state.range(0)) in.hud().console->toggle();
     for (int i = 0; i < 5; ++i) in.app.step();
     for (auto _ : state) in.app.step();

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "game/fitting/fit_plan.h"
 #include "screen/windows/fitting_window.h"
 
@@ -26,7 +26,7 @@ BENCHMARK(fit_planned)->Unit(benchmark::kMicrosecond);
 
 // The screen with a row for every module of the catalogue. `rebuilt`: other rows each time.
 static void fitting_refreshed(benchmark::State& state, bool rebuilt) {
-    InGame in;
+    HeadlessGame in;
     SpaceGame& game = *in.game;
     for (const ModuleDef& module : GameData::MODULES) game.hangar()[module.id] = 1;
     auto& window = in.hud().window<FittingWindow>();

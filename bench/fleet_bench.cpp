@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/alt_ship.h"
 #include "game/fleet/drones.h"
@@ -10,7 +10,7 @@
 namespace kt {
 
 // A game in empty space, in the carrier with the fullest deck.
-struct Captain : InGame {
+struct Captain : HeadlessGame {
     Captain() {
         game->undock();
         game->enter_system("Morrow Deep");

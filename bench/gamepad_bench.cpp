@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "engine/ui/view.h"
 #include "screen/hud/hud.h"
 #include "screen/pad/pad_focus.h"
@@ -11,9 +11,9 @@
 namespace kt {
 
 // A pad in the inventory of a player who owns 500 stacks.
-struct PadAtInventory : InGame {
+struct PadAtInventory : HeadlessGame {
     PadAtInventory() {
-        app.services().add<Gamepad>().set_active(true);
+        Gamepad::instance->set_active(true);
         const auto put = [&](std::string_view id) {
             if (game->hangar().size() < 500) game->hangar()[id] = 3;
         };

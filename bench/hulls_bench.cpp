@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/compare_window.h"
 #include "screen/windows/ship_tree.h"
@@ -10,14 +10,14 @@
 namespace kt {
 
 // What was there before is freed at the end of the frame.
-static void end_frame(benchmark::State& state, InGame& at) {
+static void end_frame(benchmark::State& state, HeadlessGame& at) {
     state.PauseTiming();
     at.app.step();
     state.ResumeTiming();
 }
 
 static void eight_hulls_compared(benchmark::State& state) {
-    InGame at;
+    HeadlessGame at;
     CompareWindow& window = at.hud().window<CompareWindow>();
     for (const char* hull : {"wren", "dart", "lancer", "ember", "helios", "atlas", "mule", "goliath"})
         window.put(ItemSubject{hull});
@@ -33,7 +33,7 @@ BENCHMARK(eight_hulls_compared)->Unit(benchmark::kMicrosecond);
 
 // After every bounty.
 static void fullest_ship_tree(benchmark::State& state) {
-    InGame at;
+    HeadlessGame at;
     ShipTree::selected =
         std::ranges::max(GameData::SHIP_LINES, {}, [](const auto& line) { return line.tree.size(); }).id;
     auto& box = at.hud().add<Column>();

@@ -1,13 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "screen/windows/info_window.h"
 
 namespace kt {
 
 // From the click to the finished layout, while the page's window is open.
 static void info_page(benchmark::State& state, std::string_view id) {
-    const InGame in;
+    const HeadlessGame in;
     Hud& hud = in.hud();
     for (auto _ : state) {
         hud.info_page().show_item(id);
@@ -19,7 +19,7 @@ BENCHMARK_CAPTURE(info_page, hull, "mule")->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(info_page, blueprint, "bp_mule")->Unit(benchmark::kMicrosecond);
 
 static void info_menu(benchmark::State& state) {
-    const InGame in;
+    const HeadlessGame in;
     Hud& hud = in.hud();
     for (auto _ : state) {
         hud._menu_begin("Halcyon");

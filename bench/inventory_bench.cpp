@@ -1,13 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "engine/ui/option_list.h"
 #include "screen/windows/inventory_window.h"
 
 namespace kt {
 
 // The open inventory of a player who owns much.
-struct OpenInventory : InGame {
+struct OpenInventory : HeadlessGame {
     InventoryWindow* window = &hud().window<InventoryWindow>();
 
     OpenInventory(int stacks, int ships) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "engine/base/text.h"
 #include "game/sites/site_manager.h"
 #include "game/trade/orders.h"
@@ -9,7 +9,7 @@ namespace kt {
 
 // A game after some hundred hours: ships and goods all over the galaxy, 360 NPC pilots, and as many
 // order books as a save may hold. It has more than a megabyte.
-struct LateGame : InGame {
+struct LateGame : HeadlessGame {
     LateGame() {
         for (const SystemDef& system : GameData::SYSTEMS)
             for (const std::string_view station : system.stations) {

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
@@ -9,7 +9,7 @@ namespace kt {
 
 // At the whole galaxy, as it opens, and quite near.
 static void star_map_redrawn(benchmark::State& state) {
-    InGame in;
+    HeadlessGame in;
     StarMap& map = in.hud().window<StarMap>();
     map.toggle();
     in.game->set_destination(std::string(GameData::SYSTEMS.rows()[90].id));

@@ -1,13 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/market_window.h"
 
 namespace kt {
 
 // The station of the region that sells most, with everything listed.
-struct LargeMarket : InGame {
+struct LargeMarket : HeadlessGame {
     LargeMarket() {
         game->credits = 1'000'000'000;
         std::string_view best;

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "engine/base/clock.h"
 #include "game/trade/orders.h"
 
@@ -8,7 +8,7 @@ namespace kt {
 
 // One step of every book of the galaxy, as in each twentieth second.
 static void all_books_trade(benchmark::State& state) {
-    const InGame in;
+    const HeadlessGame in;
     Orders& orders = *in.game->orders;
     for (const SystemDef& system : GameData::SYSTEMS)
         for (const std::string_view station : system.stations) orders.book(station, system.id);

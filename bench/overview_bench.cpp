@@ -1,13 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "game/core/camera_rig.h"
 #include "screen/hud/brackets.h"
 
 namespace kt {
 
 // A pilot amid 300 objects, all on the screen, who aims at as many as the ship can: 8.
-struct CrowdedSky : InGame {
+struct CrowdedSky : HeadlessGame {
     CrowdedSky() {
         game->undock();
         app.step(0.1);

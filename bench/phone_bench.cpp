@@ -1,17 +1,11 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/app.h"
-#include "engine/scene/tree.h"
+#include "bench/headless_game.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
 #include "game/core/weapon_groups.h"
-#include "screen/keys/controls.h"
 #include "screen/phone/phone_bar.h"
 #include "screen/phone/phone_modules.h"
 #include "screen/phone/phone_shell.h"
-#include "tests/engine/base/temp_folder.h"
-#include "tests/game/fly.h"
-#include "tests/screen/begin.h"
 #include "tests/screen/phone/phone.h"
 
 namespace kt {
@@ -19,19 +13,13 @@ namespace kt {
 namespace {
 
 // In space on a phone, in a ship with 22 modules.
-struct OnPhone {
-    OnPhone() {
-        app.view().set_pixel_size(1080, 2400);
-        app.services().add<Controls>();
-        app.tree().change_scene([] { return std::make_unique<PhoneShell>(); });
-        app.step();
-        SpaceGame& game = *SpaceGame::instance;
-        begin(game);
-        game.undock();
+struct OnPhone : Phone, HeadlessGame {
+    OnPhone() : HeadlessGame({1080, 2400}) {
+        game->undock();
         Fit fit(8, "shock_c_1");
         fit.insert(fit.end(), 5, "tracking_computer_1");
         fit.insert(fit.end(), 8, "armor_hardener_em_1");
-        fly(game, "stampede", fit);
+        fly(*game, "stampede", fit);
         for (int i = 0; i < 60; ++i) app.step();
         shell = app.tree().scene()->as<PhoneShell>();
     }
@@ -42,9 +30,6 @@ struct OnPhone {
         benchmark::DoNotOptimize(app.view().draw().vertices.data());
     }
 
-    Phone phone;
-    TempFolder folder;
-    App app{{.mode = App::Mode::HEADLESS}};
     PhoneShell* shell;
 };
 
@@ -58,10 +43,9 @@ BENCHMARK(phone_bar_at_rest)->Unit(benchmark::kMicrosecond);
 
 static void phone_bar_in_a_fight(benchmark::State& state) {
     OnPhone at;
-    SpaceGame& game = *at.shell->inner_game;
-    WeaponGroups::clear(game);
+    WeaponGroups::clear(*at.game);
     at.shell->bar->modules->refresh();
-    Ship& ship = *game.player;
+    Ship& ship = *at.game->player;
     for (ModuleState& module : ship.modules) module.active = module.started = true;
     int frame = 0;
     for (auto _ : state) {

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "engine/ui/view.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/raid_frame.h"
@@ -11,7 +11,7 @@ namespace kt {
 
 // What frame, banner and window cost while twelve ships wait for the first fight and nothing changes.
 static void raid_frame_and_window_unchanged(benchmark::State& state) {
-    InGame at;
+    HeadlessGame at;
     Raids& raids = *at.game->raids;
     begin_raids(*at.game);
     at.app.step();

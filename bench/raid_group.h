@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/people/capsuleers.h"
@@ -14,7 +14,7 @@
 namespace kt {
 
 // A lone player in a battleship, alone in the galaxy, for whom every raid is open and all wingmen are paid for.
-struct RaidGroup : InGame {
+struct RaidGroup : HeadlessGame {
     Raids& raids = *game->raids;
 
     RaidGroup() {

@@ -4,6 +4,7 @@
 
 #include <glm/geometric.hpp>
 
+#include "data/data.h"
 #include "engine/app.h"
 #include "engine/base/random.h"
 #include "engine/render/camera.h"
@@ -14,6 +15,7 @@
 #include "engine/render/renderer.h"
 #include "engine/render/world_3d.h"
 #include "engine/ui/view.h"
+#include "sim/space_sky.h"
 
 namespace kt {
 
@@ -74,7 +76,7 @@ public:
     void draw(benchmark::State& state, bool sky, bool glow) {
         Environment& environment = _app.view().world().environment;
         environment.glow = glow;
-        environment.sky = sky ? std::make_shared<Sky>() : nullptr;
+        environment.sky = sky ? SpaceSky::sky_of(GameData::SYSTEMS["Halcyon"]) : nullptr;
         Renderer& renderer = *Renderer::instance();
         const auto frame = [&] {
             _time += 1.0 / 60;

@@ -1,13 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/shipyard.h"
 
 namespace kt {
 
 // It lists every hull of the catalogue: what the region doesn't sell, the player has.
-struct LargeShipyard : InGame {
+struct LargeShipyard : HeadlessGame {
     LargeShipyard() {
         const std::string_view region = GameData::system_region(game->current_system);
         for (const HullDef& hull : GameData::SHIPS)

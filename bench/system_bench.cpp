@@ -1,12 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/in_game.h"
+#include "bench/headless_game.h"
 #include "sim/ship.h"
 
 namespace kt {
 
 // A game in space, somewhere in the galaxy.
-struct Traveller : InGame {
+struct Traveller : HeadlessGame {
     Traveller() {
         game->undock();
         game->player->invulnerable = true;

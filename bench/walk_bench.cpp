@@ -21,9 +21,7 @@ static void draw_walk(benchmark::State& state, const Vec2& pilot, double yaw, bo
     app.view().set_pixel_size(1280, 800);
     app.view().samples = fine ? 4 : 1;
     auto& scene = app.view().add<StationScene>(fine);
-    const auto sky = std::make_shared<Sky>();
-    sky->parameters = SpaceSky::sky_of(GameData::SYSTEMS["Halcyon"]);
-    scene.show_station("Meridian Trade Hub", true, sky);
+    scene.show_station("Meridian Trade Hub", true, SpaceSky::sky_of(GameData::SYSTEMS["Halcyon"]));
     scene.show_ship("pyre");
     const Vec3 feet(pilot.x, ground_height(pilot), pilot.y);
     scene.place_pilot(feet, radians(yaw));

@@ -1,6 +1,7 @@
-# Puts the text of every shader in a folder into the library, under its file name.
+# Puts the text of every shader below a folder into the library, under its file name. The renderer finds there what the
+# floors above it bring along.
 function(embed_shaders target folder)
-  file(GLOB shaders CONFIGURE_DEPENDS ${folder}/*.glsl)
+  file(GLOB_RECURSE shaders CONFIGURE_DEPENDS ${folder}/*.glsl)
   set(out ${CMAKE_BINARY_DIR}/generated/shader_texts.cpp)
   add_custom_command(
     OUTPUT ${out}

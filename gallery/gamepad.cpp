@@ -11,9 +11,8 @@ namespace kt {
 
 // A fight with four targets, then the windows, as somebody with a handheld sees them.
 static void draw_gamepad(Gallery& gallery) {
-    gallery.app.services().add<Gamepad>(true);
     for (const double scale : {1.0, 1.3}) {
-        const InGame in(gallery, 1280, 800);
+        const InGame in(gallery, 1280, 800, true);
         Gamepad& pad = *Gamepad::instance;
         pad.set_active(true);
         pad.fit->set_text_scale(scale);

@@ -6,23 +6,28 @@
 #include "gallery/gallery.h"
 #include "game/core/game.h"
 #include "screen/hud/hud.h"
-#include "screen/keys/controls.h"
+#include "screen/pad/gamepad.h"
 #include "screen/whole_game.h"
 #include "tests/game/fly.h"
 #include "tests/screen/begin.h"
 
 namespace kt {
 
-// A whole game as on a first start, docked in Halcyon, for pictures of what the player sees in it.
+// A whole game as on a first start, past what asks who plays.
+inline void start_game(Gallery& gallery, bool handheld = false) {
+    start_whole_game(gallery.app, handheld);
+    if (!handheld) Gamepad::instance->remove(); // nothing in these pictures speaks of a pad
+    gallery.run(0.1);
+    begin(*SpaceGame::instance);
+}
+
+// That game, docked in Halcyon, for pictures of what the player sees in it.
 struct InGame {
-    InGame(Gallery& gallery, int width, int height) : gallery(gallery) {
+    InGame(Gallery& gallery, int width, int height, bool handheld = false) : gallery(gallery) {
         gallery.resize(width, height);
         if (Node* stage = gallery.app.view().find("stage")) stage->remove(); // its lights would shine on
         gallery.app.view().root().remove_children();
-        if (!Controls::instance) gallery.app.services().add<Controls>();
-        gallery.app.tree().change_scene([] { return whole_game(); });
-        gallery.run(0.1);
-        begin(game());
+        start_game(gallery, handheld);
         gallery.run(0.5);
     }
     ~InGame() {

@@ -19,7 +19,7 @@ static void draw_market(Gallery& gallery) {
         in.save(strf("market_station_%s", name));
         market.show_category("own");
         gallery.run(0.1);
-        market.gp_multi("gp_stop", *market.list_box->controls().back());
+        market.on_pad_press("gp_stop", *market.list_box->controls().back());
         in.save(strf("market_own_%s", name));
         market.show_category("module/high");
         in.save(strf("market_empty_shelf_%s", name));

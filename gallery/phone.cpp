@@ -1,14 +1,10 @@
 #include "tests/screen/phone/phone.h"
 #include "engine/base/files.h"
 #include "engine/base/text.h"
-#include "engine/scene/tree.h"
-#include "gallery/gallery.h"
-#include "game/core/game.h"
+#include "gallery/in_game.h"
 #include "game/raids/raids.h"
-#include "screen/hud/hud.h"
 #include "screen/hud/window_bar.h"
 #include "screen/hud/window_list.h"
-#include "screen/keys/controls.h"
 #include "screen/keys/key_actions.h"
 #include "screen/phone/phone_sheets.h"
 #include "screen/phone/phone_shell.h"
@@ -16,8 +12,6 @@
 #include "screen/station/station_interior.h"
 #include "screen/windows/first_screens.h"
 #include "screen/windows/info_page.h"
-#include "tests/game/fly.h"
-#include "tests/screen/begin.h"
 
 namespace kt {
 
@@ -128,12 +122,9 @@ void draw_phone(Gallery& gallery) {
     for (const auto& [width, height, notch, name] : phones) {
         const Phone phone(notch);
         gallery.resize(width, height);
-        if (!Controls::instance) gallery.app.services().add<Controls>();
         gallery.app.tree().paused = false;
         remove_file(user_file("phone.cfg")); // nobody has played on this one
-        gallery.app.tree().change_scene([] { return std::make_unique<PhoneShell>(); });
-        gallery.run(0.1);
-        begin(*SpaceGame::instance);
+        start_game(gallery);
         gallery.run(1.5);
         auto& shell = *gallery.app.tree().scene()->as<PhoneShell>();
         draw_walk(gallery, shell, name);

@@ -90,8 +90,7 @@ void draw_windows(const InGame& in, std::string_view size) {
 
 void draw_raid_windows(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) draw_windows(InGame(gallery, width, height), name);
-    gallery.app.services().add<Gamepad>(true);
-    const InGame in(gallery, 1280, 800);
+    const InGame in(gallery, 1280, 800, true);
     Gamepad::instance->fit->set_text_scale(1.3);
     draw_windows(in, "handheld");
 }

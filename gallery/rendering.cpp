@@ -38,7 +38,7 @@ static Node3D& fresh_scene(Gallery& gallery, const Vec3& eye, const Vec3& look_a
 }
 
 static std::shared_ptr<Sky> make_sky(const Color& tint, const Color& accent, double seed) {
-    auto sky = std::make_shared<Sky>();
+    auto sky = std::make_shared<Sky>(Sky{.far_shader = "nebula.glsl", .fine_shader = "stars.glsl"});
     auto& to = sky->parameters;
     to.set("tint", tint);
     to.set("accent", accent);

@@ -40,9 +40,7 @@ void draw_rooms(Gallery& gallery) {
         auto& scene = gallery.app.view().add<StationScene>(fine);
         scene.name = "stage";
         gallery.app.view().samples = fine ? 4 : 1;
-        const auto sky = std::make_shared<Sky>();
-        sky->parameters = SpaceSky::sky_of(GameData::SYSTEMS["Halcyon"]);
-        scene.show_station("Meridian Trade Hub", true, sky);
+        scene.show_station("Meridian Trade Hub", true, SpaceSky::sky_of(GameData::SYSTEMS["Halcyon"]));
         for (const Look& look : LOOKS) {
             scene.show_ship(look.hull);
             scene.place_pilot({look.pilot.x, ground_height(look.pilot), look.pilot.y}, radians(look.yaw));

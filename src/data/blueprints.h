@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
+#include "data/item_counts.h"
 #include "data/table.h"
 #include "engine/base/json.h"
-#include "engine/base/ordered_map.h"
 
 namespace kt {
 

@@ -112,13 +112,14 @@ void App::quit(int code) {
 }
 
 void App::fail(const std::string& why) {
-    tell_failure(_options.mode, why);
+    tell_failure(_options, why);
     quit(1);
 }
 
-void App::tell_failure(Mode mode, const std::string& why) {
+void App::tell_failure(const Options& options, const std::string& why) {
     std::fprintf(stderr, "%s\n", why.c_str());
-    if (mode == Mode::WINDOW) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Kestrune", why.c_str(), nullptr);
+    if (options.mode == Mode::WINDOW)
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, options.title.c_str(), why.c_str(), nullptr);
 }
 
 void App::ask_to_close() {
@@ -276,7 +277,7 @@ void App::_dispatch(InputEvent& event) {
     // the field itself used are its own.
     if (event.kind == InputKind::TEXT && _swallow_text) return;
     Actions::track(event);
-    for (const auto stage : {InputStage::CAPTURE, InputStage::PAD, InputStage::PHONE, InputStage::DEVELOPER})
+    for (const auto stage : {InputStage::CAPTURE, InputStage::PAD, InputStage::SHELL, InputStage::TOOLS})
         if (!event.used) _tree->send_input(event, stage);
     const bool by_mouse = event.kind == InputKind::MOUSE_BUTTON || event.kind == InputKind::MOUSE_MOTION;
     if (_captured && by_mouse && !event.used) _tree->send_input(event, InputStage::POINTER);
@@ -320,7 +321,7 @@ Image App::capture() {
 }
 
 // Only while a text field is edited: a handheld shows its keyboard for it, and an input method takes the keys that
-// else fly the ship.
+// else steer the game.
 void App::_update_text_input() {
     const bool typing = _view->typing();
     if (typing == (SDL_IsTextInputActive() == SDL_TRUE)) return;

@@ -22,7 +22,7 @@ public:
     enum class Mode { WINDOW, OFFSCREEN, HEADLESS };
     struct Options {
         Mode mode = Mode::WINDOW;
-        std::string title = "Kestrune";
+        std::string title; // of the window
         Vec2 size{1280, 800}; // of the window, in points
         bool maximized = false; // the window fills the screen at first; the argument "--size=1920x1080" replaces both
         bool fullscreen = false;
@@ -52,7 +52,7 @@ public:
     Signal<> close_asked;
     void fail(const std::string& why); // tells the player and quits with 1
     // In a window of the system's own where there are any, and in the terminal.
-    static void tell_failure(Mode mode, const std::string& why);
+    static void tell_failure(const Options& options, const std::string& why);
     // One frame of `delta` seconds, drawing callbacks included.
     void step(double delta = 1.0 / 60);
 

@@ -9,10 +9,7 @@
 #include "data/data.h"
 #include "engine/app.h"
 #include "engine/base/folder_lock.h"
-#include "game/core/game.h"
 #include "screen/hud/screen_fit.h"
-#include "screen/keys/controls.h"
-#include "screen/pad/gamepad.h"
 #include "screen/phone/phone_shell.h"
 #include "screen/whole_game.h"
 
@@ -52,13 +49,8 @@ static int run(App::Options options) {
 
     App app(options);
     GameData::prepare_icons();
-    app.services().add<Gamepad>(
-        ScreenFit::is_handheld(options.arguments, steam_deck, app.screen_size(), PhoneShell::wanted()));
-    app.services().add<Controls>();
-    app.tree().change_scene([]() -> std::unique_ptr<Node> {
-        if (PhoneShell::wanted()) return std::make_unique<PhoneShell>();
-        return whole_game();
-    });
+    start_whole_game(app,
+                     ScreenFit::is_handheld(options.arguments, steam_deck, app.screen_size(), PhoneShell::wanted()));
     return app.run();
 }
 
@@ -72,10 +64,11 @@ int main(int count, char** arguments) {
     const bool measures = std::ranges::find(words, "bench") != words.end();
     const bool unseen = kt::environment_says("SDL_VIDEODRIVER", "offscreen") && !measures;
     const auto mode = unseen ? App::Mode::OFFSCREEN : App::Mode::WINDOW;
+    const App::Options options{.mode = mode, .title = "Kestrune", .arguments = words};
     try {
-        return kt::run({.mode = mode, .arguments = words});
+        return kt::run(options);
     } catch (const std::exception& error) {
-        App::tell_failure(mode, error.what());
+        App::tell_failure(options, error.what());
         return 1;
     }
 }

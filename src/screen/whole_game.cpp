@@ -12,7 +12,10 @@
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/tactical_overlay.h"
+#include "screen/keys/controls.h"
 #include "screen/keys/space_input.h"
+#include "screen/pad/gamepad.h"
+#include "screen/phone/phone_shell.h"
 #include "screen/station/station_interior.h"
 #include "screen/windows/first_screens.h"
 #include "screen/windows/quit_dialog.h"
@@ -52,6 +55,16 @@ std::unique_ptr<SpaceGame> whole_game() {
     auto game = std::make_unique<SpaceGame>();
     game->events.built.connect(game.get(), [&game = *game] { add_screen(game); });
     return game;
+}
+
+void start_whole_game(App& app, bool handheld) {
+    // Those of an earlier game serve the next one, too.
+    if (!Gamepad::instance) app.services().add<Gamepad>(handheld);
+    if (!Controls::instance) app.services().add<Controls>();
+    app.tree().change_scene([]() -> std::unique_ptr<Node> {
+        if (PhoneShell::wanted()) return std::make_unique<PhoneShell>();
+        return whole_game();
+    });
 }
 
 } // namespace kt

@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "data/item_counts.h"
 #include "data/vocab.h"
-#include "engine/base/ordered_map.h"
 #include "engine/scene/node_3d.h"
 
 namespace kt {

@@ -59,19 +59,19 @@ void SpaceSky::entered() {
 }
 
 void SpaceSky::show_system(const SystemDef& system) {
-    _sky = std::make_shared<Sky>();
-    _sky->parameters = sky_of(system);
+    _sky = sky_of(system);
     if (World3D* world = World3D::of(*this)) world->environment.sky = _sky;
     sun.color = system.star.lerp({1, 1, 1}, 0.5);
 }
 
-ShaderParameters SpaceSky::sky_of(const SystemDef& system) {
+std::shared_ptr<Sky> SpaceSky::sky_of(const SystemDef& system) {
     const Color& tint = system.tint;
     const uint32_t choice = text_hash(strf("%ssky", system.id));
     const double value = std::max({tint.r, tint.g, tint.b}), hue = hue_of(tint);
     const TextureRef painted = panorama(family_of(hue), choice);
 
-    ShaderParameters sky;
+    auto made = std::make_shared<Sky>(Sky{.far_shader = "nebula.glsl", .fine_shader = "stars.glsl"});
+    ShaderParameters& sky = made->parameters;
     sky.set("tint", tint);
     sky.set("seed", text_hash(system.id) % 1000 / 10.0);
     sky.set("has_pano", painted ? 1.0 : 0.0);
@@ -90,7 +90,7 @@ ShaderParameters SpaceSky::sky_of(const SystemDef& system) {
     sky.set("scale", random.range(0.9, 2));
     const Vec3 core = random.direction(0.5);
     sky.set("core", core);
-    return sky;
+    return made;
 }
 
 void SpaceSky::aim(const Vec3& star, const Vec3& focus, const Vec3& eye) {

@@ -14,7 +14,7 @@ public:
 
     // Each system has a sky of its own, the same on every visit.
     void show_system(const SystemDef& system);
-    static ShaderParameters sky_of(const SystemDef& system);
+    static std::shared_ptr<Sky> sky_of(const SystemDef& system);
 
     // Every frame. The sun shines from the star on what the camera follows, the fill light from above the viewer.
     void aim(const Vec3& star, const Vec3& focus, const Vec3& eye);

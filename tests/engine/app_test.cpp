@@ -22,8 +22,8 @@ struct Listener : Node {
         if (stage == uses) event.use();
     }
     static inline const std::map<InputStage, const char*> NAMES{
-        {InputStage::CAPTURE, "capture"},     {InputStage::PAD, "pad"},         {InputStage::PHONE, "phone"},
-        {InputStage::DEVELOPER, "developer"}, {InputStage::POINTER, "pointer"}, {InputStage::WINDOWS, "windows"},
+        {InputStage::CAPTURE, "capture"}, {InputStage::PAD, "pad"},         {InputStage::SHELL, "shell"},
+        {InputStage::TOOLS, "tools"},     {InputStage::POINTER, "pointer"}, {InputStage::WINDOWS, "windows"},
         {InputStage::GAME, "game"},
     };
     std::vector<std::string>& heard;
@@ -48,10 +48,10 @@ TEST_F(AppTest, AKeyPressMeetsEveryStageUntilSomebodyUsesIt) {
         heard.emplace_back("control");
         if (event.is_key(Key::ENTER)) event.use();
     });
-    EXPECT_THAT(press(Key::U), ElementsAre("capture", "pad", "phone", "developer", "windows", "game"));
+    EXPECT_THAT(press(Key::U), ElementsAre("capture", "pad", "shell", "tools", "windows", "game"));
     app.view().set_focus(&button);
-    EXPECT_THAT(press(Key::U), ElementsAre("capture", "pad", "phone", "developer", "control", "windows", "game"));
-    EXPECT_THAT(press(Key::ENTER), ElementsAre("capture", "pad", "phone", "developer", "control"));
+    EXPECT_THAT(press(Key::U), ElementsAre("capture", "pad", "shell", "tools", "control", "windows", "game"));
+    EXPECT_THAT(press(Key::ENTER), ElementsAre("capture", "pad", "shell", "tools", "control"));
     listener.uses = InputStage::PAD;
     EXPECT_THAT(press(Key::U), ElementsAre("capture", "pad"));
 }
@@ -64,14 +64,14 @@ TEST_F(AppTest, ACapturedPointerBelongsToWhoeverCapturedIt) {
         app.step();
         return std::exchange(heard, {});
     };
-    EXPECT_THAT(move(), ElementsAre("capture", "pad", "phone", "developer"));
+    EXPECT_THAT(move(), ElementsAre("capture", "pad", "shell", "tools"));
     app.capture_pointer(true);
     EXPECT_TRUE(app.pointer_captured());
-    EXPECT_THAT(move(), ElementsAre("capture", "pad", "phone", "developer", "pointer"));
-    EXPECT_THAT(press(Key::W), ElementsAre("capture", "pad", "phone", "developer", "windows", "game"));
+    EXPECT_THAT(move(), ElementsAre("capture", "pad", "shell", "tools", "pointer"));
+    EXPECT_THAT(press(Key::W), ElementsAre("capture", "pad", "shell", "tools", "windows", "game"));
     app.capture_pointer(false);
     EXPECT_FALSE(app.pointer_captured());
-    EXPECT_THAT(move(), ElementsAre("capture", "pad", "phone", "developer"));
+    EXPECT_THAT(move(), ElementsAre("capture", "pad", "shell", "tools"));
 }
 
 TEST_F(AppTest, ASizeThatIsNoneIsRefused) {

@@ -24,8 +24,7 @@ constexpr double minutes(double count) { return count * 60; }
 
 // What stands around a tested game: nothing, for one that nobody looks at.
 struct Around {
-    void (*add_services)(App& app) = [](App&) {};
-    std::unique_ptr<SpaceGame> (*make_game)() = [] { return std::make_unique<SpaceGame>(); };
+    void (*start)(App& app) = [](App& app) { app.tree().change_scene([] { return std::make_unique<SpaceGame>(); }); };
     void (*begin)(SpaceGame& game) = [](SpaceGame&) {}; // past what asks who plays
 };
 
@@ -58,13 +57,12 @@ protected:
     void start(std::vector<std::string> arguments = {}) {
         _messages.clear();
         _app.emplace(App::Options{.mode = App::Mode::HEADLESS, .arguments = std::move(arguments)});
-        _around.add_services(*_app);
         _app->tree().node_entered.connect(&_app->services(), [this](Node& node) {
             if (auto* game = node.as<SpaceGame>())
                 game->events.said.connect(
                     game, [this](std::string_view text, const Color&) { _messages.emplace_back(text); });
         });
-        _app->tree().change_scene(_around.make_game);
+        _around.start(*_app);
         step(); // at whose end the game starts
         if (begins) _around.begin(game());
         if (!strangers) game().capsuleers->clear();

@@ -15,14 +15,7 @@ namespace kt {
 // Lets somebody play who sees the screen and has a mouse, keys and a pad. The program has no window all the same.
 template <class Base> class OnScreen : public Base, protected Hands {
 protected:
-    OnScreen()
-        : Base({.add_services =
-                    [](App& app) {
-                        app.services().add<Gamepad>();
-                        app.services().add<Controls>();
-                    },
-                .make_game = whole_game,
-                .begin = begin}) {}
+    OnScreen() : Base({.start = [](App& app) { start_whole_game(app); }, .begin = begin}) {}
 
     using Base::app, Base::run_for, Base::step;
     Hud& hud() { return *Hud::instance; }

@@ -17,7 +17,7 @@ static glm::vec4 value(const ShaderParameters& sky, std::string_view name) {
 TEST(Skies, EverySystemHasItsOwnAndKeepsIt) {
     std::set<std::vector<float>> known;
     for (const SystemDef& system : GameData::SYSTEMS) {
-        const ShaderParameters sky = SpaceSky::sky_of(system), again = SpaceSky::sky_of(system);
+        const ShaderParameters sky = SpaceSky::sky_of(system)->parameters, again = SpaceSky::sky_of(system)->parameters;
         std::vector<float> look;
         for (const char* name : {"seed", "density", "wisps", "scale", "core", "accent"}) {
             EXPECT_EQ(value(sky, name), value(again, name));
@@ -38,7 +38,7 @@ TEST(Skies, APaintedOneIsChosenByTheHueOfTheSystem) {
     } cases[] = {{34.5, true}, {35.5, false}, {339.5, false}, {340.5, true}, {200, false}};
     for (const auto& c : cases) {
         const SystemDef system{.id = "Somewhere", .tint = Color::from_hsv(c.hue / 360, 0.7, 0.5)};
-        EXPECT_EQ(value(SpaceSky::sky_of(system), "has_pano").x, c.painted) << c.hue;
+        EXPECT_EQ(value(SpaceSky::sky_of(system)->parameters, "has_pano").x, c.painted) << c.hue;
     }
     set_asset_folder({});
 }

@@ -4,7 +4,7 @@
 
 namespace kt {
 
-// "1 drone", "5 drones"
+// "1 apple", "5 apples"
 inline std::string counted(long long count, std::string_view thing) {
     return strf("%d %s%s", count, thing, count == 1 ? "" : "s");
 }

@@ -188,8 +188,8 @@ FileQueue& queue() {
 const Path& user_folder() {
     Path& folder = chosen_user_folder();
     if (folder.empty()) {
-        folder = sdl_path(SDL_GetPrefPath("", "kestrune"));
-        if (folder.empty()) set_user_folder("kestrune-data"); // without a home folder: where the game was started
+        folder = sdl_path(SDL_GetPrefPath("", PROGRAM_NAME));
+        if (folder.empty()) set_user_folder(PROGRAM_NAME "-data"); // without a home folder: where the game was started
     }
     return folder;
 }
@@ -204,7 +204,7 @@ Path user_file(std::string_view name) { return user_folder() / name; }
 
 Path asset_file(std::string_view name) {
     static const Path program = sdl_path(SDL_GetBasePath());
-    for (const Path& root : {chosen_asset_folder(), program, program / "../share/kestrune", Path(SOURCE_FOLDER)}) {
+    for (const Path& root : {chosen_asset_folder(), program, program / "../share/" PROGRAM_NAME, Path(SOURCE_FOLDER)}) {
         Path file = root / name;
         if (!root.empty() && file_exists(file)) return file;
     }

@@ -17,7 +17,7 @@ const Path& user_folder();
 void set_user_folder(const Path& folder);
 Path user_file(std::string_view name);
 
-// Where "assets/icons/credits.png" or the like lies: beside the program, in the source folder or where the game is
+// Where "assets/icons/coin.png" or the like lies: beside the program, in the source folder or where the game is
 // installed. Missing files are normal; the path is then empty.
 Path asset_file(std::string_view name);
 // A folder that is searched before all others: tests bring assets of their own.

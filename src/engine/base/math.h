@@ -9,8 +9,8 @@
 #include <string>
 #include <string_view>
 
-// Vectors, orientations, colours and rectangles. Positions are double throughout: a ship that crawls at 650,000 units
-// from the centre would stand still in 32-bit floats.
+// Vectors, orientations, colours and rectangles. Positions are double throughout: what crawls, 650,000 units
+// from the centre, would stand still in 32-bit floats.
 namespace kt {
 
 using Vec2 = glm::dvec2;

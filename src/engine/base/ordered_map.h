@@ -8,7 +8,7 @@
 
 namespace kt {
 
-// A small map that keeps its order of entry, for what the player sees as a list: cargo, loot, effects. Lookups walk
+// A small map that keeps its order of entry, for what the player sees as a list: goods, messages, effects. Lookups walk
 // the list, which is quicker than hashing up to some dozens of entries.
 template <class Key, class Value> class OrderedMap {
 public:
@@ -54,8 +54,5 @@ public:
 private:
     std::vector<Entry> _entries;
 };
-
-// What a hold, a hangar or a wreck contains: item id to count.
-using ItemCounts = OrderedMap<std::string, long long>;
 
 } // namespace kt

@@ -28,7 +28,7 @@ private:
     uint64_t _state = 0;
 };
 
-// The generator of combat rolls, loot and pirate choice. It starts the same in every run: the game seeds it from the
+// The generator of whatever the game leaves to chance. It starts the same in every run: the game seeds it from the
 // clock, tests from a number.
 Random& dice();
 // Scatter that is only seen: kept apart, so that a fight at a fixed seed doesn't depend on what is drawn.

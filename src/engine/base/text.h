@@ -57,7 +57,7 @@ int char_count(std::string_view text);
 std::string first_chars(std::string_view text, int count); // the whole text when it is shorter
 std::string to_upper(std::string_view text);
 std::string to_lower(std::string_view text);
-std::string capitalized(std::string_view text); // "pulse_laser one" gives "Pulse Laser One"
+std::string capitalized(std::string_view text); // "garden_gate one" gives "Garden Gate One"
 std::string trimmed(std::string_view text); // without white space at both ends
 std::string replaced(std::string text, std::string_view what, std::string_view with);
 std::vector<std::string> split(std::string_view text, std::string_view separator);

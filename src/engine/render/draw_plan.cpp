@@ -208,8 +208,8 @@ void DrawPlan::_add(const ModelNode& node) {
             if (node.mesh->holds_light() && material->lit) own.look = glm::vec4(_changing_light(center), 0);
         }
         if (material && material->faces_camera) {
-            // Towards the eye itself, not against its line of sight: a corona at the edge of the picture would cut into
-            // its star.
+            // Towards the eye itself, not against its line of sight: a glow at the edge of the picture would cut into
+            // its lamp.
             Vec3 back = at == Vec3(0) ? _eye->back : -at, up = _eye->up;
             if (material->upright) back.y = 0, up = UP;
             back = normalized(back);

@@ -15,8 +15,8 @@ namespace kt {
 enum class Blend { NONE, MIX, ADD };
 enum class Faces { FRONT, BOTH };
 
-// A fragment shader for surfaces, from a file in `shaders/`. Define them as constants at namespace scope: the renderer
-// compiles all of them when it starts, so that none is compiled in the middle of a jump.
+// A fragment shader for surfaces, from a file in a `shaders/` folder. Define them as constants at namespace scope: the
+// renderer compiles all of them when it starts, so that none is compiled in the middle of a scene.
 //
 // The file declares its parameters as uniforms and defines `vec4 surface()`: linear colour and alpha. It may read
 // `normal`, `to_eye` (both in world axes, unit length), `facing` (their clamped dot product), `uv`, `local` (the point

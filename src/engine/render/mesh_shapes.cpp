@@ -322,7 +322,7 @@ MeshGeometry dot(const MeshGeometry& full, const Bounds& bounds) {
 
     constexpr Vec3 tips[6] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {-1, 0, 0}, {0, -1, 0}, {0, 0, -1}};
     for (const Vec3& tip : tips) {
-        // A little less than the box: a hull seldom fills it.
+        // A little less than the box: a shape seldom fills it.
         MeshVertex vertex = mesh_vertex(bounds.center() + tip * bounds.size() * 0.48, tip, {0.5, 0.5});
         vertex.r = glm::packHalf1x16(static_cast<float>(look[0]));
         vertex.g = glm::packHalf1x16(static_cast<float>(look[1]));

@@ -30,7 +30,7 @@ bool draws_in_software() {
 
 Renderer::Renderer() : _software(draws_in_software()) {
     running = this;
-    // With a depth of 0 far away, single floats are fine enough for planets and ships in one picture. Where the driver
+    // With a depth of 0 far away, single floats are fine enough for a fly before a mountain. Where the driver
     // can't do that, the shaders write a logarithmic depth.
     const bool reversed = epoxy_gl_version() >= 45 || epoxy_has_gl_extension("GL_ARB_clip_control");
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);

@@ -12,13 +12,10 @@
 namespace kt {
 
 static const std::string VERTEX[] = {"screen_vertex.glsl"};
-static const std::string BACKGROUND[] = {"cube_begin.glsl", "noise.glsl", "nebula.glsl", "cube_end.glsl"};
-static const std::string STARS[] = {"sky_begin.glsl", "noise.glsl", "stars.glsl", "sky_end.glsl"};
 static const std::string PICK[] = {"glow_pick.glsl"}, BLUR[] = {"glow_blur.glsl"}, TONE[] = {"tone.glsl"};
 
 ScreenPainter::ScreenPainter(GpuStore& store, RenderStats& stats, bool software)
-    : _store(store), _stats(stats), _cube_size(software ? 512 : 1024), _background(VERTEX, BACKGROUND),
-      _stars(VERTEX, STARS), _pick(VERTEX, PICK), _blur(VERTEX, BLUR) {
+    : _store(store), _stats(stats), _cube_size(software ? 512 : 1024), _pick(VERTEX, PICK), _blur(VERTEX, BLUR) {
     const std::string curves[] = {"LINEAR", "FILMIC", "ACES"};
     for (int curve = 0; curve < 3; ++curve) {
         const std::string words[] = {curves[curve], "GLOW"};
@@ -45,6 +42,13 @@ void ScreenPainter::_cover() {
 }
 
 // --- The sky
+
+static GlProgram& compiled(std::map<std::string, GlProgram>& known, const char* begin, const std::string& file,
+                           const char* end) {
+    if (const auto found = known.find(file); found != known.end()) return found->second;
+    const std::string pieces[] = {begin, "noise.glsl", file, end};
+    return known.try_emplace(file, VERTEX, pieces).first->second;
+}
 
 ScreenPainter::Painted& ScreenPainter::_painted(const std::shared_ptr<Sky>& sky) {
     const auto known = std::ranges::find_if(_skies, [&](const Painted& each) { return each.sky.lock() == sky; });
@@ -74,9 +78,10 @@ void ScreenPainter::prepare(const std::shared_ptr<Sky>& sky) {
 }
 
 void ScreenPainter::_paint_cube(const Sky& sky, uint32_t cube) {
-    if (!_background.works()) return;
-    _background.use();
-    _store.apply(sky.parameters, _background, 0);
+    GlProgram& shader = compiled(_far_skies, "cube_begin.glsl", sky.far_shader, "cube_end.glsl");
+    if (!shader.works()) return;
+    shader.use();
+    _store.apply(sky.parameters, shader, 0);
     glBindFramebuffer(GL_FRAMEBUFFER, _cube_buffer);
     glViewport(0, 0, _cube_size, _cube_size);
     glDisable(GL_DEPTH_TEST);
@@ -87,23 +92,24 @@ void ScreenPainter::_paint_cube(const Sky& sky, uint32_t cube) {
                                        {{0, 0, 1}, {1, 0, 0}, {0, -1, 0}},  {{0, 0, -1}, {-1, 0, 0}, {0, -1, 0}}};
     for (GLenum face = 0; face < 6; ++face) {
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, cube, 0);
-        _background.set("face_middle", faces[face][0]);
-        _background.set("face_right", faces[face][1]);
-        _background.set("face_up", faces[face][2]);
+        shader.set("face_middle", faces[face][0]);
+        shader.set("face_right", faces[face][1]);
+        shader.set("face_up", faces[face][2]);
         _cover();
     }
 }
 
 void ScreenPainter::draw_sky(const std::shared_ptr<Sky>& sky, const Eye& eye) {
-    if (!_stars.works()) return;
-    _stars.use();
-    _store.apply(sky->parameters, _stars, 1);
+    GlProgram& shader = compiled(_fine_skies, "sky_begin.glsl", sky->fine_shader, "sky_end.glsl");
+    if (!shader.works()) return;
+    shader.use();
+    _store.apply(sky->parameters, shader, 1);
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_CUBE_MAP, _painted(sky).cube);
-    _stars.set("painted", 0);
-    _stars.set("middle", glm::vec3(-eye.back));
-    _stars.set("right", glm::vec3(eye.right * eye.half.x));
-    _stars.set("up", glm::vec3(eye.up * eye.half.y));
+    shader.set("painted", 0);
+    shader.set("middle", glm::vec3(-eye.back));
+    shader.set("right", glm::vec3(eye.right * eye.half.x));
+    shader.set("up", glm::vec3(eye.up * eye.half.y));
     glDisable(GL_BLEND);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_GEQUAL);

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/render/gl_program.h"
@@ -43,7 +45,8 @@ private:
     GpuStore& _store;
     RenderStats& _stats;
     const int _cube_size;
-    GlProgram _background, _stars, _pick, _blur;
+    std::map<std::string, GlProgram> _far_skies, _fine_skies; // by file; compiled for the first sky that names it
+    GlProgram _pick, _blur;
     std::unique_ptr<GlProgram> _tone[3][2]; // one for each tone curve, without and with glow
     uint32_t _no_corners = 0; // an empty vertex array: OpenGL draws nothing without one
     uint32_t _cube_buffer = 0;

@@ -9,10 +9,10 @@ namespace kt {
 
 // Who hears an event, in this order, until somebody uses it.
 enum class InputStage {
-    CAPTURE, // the bindings window, while it waits for a key
+    CAPTURE, // who waits for any key at all, to bind it
     PAD, // the gamepad layer
-    PHONE, // the phone shell
-    DEVELOPER, // developer menus and the console
+    SHELL, // what stands around a game in an inner view
+    TOOLS, // what lies over any game, as a console does
     POINTER, // whoever has captured the pointer; only mouse events, and only meanwhile
     // Here the controls of the view under the pointer or with the focus have their turn.
     WINDOWS, // visible windows, for keys that no control used
@@ -34,7 +34,7 @@ enum class PadButton : int8_t {
 
 enum class PadAxis : int8_t { NONE = -1, LEFT_X, LEFT_Y, RIGHT_X, RIGHT_Y, LEFT_TRIGGER, RIGHT_TRIGGER };
 
-// A key by its place on the keyboard (USB usage numbers, as everywhere in this game). What is printed on it depends on
+// A key by its place on the keyboard (USB usage numbers, as everywhere here). What is printed on it depends on
 // the player's layout.
 enum class Key : int {
     NONE = 0,

@@ -22,7 +22,7 @@ struct InputEvent;
 struct NodeWork;
 enum class InputStage;
 
-// Everything that lives in the running program: objects in space, windows, managers. A parent owns its children; their
+// Everything that lives in the running program: 3D objects, windows, managers. A parent owns its children; their
 // order is the order of updates, of drawing and of the mouse.
 //
 // A node is never destroyed under someone's feet: whoever removes it, it is freed at the end of the frame. Weak

@@ -36,7 +36,7 @@ public:
     Vec3 global_position() const { return Vec3(global_transform()[3]); }
     Vec3 to_global(const Vec3& local) const;
 
-    // Names for parts of a model that other code needs to find: its engines, its ring. Several may share a name.
+    // Names for parts of a model that other code needs to find: its wheels, its door. Several may share a name.
     void mark(std::string_view mark, Node3D& part);
     std::vector<Node3D*> marked(std::string_view mark) const; // in order of marking, without those that are gone
 

@@ -283,7 +283,7 @@ void ColumnList::_draw_titles(Canvas& canvas) {
     }
 }
 
-// A long cell keeps what stands behind a dot, if that is short: "Combat…Level 2". It tells similar rows apart.
+// A long cell keeps what stands behind a dot, if that is short: "Mountain…Level 2". It tells similar rows apart.
 static std::string shortened(const Font& font, std::string_view text, double size, double room) {
     static constexpr std::string_view DOT = " · ";
     const size_t dot = text.rfind(DOT);

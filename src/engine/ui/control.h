@@ -131,12 +131,12 @@ public:
     void set_disabled(bool on);
     bool disabled() const { return _disabled; }
 
-    // --- Marks of other layers
-    bool gp_click = false; // a pad's confirm button clicks it with the mouse
+    // --- What a pad does here, for the layer that lets it steer the interface
+    bool pad_clicks = false; // its confirm button clicks the control with the mouse
     // Asked for pad presses before the focused control below it; true when it used one.
-    std::function<bool(std::string_view action, Control& focused)> gp_multi;
+    std::function<bool(std::string_view action, Control& focused)> on_pad_press;
 
-    // --- Questions of the pad layer
+    // --- Questions of that layer
     const std::vector<Control*>& controls() const; // those of its children that are controls, in order
     Control* above() const; // its parent; null when that is no control
     bool takes_pointer() const { return uses_pointer() || pointer_input.listeners() > 0; }

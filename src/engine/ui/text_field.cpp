@@ -322,7 +322,7 @@ void TextField::_key(InputEvent& event) {
         break;
     }
     default:
-        // The letter itself comes as a text of its own; its key must not steer the ship.
+        // The letter itself comes as a text of its own; its key must not steer the game.
         if (!keeps_keys && (command_letter(event) != Key::NONE || !is_typing(event.physical))) return;
     }
     event.use();

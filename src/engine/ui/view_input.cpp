@@ -346,7 +346,7 @@ bool View::_navigate(InputEvent& event) {
         // A dialog that lost the focus finds it again.
         if (!focus && popup && _is_modal(*popup) && step_focus(1)) event.use();
         if (event.used || !focus || focus->focus_mode != FocusMode::ALL) return event.used;
-        // Used even where it leads nowhere: a push at the edge of a window must not steer the ship.
+        // Used even where it leads nowhere: a push at the edge of a window must not steer the game.
         move_focus(static_cast<Direction>(i - 2));
         event.use();
         return true;

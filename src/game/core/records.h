@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
+#include "data/item_counts.h"
 #include "data/rows.h"
 #include "engine/base/json.h"
-#include "engine/base/ordered_map.h"
 #include "engine/scene/ref.h"
 
 // The records of a player's state. Text keys stand only where files are read and written.

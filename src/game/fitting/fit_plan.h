@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "data/data.h"
-#include "engine/base/ordered_map.h"
+#include "data/item_counts.h"
 #include "engine/base/text.h"
 #include "game/fitting/module_families.h"
 

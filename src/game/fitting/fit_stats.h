@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "data/data.h"
-#include "engine/base/ordered_map.h"
+#include "data/item_counts.h"
 
 namespace kt {
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/ordered_map.h"
+#include "data/item_counts.h"
 #include "engine/scene/signal.h"
 #include "game/core/manager.h"
 

@@ -4,9 +4,9 @@
 #include <span>
 #include <string_view>
 
+#include "data/item_counts.h"
 #include "data/rows.h"
 #include "engine/base/math.h"
-#include "engine/base/ordered_map.h"
 
 namespace kt {
 

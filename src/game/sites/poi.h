@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include "data/item_counts.h"
 #include "data/table.h"
-#include "engine/base/ordered_map.h"
 #include "game/core/manager.h"
 #include "sim/space_object.h"
 

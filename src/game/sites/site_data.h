@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "data/item_counts.h"
 #include "data/table.h"
-#include "engine/base/ordered_map.h"
 #include "engine/base/random.h"
 
 namespace kt {

@@ -29,7 +29,7 @@ ConsoleWindow::ConsoleWindow(DevConsole& console) : _console(console) {
     set_layer(LAYER);
     set_theme(Theme::with_font_sizes());
     set_always_running();
-    listen(InputStage::DEVELOPER);
+    listen(InputStage::TOOLS);
 
     // Between the zoom buttons and the cockpit, and below all windows.
     Hud& hud = *Hud::instance;

@@ -62,7 +62,7 @@ ItemPicker::ItemPicker(DevMenu& menu) : Panel(_sb({0.03, 0.05, 0.075}, {0.35, 0.
     set_anchors(0.5, 0.5, 0.5, 0.5);
     set_grow(Grow::BOTH, Grow::BOTH);
     set_custom_minimum({560, 520});
-    listen(InputStage::DEVELOPER);
+    listen(InputStage::TOOLS);
     hide();
     auto& body = add<Column>(8);
 

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string_view>
 
-#include "engine/base/ordered_map.h"
+#include "data/item_counts.h"
 
 namespace kt {
 

@@ -170,7 +170,7 @@ void PadFocus::_prepare_one(Control& control) {
     }
     _changes.push_back({&control, control.focus_mode, false});
     control.focus_mode = FocusMode::ALL;
-    control.gp_click = !tool;
+    control.pad_clicks = !tool;
 }
 
 void PadFocus::prepare(Control& below) {
@@ -187,7 +187,7 @@ void PadFocus::release() {
         if (control->kind() == ControlKind::SCROLL_AREA)
             static_cast<Scroll*>(control)->follows_focus = change.follows_focus;
         control->focus_mode = change.focus_mode;
-        control->gp_click = false;
+        control->pad_clicks = false;
     }
     _changes.clear();
     _memories.clear();
@@ -250,7 +250,7 @@ void PadFocus::_find_lost() {
 
 bool PadFocus::_ask_window(std::string_view action, Control& focused) const {
     for (Control* up = &focused; up; up = up->above())
-        if (up->gp_multi) return up->gp_multi(action, focused);
+        if (up->on_pad_press) return up->on_pad_press(action, focused);
     return false;
 }
 
@@ -268,8 +268,8 @@ bool PadFocus::press(std::string_view action) {
     if (const auto way = direction_of(action)) return _leave_list(*way);
     if (action == "gp_confirm") {
         _remember(); // what it does may build the window anew
-        if (focus.gp_click) _pad.cursor->click(focus, MouseButton::LEFT);
-        return focus.gp_click;
+        if (focus.pad_clicks) _pad.cursor->click(focus, MouseButton::LEFT);
+        return focus.pad_clicks;
     }
     if (action == "gp_back") return !in_dialog && !Gamepad::game_view().typing() && _back();
     if (action == "gp_context") {

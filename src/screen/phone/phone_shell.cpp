@@ -44,7 +44,7 @@ PhoneShell::PhoneShell() : _place({PhoneLayout::WIDTH, PhoneLayout::WIDTH}, 0, f
     fill_parent();
     set_always_running();
     set_updating(true, AFTER_THE_GAME);
-    listen(InputStage::PHONE);
+    listen(InputStage::SHELL);
 }
 
 PhoneShell::~PhoneShell() = default;

@@ -22,7 +22,7 @@ static constexpr double REST = 14; // pixels that a resting finger may move
 
 PhoneTouch::PhoneTouch(PhoneShell& shell) : _shell(shell) {
     set_updating();
-    listen(InputStage::PHONE);
+    listen(InputStage::SHELL);
 }
 
 void PhoneTouch::input(InputEvent& event, InputStage) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/base/ordered_map.h"
+#include "data/item_counts.h"
 #include "engine/scene/node.h"
 #include "game/fitting/fit_plan.h"
 

@@ -67,7 +67,7 @@ InventoryWindow::InventoryWindow(Hud& hud) : Window(hud) {
     selection.changed.connect(this, [this] {
         if (!_filling) _on_selection_changed();
     });
-    gp_multi = [this](std::string_view action, Control& focused) { return _on_pad(action, focused); };
+    on_pad_press = [this](std::string_view action, Control& focused) { return _on_pad(action, focused); };
     listen(InputStage::WINDOWS);
 }
 

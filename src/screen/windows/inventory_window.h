@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/ordered_map.h"
+#include "data/item_counts.h"
 #include "screen/hud/multi_select.h"
 #include "screen/hud/window.h"
 #include "screen/windows/item_drag.h"

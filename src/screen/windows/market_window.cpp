@@ -54,7 +54,7 @@ MarketWindow::MarketWindow(Hud& hud) : Window(hud) {
     _tree->set_neighbor(Direction::UP, search);
 
     _attach_band();
-    gp_multi = [this](std::string_view action, Control& focused) { return _pad(action, focused); };
+    on_pad_press = [this](std::string_view action, Control& focused) { return _pad(action, focused); };
     listen(InputStage::WINDOWS);
 }
 

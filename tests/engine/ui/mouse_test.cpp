@@ -181,7 +181,7 @@ TEST_F(Mouse, APressWhoseReleaseIsLostEndsWithTheNext) {
 // As by a second finger, by a finger that rests, or by somebody who uses the release before the controls.
 TEST_F(Mouse, APressThatIsGivenUpClicksNothing) {
     struct Taker : Node {
-        Taker() { listen(InputStage::PHONE); }
+        Taker() { listen(InputStage::SHELL); }
         void input(InputEvent& event, InputStage) override {
             if (takes && event.is_release(MouseButton::LEFT)) event.use();
         }

@@ -152,7 +152,7 @@ TEST_F(GamepadTest, TriggersWorkSlotsAndGroups) {
 }
 
 static std::map<Control*, std::pair<FocusMode, bool>> marks_below(Control& below) {
-    std::map<Control*, std::pair<FocusMode, bool>> marks{{&below, {below.focus_mode, below.gp_click}}};
+    std::map<Control*, std::pair<FocusMode, bool>> marks{{&below, {below.focus_mode, below.pad_clicks}}};
     for (Control* child : below.controls()) marks.merge(marks_below(*child));
     return marks;
 }

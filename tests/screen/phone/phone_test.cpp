@@ -105,7 +105,7 @@ protected:
     PhoneTest() { turn_on({1080, 2400}); }
     void turn_on(const Vec2& screen) {
         app().view().set_pixel_size(to_int(screen.x), to_int(screen.y));
-        app().tree().change_scene([] { return std::make_unique<PhoneShell>(); });
+        start_whole_game(app());
         step();
         begin(game());
         game().capsuleers->clear();

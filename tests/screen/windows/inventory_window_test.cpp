@@ -136,10 +136,10 @@ TEST_F(InventoryWindowTest, APressOnASelectionKeepsItForTheDrag) {
     key(Key::DELETE);
     key(Key::ENTER);
     EXPECT_EQ(game().hangar().size(), 3) << "a key too many destroys nothing";
-    EXPECT_TRUE(window().gp_multi("gp_stop", *tiles()[0]));
+    EXPECT_TRUE(window().on_pad_press("gp_stop", *tiles()[0]));
     EXPECT_EQ(ms.count(), 2);
-    EXPECT_TRUE(window().gp_multi("gp_back", *tiles()[0]));
-    EXPECT_FALSE(window().gp_multi("gp_back", *tiles()[0])) << "now it closes the window";
+    EXPECT_TRUE(window().on_pad_press("gp_back", *tiles()[0]));
+    EXPECT_FALSE(window().on_pad_press("gp_back", *tiles()[0])) << "now it closes the window";
     key(Key::ESCAPE);
     EXPECT_FALSE(window().visible());
 }

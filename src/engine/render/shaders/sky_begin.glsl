@@ -1,4 +1,4 @@
-// The sky behind everything else: the painted background and the stars in front of it.
+// The sky behind everything else: the painted background and the fine points in front of it.
 in vec2 uv;
 uniform vec3 middle, right, up;
 uniform samplerCube painted;

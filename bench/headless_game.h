@@ -4,7 +4,6 @@
 #include "engine/scene/tree.h"
 #include "game/core/game.h"
 #include "screen/hud/hud.h"
-#include "screen/keys/controls.h"
 #include "screen/whole_game.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/game/fly.h"
@@ -13,10 +12,9 @@
 namespace kt {
 
 // A whole game without a window, as on a first start, in a user folder of its own.
-struct InGame {
-    InGame() {
-        app.services().add<Controls>();
-        app.tree().change_scene([] { return whole_game(); });
+struct HeadlessGame {
+    explicit HeadlessGame(const Vec2& screen = {1280, 800}) : app({.mode = App::Mode::HEADLESS, .size = screen}) {
+        start_whole_game(app);
         app.step();
         game = SpaceGame::instance;
         begin(*game);
@@ -26,7 +24,7 @@ struct InGame {
     Hud& hud() const { return *Hud::instance; }
 
     TempFolder folder;
-    App app{{.mode = App::Mode::HEADLESS}};
+    App app;
     SpaceGame* game;
 };
 

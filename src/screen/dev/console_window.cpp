@@ -23,7 +23,7 @@ namespace kt {
 static constexpr double HEIGHT = 0.6; // share of the screen
 static constexpr size_t MOST_CHOICES = 60;
 
-ConsoleWindow::ConsoleWindow(DevConsole& console) : _console(console) {
+ConsoleWindow::ConsoleWindow(DevConsole& console, Hud& hud) : _console(console) {
     mouse = MouseFilter::IGNORE;
     fill_parent();
     set_layer(LAYER);
@@ -32,7 +32,6 @@ ConsoleWindow::ConsoleWindow(DevConsole& console) : _console(console) {
     listen(InputStage::TOOLS);
 
     // Between the zoom buttons and the cockpit, and below all windows.
-    Hud& hud = *Hud::instance;
     opener = &_button(hud, "DEV", [this] { toggle(); });
     opener->move_to(1);
     opener->set_font_size(12);

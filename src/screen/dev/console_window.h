@@ -8,6 +8,7 @@ namespace kt {
 class Button;
 class CheatMenu;
 class DevConsole;
+class Hud;
 class Panel;
 class RichText;
 class Row;
@@ -17,7 +18,7 @@ class TextField;
 // it before any window hears of them, and so does a small button that is always there.
 class ConsoleWindow : public Control {
 public:
-    explicit ConsoleWindow(DevConsole& console);
+    ConsoleWindow(DevConsole& console, Hud& hud);
 
     static constexpr int LAYER = 100; // above the HUD and all its windows
     static constexpr Key KEYS[] = {Key::GRAVE, Key::F12}; // no action of the game can have them

@@ -23,7 +23,7 @@ DevConsole::DevConsole(Hud& hud) : ScreenPart(hud) {
 }
 
 void DevConsole::ready() {
-    window = &add<ConsoleWindow>(*this);
+    window = &add<ConsoleWindow>(*this, hud);
     dev_menu = &add<DevMenu>(*this);
     _print(strf("[color=%s][b]Kestrune dev console[/b][/color]  type [b]help[/b] for commands", C_HEAD));
 }

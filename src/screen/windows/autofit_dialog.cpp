@@ -15,7 +15,7 @@ namespace kt {
 static constexpr Color GREEN{0.55, 1, 0.65}, RED{1, 0.5, 0.4}, NAME{0.88, 0.94, 0.98};
 static constexpr double WIDTH = 560;
 
-AutofitDialog::AutofitDialog(FittingWindow& window, SpaceGame& game) : _window(window), _game(game) {}
+AutofitDialog::AutofitDialog(FittingWindow& window, Hud& hud) : _window(window), _hud(hud), _game(*hud.game) {}
 
 void AutofitDialog::open() {
     if (!_game.docked) return _game.msg("Dock at a station to autofit", MsgColor::WARNING);
@@ -25,7 +25,7 @@ void AutofitDialog::open() {
 }
 
 void AutofitDialog::_build_dialog() {
-    auto& dialog = Hud::instance->add<Dialog>("Autofit"); // in its look
+    auto& dialog = _hud.add<Dialog>("Autofit"); // in its look
     _dialog = dialog;
     dialog.frees_itself = false;
     _header = &_label(dialog.body(), "", 13, C_ACCENT);

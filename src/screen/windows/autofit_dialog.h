@@ -13,13 +13,14 @@ class Button;
 class Column;
 class Dialog;
 class FittingWindow;
+class Hud;
 class Label;
 class SpaceGame;
 
 // Proposes a whole fit for the hull on the fitting screen, and says what it costs, before anything changes.
 class AutofitDialog : public Node {
 public:
-    AutofitDialog(FittingWindow& window, SpaceGame& game);
+    AutofitDialog(FittingWindow& window, Hud& hud);
 
     void open();
 
@@ -32,6 +33,7 @@ private:
     std::string _summary() const;
 
     FittingWindow& _window;
+    Hud& _hud;
     SpaceGame& _game;
     bool _tech2 = false; // it may buy Tech II
     bool _owned_only = false; // it buys nothing

@@ -34,7 +34,7 @@ std::string FittingWindow::cur_label() const {
 }
 
 void FittingWindow::autofit_open() {
-    if (!_autofit) _autofit = &add<AutofitDialog>(*this, game);
+    if (!_autofit) _autofit = &add<AutofitDialog>(*this, hud);
     _autofit->open();
 }
 

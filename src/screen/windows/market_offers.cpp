@@ -200,7 +200,8 @@ static MarketOffers offers_of_kind(SpaceGame& game, const MarketEntry& entry) {
     return {};
 }
 
-MarketOffers market_offers(SpaceGame& game, const MarketEntry& entry) {
+MarketOffers market_offers(Hud& hud, const MarketEntry& entry) {
+    SpaceGame& game = *hud.game;
     MarketOffers offers = offers_of_kind(game, entry);
     if (game.stock->left(entry.id) <= 0)
         for (MarketOffer& button : offers.buttons)
@@ -209,8 +210,8 @@ MarketOffers market_offers(SpaceGame& game, const MarketEntry& entry) {
                     "Out of stock at this station. It restocks over time; the Orders button may find a seller.";
     if (Orders::tradeable(entry.id))
         offers.buttons.push_back(
-            {"Orders", [id = entry.id] { Hud::instance->window<OrdersWindow>().show_item(id); }, "", ORDERS_WIDTH,
-             false, "Buy and sell orders for this item at this station (limited quantities, NPC and your own)"});
+            {"Orders", [&hud, id = entry.id] { hud.window<OrdersWindow>().show_item(id); }, "", ORDERS_WIDTH, false,
+             "Buy and sell orders for this item at this station (limited quantities, NPC and your own)"});
     return offers;
 }
 

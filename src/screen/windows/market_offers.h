@@ -11,6 +11,8 @@
 
 namespace kt {
 
+class Hud;
+
 // Something that a row of the market lets the player do, as a button or as an entry of its menu.
 struct MarketOffer {
     std::string text;
@@ -25,7 +27,7 @@ struct MarketOffers {
 };
 
 // What a station lets the player do with it. The actions may run later, when the entry is gone.
-MarketOffers market_offers(SpaceGame& game, const MarketEntry& entry);
+MarketOffers market_offers(Hud& hud, const MarketEntry& entry);
 // Buttons that buy lead to the kiosk instead, and so does one entry of the menu in place of all that do.
 void send_to_kiosk(MarketOffers& offers, std::string_view kiosk, const std::function<void()>& lead);
 

@@ -84,7 +84,7 @@ static const VendorRow* far_vendor(const StationInterior& interior, const Market
 static std::string name_of(const VendorRow& vendor) { return capitalized(to_lower(vendor.title)); }
 
 MarketOffers MarketWindow::_offers(const MarketEntry& entry) {
-    MarketOffers offers = market_offers(game, entry);
+    MarketOffers offers = market_offers(hud, entry);
     if (const VendorRow* vendor = far_vendor(*hud.interior, entry))
         send_to_kiosk(offers, name_of(*vendor), [this, kind = entry.kind, id = entry.id] { _lead_to_kiosk(kind, id); });
     return offers;

@@ -27,7 +27,7 @@ namespace kt {
 static constexpr std::string_view SETTINGS_FILE = "star_map.cfg";
 
 StarMap::StarMap(Hud& hud) : Window(hud) {
-    canvas = &body.add<StarMapCanvas>(game);
+    canvas = &body.add<StarMapCanvas>(hud);
     canvas->expand = true;
     canvas->set_custom_minimum({600, 300});
     canvas->clicked.connect(this, [this](const SystemDef* system, MouseButton button) {

@@ -26,7 +26,7 @@ static constexpr double DISTANCE_FROM = 70; // length of a link that is long eno
 static constexpr double LINK = 2, ROUTE = 8, DOT = 8;
 static constexpr Color C_JUMP{0.75, 0.55, 1.0}, C_ROUTE{1.0, 0.9, 0.3}, C_GROUND{0.01, 0.02, 0.03};
 
-StarMapCanvas::StarMapCanvas(const SpaceGame& game) : _game(game) {
+StarMapCanvas::StarMapCanvas(const Hud& hud) : _hud(hud), _game(*hud.game) {
     set_clips(true);
     set_look(SizeItem::FONT, 12); // of names
     set_look(SizeItem::NORMAL_FONT, 11); // of the legend
@@ -78,7 +78,7 @@ Vec2 StarMapCanvas::to_map(const Vec2& canvas) const { return center + (canvas -
 
 const SystemDef* StarMapCanvas::system_at(const Vec2& canvas) const {
     const SystemDef* found = nullptr;
-    double nearest = Hud::instance->on_phone ? THUMB_HIT : HIT;
+    double nearest = _hud.on_phone ? THUMB_HIT : HIT;
     for (const SystemDef& system : GameData::SYSTEMS) {
         const double away = length(to_canvas(_pos(system)) - canvas);
         if (away >= nearest) continue;

@@ -11,6 +11,7 @@
 
 namespace kt {
 
+class Hud;
 class SpaceGame;
 struct RegionDef;
 struct SystemDef;
@@ -19,7 +20,7 @@ struct SystemDef;
 // the other one shows them where they really are.
 class StarMapCanvas : public Control {
 public:
-    explicit StarMapCanvas(const SpaceGame& game);
+    explicit StarMapCanvas(const Hud& hud);
 
     static constexpr double LEAST_ZOOM = 0.8, MOST_ZOOM = 14, OPEN_ZOOM = 3.6;
     double zoom = 0; // 0 until the map was opened
@@ -77,6 +78,7 @@ private:
     bool _names_all() const; // near enough to write every name
     int _priority(std::string_view system) const;
 
+    const Hud& _hud;
     const SpaceGame& _game;
     bool _true_scale = false;
     mutable Rect _galaxy; // without a size until somebody asks

@@ -163,7 +163,7 @@ TEST_F(MarketTest, AwayFromTheKioskEveryPurchaseLeadsThere) {
     game().credits = 0;
     int led = 0;
     const auto offers_of = [&](ListingKind kind, const char* id) {
-        MarketOffers offers = market_offers(game(), {.kind = kind, .id = id, .price = 100});
+        MarketOffers offers = market_offers(hud(), {.kind = kind, .id = id, .price = 100});
         send_to_kiosk(offers, "Drone Depot", [&] { ++led; });
         return offers;
     };

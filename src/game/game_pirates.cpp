@@ -1,5 +1,4 @@
 #include "game/core/game.h"
-#include "game/core/pirate_numbers.h"
 #include "sim/ship.h"
 
 // The pirates of the asteroid belts.
@@ -7,7 +6,7 @@ namespace kt {
 
 static constexpr double TOO_CLOSE = 5000; // nearer to the player than this no pirate appears
 
-int pirates_at(double security) { return std::max(0, to_int(round_half_away((0.85 - security) * 3.5))); }
+int SpaceGame::pirates_at(double security) { return std::max(0, to_int(round_half_away((0.85 - security) * 3.5))); }
 
 int SpaceGame::pirates_wanted() const { return pirates_at(sys_sec()); }
 

@@ -1,3 +1,4 @@
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/core/game.h"
 #include "game/core/refusals.h"
@@ -137,6 +138,14 @@ void SpaceGame::sell_stack(std::string_view container, std::string id, long long
     tx(value, what);
     if (!_bulk) msg(strf("%s for %s CR", what, GameData::fmt_num(value)), MsgColor::TRADE);
     _inventory_changed();
+}
+
+void SpaceGame::sell_stacks(std::string_view container, const Stacks& stacks) {
+    const long long before = credits;
+    bulk([&] {
+        for (const auto& [id, count] : stacks) sell_stack(container, id, count);
+    });
+    msg(strf("Sold %s for %s CR", counted(stacks.size(), "stack"), thousands(credits - before)), MsgColor::TRADE);
 }
 
 void SpaceGame::sell_item(std::string id, bool all) {

@@ -98,7 +98,7 @@ TEST_F(GameTest, ASaleIsRoundedDownOnce) {
     EXPECT_EQ(g.sale_value("hive_heart", 1ll << 60), std::numeric_limits<long long>::max());
 }
 
-TEST_F(GameTest, AStackIsSoldWithOneMessageOrInBulkWithNone) {
+TEST_F(GameTest, OneSaleHasOneMessageHoweverManyStacksAreSold) {
     SpaceGame& g = game();
     g.cargo_ore["Ferrite"] = 10;
     g.sell_stack("cargo", "Ferrite", 99);
@@ -108,11 +108,13 @@ TEST_F(GameTest, AStackIsSoldWithOneMessageOrInBulkWithNone) {
     g.sell_item("miner_1");
     EXPECT_EQ(g.hangar().get("miner_1"), 2);
     forget_messages();
-    g.bulk([&] {
-        for (const auto& [id, count] : g.inv_items("hangar")) g.sell_stack("hangar", id, count);
-    });
+    Stacks stacks;
+    for (const auto& [id, count] : g.hangar()) stacks.push_back({id, count});
+    const long long before = g.credits;
+    g.sell_stacks("hangar", stacks);
     EXPECT_TRUE(g.hangar().empty());
-    EXPECT_TRUE(messages().empty());
+    EXPECT_THAT(messages(),
+                testing::ElementsAre(strf("Sold %d stacks for %s CR", stacks.size(), thousands(g.credits - before))));
 }
 
 TEST_F(GameTest, ARepairCostsWhatIsMissing) {

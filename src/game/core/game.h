@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <memory>
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,9 +38,8 @@ class SpaceSky;
 class Stock;
 
 // The root of a running game: the player's whole state, the star system around them, and every command they can give.
-// Exactly one exists at a time. Its parts by theme: game_start, game_system, game_pirates, game_ships, game_licenses,
-// game_inventory, game_loop, game_commands, game_travel, game_kills, game_trade, game_save, game_host. Rules
-// that a window asks, too, stand beside it: `refusals.h` says what the player may not do now, and why.
+// Exactly one exists at a time. Each theme below names its file, which lies beside the rooms of `game/`. What the player
+// may not do now, and why, stands in `refusals.h`.
 class SpaceGame : public Node, public SimHost {
 public:
     SpaceGame();
@@ -132,7 +130,7 @@ public:
     };
     bool busy() const override { return _busy > 0; }
     // Held while several changes make up one action, or while the state isn't whole. Until the last claim ends nothing
-    // is saved and no window refreshed; then both happen once, if any of the changes asked for it.
+    // is saved and nobody hears of changed goods; then both happen once, if any of the changes asked for it.
     class ActionClaim {
     public:
         explicit ActionClaim(SpaceGame& game) : _game(game) { ++_game._actions; }
@@ -164,7 +162,8 @@ public:
     // A unit vector, as a rule near the plane: its height is drawn from -`height` to `height` before its length becomes 1.
     static Vec3 flat_direction(Random& random, double height);
     static Vec3 beside(const SpaceObject& place); // a point for ships that appear there without flying
-    int pirates_wanted() const;
+    static int pirates_at(double security); // how many guard each belt of such a system
+    int pirates_wanted() const; // at each belt here
     std::string pick_pirate_hull();
     Ship& add_pirate(HullRef hull); // with the fit of its row, at the origin
     Ship& spawn_pirate(SpaceObject& belt);
@@ -209,7 +208,6 @@ public:
     // The flown ship: `ship_type`, `fitting`, `drone_bay` and the hold are its state, `player` is its body in space.
     // Its record is brought up to date before every save and before another ship is flown.
     void create_player_ship(); // a new body, undamaged, at the origin
-    void _calm_ship(); // stops the flown ship and drops its target
     void _watch_ship(); // turns the camera to the flown ship, from as far as suits its size
     int free_slot_for(std::string_view module) const; // -1 when there is none
     void _store_active();
@@ -249,7 +247,7 @@ public:
     void destroy_stacks(std::string_view container, const Stacks& stacks);
     static std::string_view container_name(std::string_view container); // for texts: "cargo hold"
     void bulk(const std::function<void()>& actions); // as one action; sales and jettisoned goods have no messages
-    void _inventory_changed(); // refreshes the windows and, while docked, saves
+    void _inventory_changed(); // tells who shows the goods and, while docked, saves
     long long add_ore(std::string_view ore, long long units) override;
     // Every change of `credits` goes through here. The text is a line of the wallet's journal: "Repairs".
     void tx(long long amount, std::string_view what);
@@ -287,6 +285,7 @@ public:
     void stay_docked(SpaceObject& station); // for who stood there already: what is in the hold stays in it
     void undock();
     void _into_space(); // the ship is outside now, wherever the caller then puts it
+    void _calm_ship(); // stops the flown ship and lets go of its targets
     void do_jump(SpaceObject& gate);
     Task change_system(std::string system, std::string via = "gate"); // or "drive"
 
@@ -313,6 +312,7 @@ public:
     // is a line of the wallet's journal.
     void buy_goods(const ItemCounts& goods, long long cost, std::string_view what);
     void sell_stack(std::string_view container, std::string id, long long count);
+    void sell_stacks(std::string_view container, const Stacks& stacks); // as one action with one message
     void sell_item(std::string id, bool all = false); // from the hangar
     void sell_kit(std::string id); // from the hold
     long long ore_value() const; // credits that all ore in the hold brings here
@@ -321,13 +321,15 @@ public:
     void unfit_module(int slot);
     long long repair_cost() const;
     void repair();
-    // After everything that the player does at a station: brings the flown ship's record up to date, shows all, and saves.
+    // After everything that the player does at a station: brings the flown ship's record up to date, tells who shows
+    // the station, and saves.
     void _station_changed();
 
     void load_ammo(std::string_view id); // weapons take it first, while the hold has some
     AmmoRef ammo_for(WeaponType type) override;
     AmmoRef consume_ammo(WeaponType type) override;
     long long ammo_count(WeaponType type) override;
+    std::string ammo_ashore(WeaponType type) const override; // what the hangar has of it, as a sentence; or ""
 
     // ---- the save file (game_save.cpp)
     void save_game(); // written in the background; put off while an `ActionClaim` is held
@@ -335,17 +337,16 @@ public:
     bool load_game(); // false leaves everything as it was
     std::string quit_question(); // what the player loses when the program ends now; "" when all is saved
 
-    // Covers the view while something happens that nobody should see; `co_await` waits for its end.
-    Tween cover(double opacity, double seconds);
-
     // ---- refusals (refusals.cpp)
     // Tells the player why not. False, and nothing to tell, when the text is empty.
     bool refused(std::string_view why);
 
-    // ---- what the simulation asks (game_host.cpp)
+    // ---- what the simulation asks, and what whoever shows the game is told (game_host.cpp)
     Ship* player_ship() const override;
     bool is_docked() const override { return docked; }
     void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL) override;
+    // Covers the view while something happens that nobody should see; `co_await` waits for its end.
+    Tween cover(double opacity, double seconds);
     void on_player_warp(bool started) override;
     Ship* nearest_npc_pilot(const Ship& from, double range) override;
     Ship* nearest_fleet_pilot(const Ship& from, double range) override;
@@ -353,7 +354,6 @@ public:
     void on_mined(Ship& ship, std::string_view ore, long long units) override;
     void npc_launch(Ship& owner, Ship& target) override;
     void npc_recall(Ship& owner) override;
-    std::string ammo_ashore(WeaponType type) const override;
 
 protected:
     void ready() override;

@@ -1,8 +1,5 @@
 #include "game/core/module_orders.h"
 
-#include <algorithm>
-
-#include "engine/base/text.h"
 #include "engine/scene/task.h"
 #include "game/core/game.h"
 #include "sim/ship.h"
@@ -10,18 +7,6 @@
 namespace kt {
 
 static constexpr double LOOK_AGAIN = 0.2; // seconds
-
-std::string _module_key(const SpaceGame& g, int slot) {
-    const std::vector<Slot> layout = GameData::slot_layout(g.ship_type);
-    if (slot < 0 || slot >= static_cast<int>(layout.size())) return "passive";
-    const Slot type = layout[slot];
-    if (type == Slot::LOW) {
-        const auto& modules = g.player->modules;
-        const bool fitted = slot < static_cast<int>(modules.size()) && modules[slot].row;
-        if (!fitted || modules[slot].kind == ModuleKind::PASSIVE) return "passive";
-    }
-    return strf("{@%s_%d}", text_of(type), std::count(layout.begin(), layout.begin() + slot + 1, type));
-}
 
 bool _aims_at_ships(const ModuleDef& module) {
     return module.kind == ModuleKind::WEAPON || module.kind == ModuleKind::EWAR || module.aoe == AoeType::BOMB;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/scene/ref.h"
@@ -13,10 +12,8 @@ class Task;
 enum class ModuleKind : uint8_t;
 struct ModuleDef;
 
-// Orders of menus for several targets or modules of the flown ship at once.
+// Orders to the flown ship about several targets or modules at once.
 
-// The key of a slot as a token, "{@high_1}"; "passive" for one that has none.
-std::string _module_key(const SpaceGame& g, int slot);
 bool _aims_at_ships(const ModuleDef& module); // weapons, bombs and electronic warfare
 // Aims at the target and switches on those of the slots that are off. Nothing happens without a lock.
 void _activate_on(SpaceGame& g, SpaceObject* target, const std::vector<int>& slots);

@@ -8,9 +8,9 @@ namespace kt {
 class SpaceGame;
 class SpaceObject;
 
-// Why the player may not do what a button offers: a text for its tooltip, empty when they may. The commands of
-// `SpaceGame` ask the same questions. Whether there is anything to sell, fit or move isn't asked here: an empty stack has
-// no button.
+// Why the player may not do something now: a text for them to read, empty when they may. The commands of `SpaceGame` ask
+// this, and so does whatever offers one. Whether there is anything to sell, fit or move isn't asked here: nobody offers
+// an empty stack.
 
 // ---- trade
 std::string market_refusal(const SpaceGame& g); // the player's own structures have no market

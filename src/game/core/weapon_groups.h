@@ -1,11 +1,7 @@
 #pragma once
 
-#include <array>
 #include <string>
-#include <string_view>
 #include <vector>
-
-#include "engine/base/math.h"
 
 namespace kt {
 
@@ -16,10 +12,6 @@ class SpaceGame;
 class WeaponGroups {
 public:
     static constexpr int COUNT = 4;
-    static constexpr std::array<Color, COUNT> COLORS{
-        {{1.0, 0.55, 0.3}, {0.4, 0.8, 1.0}, {0.55, 1.0, 0.5}, {1.0, 0.85, 0.35}}};
-    // The pad buttons that fire the groups while the right trigger is held.
-    static constexpr std::array<std::string_view, COUNT> PAD{"A", "B", "X", "Y"};
 
     static bool groupable(const SpaceGame& g, int slot);
     // A slot loses its group once it is seen with another module.

@@ -92,7 +92,7 @@ private:
 
     mutable List _out;
     double _aggr_acc = 0; // seconds until idle drones look around again
-    bool _stale = false; // the windows are about to be refreshed
+    bool _stale = false; // `after_change` is about to be sent
 };
 
 } // namespace kt

@@ -16,7 +16,7 @@ public:
 
     bool is_players() const { return owner_ship && owner_ship->is_player; }
     virtual void command(DroneOrder order, SpaceObject* target = nullptr);
-    virtual std::string order_label() const = 0; // what it does, as windows show it
+    virtual std::string order_label() const = 0; // what it does, for the player to read
 
     // The object as a ship that this owner's escorts may attack; null when it is none. Nobody sends them at the owner or
     // at each other, and the player's spare the whole fleet.

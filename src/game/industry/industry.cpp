@@ -10,7 +10,7 @@ namespace kt {
 
 static constexpr Color FINISHED{0.5, 1.0, 0.6}; // the message about finished goods
 
-// Refreshes the windows and saves. While docked the first already does the second.
+// Tells who shows the goods, and saves. While docked the first already does the second.
 static void changed(SpaceGame& g) {
     g._inventory_changed();
     if (!g.docked) g.save_game();

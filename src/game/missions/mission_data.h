@@ -5,8 +5,6 @@
 
 namespace kt {
 
-class Random;
-
 // A value for each level of missions, from 1 to 3.
 template <class T> struct ByLevel {
     T values[3];

@@ -14,8 +14,8 @@
 namespace kt {
 
 // The order books of the stations, with the player's own orders. Each is made when it is first looked up and trades from
-// then on, also while the game is closed. Orders are known by their number: one that a button names may be gone when the
-// button is pressed.
+// then on, also while the game is closed. Orders are known by their number: one that was offered may be gone when the
+// player takes it.
 class Orders : public Manager {
 public:
     explicit Orders(SpaceGame& game);

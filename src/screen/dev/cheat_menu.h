@@ -6,8 +6,6 @@ namespace kt {
 
 class CheckBox;
 class DevConsole;
-class IdList;
-class NumberBox;
 
 // Buttons that run what could be typed as well: the log shows each as a command.
 class CheatMenu : public Column {

@@ -5,11 +5,14 @@
 #include "engine/ui/label.h"
 #include "game/core/game.h"
 #include "screen/hud/hud.h"
+#include "screen/hud/module_button.h"
 #include "screen/hud/widgets.h"
 
 namespace kt {
 
 static constexpr double TEXT = 12, BUTTON_WIDTH = 34;
+// They fire the groups while the right trigger is held.
+static constexpr std::array<std::string_view, WeaponGroups::COUNT> PAD_BUTTONS{"A", "B", "X", "Y"};
 
 GroupPanel::GroupPanel(Hud& hud) : Column(3), _hud(hud) { set_updating(); }
 
@@ -59,14 +62,13 @@ void GroupPanel::_add_weapon(Weapon& weapon) {
             BUTTON_WIDTH);
         button.set_toggles(true);
         weapon.buttons[group] = &button;
-        const Color& color = group ? WeaponGroups::COLORS[group - 1] : C_DIM;
+        const Color& color = group ? ModuleButton::GROUP_COLORS[group - 1] : C_DIM;
         button.set_look(ColorItem::TEXT, color.with_alpha(0.75));
         button.set_look(ColorItem::TEXT_HOVER, color);
         button.set_look(ColorItem::TEXT_PRESSED, color);
         button.set_look(StyleItem::PRESSED, _sb({0.07, 0.11, 0.14}, color, 5));
-        button.set_tooltip(group
-                               ? strf("Group %d  (key %d, gamepad RT + %s)", group, group, WeaponGroups::PAD[group - 1])
-                               : "Not in a group");
+        button.set_tooltip(group ? strf("Group %d  (key %d, gamepad RT + %s)", group, group, PAD_BUTTONS[group - 1])
+                                 : "Not in a group");
     }
 }
 

@@ -105,8 +105,8 @@ void Hud::_follow_game() {
     events.docked.connect(this, [this](bool docked) { show_station(docked); });
     events.station_changed.connect(this, [this] { refresh_station(); });
     events.goods_changed.connect(this, [this] { refresh_inventory(); });
-    events.ship_changed.connect(this, [this] { rebuild_modules(); });
-    events.pilot_changed.connect(this, [this] { pilot_changed(); });
+    events.ship_changed.connect(this, [this] { ship_panel->modules->rebuild(); });
+    events.pilot_changed.connect(this, [this] { location->show_pilot(); });
     events.probes_wanted.connect(this, [this] { window<ProbeScanner>().toggle(); });
     events.cover = [this](double opacity, double seconds) { return fade(opacity, seconds); };
     events.devices = [] { return Devices{.keys = Controls::instance->has_keys(), .pad = Gamepad::active}; };
@@ -136,11 +136,17 @@ void Hud::update(double delta) {
     _trim_feed();
 }
 
+Tween Hud::fade(double alpha, double seconds) {
+    _fade.stop();
+    _fade = tween();
+    _fade.value(fade_rect->color().a, alpha, seconds,
+                [this](double now) { fade_rect->set_color(Color(0, 0, 0, now)); });
+    return _fade;
+}
+
 void Hud::_update_info() { location->refresh(); }
 void Hud::_update_selected() { selection->refresh(); }
 void Hud::_update_targets() { target_strip->refresh(); }
 void Hud::refresh_overview() { overview->refresh(); }
-void Hud::rebuild_modules() { ship_panel->modules->rebuild(); }
-void Hud::pilot_changed() { location->show_pilot(); }
 
 } // namespace kt

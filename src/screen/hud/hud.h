@@ -66,9 +66,8 @@ struct DevSubject {
 class Hud;
 template <class Kind> std::unique_ptr<Window> make_window(Hud& hud); // in window.h
 
-// Everything between space and the player's eyes: panels, windows, menus and messages, all of them its children. Its
-// parts by theme: hud (start and refresh), hud_windows, hud_menu (the builder), hud_object_menus, hud_ship_menus,
-// hud_info (SHOW INFO), hud_services (station and windows by name), hud_objects (colours and picking), hud_feed.
+// Everything between space and the player's eyes: panels, windows, menus and messages, all of them its children. What
+// the game tells its screen arrives in `_follow_game`.
 class Hud : public Control {
 public:
     explicit Hud(SpaceGame& game);
@@ -120,9 +119,6 @@ public:
     std::vector<Window*> open_windows() const; // those that are shown, the frontmost first
     void refresh_windows(); // those that are open; done several times a second
 
-    // Black over everything, to this opacity; `co_await` waits for its end. The next fade ends this one.
-    Tween fade(double alpha, double seconds);
-
     // ---- what the player moves and resizes (hud_windows.cpp)
     // How the panel is anchored now is its home; a window is hidden now. Its place is remembered by the key.
     void _make_draggable(Control& panel, std::string_view key);
@@ -158,7 +154,7 @@ public:
     // Asks for a line of text; nothing is called when the player cancels.
     void ask_text(std::string_view title, std::string_view text, std::function<void(const std::string&)> done);
 
-    // ---- ready menus (hud_object_menus.cpp, hud_ship_menus.cpp)
+    // ---- ready menus (hud_object_menus.cpp, hud_ship_menus.cpp, module_menus.cpp)
     void show_context(SpaceObject* object, std::optional<Vec2> at = {});
     void show_space_menu(const Vec2& at);
     void _ship_menu(); // of the flown ship
@@ -180,18 +176,18 @@ public:
     void refresh_station(); // its panel and open services, after every change there
     void refresh_inventory();
     void refresh_ship_trees();
-    void refresh_overview();
-    void rebuild_modules();
-    void pilot_changed();
     bool close_windows(); // whether any was open
-    void _structure_info(Node& parent); // what the player's own station offers
 
     // ---- objects in space (hud_objects.cpp)
     Color obj_color(const SpaceObject& object);
     bool is_enemy(const SpaceObject& object);
     SpaceObject* pick(const Vec2& at); // what is drawn there
 
-    // Texts that change all the time; each frame runs them.
+    // ---- each frame (hud.cpp)
+    // Black over everything, to this opacity; `co_await` waits for its end. The next fade ends this one.
+    Tween fade(double alpha, double seconds);
+    void refresh_overview(); // done several times a second
+    // Texts that change all the time.
     void _update_info();
     void _update_selected();
     void _update_targets();
@@ -202,6 +198,8 @@ protected:
 
 private:
     void _follow_game();
+
+    // ---- messages (hud_feed.cpp)
     void _build_feed();
     // A line in the feed. It may hold "{@action}" and "{#glyph}" for pictures of keys; only then is the rest markup.
     void _show_message(std::string_view text, const Color& color);

@@ -103,12 +103,4 @@ void Hud::_keep_feed_off_windows() {
     }
 }
 
-Tween Hud::fade(double alpha, double seconds) {
-    _fade.stop();
-    _fade = tween();
-    _fade.value(fade_rect->color().a, alpha, seconds,
-                [this](double now) { fade_rect->set_color(Color(0, 0, 0, now)); });
-    return _fade;
-}
-
 } // namespace kt

@@ -12,6 +12,7 @@
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/flight_menus.h"
 #include "screen/hud/hud.h"
+#include "screen/hud/module_menus.h"
 #include "screen/hud/pilot_menus.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/local_list.h"

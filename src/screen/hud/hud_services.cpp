@@ -1,14 +1,10 @@
-#include "engine/base/text.h"
 #include "game/core/game.h"
-#include "game/industry/structures.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/overview.h"
-#include "screen/hud/widgets.h"
 #include "screen/hud/window.h"
 #include "screen/hud/window_layout.h"
 #include "screen/hud/window_list.h"
 #include "screen/windows/fitting_window.h"
-#include "screen/windows/industry_window.h"
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/market_window.h"
 #include "screen/windows/ship_tree_window.h"
@@ -67,18 +63,6 @@ bool Hud::close_windows() {
         any = true;
     }
     return any;
-}
-
-// ---- texts of the station
-
-void Hud::_structure_info(Node& parent) {
-    const StructureDef* structure = Structures::def_of(game->docked_station.get());
-    if (!structure) return;
-    _header(parent, "YOUR " + to_upper(structure->name));
-    _row(parent, structure->desc, C_GOLD);
-    _row(parent, "There is no NPC market here: buy and sell modules and ships at an NPC station.", C_DIM);
-    if (structure->ore_rate <= 0) _row(parent, "No ore buyer at this structure.", C_DIM);
-    _row(parent, "");
 }
 
 } // namespace kt

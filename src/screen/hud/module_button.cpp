@@ -2,9 +2,8 @@
 
 #include <cmath>
 
-#include "game/core/figures.h"
+#include "engine/base/text.h"
 #include "game/core/game.h"
-#include "game/core/weapon_groups.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"
@@ -13,6 +12,8 @@ namespace kt {
 
 static constexpr double KEY_HEIGHT = 12, CAPTION = 10;
 static constexpr Color RUNNING{0.4, 1.0, 0.5}, BLACK{0, 0, 0};
+
+std::string short_count(long long count) { return count < 1000 ? std::to_string(count) : strf("%dk", count / 1000); }
 
 // By what it does.
 static Color module_color(const ModuleDef& module) {
@@ -50,7 +51,7 @@ ModuleButton::ModuleButton(Hud& hud, std::vector<int> slots, int group, std::str
         return;
     }
     _charge = GameData::weapon_ammo_type(*module);
-    _color = group           ? WeaponGroups::COLORS[group - 1]
+    _color = group           ? GROUP_COLORS[group - 1]
              : _hud.on_phone ? GameData::SLOT_COLORS[GameData::module_slot(*module)]
                              : module_color(*module).with_alpha(0.6);
     if (const TextureRef icon = GameData::icon(module->id)) {
@@ -161,7 +162,7 @@ void ModuleButton::_draw_at_desk(Canvas& canvas) {
         canvas.rect({width - wide - 6, 5, wide + 4, 13}, _color);
         canvas.text({width - wide - 4, 15.5}, count, 11, BLACK);
     } else if (_face.group) { // until the bar gathers the group
-        canvas.rect({width - 14, 3, 11, 13}, WeaponGroups::COLORS[_face.group - 1]);
+        canvas.rect({width - 14, 3, 11, 13}, GROUP_COLORS[_face.group - 1]);
         canvas.text({width - 11.5, 14}, strf("%d", _face.group), 11, BLACK);
     }
     if (_face.charges >= 0)

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
 #include "data/vocab.h"
 #include "engine/ui/button.h"
+#include "game/core/weapon_groups.h"
 #include "screen/keys/controls.h"
 
 namespace kt {
@@ -12,10 +14,15 @@ namespace kt {
 class Hud;
 struct ModuleState;
 
+std::string short_count(long long count); // "999", "1k"
+
 // Switches a fitted module of the flown ship, or all modules of a weapon group, and shows how they work. It looks plainer
 // on a phone.
 class ModuleButton : public Button {
 public:
+    static constexpr std::array<Color, WeaponGroups::COUNT> GROUP_COLORS{
+        {{1.0, 0.55, 0.3}, {0.4, 0.8, 1.0}, {0.55, 1.0, 0.5}, {1.0, 0.85, 0.35}}};
+
     // Without a group, 0, there is one slot. `key` is the action that does the same as a click; a phone shows none.
     ModuleButton(Hud& hud, std::vector<int> slots, int group, std::string key = "");
 

@@ -1,3 +1,5 @@
+#include "screen/hud/module_menus.h"
+
 #include "engine/base/text.h"
 #include "game/core/game.h"
 #include "game/core/module_orders.h"
@@ -10,6 +12,18 @@
 
 // The menus of a fitted module and of a weapon group.
 namespace kt {
+
+std::string _module_key(const SpaceGame& g, int slot) {
+    const std::vector<Slot> layout = GameData::slot_layout(g.ship_type);
+    if (slot < 0 || slot >= static_cast<int>(layout.size())) return "passive";
+    const Slot type = layout[slot];
+    if (type == Slot::LOW) {
+        const auto& modules = g.player->modules;
+        const bool fitted = slot < static_cast<int>(modules.size()) && modules[slot].row;
+        if (!fitted || modules[slot].kind == ModuleKind::PASSIVE) return "passive";
+    }
+    return strf("{@%s_%d}", text_of(type), std::count(layout.begin(), layout.begin() + slot + 1, type));
+}
 
 static void add_charges(Hud& hud, const ModuleDef& module) {
     SpaceGame& game = *hud.game;

@@ -11,7 +11,6 @@
 namespace kt {
 
 class SpaceGame;
-class SpaceObject;
 
 // Flying, fighting and walking through stations with a pad, while no window has the focus.
 class PadFlight : public Node {

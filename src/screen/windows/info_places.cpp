@@ -5,7 +5,6 @@
 #include "galaxy/routes.h"
 #include "game/core/figures.h"
 #include "game/core/game.h"
-#include "game/core/pirate_numbers.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
 #include "game/sites/site_beacon.h"
@@ -159,7 +158,7 @@ void InfoPage::show_object(SpaceObject& object) {
 
 static std::string pirate_activity(const SystemDef& system) {
     static constexpr int MOST = 4;
-    const int pirates = pirates_at(system.sec);
+    const int pirates = SpaceGame::pirates_at(system.sec);
     return pirates > 0 ? strf("%d / %d", std::min(pirates, MOST), MOST) : "none";
 }
 

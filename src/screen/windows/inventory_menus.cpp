@@ -3,6 +3,7 @@
 #include "game/core/figures.h"
 #include "game/core/game.h"
 #include "game/core/refusals.h"
+#include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
 #include "game/industry/structures.h"
 #include "screen/hud/drone_menus.h"
@@ -129,15 +130,9 @@ void InventoryWindow::_offer_move(const std::string& from, const std::string& to
     if (count > 1) offer("1 ", 1);
 }
 
-// Modules are fitted out of the hangar: one from the hold goes there first.
 void InventoryWindow::_offer_fit(const std::string& from, const std::string& id) {
-    const auto fit = [this, from, id] {
-        const SpaceGame::ActionClaim claim(game);
-        if (from == "cargo") game.move_item("cargo", "hangar", id, 1);
-        game.fit_module(id);
-    };
     const std::string refusal = fit_refusal(game, id);
-    _offer({"Fit to ship", fit, refusal.empty(), refusal});
+    _offer({"Fit to ship", [this, from, id] { Workbench(game).put_in(from, id); }, refusal.empty(), refusal});
 }
 
 void InventoryWindow::_offer_sale(const std::string& from, const std::string& id, long long count) {

@@ -10,6 +10,7 @@
 #include "engine/ui/row_list.h"
 #include "engine/ui/scroll.h"
 #include "game/core/game.h"
+#include "game/industry/structures.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 
@@ -239,6 +240,17 @@ void MarketWindow::_add_nothing(bool filtered) {
     }
 }
 
+// What the player's own station offers.
+static void add_structure(Node& parent, const SpaceGame& game) {
+    const StructureDef* structure = Structures::def_of(game.docked_station.get());
+    if (!structure) return;
+    _header(parent, "YOUR " + to_upper(structure->name));
+    _row(parent, structure->desc, C_GOLD);
+    _row(parent, "There is no NPC market here: buy and sell modules and ships at an NPC station.", C_DIM);
+    if (structure->ore_rate <= 0) _row(parent, "No ore buyer at this structure.", C_DIM);
+    _row(parent, "");
+}
+
 void MarketWindow::_fill() {
     list_box->remove_children();
     _empty_shelves.clear();
@@ -257,7 +269,7 @@ void MarketWindow::_fill() {
     const bool own = _category == "own" || _category == "own/ore" || (at_structure && _category == "all");
     if (_list.place() != MarketPlace::VIEW) {
         if (std::ranges::any_of(shown, &MarketEntry::owned)) _add_selection_bar();
-        if (at_structure && (_category == "all" || _category == "own")) hud._structure_info(*list_box);
+        if (at_structure && (_category == "all" || _category == "own")) add_structure(*list_box, game);
         if (own) _add_ore_bar();
     }
     if (shown.empty()) _add_nothing(filter.any());

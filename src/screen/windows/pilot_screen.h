@@ -16,7 +16,6 @@ class Hud;
 class Label;
 class Portrait;
 class RichText;
-class Row;
 class SpaceGame;
 class TextField;
 

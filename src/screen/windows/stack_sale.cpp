@@ -27,15 +27,11 @@ void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::funct
         lines.resize(MOST_LINES);
         lines.push_back(strf("... and %d more", stacks.size() - MOST_LINES));
     }
-    const std::string what = counted(std::ssize(stacks), "stack");
-    const std::string question = strf("Sell %s for %s?\n\n%s", what, credits(total), joined(lines, "\n"));
-    const auto sell = [&game, from = std::string(container), stacks = std::move(stacks), what, done = std::move(done)] {
-        const long long before = game.credits;
-        game.bulk([&] {
-            for (const auto& [id, count] : stacks) game.sell_stack(from, id, count);
-        });
+    const std::string question =
+        strf("Sell %s for %s?\n\n%s", counted(stacks.size(), "stack"), credits(total), joined(lines, "\n"));
+    const auto sell = [&game, from = std::string(container), stacks = std::move(stacks), done = std::move(done)] {
+        game.sell_stacks(from, stacks);
         done();
-        game.msg(strf("Sold %s for %s", what, credits(game.credits - before)), MsgColor::TRADE);
     };
     MultiSelect::confirm(hud, "Sell items", question, "Sell", sell);
 }

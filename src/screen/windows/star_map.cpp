@@ -13,7 +13,6 @@
 #include "galaxy/routes.h"
 #include "game/core/game.h"
 #include "game/core/jump_drive.h"
-#include "game/core/pirate_numbers.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -162,7 +161,7 @@ void StarMap::_menu(const SystemDef& system) {
     const auto tell = [&](std::string_view text) { hud._menu_item(text, {}, false); };
     hud._menu_begin(strf("%s (%.1f)", id, system.sec));
     tell(strf("Region: %s", GameData::region_name(system.region)));
-    if (pirates_at(system.sec) > 0) {
+    if (SpaceGame::pirates_at(system.sec) > 0) {
         const FactionDef* faction = GameData::FACTIONS.find(GameData::system_faction(id));
         tell(strf("Pirates: %s", faction ? faction->name : "Syndicate"));
     }

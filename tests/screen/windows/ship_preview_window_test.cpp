@@ -4,7 +4,7 @@
 
 namespace kt {
 
-class HullPreviewTest : public ScreenTest {
+class ShipPreviewWindowTest : public ScreenTest {
 protected:
     using Stage = ShipPreviewWindow::View;
 
@@ -22,7 +22,7 @@ protected:
     }
 };
 
-TEST_F(HullPreviewTest, AHullTurnsUntilItIsTouched) {
+TEST_F(ShipPreviewWindowTest, AHullTurnsUntilItIsTouched) {
     preview();
     EXPECT_FALSE(shows("Ship preview")) << "there is no hull to see yet";
     preview().show_hull("no hull");

@@ -54,6 +54,7 @@ ScreenPainter::Painted& ScreenPainter::_painted(const std::shared_ptr<Sky>& sky)
     const auto known = std::ranges::find_if(_skies, [&](const Painted& each) { return each.sky.lock() == sky; });
     if (known != _skies.end()) return *known;
     Painted& made = _skies.emplace_back(Painted{.sky = sky, .version = sky->parameters.version() - 1});
+    made.fine = &compiled(_fine_skies, "sky_begin.glsl", sky->fine_shader, "sky_end.glsl");
     glGenTextures(1, &made.cube);
     glBindTexture(GL_TEXTURE_CUBE_MAP, made.cube);
     for (GLenum face = 0; face < 6; ++face)
@@ -100,12 +101,13 @@ void ScreenPainter::_paint_cube(const Sky& sky, uint32_t cube) {
 }
 
 void ScreenPainter::draw_sky(const std::shared_ptr<Sky>& sky, const Eye& eye) {
-    GlProgram& shader = compiled(_fine_skies, "sky_begin.glsl", sky->fine_shader, "sky_end.glsl");
+    const Painted& painted = _painted(sky);
+    GlProgram& shader = *painted.fine;
     if (!shader.works()) return;
     shader.use();
     _store.apply(sky->parameters, shader, 1);
     glActiveTexture(GL_TEXTURE0);
-    glBindTexture(GL_TEXTURE_CUBE_MAP, _painted(sky).cube);
+    glBindTexture(GL_TEXTURE_CUBE_MAP, painted.cube);
     shader.set("painted", 0);
     shader.set("middle", glm::vec3(-eye.back));
     shader.set("right", glm::vec3(eye.right * eye.half.x));

@@ -35,6 +35,7 @@ private:
     struct Painted { // a sky's far background, kept until the sky is gone
         std::weak_ptr<Sky> sky;
         uint32_t cube = 0, version = 0;
+        GlProgram* fine = nullptr; // draws its points
     };
 
     void _cover(); // draws one triangle over the whole picture

@@ -18,12 +18,12 @@ static constexpr Color VALUE{0.88, 0.94, 0.98}, WHITE{1, 1, 1}, BAD{1, 0.5, 0.4}
     DPS{1, 0.6, 0.5}, PEAK{1, 0.55, 0.2}, AREA{1, 0.78, 0.3}, ORE{0.6, 1, 0.7}, DRONE{0.55, 1, 0.65},
     FLIGHT{1, 0.8, 0.45};
 
-std::string wing_bonus_desc(HullRef carrier) {
+std::string wing_bonus_desc(HullRef carrier, std::string_view between) {
     std::vector<std::string> lines;
     for (const Bonus key : {Bonus::WING_DAMAGE, Bonus::WING_HP, Bonus::WING_SPEED})
         if (const double percent = GameData::hull_pct(carrier, key); percent != 0)
             lines.push_back(strf("+%d%% %s", percent, GameData::HULL_BONUS_LABELS[key]));
-    return joined(lines, " · ");
+    return joined(lines, between);
 }
 
 class FitSheet {

@@ -8,6 +8,7 @@
 #include "game/core/jump_drive.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
+#include "screen/windows/fit_sheet.h"
 #include "screen/windows/info_page.h"
 #include "sim/ship.h"
 
@@ -286,14 +287,6 @@ static void drones(InfoPage& page, const ShownHull& shown) {
         page.row(strf("%d x %s", count, GameData::item_name(id)), GameData::drone_class_label(id));
 }
 
-static std::string wing_bonuses(HullRef hull) {
-    std::vector<std::string> parts;
-    for (const Bonus key : {Bonus::WING_DAMAGE, Bonus::WING_HP, Bonus::WING_SPEED})
-        if (const double percent = GameData::hull_pct(hull, key); percent != 0)
-            parts.push_back(strf("+%d%% %s", std::round(percent), GameData::HULL_BONUS_LABELS[key]));
-    return joined(parts, ", ");
-}
-
 static std::string contents(const FlightEntry& frigate, bool out) {
     std::vector<std::string> modules;
     for (const std::string& id : frigate.fitting)
@@ -314,7 +307,7 @@ static void flight_hangar(InfoPage& page, const HullDef& hull, const ShipInstanc
     page.row("Frigate slots", std::to_string(slots));
     page.row("Takes", "Any frigate hull you own (Frigates category)");
     page.row("Flight control range", GameData::fmt_dist(GameData::flight_range(hull)));
-    if (const std::string bonuses = wing_bonuses(hull); !bonuses.empty()) page.row("Wing bonuses", bonuses);
+    if (const std::string bonuses = wing_bonus_desc(hull, ", "); !bonuses.empty()) page.row("Wing bonuses", bonuses);
     const int stored = ship ? static_cast<int>(ship->flight.size()) : 0;
     for (int slot = 0; ship && slot < std::max(slots, stored); ++slot) {
         if (slot >= stored || !ship->flight[slot].uid) {

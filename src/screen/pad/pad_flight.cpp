@@ -30,6 +30,7 @@ static constexpr double MENU_EDGE = 20;
 static constexpr Vec2 MENU_ROOM{220, 260};
 
 static SpaceGame& game() { return *Gamepad::game(); }
+static Hud& hud() { return Gamepad::hud(); }
 
 static SpaceObject* selection() { return ok(game().selected) ? game().selected.get() : nullptr; }
 
@@ -71,17 +72,17 @@ bool PadFlight::press_chord(std::string_view action) {
 
 void PadFlight::press(std::string_view action) {
     SpaceGame& g = game();
-    if (Gamepad::hud().interior->active) return _walk(action);
+    if (hud().interior->active) return _walk(action);
     if (action == "gp_confirm") {
         _confirm();
     } else if (action == "gp_back") {
         if (!Gamepad::instance->focus->close_front()) g.selected = nullptr;
     } else if (action == "gp_secondary") {
-        if (_use_shoulders()) return Gamepad::hud().dps_meter->toggle();
+        if (_use_shoulders()) return hud().dps_meter->toggle();
         g.cycle_target();
         if (ok(g.player) && ok(g.player->active_target)) g.select(g.player->active_target);
     } else if (action == "gp_context") {
-        if (_use_shoulders()) return Gamepad::hud().tactical->toggle();
+        if (_use_shoulders()) return hud().tactical->toggle();
         _open_menu();
     } else if (action == "gp_prev" || action == "gp_next") {
         _held.push_back({std::string(action), false});
@@ -93,7 +94,7 @@ void PadFlight::press(std::string_view action) {
 }
 
 void PadFlight::_walk(std::string_view action) {
-    StationInterior& interior = *Gamepad::hud().interior;
+    StationInterior& interior = *hud().interior;
     if (action == "gp_confirm") interior.use();
     if (action == "gp_secondary") interior.toggle_view();
     if (action == "gp_stop") interior.pad_run = !interior.pad_run;
@@ -138,31 +139,30 @@ void PadFlight::_cycle_selection(int step) {
     SpaceGame& g = game();
     if (g.docked) return;
     std::vector<SpaceObject*> objects;
-    for (const auto& row : Gamepad::hud().overview_tree->rows())
+    for (const auto& row : hud().overview_tree->rows())
         if (Node* node = row->object; node && ok(node->as<SpaceObject>())) objects.push_back(node->as<SpaceObject>());
     if (objects.empty()) return;
     const int count = static_cast<int>(objects.size());
     const int now = static_cast<int>(std::ranges::find(objects, selection()) - objects.begin());
     const int next = now == count ? (step > 0 ? 0 : count - 1) : (now + step + count) % count;
     g.select(objects[static_cast<size_t>(next)]);
-    Gamepad::hud().refresh_overview();
+    hud().refresh_overview();
 }
 
 void PadFlight::_open_menu() {
     SpaceGame& g = game();
-    const Vec2 screen = Gamepad::hud().size();
+    const Vec2 screen = hud().size();
     SpaceObject* object = g.docked ? nullptr : selection();
     if (!object) {
-        Gamepad::hud()._ship_menu();
-        if (Gamepad::hud().context_menu->visible())
-            Gamepad::hud().context_menu->open(screen / 2.0); // instead of at the hidden pointer
+        hud()._ship_menu();
+        if (hud().context_menu->visible()) hud().context_menu->open(screen / 2.0); // instead of at the hidden pointer
         return;
     }
     const Camera& camera = g.cam_rig->camera;
     const Vec3 place = object->global_position();
     const Vec2 at = camera.is_behind(place) ? screen / 2.0
                                             : glm::clamp(camera.to_canvas(place), Vec2(MENU_EDGE), screen - MENU_ROOM);
-    Gamepad::hud().show_context(object, at);
+    hud().show_context(object, at);
 }
 
 // ---- sticks
@@ -177,7 +177,7 @@ void PadFlight::steer(const Vec2& stick, double delta) {
     SpaceGame& g = game();
     if (!g.can_command() || g.player->nav == Nav::WARPING) return;
     const Camera& camera = g.cam_rig->camera;
-    const Vec3 ahead = camera.ray_direction(Gamepad::hud().size() / 2.0);
+    const Vec3 ahead = camera.ray_direction(hud().size() / 2.0);
     const Vec3 way = normalized(ahead * -stick.y + camera.right_axis() * stick.x);
     if (_resend_in > 0 && dot(way, _sent) > std::cos(TURNED)) return;
     const bool refused = !steer_refusal(g).empty();

@@ -27,6 +27,7 @@
 namespace kt {
 
 static SpaceGame& game() { return *Gamepad::game(); }
+static Hud& hud() { return Gamepad::hud(); }
 
 static const char* on_off(bool on) { return on ? "on" : "off"; }
 
@@ -51,7 +52,7 @@ std::string PadMenu::way_to(std::string_view action) {
 
 void PadMenu::open() {
     if (!_menu) {
-        _menu = &Gamepad::hud().add<PopupMenu>();
+        _menu = &hud().add<PopupMenu>();
         _menu->chosen.connect(this, [this](int id) {
             const auto run = _actions[static_cast<size_t>(id)]; // which may open this menu again
             run();
@@ -77,18 +78,18 @@ void PadMenu::_add_windows() {
     _add("{@gp_windows} Windows... (also cycles to them)", [this] { open_windows(); });
     if (!ok(game().selected)) return;
     _add(strf("Show info: %s", game().selected->display_name), [] {
-        if (ok(game().selected)) Gamepad::hud().info_page().show_object(*game().selected);
+        if (ok(game().selected)) hud().info_page().show_object(*game().selected);
     });
 }
 
 void PadMenu::_add_station() {
-    const StationInterior& interior = *Gamepad::hud().interior;
+    const StationInterior& interior = *hud().interior;
     if (interior.active) {
-        _add("{@gp_back} Station window", [] { Gamepad::hud().interior->leave(); });
+        _add("{@gp_back} Station window", [] { hud().interior->leave(); });
         _add(strf("{@gp_secondary} Camera: %s", interior.first_person ? "first person" : "third person"),
-             [] { Gamepad::hud().interior->toggle_view(); });
+             [] { hud().interior->toggle_view(); });
     } else {
-        _add("Walk the station", [] { Gamepad::hud().interior->enter(); });
+        _add("Walk the station", [] { hud().interior->enter(); });
     }
     if (game().aboard)
         _add("Leave ship", [] { game().leave_ship(); });
@@ -121,20 +122,18 @@ void PadMenu::_add_flight() {
 
 void PadMenu::_add_options() {
     _menu->add_separator("Options");
-    _add(strf("{@tactical} Tactical overlay: %s", on_off(Gamepad::hud().tactical->enabled)),
-         [] { Gamepad::hud().tactical->toggle(); });
-    _add(strf("{@dps} DPS meter: %s", on_off(Gamepad::hud().dps_meter->enabled)),
-         [] { Gamepad::hud().dps_meter->toggle(); });
+    _add(strf("{@tactical} Tactical overlay: %s", on_off(hud().tactical->enabled)), [] { hud().tactical->toggle(); });
+    _add(strf("{@dps} DPS meter: %s", on_off(hud().dps_meter->enabled)), [] { hud().dps_meter->toggle(); });
     _add(strf("{@gp_cursor} Virtual cursor: %s", on_off(_pad.cursor->is_on())),
          [this] { _pad.cursor->set_on(!_pad.cursor->is_on()); });
     _add(strf("Text size: %d%%", std::round(_pad.fit->text_scale() * 100)), [this] { _pad.fit->next_text_scale(); });
-    _add("Reset window layout", [] { Gamepad::hud().reset_layout(); });
-    _add("Controls (rebind buttons)...", [] { Gamepad::hud().window<ControlsWindow>().open(); });
+    _add("Reset window layout", [] { hud().reset_layout(); });
+    _add("Controls (rebind buttons)...", [] { hud().window<ControlsWindow>().open(); });
     _add("Quit", [] { App::instance()->ask_to_close(); });
 }
 
 void PadMenu::open_windows() {
-    WindowBar& bar = *Gamepad::hud().window_bar;
+    WindowBar& bar = *hud().window_bar;
     if (bar.collapsed) bar.toggle_collapsed();
     bar.refresh_soon();
     bar.tick(0);

@@ -2,10 +2,10 @@
 
 #include "bench/headless_game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 
 namespace kt {
 
@@ -66,8 +66,8 @@ BENCHMARK(frame_of_a_drone_fight)->Unit(benchmark::kMicrosecond);
 static void frame_with_assistants(benchmark::State& state) {
     Captain captain;
     SpaceGame& game = *captain.game;
-    Multibox& fleet = *game.multibox;
-    const FlightEntry ship{.type = "wren", .fitting = {"pulse_laser_1", "pulse_laser_1"}};
+    Fleet& fleet = *game.fleet;
+    const ShipRecord ship{.type = "wren", .fitting = {"pulse_laser_1", "pulse_laser_1"}};
     for (int i = 0; i < state.range(0); ++i) {
         AltRecord& pilot = *fleet.add_pilot({.name = strf("Pilot %d", i)}, &ship);
         pilot.mode = FleetMode::ASSIST;
@@ -77,7 +77,7 @@ static void frame_with_assistants(benchmark::State& state) {
         pilot.pos = game.player->position() + Vec3(50 * i, 50, 0);
     }
     fleet.on_enter_system(game.current_system);
-    for (AltShip* other : fleet.live) other->invulnerable = true;
+    for (FleetShip* other : fleet.live) other->invulnerable = true;
     for (int i = 0; i < 60; ++i) {
         Ship& pirate = game.add_pirate("syn_marauder");
         pirate.set_position(game.player->position() + Vec3(state.range(1) ? 200 : 20000, 30 * i, 0));
@@ -96,11 +96,11 @@ BENCHMARK(frame_with_assistants)
 static void switch_across_systems(benchmark::State& state) {
     Captain captain;
     SpaceGame& game = *captain.game;
-    const AltRecord* pilot = game.multibox->add_pilot({.name = "Other"});
+    const AltRecord* pilot = game.fleet->add_pilot({.name = "Other"});
     int next = pilot->id;
     for (auto _ : state) {
         if (state.range(0)) {
-            game.multibox->switch_to(std::exchange(next, game.multibox->active_id));
+            game.fleet->switch_to(std::exchange(next, game.fleet->active_id));
         } else {
             game.enter_system(game.current_system == "Halcyon" ? "Morrow Deep" : "Halcyon");
             game.save_game();

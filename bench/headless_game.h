@@ -2,7 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/scene/tree.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/whole_game.h"
 #include "tests/engine/base/temp_folder.h"

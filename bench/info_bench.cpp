@@ -22,8 +22,8 @@ static void info_menu(benchmark::State& state) {
     const HeadlessGame in;
     Hud& hud = in.hud();
     for (auto _ : state) {
-        hud._menu_begin("Halcyon");
-        hud._menu_info([&hud] { hud.info_page().show_system("Halcyon"); });
+        hud.menu_begin("Halcyon");
+        hud.menu_info([&hud] { hud.info_page().show_system("Halcyon"); });
     }
 }
 BENCHMARK(info_menu)->Unit(benchmark::kMicrosecond);

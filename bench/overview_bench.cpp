@@ -14,7 +14,7 @@ struct CrowdedSky : HeadlessGame {
         Ship& ship = *game->player;
         ship.invulnerable = true;
         std::vector<Ref<SpaceObject>> targets;
-        const Camera& camera = game->cam_rig->camera;
+        const Camera& camera = game->camera_rig->camera;
         const Vec2 screen = app.view().canvas_size();
         for (int i = 0; i < 300; ++i) {
             const bool foe = i < 60;

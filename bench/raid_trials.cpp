@@ -7,9 +7,9 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
-#include "game/fleet/multibox.h"
-#include "game/raids/raid_ally.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/fleet/fleet.h"
+#include "game/raids/wingman.h"
 #include "game/raids/raid_data.h"
 
 namespace kt {
@@ -77,10 +77,10 @@ void gather(RaidGroup& group, const Group& plan) {
     fly(game, plan.hull, fit);
     game.load_ammo("slug_tungsten");
     for (int i = 0; i < plan.pilots; ++i) {
-        const FlightEntry ship{.type = plan.hull, .fitting = fit};
-        const int id = game.multibox->add_pilot({.name = strf("Pilot %d", i + 1)}, &ship)->id;
-        game.multibox->undock(id);
-        game.multibox->ship_of(id)->set_position(game.player->position() + Vec3(300 + 100 * i, 0, 0));
+        const ShipRecord ship{.type = plan.hull, .fitting = fit};
+        const int id = game.fleet->add_pilot({.name = strf("Pilot %d", i + 1)}, &ship)->id;
+        game.fleet->undock(id);
+        game.fleet->ship_of(id)->set_position(game.player->position() + Vec3(300 + 100 * i, 0, 0));
     }
     for (const RaidDef& raid : RaidData::RAIDS) group.raids.set_hire(raid.id, plan.ships - 1 - plan.pilots);
     group.step();
@@ -106,7 +106,7 @@ void ignore_calls(RaidGroup& group) {
     Raids& raids = group.raids;
     Ship* boss = raids.fight ? raids.fight->main.get() : nullptr;
     if (!Fight::alive(boss)) return;
-    for (RaidAlly* ally : raids.allies)
+    for (Wingman* ally : raids.allies)
         if (Fight::alive(ally)) ally->post = {.target = boss};
     Ship* player = group.game->player;
     if (!ok(player) || player->dead) return;

@@ -49,7 +49,7 @@ static void draw_cockpit(Gallery& gallery) {
         game.selected = game.first_of_kind(ObjectKind::STATION);
         in.save(strf("cockpit_capital_%s", name), 0.3);
         in.hud().window<WeaponGroupsWindow>().open();
-        in.hud()._ship_menu();
+        in.hud().show_ship_menu();
         in.save(strf("cockpit_menu_%s", name), MOMENT);
     }
 }

@@ -10,7 +10,7 @@ static void draw_controls(Gallery& gallery) {
         auto& window = in.hud().window<ControlsWindow>();
         window.open();
         in.save(strf("controls_keys_%s", name));
-        window._set_tab(true);
+        window.set_tab(true);
         in.save(strf("controls_pad_%s", name));
     }
 }

@@ -23,9 +23,9 @@ static void draw_dev_tools(Gallery& gallery) {
         const InGame in(gallery, width, height);
         DevConsole& console = *in.hud().console;
         console.toggle();
-        console._menu_run("help");
+        console.menu_run("help");
         in.save(strf("dev_console_%s", size));
-        console._menu_run("factions");
+        console.menu_run("factions");
         in.save(strf("dev_console_factions_%s", size));
         console.dev_menu->picker->open_items();
         in.save(strf("dev_picker_%s", size));

@@ -22,8 +22,8 @@ static void draw_fight(Gallery& gallery) {
         Hud::instance->dps_meter->set_enabled(true);
         Hud::instance->tactical->set_enabled(true);
         in.hud().window<CombatLogWindow>().open();
-        game.cam_rig->set_distance(160);
-        game.cam_rig->pitch = 0.6;
+        game.camera_rig->set_distance(160);
+        game.camera_rig->pitch = 0.6;
         gallery.run(0.1);
         for (SpaceObject* object : std::vector(game.space_objects()))
             if (Ship* enemy = object->as_ship(); enemy && enemy != game.player) game.cmd_lock(enemy);

@@ -5,8 +5,8 @@
 #include "game/core/camera_rig.h"
 #include "game/core/pilot_creator.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
 #include "screen/hud/pilot_menus.h"
 #include "screen/windows/add_pilot_window.h"
@@ -27,7 +27,7 @@ struct Squadron : InGame {
         Random random(7);
         g.pilot = {"Mara Quell", PilotCreator::random_look(random), "core", 1};
         for (const std::string_view hull : hulls) {
-            const FlightEntry ship{.type = std::string(hull),
+            const ShipRecord ship{.type = std::string(hull),
                                    .fitting = {"pulse_laser_1", hull == "mule" ? "miner_1" : "pulse_laser_1"}};
             const PilotLook look = PilotCreator::random_look(random);
             fleet().add_pilot({PilotCreator::random_name(), look, "core", 2}, &ship);
@@ -37,18 +37,18 @@ struct Squadron : InGame {
         gallery.run(0.2);
         g.player->invulnerable = true;
         g.player->set_position(g.belts[0]->position() + Vec3(0, 300, 0));
-        for (AltShip* ship : fleet().live) {
+        for (FleetShip* ship : fleet().live) {
             ship->set_position(g.player->position() + dice().direction() * 80.0);
             ship->max_hull = ship->hull = 1e6;
         }
     }
-    Multibox& fleet() const { return *game().multibox; }
+    Fleet& fleet() const { return *game().fleet; }
 };
 
 void draw_space(Gallery& gallery, const Squadron& scene) {
     SpaceGame& g = scene.game();
     g.cmd_stop();
-    g.cam_rig->set_distance(150);
+    g.camera_rig->set_distance(150);
     scene.save("fleet_around_its_leader", 12);
     g.cmd_warp(g.first_of_kind(ObjectKind::GATE));
     scene.save("fleet_aligns", 4);
@@ -79,7 +79,7 @@ void draw_windows(Gallery& gallery, const Squadron& scene) {
 
     scene.fleet().export_pilot(1);
     SpaceObject& station = *g.first_of_kind(ObjectKind::STATION);
-    for (AltShip* ship : scene.fleet().live) ship->set_position(station.position() + Vec3(0, 500, 0));
+    for (FleetShip* ship : scene.fleet().live) ship->set_position(station.position() + Vec3(0, 500, 0));
     g.dock(station);
     gallery.run(0.3);
     window.open();

@@ -15,7 +15,7 @@ static void draw_belt(const InGame& in, std::string_view name) {
     SpaceGame& game = in.game();
     Ship& ship = launch(game, "wren", {"pulse_laser_1", "miner_1"});
     in.gallery.run(0.1);
-    const Camera& camera = game.cam_rig->camera;
+    const Camera& camera = game.camera_rig->camera;
     const Vec3 ahead = camera.ray_direction(in.hud().size() / 2.0);
     const SpaceObject& belt = *game.belts.front();
     SpaceObject* rock = nullptr; // on the near side of the belt
@@ -44,7 +44,7 @@ static void draw_fight(const InGame& in, std::string_view name) {
 
     std::vector<Ship*> foes;
     const auto line_up = [&] {
-        const Camera& camera = game.cam_rig->camera;
+        const Camera& camera = game.camera_rig->camera;
         for (size_t i = 0; i < foes.size(); ++i)
             foes[i]->set_position(camera.global_position() +
                                   camera.ray_direction({180.0 + 170 * i, 200 + 50.0 * i}) * (120.0 + 50 * i));

@@ -4,7 +4,7 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"
 #include "gallery/gallery.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/pad/gamepad.h"
 #include "screen/whole_game.h"

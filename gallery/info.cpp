@@ -12,7 +12,7 @@ static void lay_out(const InGame& in, std::string_view name) {
     in.gallery.run(0.3);
     double x = 110;
     for (const Ref<InfoWindow>& page : in.hud().info_windows()) {
-        Hud::_detach_anchors(*page);
+        Hud::detach_anchors(*page);
         page->set_position({x, 60});
         page->set_size({560, in.hud().size().y - 100});
         x += 570;

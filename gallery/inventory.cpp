@@ -34,7 +34,7 @@ static void draw_inventory(Gallery& gallery) {
         game.add_ship_instance("talon", {}, far);
         window.hangar_tabs->set_current(InventoryWindow::OTHER_STATIONS);
         save("elsewhere");
-        ShipInstance& hauler = game.add_ship_instance("mule");
+        OwnedShip& hauler = game.add_ship_instance("mule");
         game.rename_ship(hauler.uid, "Old Faithful of the Outer Rim");
         for (const char* hull : {"talon", "mattock", "wren"}) game.add_ship_instance(hull);
         window.hangar_tabs->set_current(InventoryWindow::SHIP_HANGAR);

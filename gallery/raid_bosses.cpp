@@ -44,7 +44,7 @@ template <class Boss> struct InFight : InRaid {
             ship->look_at(place);
             ++i;
         }
-        CameraRig& camera = *game().cam_rig;
+        CameraRig& camera = *game().camera_rig;
         camera.yaw = std::atan2(side.x, side.z) + 0.22;
         camera.pitch = pitch;
         camera.set_distance(zoom);

@@ -22,8 +22,8 @@ void draw_danger(Gallery& gallery) {
         const InRaid in(gallery, width, height, "hollow_sun");
         Raids& raids = in.raids();
         SpaceGame& game = in.game();
-        game.cam_rig->set_distance(190);
-        game.cam_rig->pitch = 0.3;
+        game.camera_rig->set_distance(190);
+        game.camera_rig->pitch = 0.3;
         raids.fight = std::make_unique<Fight>();
         raids.state = RaidState::FIGHT;
         Fight& fight = *raids.fight;
@@ -48,7 +48,7 @@ void draw_danger(Gallery& gallery) {
         raids.fight.reset();
         raids.state = RaidState::WON;
         raids.exit_portal = RaidFights::make_portal(raids, here + ahead * 700.0);
-        game.cam_rig->set_distance(90);
+        game.camera_rig->set_distance(90);
         game.player->set_position(raids.exit_portal->position() -
                                   ahead * 380.0); // nearer, it would take the group home
         in.save(strf("conduit_%s", name), 0.1);
@@ -62,9 +62,9 @@ void draw_places(Gallery& gallery) {
         in.save(strf("place_%s", raid.id), 0.1);
         if (!in.raids().arena_data.sun_obj) continue;
         in.game().player->set_position(in.raids().center + Vec3(250, -60, 1500));
-        in.game().cam_rig->set_distance(120);
-        in.game().cam_rig->pitch = 0.02;
-        in.game().cam_rig->yaw += 0.2;
+        in.game().camera_rig->set_distance(120);
+        in.game().camera_rig->pitch = 0.02;
+        in.game().camera_rig->yaw += 0.2;
         in.save("citadel", 0.1);
     }
 }

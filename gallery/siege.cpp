@@ -24,7 +24,7 @@ struct InSiege : InRaid {
 
     // The camera stands there and looks at that point.
     void watch(const Vec3& from, const Vec3& at) const {
-        CameraRig& rig = *game().cam_rig;
+        CameraRig& rig = *game().camera_rig;
         const Vec3 back = from - at;
         rig.target = nullptr;
         rig.set_position(at);

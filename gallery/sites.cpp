@@ -55,9 +55,9 @@ static void draw_visits(Gallery& gallery) {
             const Vec3 side = normalized(landmark->position());
             game.player->set_position(landmark->position() - side * (landmark->radius + 250));
             game.player->set_orientation(look_along(side));
-            game.cam_rig->yaw = std::atan2(-side.x, -side.z) + 0.3;
-            game.cam_rig->pitch = 0.15;
-            game.cam_rig->set_distance(60);
+            game.camera_rig->yaw = std::atan2(-side.x, -side.z) + 0.3;
+            game.camera_rig->pitch = 0.15;
+            game.camera_rig->set_distance(60);
             in.save("at_" + landmark->data.poi, 9); // when its messages are gone
         }
     }

@@ -1,8 +1,8 @@
 #include "engine/render/particles.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/people/capsuleers.h"
 #include "sim/effects.h"
 #include "sim/ship.h"
@@ -19,7 +19,7 @@ Tween SpaceGame::cover(double opacity, double seconds) {
 }
 
 void SpaceGame::on_player_warp(bool started) {
-    cam_rig->warp_fx = started ? 1 : 0;
+    camera_rig->warp_fx = started ? 1 : 0;
     if (Particles* tunnel = _warp_tunnel) {
         tunnel->emitting = false;
         tunnel->after(1, [tunnel] { tunnel->remove(); }); // its last streaks fade away
@@ -37,7 +37,7 @@ void SpaceGame::on_player_warp(bool started) {
 
 Ship* SpaceGame::nearest_npc_pilot(const Ship& from, double range) { return capsuleers->nearest_live(from, range); }
 
-Ship* SpaceGame::nearest_fleet_pilot(const Ship& from, double range) { return multibox->nearest_live(from, range); }
+Ship* SpaceGame::nearest_fleet_pilot(const Ship& from, double range) { return fleet->nearest_live(from, range); }
 
 bool SpaceGame::is_hostile(const Ship& ship) const { return capsuleers->is_hostile(ship); }
 

@@ -1,7 +1,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/industry/industry.h"

@@ -1,8 +1,8 @@
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/people/capsuleers.h"
 #include "game/sites/places.h"
 #include "game/sites/site_data.h"
@@ -74,7 +74,7 @@ void SpaceGame::on_ship_died(Ship& ship, Ship* killer) {
 
 Ship* SpaceGame::credit_for(Ship* killer) const {
     if (killer && killer->kind == ObjectKind::DRONE) killer = killer->controller();
-    return killer && multibox->is_alt(*killer) && ok(player) ? player.get() : killer;
+    return killer && fleet->is_alt(*killer) && ok(player) ? player.get() : killer;
 }
 
 // ---- the player's own end
@@ -94,7 +94,7 @@ Task SpaceGame::_player_destroyed() {
         pending = {};
         cargo_ore.clear();
         cargo_items.clear();
-        cam_rig->target = nullptr;
+        camera_rig->target = nullptr;
         msg("Your ship has been destroyed!", {1.0, 0.3, 0.25});
         co_await seconds(2.5);
         co_await cover(1, 0.6);
@@ -104,7 +104,7 @@ Task SpaceGame::_player_destroyed() {
 }
 
 void SpaceGame::_wake_up(int lost_ship) {
-    const ShipInstance* lost = find_ship(lost_ship);
+    const OwnedShip* lost = find_ship(lost_ship);
     const long long payout = lost ? insurance(lost->type) : 0;
     _lose_ship(lost_ship);
     weapon_groups.erase(lost_ship);

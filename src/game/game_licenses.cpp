@@ -1,5 +1,5 @@
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 
 // Ship licences: which hulls the player may buy and fly.

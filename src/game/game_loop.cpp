@@ -1,7 +1,7 @@
 #include "engine/base/text.h"
 #include "galaxy/routes.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
 #include "sim/ship.h"
@@ -18,7 +18,7 @@ void SpaceGame::update(double delta) {
     for (const Spinner& spinner : spinners)
         if (spinner.part)
             spinner.part->set_orientation(spinner.part->orientation() * glm::angleAxis(spinner.rate * delta, UP));
-    if (star_node) sky->aim(star_node->position(), cam_rig->position(), cam_rig->camera.global_position());
+    if (star_node) sky->aim(star_node->position(), camera_rig->position(), camera_rig->camera.global_position());
     Industry::tick(*this);
     _report_save();
 

@@ -1,4 +1,4 @@
-#include "game/core/game.h"
+#include "game/game.h"
 #include "sim/ship.h"
 
 // The pirates of the asteroid belts.

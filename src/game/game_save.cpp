@@ -5,13 +5,13 @@
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "game/core/characters.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/jump_drive.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/save_writer.h"
 #include "game/core/saved_records.h"
 #include "game/core/unknown_records.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/industry/industry.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
@@ -36,7 +36,7 @@ static auto saved_managers(const SpaceGame& g) {
                                                             {"poi", g.poi},
                                                             {"orders", g.orders},
                                                             {"stock", g.stock},
-                                                            {"multibox", g.multibox},
+                                                            {"multibox", g.fleet},
                                                             {"jump_drive", g.jump},
                                                             {"raids", g.raids}});
 }
@@ -49,7 +49,7 @@ template <class Records> static Json list_to_save(const Records& records) {
     return list;
 }
 
-static Json to_save(const std::unique_ptr<ShipInstance>& ship) { return to_save(*ship); }
+static Json to_save(const std::unique_ptr<OwnedShip>& ship) { return to_save(*ship); }
 static Json to_save(const IndustryJob& job) { return Industry::job_to_save(job); }
 
 // Everything but the managers' records.
@@ -243,8 +243,8 @@ void SpaceGame::_load_ships(const Json& save) {
     hull_history = {"wren"};
     next_ship_uid = std::clamp(json_int(save, "next_ship_uid"), 1, MOST_UIDS);
     std::set<int> taken;
-    std::vector<FlightEntry*> unnumbered;
-    const auto number = [&](FlightEntry& ship) {
+    std::vector<ShipRecord*> unnumbered;
+    const auto number = [&](ShipRecord& ship) {
         if (ship.uid <= 0 || ship.uid > MOST_UIDS || !taken.insert(ship.uid).second) return unnumbered.push_back(&ship);
         next_ship_uid = std::max(next_ship_uid, ship.uid + 1);
     };
@@ -252,13 +252,13 @@ void SpaceGame::_load_ships(const Json& save) {
         auto ship = ship_from_save(saved);
         if (!ship) continue;
         number(*ship);
-        for (FlightEntry& frigate : ship->flight)
+        for (ShipRecord& frigate : ship->flight)
             if (!frigate.type.empty()) number(frigate);
         ships.push_back(std::move(ship));
     }
-    for (FlightEntry* ship : unnumbered) ship->uid = next_ship_uid++;
+    for (ShipRecord* ship : unnumbered) ship->uid = next_ship_uid++;
 
-    ShipInstance* ship = find_ship(json_int(save, "active_ship"));
+    OwnedShip* ship = find_ship(json_int(save, "active_ship"));
     if (!ship && !ships.empty()) ship = ships.front().get();
     if (!ship) {
         const std::string hull = GameData::current_hull(json_text(save, "ship_type"));
@@ -342,7 +342,7 @@ void SpaceGame::_load_place(const Json& save) {
     for (const auto& [id, count] : hangars[""]) hangar()[id] += count;
     hangars.erase("");
     for (const auto& ship : ships) {
-        const ShipInstance* hauler = find_ship(ship->bay);
+        const OwnedShip* hauler = find_ship(ship->bay);
         if (!hauler || hauler->bay || GameData::ship_bays(hauler->type) == 0) ship->bay = 0;
         if (!ship->bay && !GameData::SYSTEMS.has(loc_system(ship->loc))) ship->loc = hangar_loc;
     }

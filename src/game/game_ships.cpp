@@ -1,12 +1,12 @@
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "sim/ship.h"
 
 // The player's ships: where they are, who sits in which, and what is fitted in the flown one.
@@ -58,8 +58,8 @@ std::vector<ElsewhereEntry> SpaceGame::elsewhere() {
 
 // ---- records
 
-ShipInstance& SpaceGame::add_ship_instance(std::string_view type, const Fit& fit, const LocKey& loc) {
-    auto ship = std::make_unique<ShipInstance>();
+OwnedShip& SpaceGame::add_ship_instance(std::string_view type, const Fit& fit, const LocKey& loc) {
+    auto ship = std::make_unique<OwnedShip>();
     ship->uid = next_ship_uid++;
     ship->type = type;
     ship->fitting = fit;
@@ -68,18 +68,18 @@ ShipInstance& SpaceGame::add_ship_instance(std::string_view type, const Fit& fit
     return *ships.emplace_back(std::move(ship));
 }
 
-ShipInstance* SpaceGame::find_ship(int uid) const {
+OwnedShip* SpaceGame::find_ship(int uid) const {
     const auto found = std::ranges::find(ships, uid, [](const auto& ship) { return ship->uid; });
     return found == ships.end() ? nullptr : found->get();
 }
 
-std::string SpaceGame::ship_label(const FlightEntry& ship) {
+std::string SpaceGame::ship_label(const ShipRecord& ship) {
     const std::string hull = GameData::item_name(ship.type);
     return ship.name.empty() ? strf("%s #%d", hull, ship.uid) : strf("%s (%s)", ship.name, hull);
 }
 
 void SpaceGame::rename_ship(int uid, std::string_view name) {
-    ShipInstance* ship = find_ship(uid);
+    OwnedShip* ship = find_ship(uid);
     if (!ship) return;
     // Names stand in messages, where a brace would begin the picture of a key.
     ship->name = first_chars(trimmed(replaced(std::string(name), "{", "")), MAX_NAME);
@@ -96,46 +96,46 @@ void SpaceGame::_lose_ship(int uid) {
 
 // ---- where they are
 
-LocKey SpaceGame::ship_loc(const ShipInstance& ship) const {
+LocKey SpaceGame::ship_loc(const OwnedShip& ship) const {
     if (ship.bay) return "";
     if (ship.uid == active_ship) return docked ? here_key() : "";
-    const auto pilot = multibox->flown_at(ship.uid);
+    const auto pilot = fleet->flown_at(ship.uid);
     if (!pilot) return ship.loc;
     return pilot->station.empty() ? "" : loc_key(pilot->system, pilot->station);
 }
 
-bool SpaceGame::ship_here(const ShipInstance& ship) const { return docked && ship_loc(ship) == here_key(); }
+bool SpaceGame::ship_here(const OwnedShip& ship) const { return docked && ship_loc(ship) == here_key(); }
 
-std::vector<ShipInstance*> SpaceGame::ships_here() const {
-    std::vector<ShipInstance*> here;
+std::vector<OwnedShip*> SpaceGame::ships_here() const {
+    std::vector<OwnedShip*> here;
     for (const auto& ship : ships)
         if (ship_here(*ship)) here.push_back(ship.get());
     return here;
 }
 
-std::string SpaceGame::ship_where(const ShipInstance& ship) const {
+std::string SpaceGame::ship_where(const OwnedShip& ship) const {
     if (ship.uid == active_ship)
         return docked ? strf("docked at %s (you're flying it)", docked_station_name) : "in space (you're flying it)";
     if (ship.bay) {
-        const ShipInstance* hauler = find_ship(ship.bay);
+        const OwnedShip* hauler = find_ship(ship.bay);
         return "in the ship bay of " + (hauler ? ship_label(*hauler) : "a hauler");
     }
     const LocKey loc = ship_loc(ship);
     if (!loc.empty()) return strf("at %s (%s)", loc_station(loc), loc_system(loc));
-    const auto pilot = multibox->flown_at(ship.uid);
+    const auto pilot = fleet->flown_at(ship.uid);
     return pilot ? "in space in " + pilot->system : "somewhere unknown";
 }
 
 // ---- ship bays
 
-std::vector<ShipInstance*> SpaceGame::bay_ships(int hauler) const {
-    std::vector<ShipInstance*> carried;
+std::vector<OwnedShip*> SpaceGame::bay_ships(int hauler) const {
+    std::vector<OwnedShip*> carried;
     for (const auto& ship : ships)
         if (ship->bay == hauler) carried.push_back(ship.get());
     return carried;
 }
 
-std::string SpaceGame::bay_refusal(const ShipInstance* ship, const ShipInstance* hauler) const {
+std::string SpaceGame::bay_refusal(const OwnedShip* ship, const OwnedShip* hauler) const {
     if (!ship || !hauler || ship == hauler) return "Pick a ship and a hauler";
     const std::string name = ship_label(*ship), carrier = ship_label(*hauler);
     const int bays = GameData::ship_bays(hauler->type);
@@ -144,9 +144,9 @@ std::string SpaceGame::bay_refusal(const ShipInstance* ship, const ShipInstance*
     if (!ship_here(*hauler)) return carrier + " isn't at this station";
     if (!ship_here(*ship) || ship->uid == active_ship)
         return name + " must be parked in this station's ship hangar (not the ship you fly)";
-    if (!multibox->flown_by(ship->uid).empty()) return "Another of your pilots is flying " + name;
+    if (!fleet->flown_by(ship->uid).empty()) return "Another of your pilots is flying " + name;
     if (!bay_ships(ship->uid).empty()) return strf("Unload %s's own ship bays first", name);
-    if (std::ranges::any_of(ship->flight, &FlightEntry::uid)) return strf("Unload %s's flight hangar first", name);
+    if (std::ranges::any_of(ship->flight, &ShipRecord::uid)) return strf("Unload %s's flight hangar first", name);
     const int size = GameData::ship_bay_size(hauler->type);
     if (GameData::hull_size(ship->type) > size)
         return strf("%s only carries %s-size ships or smaller", carrier, to_lower(GameData::LICENSE_SIZES[size]));
@@ -156,8 +156,8 @@ std::string SpaceGame::bay_refusal(const ShipInstance* ship, const ShipInstance*
 }
 
 bool SpaceGame::load_ship_bay(int uid, int hauler_uid) {
-    ShipInstance* ship = find_ship(uid);
-    const ShipInstance* hauler = find_ship(hauler_uid);
+    OwnedShip* ship = find_ship(uid);
+    const OwnedShip* hauler = find_ship(hauler_uid);
     if (refused(bay_refusal(ship, hauler))) return false;
     ship->loc.clear();
     ship->bay = hauler_uid;
@@ -169,7 +169,7 @@ bool SpaceGame::load_ship_bay(int uid, int hauler_uid) {
 }
 
 bool SpaceGame::unload_ship_bay(int uid) {
-    ShipInstance* ship = find_ship(uid);
+    OwnedShip* ship = find_ship(uid);
     if (!ship || !ship->bay || refused(unload_bay_refusal(*this, uid))) return false;
     ship->bay = 0;
     ship->loc = here_key();
@@ -194,8 +194,8 @@ void SpaceGame::create_player_ship() {
 }
 
 void SpaceGame::_watch_ship() {
-    cam_rig->target = player;
-    cam_rig->set_distance(7 * player->radius);
+    camera_rig->target = player;
+    camera_rig->set_distance(7 * player->radius);
 }
 
 void SpaceGame::normalize_fitting() {
@@ -223,7 +223,7 @@ void SpaceGame::normalize_fitting() {
 int SpaceGame::free_slot_for(std::string_view module) const { return free_slot(ship_type, fitting, module); }
 
 void SpaceGame::_store_active() {
-    ShipInstance* ship = flown();
+    OwnedShip* ship = flown();
     if (!ship) return;
     ship->type = ship_type;
     ship->fitting = fitting;
@@ -234,14 +234,14 @@ void SpaceGame::_store_active() {
     ship->hull = clamp01(left.hull);
 }
 
-void SpaceGame::_load_active(const ShipInstance& ship) {
+void SpaceGame::_load_active(const OwnedShip& ship) {
     active_ship = ship.uid;
     ship_type = ship.type;
     fitting = ship.fitting;
     drone_bay = ship.drones;
 }
 
-void SpaceGame::_apply_stored_damage(ShipInstance& ship) {
+void SpaceGame::_apply_stored_damage(OwnedShip& ship) {
     player->armor = player->max_armor * clamp01(ship.armor.value_or(1));
     player->hull = std::max(1.0, player->max_hull * clamp01(ship.hull.value_or(1)));
     ship.armor.reset();
@@ -252,11 +252,11 @@ void SpaceGame::_apply_stored_damage(ShipInstance& ship) {
 
 void SpaceGame::board_ship(int uid) {
     if (uid == active_ship) return board_active();
-    ShipInstance* ship = find_ship(uid);
+    OwnedShip* ship = find_ship(uid);
     if (!docked || busy() || !ship || refused(board_refusal(*this, uid))) return;
 
     _store_active();
-    if (ShipInstance* old = flown()) {
+    if (OwnedShip* old = flown()) {
         old->loc = here_key();
         old->cargo_ore = cargo_ore;
         old->cargo_items = cargo_items;
@@ -271,9 +271,9 @@ void SpaceGame::board_ship(int uid) {
     player->set_visible(false);
     if (ok(docked_station)) {
         player->set_position(docked_station->position());
-        cam_rig->target = docked_station;
+        camera_rig->target = docked_station;
     }
-    cam_rig->set_distance(std::max(DOCKED_VIEW, 30 * player->radius));
+    camera_rig->set_distance(std::max(DOCKED_VIEW, 30 * player->radius));
     aboard = false;
     board_active();
 }
@@ -295,10 +295,10 @@ void SpaceGame::board_active() {
 
 // ---- selling
 
-long long SpaceGame::ship_sell_price(const ShipInstance& ship) const { return GameData::SHIPS[ship.type].price / 2; }
+long long SpaceGame::ship_sell_price(const OwnedShip& ship) const { return GameData::SHIPS[ship.type].price / 2; }
 
 void SpaceGame::sell_ship(int uid) {
-    ShipInstance* ship = find_ship(uid);
+    OwnedShip* ship = find_ship(uid);
     if (!docked || busy() || uid == active_ship || !ship || refused(sell_ship_refusal(*this, uid))) return;
     const std::string label = ship_label(*ship);
 

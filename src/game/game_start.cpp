@@ -4,13 +4,13 @@
 #include "engine/base/clock.h"
 #include "game/core/camera_rig.h"
 #include "game/core/characters.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/jump_drive.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/save_writer.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/raids/raids.h"
@@ -58,7 +58,7 @@ bool SpaceGame::_begin() {
     create_player_ship();
     _place_at_start();
     _renew_route();
-    multibox->start();
+    fleet->start();
     if (!docked) _face_space();
     return loaded;
 }
@@ -69,7 +69,7 @@ void SpaceGame::_face_space() {
     if (!station) return;
     const Vec3 out = player->position() - station->position();
     player->set_orientation(look_along({out.x, 0, out.z}));
-    cam_rig->stand_beside(out);
+    camera_rig->stand_beside(out);
 }
 
 void SpaceGame::_build_scene() {
@@ -79,7 +79,7 @@ void SpaceGame::_build_scene() {
     tree()->node_left.connect(this, [this](Node& node) {
         if (_space_frame >= 0 && node.in_group("space")) _drop_space_cache();
     });
-    cam_rig = &add<CameraRig>();
+    camera_rig = &add<CameraRig>();
 }
 
 void SpaceGame::_add_managers() {
@@ -91,12 +91,12 @@ void SpaceGame::_add_managers() {
     poi = &add<Poi>(*this);
     orders = &add<Orders>(*this);
     stock = &add<Stock>(*this);
-    multibox = &add<Multibox>(*this);
+    fleet = &add<Fleet>(*this);
     raids = &add<Raids>(*this);
     jump = &add<JumpDrive>(*this);
 }
 
-ShipInstance& SpaceGame::_add_starter_ship(const LocKey& loc) {
+OwnedShip& SpaceGame::_add_starter_ship(const LocKey& loc) {
     return add_ship_instance("wren", PilotCreator::STARTER_FIT, loc);
 }
 

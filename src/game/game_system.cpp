@@ -1,9 +1,9 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/industry/structures.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
@@ -27,7 +27,7 @@ void SpaceGame::enter_system(const std::string& name) {
     if (!system) return;
     drones->scoop_all("");
     raids->on_leave_system();
-    multibox->on_leave_system();
+    fleet->on_leave_system();
 
     current_system = system->id;
     for (int i = world->child_count(); i-- > 0;)
@@ -49,7 +49,7 @@ void SpaceGame::enter_system(const std::string& name) {
     _add_belts(*system, planets, random);
     Structures::spawn_all(*this);
 
-    for (Manager* manager : std::initializer_list<Manager*>{sites, capsuleers, missions, poi, multibox})
+    for (Manager* manager : std::initializer_list<Manager*>{sites, capsuleers, missions, poi, fleet})
         manager->on_enter_system(current_system);
 }
 

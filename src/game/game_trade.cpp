@@ -1,6 +1,6 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
@@ -75,7 +75,7 @@ void SpaceGame::buy_drone(std::string_view id, long long count, bool load_bay) {
 void SpaceGame::buy_ship(std::string_view id, bool board) {
     const HullDef* hull = GameData::SHIPS.find(id);
     if (!hull || refused(buy_refusal(*this, id))) return;
-    const ShipInstance& ship = add_ship_instance(id);
+    const OwnedShip& ship = add_ship_instance(id);
     msg(strf("Purchased %s - it's in your ship hangar (Shipyard tab)", ship_label(ship)), MsgColor::TRADE);
     _pay(id, hull->price, 1, strf("Bought ship: %s", hull->name));
     if (board) board_ship(ship.uid); // and saves

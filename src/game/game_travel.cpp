@@ -2,11 +2,11 @@
 
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/jump_drive.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "sim/ship.h"
 
 // Docking, undocking, and the ways to another system.
@@ -26,7 +26,7 @@ void SpaceGame::_tie_up(SpaceObject& station) {
     docked_station_name = home_station = station.display_name;
     home_system = current_system;
     _sync_hangar();
-    if (ShipInstance* ship = flown()) ship->loc = hangar_loc;
+    if (OwnedShip* ship = flown()) ship->loc = hangar_loc;
     pending = {};
     selected = nullptr;
     drones->scoop_all("docking");
@@ -42,8 +42,8 @@ void SpaceGame::_tie_up(SpaceObject& station) {
 
 void SpaceGame::_show_dock(SpaceObject& station) {
     _fetch_stranded();
-    cam_rig->target = station;
-    cam_rig->set_distance(DOCKED_VIEW);
+    camera_rig->target = station;
+    camera_rig->set_distance(DOCKED_VIEW);
     events.docked(true);
 }
 
@@ -83,7 +83,7 @@ void SpaceGame::_fetch_stranded() {
     });
     for (const auto& [item, count] : goods) hangar()[item] += count;
     for (const auto& ship : ships)
-        if (!ship->loc.empty() && multibox->flown_by(ship->uid).empty() && is_stranded(ship->loc))
+        if (!ship->loc.empty() && fleet->flown_by(ship->uid).empty() && is_stranded(ship->loc))
             ship->loc = hangar_loc;
     if (gone.empty()) return;
     msg(strf("What you had at %s, now gone, was brought to %s.", joined(std::vector(gone.begin(), gone.end()), ", "),
@@ -114,7 +114,7 @@ void SpaceGame::undock() {
         player->velocity = out * player->max_speed() * 0.8;
         player->nav = Nav::FREE;
         player->free_dir = out;
-        cam_rig->stand_beside(out);
+        camera_rig->stand_beside(out);
     }
     msg(strf("Undocked from %s", docked_station_name));
     _warn_without_charges();
@@ -158,8 +158,8 @@ void SpaceGame::_arrive(const std::string& system, bool by_gate) {
     _calm_ship();
     player->ewar.clear();
     if (by_gate)
-        multibox->jump_followers(system, from);
-    else if (multibox->any_live())
+        fleet->jump_followers(system, from);
+    else if (fleet->any_live())
         msg(strf("Fleet pilots can't follow a jump drive; they stay in %s", from), MsgColor::WARNING);
 
     enter_system(system);
@@ -168,7 +168,7 @@ void SpaceGame::_arrive(const std::string& system, bool by_gate) {
     } else if (const SpaceObject* gate = find_gate_to(from)) {
         player->set_position(gate->position() + flat_direction(dice(), 0.2) * (gate->radius + 150));
     }
-    cam_rig->target = player;
+    camera_rig->target = player;
     if (_renew_route()) msg("You have arrived at your destination", MsgColor::DESTINATION);
 }
 

@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
 #include "game/trade/stock.h"
@@ -106,9 +106,9 @@ std::string undock_refusal(const SpaceGame& g) {
 static std::string hangar_refusal(const SpaceGame& g, int uid) {
     if (!g.docked) return "Dock to change ships";
     if (g.busy()) return std::string(BUSY);
-    if (const std::string pilot = g.multibox->flown_by(uid); !pilot.empty())
+    if (const std::string pilot = g.fleet->flown_by(uid); !pilot.empty())
         return strf("%s is flying that ship. Switch to them (Fleet window, F9) to change ships.", pilot);
-    const ShipInstance* ship = g.find_ship(uid);
+    const OwnedShip* ship = g.find_ship(uid);
     if (!ship) return "You no longer have that ship";
     if (!g.ship_here(*ship))
         return strf("%s isn't in this station's ship hangar: it's %s", SpaceGame::ship_label(*ship),
@@ -130,9 +130,9 @@ std::string sell_ship_refusal(const SpaceGame& g, int uid) {
 }
 
 std::string unload_bay_refusal(const SpaceGame& g, int uid) {
-    const ShipInstance* ship = g.find_ship(uid);
+    const OwnedShip* ship = g.find_ship(uid);
     if (!ship || !ship->bay) return "It is in no ship bay";
-    const ShipInstance* hauler = g.find_ship(ship->bay);
+    const OwnedShip* hauler = g.find_ship(ship->bay);
     if (g.docked && (!hauler || g.ship_here(*hauler))) return "";
     return strf("Dock the hauler carrying %s to unload it", SpaceGame::ship_label(*ship));
 }

@@ -2,7 +2,7 @@
 
 #include "engine/app.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drones.h"
 #include "game/sites/site_manager.h"
 #include "screen/dev/autotest.h"
@@ -33,7 +33,7 @@ template <class Part, class Shown> static Part& add_behind(Node& sibling, Shown&
 }
 
 static void add_screen(SpaceGame& game) {
-    Hud& hud = add_behind<Hud>(*game.cam_rig, game);
+    Hud& hud = add_behind<Hud>(*game.camera_rig, game);
     game.add_node(std::make_unique<SpaceInput>(hud), 0); // the last to hear of a key
     hud.console = &add_behind<DevConsole>(*game.sites, hud);
     hud.tactical = &add_behind<TacticalOverlay>(*game.drones, hud);

@@ -178,10 +178,10 @@ public:
     double corrosion_dps(const Ship* source = nullptr) const;
 
     // ---- for those who fly or extend a ship
-    void _set_model(std::unique_ptr<Node3D> made); // the old model goes
+    void set_model(std::unique_ptr<Node3D> made); // the old model goes
     virtual void _recalc(); // works out maxima and stats from hull and fit
-    virtual void _finish_mining(ModuleState& module);
-    virtual void _die(Ship* killer);
+    virtual void finish_mining(ModuleState& module);
+    virtual void die(Ship* killer);
     void remove_quietly(); // without an explosion or a word to anyone
     virtual void _ai(double delta); // run for pirates only
     void _update_nav(double delta);

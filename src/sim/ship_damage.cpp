@@ -40,7 +40,7 @@ void Ship::take_damage(double amount, Ship* source, const DamageProfile& given) 
     if (combat_log) combat_log->damage(*this, source, lost, profile, amount);
     if (source && faction != ShipFaction::PLAYER) aggressor = source;
     if (source && is_player) last_attacker = source;
-    if (hull <= 0) _die(source);
+    if (hull <= 0) die(source);
 }
 
 void Ship::_show_impact(Ship* source, const LayerDamage& lost) {
@@ -110,7 +110,7 @@ void Ship::_tick_corrosion(double delta) {
 
 // ---- death
 
-void Ship::_die(Ship* killer) {
+void Ship::die(Ship* killer) {
     if (dead) return;
     dead = removed = true;
     _kill_beams();

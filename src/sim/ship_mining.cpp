@@ -18,7 +18,7 @@ bool Ship::_start_mining(const ModuleState& module) {
     return true;
 }
 
-void Ship::_finish_mining(ModuleState& module) {
+void Ship::finish_mining(ModuleState& module) {
     auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
     if (!rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
 

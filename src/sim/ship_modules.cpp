@@ -229,7 +229,7 @@ void Ship::_update_beam(ModuleState& module) {
 // What is done when a cycle has run out; false when no other one follows.
 bool Ship::_end_cycle(ModuleState& module) {
     switch (module.kind) {
-    case ModuleKind::MINER: _finish_mining(module); return module.active;
+    case ModuleKind::MINER: finish_mining(module); return module.active;
     case ModuleKind::JUMP: _micro_jump(module); return false;
     case ModuleKind::SIEGE:
         if (!module.stopping) return true;

@@ -42,7 +42,7 @@ void Ship::setup(HullRef hull, ShipFaction side, const Fit& fit) {
     armor = max_armor;
     this->hull = max_hull;
     cap = max_cap;
-    _set_model(MeshGen::ship_model(stats));
+    set_model(MeshGen::ship_model(stats));
 }
 
 // Electronic warfare is for the lawless systems, and even there most pirates do without.
@@ -59,7 +59,7 @@ void Ship::_trim_pirate_fit(Fit& fit) {
     display_name = GameData::npc_ewar_name(stats, fit);
 }
 
-void Ship::_set_model(std::unique_ptr<Node3D> made) {
+void Ship::set_model(std::unique_ptr<Node3D> made) {
     if (model) model->remove();
     model = nullptr;
     engines.clear();

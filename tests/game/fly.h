@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/core/game.h"
+#include "game/game.h"
 #include "sim/ship.h"
 
 namespace kt {

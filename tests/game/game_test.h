@@ -9,7 +9,7 @@
 #include "engine/scene/actions.h"
 #include "engine/scene/tree.h"
 #include "game/core/characters.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/game/fly.h"

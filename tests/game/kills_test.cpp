@@ -81,7 +81,7 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     SpaceGame& g = game();
     dock();
     g.set_destination("Kessel");
-    ShipInstance& hauler = g.add_ship_instance("ferry_frigate");
+    OwnedShip& hauler = g.add_ship_instance("ferry_frigate");
     g.load_ship_bay(g.add_ship_instance("finch").uid, hauler.uid);
     g.board_ship(hauler.uid);
     g.set_destination("Calder");
@@ -139,7 +139,7 @@ TEST_F(KillTest, AJumpOfALostShipLeadsNowhere) {
     SpaceGame& g = game();
     g.do_jump(nearest("gate"));
     run_for(0.2);
-    ship()._die(nullptr); // nothing harms a ship in a jump, but a script may end it
+    ship().die(nullptr); // nothing harms a ship in a jump, but a script may end it
     run_for(1.5);
     EXPECT_EQ(g.current_system, "Kessel");
     EXPECT_TRUE(g.busy());

@@ -2,8 +2,8 @@
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
-#include "game/fleet/multibox.h"
-#include "game/fleet/wingman.h"
+#include "game/fleet/fleet.h"
+#include "game/fleet/flight_frigate.h"
 #include "game/industry/industry.h"
 #include "tests/game/game_test.h"
 
@@ -15,7 +15,7 @@ static ItemCounts owned(const SpaceGame& g) {
     const auto add = [&](const ItemCounts& items) {
         for (const auto& [id, count] : items) all[id] += count;
     };
-    const auto add_ship = [&](const FlightEntry& ship, bool flown) {
+    const auto add_ship = [&](const ShipRecord& ship, bool flown) {
         ++all[ship.type];
         for (const std::string& id : flown ? g.fitting : ship.fitting)
             if (!id.empty()) ++all[id];
@@ -25,11 +25,11 @@ static ItemCounts owned(const SpaceGame& g) {
     };
     for (const auto& ship : g.ships) {
         add_ship(*ship, ship->uid == g.active_ship);
-        for (const FlightEntry& frigate : ship->flight)
+        for (const ShipRecord& frigate : ship->flight)
             if (frigate.uid) add_ship(frigate, false);
     }
     for (const auto& [loc, items] : g.hangars) add(items);
-    for (const auto& pilot : g.multibox->alts) add(pilot->cargo_ore), add(pilot->cargo_items);
+    for (const auto& pilot : g.fleet->alts) add(pilot->cargo_ore), add(pilot->cargo_items);
     for (const IndustryJob& job : g.industry_jobs) add(job.mats);
     all.erase_if([](const auto& item) { return item.second == 0; });
     return all;
@@ -44,14 +44,14 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         SpaceGame& g = game();
         for (const char* hull : {"rookery", "eyrie", "bastion"}) g.add_ship_instance(hull, {"miner_1"});
         for (int i = 0; i < 12; ++i) {
-            ShipInstance& frigate =
+            OwnedShip& frigate =
                 g.add_ship_instance(i % 2 ? "wren" : "finch", {"pulse_laser_1", "miner_1", "siege_1"});
             frigate.drones = {{"drone_light_1", 2}};
             frigate.cargo_ore = {{"Ferrite", i}};
         }
         g.hangar() = {{"drone_light_1", 30}, {"drone_mining_1", 20}, {"drone_repair_1", 9}, {"fighter_assault_1", 12}};
         ferry = g.add_ship_instance("ferry_cruiser").uid;
-        g.multibox->add_pilot({.name = "Second"});
+        g.fleet->add_pilot({.name = "Second"});
         Industry::unlock(g, LONG_JOB);
         for (const auto& [id, number] : Industry::job_mats(LONG_JOB, 2, "station")) g.hangar()[id] = number;
         g.credits = 1'000'000'000;
@@ -103,7 +103,7 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         {"take one out", [&] { game().unfit_module(slot()); }},
         {"into a ship bay", [&] { game().load_ship_bay(any_ship(), ferry); }},
         {"out of a ship bay", [&] { game().unload_ship_bay(any_ship()); }},
-        {"another pilot", [&] { game().multibox->switch_index(random.whole(0, 1)); }},
+        {"another pilot", [&] { game().fleet->switch_index(random.whole(0, 1)); }},
         {"start a job", [&] { Industry::start_job(game(), LONG_JOB, random.whole(1, 2)); }},
         {"cancel a job",
          [&] {
@@ -120,8 +120,8 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         {"shoot a frigate",
          [&] {
              if (game().flights->live().empty() || random.chance(0.8)) return;
-             Wingman& wing = *random.pick(game().flights->live());
-             const FlightEntry lost = *game().flights->entry(wing.slot);
+             FlightFrigate& wing = *random.pick(game().flights->live());
+             const ShipRecord lost = *game().flights->entry(wing.slot);
              --expected[lost.type];
              for (const std::string& id : lost.fitting) --expected[id];
              for (const ItemCounts* aboard : {&lost.drones, &lost.cargo_ore, &lost.cargo_items})

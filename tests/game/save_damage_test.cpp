@@ -28,7 +28,7 @@ protected:
         g.weapon_groups[1][0] = {1, "pulse_laser_1"};
         g.ammo_pref["rail"] = "slug_iron";
         g.unlock_all_licenses();
-        ShipInstance& ferry = g.add_ship_instance("ferry_capital");
+        OwnedShip& ferry = g.add_ship_instance("ferry_capital");
         g.add_ship_instance("finch").bay = ferry.uid;
         ferry.flight.resize(2);
         ferry.flight[1] = {.uid = g.next_ship_uid++, .type = "finch", .drones = {{"drone_light_1", 1}}};

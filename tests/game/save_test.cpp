@@ -58,7 +58,7 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
                      .name = "Home",
                      .position = {1, 2, 3},
                      .online_at = 5}};
-    ShipInstance& ship = g.add_ship_instance("finch", {"miner_1", ""}, "Calder|Calder Refinery");
+    OwnedShip& ship = g.add_ship_instance("finch", {"miner_1", ""}, "Calder|Calder Refinery");
     const int ship_uid = ship.uid;
     ship.name = "Nest";
     ship.armor = 0.5;
@@ -355,7 +355,7 @@ TEST_F(SaveTest, AGameClosedInTheMiddleOfAnActionSavesNoHalfOfIt) {
 }
 
 TEST(Pilot, ReadsFromAnything) {
-    const PilotRecord usual = PilotCreator::default_pilot();
+    const Person usual = PilotCreator::default_pilot();
     const auto read = [](const char* text) {
         Json saved;
         parse_json(text, saved);
@@ -363,7 +363,7 @@ TEST(Pilot, ReadsFromAnything) {
     };
     EXPECT_EQ(read("[]").name, "Capsuleer");
     EXPECT_EQ(read(R"({"name": "X"})").name, "Capsuleer");
-    const PilotRecord pilot =
+    const Person pilot =
         read(R"({"name": "  [b]Ada <Lace> {@x} \\ ", "look": {"hair": 7, "skin": -1}, "born": 5})");
     EXPECT_EQ(pilot.name, "bAda Lace @x");
     EXPECT_EQ(pilot.look[2], 2);

@@ -6,7 +6,7 @@ static const LocKey HUB = "Halcyon|Meridian Trade Hub";
 
 TEST_F(GameTest, EachShipKeepsItsOwnHoldAndDamage) {
     SpaceGame& g = game();
-    ShipInstance &first = *g.flown(), &other = g.add_ship_instance("finch", {"miner_1"});
+    OwnedShip &first = *g.flown(), &other = g.add_ship_instance("finch", {"miner_1"});
     g.inv_add("cargo", "Ferrite", 5);
     g.player->armor = g.player->max_armor / 4;
 
@@ -37,7 +37,7 @@ TEST_F(GameTest, AFitThatDoesNotFitGoesToTheHangar) {
 
 TEST_F(GameTest, AShipHasANumberOrAName) {
     SpaceGame& g = game();
-    ShipInstance& ship = *g.flown();
+    OwnedShip& ship = *g.flown();
     const struct {
         const char *typed, *label;
     } cases[] = {
@@ -55,13 +55,13 @@ TEST_F(GameTest, AShipHasANumberOrAName) {
 TEST_F(GameTest, AHaulerCarriesParkedShips) {
     SpaceGame& g = game();
     const auto add = [&](const char* hull) { return &g.add_ship_instance(hull); };
-    ShipInstance &hauler = *add("ferry_frigate"), &cargo = *add("finch");
-    ShipInstance &big = *add("mule"), &carrier = *add("rookery"), &afar = *add("finch");
+    OwnedShip &hauler = *add("ferry_frigate"), &cargo = *add("finch");
+    OwnedShip &big = *add("mule"), &carrier = *add("rookery"), &afar = *add("finch");
     carrier.flight.resize(2);
     carrier.flight[1].uid = 77;
     afar.loc = "Calder|Calder Refinery";
     const struct {
-        const ShipInstance *ship, *hauler;
+        const OwnedShip *ship, *hauler;
         const char* refusal;
     } cases[] = {
         {&cargo, nullptr, "Pick a ship and a hauler"},
@@ -102,7 +102,7 @@ TEST_F(GameTest, AHaulerCarriesParkedShips) {
 TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
     SpaceGame& g = game();
     g.hangars.clear();
-    ShipInstance& carrier = g.add_ship_instance("rookery", {"miner_1", ""});
+    OwnedShip& carrier = g.add_ship_instance("rookery", {"miner_1", ""});
     carrier.cargo_ore = {{"Ferrite", 3}};
     carrier.drones = {{"drone_light_1", 2}};
     carrier.flight.resize(3);

@@ -109,7 +109,7 @@ TEST_F(GameTest, AStartInSpaceIsNearAStationOrAGate) {
 }
 
 TEST_F(GameTest, AStartInSpaceLooksAsItDidAfterUndocking) {
-    const auto view = [&] { return std::pair(ship().forward(), game().cam_rig->camera.forward()); };
+    const auto view = [&] { return std::pair(ship().forward(), game().camera_rig->camera.forward()); };
     game().undock();
     step();
     const auto [course, sight] = view();

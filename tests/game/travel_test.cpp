@@ -84,8 +84,8 @@ TEST_F(GameTest, WhatLaysAtAPlaceThatIsGoneComesToTheDock) {
     SpaceGame& g = game();
     g.hangars["Halcyon|Lost Outpost"] = {{"miner_1", 2}};
     g.hangars["Calder|Lost Outpost"] = {{"miner_1", 4}};
-    ShipInstance& stranded = g.add_ship_instance("finch", {}, "Halcyon|Lost Outpost");
-    ShipInstance& elsewhere = g.add_ship_instance("finch", {}, "Calder|Calder Refinery");
+    OwnedShip& stranded = g.add_ship_instance("finch", {}, "Halcyon|Lost Outpost");
+    OwnedShip& elsewhere = g.add_ship_instance("finch", {}, "Calder|Calder Refinery");
     undock();
     forget_messages();
     dock();

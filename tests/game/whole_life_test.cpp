@@ -1,5 +1,5 @@
 #include "game/fleet/alt_record.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/industry/industry.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
@@ -159,7 +159,7 @@ TEST_F(WholeLifeTest, AFleetWinsARaidWithOneHiredMender) {
     ASSERT_EQ(fit.size() - game().slot_index(Slot::LOW, 0), RaidData::WINGMEN["vanguard"].low.size());
     std::ranges::copy(RaidData::WINGMEN["vanguard"].low, fit.begin() + game().slot_index(Slot::LOW, 0));
     fly(game().ship_type, fit);
-    Multibox& fleet = *game().multibox;
+    Fleet& fleet = *game().fleet;
     for (int i = 0; i < 2; ++i) {
         const AltRecord* pilot = fleet.add_with_ship({.name = fleet.next_clone()}, fleet.active_ship_spec(), "Clone");
         fleet.undock(pilot->id);

@@ -2,7 +2,7 @@
 
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/pilot_screen.h"
 

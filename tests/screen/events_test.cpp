@@ -1,5 +1,5 @@
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/raids/raids.h"
@@ -28,9 +28,9 @@ TEST_F(ScreenTest, SomebodyHearsEverythingThatTheGameTells) {
         {"pilot_changed", g.events.pilot_changed.listeners()},
         {"probes_wanted", g.events.probes_wanted.listeners()},
         {"drones", g.drones->after_change.listeners()},
-        {"fleet", g.multibox->changed.listeners()},
-        {"leaving", g.multibox->leaving.listeners()},
-        {"switched", g.multibox->switched.listeners()},
+        {"fleet", g.fleet->changed.listeners()},
+        {"leaving", g.fleet->leaving.listeners()},
+        {"switched", g.fleet->switched.listeners()},
         {"missions", g.missions->changed.listeners()},
         {"orders", g.orders->changed.listeners()},
         {"local", g.capsuleers->local_changed.listeners()},

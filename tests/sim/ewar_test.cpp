@@ -19,7 +19,7 @@ TEST_F(SimTest, EffectsStackRefreshAndEndWithTheirSource) {
     EXPECT_THAT(game.last_message(), testing::StartsWith("Stasis web by Syndicate Cutter: "));
     game.run(5.1);
     EXPECT_DOUBLE_EQ(ship.max_speed(), 0.1 * speed);
-    b._die(nullptr);
+    b.die(nullptr);
     game.frame();
     game.frame();
     EXPECT_EQ(ship.max_speed(), speed);

@@ -7,7 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/pilot_creator.h"
 
 namespace kt {
@@ -62,7 +62,7 @@ static CharacterEntry entry_from_file(const std::string& id) {
     Json save;
     const auto text = read_file(Characters::save_path(id));
     if (!text || !parse_json(*text, save)) return entry;
-    const PilotRecord pilot = PilotCreator::from_save(json_at(save, "pilot"));
+    const Person pilot = PilotCreator::from_save(json_at(save, "pilot"));
     entry.name = pilot.name;
     entry.look = pilot.look;
     entry.system = json_text(save, "system");

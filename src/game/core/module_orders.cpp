@@ -1,7 +1,7 @@
 #include "game/core/module_orders.h"
 
 #include "engine/scene/task.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "sim/ship.h"
 
 namespace kt {

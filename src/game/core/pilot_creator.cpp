@@ -65,7 +65,7 @@ const Origin* PilotCreator::origin(std::string_view id) {
     return found == ORIGINS.end() ? nullptr : &*found;
 }
 
-PilotRecord PilotCreator::default_pilot() {
+Person PilotCreator::default_pilot() {
     Random random(7);
     return {.name = std::string(DEFAULT_NAME), .look = random_look(random)};
 }
@@ -105,14 +105,14 @@ PilotLook PilotCreator::look_from_save(const Json& saved, PilotLook look) {
     return look;
 }
 
-Json PilotCreator::to_save(const PilotRecord& pilot) {
+Json PilotCreator::to_save(const Person& pilot) {
     Json saved{{"name", pilot.name}, {"look", look_to_save(pilot.look)}, {"origin", pilot.origin}};
     if (pilot.born) saved["born"] = *pilot.born;
     return saved;
 }
 
-PilotRecord PilotCreator::from_save(const Json& saved) {
-    PilotRecord pilot = default_pilot();
+Person PilotCreator::from_save(const Json& saved) {
+    Person pilot = default_pilot();
     const std::string name = clean_name(json_text(saved, "name"));
     if (char_count(name) >= NAME_LEAST) pilot.name = name;
     pilot.look = look_from_save(json_at(saved, "look"), pilot.look);

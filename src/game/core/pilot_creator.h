@@ -37,14 +37,14 @@ public:
     static const Fit STARTER_FIT; // of the free "wren" in which everyone begins
 
     static const Origin* origin(std::string_view id); // null when there is none
-    static PilotRecord default_pilot(); // always the same
+    static Person default_pilot(); // always the same
     static PilotLook random_look(Random& random);
     static std::string random_name();
     // The name without characters that would be markup, and no longer than `NAME_MOST`.
     static std::string clean_name(std::string_view typed);
 
-    static Json to_save(const PilotRecord& pilot);
-    static PilotRecord from_save(const Json& saved); // accepts anything
+    static Json to_save(const Person& pilot);
+    static Person from_save(const Json& saved); // accepts anything
     static Json look_to_save(const PilotLook& look);
     static PilotLook look_from_save(const Json& saved, PilotLook look = {}); // a missing feature keeps its option
 };

@@ -21,7 +21,7 @@ class SpaceObject;
 using LocKey = std::string;
 
 // A ship with everything aboard. This much of one goes into the flight hangar of a supercarrier.
-struct FlightEntry {
+struct ShipRecord {
     int uid = 0; // 0: an empty place in a flight hangar
     std::string type;
     Fit fitting;
@@ -32,17 +32,17 @@ struct FlightEntry {
 };
 
 // A ship that the player owns: flown, parked at `loc`, or carried in the ship bay of the hauler with the uid `bay`.
-struct ShipInstance : FlightEntry {
+struct OwnedShip : ShipRecord {
     LocKey loc;
     int bay = 0;
-    std::vector<FlightEntry> flight;
+    std::vector<ShipRecord> flight;
 };
 
 // What lies and stands at a place where the player isn't.
 struct ElsewhereEntry {
     LocKey loc;
     const ItemCounts* items;
-    std::vector<ShipInstance*> ships;
+    std::vector<OwnedShip*> ships;
 };
 
 struct ItemStack {
@@ -77,7 +77,7 @@ struct StructureRecord {
 // What a portrait is made of: for each of `PilotCreator::FEATURES` the index of the chosen option.
 using PilotLook = std::array<int, 7>;
 
-struct PilotRecord {
+struct Person {
     std::string name = "Capsuleer";
     PilotLook look{};
     std::string origin;

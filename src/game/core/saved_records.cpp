@@ -47,7 +47,7 @@ Fit _clean_fit(const Json& saved) {
 
 // ---- ships
 
-static Json entry_to_save(const FlightEntry& ship) {
+static Json entry_to_save(const ShipRecord& ship) {
     Json saved{{"uid", ship.uid}, {"type", ship.type}, {"fitting", ship.fitting}, {"drones", to_save(ship.drones)}};
     if (!ship.name.empty()) saved["name"] = ship.name;
     if (ship.armor) saved["armor"] = *ship.armor;
@@ -63,7 +63,7 @@ static std::optional<double> share_from_save(const Json& saved) {
 }
 
 // False when the hull is none that a player can fly.
-static bool read_entry(FlightEntry& ship, const Json& saved) {
+static bool read_entry(ShipRecord& ship, const Json& saved) {
     ship.type = GameData::current_hull(json_text(saved, "type"));
     const HullDef* hull = GameData::SHIPS.find(ship.type);
     if (!hull || hull->npc) return false;
@@ -78,24 +78,24 @@ static bool read_entry(FlightEntry& ship, const Json& saved) {
     return true;
 }
 
-Json to_save(const ShipInstance& ship) {
+Json to_save(const OwnedShip& ship) {
     Json saved = entry_to_save(ship);
     if (!ship.loc.empty()) saved["loc"] = ship.loc;
     if (ship.bay) saved["bay"] = ship.bay;
     if (ship.flight.empty()) return saved;
     Json& flight = saved["flight"] = Json::array();
-    for (const FlightEntry& frigate : ship.flight)
+    for (const ShipRecord& frigate : ship.flight)
         flight.push_back(frigate.uid ? entry_to_save(frigate) : Json::object());
     return saved;
 }
 
-std::unique_ptr<ShipInstance> ship_from_save(const Json& saved) {
-    auto ship = std::make_unique<ShipInstance>();
+std::unique_ptr<OwnedShip> ship_from_save(const Json& saved) {
+    auto ship = std::make_unique<OwnedShip>();
     if (!read_entry(*ship, saved)) return nullptr;
     ship->loc = json_text(saved, "loc");
     ship->bay = json_int(saved, "bay");
     for (const Json& stored : json_list(saved, "flight")) {
-        FlightEntry frigate;
+        ShipRecord frigate;
         if (!read_entry(frigate, stored) || !GameData::flight_ok(frigate.type)) frigate = {};
         ship->flight.push_back(std::move(frigate));
     }

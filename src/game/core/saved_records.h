@@ -16,8 +16,8 @@ ItemCounts _int_dict(const Json& saved); // renamed ids are translated; only cou
 ItemCounts _clean_drones(const Json& saved);
 Fit _clean_fit(const Json& saved); // unknown modules leave their slots empty
 
-Json to_save(const ShipInstance& ship);
-std::unique_ptr<ShipInstance> ship_from_save(const Json& saved); // null when no player can fly such a hull
+Json to_save(const OwnedShip& ship);
+std::unique_ptr<OwnedShip> ship_from_save(const Json& saved); // null when no player can fly such a hull
 
 Json place_to_save(const Vec3& place);
 std::optional<Vec3> place_from_save(const Json& saved); // none unless there are three numbers

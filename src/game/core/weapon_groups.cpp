@@ -1,7 +1,7 @@
 #include "game/core/weapon_groups.h"
 
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -2,7 +2,7 @@
 
 #include "engine/base/counted.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fitting/fit_plan.h"
 #include "game/fitting/slots.h"
@@ -12,7 +12,7 @@ namespace kt {
 
 Workbench::Workbench(SpaceGame& game) : _game(game), _hull(game.ship_type), _fit(game.fitting), _frigate(false) {}
 
-Workbench::Workbench(SpaceGame& game, FlightEntry& frigate)
+Workbench::Workbench(SpaceGame& game, ShipRecord& frigate)
     : _game(game), _hull(frigate.type), _fit(frigate.fitting), _frigate(true) {}
 
 void Workbench::_changed() {

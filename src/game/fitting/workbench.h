@@ -9,7 +9,7 @@ namespace kt {
 
 struct FitPlan;
 struct FitSupplies;
-struct FlightEntry;
+struct ShipRecord;
 class SpaceGame;
 
 // A docked ship whose modules the player changes: the flown one, or a frigate in the flight hangar of a supercarrier,
@@ -20,7 +20,7 @@ class SpaceGame;
 class Workbench {
 public:
     explicit Workbench(SpaceGame& game); // the flown ship
-    Workbench(SpaceGame& game, FlightEntry& frigate); // its fit has an entry for each slot
+    Workbench(SpaceGame& game, ShipRecord& frigate); // its fit has an entry for each slot
 
     const std::string& hull() const { return _hull; }
     const Fit& fit() const { return _fit; }

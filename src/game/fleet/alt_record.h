@@ -40,7 +40,7 @@ struct ShipShares {
 // One of the player's pilots whom the player doesn't fly now. What they own is the character's: the ship, too.
 struct AltRecord {
     int id = 0;
-    PilotRecord pilot;
+    Person pilot;
     int ship = 0; // uid of the ship that they fly, and nobody else
     ItemCounts cargo_ore, cargo_items;
     std::string system;

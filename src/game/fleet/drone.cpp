@@ -51,7 +51,7 @@ void Drone::setup_drone(DroneRef drone, Ship& owner) {
     radius = dd->radius;
     faction = owner.faction;
     set_fit({});
-    _set_model(MeshGen::drone_model(drone, faction));
+    set_model(MeshGen::drone_model(drone, faction));
 }
 
 DroneRole Drone::role() const { return dd->role; }
@@ -168,10 +168,10 @@ void Drone::_shoot(Ship& enemy, double away) {
     enemy.take_damage(_damage * roll, this, GameData::dmg_profile(*dd));
 }
 
-void Drone::_die(Ship* killer) {
+void Drone::die(Ship* killer) {
     if (dead) return;
     _manager.on_lost(*this, true);
-    Ship::_die(killer);
+    Ship::die(killer);
 }
 
 // ---- mining

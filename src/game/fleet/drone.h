@@ -24,7 +24,7 @@ public:
 
     double max_speed() const override { return Ship::max_speed() * _transit; }
     void update(double delta) override;
-    void _die(Ship* killer) override;
+    void die(Ship* killer) override;
 
 protected:
     std::string _whose() const override;

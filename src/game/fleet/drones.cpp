@@ -2,7 +2,7 @@
 
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flights.h"

@@ -58,7 +58,7 @@ public:
     void mine(SpaceObject* rock, const List& only);
     void smart_order(); // engage or mine, whichever suits the target
 
-    SpaceObject* _order_target() const; // what the player aims at, else has selected; null for nothing
+    SpaceObject* order_target() const; // what the player aims at, else has selected; null for nothing
     Ship* enemy(SpaceObject* object) const; // null when drones and frigates may not attack it
     Ship* attacker(double range) const; // the nearest enemy that aims at the player's ship, less than `range` away
 

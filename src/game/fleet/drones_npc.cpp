@@ -1,4 +1,4 @@
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "sim/asteroid.h"

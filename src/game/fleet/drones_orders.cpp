@@ -1,6 +1,6 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet_msg.h"
@@ -101,7 +101,7 @@ void Drones::idle(const List& only) {
 
 // ---- to fight and to mine
 
-SpaceObject* Drones::_order_target() const {
+SpaceObject* Drones::order_target() const {
     if (ok(game.player) && ok(game.player->active_target)) return game.player->active_target;
     return ok(game.selected) ? game.selected.get() : nullptr;
 }
@@ -120,7 +120,7 @@ void Drones::smart_order() {
         return game.msg(strf("No drones in space. {@%s} launches everything in your drone bay.",
                              game.events.devices().pad ? "gp_menu" : "drones_launch"),
                         MsgColor::WARNING);
-    SpaceObject* target = _order_target();
+    SpaceObject* target = order_target();
     if (target && target->as<Asteroid>() && !(has_kind(DroneRole::COMBAT) && _enemy_meant(target)))
         mine(target);
     else

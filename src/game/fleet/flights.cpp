@@ -2,11 +2,11 @@
 
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet_msg.h"
-#include "game/fleet/wingman.h"
+#include "game/fleet/flight_frigate.h"
 #include "sim/ship.h"
 
 // The frigates in space: off the deck, into the fight and home again.
@@ -22,7 +22,7 @@ const Flights::List& Flights::live() const {
     return _out;
 }
 
-Wingman* Flights::wing_of(int slot) const {
+FlightFrigate* Flights::wing_of(int slot) const {
     for (const auto& frigate : live())
         if (frigate->slot == slot) return frigate;
     return nullptr;
@@ -41,7 +41,7 @@ bool Flights::launch(int slot, bool quiet) {
     if (!entry(slot) || wing_of(slot)) return false;
     fit_of(slot);
     Ship& carrier = *game.player;
-    auto& frigate = game.world->add<Wingman>(*this);
+    auto& frigate = game.world->add<FlightFrigate>(*this);
     frigate.setup_wing(*entry(slot), carrier, slot);
     const Vec3 away = SpaceGame::flat_direction(dice(), 0.3);
     frigate.set_position(carrier.position() + away * (carrier.radius + frigate.radius + 8));
@@ -138,8 +138,8 @@ void Flights::_auto_defend() {
 
 // ---- and home
 
-void Flights::_store_damage(const Wingman& frigate) {
-    FlightEntry& entry = hangar()[frigate.slot];
+void Flights::_store_damage(const FlightFrigate& frigate) {
+    ShipRecord& entry = hangar()[frigate.slot];
     const auto damaged = [](double share) { return share < 0.999 ? std::optional(clamp01(share)) : std::nullopt; };
     const ShipShares left = ShipShares::of(frigate);
     entry.armor = damaged(left.armor);
@@ -164,14 +164,14 @@ void Flights::lose_all() {
     _out.clear();
 }
 
-void Flights::on_docked(Wingman& frigate) {
+void Flights::on_docked(FlightFrigate& frigate) {
     if (std::erase(_out, &frigate) == 0) return;
     _store_damage(frigate);
     game.msg(strf("%s landed on the flight deck", frigate.display_name), FleetColor::NOTICE);
     game.drones->changed();
 }
 
-void Flights::on_lost(Wingman& frigate, bool destroyed) {
+void Flights::on_lost(FlightFrigate& frigate, bool destroyed) {
     if (std::erase(_out, &frigate) == 0) return;
     if (destroyed) {
         hangar()[frigate.slot] = {};

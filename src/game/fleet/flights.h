@@ -10,11 +10,11 @@
 
 namespace kt {
 
-struct FlightEntry;
+struct ShipRecord;
 class Ship;
-struct ShipInstance;
+struct OwnedShip;
 class SpaceObject;
-class Wingman;
+class FlightFrigate;
 class Workbench;
 
 // The flight of a supercarrier: whole frigates with their own fits, that ride in its hangar and fight beside it. They stay
@@ -23,20 +23,20 @@ class Workbench;
 // Sources by theme: flights_hangar (loading, unloading, repairs), flights (in space).
 class Flights : public Manager {
 public:
-    using List = std::vector<Ref<Wingman>>;
+    using List = std::vector<Ref<FlightFrigate>>;
 
     explicit Flights(SpaceGame& game);
     ~Flights() override;
 
     // ---- the hangar
     int slots() const;
-    static std::vector<FlightEntry>& hangar_of(ShipInstance& ship); // one entry a slot, `uid` 0 in empty ones
-    std::vector<FlightEntry>& hangar() const; // none without a carrier
-    const FlightEntry* entry(int slot) const; // null for an empty slot, and for none
-    static std::string entry_label(const FlightEntry& frigate); // "Settler #7"
-    static int stored_count(const ShipInstance& ship);
+    static std::vector<ShipRecord>& hangar_of(OwnedShip& ship); // one entry a slot, `uid` 0 in empty ones
+    std::vector<ShipRecord>& hangar() const; // none without a carrier
+    const ShipRecord* entry(int slot) const; // null for an empty slot, and for none
+    static std::string entry_label(const ShipRecord& frigate); // "Settler #7"
+    static int stored_count(const OwnedShip& ship);
     int stored_count() const;
-    std::vector<ShipInstance*> candidates() const; // what may be loaded here
+    std::vector<OwnedShip*> candidates() const; // what may be loaded here
     // The fit that the frigate in a filled slot keeps. What its hull can't take has gone into the item hangar.
     const Fit& fit_of(int slot);
     Workbench workbench(int slot); // for the frigate in a filled slot
@@ -46,13 +46,13 @@ public:
 
     void load_frigate(int slot, int ship_uid); // the one that was there comes out
     void unload_frigate(int slot);
-    void release_all(ShipInstance& carrier); // each becomes an owned ship of its own, parked here
+    void release_all(OwnedShip& carrier); // each becomes an owned ship of its own, parked here
     long long repair_cost() const;
     void repair_all();
 
     // ---- in space
     const List& live() const; // in the order of their launch
-    Wingman* wing_of(int slot) const; // null while it isn't out
+    FlightFrigate* wing_of(int slot) const; // null while it isn't out
     double control_range() const;
 
     // ---- commands; the player is told what comes of them. Given a list, they are for those frigates alone.
@@ -68,19 +68,19 @@ public:
     // ---- what happens to them
     void scoop_all(std::string_view reason = ""); // aboard at once; without a reason, without a word
     void lose_all();
-    void on_docked(Wingman& frigate);
-    void on_lost(Wingman& frigate, bool destroyed);
+    void on_docked(FlightFrigate& frigate);
+    void on_lost(FlightFrigate& frigate, bool destroyed);
 
 protected:
     void update(double delta) override;
 
 private:
-    bool _may_load(const ShipInstance& ship) const;
-    void _park(FlightEntry frigate); // becomes an owned ship at this station
-    void _store_damage(const Wingman& frigate);
+    bool _may_load(const OwnedShip& ship) const;
+    void _park(ShipRecord frigate); // becomes an owned ship at this station
+    void _store_damage(const FlightFrigate& frigate);
     void _auto_defend();
 
-    std::unique_ptr<Wingman> _stat_ship;
+    std::unique_ptr<FlightFrigate> _stat_ship;
     mutable List _out;
     double _acc = 0; // seconds until idle frigates look around again
 };

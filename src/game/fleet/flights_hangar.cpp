@@ -1,53 +1,53 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flights.h"
-#include "game/fleet/multibox.h"
-#include "game/fleet/wingman.h"
+#include "game/fleet/fleet.h"
+#include "game/fleet/flight_frigate.h"
 
 // The frigates on the flight deck, while the carrier is docked.
 namespace kt {
 
 int Flights::slots() const { return GameData::flight_slots(game.ship_type); }
 
-std::vector<FlightEntry>& Flights::hangar_of(ShipInstance& ship) {
+std::vector<ShipRecord>& Flights::hangar_of(OwnedShip& ship) {
     const auto slots = static_cast<size_t>(GameData::flight_slots(ship.type));
     if (ship.flight.size() < slots) ship.flight.resize(slots);
     return ship.flight;
 }
 
-std::vector<FlightEntry>& Flights::hangar() const {
-    static std::vector<FlightEntry> none;
-    ShipInstance* carrier = game.flown();
+std::vector<ShipRecord>& Flights::hangar() const {
+    static std::vector<ShipRecord> none;
+    OwnedShip* carrier = game.flown();
     return carrier ? hangar_of(*carrier) : none;
 }
 
-const FlightEntry* Flights::entry(int slot) const {
+const ShipRecord* Flights::entry(int slot) const {
     const auto& frigates = hangar();
     return slot >= 0 && slot < std::ssize(frigates) && frigates[slot].uid ? &frigates[slot] : nullptr;
 }
 
-std::string Flights::entry_label(const FlightEntry& frigate) {
+std::string Flights::entry_label(const ShipRecord& frigate) {
     return strf("%s #%d", GameData::item_name(frigate.type), frigate.uid);
 }
 
-int Flights::stored_count(const ShipInstance& ship) {
-    return static_cast<int>(std::ranges::count_if(ship.flight, [](const FlightEntry& frigate) { return frigate.uid; }));
+int Flights::stored_count(const OwnedShip& ship) {
+    return static_cast<int>(std::ranges::count_if(ship.flight, [](const ShipRecord& frigate) { return frigate.uid; }));
 }
 
 int Flights::stored_count() const { return game.flown() ? stored_count(*game.flown()) : 0; }
 
 // ---- in and out
 
-bool Flights::_may_load(const ShipInstance& ship) const {
+bool Flights::_may_load(const OwnedShip& ship) const {
     return ship.uid != game.active_ship && GameData::flight_ok(ship.type) && game.ship_here(ship) &&
-           game.multibox->flown_by(ship.uid).empty();
+           game.fleet->flown_by(ship.uid).empty();
 }
 
-std::vector<ShipInstance*> Flights::candidates() const {
-    std::vector<ShipInstance*> frigates;
+std::vector<OwnedShip*> Flights::candidates() const {
+    std::vector<OwnedShip*> frigates;
     for (const auto& ship : game.ships)
         if (_may_load(*ship)) frigates.push_back(ship.get());
     return frigates;
@@ -55,9 +55,9 @@ std::vector<ShipInstance*> Flights::candidates() const {
 
 void Flights::load_frigate(int slot, int ship_uid) {
     if (!game.docked) return game.msg("Dock to load frigates into the flight hangar", MsgColor::WARNING);
-    ShipInstance* ship = game.find_ship(ship_uid);
+    OwnedShip* ship = game.find_ship(ship_uid);
     if (slot < 0 || slot >= std::ssize(hangar()) || !ship || !_may_load(*ship)) return;
-    FlightEntry before = std::exchange(hangar()[slot], std::move(static_cast<FlightEntry&>(*ship)));
+    ShipRecord before = std::exchange(hangar()[slot], std::move(static_cast<ShipRecord&>(*ship)));
     game._lose_ship(ship_uid);
     if (before.uid) _park(std::move(before));
     game.msg(strf("%s loaded into flight slot %d", entry_label(hangar()[slot]), slot + 1), FleetColor::HANGAR);
@@ -67,28 +67,28 @@ void Flights::load_frigate(int slot, int ship_uid) {
 void Flights::unload_frigate(int slot) {
     if (!game.docked) return game.msg("Dock to unload frigates from the flight hangar", MsgColor::WARNING);
     if (!entry(slot)) return;
-    FlightEntry frigate = std::exchange(hangar()[slot], {});
+    ShipRecord frigate = std::exchange(hangar()[slot], {});
     const std::string label = entry_label(frigate);
     _park(std::move(frigate));
     game.msg(strf("%s moved to your ship hangar", label), FleetColor::HANGAR);
     game._station_changed();
 }
 
-void Flights::release_all(ShipInstance& carrier) {
-    for (FlightEntry& frigate : std::exchange(carrier.flight, {}))
+void Flights::release_all(OwnedShip& carrier) {
+    for (ShipRecord& frigate : std::exchange(carrier.flight, {}))
         if (frigate.uid) _park(std::move(frigate));
 }
 
-void Flights::_park(FlightEntry frigate) {
-    ShipInstance& ship = game.add_ship_instance(frigate.type);
+void Flights::_park(ShipRecord frigate) {
+    OwnedShip& ship = game.add_ship_instance(frigate.type);
     if (game.find_ship(frigate.uid)) frigate.uid = ship.uid;
-    static_cast<FlightEntry&>(ship) = std::move(frigate);
+    static_cast<ShipRecord&>(ship) = std::move(frigate);
 }
 
 // ---- fits and repairs
 
 const Fit& Flights::fit_of(int slot) {
-    FlightEntry& frigate = hangar()[slot];
+    ShipRecord& frigate = hangar()[slot];
     const std::vector<Slot> layout = GameData::slot_layout(frigate.type);
     const Fit old = std::exchange(frigate.fitting, Fit(layout.size()));
     for (size_t i = 0; i < old.size(); ++i) {
@@ -111,7 +111,7 @@ Workbench Flights::workbench(int slot) {
 Ship* Flights::stat_ship(int slot) {
     _stat_ship.reset();
     if (!entry(slot)) return nullptr;
-    _stat_ship = std::make_unique<Wingman>(*this);
+    _stat_ship = std::make_unique<FlightFrigate>(*this);
     _stat_ship->configure(entry(slot)->type, fit_of(slot), game.ship_type);
     return _stat_ship.get();
 }
@@ -119,7 +119,7 @@ Ship* Flights::stat_ship(int slot) {
 long long Flights::repair_cost() const {
     constexpr double PRICE = 2; // credits a hit point
     double missing = 0;
-    for (const FlightEntry& frigate : hangar()) {
+    for (const ShipRecord& frigate : hangar()) {
         if (!frigate.uid) continue;
         const HullDef& hull = GameData::SHIPS[frigate.type];
         missing += (1 - frigate.armor.value_or(1)) * hull.armor + (1 - frigate.hull.value_or(1)) * hull.hull;
@@ -132,7 +132,7 @@ void Flights::repair_all() {
     if (cost <= 0 || !game.docked) return;
     if (game.credits < cost) return game.msg("Not enough credits", MsgColor::ERROR);
     game.tx(-cost, "Repairs (flight)");
-    for (FlightEntry& frigate : hangar()) {
+    for (ShipRecord& frigate : hangar()) {
         frigate.armor.reset();
         frigate.hull.reset();
     }

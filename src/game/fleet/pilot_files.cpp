@@ -17,7 +17,7 @@ static constexpr uintmax_t LARGEST = 64 << 20; // bytes; no save comes near that
 
 Path PilotFiles::folder() { return user_folder() / "pilots"; }
 
-std::string PilotFiles::file_name(const PilotRecord& pilot) {
+std::string PilotFiles::file_name(const Person& pilot) {
     std::string name;
     for (const char32_t c : code_points(pilot.name.empty() ? "pilot" : pilot.name)) {
         const bool plain = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z');
@@ -27,7 +27,7 @@ std::string PilotFiles::file_name(const PilotRecord& pilot) {
 }
 
 Path PilotFiles::write(const PilotCandidate& candidate) {
-    const FlightEntry& ship = candidate.ship;
+    const ShipRecord& ship = candidate.ship;
     Json document{{"kt_pilot", 1}, {"pilot", PilotCreator::to_save(candidate.pilot)}, {"ship", Json::object()}};
     if (!ship.type.empty())
         document["ship"] = {{"type", ship.type}, {"fitting", ship.fitting}, {"drones", to_save(ship.drones)}};
@@ -55,10 +55,10 @@ std::vector<PilotCandidate> PilotFiles::read(const Path& file) {
     return text && parse_json(*text, document) ? pilots_in(document) : std::vector<PilotCandidate>();
 }
 
-static FlightEntry clean_ship(const Json& saved) {
+static ShipRecord clean_ship(const Json& saved) {
     const auto owned = ship_from_save(saved);
     if (!owned) return {};
-    FlightEntry ship{.type = owned->type, .fitting = owned->fitting, .drones = owned->drones};
+    ShipRecord ship{.type = owned->type, .fitting = owned->fitting, .drones = owned->drones};
     ship.fitting.resize(GameData::slot_layout(ship.type).size());
     return ship;
 }
@@ -82,14 +82,14 @@ std::vector<PilotCandidate> PilotFiles::pilots_in(const Json& document) {
     for (const Json& alt : json_list(json_at(document, "multibox"), "alts")) {
         if (!alt.is_object()) continue;
         const Json* ship = ship_of(alt, "ship");
-        pilots.push_back({pilot_of(alt), ship ? clean_ship(*ship) : FlightEntry()});
+        pilots.push_back({pilot_of(alt), ship ? clean_ship(*ship) : ShipRecord()});
     }
     return pilots;
 }
 
 // ---- copies
 
-long long copy_cost(const FlightEntry& ship) {
+long long copy_cost(const ShipRecord& ship) {
     if (ship.type.empty()) return 0;
     long long cost = GameData::SHIPS[ship.type].price;
     for (const std::string& id : ship.fitting)

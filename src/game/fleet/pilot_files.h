@@ -10,8 +10,8 @@ namespace kt {
 
 // A pilot in a file, with the ship that they flew. A ship without a type is none.
 struct PilotCandidate {
-    PilotRecord pilot;
-    FlightEntry ship;
+    Person pilot;
+    ShipRecord ship;
 };
 
 // Pilots in files: those that were exported, each in a file of its own, and those in saves, a character with its fleet.
@@ -19,7 +19,7 @@ struct PilotCandidate {
 class PilotFiles {
 public:
     static Path folder(); // of exported pilots; made by the first
-    static std::string file_name(const PilotRecord& pilot); // the same whenever that pilot is exported
+    static std::string file_name(const Person& pilot); // the same whenever that pilot is exported
     // The file, or an empty path when it couldn't be written whole.
     static Path write(const PilotCandidate& pilot);
 
@@ -29,7 +29,7 @@ public:
 };
 
 // What a copy of a ship costs: hull, modules and drones at their list prices.
-long long copy_cost(const FlightEntry& ship);
+long long copy_cost(const ShipRecord& ship);
 // The next name in the family that nobody has: "Mara Quell II" after "Mara Quell".
 std::string clone_name(const std::string& name, const std::vector<std::string>& taken);
 

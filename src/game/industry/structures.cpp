@@ -4,8 +4,8 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
-#include "game/fleet/multibox.h"
+#include "game/game.h"
+#include "game/fleet/fleet.h"
 #include "game/sites/places.h"
 #include "sim/effects.h"
 #include "sim/mesh_gen.h"
@@ -83,7 +83,7 @@ void Structures::unanchor(SpaceGame& g, SpaceObject* object) {
     if (const std::string why = unanchor_refusal(g, object); !why.empty())
         return g.msg(strf("Can't unanchor: %s", why), MsgColor::WARNING);
     const std::string place = object->display_name;
-    g.multibox->leave_station(g.current_system, place);
+    g.fleet->leave_station(g.current_system, place);
     std::erase_if(g.structures, [&](const StructureRecord& record) { return record.uid == object->data.structure; });
     g.inv_add("cargo", def_of(object)->kit, 1);
     if (g.home_station == place) {

@@ -1,5 +1,5 @@
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/sites/places.h"

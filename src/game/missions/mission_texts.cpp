@@ -2,7 +2,7 @@
 
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/sites/site_data.h"

@@ -5,7 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/missions/mission_data.h"
 #include "sim/ship.h"
 

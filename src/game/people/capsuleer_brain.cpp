@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drones.h"
 #include "game/people/capsuleers.h"
 #include "game/sites/places.h"

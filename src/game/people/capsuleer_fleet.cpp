@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drones.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drones.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"

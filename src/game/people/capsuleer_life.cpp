@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "galaxy/routes.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"
 

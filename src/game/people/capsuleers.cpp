@@ -4,7 +4,7 @@
 
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/pilot_names.h"
 #include "sim/space_object.h"

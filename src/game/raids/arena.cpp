@@ -1,7 +1,7 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "engine/render/light.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/arena_ruins.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raid_fights.h"

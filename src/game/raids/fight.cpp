@@ -2,8 +2,8 @@
 
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
-#include "game/raids/raid_ally.h"
+#include "game/game.h"
+#include "game/raids/wingman.h"
 #include "game/raids/raids.h"
 #include "sim/effects.h"
 #include "sim/helm.h"
@@ -119,7 +119,7 @@ Zone* Fight::danger(const Ship& ship, double margin) const {
 }
 
 bool Fight::is_mender(const Ship& ship) {
-    const auto* ally = ship.as<RaidAlly>();
+    const auto* ally = ship.as<Wingman>();
     return ally && ally->is_healer();
 }
 

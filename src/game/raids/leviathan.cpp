@@ -3,7 +3,7 @@
 #include "engine/base/counted.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/boss_light.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raid_models.h"

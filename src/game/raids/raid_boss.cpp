@@ -49,7 +49,7 @@ void RaidBoss::setup_boss(HullRef hull, const BossSpec& spec, std::unique_ptr<No
     armor = max_armor;
     this->hull = max_hull;
     cap = max_cap;
-    _set_model(std::move(made));
+    set_model(std::move(made));
     engines.clear(); // no plumes
 }
 
@@ -127,10 +127,10 @@ void RaidBoss::_glance_off() {
     Effects::spark(parent(), position() + visual_dice().direction() * radius, {0.6, 0.9, 1.0}, 0.25 * radius);
 }
 
-void RaidBoss::_die(Ship* killer) {
+void RaidBoss::die(Ship* killer) {
     if (dead) return;
     _fight.on_boss_died(*this);
-    Ship::_die(killer);
+    Ship::die(killer);
 }
 
 } // namespace kt

@@ -46,7 +46,7 @@ public:
     std::string type_label() const override;
     void update(double delta) override;
     void take_damage(double amount, Ship* source, const DamageProfile& profile = {}) override;
-    void _die(Ship* killer) override;
+    void die(Ship* killer) override;
     void _ai(double) override {}
 
 private:

@@ -1,9 +1,9 @@
 #include "game/raids/raid_calls.h"
 
-#include "game/core/game.h"
-#include "game/fleet/alt_ship.h"
-#include "game/fleet/multibox.h"
-#include "game/raids/raid_ally.h"
+#include "game/game.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/fleet/fleet.h"
+#include "game/raids/wingman.h"
 #include "game/raids/raids.h"
 #include "sim/helm.h"
 
@@ -18,13 +18,13 @@ void RaidCalls::update(double delta) {
         _call();
     }
     for (Ship* ship : _raids.members()) {
-        if (ship->as<RaidAlly>() || (ship->is_player && !_raids.auto_self)) continue;
+        if (ship->as<Wingman>() || (ship->is_player && !_raids.auto_self)) continue;
         if (const auto post = _posts.find(ship->id()); post != _posts.end()) _obey(*ship, post->second);
     }
 }
 
 void RaidCalls::_call() {
-    for (AltShip* ship : _raids.game.multibox->live) // who had to stay behind doesn't set out after the player
+    for (FleetShip* ship : _raids.game.fleet->live) // who had to stay behind doesn't set out after the player
         if (ok(ship)) ship->on_its_own = true;
     _posts.clear();
     int index = 0;
@@ -32,7 +32,7 @@ void RaidCalls::_call() {
         const RaidPost& post = _posts[ship->id()] =
             _raids.fight ? _raids.fight->post_for(*ship, index) : _idle_post(*ship, index);
         ++index;
-        if (auto* ally = ship->as<RaidAlly>())
+        if (auto* ally = ship->as<Wingman>())
             ally->post = post;
         else if (ship->is_player && _raids.auto_self && _raids.is_enemy(post.target))
             Helm::attack(*ship, *post.target, {ModuleKind::WEAPON}, [](const SpaceObject&) { return true; });
@@ -52,7 +52,7 @@ void RaidCalls::_obey(Ship& ship, const RaidPost& post) {
     // A player may always warp out, and between fights go for the loot or anywhere else.
     const bool has_plans = ship.nav == Nav::WARP_ALIGN || (!_raids.fight && ship.nav != Nav::STOP && !is_sent(ship));
     if (ship.is_player && has_plans) return;
-    if (auto* alt = ship.as<AltShip>()) {
+    if (auto* alt = ship.as<FleetShip>()) {
         alt->steered = post.pos.has_value();
         alt->called = post.target;
     }
@@ -116,7 +116,7 @@ void RaidCalls::steer(Ship& ship, const Vec3& to) {
 
 void RaidCalls::end() {
     if (ok(_raids.game.player)) release(*_raids.game.player);
-    for (AltShip* ship : _raids.game.multibox->live) {
+    for (FleetShip* ship : _raids.game.fleet->live) {
         if (!ok(ship)) continue;
         ship->on_its_own = ship->steered = false;
         ship->called = nullptr;

@@ -4,9 +4,9 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
-#include "game/fleet/multibox.h"
-#include "game/raids/raid_ally.h"
+#include "game/game.h"
+#include "game/fleet/fleet.h"
+#include "game/raids/wingman.h"
 #include "game/raids/raid_data.h"
 #include "game/sites/places.h"
 #include "sim/mesh_gen.h"
@@ -21,7 +21,7 @@ Raids::Raids(SpaceGame& game) : Manager(game) { set_updating(); }
 Raids::~Raids() = default;
 
 void Raids::ready() {
-    game.multibox->switched.connect(this, [this](int from, int to) { _on_switched(from, to); });
+    game.fleet->switched.connect(this, [this](int from, int to) { _on_switched(from, to); });
 }
 
 // ---- every frame

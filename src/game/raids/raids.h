@@ -15,8 +15,8 @@
 
 namespace kt {
 
-class AltShip;
-class RaidAlly;
+class FleetShip;
+class Wingman;
 enum class FleetMode : uint8_t;
 
 enum class RaidState : uint8_t { NONE, INTRO, FIGHT, INTERMISSION, WON };
@@ -73,8 +73,8 @@ public:
     std::unique_ptr<Fight> fight; // null between fights
     int fight_i = -1; // its place among the raid's fights
     double wait = 0; // seconds of the countdown that are left
-    std::vector<Ref<RaidAlly>> allies; // hired, in this order
-    std::vector<Ref<AltShip>> alts_in; // ships of the fleet's pilots
+    std::vector<Ref<Wingman>> allies; // hired, in this order
+    std::vector<Ref<FleetShip>> alts_in; // ships of the fleet's pilots
     Ref<SpaceObject> exit_portal; // once it is won
 
     const RaidDef& raid() const; // the running one
@@ -92,7 +92,7 @@ public:
     int auto_team(const Ship& ship, int among) const; // where it would be without a choice by hand
     int chosen_team(const Ship& ship) const; // by hand; 0 for none
     void choose_team(const Ship& ship, int team); // 0 leaves it to the raid
-    void on_ally_died(const RaidAlly& ally);
+    void on_ally_died(const Wingman& ally);
     void steer(Ship& ship, const Vec3& to) { _calls.steer(ship, to); }
     bool is_enemy(const SpaceObject* object) const;
     std::vector<Ship*> enemies() const; // in the arena
@@ -123,7 +123,7 @@ private:
     void _hire_wingmen(int count, int first_place);
     void _light_arena();
     void _place(Ship& ship, const Vec3& at);
-    void _take_along(AltShip& ship);
+    void _take_along(FleetShip& ship);
     void _cleanup();
     void _send_fleet_back();
     void _clear_arena();

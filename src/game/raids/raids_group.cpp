@@ -1,8 +1,8 @@
 #include "engine/base/text.h"
-#include "game/core/game.h"
-#include "game/fleet/alt_ship.h"
-#include "game/fleet/multibox.h"
-#include "game/raids/raid_ally.h"
+#include "game/game.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/fleet/fleet.h"
+#include "game/raids/wingman.h"
 #include "game/raids/raid_teams.h"
 #include "game/raids/raids.h"
 
@@ -16,8 +16,8 @@ std::vector<Ship*> Raids::members() const {
         if (Fight::alive(ship)) group.push_back(ship);
     };
     join(game.player);
-    for (AltShip* ship : alts_in) join(ship);
-    for (RaidAlly* ship : allies) join(ship);
+    for (FleetShip* ship : alts_in) join(ship);
+    for (Wingman* ship : allies) join(ship);
     return group;
 }
 
@@ -28,19 +28,19 @@ bool Raids::is_member(const SpaceObject* object) const {
 
 std::string Raids::member_key(const Ship& ship) const {
     if (game.player == &ship) return "you";
-    if (const auto* alt = ship.as<AltShip>()) return strf("alt:%d", alt->pilot_id);
+    if (const auto* alt = ship.as<FleetShip>()) return strf("alt:%d", alt->pilot_id);
     const auto found = std::ranges::find(allies, &ship);
     return strf("ally:%d", found == allies.end() ? -1 : found - allies.begin());
 }
 
 std::string Raids::member_name(const Ship& ship) const {
     if (game.player == &ship) return strf("%s (you)", game.pilot.name.empty() ? "You" : game.pilot.name);
-    if (const auto* alt = ship.as<AltShip>()) return game.multibox->name_of(alt->pilot_id);
-    if (const auto* ally = ship.as<RaidAlly>()) return ally->given_name();
+    if (const auto* alt = ship.as<FleetShip>()) return game.fleet->name_of(alt->pilot_id);
+    if (const auto* ally = ship.as<Wingman>()) return ally->given_name();
     return ship.display_name;
 }
 
-void Raids::on_ally_died(const RaidAlly& ally) {
+void Raids::on_ally_died(const Wingman& ally) {
     game.msg(strf("Raid wingman %s was destroyed.", member_name(ally)), {1.0, 0.45, 0.35});
 }
 
@@ -64,7 +64,7 @@ int Raids::_team(const Ship& ship, int chosen, int among) const {
     if (among <= 1 || place == std::ssize(group)) return 1;
     std::vector<TeamWish> wishes;
     for (const Ship* member : group) {
-        const auto* ally = member->as<RaidAlly>();
+        const auto* ally = member->as<Wingman>();
         wishes.push_back({ally && ally->is_healer(), member == &ship ? chosen : _chosen_team(*member, among)});
     }
     return split_into_teams(wishes, among)[place];

@@ -2,10 +2,10 @@
 
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/fleet/fleet.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 
@@ -32,7 +32,7 @@ std::vector<Ship*> Raids::group_here() const {
     Ship* player = game.player;
     if (!ok(player) || game.docked) return group;
     group.push_back(player);
-    for (AltShip* ship : game.multibox->live)
+    for (FleetShip* ship : game.fleet->live)
         if (Fight::alive(ship) && !ship->is_warping() &&
             distance(ship->position(), player->position()) < SpaceGame::GRID_RANGE)
             group.push_back(ship);
@@ -100,7 +100,7 @@ void Raids::from_save(const Json& saved) {
     }
     auto_self = json_flag(saved, "auto");
     for (const auto& [id, mode] : json_object(saved, "alt_modes").items()) {
-        AltRecord* pilot = game.multibox->find(std::atoi(id.c_str()));
+        AltRecord* pilot = game.fleet->find(std::atoi(id.c_str()));
         const auto before = from_text<FleetMode>(as_text(mode));
         if (pilot && before != FleetMode::NONE) pilot->mode = before;
     }

@@ -1,12 +1,12 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
-#include "game/raids/raid_ally.h"
+#include "game/fleet/fleet.h"
+#include "game/raids/wingman.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "sim/space_sky.h"
@@ -71,14 +71,14 @@ Task Raids::enter(std::string id) {
 static void watch(SpaceGame& game, const Vec3& arena) {
     static constexpr double ASIDE = 0.2, ABOVE = 0.16; // radians
     const Vec3 back = game.player->position() - arena;
-    game.cam_rig->target = game.player;
-    game.cam_rig->yaw = std::atan2(back.x, back.z) + ASIDE;
-    game.cam_rig->pitch = ABOVE;
+    game.camera_rig->target = game.player;
+    game.camera_rig->yaw = std::atan2(back.x, back.z) + ASIDE;
+    game.camera_rig->pitch = ABOVE;
 }
 
 void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int hired) {
     active = raid.id;
-    game.multibox->in_raid = true;
+    game.fleet->in_raid = true;
     state = RaidState::INTRO;
     wait = INTRO;
     fight_i = -1;
@@ -93,12 +93,12 @@ void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int
     for (const Ref<Ship>& ship : group) {
         if (!Fight::alive(ship)) continue;
         _place(*ship, around_entry(place++, 60));
-        if (AltShip* alt = ship->as<AltShip>()) _take_along(*alt);
+        if (FleetShip* alt = ship->as<FleetShip>()) _take_along(*alt);
     }
     _hire_wingmen(hired, place);
     for (Ship* ship : members()) ship->tailwind = SPEED_BUFF;
     watch(game, center);
-    game.multibox->changed();
+    game.fleet->changed();
 }
 
 void Raids::_light_arena() {
@@ -112,21 +112,21 @@ void Raids::_light_arena() {
 }
 
 // Takes the place of one who is gone, if there is any.
-void Raids::_take_along(AltShip& ship) {
+void Raids::_take_along(FleetShip& ship) {
     const auto free = std::ranges::find_if_not(alts_in, Fight::alive);
     if (free == alts_in.end())
         alts_in.emplace_back(ship);
     else
         *free = ship;
-    if (AltRecord* pilot = game.multibox->find(ship.pilot_id))
+    if (AltRecord* pilot = game.fleet->find(ship.pilot_id))
         _alt_modes[ship.pilot_id] = std::exchange(pilot->mode, FleetMode::HOLD);
 }
 
 void Raids::_hire_wingmen(int count, int first_place) {
     const int menders = count >= 2 ? (count + 3) / 4 : 0;
     for (int k = 0; k < count; ++k) {
-        auto& ally = game.world->add<RaidAlly>(*this);
-        ally.setup_ally(RaidData::WINGMEN[k < menders ? "mender" : "vanguard"],
+        auto& ally = game.world->add<Wingman>(*this);
+        ally.setup_wingman(RaidData::WINGMEN[k < menders ? "mender" : "vanguard"],
                         RaidData::WINGMAN_NAMES[k % RaidData::WINGMAN_NAMES.size()]);
         _place(ally, around_entry(first_place + k, 60));
         allies.emplace_back(ally);
@@ -146,7 +146,7 @@ Task Raids::leave(std::string announcement) {
             game.drones->scoop_all("jump");
             _cleanup();
             _place(*game.player, _return_pos);
-            game.cam_rig->target = game.player;
+            game.camera_rig->target = game.player;
         }
         co_await game.cover(0, 0.7);
     }
@@ -162,23 +162,23 @@ void Raids::_cleanup() {
     _calls.end();
     _send_fleet_back();
     if (ok(game.player)) game.player->tailwind = 1;
-    for (RaidAlly* ally : allies)
+    for (Wingman* ally : allies)
         if (Fight::alive(ally)) ally->remove_quietly();
     _clear_arena();
 
     active.clear();
-    game.multibox->in_raid = false;
+    game.fleet->in_raid = false;
     state = RaidState::NONE;
     fight_i = -1;
     allies.clear();
     hide_banner();
-    game.multibox->changed();
+    game.fleet->changed();
     changed();
 }
 
 void Raids::_send_fleet_back() {
     for (size_t i = 0; i < alts_in.size(); ++i) {
-        AltShip* ship = alts_in[i];
+        FleetShip* ship = alts_in[i];
         if (!Fight::alive(ship)) continue;
         const auto place = static_cast<double>(i);
         ship->tailwind = 1;
@@ -186,7 +186,7 @@ void Raids::_send_fleet_back() {
         _place(*ship, _return_pos + Fight::on_circle(2.1 * place, 80 + 20 * place));
     }
     for (const auto& [id, mode] : _alt_modes)
-        if (AltRecord* pilot = game.multibox->find(id)) pilot->mode = mode;
+        if (AltRecord* pilot = game.fleet->find(id)) pilot->mode = mode;
     alts_in.clear();
     _alt_modes.clear();
 }
@@ -223,13 +223,13 @@ void Raids::on_leave_system() { _fail("you left the system"); }
 void Raids::_on_switched(int from, int to) {
     if (active.empty()) return;
     if (const auto before = _alt_modes.find(to); before != _alt_modes.end()) {
-        game.multibox->active_mode = before->second;
+        game.fleet->active_mode = before->second;
         _alt_modes.erase(before);
     }
     const int flown = std::exchange(teams["you"], teams[strf("alt:%d", to)]);
     teams[strf("alt:%d", from)] = flown;
 
-    if (AltShip* left = game.multibox->ship_of(from)) {
+    if (FleetShip* left = game.fleet->ship_of(from)) {
         left->tailwind = SPEED_BUFF;
         _take_along(*left);
     }

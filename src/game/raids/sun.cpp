@@ -3,7 +3,7 @@
 #include "engine/base/counted.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raid_fights.h"
 #include "game/raids/raid_models.h"
 #include "game/raids/raids.h"

@@ -1,6 +1,6 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/boss_light.h"
 #include "game/raids/raid_fights.h"
 #include "game/raids/raids.h"

@@ -1,6 +1,6 @@
 #include "game/sites/places.h"
 
-#include "game/core/game.h"
+#include "game/game.h"
 #include "sim/effects.h"
 #include "sim/ship.h"
 

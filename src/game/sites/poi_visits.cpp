@@ -1,7 +1,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/sites/places.h"
 #include "game/sites/poi.h"
 #include "sim/mesh_gen.h"

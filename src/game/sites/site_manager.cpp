@@ -2,7 +2,7 @@
 
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
@@ -73,7 +73,7 @@ void SiteManager::on_enter_system(const std::string& system) {
 // What hides gets one once it is found.
 void SiteManager::_add_beacons() {
     for (const Site& site : site_list(game.current_system))
-        if (!site->hidden || site->scanned) _make_beacon(site);
+        if (!site->hidden || site->scanned) make_beacon(site);
 }
 
 SiteBeacon* SiteManager::beacon_of(const SiteRecord& site) const {
@@ -81,7 +81,7 @@ SiteBeacon* SiteManager::beacon_of(const SiteRecord& site) const {
     return known != _beacons.end() && ok(known->second) ? known->second.get() : nullptr;
 }
 
-SiteBeacon& SiteManager::_make_beacon(const Site& site) {
+SiteBeacon& SiteManager::make_beacon(const Site& site) {
     if (SiteBeacon* standing = beacon_of(*site)) return *standing;
     auto& beacon = game.world->add<SiteBeacon>(site);
     _beacons[site->uid] = &beacon;

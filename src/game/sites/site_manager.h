@@ -32,7 +32,7 @@ public:
     std::vector<Site>& site_list(const std::string& system); // made on first use
     static std::string site_name(const SiteRecord& site);
     SiteBeacon* beacon_of(const SiteRecord& site) const; // null where none stands
-    SiteBeacon& _make_beacon(const Site& site); // or the one that stands
+    SiteBeacon& make_beacon(const Site& site); // or the one that stands
     void _complete(const Site& site); // beaten: its cache stays
     void warp_to_site(const SiteRecord& site);
     std::map<int, std::vector<Ref<Ship>>> live; // by uid: who is left of a wave
@@ -58,7 +58,7 @@ public:
     std::string can_scan() const; // "" when probes may be used
     Vec2 probe_center() const;
     std::optional<Vec2> signal_of(const SiteRecord& site) const; // where it seems to be; nothing while unheard
-    static Vec2 _v2(const Vec3& place) { return {place.x, place.z}; }
+    static Vec2 from_above(const Vec3& place) { return {place.x, place.z}; }
     void launch_probes();
     void recall_probes();
     void arrange(const Vec2& center, double spread); // in a ring of `spread` ranges

@@ -3,7 +3,7 @@
 
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
@@ -41,7 +41,7 @@ std::string SiteManager::can_scan() const {
 }
 
 Vec2 SiteManager::probe_center() const {
-    if (probes.empty()) return ok(game.player) ? _v2(game.player->position()) : Vec2(0);
+    if (probes.empty()) return ok(game.player) ? from_above(game.player->position()) : Vec2(0);
     Vec2 sum(0);
     for (const Probe& probe : probes) sum += probe.pos;
     return sum / static_cast<double>(probes.size());
@@ -50,7 +50,7 @@ Vec2 SiteManager::probe_center() const {
 std::optional<Vec2> SiteManager::signal_of(const SiteRecord& site) const {
     if (const auto heard = results.find(site.uid); heard != results.end()) return heard->second.est;
     if (site.hidden && !beacon_of(site)) return {};
-    return _v2(site.pos);
+    return from_above(site.pos);
 }
 
 // ---- placing probes
@@ -59,7 +59,7 @@ void SiteManager::launch_probes() {
     if (game.refused(can_scan())) return;
     const double count = launcher()->probes;
     probes.assign(count > 0 ? static_cast<size_t>(count) : 6, {.r = LAUNCHED});
-    arrange(_v2(game.player->position()), WIDE);
+    arrange(from_above(game.player->position()), WIDE);
     game.msg(strf("%d scan probes launched", probes.size()), MsgColor::INFO);
 }
 
@@ -128,14 +128,14 @@ void SiteManager::_finish_analysis() {
     bool found = false;
     for (const Site& site : site_list(game.current_system)) {
         if (!site->hidden || site->scanned) continue;
-        const Vec2 place = _v2(site->pos);
+        const Vec2 place = from_above(site->pos);
         const Hearing heard = strength_for(place, SiteData::SITES[site->type].sig);
         if (heard.strength <= 0) {
             results.erase(site->uid);
         } else if (heard.strength >= 1) {
             found = site->scanned = true;
             results[site->uid] = {1, place, 0};
-            _make_beacon(site);
+            make_beacon(site);
             game.msg(
                 strf("Signature %s scanned down: %s. It's in your overview - warp to it!", site->sig, site_name(*site)),
                 {0.6, 1.0, 0.7});

@@ -1,5 +1,5 @@
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"

@@ -8,7 +8,7 @@
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/people/capsuleers.h"
 
 namespace kt {
@@ -64,7 +64,7 @@ OrderBook::Sign Orders::_trader() {
     };
 }
 
-void Orders::_npc_order(OrderBook& book, const TradeGood& good, Side side) {
+void Orders::npc_order(OrderBook& book, const TradeGood& good, Side side) {
     book.add_npc_order(good, side, Clock::unix_time(), dice(), _trader());
 }
 
@@ -81,11 +81,11 @@ void Orders::update(double delta) {
 void Orders::_sim(const std::string& station, OrderBook& book, double now) {
     std::vector<OrderBook::Fill> fills;
     const bool traded = book.step(now, dice(), _trader(), fills);
-    for (const OrderBook::Fill& fill : fills) _fill_player(station, book, fill);
+    for (const OrderBook::Fill& fill : fills) fill_player(station, book, fill);
     if (traded) changed();
 }
 
-void Orders::_fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill) {
+void Orders::fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill) {
     const MarketOrder& order = fill.order;
     const std::string item = GameData::item_name(order.good->id), units = thousands(fill.units);
     if (order.side == Side::SELL) {

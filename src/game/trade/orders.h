@@ -55,9 +55,9 @@ public:
     void cancel(long long uid); // also from space
 
     // ---- for developers, too
-    void _npc_order(OrderBook& book, const TradeGood& good, Side side);
+    void npc_order(OrderBook& book, const TradeGood& good, Side side);
     void _sim(const std::string& station, OrderBook& book, double now);
-    void _fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill);
+    void fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill);
     void _settle(); // after a change by the player: everybody shows it, and it is saved
 
     Json to_save() const override;

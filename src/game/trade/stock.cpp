@@ -8,7 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 
 namespace kt {
 

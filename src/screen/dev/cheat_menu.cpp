@@ -36,7 +36,7 @@ void CheatMenu::update(double) {
 // The next letter belongs to the command line, also after a number was typed beside the button.
 void CheatMenu::_run(const std::string& line) {
     _console.window->take_keys();
-    _console._menu_run(line);
+    _console.menu_run(line);
 }
 
 Row& CheatMenu::_section(std::string_view title) {

@@ -11,7 +11,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/cheat_menu.h"
 #include "screen/dev/dev_console.h"
@@ -126,7 +126,7 @@ void ConsoleWindow::_submit(std::string_view typed) {
     const std::string line = trimmed(typed);
     if (line.empty()) return;
     _history.add(line);
-    _console._menu_run(line);
+    _console.menu_run(line);
 }
 
 void ConsoleWindow::_recall(int step) {

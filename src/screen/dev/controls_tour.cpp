@@ -1,5 +1,5 @@
 #include "engine/scene/actions.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/dev/tour.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/controls_window.h"
@@ -35,7 +35,7 @@ private:
         window.open();
         co_await seconds(0.6);
         shot("c2_controls_keys");
-        window._set_tab(true);
+        window.set_tab(true);
         co_await seconds(0.4);
         shot("c3_controls_pad");
         window.close();

@@ -4,7 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/tab_bar.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/saved_records.h"
 #include "game/industry/structures.h"
 #include "screen/dev/tour.h"
@@ -90,7 +90,7 @@ Task DefaultTour::_leave() {
     g.undock();
     co_await seconds(3.5);
     look_past(g.player, station, -0.5, 0.25);
-    g.cam_rig->set_distance(70);
+    g.camera_rig->set_distance(70);
     co_await seconds(0.5);
     shot("4_undock_station");
 }
@@ -110,7 +110,7 @@ Task DefaultTour::_strangers() {
     auto& citadel = static_cast<Node3D&>(g.world->add_node(Structures::model_for("citadel")));
     citadel.set_position(g.player->position() + Vec3(0, 0, -1500));
     look_at(&citadel, 700, 0.5, 0.1);
-    const double yaw = g.cam_rig->yaw;
+    const double yaw = g.camera_rig->yaw;
     const Vec3 near(std::sin(yaw), 0.05, std::cos(yaw)), right(std::cos(yaw), 0, -std::sin(yaw));
     Ref<Ship> flagships[2];
     for (const int side : {0, 1}) {
@@ -150,7 +150,7 @@ Task DefaultTour::_mining() {
     g.cmd_orbit(rock, 60);
     co_await seconds(3);
     g.toggle_module(g.slot_index(Slot::HIGH, 1));
-    g.cam_rig->set_distance(90);
+    g.camera_rig->set_distance(90);
     co_await seconds(2);
     look_past(g.player, rock, 0.35);
     co_await frames(2);
@@ -176,7 +176,7 @@ Task DefaultTour::_fight() {
     pirate->set_updating(false);
     g.cmd_stop();
     look_at(g.player, 60, 0.4, 0.15);
-    const double yaw = g.cam_rig->yaw;
+    const double yaw = g.camera_rig->yaw;
     const Vec3 away(-std::sin(yaw), 0, -std::cos(yaw)), right(std::cos(yaw), 0, -std::sin(yaw));
     co_await seconds(1);
     if (!ok(g.player) || !ok(pirate)) co_return;

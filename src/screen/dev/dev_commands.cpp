@@ -5,7 +5,7 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/jump_drive.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
@@ -48,7 +48,7 @@ static void refresh(SpaceGame& g) {
 }
 
 static bool in_space(DevConsole& c, const SpaceGame& g) {
-    if (!g.can_command()) c._err("Undock first (or wait for the current jump to finish).");
+    if (!g.can_command()) c.print_error("Undock first (or wait for the current jump to finish).");
     return g.can_command();
 }
 
@@ -58,7 +58,7 @@ static void help(DevConsole& c, SpaceGame&, Args words) {
     if (!words.empty()) {
         const std::string name = to_lower(words[0]);
         const auto found = c.commands.find(DevConsole::resolved(name));
-        if (found == c.commands.end()) return c._err(strf("No command '%s'", typed(name)));
+        if (found == c.commands.end()) return c.print_error(strf("No command '%s'", typed(name)));
         return c._print(strf("[b]%s[/b]  %s", typed(found->second.usage), found->second.description));
     }
     c._print(strf("[color=%s][b]Commands[/b][/color]", C_HEAD));
@@ -89,22 +89,22 @@ static void timescale(DevConsole& c, SpaceGame& g, Args words) {
 static void save(DevConsole& c, SpaceGame& g, Args) {
     g.save_game();
     if (g.finish_saving() && !g.over) return c._ok("Saved.");
-    c._err("The game could not be saved.");
+    c.print_error("The game could not be saved.");
 }
 
 // ---- credits and goods
 
 static void money(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty()) return c._print(credits_text(g));
-    const long long amount = DevConsole::_parse_amount(words[0]);
+    const long long amount = DevConsole::parse_amount(words[0]);
     g.credits = std::max(0LL, g.credits + amount);
     c._ok(strf("%s (%s%s)", credits_text(g), amount >= 0 ? "+" : "", thousands(amount)));
     refresh(g);
 }
 
 static void setmoney(DevConsole& c, SpaceGame& g, Args words) {
-    if (words.empty()) return c._err("Usage: setmoney <amount>");
-    g.credits = std::max(0LL, DevConsole::_parse_amount(words[0]));
+    if (words.empty()) return c.print_error("Usage: setmoney <amount>");
+    g.credits = std::max(0LL, DevConsole::parse_amount(words[0]));
     c._ok(credits_text(g));
     refresh(g);
 }
@@ -123,9 +123,9 @@ static std::string_view typed_item(std::string_view text) {
 
 static void give(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty())
-        return c._err(typed("Usage: give <item> [count] [cargo|hangar]   (see list modules / items / ores / kits)"));
+        return c.print_error(typed("Usage: give <item> [count] [cargo|hangar]   (see list modules / items / ores / kits)"));
     const std::string_view id = typed_item(words[0]);
-    if (id.empty()) return c._err(strf("Unknown item '%s'", typed(words[0])));
+    if (id.empty()) return c.print_error(strf("Unknown item '%s'", typed(words[0])));
     long long count = 1;
     std::string to = g.docked ? "hangar" : "cargo";
     for (const std::string& word : words.subspan(1)) {
@@ -133,7 +133,7 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
         if (lower == "cargo" || lower == "hangar" || lower == "drones")
             to = lower;
         else
-            count = std::max(1LL, DevConsole::_parse_amount(lower));
+            count = std::max(1LL, DevConsole::parse_amount(lower));
     }
     if (Industry::is_blueprint(id)) {
         Industry::unlock(g, id);
@@ -141,7 +141,7 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
         return refresh(g);
     }
     if (GameData::is_kit(id)) to = "cargo";
-    if (to == "drones" && !GameData::is_drone(id)) return c._err(strf("%s is no drone", GameData::item_name(id)));
+    if (to == "drones" && !GameData::is_drone(id)) return c.print_error(strf("%s is no drone", GameData::item_name(id)));
     ItemCounts& hold = GameData::ORES.has(id) ? g.cargo_ore : g.cargo_items;
     (to == "hangar" ? g.hangar() : to == "drones" ? g.drone_bay : hold)[id] += count;
     c._ok(strf("Gave %s x %s (%s)", thousands(count), GameData::item_name(id), to));
@@ -149,7 +149,7 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
 }
 
 static void mats(DevConsole& c, SpaceGame& g, Args words) {
-    const long long count = words.empty() ? 10000 : std::max(1LL, DevConsole::_parse_amount(words[0]));
+    const long long count = words.empty() ? 10000 : std::max(1LL, DevConsole::parse_amount(words[0]));
     const long long rare = std::max(1LL, count / 200);
     for (const MaterialDef& material : Industry::MATERIALS) g.hangar()[material.id] += count;
     for (const std::string_view component : Industry::COMPONENTS) g.hangar()[component] += rare;
@@ -158,18 +158,18 @@ static void mats(DevConsole& c, SpaceGame& g, Args words) {
 }
 
 static void ship(DevConsole& c, SpaceGame& g, Args words) {
-    if (words.empty()) return c._err(typed("Usage: ship <hull> [board]   (see list ships)"));
+    if (words.empty()) return c.print_error(typed("Usage: ship <hull> [board]   (see list ships)"));
     const HullDef* hull = typed_row(GameData::SHIPS, words[0]);
-    if (!hull) return c._err(strf("Unknown hull '%s'", typed(words[0])));
+    if (!hull) return c.print_error(strf("Unknown hull '%s'", typed(words[0])));
     if (hull->npc)
-        return c._err(strf("%s is an NPC hull; it would be dropped from the save. Use spawn to fight it.", hull->id));
-    const ShipInstance& added = g.add_ship_instance(hull->id);
+        return c.print_error(strf("%s is an NPC hull; it would be dropped from the save. Use spawn to fight it.", hull->id));
+    const OwnedShip& added = g.add_ship_instance(hull->id);
     c._ok(strf("Added %s to your ship hangar", typed(SpaceGame::ship_label(added))));
     if (words.size() > 1 && to_lower(words[1]) == "board") {
         if (g.docked)
             g.board_ship(added.uid);
         else
-            c._err("Dock to board it.");
+            c.print_error("Dock to board it.");
     }
     refresh(g);
 }
@@ -209,7 +209,7 @@ static void list(DevConsole& c, SpaceGame&, Args words) {
         return print(GameData::SYSTEMS, [](const SystemDef& system) {
             return strf("%s (%.1f, %s)", system.id, system.sec, GameData::region_name(system.region));
         });
-    c._err(typed("Usage: list <modules|drones|items|ores|kits|ships|systems> [filter]"));
+    c.print_error(typed("Usage: list <modules|drones|items|ores|kits|ships|systems> [filter]"));
 }
 
 // ---- industry
@@ -241,7 +241,7 @@ static void bp(DevConsole& c, SpaceGame& g, Args words) {
     } else {
         const BlueprintDef* found = typed_row(all, word);
         if (!found) found = typed_row(all, "bp_" + word);
-        if (!found) return c._err(strf("Unknown blueprint '%s'", typed(words[0])));
+        if (!found) return c.print_error(strf("Unknown blueprint '%s'", typed(words[0])));
         Industry::unlock(g, found->id);
         c._ok(strf("Unlocked %s.", Industry::bp_name(found->id)));
     }
@@ -264,7 +264,7 @@ static void factions(DevConsole& c, SpaceGame&, Args) {
 }
 
 static void spawn(DevConsole& c, SpaceGame& g, Args words) {
-    if (words.empty()) return c._err(typed("Usage: spawn <faction|hull> [tier] [count]   (see factions)"));
+    if (words.empty()) return c.print_error(typed("Usage: spawn <faction|hull> [tier] [count]   (see factions)"));
     if (!in_space(c, g)) return;
     const std::string subject = to_lower(words[0]);
     std::string tier;
@@ -277,7 +277,7 @@ static void spawn(DevConsole& c, SpaceGame& g, Args words) {
         else if (std::ranges::find(DevConsole::TIERS, word) != std::end(DevConsole::TIERS))
             tier = word;
         else
-            return c._err(strf("Unknown argument '%s' (tiers: %s)", typed(word), names_text(DevConsole::TIERS)));
+            return c.print_error(strf("Unknown argument '%s' (tiers: %s)", typed(word), names_text(DevConsole::TIERS)));
     }
 
     std::vector<std::string_view> pool;
@@ -285,11 +285,11 @@ static void spawn(DevConsole& c, SpaceGame& g, Args words) {
         pool = {hull->id};
     } else if (const FactionDef* faction = typed_row(GameData::FACTIONS, subject)) {
         pool = DevConsole::faction_pool(faction->id, tier);
-        if (pool.empty()) return c._err(strf("%s has no %s hulls", faction->id, tier));
+        if (pool.empty()) return c.print_error(strf("%s has no %s hulls", faction->id, tier));
     } else {
         std::vector<std::string_view> known;
         for (const FactionDef& row : GameData::FACTIONS) known.push_back(row.id);
-        return c._err(strf("'%s' is not a faction or hull id. Factions: %s", typed(subject), names_text(known)));
+        return c.print_error(strf("'%s' is not a faction or hull id. Factions: %s", typed(subject), names_text(known)));
     }
     const auto names = c.spawn_at(pool, count, g.player->position(), g.player->radius + 600, 600);
     c._ok(strf("Spawned %d: %s", count, joined(names, ", ")));
@@ -368,8 +368,8 @@ static void reveal(DevConsole& c, SpaceGame& g, Args) {
     for (const auto& site : g.sites->site_list(g.current_system)) {
         if (!site->hidden || site->scanned) continue;
         site->scanned = true;
-        g.sites->results[site->uid] = {1, SiteManager::_v2(site->pos), 0};
-        g.sites->_make_beacon(site);
+        g.sites->results[site->uid] = {1, SiteManager::from_above(site->pos), 0};
+        g.sites->make_beacon(site);
         ++found;
     }
     g.sites->scan_changed();
@@ -395,7 +395,7 @@ static void dock(DevConsole& c, SpaceGame& g, Args) {
     SpaceObject* station = nearest(*g.player, HUGE_VAL, g.space_objects(), [](const SpaceObject* object) {
         return ok(object) && object->kind == ObjectKind::STATION && Structures::dock_refusal(*object).empty();
     });
-    if (!station) return c._err("No dockable station in this system");
+    if (!station) return c.print_error("No dockable station in this system");
     g.dock(*station);
     c._ok(strf("Docked at %s", station->display_name));
 }
@@ -424,15 +424,15 @@ static SpaceObject* typed_station(SpaceGame& g, std::string_view text) {
 static void put_in_space(SpaceGame& g, const SpaceObject& place) {
     g._into_space();
     g.player->set_position(SpaceGame::beside(place));
-    g.cam_rig->set_distance(11 * g.player->radius);
+    g.camera_rig->set_distance(11 * g.player->radius);
 }
 
 static void go_to(DevConsole& c, SpaceGame& g, Args words) {
-    if (words.empty()) return c._err(typed("Usage: goto <system> [station]   (see list systems)"));
-    if (g.busy()) return c._err("Busy (jumping or respawning)");
+    if (words.empty()) return c.print_error(typed("Usage: goto <system> [station]   (see list systems)"));
+    if (g.busy()) return c.print_error("Busy (jumping or respawning)");
     Args rest = words;
     const SystemDef* system = typed_system(rest);
-    if (!system) return c._err(strf("Unknown system '%s'", typed(joined(words, " "))));
+    if (!system) return c.print_error(strf("Unknown system '%s'", typed(joined(words, " "))));
 
     g.jump->cancel();
     if (Ship* ship = ok(g.player) ? g.player.get() : nullptr) {
@@ -497,7 +497,7 @@ void DevConsole::_register() {
          "Toggle dev mode: a Dev submenu in right-click menus (spawn items, ships, NPCs)"},
     };
     for (const auto& row : COMMANDS)
-        _cmd(
+        add_command(
             row.name, [this, run = row.run](Args words) { run(*this, game, words); }, row.usage, row.description);
 }
 

@@ -8,7 +8,7 @@
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/typed_words.h"
@@ -55,7 +55,7 @@ std::string_view DevConsole::resolved(std::string_view name) {
     return alias == std::end(ALIASES) ? name : alias->command;
 }
 
-void DevConsole::_cmd(std::string_view name, std::function<void(Args)> run, std::string_view usage,
+void DevConsole::add_command(std::string_view name, std::function<void(Args)> run, std::string_view usage,
                       std::string_view description) {
     commands[std::string(name)] = {std::move(run), std::string(usage), std::string(description)};
 }
@@ -67,12 +67,12 @@ void DevConsole::run(std::string_view line) {
     const std::string name(resolved(to_lower(words.front())));
     const auto found = commands.find(name);
     if (found == commands.end())
-        return _err(strf("Unknown command '%s'. Type help for the list.", RichText::escape(name)));
+        return print_error(strf("Unknown command '%s'. Type help for the list.", RichText::escape(name)));
     const auto command = found->second.run; // which may replace itself
     command(Args(words).subspan(1));
 }
 
-void DevConsole::_menu_run(std::string_view line) {
+void DevConsole::menu_run(std::string_view line) {
     _print(strf("[color=%s]> %s[/color]", C_DIM, RichText::escape(line)));
     run(line);
 }
@@ -101,11 +101,11 @@ void DevConsole::_print(std::string_view line) {
 }
 
 void DevConsole::_ok(std::string_view line) { _print(strf("[color=%s]%s[/color]", C_OK, line)); }
-void DevConsole::_err(std::string_view line) { _print(strf("[color=%s]%s[/color]", C_ERR, line)); }
+void DevConsole::print_error(std::string_view line) { _print(strf("[color=%s]%s[/color]", C_ERR, line)); }
 
 // ---- what commands share
 
-long long DevConsole::_parse_amount(std::string_view typed) {
+long long DevConsole::parse_amount(std::string_view typed) {
     constexpr double MOST = 1e15; // sums of two stay whole numbers
     std::string text = to_lower(typed);
     std::erase_if(text, [](char c) { return c == ',' || c == '_'; });

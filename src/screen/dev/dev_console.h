@@ -48,8 +48,8 @@ public:
     void set_dev_mode(bool on); // for every later start, too
 
     void run(std::string_view line);
-    void _menu_run(std::string_view line); // and shows it in the log
-    void _cmd(std::string_view name, std::function<void(Args)> run, std::string_view usage,
+    void menu_run(std::string_view line); // and shows it in the log
+    void add_command(std::string_view name, std::function<void(Args)> run, std::string_view usage,
               std::string_view description); // replaces one of the same name
 
     ConsoleWindow* window = nullptr; // these two are made when it enters the scene
@@ -62,10 +62,10 @@ public:
     Signal<std::string_view> printed; // each line, which also goes to standard output without its markup
     void _print(std::string_view line);
     void _ok(std::string_view line);
-    void _err(std::string_view line);
+    void print_error(std::string_view line);
 
     // "250k" is 250,000, "-1.5m" is -1,500,000; what is no number is 0.
-    static long long _parse_amount(std::string_view text);
+    static long long parse_amount(std::string_view text);
     // The hulls of a faction; without a tier those of every tier but "boss".
     static std::vector<std::string_view> faction_pool(std::string_view faction, std::string_view tier = "");
     // Hostile ships around a point, their hulls drawn from `pool`, which isn't empty. They appear `ring` plus up to

@@ -7,7 +7,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/trade/orders.h"
@@ -149,7 +149,7 @@ void add_order_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, long long 
             OrderBook::Fill fill{*found.order, found.order->qty};
             fill.order.qty = 0;
             found.book->take(fill.order.uid, fill.units);
-            all._fill_player(*found.station, *found.book, fill);
+            all.fill_player(*found.station, *found.book, fill);
         });
     } else {
         change("Expire this NPC order",
@@ -172,8 +172,8 @@ void add_goods_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const std:
             orders._settle();
         });
     };
-    change("Add NPC sell order", [&orders, good](OrderBook& book) { orders._npc_order(book, *good, Side::SELL); });
-    change("Add NPC buy order", [&orders, good](OrderBook& book) { orders._npc_order(book, *good, Side::BUY); });
+    change("Add NPC sell order", [&orders, good](OrderBook& book) { orders.npc_order(book, *good, Side::SELL); });
+    change("Add NPC buy order", [&orders, good](OrderBook& book) { orders.npc_order(book, *good, Side::BUY); });
     change("Remove all NPC orders for this item", [good](OrderBook& book) {
         std::erase_if(book.orders, [&](const MarketOrder& order) { return order.good == good && !order.own(); });
     });

@@ -5,7 +5,7 @@
 #include "engine/ui/number_box.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/trade/stock.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/console_window.h"
@@ -36,7 +36,7 @@ void DevMenu::_item(PopupMenu& menu, std::string_view text, std::function<void()
 
 void DevMenu::_run(PopupMenu& menu, std::string_view text, std::string line, bool enabled) {
     _item(
-        menu, text, [this, line = std::move(line)] { con->_menu_run(line); }, enabled);
+        menu, text, [this, line = std::move(line)] { con->menu_run(line); }, enabled);
 }
 
 void DevMenu::_done(std::string_view text) { con->_ok(RichText::escape(text)); }
@@ -48,7 +48,7 @@ void DevMenu::_list(PopupMenu& menu, Entries entries) {
         PopupMenu* part = &menu;
         if (count > MAX_FLAT) {
             const auto short_name = [&](size_t at) { return first_chars(entries[at].first, 14); };
-            part = &_hud->_menu_sub(strf("%s  -  %s", short_name(from), short_name(end - 1)), &menu);
+            part = &_hud->menu_submenu(strf("%s  -  %s", short_name(from), short_name(end - 1)), &menu);
         }
         for (size_t i = from; i < end; ++i) _item(*part, entries[i].first, std::move(entries[i].second));
     }
@@ -86,8 +86,8 @@ static DevSubject known_from(std::string_view title, const DevSubject& given) {
 void DevMenu::add_dev_submenu(Hud& hud, std::string_view title, const DevSubject& given) {
     const DevSubject subject = known_from(title, given);
     _hud = &hud;
-    hud._menu_sep();
-    PopupMenu& menu = hud._menu_sub("Dev");
+    hud.menu_separator();
+    PopupMenu& menu = hud.menu_submenu("Dev");
     if (const HullDef* hull = GameData::SHIPS.find(subject.item))
         _add_hull(menu, *hull);
     else if (!subject.item.empty())
@@ -115,7 +115,7 @@ void DevMenu::_add_item(PopupMenu& menu, const std::string& id) {
     for (const int count : {1, 10, 100}) _run(menu, strf("Spawn %d  %s", count, name), strf("give %s %d", id, count));
     _item(menu, "Spawn N...", [this, id, name] {
         ask(strf("Spawn how many %s?", name), 1000,
-            [this, id](long long count) { con->_menu_run(strf("give %s %d", id, count)); });
+            [this, id](long long count) { con->menu_run(strf("give %s %d", id, count)); });
     });
 }
 
@@ -156,8 +156,8 @@ void DevMenu::_add_system(PopupMenu& menu, const std::string& system) {
     const bool elsewhere = system != game.current_system || game.docked;
     const std::string line = "goto " + system;
     _run(menu, "Teleport to " + system, line, elsewhere);
-    _hud->_menu_item(
-        "Dev: Teleport to " + system, [this, line] { con->_menu_run(line); }, elsewhere);
+    _hud->menu_item(
+        "Dev: Teleport to " + system, [this, line] { con->menu_run(line); }, elsewhere);
 }
 
 void DevMenu::_add_general(PopupMenu& menu) {
@@ -167,7 +167,7 @@ void DevMenu::_add_general(PopupMenu& menu) {
             game.stock->refill();
             _done("Station fully restocked");
         });
-    PopupMenu& credits = _hud->_menu_sub("Credits", &menu);
+    PopupMenu& credits = _hud->menu_submenu("Credits", &menu);
     for (const std::string_view amount : {"1m", "10m", "100m", "1b"})
         _run(credits, "+" + to_upper(amount), strf("money %s", amount));
     if (game.can_command()) {

@@ -1,6 +1,6 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/missions/missions.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"

@@ -10,9 +10,9 @@
 #include "engine/scene/node_count.h"
 #include "engine/scene/tree.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/raids/raids.h"
@@ -133,9 +133,9 @@ void FrameBench::_profile() {
         measured(name, [=] { node->run_update(delta); });
     };
     update("hud.update", &hud);
-    measured("hud._update_info", [&] { hud._update_info(); });
-    measured("hud._update_selected", [&] { hud._update_selected(); });
-    measured("hud._update_targets", [&] { hud._update_targets(); });
+    measured("hud._update_info", [&] { hud.update_info(); });
+    measured("hud._update_selected", [&] { hud.update_selected(); });
+    measured("hud._update_targets", [&] { hud.update_targets(); });
     measured("hud.refresh_overview", [&] { hud.refresh_overview(); });
     measured("hud.winbar.tick", [&] { hud.window_bar->tick(1); });
     measured("hud.inventory.refresh", [&] { hud.window<InventoryWindow>().refresh(); });
@@ -154,7 +154,7 @@ void FrameBench::_profile() {
     update("combat_log.update", hud.combat_log);
     update("dps_meter.update", hud.dps_meter);
     update("missions.update", g.missions);
-    update("multibox.update", g.multibox);
+    update("multibox.update", g.fleet);
     update("orders.update", g.orders);
     update("poi.update", g.poi);
     update("raids.update", g.raids);
@@ -203,7 +203,7 @@ Task FrameBench::_fight() {
         Ship& pirate = g.spawn_pirate(belt);
         pirate.set_position(g.player->position() + Vec3(200 * std::cos(i), 20 * (i % 3), 200 * std::sin(i)));
     }
-    g.cam_rig->set_distance(150);
+    g.camera_rig->set_distance(150);
     co_await measure("belt_fight", 2);
 }
 

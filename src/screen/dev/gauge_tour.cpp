@@ -4,7 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/render/image.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/dev/tour.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/ship_panel.h"

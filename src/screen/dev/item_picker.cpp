@@ -11,7 +11,7 @@
 #include "engine/ui/row_list.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
@@ -180,9 +180,9 @@ void ItemPicker::_go() {
 void ItemPicker::_give(const std::string& id, long long count) {
     static constexpr std::string_view DESTINATIONS[] = {"", " cargo", " hangar"};
     if (!GameData::SHIPS.has(id))
-        return _menu.con->_menu_run(strf("give %s %d%s", id, count, DESTINATIONS[_destination->selected()]));
+        return _menu.con->menu_run(strf("give %s %d%s", id, count, DESTINATIONS[_destination->selected()]));
     const SpaceGame::ActionClaim claim(*SpaceGame::instance); // many ships are one save
-    for (long long i = std::min(count, 20LL); i > 0; --i) _menu.con->_menu_run("ship " + id);
+    for (long long i = std::min(count, 20LL); i > 0; --i) _menu.con->menu_run("ship " + id);
 }
 
 } // namespace kt

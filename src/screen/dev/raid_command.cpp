@@ -1,7 +1,7 @@
 #include "screen/dev/raid_command.h"
 
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "screen/dev/dev_console.h"
@@ -41,21 +41,21 @@ void start(Raids& raids, DevConsole& console, DevConsole::Args args) {
     if (!raid) {
         std::vector<std::string> ids;
         for (const RaidDef& known : RaidData::RAIDS) ids.emplace_back(known.id);
-        return console._err(strf("raid start <%s>", joined(ids, "|")));
+        return console.print_error(strf("raid start <%s>", joined(ids, "|")));
     }
-    if (const std::string why = raids.can_enter(raid->id); !why.empty()) return console._err(why);
+    if (const std::string why = raids.can_enter(raid->id); !why.empty()) return console.print_error(why);
     console._ok(strf("Entering %s", raid->name));
     raids.enter(std::string(raid->id));
 }
 
 void skip(Raids& raids, DevConsole& console, DevConsole::Args) {
-    if (!raids.fight) return console._err(NO_FIGHT);
+    if (!raids.fight) return console.print_error(NO_FIGHT);
     raids.fight->dev_skip();
     console._ok(strf("Skipped ahead in %s", raids.fight->title()));
 }
 
 void win(Raids& raids, DevConsole& console, DevConsole::Args) {
-    if (!raids.fight) return console._err(NO_FIGHT);
+    if (!raids.fight) return console.print_error(NO_FIGHT);
     raids.fight->dev_win();
     console._ok(strf("%s defeated", raids.fight->title()));
 }
@@ -76,11 +76,11 @@ constexpr Word WORDS[] = {{"list", list}, {"unlock", unlock}, {"reset", reset}, 
 } // namespace
 
 void add_raid_command(DevConsole& console, Raids& raids) {
-    console._cmd(
+    console.add_command(
         "raid",
         [&console, &raids](DevConsole::Args args) {
             const auto word = std::ranges::find(WORDS, args.empty() ? "list" : args[0], &Word::name);
-            if (word == std::end(WORDS)) return console._err(USAGE);
+            if (word == std::end(WORDS)) return console.print_error(USAGE);
             word->run(raids, console, args);
         },
         USAGE,

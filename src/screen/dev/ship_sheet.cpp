@@ -1,7 +1,7 @@
 #include "engine/app.h"
 #include "engine/render/image.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/dev/tour.h"
 #include "screen/hud/hud.h"
 #include "sim/ship.h"

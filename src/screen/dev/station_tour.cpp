@@ -1,4 +1,4 @@
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/dev/tour.h"
 #include "screen/hud/hud.h"
 #include "screen/station/station_interior.h"

@@ -8,7 +8,7 @@
 #include "engine/base/text.h"
 #include "engine/render/image.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 
 namespace kt {
@@ -52,16 +52,16 @@ static double yaw_towards(const Vec3& way) { return std::atan2(way.x, way.z); }
 
 void Tour::look_at(Node3D* object, double distance, double turn, double pitch) {
     if (!object) return;
-    g.cam_rig->target = object;
-    g.cam_rig->set_distance(distance);
-    g.cam_rig->pitch = pitch;
-    if (g.star_node) g.cam_rig->yaw = yaw_towards(g.star_node->position() - object->global_position()) + turn;
+    g.camera_rig->target = object;
+    g.camera_rig->set_distance(distance);
+    g.camera_rig->pitch = pitch;
+    if (g.star_node) g.camera_rig->yaw = yaw_towards(g.star_node->position() - object->global_position()) + turn;
 }
 
 void Tour::look_past(const Node3D* first, const Node3D* second, double turn, double pitch) {
     if (!first || !second) return;
-    g.cam_rig->yaw = yaw_towards(first->global_position() - second->global_position()) + turn;
-    g.cam_rig->pitch = pitch;
+    g.camera_rig->yaw = yaw_towards(first->global_position() - second->global_position()) + turn;
+    g.camera_rig->pitch = pitch;
 }
 
 } // namespace kt

@@ -6,7 +6,7 @@
 
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raids.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/label_places.h"
@@ -75,7 +75,7 @@ SpaceObject* Brackets::pick(const Vec2& at) const {
     const SpaceGame& game = *_hud.game;
     if (game.docked || game.busy()) return nullptr;
     if (SpaceObject* object = pick_bracket(_hits, at)) return object;
-    const Camera& camera = game.cam_rig->camera;
+    const Camera& camera = game.camera_rig->camera;
     if (SpaceObject* object = pick_body(_hits, camera.global_position(), camera.ray_direction(at))) return object;
     return _hud.on_phone ? pick_bracket(_hits, at, THUMB_REACH) : nullptr;
 }
@@ -112,7 +112,7 @@ void Brackets::_find() {
     _hits.clear();
     SpaceGame& game = *_hud.game;
     if (game.docked || game.busy() || !ok(game.player)) return;
-    const Lens lens(game.cam_rig->camera, size());
+    const Lens lens(game.camera_rig->camera, size());
     const Rect screen = own_rect().grown(BEYOND);
     for (SpaceObject* object : game.space_objects()) {
         if (object == game.player || !ok(object)) continue;

@@ -3,7 +3,7 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "sim/ship.h"
 
@@ -79,7 +79,7 @@ void CombatFX::update(double delta) {
 
 void CombatFX::draw(Canvas& canvas) {
     if (_numbers.empty() && _attackers.empty() && _glow <= 0) return;
-    const Camera& camera = _hud.game->cam_rig->camera;
+    const Camera& camera = _hud.game->camera_rig->camera;
     for (const Floating& number : _numbers) _draw_number(canvas, camera, number);
     for (const Attacker& attacker : _attackers) _draw_arc(canvas, camera, attacker);
     _draw_glow(canvas);

@@ -2,7 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/damage_split.h"
 #include "sim/ship.h"
 

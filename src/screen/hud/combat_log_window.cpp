@@ -6,7 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/separator.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/combat_log.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"

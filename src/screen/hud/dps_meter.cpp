@@ -6,7 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/damage_split.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -28,8 +28,8 @@ DPSMeter::DPSMeter(Hud& hud) : ScreenPart(hud) {
     _face->mouse = MouseFilter::IGNORE;
     _face->set_custom_minimum(FACE_SIZE);
     _face->on_draw([this](Canvas& canvas) { _draw(canvas); });
-    hud._make_draggable(*panel, "dps_meter");
-    hud.resized.connect(this, [this] { _place_default(); });
+    hud.make_draggable(*panel, "dps_meter");
+    hud.resized.connect(this, [this] { place_default(); });
     enabled = Settings(SETTINGS_FILE).flag("meter", "enabled", false);
     _apply();
 }
@@ -59,7 +59,7 @@ void DPSMeter::_apply() {
         Ship::dps_meter = nullptr;
     set_updating(enabled);
     panel->set_visible(enabled && !game.docked);
-    if (panel->visible()) _place_default();
+    if (panel->visible()) place_default();
 }
 
 void DPSMeter::reset() {
@@ -113,7 +113,7 @@ void DPSMeter::_count() {
         }
     if (rates.out != _rates.out || rates.in != _rates.in || rates.raw != _rates.raw) _face->redraw();
     _rates = rates;
-    if (panel->shown()) _place_default();
+    if (panel->shown()) place_default();
 }
 
 // ---- the panel
@@ -172,7 +172,7 @@ void DPSMeter::_draw(Canvas& canvas) const {
     cells(_rates.raw, SMALL, [](DamageType) { return C_DIM; });
 }
 
-void DPSMeter::_place_default() {
+void DPSMeter::place_default() {
     if (hud.placed("dps_meter") || hud.is_dragged(*panel)) return;
     const Vec2 screen = hud.size();
     Rect ship = hud.window_layout->area_of("ship");

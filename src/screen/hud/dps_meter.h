@@ -22,7 +22,7 @@ public:
     void toggle();
     void set_enabled(bool on);
     void reset();
-    void _place_default(); // where it covers nothing, unless the player moved it
+    void place_default(); // where it covers nothing, unless the player moved it
 
     struct Rates { // damage a second
         DamageProfile out, in;

@@ -1,7 +1,7 @@
 #include "screen/hud/drone_menus.h"
 
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "screen/hud/flight_menus.h"
@@ -22,17 +22,17 @@ void open_bay_menu(Hud& hud, std::string_view drone) {
     const auto move = [&game, id](std::string_view to, long long number) {
         return [&game, id, to, number] { game.move_item("drones", to, id, number); };
     };
-    hud._menu_begin(strf("%s  x%d", GameData::item_name(id), count));
+    hud.menu_begin(strf("%s  x%d", GameData::item_name(id), count));
     if (game.docked) {
-        hud._menu_item("Unload all to hangar", move("hangar", count));
-        hud._menu_item("Unload 1 to hangar", move("hangar", 1));
+        hud.menu_item("Unload all to hangar", move("hangar", count));
+        hud.menu_item("Unload 1 to hangar", move("hangar", 1));
     } else {
-        hud._menu_item("Launch 1", [&drones, id] { drones.launch(id); });
-        if (count > 1) hud._menu_item(strf("Launch all %d", count), [&drones, id, count] { drones.launch(id, count); });
-        hud._menu_item("Move to cargo hold", move("cargo", count));
+        hud.menu_item("Launch 1", [&drones, id] { drones.launch(id); });
+        if (count > 1) hud.menu_item(strf("Launch all %d", count), [&drones, id, count] { drones.launch(id, count); });
+        hud.menu_item("Move to cargo hold", move("cargo", count));
     }
-    hud._menu_info([&hud, id] { hud.info_page().show_item(id); });
-    hud._menu_popup();
+    hud.menu_info([&hud, id] { hud.info_page().show_item(id); });
+    hud.menu_popup();
 }
 
 void open_drone_menu(Hud& hud, const std::vector<Ship*>& ships) {
@@ -45,43 +45,43 @@ void open_drone_menu(Hud& hud, const std::vector<Ship*>& ships) {
         return std::ranges::any_of(
             chosen, [&](const auto& drone) { return std::ranges::find(roles, drone->role()) != roles.end(); });
     };
-    const Ref<SpaceObject> target = drones._order_target();
-    hud._menu_begin(chosen.size() == 1 ? chosen[0]->display_name : strf("%d drones", chosen.size()));
+    const Ref<SpaceObject> target = drones.order_target();
+    hud.menu_begin(chosen.size() == 1 ? chosen[0]->display_name : strf("%d drones", chosen.size()));
     if (any({DroneRole::COMBAT, DroneRole::EWAR})) {
         const Ship* enemy = drones.enemy(target);
-        hud._menu_item(
+        hud.menu_item(
             strf("Engage %s {@drones_order}", enemy ? enemy->display_name : "target"),
             [&drones, target, chosen] { drones.engage(target, chosen); }, enemy);
     }
     if (any({DroneRole::MINING})) {
         const bool rock = target && target->as<Asteroid>();
-        hud._menu_item(
+        hud.menu_item(
             strf("Mine %s {@drones_order}", rock ? "this asteroid" : "asteroid"),
             [&drones, target, chosen] { drones.mine(target, chosen); }, rock);
     }
-    hud._menu_item("Return to drone bay", [&drones, chosen] { drones.recall(chosen); });
-    hud._menu_item("Return and orbit me", [&drones, chosen] { drones.idle(chosen); });
+    hud.menu_item("Return to drone bay", [&drones, chosen] { drones.recall(chosen); });
+    hud.menu_item("Return and orbit me", [&drones, chosen] { drones.idle(chosen); });
     if (chosen.size() == 1 || chosen.size() < drones.live().size()) {
-        hud._menu_sep();
-        hud._menu_item("Return all drones {@drones_recall}", [&drones] { drones.recall(); });
+        hud.menu_separator();
+        hud.menu_item("Return all drones {@drones_recall}", [&drones] { drones.recall(); });
     }
     if (chosen.size() == 1)
-        hud._menu_info([&hud, drone = chosen[0]] {
+        hud.menu_info([&hud, drone = chosen[0]] {
             if (ok(drone)) hud.info_page().show_object(*drone);
         });
-    hud._menu_popup();
+    hud.menu_popup();
 }
 
 void add_drone_orders(Hud& hud) {
     add_wing_orders(hud);
     Drones& drones = *hud.game->drones;
     if (drones.bay_capacity() <= 0 && drones.live().empty()) return;
-    hud._menu_sep();
-    hud._menu_item(
+    hud.menu_separator();
+    hud.menu_item(
         "Launch all drones {@drones_launch}", [&drones] { drones.launch_all(); }, drones.bay_count() > 0);
-    hud._menu_item(
+    hud.menu_item(
         "Return all drones {@drones_recall}", [&drones] { drones.recall(); }, !drones.live().empty());
-    hud._menu_item("Drones window {@drones_window}", [&hud] { run_key_action(hud, "drones_window"); });
+    hud.menu_item("Drones window {@drones_window}", [&hud] { run_key_action(hud, "drones_window"); });
 }
 
 void add_drone_items(Hud& hud, SpaceObject& object) {
@@ -89,11 +89,11 @@ void add_drone_items(Hud& hud, SpaceObject& object) {
     Drones& drones = *hud.game->drones;
     const Ref<SpaceObject> target = object;
     if (drones.enemy(&object) && (drones.has_kind(DroneRole::COMBAT) || drones.has_kind(DroneRole::EWAR))) {
-        hud._menu_sep();
-        hud._menu_item("Drones: engage {@drones_order}", [&drones, target] { drones.engage(target); });
+        hud.menu_separator();
+        hud.menu_item("Drones: engage {@drones_order}", [&drones, target] { drones.engage(target); });
     } else if (object.as<Asteroid>() && drones.has_kind(DroneRole::MINING)) {
-        hud._menu_sep();
-        hud._menu_item("Mining drones: mine this {@drones_order}", [&drones, target] { drones.mine(target); });
+        hud.menu_separator();
+        hud.menu_item("Mining drones: mine this {@drones_order}", [&drones, target] { drones.mine(target); });
     }
 }
 

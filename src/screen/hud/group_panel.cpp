@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/widgets.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/combat_fx.h"
 #include "screen/hud/location_panel.h"
@@ -69,7 +69,7 @@ void Hud::ready() {
     window<StationPanel>(); // behind what is open when the ship docks
 
     context_menu = &add<PopupMenu>();
-    context_menu->chosen.connect(this, [this](int id) { _on_context(id); });
+    context_menu->chosen.connect(this, [this](int id) { on_context(id); });
     window_bar = &add<WindowBar>(*this);
     status_label = &_label(*this, "", 20, {0.6, 0.88, 1.0});
     status_label->set_text_align(Align::CENTER);
@@ -84,7 +84,7 @@ void Hud::ready() {
 
     local = &add<LocalList>(*this);
     local->move_to(combat_fx->index() + 1); // below all other panels
-    _make_draggable(*local, "local");
+    make_draggable(*local, "local");
     hud_panels.push_back(local);
 
     _follow_game();
@@ -119,9 +119,9 @@ static std::string_view status_of(const SpaceGame& game) {
 }
 
 void Hud::update(double delta) {
-    _update_info();
-    _update_selected();
-    _update_targets();
+    update_info();
+    update_selected();
+    update_targets();
     ship_panel->refresh();
     status_label->set_text(status_of(*game));
     window_bar->tick(delta);
@@ -144,9 +144,9 @@ Tween Hud::fade(double alpha, double seconds) {
     return _fade;
 }
 
-void Hud::_update_info() { location->refresh(); }
-void Hud::_update_selected() { selection->refresh(); }
-void Hud::_update_targets() { target_strip->refresh(); }
+void Hud::update_info() { location->refresh(); }
+void Hud::update_selected() { selection->refresh(); }
+void Hud::update_targets() { target_strip->refresh(); }
 void Hud::refresh_overview() { overview->refresh(); }
 
 } // namespace kt

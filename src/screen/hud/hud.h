@@ -121,47 +121,47 @@ public:
 
     // ---- what the player moves and resizes (hud_windows.cpp)
     // How the panel is anchored now is its home; a window is hidden now. Its place is remembered by the key.
-    void _make_draggable(Control& panel, std::string_view key);
-    void _forget_draggable(std::string_view key, const Control& panel); // unless the key is another's by now
+    void make_draggable(Control& panel, std::string_view key);
+    void forget_draggable(std::string_view key, const Control& panel); // unless the key is another's by now
     OrderedMap<std::string, Ref<Control>> draggables; // by key
-    static void _detach_anchors(Control& panel); // it stays where it is, measured from the top left corner
-    static void _clamp_on_screen(Control& panel);
+    static void detach_anchors(Control& panel); // it stays where it is, measured from the top left corner
+    static void clamp_on_screen(Control& panel);
 
     std::optional<LayoutEntry> placed(std::string_view key) const; // by the player
     void put_in_place(std::string_view key); // where the player has placed it, or as near as it fits
-    void _forget_place(std::string_view key);
+    void forget_place(std::string_view key);
     void reset_layout();
     bool layout_loaded() const { return _layout != nullptr; } // two frames after the start
     bool is_dragged(const Control& panel) const { return _grip.panel == &panel; }
 
     // ---- the one context menu (hud_menu.cpp)
     // It is begun, filled and popped up. Callbacks run once chosen, perhaps much later: they hold ids or weak references.
-    void _menu_begin(std::string_view title = "");
-    void _menu_sep(); // never first, doubled or last
+    void menu_begin(std::string_view title = "");
+    void menu_separator(); // never first, doubled or last
     // The key in a text like "Stop ship {@stop}" becomes the entry's icon.
-    void _menu_item(std::string_view text, std::function<void()> run, bool enabled = true);
-    PopupMenu& _menu_sub(std::string_view label, PopupMenu* under = nullptr); // under another submenu
-    void _menu_sub_item(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled = true);
+    void menu_item(std::string_view text, std::function<void()> run, bool enabled = true);
+    PopupMenu& menu_submenu(std::string_view label, PopupMenu* under = nullptr); // under another submenu
+    void menu_submenu_item(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled = true);
     // "Show Info" and what goes with it: preview, comparison, market. `show` writes an `info_page()` and changes nothing
     // else; it runs more than once.
-    void _menu_info(std::function<void()> show);
-    void _menu_popup(std::optional<Vec2> at = {}); // at the pointer; not at all without an entry
-    DevSubject dev_subject; // set after `_menu_begin`
+    void menu_info(std::function<void()> show);
+    void menu_popup(std::optional<Vec2> at = {}); // at the pointer; not at all without an entry
+    DevSubject dev_subject; // set after `menu_begin`
     PopupMenu* context_menu = nullptr;
     std::string context_title;
     std::vector<std::function<void()>> context_actions; // by the ids of the entries
-    void _on_context(int id);
+    void on_context(int id);
     // Asks for a line of text; nothing is called when the player cancels.
     void ask_text(std::string_view title, std::string_view text, std::function<void(const std::string&)> done);
 
     // ---- ready menus (hud_object_menus.cpp, hud_ship_menus.cpp, module_menus.cpp)
     void show_context(SpaceObject* object, std::optional<Vec2> at = {});
     void show_space_menu(const Vec2& at);
-    void _ship_menu(); // of the flown ship
-    void _module_menu(int slot);
-    void _owned_ship_menu(int uid);
-    void _hangar_menu(std::string_view id);
-    void _buy_module_menu(std::string_view id);
+    void show_ship_menu(); // of the flown ship
+    void show_module_menu(int slot);
+    void show_owned_ship_menu(int uid);
+    void show_hangar_menu(std::string_view id);
+    void show_buy_module_menu(std::string_view id);
 
     // ---- SHOW INFO (hud_info.cpp)
     InfoPage info_page(); // an empty page to write, which opens itself when it is done
@@ -188,9 +188,9 @@ public:
     Tween fade(double alpha, double seconds);
     void refresh_overview(); // done several times a second
     // Texts that change all the time.
-    void _update_info();
-    void _update_selected();
-    void _update_targets();
+    void update_info();
+    void update_selected();
+    void update_targets();
 
 protected:
     void ready() override;

@@ -4,7 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/task.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/window_list.h"
 #include "screen/windows/compare_window.h"
@@ -50,7 +50,7 @@ void Hud::show_page(WrittenPage page) {
     _info_wins.push_back(&window);
     window.open();
     window.show_page(std::move(page));
-    window.call_later([&window] { _clamp_on_screen(window); });
+    window.call_later([&window] { clamp_on_screen(window); });
 }
 
 InfoWindow& Hud::_add_info_window() {
@@ -58,7 +58,7 @@ InfoWindow& Hud::_add_info_window() {
     int slot = 0;
     while (std::ranges::any_of(_info_wins, [&](const auto& open) { return open->key == key_of_page(slot); })) ++slot;
     const std::string key = key_of_page(slot);
-    if (slot > 0) _forget_place(key);
+    if (slot > 0) forget_place(key);
     auto made = std::make_unique<InfoWindow>(*this);
     InfoWindow& window = *made;
     _add_window(std::move(made), *window_row(FIRST_KEY), key);
@@ -69,7 +69,7 @@ InfoWindow& Hud::_add_info_window() {
 void Hud::info_close(InfoWindow& page) {
     std::erase(_info_wins, &page);
     std::erase(_windows, &page);
-    _forget_draggable(page.key, page);
+    forget_draggable(page.key, page);
     page.hide();
     page.free_later();
 }
@@ -77,13 +77,13 @@ void Hud::info_close(InfoWindow& page) {
 Task Hud::_info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous) {
     co_await frames(1);
     if (!window || !previous) co_return;
-    _detach_anchors(*window);
+    detach_anchors(*window);
     window->set_size(glm::max(previous->size(), window->minimum_size()));
     Vec2 at = previous->position() + Vec2(CASCADE);
     if (at.x + window->size().x > size().x) at.x = CASCADE;
     if (at.y + window->size().y > size().y) at.y = CASCADE;
     window->set_position(at);
-    _clamp_on_screen(*window);
+    clamp_on_screen(*window);
 }
 
 // ---- what every menu offers about its subject
@@ -95,9 +95,9 @@ static std::string market_id(const SpaceGame& game, const CompareEntry& subject)
     return (hull ? !hull->npc : GameData::sell_price(id) > 0) ? id : "";
 }
 
-void Hud::_menu_info(std::function<void()> show) {
-    _menu_sep();
-    _menu_item("Show Info", show);
+void Hud::menu_info(std::function<void()> show) {
+    menu_separator();
+    menu_item("Show Info", show);
     const CompareEntry subject = read_page(show).subject;
     window<ShipPreviewWindow>().menu_items(subject);
     window<CompareWindow>().menu_items(subject);
@@ -106,7 +106,7 @@ void Hud::_menu_info(std::function<void()> show) {
         return market && market->canvas_rect().contains(view()->pointer());
     };
     if (id.empty() || pointed_at(opened<StationMarket>()) || pointed_at(opened<RegionalMarket>())) return;
-    _menu_item("View in market", [this, id] { show_in_market(*this, id); });
+    menu_item("View in market", [this, id] { show_in_market(*this, id); });
 }
 
 } // namespace kt

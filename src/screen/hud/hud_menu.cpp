@@ -1,7 +1,7 @@
 #include "engine/ui/dialog.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/dev/dev_console.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/controls.h"
@@ -11,7 +11,7 @@ namespace kt {
 // Entries that open a submenu run nothing: their ids lie beyond those of all actions.
 static constexpr int SUBMENU_ID = 1'000'000;
 
-void Hud::_menu_begin(std::string_view title) {
+void Hud::menu_begin(std::string_view title) {
     context_menu->clear_items();
     context_actions.clear();
     context_title = title;
@@ -19,29 +19,29 @@ void Hud::_menu_begin(std::string_view title) {
     if (!title.empty()) context_menu->add_separator(std::string(title));
 }
 
-void Hud::_menu_sep() {
+void Hud::menu_separator() {
     const int count = context_menu->item_count();
     if (count > 0 && !context_menu->is_separator(count - 1)) context_menu->add_separator();
 }
 
-void Hud::_menu_item(std::string_view text, std::function<void()> run, bool enabled) {
-    _menu_sub_item(*context_menu, text, std::move(run), enabled);
+void Hud::menu_item(std::string_view text, std::function<void()> run, bool enabled) {
+    menu_submenu_item(*context_menu, text, std::move(run), enabled);
 }
 
-PopupMenu& Hud::_menu_sub(std::string_view label, PopupMenu* under) {
+PopupMenu& Hud::menu_submenu(std::string_view label, PopupMenu* under) {
     PopupMenu& above = under ? *under : *context_menu;
     PopupMenu& submenu = above.add_submenu(std::string(label), SUBMENU_ID + above.item_count());
-    submenu.chosen.connect(this, [this](int id) { _on_context(id); });
+    submenu.chosen.connect(this, [this](int id) { on_context(id); });
     return submenu;
 }
 
-void Hud::_menu_sub_item(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled) {
+void Hud::menu_submenu_item(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled) {
     Controls::instance->menu_item(menu, text, static_cast<int>(context_actions.size()));
     if (!enabled) menu.set_item_enabled(menu.item_count() - 1, false);
     context_actions.push_back(std::move(run));
 }
 
-void Hud::_menu_popup(std::optional<Vec2> at) {
+void Hud::menu_popup(std::optional<Vec2> at) {
     if (console) console->add_context_menu(*this, context_title, dev_subject);
     if (context_actions.empty()) return;
     if (const int last = context_menu->item_count() - 1;
@@ -52,7 +52,7 @@ void Hud::_menu_popup(std::optional<Vec2> at) {
     context_menu->open(at ? *at : focus ? focus->canvas_rect().center() : view()->pointer());
 }
 
-void Hud::_on_context(int id) {
+void Hud::on_context(int id) {
     if (id < 0 || id >= static_cast<int>(context_actions.size())) return;
     const auto run = context_actions[id]; // which may begin the next menu
     run();

@@ -1,11 +1,11 @@
 #include "engine/base/text.h"
 #include "engine/scene/task.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/module_orders.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
-#include "game/fleet/wingman.h"
+#include "game/fleet/flight_frigate.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
 #include "screen/dev/dev_console.h"
@@ -40,44 +40,44 @@ static void switch_off(SpaceGame& game, int slot) {
 static void add_target_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const Ship& ship = *game->player;
-    if (ship.active_target != target) hud._menu_item("Make active target", [game, target] { game->aim_at(target); });
+    if (ship.active_target != target) hud.menu_item("Make active target", [game, target] { game->aim_at(target); });
     std::vector<int> idle, idle_ewar;
     for (const ModuleState& module : ship.modules) {
         if (!serves_against(module, *target) || (module.active && module.target != target)) continue;
         const int slot = module.idx;
         const std::string name = strf("%s (%s)", module.row->name, _module_key(*game, slot));
         if (module.active) {
-            hud._menu_item("Deactivate " + name, [game, slot] { switch_off(*game, slot); });
+            hud.menu_item("Deactivate " + name, [game, slot] { switch_off(*game, slot); });
             continue;
         }
-        hud._menu_item("Activate " + name, [game, target, slot] { _activate_on(*game, target, {slot}); });
+        hud.menu_item("Activate " + name, [game, target, slot] { _activate_on(*game, target, {slot}); });
         (module.kind == ModuleKind::EWAR ? idle_ewar : idle).push_back(slot);
     }
     const auto all = [&](std::string_view text, const std::vector<int>& slots) {
-        if (slots.size() > 1) hud._menu_item(text, [game, target, slots] { _activate_on(*game, target, slots); });
+        if (slots.size() > 1) hud.menu_item(text, [game, target, slots] { _activate_on(*game, target, slots); });
     };
     all(target->as_ship() ? "Activate all weapons" : "Activate all mining lasers", idle);
     all("Activate all electronic warfare", idle_ewar);
-    hud._menu_sep();
+    hud.menu_separator();
 }
 
 static void add_lock_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const Ship& ship = *game->player;
-    hud._menu_sep();
+    hud.menu_separator();
     if (ship.is_locked(target)) {
-        hud._menu_item("Unlock target", [game, target] { game->cmd_unlock(target); });
+        hud.menu_item("Unlock target", [game, target] { game->cmd_unlock(target); });
         if (ship.locked.size() > 1)
-            hud._menu_item("Unlock all other targets", [game, target] { _unlock_all(*game, target); });
+            hud.menu_item("Unlock all other targets", [game, target] { _unlock_all(*game, target); });
     } else if (ship.is_locking(target)) {
-        hud._menu_item("Cancel lock", [game, target] { game->cmd_unlock(target); });
+        hud.menu_item("Cancel lock", [game, target] { game->cmd_unlock(target); });
     } else {
-        hud._menu_item("Lock target", [game, target] { game->cmd_lock(target); });
+        hud.menu_item("Lock target", [game, target] { game->cmd_lock(target); });
         const bool can_mine = std::ranges::any_of(ship.modules, [](const ModuleState& module) {
             return module.row && module.kind == ModuleKind::MINER && !module.active;
         });
         if (can_mine && target->kind == ObjectKind::ASTEROID)
-            hud._menu_item("Lock and mine", [game, target] { _lock_then_activate(*game, target, ModuleKind::MINER); });
+            hud.menu_item("Lock and mine", [game, target] { _lock_then_activate(*game, target, ModuleKind::MINER); });
     }
 }
 
@@ -86,36 +86,36 @@ static void add_lock_items(Hud& hud, const Target& target) {
 static void add_flight_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     if (target->kind != ObjectKind::PLANET && target->kind != ObjectKind::STAR) {
-        hud._menu_item("Approach", [game, target] { game->cmd_approach(target); });
+        hud.menu_item("Approach", [game, target] { game->cmd_approach(target); });
         static constexpr std::pair<std::string_view, double> ORBITS[] = {
             {"Orbit at 500 m", 50}, {"Orbit at 1 km", 100}, {"Orbit at 2,500 m", 250}};
         for (const auto& [text, range] : ORBITS)
-            hud._menu_item(text, [game, target, range] { game->cmd_orbit(target, range); });
+            hud.menu_item(text, [game, target, range] { game->cmd_orbit(target, range); });
         static constexpr std::pair<std::string_view, double> RANGES[] = {{"Keep at range 1 km", 100},
                                                                          {"Keep at range 5 km", 500}};
         for (const auto& [text, range] : RANGES)
-            hud._menu_item(text, [game, target, range] { game->cmd_keep(target, range); });
+            hud.menu_item(text, [game, target, range] { game->cmd_keep(target, range); });
     }
     if (!ok(game->player) || game->player->surface_distance_to(*target) <= Ship::MIN_WARP) return;
-    hud._menu_item("Warp to 0 m", [game, target] { game->cmd_warp(target); });
-    hud._menu_item("Warp to within 10 km", [game, target] { game->cmd_warp(target, 1000); });
+    hud.menu_item("Warp to 0 m", [game, target] { game->cmd_warp(target); });
+    hud.menu_item("Warp to within 10 km", [game, target] { game->cmd_warp(target, 1000); });
 }
 
 static void add_visit_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const auto action = [&](std::string_view text) {
-        hud._menu_item(text, [game, target] { game->cmd_action(target); });
+        hud.menu_item(text, [game, target] { game->cmd_action(target); });
     };
     if (target->kind == ObjectKind::STATION) action("Dock");
     if (target->data.structure) {
         const std::string why = Structures::unanchor_refusal(*game, target);
-        hud._menu_item(
+        hud.menu_item(
             why.empty() ? "Unanchor (kit back to cargo)" : strf("Unanchor (%s)", why),
             [game, target] { Structures::unanchor(*game, target); }, why.empty());
     }
     if (target->kind == ObjectKind::GATE) {
         action("Jump");
-        hud._menu_item(strf("Set destination: %s", target->data.dest),
+        hud.menu_item(strf("Set destination: %s", target->data.dest),
                        [game, dest = target->data.dest] { game->set_destination(dest); });
     }
     if (target->kind == ObjectKind::WRECK) action("Loot");
@@ -125,21 +125,21 @@ static void add_capsuleer_items(Hud& hud, const SpaceObject& object) {
     const Capsuleers& capsuleers = *hud.game->capsuleers;
     const CapsuleerPilot* pilot = capsuleers.pilot_of(object);
     if (!pilot) return;
-    hud._menu_item(strf("Pilot info: %s [%s]", pilot->name, pilot->corp->id), [&hud, &capsuleers, id = pilot->id] {
+    hud.menu_item(strf("Pilot info: %s [%s]", pilot->name, pilot->corp->id), [&hud, &capsuleers, id = pilot->id] {
         if (const CapsuleerPilot* shown = capsuleers.find_pilot(id)) LocalList::show_page(hud.info_page(), *shown);
     });
-    hud._menu_sep();
+    hud.menu_separator();
 }
 
 void Hud::show_context(SpaceObject* object, std::optional<Vec2> at) {
     if (!ok(object) || game->docked) return;
     game->select(object);
-    if (const auto* wing = object->as<Wingman>(); wing && wing->is_players()) return open_wing_menu(*this, wing->slot);
+    if (const auto* wing = object->as<FlightFrigate>(); wing && wing->is_players()) return open_wing_menu(*this, wing->slot);
     if (Ship* ship = object->as_ship(); ship && object->kind == ObjectKind::DRONE && ship->controller() == game->player)
         return open_drone_menu(*this, {ship});
 
     const Target target = object;
-    _menu_begin(object->display_name);
+    menu_begin(object->display_name);
     dev_subject.object = target;
     dev_subject.pos = object->global_position();
     if (ok(game->player) && game->player->is_locked(object)) add_target_items(*this, target);
@@ -149,17 +149,17 @@ void Hud::show_context(SpaceObject* object, std::optional<Vec2> at) {
     add_flight_items(*this, target);
     add_visit_items(*this, target);
     if (object->lockable && ok(game->player)) add_lock_items(*this, target);
-    _menu_info([this, target] {
+    menu_info([this, target] {
         if (ok(target)) info_page().show_object(*target);
     });
-    _menu_popup(at);
+    menu_popup(at);
 }
 
 // ---- empty space
 
 // The point that a developer means by pointing at nothing: level with the ship, or else as far away as the ship is.
 static Vec3 pointed_at(const SpaceGame& game, const Vec2& at) {
-    const Camera& camera = game.cam_rig->camera;
+    const Camera& camera = game.camera_rig->camera;
     const Vec3 eye = camera.global_position(), ship = game.player->global_position(), ray = camera.ray_direction(at);
     const double away = distance(eye, ship);
     if (std::abs(ray.y) > 0.01)
@@ -169,9 +169,9 @@ static Vec3 pointed_at(const SpaceGame& game, const Vec2& at) {
 
 void Hud::show_space_menu(const Vec2& at) {
     if (!game->can_command() || !console || !console->dev_mode()) return;
-    _menu_begin("Space");
+    menu_begin("Space");
     dev_subject.pos = pointed_at(*game, at);
-    _menu_popup(at);
+    menu_popup(at);
 }
 
 } // namespace kt

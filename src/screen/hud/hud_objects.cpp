@@ -1,4 +1,4 @@
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/sites/site_beacon.h"
 #include "screen/hud/brackets.h"

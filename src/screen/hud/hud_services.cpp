@@ -1,4 +1,4 @@
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/window.h"
@@ -46,7 +46,7 @@ void Hud::show_station(bool on) {
             if (window->row->only_docked()) window->close(); // also a minimized one
         refresh_inventory();
     }
-    _update_targets();
+    update_targets();
     _refresh_in = 0; // the overview still shows what was there before
     if (layout_loaded()) call_later([this] { window_layout->relayout_open(); }); // other panels are in the way now
 }

@@ -1,7 +1,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/module_orders.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
@@ -19,7 +19,7 @@ namespace kt {
 
 // Greyed out when it is refused, with the reason as its tooltip.
 static void offer(Hud& hud, std::string_view text, const std::string& refusal, std::function<void()> run) {
-    hud._menu_item(text, std::move(run), refusal.empty());
+    hud.menu_item(text, std::move(run), refusal.empty());
     if (!refusal.empty()) hud.context_menu->set_item_tooltip(hud.context_menu->item_count() - 1, refusal);
 }
 
@@ -27,64 +27,64 @@ static void offer(Hud& hud, std::string_view text, const std::string& refusal, s
 
 static void add_flight_orders(Hud& hud) {
     SpaceGame& game = *hud.game;
-    hud._menu_item("Stop ship {@stop}", [&game] { game.cmd_stop(); });
-    hud._menu_item("Full speed", [&game] { game.set_speed_fraction(1); });
-    hud._menu_item("Half speed", [&game] { game.set_speed_fraction(0.5); });
-    hud._menu_sep();
-    if (!game.player->locked.empty()) hud._menu_item("Unlock all targets", [&game] { _unlock_all(game); });
-    hud._menu_item("Deactivate all modules", [&game] { _deactivate_all(game); });
-    hud._menu_sep();
-    hud._menu_item(
+    hud.menu_item("Stop ship {@stop}", [&game] { game.cmd_stop(); });
+    hud.menu_item("Full speed", [&game] { game.set_speed_fraction(1); });
+    hud.menu_item("Half speed", [&game] { game.set_speed_fraction(0.5); });
+    hud.menu_separator();
+    if (!game.player->locked.empty()) hud.menu_item("Unlock all targets", [&game] { _unlock_all(game); });
+    hud.menu_item("Deactivate all modules", [&game] { _deactivate_all(game); });
+    hud.menu_separator();
+    hud.menu_item(
         game.autopilot ? "Autopilot: turn off" : "Autopilot: turn on", [&game] { game.toggle_autopilot(); },
         game.autopilot || game.route.size() > 1);
 }
 
 static void add_kits(Hud& hud) {
     SpaceGame& game = *hud.game;
-    hud._menu_sep();
+    hud.menu_separator();
     for (const auto& [id, count] : game.cargo_items) {
         const KitDef* kit = GameData::KITS.find(id);
         if (!kit) continue;
         const std::string_view name = GameData::STRUCTURES[kit->structure].name;
         const std::string refusal = Structures::anchor_refusal(game, id);
-        hud._menu_item(
+        hud.menu_item(
             refusal.empty() ? strf("Anchor %s here", name) : strf("Anchor %s (%s)", name, refusal),
             [&game, id] { Structures::anchor(game, id); }, refusal.empty());
     }
 }
 
-void Hud::_ship_menu() {
+void Hud::show_ship_menu() {
     const bool flies = game->can_command();
     if (!flies && !game->docked) return;
-    _menu_begin("Ship");
+    menu_begin("Ship");
     if (flies)
         add_flight_orders(*this);
     else
         offer(*this, "Undock {@undock}", undock_refusal(*game), [this] { game->undock(); });
-    _menu_item("Cargo hold {@cargo}", [this] { window<InventoryWindow>().toggle(); });
-    _menu_item("Star map {@map}", [this] { window<StarMap>().toggle(); });
+    menu_item("Cargo hold {@cargo}", [this] { window<InventoryWindow>().toggle(); });
+    menu_item("Star map {@map}", [this] { window<StarMap>().toggle(); });
     if (flies) {
-        _menu_item("Probe scanner {@scanner}", [this] { window<ProbeScanner>().toggle(); });
+        menu_item("Probe scanner {@scanner}", [this] { window<ProbeScanner>().toggle(); });
         add_drone_orders(*this);
         add_kits(*this);
     }
-    _menu_info([this] { info_page().show_active_ship(); });
-    _menu_popup();
+    menu_info([this] { info_page().show_active_ship(); });
+    menu_popup();
 }
 
 // ---- owned ships
 
-static void add_ship_bays(Hud& hud, const ShipInstance& ship) {
+static void add_ship_bays(Hud& hud, const OwnedShip& ship) {
     SpaceGame& game = *hud.game;
     const int bays = GameData::ship_bays(ship.type);
-    const std::vector<ShipInstance*> carried = game.bay_ships(ship.uid);
+    const std::vector<OwnedShip*> carried = game.bay_ships(ship.uid);
     const bool parked_here = game.ship_here(ship) && ship.uid != game.active_ship;
     if (parked_here && carried.empty())
-        for (const ShipInstance* hauler : game.ships_here()) {
+        for (const OwnedShip* hauler : game.ships_here()) {
             if (hauler == &ship || GameData::ship_bays(hauler->type) == 0) continue;
             const std::string refusal = game.bay_refusal(&ship, hauler);
             const std::string text = "Load into " + SpaceGame::ship_label(*hauler);
-            hud._menu_item(
+            hud.menu_item(
                 refusal.empty() ? text : strf("%s  (%s)", text, refusal),
                 [&game, uid = ship.uid, into = hauler->uid] { game.load_ship_bay(uid, into); }, refusal.empty());
         }
@@ -92,49 +92,49 @@ static void add_ship_bays(Hud& hud, const ShipInstance& ship) {
         offer(hud, "Unload from ship bay", unload_bay_refusal(game, ship.uid),
               [&game, uid = ship.uid] { game.unload_ship_bay(uid); });
     if (bays == 0) return;
-    hud._menu_sep();
-    hud._menu_item(strf("Ship bays: %d / %d (up to %s size)", carried.size(), bays,
+    hud.menu_separator();
+    hud.menu_item(strf("Ship bays: %d / %d (up to %s size)", carried.size(), bays,
                         to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(ship.type)])),
                    {}, false);
-    for (const ShipInstance* other : carried)
+    for (const OwnedShip* other : carried)
         offer(hud, "Unload " + SpaceGame::ship_label(*other), unload_bay_refusal(game, other->uid),
               [&game, uid = other->uid] { game.unload_ship_bay(uid); });
 }
 
-void Hud::_owned_ship_menu(int uid) {
-    const ShipInstance* ship = game->find_ship(uid);
+void Hud::show_owned_ship_menu(int uid) {
+    const OwnedShip* ship = game->find_ship(uid);
     if (!ship) return;
     const bool active = uid == game->active_ship;
-    _menu_begin(SpaceGame::ship_label(*ship));
+    menu_begin(SpaceGame::ship_label(*ship));
     dev_subject.item = ship->type;
-    if (!active && !game->ship_here(*ship)) _menu_item("Location: " + game->ship_where(*ship), {}, false);
+    if (!active && !game->ship_here(*ship)) menu_item("Location: " + game->ship_where(*ship), {}, false);
     if (active && game->docked && game->aboard)
-        _menu_item("Leave ship", [this] { game->leave_ship(); });
+        menu_item("Leave ship", [this] { game->leave_ship(); });
     else
         offer(*this, "Board", board_refusal(*game, uid), [this, uid] { game->board_ship(uid); });
     offer(*this, strf("Sell  (+%s)", credits(game->ship_sell_price(*ship))), sell_ship_refusal(*game, uid),
           [this, uid] { ask_to_sell_ship(*this, uid); });
-    _menu_item("Rename...", [this, uid] {
-        const ShipInstance* named = game->find_ship(uid);
+    menu_item("Rename...", [this, uid] {
+        const OwnedShip* named = game->find_ship(uid);
         if (!named) return;
         ask_text("Rename ship", named->name, [this, uid](const std::string& name) { game->rename_ship(uid, name); });
     });
     add_ship_bays(*this, *ship);
-    _menu_info([this, uid] { info_page().show_owned_ship(uid); });
-    _menu_popup();
+    menu_info([this, uid] { info_page().show_owned_ship(uid); });
+    menu_popup();
 }
 
 // ---- goods
 
-void Hud::_hangar_menu(std::string_view id) {
+void Hud::show_hangar_menu(std::string_view id) {
     const long long count = game->inv_count("hangar", id);
     if (count > 0) window<InventoryWindow>().item_menu("hangar", id, count, false);
 }
 
-void Hud::_buy_module_menu(std::string_view id) {
+void Hud::show_buy_module_menu(std::string_view id) {
     const ModuleDef* module = GameData::MODULES.find(id);
     if (!module) return;
-    _menu_begin(module->name);
+    menu_begin(module->name);
     dev_subject.item = id;
     const std::string refusal = buy_refusal(*game, id);
     offer(*this, strf("Buy  (%s)", credits(module->price)), refusal, [this, module] { game->buy_module(module->id); });
@@ -144,8 +144,8 @@ void Hud::_buy_module_menu(std::string_view id) {
         game->buy_module(module->id);
         game->fit_module(std::string(module->id));
     });
-    _menu_info([this, module] { info_page().show_item(module->id); });
-    _menu_popup();
+    menu_info([this, module] { info_page().show_item(module->id); });
+    menu_popup();
 }
 
 } // namespace kt

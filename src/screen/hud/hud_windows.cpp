@@ -8,7 +8,7 @@
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/hud/window.h"
@@ -49,7 +49,7 @@ Window& Hud::_add_window(std::unique_ptr<Window> made, const WindowRow& row, con
     window._suit(row);
     window.key = key;
     add_node(std::move(made));
-    _make_draggable(window, key);
+    make_draggable(window, key);
     return window;
 }
 
@@ -76,7 +76,7 @@ void Hud::refresh_windows() {
 
 // ---- panels and windows that can be moved
 
-void Hud::_make_draggable(Control& panel, std::string_view key) {
+void Hud::make_draggable(Control& panel, std::string_view key) {
     const std::string name(key);
     draggables[name] = &panel;
     panel.cursor = Cursor::MOVE;
@@ -90,24 +90,24 @@ void Hud::_make_draggable(Control& panel, std::string_view key) {
     if (placed(key)) panel.call_later([this, name] { put_in_place(name); });
 }
 
-void Hud::_forget_draggable(std::string_view key, const Control& panel) {
+void Hud::forget_draggable(std::string_view key, const Control& panel) {
     if (draggables.get(key) == &panel) draggables.erase(key);
 }
 
 // ---- moving and resizing
 
-void Hud::_detach_anchors(Control& panel) {
+void Hud::detach_anchors(Control& panel) {
     const Rect area = panel.rect();
     panel.set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.bottom()}});
 }
 
-void Hud::_clamp_on_screen(Control& panel) {
+void Hud::clamp_on_screen(Control& panel) {
     const Control* screen = panel.above();
     if (!screen) return;
     const Vec2 most = glm::max(screen->size() - panel.size(), Vec2(0));
     const Vec2 at = glm::clamp(panel.position(), Vec2(0), most);
     if (at == panel.position()) return;
-    _detach_anchors(panel);
+    detach_anchors(panel);
     panel.set_position(at);
 }
 
@@ -147,7 +147,7 @@ void Hud::_on_panel_input(Control& panel, const std::string& key, InputEvent& ev
             by = event.position - _grip.at;
             if (length(by) <= drag_threshold(event, STEADY)) return; // a click isn't quite still
             _grip.moved = true;
-            _detach_anchors(panel);
+            detach_anchors(panel);
         }
         if (_grip.resizes()) {
             const Vec2 least = glm::max(panel.minimum_size(), LEAST_SIZE);
@@ -158,7 +158,7 @@ void Hud::_on_panel_input(Control& panel, const std::string& key, InputEvent& ev
             panel.set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, right, bottom}});
         } else {
             panel.set_position(panel.position() + by);
-            _clamp_on_screen(panel);
+            clamp_on_screen(panel);
         }
     }
 }
@@ -197,16 +197,16 @@ void Hud::put_in_place(std::string_view key) {
     const auto entry = placed(key);
     const Ref<Control> panel = draggables.get(key);
     if (!entry || !panel) return;
-    _detach_anchors(*panel);
+    detach_anchors(*panel);
     if (entry->size)
         panel->set_size(glm::max(glm::min(*entry->size, size()), panel->minimum_size()));
     else if (panel->as<Window>())
         panel->set_size(window_layout->size_for(*panel, key));
     panel->set_position(entry->at);
-    _clamp_on_screen(*panel);
+    clamp_on_screen(*panel);
 }
 
-void Hud::_forget_place(std::string_view key) {
+void Hud::forget_place(std::string_view key) {
     if (_layout) _layout->erase(std::string(key));
 }
 

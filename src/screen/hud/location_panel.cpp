@@ -7,7 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/first_screens.h"
@@ -42,7 +42,7 @@ void LocationPanel::ready() {
     _text->mouse = MouseFilter::IGNORE;
     _text->set_fits_content(true);
     _text->set_custom_minimum({_hud.on_phone ? PHONE_TEXT_WIDTH : TEXT_WIDTH, 0});
-    _hud._make_draggable(*this, "info");
+    _hud.make_draggable(*this, "info");
 }
 
 void LocationPanel::refresh() {
@@ -93,10 +93,10 @@ void LocationPanel::show_pilot() {
 
 void LocationPanel::_open_pilot_menu() {
     SpaceGame& game = *_hud.game;
-    _hud._menu_begin(game.pilot.name.empty() ? "Pilot" : game.pilot.name);
-    _hud._menu_item("Edit pilot", [this] { open_pilot_screen(_hud, true); });
-    _hud._menu_item("Switch character...", [this] { open_character_select(_hud); });
-    _hud._menu_popup();
+    _hud.menu_begin(game.pilot.name.empty() ? "Pilot" : game.pilot.name);
+    _hud.menu_item("Edit pilot", [this] { open_pilot_screen(_hud, true); });
+    _hud.menu_item("Switch character...", [this] { open_character_select(_hud); });
+    _hud.menu_popup();
 }
 
 } // namespace kt

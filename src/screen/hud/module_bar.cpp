@@ -4,7 +4,7 @@
 #include "engine/ui/image_box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/weapon_groups_window.h"
@@ -97,7 +97,7 @@ void ModuleBar::_add_module(Row& row, int slot, std::string key, double size) {
     const ModuleDef* module = ship.modules[slot].row;
     if (!module) return button.set_tooltip(EMPTY);
     button.set_tooltip(strf("%s\n%s", module->name, GameData::module_desc(*module, ship.stats, ship.bonus)));
-    _on_right_click(button, [this, slot] { _hud._module_menu(slot); });
+    _on_right_click(button, [this, slot] { _hud.show_module_menu(slot); });
 }
 
 void ModuleBar::_add_group(Row& row, int group) {
@@ -128,7 +128,7 @@ void ModuleBar::_add_chip(Row& row, int slot) {
     }
     if (!module) return chip.set_tooltip(EMPTY);
     chip.set_tooltip(strf("%s (passive, always on)\n%s", module->name, GameData::module_desc(*module)));
-    _on_right_click(chip, [this, slot] { _hud._module_menu(slot); });
+    _on_right_click(chip, [this, slot] { _hud.show_module_menu(slot); });
 }
 
 } // namespace kt

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"

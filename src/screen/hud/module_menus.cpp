@@ -1,7 +1,7 @@
 #include "screen/hud/module_menus.h"
 
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/module_orders.h"
 #include "game/core/weapon_groups.h"
 #include "screen/hud/hud.h"
@@ -29,12 +29,12 @@ static void add_charges(Hud& hud, const ModuleDef& module) {
     SpaceGame& game = *hud.game;
     const WeaponType type = GameData::weapon_ammo_type(module);
     if (type == WeaponType::NONE) return;
-    hud._menu_sep();
+    hud.menu_separator();
     const AmmoRef loaded = game.ammo_for(type);
     for (const std::string_view id : GameData::ammo_of_type(type)) {
         const bool in_use = loaded && loaded->id == id;
         const long long left = game.inv_count("cargo", id);
-        hud._menu_item(
+        hud.menu_item(
             strf("%s %s  (%s in cargo)", in_use ? "Loaded:" : "Load", GameData::item_name(id), thousands(left)),
             [&game, id] { game.load_ammo(id); }, left > 0 && !in_use);
     }
@@ -49,38 +49,38 @@ static void add_targets(Hud& hud, std::string_view verb, const ModuleDef& module
     SpaceGame& game = *hud.game;
     for (const Ref<SpaceObject>& target : game.player->locked) {
         if (!ok(target) || !aims_at(module, *target)) continue;
-        hud._menu_item(strf("%s on %s", verb, target->display_name),
+        hud.menu_item(strf("%s on %s", verb, target->display_name),
                        [&game, target, slots] { _activate_on(game, target, slots); });
     }
 }
 
 static void add_info(Hud& hud, std::string_view id) {
-    hud._menu_info([&hud, id] { hud.info_page().show_item(id); });
+    hud.menu_info([&hud, id] { hud.info_page().show_item(id); });
 }
 
-void Hud::_module_menu(int slot) {
+void Hud::show_module_menu(int slot) {
     if (!ok(game->player) || slot < 0 || slot >= static_cast<int>(game->player->modules.size())) return;
     const ModuleState& state = game->player->modules[slot];
     if (!state.row) return;
     const ModuleDef& module = *state.row;
-    _menu_begin(module.name);
+    menu_begin(module.name);
     dev_subject.item = module.id;
     if (game->docked) {
-        _menu_item("Unfit", [this, slot] { game->unfit_module(slot); });
+        menu_item("Unfit", [this, slot] { game->unfit_module(slot); });
     } else if (module.kind == ModuleKind::PASSIVE) {
-        _menu_item("Passive - always on", {}, false);
+        menu_item("Passive - always on", {}, false);
     } else {
-        _menu_item(strf("%s %s", state.active ? "Deactivate" : "Activate", _module_key(*game, slot)),
+        menu_item(strf("%s %s", state.active ? "Deactivate" : "Activate", _module_key(*game, slot)),
                    [this, slot] { game->toggle_module(slot); });
         if (!state.active) add_targets(*this, "Activate", module, {slot});
-        _menu_sep();
-        _menu_item(
+        menu_separator();
+        menu_item(
             "Deactivate all modules", [this] { _deactivate_all(*game); },
             std::ranges::any_of(game->player->modules, &ModuleState::active));
     }
     add_charges(*this, module);
     add_info(*this, module.id);
-    _menu_popup();
+    menu_popup();
 }
 
 void ModuleBar::_open_group_menu(int group) {
@@ -89,23 +89,23 @@ void ModuleBar::_open_group_menu(int group) {
     if (!ok(game.player) || slots.empty()) return;
     const auto& modules = game.player->modules;
     const ModuleDef& first = *modules[slots.front()].row;
-    _hud._menu_begin(strf("Weapon group %d", group));
+    _hud.menu_begin(strf("Weapon group %d", group));
     if (!game.docked) {
         const bool idle = std::ranges::any_of(slots, [&](int slot) { return !modules[slot].active; });
-        _hud._menu_item(strf("%s group {@group_%d}", idle ? "Activate" : "Deactivate", group),
+        _hud.menu_item(strf("%s group {@group_%d}", idle ? "Activate" : "Deactivate", group),
                         [&game, group] { WeaponGroups::fire(game, group); });
         if (idle) add_targets(_hud, "Activate group", first, slots);
-        _hud._menu_sep();
+        _hud.menu_separator();
         for (const int slot : slots)
-            _hud._menu_item(strf("%s %s %s", modules[slot].active ? "Deactivate" : "Activate", modules[slot].row->name,
+            _hud.menu_item(strf("%s %s %s", modules[slot].active ? "Deactivate" : "Activate", modules[slot].row->name,
                                  _module_key(game, slot)),
                             [&game, slot] { game.toggle_module(slot); });
     }
     add_charges(_hud, first);
-    _hud._menu_sep();
-    _hud._menu_item("Set up weapon groups...", [this] { _hud.window<WeaponGroupsWindow>().open(); });
+    _hud.menu_separator();
+    _hud.menu_item("Set up weapon groups...", [this] { _hud.window<WeaponGroupsWindow>().open(); });
     add_info(_hud, first.id);
-    _hud._menu_popup();
+    _hud.menu_popup();
 }
 
 } // namespace kt

@@ -5,7 +5,7 @@
 #include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tab_bar.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/overview_editor.h"
 #include "screen/hud/overview_filters.h"
@@ -59,7 +59,7 @@ void Overview::ready() {
     });
     _hint = &_label(all, "", SMALL_TEXT, C_DIM);
 
-    _hud._make_draggable(*this, "overview");
+    _hud.make_draggable(*this, "overview");
     _filters.changed.connect(this, [this] {
         _show_tabs();
         refresh();

@@ -9,7 +9,7 @@
 #include "engine/ui/option_list.h"
 #include "engine/ui/row_list.h"
 #include "engine/ui/scroll.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/overview_filters.h"
 #include "screen/hud/widgets.h"

@@ -1,10 +1,10 @@
 #include "screen/hud/pilot_menus.h"
 
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/fleet/fleet.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/windows/fleet_window.h"
@@ -15,10 +15,10 @@ namespace kt {
 // A choice of orders, the one that holds now marked.
 template <class E, class Choose>
 static void add_choices(Hud& hud, std::string_view title, const ByEnum<E, OrderText>& texts, E now, Choose choose) {
-    PopupMenu& menu = hud._menu_sub(strf("%s: %s", title, texts[now].label));
+    PopupMenu& menu = hud.menu_submenu(strf("%s: %s", title, texts[now].label));
     for (size_t i = 0; i < count_of<E>(); ++i) {
         const E choice = static_cast<E>(i);
-        hud._menu_sub_item(
+        hud.menu_submenu_item(
             menu, strf("%s%s", choice == now ? "● " : "    ", texts[choice].label),
             [choose, choice] { choose(choice); }, choice != now);
     }
@@ -26,52 +26,52 @@ static void add_choices(Hud& hud, std::string_view title, const ByEnum<E, OrderT
 
 static void add_orders(Hud& hud, int id) {
     const SpaceGame& game = *hud.game;
-    Multibox& fleet = *game.multibox;
+    Fleet& fleet = *game.fleet;
     const AltRecord* pilot = fleet.find(id);
     if (pilot) {
         const std::string key = Controls::instance->has_keys() ? strf("  (Ctrl+%d)", fleet.number_of(id)) : "";
-        hud._menu_item(strf("Switch to %s%s", Multibox::pilot_name(*pilot), key),
+        hud.menu_item(strf("Switch to %s%s", Fleet::pilot_name(*pilot), key),
                        [&fleet, id] { fleet.switch_to(id); });
         if (pilot->docked && pilot->system == game.current_system)
-            hud._menu_item("Undock from " + pilot->station, [&fleet, id] { fleet.undock(id); });
+            hud.menu_item("Undock from " + pilot->station, [&fleet, id] { fleet.undock(id); });
     }
     add_choices(hud, pilot ? "Order" : "When not flown", MODES, pilot ? pilot->mode : fleet.active_mode,
                 [&fleet, id](FleetMode mode) { fleet.set_mode(id, mode); });
     add_choices(hud, "Assist focus", FOCUS, pilot ? pilot->focus : fleet.active_focus,
                 [&fleet, id](FleetFocus focus) { fleet.set_focus(id, focus); });
     if (!fleet.any_live()) return;
-    PopupMenu& all = hud._menu_sub("Order all in space here");
+    PopupMenu& all = hud.menu_submenu("Order all in space here");
     for (size_t i = 0; i < count_of<FleetMode>(); ++i) {
         const auto mode = static_cast<FleetMode>(i);
-        hud._menu_sub_item(all, MODES[mode].label, [&fleet, mode] { fleet.order_all(mode); });
+        hud.menu_submenu_item(all, MODES[mode].label, [&fleet, mode] { fleet.order_all(mode); });
     }
 }
 
 void open_pilot_menu(Hud& hud, int id) {
     const SpaceGame& game = *hud.game;
-    Multibox& fleet = *game.multibox;
+    Fleet& fleet = *game.fleet;
     const AltRecord* pilot = fleet.find(id);
     if (!pilot && id != fleet.active_id) return;
-    hud._menu_begin(fleet.name_of(id));
+    hud.menu_begin(fleet.name_of(id));
     add_orders(hud, id);
-    hud._menu_sep();
-    hud._menu_item("Export pilot file", [&fleet, id] { fleet.export_pilot(id); });
+    hud.menu_separator();
+    hud.menu_item("Export pilot file", [&fleet, id] { fleet.export_pilot(id); });
     if (pilot && pilot->docked)
-        hud._menu_item("Retire pilot...", [&hud, id] { hud.window<FleetWindow>().ask_retire(id); });
+        hud.menu_item("Retire pilot...", [&hud, id] { hud.window<FleetWindow>().ask_retire(id); });
     if (const int ship = pilot ? pilot->ship : game.active_ship; game.find_ship(ship))
-        hud._menu_info([&hud, ship] { hud.info_page().show_owned_ship(ship); });
-    hud._menu_popup();
+        hud.menu_info([&hud, ship] { hud.info_page().show_owned_ship(ship); });
+    hud.menu_popup();
 }
 
 void add_pilot_items(Hud& hud, const SpaceObject& object) {
-    const Multibox& fleet = *hud.game->multibox;
-    const auto* ship = object.as<AltShip>();
+    const Fleet& fleet = *hud.game->fleet;
+    const auto* ship = object.as<FleetShip>();
     if (ship && fleet.find(ship->pilot_id))
         add_orders(hud, ship->pilot_id);
     else if (&object != hud.game->player || fleet.alts.empty())
         return;
-    hud._menu_item("Open Fleet window (F9)", [&hud] { hud.window<FleetWindow>().open(); });
-    hud._menu_sep();
+    hud.menu_item("Open Fleet window (F9)", [&hud] { hud.window<FleetWindow>().open(); });
+    hud.menu_separator();
 }
 
 } // namespace kt

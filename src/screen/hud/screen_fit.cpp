@@ -9,7 +9,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/window.h"
 #include "screen/pad/gamepad.h"
@@ -117,7 +117,7 @@ void ScreenFit::_fit(Control& window) {
     const auto [rect, scale] = fitted(window.rect(), window.minimum_size(), screen->size());
     if (scale != window.scale()) window.set_scale(scale);
     if (rect == window.rect()) return;
-    Hud::_detach_anchors(window);
+    Hud::detach_anchors(window);
     window.set_size(rect.size());
     window.set_position(rect.position());
 }

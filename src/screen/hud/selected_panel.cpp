@@ -5,7 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -79,7 +79,7 @@ void SelectedPanel::ready() {
         _buttons.push_back(&button);
     }
     _on_right_click(*this, [this] { _hud.show_context(_hud.game->selected); });
-    _hud._make_draggable(*this, "selected");
+    _hud.make_draggable(*this, "selected");
 }
 
 static std::string how_to_select() {

@@ -5,7 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"
@@ -39,7 +39,7 @@ void DamageGhost::update(double share, int64_t now) {
 ShipGauge::ShipGauge(Hud& hud) : _hud(hud) {
     mouse = MouseFilter::PASS;
     set_custom_minimum({340, 128});
-    _on_right_click(*this, [this] { _hud._ship_menu(); });
+    _on_right_click(*this, [this] { _hud.show_ship_menu(); });
 }
 
 GaugeReading ShipGauge::_read() {

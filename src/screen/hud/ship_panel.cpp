@@ -3,7 +3,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_bar.h"
 #include "screen/hud/ship_gauge.h"
@@ -26,7 +26,7 @@ void ShipPanel::ready() {
     _commands = &column;
     modules = &column.add<ModuleBar>(_hud);
     _add_speed_row(column);
-    _hud._make_draggable(*this, "ship");
+    _hud.make_draggable(*this, "ship");
 }
 
 void ShipPanel::_add_speed_row(Node& parent) {

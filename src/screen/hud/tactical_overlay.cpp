@@ -6,7 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/control.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/label_places.h"
@@ -161,7 +161,7 @@ Vec3 TacticalOverlay::_at(double angle, double radius) const {
 
 void TacticalOverlay::_draw(Canvas& canvas) const {
     if (_rings.empty() || !ok(game.player)) return;
-    const Camera& camera = game.cam_rig->camera;
+    const Camera& camera = game.camera_rig->camera;
     std::vector<Rect> blocked;
     for (const auto& [key, panel] : hud.draggables)
         if (panel && panel->shown()) blocked.push_back(panel->canvas_rect());

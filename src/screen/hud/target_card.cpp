@@ -8,7 +8,7 @@
 #include "engine/ui/flow.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/effect_badges.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raids.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/target_card.h"
@@ -39,7 +39,7 @@ void TargetStrip::ready() {
     });
     _cards = &row.add<Grid>(1, GAP, GAP);
     _cards->mouse = MouseFilter::PASS;
-    _hud._make_draggable(*this, "targets");
+    _hud.make_draggable(*this, "targets");
     _hud.resized.connect(this, [this] { _rebuild({}); }); // cards are lower on a low screen
 }
 

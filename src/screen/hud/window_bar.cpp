@@ -12,7 +12,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/hud/window.h"
@@ -49,7 +49,7 @@ void WindowBar::ready() {
     _quit->set_font_size(12);
     _quit->set_look(ColorItem::TEXT, OFF_TEXT);
     _quit->set_tooltip("Leave the game");
-    _hud._make_draggable(*panel, "winbar");
+    _hud.make_draggable(*panel, "winbar");
     _show_collapsed();
 }
 
@@ -231,27 +231,27 @@ void WindowBar::_open_menu(size_t index) {
     const State state = _state_of(entry);
     const WindowRow* row = entry.row;
     const Ref<Window> window = entry.window;
-    _hud._menu_begin(entry.name);
+    _hud.menu_begin(entry.name);
     if (row->is_on) {
-        _hud._menu_item(state == State::OPEN ? "Hide" : "Show", [this, row] { _hud.toggle_window(*row); });
-        return _hud._menu_popup();
+        _hud.menu_item(state == State::OPEN ? "Hide" : "Show", [this, row] { _hud.toggle_window(*row); });
+        return _hud.menu_popup();
     }
     if (state == State::CLOSED) {
-        _hud._menu_item("Open", [this, row] { _hud.window(*row).open(); });
+        _hud.menu_item("Open", [this, row] { _hud.window(*row).open(); });
     } else {
         const auto item = [&](std::string_view text, void (Window::*run)(), bool enabled = true) {
             const auto press = [window, run] {
                 if (window) (window->*run)();
             };
-            _hud._menu_item(text, press, enabled);
+            _hud.menu_item(text, press, enabled);
         };
         item(state == State::OPEN ? "Bring to front" : "Restore", &Window::open);
         item("Minimize", &Window::minimize, state == State::OPEN);
         item("Close", &Window::close);
     }
-    _hud._menu_sep();
-    _hud._menu_item(collapsed ? "Expand window bar" : "Collapse window bar", [this] { toggle_collapsed(); });
-    _hud._menu_popup();
+    _hud.menu_separator();
+    _hud.menu_item(collapsed ? "Expand window bar" : "Collapse window bar", [this] { toggle_collapsed(); });
+    _hud.menu_popup();
 }
 
 } // namespace kt

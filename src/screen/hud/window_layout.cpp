@@ -4,7 +4,7 @@
 
 #include "engine/scene/task.h"
 #include "engine/ui/box.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raids.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"
@@ -131,11 +131,11 @@ void WindowLayout::_place(Control& panel, const std::string& key, const Windows&
     _busy = true;
     const Surroundings around = _surroundings(panel, key, ignored);
     const Vec2 size = size_for(panel, key);
-    Hud::_detach_anchors(panel);
+    Hud::detach_anchors(panel);
     panel.set_size(size);
     const WindowRow* row = window_row(key);
     panel.set_position(around.best(around.home(row ? row->home : Home(), size), size));
-    Hud::_clamp_on_screen(panel);
+    Hud::clamp_on_screen(panel);
     _busy = false;
 }
 
@@ -185,7 +185,7 @@ void WindowLayout::_check_fit(Control& panel, const std::string& key) {
         if (_hud.placed(key)) return _hud.put_in_place(key);
         const Rect area = panel.rect(), screen = _hud.own_rect().grown(0.5);
         if (screen.intersection(area) == area) return;
-        if (_is_left_alone(key)) return Hud::_clamp_on_screen(panel);
+        if (_is_left_alone(key)) return Hud::clamp_on_screen(panel);
         const auto opening = std::ranges::find(_opened, &panel, [](const Opening& o) { return o.panel.get(); });
         _place(panel, key, _opened_after(opening == _opened.end() ? _openings : opening->number));
     });
@@ -315,7 +315,7 @@ void WindowLayout::reset() {
 Task WindowLayout::_after_reset() {
     co_await frames(2);
     fit_hud();
-    if (DPSMeter* meter = _hud.dps_meter) meter->_place_default();
+    if (DPSMeter* meter = _hud.dps_meter) meter->place_default();
     relayout_open();
 }
 

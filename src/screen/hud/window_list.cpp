@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"

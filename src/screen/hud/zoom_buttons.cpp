@@ -3,7 +3,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 
@@ -16,12 +16,12 @@ void ZoomButtons::ready() {
     set_grow(Grow::END, Grow::BEGIN);
     auto& column = add<Column>();
     _button(
-        column, "+", [this] { _hud.game->cam_rig->zoom_in(); }, WIDTH)
+        column, "+", [this] { _hud.game->camera_rig->zoom_in(); }, WIDTH)
         .set_tooltip("Zoom in (mouse wheel up)");
     _button(
-        column, "-", [this] { _hud.game->cam_rig->zoom_out(); }, WIDTH)
+        column, "-", [this] { _hud.game->camera_rig->zoom_out(); }, WIDTH)
         .set_tooltip("Zoom out (mouse wheel down)");
-    _hud._make_draggable(*this, "zoom");
+    _hud.make_draggable(*this, "zoom");
 }
 
 } // namespace kt

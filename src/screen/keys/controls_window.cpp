@@ -33,14 +33,14 @@ ControlsWindow::ControlsWindow(Hud& hud) : Window(hud) {
         if (!on) _cancel();
     });
     const InputDevice device = Controls::instance->device();
-    _set_tab(device != InputDevice::KEYS && device != InputDevice::TOUCH);
+    set_tab(device != InputDevice::KEYS && device != InputDevice::TOUCH);
 }
 
 void ControlsWindow::_build_tabs() {
     auto& row = body.add<Row>(6);
     _tabs = &_tab_bar(row, {"Keyboard", "Controller"});
     _tabs->expand = true;
-    _tabs->changed.connect(this, [this](int tab) { _set_tab(tab == 1); });
+    _tabs->changed.connect(this, [this](int tab) { set_tab(tab == 1); });
     _button(row, "Reset all to defaults", [this] {
         _cancel();
         Controls::instance->reset_all();
@@ -53,7 +53,7 @@ std::string ControlsWindow::_hint() const {
         strf("Click a binding, then press the new %s. Right-click a binding to clear it.", _pad ? "button" : "key"));
 }
 
-void ControlsWindow::_set_tab(bool pad) {
+void ControlsWindow::set_tab(bool pad) {
     if (_tabs->current() != (pad ? 1 : 0)) return _tabs->set_current(pad ? 1 : 0); // which comes back here
     _cancel();
     _pad = pad;

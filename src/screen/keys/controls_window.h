@@ -18,7 +18,7 @@ public:
     explicit ControlsWindow(Hud& hud);
 
     void refresh() override;
-    void _set_tab(bool pad); // or keys
+    void set_tab(bool pad); // or keys
 
 protected:
     void input(InputEvent& event, InputStage stage) override;

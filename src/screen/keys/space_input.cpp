@@ -5,10 +5,10 @@
 #include "engine/scene/input.h"
 #include "engine/ui/drag_threshold.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/weapon_groups.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/tactical_overlay.h"
 #include "screen/hud/window_list.h"
@@ -32,9 +32,9 @@ void SpaceInput::_on_button(InputEvent& event) {
                                                             : nullptr;
     if (!down) {
         if (event.is_press(MouseButton::WHEEL_UP))
-            _game.cam_rig->zoom_in();
+            _game.camera_rig->zoom_in();
         else if (event.is_press(MouseButton::WHEEL_DOWN))
-            _game.cam_rig->zoom_out();
+            _game.camera_rig->zoom_out();
         else if (event.pressed && _on_key(event))
             event.use(); // a button that the player bound
         return;
@@ -58,7 +58,7 @@ void SpaceInput::_on_button(InputEvent& event) {
 void SpaceInput::_on_motion(const InputEvent& event) {
     if (!_left_down && !_right_down) return;
     if (length(event.canvas - _press_pos) > drag_threshold(event, 4)) _dragged = true;
-    if (_dragged) _game.cam_rig->rotate_by(event.relative);
+    if (_dragged) _game.camera_rig->rotate_by(event.relative);
 }
 
 void SpaceInput::_on_left_click(const Vec2& at, bool ctrl) {
@@ -70,7 +70,7 @@ void SpaceInput::_on_left_click(const Vec2& at, bool ctrl) {
 }
 
 void SpaceInput::_on_double_click(const Vec2& at) {
-    if (_game.can_command() && !_hud.pick(at)) _game.cmd_free_fly(_game.cam_rig->camera.ray_direction(at));
+    if (_game.can_command() && !_hud.pick(at)) _game.cmd_free_fly(_game.camera_rig->camera.ray_direction(at));
 }
 
 // ---- keys
@@ -144,7 +144,7 @@ bool SpaceInput::_on_key(const InputEvent& event) {
         return true;
     }
     if (const int pilot = number_of("pilot", 6)) {
-        _game.multibox->switch_index(pilot - 1);
+        _game.fleet->switch_index(pilot - 1);
         return true;
     }
     return run_first(_hud, pressed);

@@ -4,7 +4,7 @@
 
 #include "engine/app.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/screen_fit.h"
 #include "screen/pad/pad_cursor.h"

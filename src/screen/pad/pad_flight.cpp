@@ -7,7 +7,7 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/core/weapon_groups.h"
 #include "screen/hud/dps_meter.h"
@@ -154,11 +154,11 @@ void PadFlight::_open_menu() {
     const Vec2 screen = hud().size();
     SpaceObject* object = g.docked ? nullptr : selection();
     if (!object) {
-        hud()._ship_menu();
+        hud().show_ship_menu();
         if (hud().context_menu->visible()) hud().context_menu->open(screen / 2.0); // instead of at the hidden pointer
         return;
     }
-    const Camera& camera = g.cam_rig->camera;
+    const Camera& camera = g.camera_rig->camera;
     const Vec3 place = object->global_position();
     const Vec2 at = camera.is_behind(place) ? screen / 2.0
                                             : glm::clamp(camera.to_canvas(place), Vec2(MENU_EDGE), screen - MENU_ROOM);
@@ -176,7 +176,7 @@ void PadFlight::steer(const Vec2& stick, double delta) {
     }
     SpaceGame& g = game();
     if (!g.can_command() || g.player->nav == Nav::WARPING) return;
-    const Camera& camera = g.cam_rig->camera;
+    const Camera& camera = g.camera_rig->camera;
     const Vec3 ahead = camera.ray_direction(hud().size() / 2.0);
     const Vec3 way = normalized(ahead * -stick.y + camera.right_axis() * stick.x);
     if (_resend_in > 0 && dot(way, _sent) > std::cos(TURNED)) return;
@@ -189,7 +189,7 @@ void PadFlight::steer(const Vec2& stick, double delta) {
 }
 
 void PadFlight::look(const Vec2& stick, double delta) {
-    CameraRig& rig = *game().cam_rig;
+    CameraRig& rig = *game().camera_rig;
     if (_held.empty()) {
         if (stick != Vec2(0)) rig.rotate_by(stick * LOOK_SPEED * delta);
     } else if (std::abs(stick.y) > ZOOMS) {

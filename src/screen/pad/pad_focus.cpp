@@ -10,7 +10,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/window.h"
 #include "screen/hud/window_list.h"

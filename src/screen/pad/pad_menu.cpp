@@ -7,7 +7,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "screen/hud/dps_meter.h"
@@ -105,7 +105,7 @@ void PadMenu::_add_flight() {
     _add("Drones: return all", [] { game().drones->recall(); });
     if (game().flights->slots() > 0) {
         _add("Flight: launch", [] { game().flights->launch_all(); });
-        _add("Flight: attack target", [] { game().flights->engage(game().drones->_order_target()); });
+        _add("Flight: attack target", [] { game().flights->engage(game().drones->order_target()); });
         _add("Flight: guard me", [] { game().flights->idle(); });
         _add("Flight: recall", [] { game().flights->recall(); });
     }

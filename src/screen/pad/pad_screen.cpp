@@ -7,7 +7,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/weapon_groups.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"

@@ -8,7 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/phone/phone_layout.h"
 #include "screen/phone/phone_look.h"
@@ -90,7 +90,7 @@ void PhoneBar::_menu_selected() {
     SpaceGame& game = *_shell.inner_game;
     if (!ok(game.selected)) return game.msg("Tap something in space (or the overview) first");
     _shell.sheets->close();
-    const Camera& camera = game.cam_rig->camera;
+    const Camera& camera = game.camera_rig->camera;
     const Vec3 place = game.selected->global_position();
     Hud& hud = *_shell.hud();
     hud.show_context(game.selected, camera.is_behind(place) ? hud.size() / 2.0 : camera.to_canvas(place));

@@ -5,7 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raids.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"

@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/margin.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/weapon_groups.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"

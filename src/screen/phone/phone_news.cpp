@@ -1,6 +1,6 @@
 #include "screen/phone/phone_news.h"
 
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/keys/controls.h"
 
 namespace kt {

@@ -7,7 +7,7 @@
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/weapon_groups.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/hud.h"
@@ -82,8 +82,8 @@ constexpr SheetButton BUTTONS[] = {
     {"windows", "DPS meter", "dps"},
     {"windows", "Combat log", "", [](PhoneShell& shell) { shell.hud()->window<CombatLogWindow>().toggle(); }},
     {"windows", "Close windows", "", [](PhoneShell& shell) { shell.windows->close_all(); }},
-    {"more", "Zoom in", "", [](PhoneShell& shell) { shell.inner_game->cam_rig->zoom(0.8); }},
-    {"more", "Zoom out", "", [](PhoneShell& shell) { shell.inner_game->cam_rig->zoom(1.25); }},
+    {"more", "Zoom in", "", [](PhoneShell& shell) { shell.inner_game->camera_rig->zoom(0.8); }},
+    {"more", "Zoom out", "", [](PhoneShell& shell) { shell.inner_game->camera_rig->zoom(1.25); }},
     {"more", "Keyboard", "", [](PhoneShell&) { PhoneDevice::current().toggle_keyboard(); }},
     {"more", "Bigger UI", "", [](PhoneShell& shell) { shell.set_ui_scale(shell.settings.scale + UI_STEP); }},
     {"more", "Smaller UI", "", [](PhoneShell& shell) { shell.set_ui_scale(shell.settings.scale - UI_STEP); }},

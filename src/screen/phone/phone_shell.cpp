@@ -9,7 +9,7 @@
 #include "engine/ui/color_rect.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
 #include "screen/hud/hud.h"

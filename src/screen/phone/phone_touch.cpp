@@ -6,7 +6,7 @@
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/phone/phone_device.h"
@@ -107,7 +107,7 @@ bool PhoneTouch::_on_foot() const { return _in_space && _shell.hud()->interior->
 
 // Windows, and a station's rooms, know only the wheel.
 void PhoneTouch::_zoom(double factor) {
-    if (_in_space && !_on_foot()) return _shell.inner_game->cam_rig->zoom(1 / factor);
+    if (_in_space && !_on_foot()) return _shell.inner_game->camera_rig->zoom(1 / factor);
     _zoomed *= factor;
     const Vec2 middle = (_fingers.begin()[0].second + _fingers.begin()[1].second) / 2.0;
     for (; _zoomed >= WHEEL_STEP; _zoomed /= WHEEL_STEP) _click(MouseButton::WHEEL_UP, middle);

@@ -11,8 +11,8 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
-#include "game/core/game.h"
-#include "game/fleet/multibox.h"
+#include "game/game.h"
+#include "game/fleet/fleet.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
@@ -45,7 +45,7 @@ StationInterior::StationInterior(Hud& hud) : ScreenPart(hud) {
     set_fixed_updating();
     listen(InputStage::POINTER);
     listen(InputStage::GAME);
-    game.multibox->leaving.connect(this, [this] { leave(false); });
+    game.fleet->leaving.connect(this, [this] { leave(false); });
     if (Renderer::instance()) prepare_rooms();
 }
 
@@ -320,7 +320,7 @@ void StationInterior::_show_texts() {
         prompt = strf("Walk to %s", find_vendor(wp)->title);
     } else if (const InteriorTerminal* near = near_terminal(); near && !_ui_was_open) {
         std::string what = near->desc;
-        if (const ShipInstance* ship = game.flown(); ship && near->name == "BOARDING RAMP")
+        if (const OwnedShip* ship = game.flown(); ship && near->name == "BOARDING RAMP")
             what = strf("%s your %s", game.aboard ? "Leave" : "Board", SpaceGame::ship_label(*ship));
         prompt = strf("%s%s  ·  %s", hud.on_phone ? "" : "{@use}   ", near->name, what);
     }

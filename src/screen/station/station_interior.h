@@ -58,7 +58,7 @@ public:
     void open_vendor(std::string_view key);
     void open_inventory();
     void open_missions();
-    void _open_map();
+    void open_map();
     void board_or_leave();
     void undock();
 

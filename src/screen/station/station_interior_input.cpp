@@ -1,7 +1,7 @@
 #include "engine/app.h"
 #include "engine/scene/actions.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/dev/dev_console.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/controls.h"

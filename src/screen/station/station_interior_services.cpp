@@ -1,5 +1,5 @@
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/missions/missions.h"
 #include "screen/hud/hud.h"
 #include "screen/pad/gamepad.h"
@@ -49,7 +49,7 @@ void StationInterior::open_missions() {
     _open([this] { hud.window<MissionWindow>().open(); });
 }
 
-void StationInterior::_open_map() {
+void StationInterior::open_map() {
     _open([this] { hud.window<StarMap>().open(); });
 }
 

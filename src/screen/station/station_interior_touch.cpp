@@ -4,7 +4,7 @@
 #include "engine/scene/input.h"
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/station/station_interior.h"
 #include "screen/station/station_scene.h"
 #include "screen/station/station_stands.h"

@@ -1,6 +1,6 @@
 #include "screen/station/station_stands.h"
 
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/station/station_interior.h"
 #include "screen/station/vendors.h"
 
@@ -34,7 +34,7 @@ const std::vector<StandDef>& station_stands() {
              {{5, 29.2}, TO_SPACE},
              {0.6, 0.75, 1.0},
              "",
-             [](StationInterior& i) { i._open_map(); }},
+             [](StationInterior& i) { i.open_map(); }},
             {"BOARDING RAMP",
              "Board or leave your ship",
              {{-7, -8}, TO_CONCOURSE},

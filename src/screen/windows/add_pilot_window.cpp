@@ -10,9 +10,9 @@
 #include "engine/ui/text_field.h"
 #include "game/core/characters.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/pilot_creator.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -44,7 +44,7 @@ void AddPilotWindow::show_choices() {
 
 void AddPilotWindow::refresh() {
     if (_lists_files) return;
-    Multibox& fleet = *game.multibox;
+    Fleet& fleet = *game.fleet;
     const long long price = copy_cost(fleet.active_ship_spec());
     const std::string berth =
         game.docked ? "here at " + game.docked_station_name : "at your home station, " + game.home_station;
@@ -71,18 +71,18 @@ void AddPilotWindow::refresh() {
 }
 
 void AddPilotWindow::_make_pilot() {
-    Multibox& fleet = *game.multibox;
+    Fleet& fleet = *game.fleet;
     if (game.refused(fleet.join_refusal())) return;
-    open_pilot_screen(hud, false, [&fleet](const PilotRecord& made) {
+    open_pilot_screen(hud, false, [&fleet](const Person& made) {
         if (!made.name.empty()) fleet.add_pilot(made);
     });
 }
 
 void AddPilotWindow::_clone_pilot() {
-    Multibox& fleet = *game.multibox;
+    Fleet& fleet = *game.fleet;
     if (game.refused(fleet.join_refusal())) return;
     PilotScreen& screen =
-        open_pilot_screen(hud, false, [&fleet, ship = fleet.active_ship_spec()](const PilotRecord& made) {
+        open_pilot_screen(hud, false, [&fleet, ship = fleet.active_ship_spec()](const Person& made) {
             if (!made.name.empty()) fleet.add_with_ship(made, ship, "Clone");
         });
     screen.look = game.pilot.look;
@@ -127,8 +127,8 @@ std::string AddPilotWindow::_label_of(const Path& file, const PilotCandidate& fi
 }
 
 void AddPilotWindow::_add_pilot(const PilotCandidate& candidate) {
-    Multibox& fleet = *game.multibox;
-    const FlightEntry& ship = candidate.ship;
+    Fleet& fleet = *game.fleet;
+    const ShipRecord& ship = candidate.ship;
     auto& line = _page.add<Row>(10);
     line.add<Portrait>(candidate.pilot.look, 48);
     auto& texts = line.add<Column>(2);
@@ -142,7 +142,7 @@ void AddPilotWindow::_add_pilot(const PilotCandidate& candidate) {
            12, C_DIM)
         .set_overflow(Overflow::ELLIPSIS);
     if (fleet.in_fleet(candidate.pilot)) {
-        _label(line, " in your fleet ", 12, Multibox::C_FLEET);
+        _label(line, " in your fleet ", 12, Fleet::C_FLEET);
         return;
     }
     Button& add = _button(

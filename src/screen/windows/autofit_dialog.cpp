@@ -4,7 +4,7 @@
 #include "engine/ui/check_box.h"
 #include "engine/ui/dialog.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/trade/stock.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"

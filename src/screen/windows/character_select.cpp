@@ -13,7 +13,7 @@
 #include "engine/ui/view.h"
 #include "game/core/characters.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/portrait.h"

@@ -2,12 +2,12 @@
 
 #include <tuple>
 
-#include "game/core/game.h"
+#include "game/game.h"
 
 namespace kt {
 
 bool HullSubject::operator==(const HullSubject& other) const {
-    const auto aboard = [](const FlightEntry& ship) {
+    const auto aboard = [](const ShipRecord& ship) {
         return std::tie(ship.uid, ship.type, ship.fitting, ship.name, ship.drones, ship.armor, ship.hull,
                         ship.cargo_ore, ship.cargo_items);
     };
@@ -18,7 +18,7 @@ std::string item_of(const SpaceGame& game, const CompareEntry& subject) {
     if (const auto* item = std::get_if<ItemSubject>(&subject)) return item->id;
     if (const auto* hull = std::get_if<HullSubject>(&subject)) return hull->hull;
     const auto* owned = std::get_if<ShipSubject>(&subject);
-    const ShipInstance* ship = owned ? game.find_ship(owned->uid) : nullptr;
+    const OwnedShip* ship = owned ? game.find_ship(owned->uid) : nullptr;
     return ship ? ship->type : "";
 }
 

@@ -17,7 +17,7 @@ struct ItemSubject {
 };
 struct HullSubject {
     std::string hull;
-    std::shared_ptr<const FlightEntry> ship; // as it was then
+    std::shared_ptr<const ShipRecord> ship; // as it was then
     bool operator==(const HullSubject& other) const; // by what is aboard
 };
 struct ShipSubject {

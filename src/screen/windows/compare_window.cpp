@@ -12,7 +12,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/separator.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -89,11 +89,11 @@ WrittenPage CompareWindow::_page_of(const CompareEntry& entry) const {
 void CompareWindow::menu_items(const CompareEntry& subject) {
     if (subject == CompareEntry()) return;
     if (has(subject))
-        hud._menu_item("Remove from comparison", [this, subject] { take_out(subject); });
+        hud.menu_item("Remove from comparison", [this, subject] { take_out(subject); });
     else
-        hud._menu_item("Add to comparison", [this, subject] { put(subject); });
+        hud.menu_item("Add to comparison", [this, subject] { put(subject); });
     if (entries.empty()) return;
-    hud._menu_item(strf("Open comparison (%d)", entries.size()), [this] {
+    hud.menu_item(strf("Open comparison (%d)", entries.size()), [this] {
         renew();
         open();
     });
@@ -183,9 +183,9 @@ void CompareWindow::_add_head(const CompareEntry& entry, const InfoSheet& page) 
     title.set_tooltip(strf("%s\n%s\nClick: Show Info · Right-click: Preview and more", page.title, page.subtitle));
     title.expand = true;
     _on_right_click(title, [this, name = page.title, show] {
-        hud._menu_begin(name);
-        hud._menu_info(show);
-        hud._menu_popup();
+        hud.menu_begin(name);
+        hud.menu_info(show);
+        hud.menu_popup();
     });
     _button(row, " X ", [this, entry] { take_out(entry); }).set_tooltip("Remove from comparison");
     Label& subtitle = _label(head, page.subtitle, 11, C_DIM);

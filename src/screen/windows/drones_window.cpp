@@ -5,7 +5,7 @@
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "screen/hud/drone_menus.h"
@@ -48,9 +48,9 @@ void DronesWindow::_add_buttons() {
         button("Launch all", "Launch every drone that fits your bandwidth", "drones_launch",
                [](Drones& drones) { drones.launch_all(); }),
         button("Engage", "Combat drones attack your active target", "drones_order",
-               [](Drones& drones) { drones.engage(drones._order_target()); }),
+               [](Drones& drones) { drones.engage(drones.order_target()); }),
         button("Mine", "Mining drones mine your active asteroid", "drones_order",
-               [](Drones& drones) { drones.mine(drones._order_target()); }),
+               [](Drones& drones) { drones.mine(drones.order_target()); }),
         button("Return", "All drones fly back into the bay", "drones_recall", [](Drones& drones) { drones.recall(); }),
         button("Orbit me", "Drones stop and orbit your ship", "", [](Drones& drones) { drones.idle(); }),
     };

@@ -3,7 +3,7 @@
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/escort.h"
 #include "screen/hud/widgets.h"

@@ -5,7 +5,7 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/characters.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/pad/gamepad.h"
 #include "screen/pad/pad_help.h"
@@ -51,7 +51,7 @@ CharacterSelect* open_character_select(Hud& hud) {
     return &screen;
 }
 
-PilotScreen& open_pilot_screen(Hud& hud, bool editing, std::function<void(const PilotRecord&)> done) {
+PilotScreen& open_pilot_screen(Hud& hud, bool editing, std::function<void(const Person&)> done) {
     const bool is_new = !editing && !done;
     auto& screen = hud.add<PilotScreen>(hud, editing, std::move(done));
     if (!is_new) return screen;

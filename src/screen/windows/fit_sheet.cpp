@@ -4,7 +4,7 @@
 
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fitting/fit_stats.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
@@ -193,9 +193,9 @@ private:
         _stat("Cargo hold", whole(_game.cargo_capacity()) + " m3");
         const int bays = GameData::ship_bays(_hull);
         if (bays <= 0) return;
-        const std::vector<ShipInstance*> carried = _game.bay_ships(_game.active_ship);
+        const std::vector<OwnedShip*> carried = _game.bay_ships(_game.active_ship);
         std::vector<std::string> names;
-        for (const ShipInstance* ship : carried) names.push_back(SpaceGame::ship_label(*ship));
+        for (const OwnedShip* ship : carried) names.push_back(SpaceGame::ship_label(*ship));
         _stat(
             "Ship bays",
             strf("%d / %d  (up to %s)", carried.size(), bays,

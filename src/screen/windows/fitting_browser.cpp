@@ -6,7 +6,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/text_layout.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/fitting_rows.h"
 #include "screen/windows/item_drag.h"

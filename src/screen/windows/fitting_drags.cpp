@@ -1,5 +1,5 @@
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fitting/slots.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/fitting_ring.h"

@@ -3,7 +3,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/drones.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/fitting_rows.h"

@@ -4,7 +4,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/flow.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/flights.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -29,7 +29,7 @@ Workbench FittingWindow::bench() const {
 }
 
 std::string FittingWindow::cur_label() const {
-    if (const FlightEntry* frigate = game.flights->entry(_flight_edit)) return Flights::entry_label(*frigate);
+    if (const ShipRecord* frigate = game.flights->entry(_flight_edit)) return Flights::entry_label(*frigate);
     return game.flown() ? SpaceGame::ship_label(*game.flown()) : GameData::item_name(game.ship_type);
 }
 
@@ -40,7 +40,7 @@ void FittingWindow::autofit_open() {
 
 // ---- the bar
 
-static std::string damage_text(const FlightEntry& frigate) {
+static std::string damage_text(const ShipRecord& frigate) {
     if (!frigate.armor && !frigate.hull) return "";
     const auto percent = [](const std::optional<double>& left) { return std::round(100 * left.value_or(1)); };
     return strf("\nDamaged: armor %d%%, hull %d%%", percent(frigate.armor), percent(frigate.hull));
@@ -60,7 +60,7 @@ void FittingWindow::_fill_flight_bar() {
     };
     choice(GameData::item_name(game.ship_type), -1, "Fit the supercarrier itself");
     for (int slot = 0; slot < flights.slots(); ++slot) {
-        const FlightEntry* frigate = flights.entry(slot);
+        const ShipRecord* frigate = flights.entry(slot);
         Button* button;
         if (frigate) {
             const std::string label = Flights::entry_label(*frigate);
@@ -81,32 +81,32 @@ void FittingWindow::_fill_flight_bar() {
 // ---- its menus
 
 void FittingWindow::_load_menu(int slot) {
-    hud._menu_begin(strf("Flight slot %d", slot + 1));
-    const std::vector<ShipInstance*> frigates = game.flights->candidates();
-    for (const ShipInstance* ship : frigates)
-        hud._menu_item(
+    hud.menu_begin(strf("Flight slot %d", slot + 1));
+    const std::vector<OwnedShip*> frigates = game.flights->candidates();
+    for (const OwnedShip* ship : frigates)
+        hud.menu_item(
             strf("Load %s  (%d modules fitted)", SpaceGame::ship_label(*ship), SpaceGame::fitted_count(ship->fitting)),
             [this, slot, uid = ship->uid] {
                 game.flights->load_frigate(slot, uid);
                 edit_flight(slot);
             });
-    if (frigates.empty()) hud._menu_item("No frigates in your ship hangar. Buy one in the Shipyard.", {}, false);
-    hud._menu_popup();
+    if (frigates.empty()) hud.menu_item("No frigates in your ship hangar. Buy one in the Shipyard.", {}, false);
+    hud.menu_popup();
 }
 
 void FittingWindow::_slot_flight_menu(int slot) {
-    const FlightEntry* frigate = game.flights->entry(slot);
+    const ShipRecord* frigate = game.flights->entry(slot);
     if (!frigate) return _load_menu(slot);
-    hud._menu_begin(strf("Flight slot %d: %s", slot + 1, Flights::entry_label(*frigate)));
-    hud._menu_item("Fit this frigate", [this, slot] { edit_flight(slot); });
-    hud._menu_item("Unload to ship hangar", [this, slot] { game.flights->unload_frigate(slot); });
-    for (const ShipInstance* ship : game.flights->candidates())
-        hud._menu_item(strf("Swap for %s", SpaceGame::ship_label(*ship)),
+    hud.menu_begin(strf("Flight slot %d: %s", slot + 1, Flights::entry_label(*frigate)));
+    hud.menu_item("Fit this frigate", [this, slot] { edit_flight(slot); });
+    hud.menu_item("Unload to ship hangar", [this, slot] { game.flights->unload_frigate(slot); });
+    for (const OwnedShip* ship : game.flights->candidates())
+        hud.menu_item(strf("Swap for %s", SpaceGame::ship_label(*ship)),
                        [this, slot, uid = ship->uid] { game.flights->load_frigate(slot, uid); });
-    hud._menu_info([this, slot] {
-        if (const FlightEntry* entry = game.flights->entry(slot)) hud.info_page().show_hull(entry->type, entry);
+    hud.menu_info([this, slot] {
+        if (const ShipRecord* entry = game.flights->entry(slot)) hud.info_page().show_hull(entry->type, entry);
     });
-    hud._menu_popup();
+    hud.menu_popup();
 }
 
 } // namespace kt

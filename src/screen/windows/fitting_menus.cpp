@@ -1,5 +1,5 @@
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
@@ -25,7 +25,7 @@ std::string FittingWindow::slot_tooltip(int slot) const {
 }
 
 void FittingWindow::_show_info() {
-    if (const FlightEntry* frigate = game.flights->entry(_flight_edit))
+    if (const ShipRecord* frigate = game.flights->entry(_flight_edit))
         hud.info_page().show_hull(frigate->type, frigate);
     else
         hud.info_page().show_active_ship();
@@ -35,87 +35,87 @@ void FittingWindow::slot_menu(int slot) {
     const Workbench ship = bench();
     const Fit& fit = ship.fit();
     const std::string module = slot < std::ssize(fit) ? fit[slot] : "";
-    if (!module.empty() && !editing_flight()) return hud._module_menu(slot);
+    if (!module.empty() && !editing_flight()) return hud.show_module_menu(slot);
     if (!module.empty()) {
-        hud._menu_begin(GameData::item_name(module));
-        hud._menu_item(
+        hud.menu_begin(GameData::item_name(module));
+        hud.menu_item(
             "Unfit", [this, slot] { bench().take_out(slot); }, game.docked);
-        hud._menu_info([this, module] { hud.info_page().show_item(module); });
-        return hud._menu_popup();
+        hud.menu_info([this, module] { hud.info_page().show_item(module); });
+        return hud.menu_popup();
     }
 
     const Slot type = GameData::slot_layout(ship.hull())[slot];
-    hud._menu_begin("Empty " + to_lower(GameData::SLOT_NAMES[type]));
+    hud.menu_begin("Empty " + to_lower(GameData::SLOT_NAMES[type]));
     bool any = false;
     for (const std::string_view source : SOURCES)
         for (const auto& [id, count] : game.inv_items(source)) {
             if (!slot_takes(ship.hull(), slot, id)) continue;
             any = true;
-            hud._menu_item(
+            hud.menu_item(
                 strf("Fit %s  (%s x%d)", GameData::item_name(id), source, count),
                 [this, source, id, slot] { fit_from(source, id, slot); }, game.docked);
         }
-    if (!any) hud._menu_item(strf("No %s modules in hangar or cargo", text_of(type)), {}, false);
-    hud._menu_popup();
+    if (!any) hud.menu_item(strf("No %s modules in hangar or cargo", text_of(type)), {}, false);
+    hud.menu_popup();
 }
 
 void FittingWindow::row_menu(std::string_view container, const std::string& id) {
-    if (container == "hangar" && !editing_flight()) return hud._hangar_menu(id);
+    if (container == "hangar" && !editing_flight()) return hud.show_hangar_menu(id);
     const Workbench ship = bench();
-    hud._menu_begin(GameData::item_name(id));
+    hud.menu_begin(GameData::item_name(id));
     if (GameData::is_drone(id))
-        hud._menu_item(
+        hud.menu_item(
             "Load into drone bay", [this, container, id] { load_drone(container, id, game.inv_count(container, id)); },
             game.docked && game.drones->room_for(id) >= 1);
     else
-        hud._menu_item(
+        hud.menu_item(
             editing_flight() ? "Fit to frigate" : "Fit to ship", [this, container, id] { fit_from(container, id); },
             game.docked && free_slot(ship.hull(), ship.fit(), id) >= 0);
     if (container == "cargo")
-        hud._menu_item("Move to item hangar",
+        hud.menu_item("Move to item hangar",
                        [this, id] { game.move_item("cargo", "hangar", id, game.inv_count("cargo", id)); });
-    hud._menu_info([this, id] { hud.info_page().show_item(id); });
-    hud._menu_popup();
+    hud.menu_info([this, id] { hud.info_page().show_item(id); });
+    hud.menu_popup();
 }
 
 void FittingWindow::ship_menu() {
-    hud._menu_begin(cur_label());
-    hud._menu_item(
+    hud.menu_begin(cur_label());
+    hud.menu_item(
         "Unfit all modules", [this] { bench().strip(); }, game.docked && SpaceGame::fitted_count(bench().fit()) > 0);
-    hud._menu_item(
+    hud.menu_item(
         "Autofit...", [this] { autofit_open(); }, game.docked);
     if (editing_flight())
-        hud._menu_item(strf("Back to your %s", GameData::item_name(game.ship_type)), [this] { edit_flight(-1); });
-    hud._menu_info([this] { _show_info(); });
-    hud._menu_popup();
+        hud.menu_item(strf("Back to your %s", GameData::item_name(game.ship_type)), [this] { edit_flight(-1); });
+    hud.menu_info([this] { _show_info(); });
+    hud.menu_popup();
 }
 
 void FittingWindow::drone_menu(const std::string& drone) {
     const long long aboard = drone.empty() ? 0 : game.inv_count("drones", drone);
     if (aboard > 0) {
-        hud._menu_begin(strf("%s  x%d", GameData::item_name(drone), aboard));
-        hud._menu_item(
+        hud.menu_begin(strf("%s  x%d", GameData::item_name(drone), aboard));
+        hud.menu_item(
             "Unload all to item hangar", [this, drone] { unload_drone(drone, game.inv_count("drones", drone)); },
             game.docked);
         if (aboard > 1)
-            hud._menu_item(
+            hud.menu_item(
                 "Unload 1 to item hangar", [this, drone] { unload_drone(drone, 1); }, game.docked);
-        hud._menu_info([this, drone] { hud.info_page().show_item(drone); });
-        return hud._menu_popup();
+        hud.menu_info([this, drone] { hud.info_page().show_item(drone); });
+        return hud.menu_popup();
     }
-    hud._menu_begin("Drone bay");
+    hud.menu_begin("Drone bay");
     bool any = false;
     for (const std::string_view source : SOURCES)
         for (const auto& [id, count] : game.inv_items(source)) {
             if (!GameData::is_drone(id)) continue;
             any = true;
-            hud._menu_item(
+            hud.menu_item(
                 strf("Load %s  (%s x%d)", GameData::item_name(id), source, count),
                 [this, source, id] { load_drone(source, id, game.inv_count(source, id)); },
                 game.docked && game.drones->room_for(id) >= 1);
         }
-    if (!any) hud._menu_item("No drones in hangar or cargo. Buy them on the Market tab.", {}, false);
-    hud._menu_popup();
+    if (!any) hud.menu_item("No drones in hangar or cargo. Buy them on the Market tab.", {}, false);
+    hud.menu_popup();
 }
 
 } // namespace kt

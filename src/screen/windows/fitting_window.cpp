@@ -7,7 +7,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/flights.h"
 #include "screen/hud/group_panel.h"
 #include "screen/hud/hud.h"

@@ -4,9 +4,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -18,7 +18,7 @@ namespace kt {
 static const std::string ADD_TIP =
     "New pilot, a clone of you, or a pilot loaded from a save. They start docked where you are.";
 
-FleetWindow::FleetWindow(Hud& hud) : Window(hud), _fleet(*game.multibox) {
+FleetWindow::FleetWindow(Hud& hud) : Window(hud), _fleet(*game.fleet) {
     auto& line = body.add<Row>(8);
     _summary = &_label(line, "", 12, C_DIM);
     _summary->expand = true;
@@ -54,7 +54,7 @@ void FleetWindow::refresh() {
     if (changed(_fleet.active_id, _retiring, pilots.sum())) _rebuild();
     const int count = _fleet.count();
     const bool keys = Controls::instance->has_keys();
-    _summary->set_text(strf("%d / %d pilots  ·  shared wallet, hangar and ships%s", count, Multibox::MAX_PILOTS,
+    _summary->set_text(strf("%d / %d pilots  ·  shared wallet, hangar and ships%s", count, Fleet::MAX_PILOTS,
                             keys ? strf("  ·  Ctrl+1-%d switch  ·  F9 this window", count) : ""));
     for (PilotRow* row : _rows) row->refresh();
 }

@@ -7,7 +7,7 @@
 namespace kt {
 
 class Button;
-class Multibox;
+class Fleet;
 class PilotRow;
 
 // A row for each of the player's pilots, by their numbers.
@@ -24,7 +24,7 @@ private:
     void _rebuild();
     void _add_pilot();
 
-    Multibox& _fleet;
+    Fleet& _fleet;
     Label* _summary;
     Button* _add;
     Column* _list;

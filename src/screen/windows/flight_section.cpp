@@ -4,9 +4,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/flights.h"
-#include "game/fleet/wingman.h"
+#include "game/fleet/flight_frigate.h"
 #include "screen/hud/flight_menus.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -25,10 +25,10 @@ void FlightSection::refresh() {
         .carrier = _game.ship_type, .docked = _game.docked, .repair_cost = _game.docked ? _flights.repair_cost() : 0};
     const auto& hangar = _flights.hangar();
     for (int slot = 0; slot < std::ssize(hangar); ++slot) {
-        const FlightEntry& frigate = hangar[slot];
+        const ShipRecord& frigate = hangar[slot];
         Line& line = now.lines.emplace_back();
         if (!frigate.uid) continue;
-        const Wingman* wing = _flights.wing_of(slot);
+        const FlightFrigate* wing = _flights.wing_of(slot);
         line = {frigate.type, Flights::entry_label(frigate), "On the flight deck", wing ? wing->id() : 0};
         if (frigate.armor || frigate.hull)
             line.status += strf("  ·  armor %d%% hull %d%%", percent(frigate.armor), percent(frigate.hull));
@@ -67,7 +67,7 @@ void FlightSection::_add_slot(int slot, const Line& line) {
     const auto press = [this, slot] {
         if (_game.docked)
             open_wing_fitting(_hud, slot);
-        else if (Wingman* wing = _flights.wing_of(slot))
+        else if (FlightFrigate* wing = _flights.wing_of(slot))
             _flights.recall({wing});
         else
             _flights.launch(slot);

@@ -8,7 +8,7 @@
 #include "engine/ui/number_box.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/industry/industry.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
@@ -78,7 +78,7 @@ void IndustryWindow::_owned_row(const BlueprintDef& bp, long long running) {
         show();
     });
     _info_menu(row, id, [this, id] {
-        hud._menu_item(
+        hud.menu_item(
             "Start 1 run here", [this, id] { Industry::start_job(game, id, 1); },
             game.docked && Industry::start_refusal(game, id, 1).empty());
     });
@@ -135,9 +135,9 @@ void IndustryWindow::_shop_row(const BlueprintDef& bp) {
     button.set_tooltip(refusal);
     _info_menu(row, id, [this, owned, price, refusal, buy] {
         if (owned)
-            hud._menu_item("Already unlocked", {}, false);
+            hud.menu_item("Already unlocked", {}, false);
         else
-            hud._menu_item(strf("Buy  (%s)", price), buy, refusal.empty());
+            hud.menu_item(strf("Buy  (%s)", price), buy, refusal.empty());
     });
 }
 

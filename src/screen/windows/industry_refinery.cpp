@@ -2,7 +2,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/industry/industry.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/widgets.h"

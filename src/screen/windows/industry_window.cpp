@@ -10,7 +10,7 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/industry/industry.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
@@ -118,11 +118,11 @@ void IndustryWindow::_move_bars() {
 
 void IndustryWindow::_info_menu(Row& row, std::string_view id, std::function<void()> first) {
     _on_right_click(row, [this, id = std::string(id), first = std::move(first)] {
-        hud._menu_begin(GameData::item_name(id));
+        hud.menu_begin(GameData::item_name(id));
         if (first) first();
-        hud._menu_info([this, id] { hud.info_page().show_item(id); });
+        hud.menu_info([this, id] { hud.info_page().show_item(id); });
         hud.dev_subject.item = id;
-        hud._menu_popup();
+        hud.menu_popup();
     });
 }
 

@@ -4,7 +4,7 @@
 #include "engine/ui/rich_text.h"
 #include "galaxy/light_years.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/jump_drive.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
@@ -19,7 +19,7 @@ static constexpr double M = GameData::UNIT_M;
 // A hull as one page shows it: from the catalogue, as somebody's ship, or as that ship in space.
 struct ShownHull {
     const HullDef& hull;
-    const FlightEntry* owned; // null for hulls of the catalogue and for ships of others
+    const ShipRecord* owned; // null for hulls of the catalogue and for ships of others
     Ship* live; // null unless it is in space
     bool mine; // the player flies it
     std::vector<ModuleRef> slots; // as fitted, with empty ones
@@ -92,7 +92,7 @@ static void license_row(InfoPage& page, std::string_view hull) {
                                                                        PageColor::BAD)));
 }
 
-static void general(InfoPage& page, const ShownHull& shown, const ShipInstance* record) {
+static void general(InfoPage& page, const ShownHull& shown, const OwnedShip* record) {
     const HullDef& hull = shown.hull;
     page.section("General");
     page.table(2);
@@ -287,7 +287,7 @@ static void drones(InfoPage& page, const ShownHull& shown) {
         page.row(strf("%d x %s", count, GameData::item_name(id)), GameData::drone_class_label(id));
 }
 
-static std::string contents(const FlightEntry& frigate, bool out) {
+static std::string contents(const ShipRecord& frigate, bool out) {
     std::vector<std::string> modules;
     for (const std::string& id : frigate.fitting)
         if (!id.empty()) modules.push_back(GameData::item_name(id));
@@ -299,7 +299,7 @@ static std::string contents(const FlightEntry& frigate, bool out) {
 }
 
 // With the frigates in it where there is a ship.
-static void flight_hangar(InfoPage& page, const HullDef& hull, const ShipInstance* ship) {
+static void flight_hangar(InfoPage& page, const HullDef& hull, const OwnedShip* ship) {
     const int slots = GameData::flight_slots(hull);
     if (slots == 0) return;
     page.section("Flight hangar");
@@ -314,13 +314,13 @@ static void flight_hangar(InfoPage& page, const HullDef& hull, const ShipInstanc
             page.row(strf("Slot %d", slot + 1), colored("empty", PageColor::DIM));
             continue;
         }
-        const FlightEntry& frigate = ship->flight[slot];
+        const ShipRecord& frigate = ship->flight[slot];
         page.row(strf("Slot %d: %s", slot + 1, Flights::entry_label(frigate)),
                  contents(frigate, ship->uid == page.game().active_ship && page.game().flights->wing_of(slot)));
     }
 }
 
-static void ship_bays(InfoPage& page, const HullDef& hull, const ShipInstance* record) {
+static void ship_bays(InfoPage& page, const HullDef& hull, const OwnedShip* record) {
     const int bays = GameData::ship_bays(hull);
     if (bays <= 0) return;
     page.section("Ship bays");
@@ -328,9 +328,9 @@ static void ship_bays(InfoPage& page, const HullDef& hull, const ShipInstance* r
     page.row("Ship bays", strf("%d, each holds one ship up to %s size", bays,
                                to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hull)])));
     if (!record) return;
-    const std::vector<ShipInstance*> carried = page.game().bay_ships(record->uid);
+    const std::vector<OwnedShip*> carried = page.game().bay_ships(record->uid);
     page.row("Carrying", strf("%d / %d", carried.size(), bays));
-    for (const ShipInstance* ship : carried)
+    for (const OwnedShip* ship : carried)
         page.row("   " + RichText::escape(SpaceGame::ship_label(*ship)),
                  strf("%d modules fitted", SpaceGame::fitted_count(ship->fitting)));
 }
@@ -338,7 +338,7 @@ static void ship_bays(InfoPage& page, const HullDef& hull, const ShipInstance* r
 // ---- the page
 
 void InfoPage::show_owned_ship(int uid) {
-    const ShipInstance* ship = game().find_ship(uid);
+    const OwnedShip* ship = game().find_ship(uid);
     if (!ship) return;
     show_hull(ship->type, ship, uid == game().active_ship && ok(game().player) ? game().player.get() : nullptr);
 }
@@ -348,10 +348,10 @@ void InfoPage::show_active_ship() { show_owned_ship(game().active_ship); }
 static CompareEntry subject_of(const SpaceGame& game, const ShownHull& shown) {
     if (shown.mine) return ShipSubject{game.active_ship};
     if (game.find_ship(shown.owned->uid)) return ShipSubject{shown.owned->uid};
-    return HullSubject{std::string(shown.hull.id), std::make_shared<const FlightEntry>(*shown.owned)};
+    return HullSubject{std::string(shown.hull.id), std::make_shared<const ShipRecord>(*shown.owned)};
 }
 
-void InfoPage::show_hull(std::string_view id, const FlightEntry* owned, Ship* live) {
+void InfoPage::show_hull(std::string_view id, const ShipRecord* owned, Ship* live) {
     const HullDef& hull = GameData::SHIPS[id];
     ShownHull shown{.hull = hull, .owned = owned, .live = live, .mine = live && live == game().player};
     if (live)
@@ -362,7 +362,7 @@ void InfoPage::show_hull(std::string_view id, const FlightEntry* owned, Ship* li
     shown.passives = GameData::passive_bonuses(shown.fit);
     shown.fitted = live || owned;
     // Of a ship in a flight hangar there is no record among the player's ships.
-    const ShipInstance* record = owned ? game().find_ship(owned->uid) : nullptr;
+    const OwnedShip* record = owned ? game().find_ship(owned->uid) : nullptr;
     if (record != owned) record = nullptr;
 
     begin(id);

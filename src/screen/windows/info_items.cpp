@@ -4,7 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/jump_drive.h"
 #include "game/fleet/escort.h"
 #include "game/industry/industry.h"

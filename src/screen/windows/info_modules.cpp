@@ -4,7 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/sites/site_data.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/info_page.h"

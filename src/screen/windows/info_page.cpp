@@ -6,7 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/industry/industry.h"
 #include "screen/hud/hud.h"
 #include "sim/ship.h"

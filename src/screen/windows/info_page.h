@@ -68,7 +68,7 @@ public:
     void show_owned_ship(int uid);
     void show_active_ship();
     // `owned`: its fit and damage; `live`: in space, with its present values.
-    void show_hull(std::string_view hull, const FlightEntry* owned = nullptr, Ship* live = nullptr);
+    void show_hull(std::string_view hull, const ShipRecord* owned = nullptr, Ship* live = nullptr);
     void show_object(SpaceObject& object);
     void show_site(const SiteRecord& site, SiteBeacon* beacon = nullptr);
     void show_system(std::string_view system);

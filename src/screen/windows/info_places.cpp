@@ -4,7 +4,7 @@
 #include "engine/base/text.h"
 #include "galaxy/routes.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
 #include "game/sites/site_beacon.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"

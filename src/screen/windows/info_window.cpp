@@ -10,7 +10,7 @@
 #include "engine/ui/link_button.h"
 #include "engine/ui/rich_text.h"
 #include "galaxy/routes.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -151,23 +151,23 @@ static void open_region_menu(Hud& hud, std::string_view region, std::optional<Ve
     if (!found) return;
     const SystemDef& place = *found;
     const std::string system(place.id);
-    hud._menu_begin(GameData::region_name(region));
-    hud._menu_item(strf("Nearest station: %s (%.1f)%s", system, place.sec,
+    hud.menu_begin(GameData::region_name(region));
+    hud.menu_item(strf("Nearest station: %s (%.1f)%s", system, place.sec,
                         place.stations.empty() ? "" : strf(", %s", place.stations[0])),
                    {}, false);
-    hud._menu_sep();
-    hud._menu_item("Show on star map", [&hud, system] { hud.window<StarMap>().show_system(system); });
+    hud.menu_separator();
+    hud.menu_item("Show on star map", [&hud, system] { hud.window<StarMap>().show_system(system); });
     const int jumps = static_cast<int>(game.find_route(game.current_system, system).size()) - 1;
     if (system == game.current_system) {
-        hud._menu_item("You are here", {}, false);
+        hud.menu_item("You are here", {}, false);
     } else if (jumps > 0) {
-        hud._menu_item(strf("Set destination (%s)", counted(jumps, "jump")),
-                       [&hud, system] { hud.window<StarMap>()._set_dest(system); });
-        hud._menu_item("Set destination and engage autopilot",
-                       [&hud, system] { hud.window<StarMap>()._set_dest(system, true); });
+        hud.menu_item(strf("Set destination (%s)", counted(jumps, "jump")),
+                       [&hud, system] { hud.window<StarMap>().set_destination(system); });
+        hud.menu_item("Set destination and engage autopilot",
+                       [&hud, system] { hud.window<StarMap>().set_destination(system, true); });
     }
-    hud._menu_info([&hud, system] { hud.info_page().show_system(system); });
-    hud._menu_popup(at);
+    hud.menu_info([&hud, system] { hud.info_page().show_system(system); });
+    hud.menu_popup(at);
 }
 
 void InfoWindow::update(double) { _sync_links_bar(); }

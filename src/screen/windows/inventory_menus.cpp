@@ -1,7 +1,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
@@ -16,12 +16,12 @@
 namespace kt {
 
 void InventoryWindow::_offer(const Action& action) {
-    hud._menu_item(action.label, action.run, action.enabled);
+    hud.menu_item(action.label, action.run, action.enabled);
     if (!action.tooltip.empty()) hud.context_menu->set_item_tooltip(hud.context_menu->item_count() - 1, action.tooltip);
 }
 
 void InventoryWindow::_slot_menu(const Slot& slot) {
-    if (slot.uid) return hud._owned_ship_menu(slot.uid);
+    if (slot.uid) return hud.show_owned_ship_menu(slot.uid);
     if (slot.container == "drones") return open_bay_menu(hud, slot.id);
     item_menu(slot.container, slot.id, slot.count);
 }
@@ -42,62 +42,62 @@ void InventoryWindow::_default_action(const Slot& slot) {
 
 void InventoryWindow::_bulk_menu() {
     const Stacks entries = _selected_entries();
-    hud._menu_begin(strf("%d items selected  ·  %s", entries.size(), credits(value_of(game, entries))));
+    hud.menu_begin(strf("%d items selected  ·  %s", entries.size(), credits(value_of(game, entries))));
     for (const Action& action : _bulk_actions()) {
-        if (action.label == "Trash") hud._menu_sep();
+        if (action.label == "Trash") hud.menu_separator();
         _offer(action);
     }
-    hud._menu_sep();
-    hud._menu_item(strf("Select all in %s", SpaceGame::container_name(selection.scope)),
+    hud.menu_separator();
+    hud.menu_item(strf("Select all in %s", SpaceGame::container_name(selection.scope)),
                    [this, scope = selection.scope] { selection.select_all(scope); });
-    hud._menu_item("Clear selection", [this] { selection.clear(); });
-    hud._menu_popup();
+    hud.menu_item("Clear selection", [this] { selection.clear(); });
+    hud.menu_popup();
 }
 
 // ---- the menu of a stack
 
 void InventoryWindow::item_menu(std::string_view container, std::string_view item, long long count, bool in_pane) {
     const std::string from(container), id(item);
-    hud._menu_begin(strf("%s  x%s", GameData::item_name(id), thousands(count)));
+    hud.menu_begin(strf("%s  x%s", GameData::item_name(id), thousands(count)));
     hud.dev_subject.item = id;
     if (GameData::is_drone(id) && (game.docked || from == "cargo")) {
         const std::string refusal = move_refusal(game, from, "drones", id);
         _offer({refusal.empty() ? "Load into drone bay" : "Load into drone bay  (no room)",
                 [this, from, id, count] { game.move_item(from, "drones", id, count); }, refusal.empty(), refusal});
-        hud._menu_sep();
+        hud.menu_separator();
     }
     if (from == "cargo")
         _offer_hold(id, count);
     else
         _offer_hangar(id, count);
-    hud._menu_sep();
+    hud.menu_separator();
     if (in_pane)
-        hud._menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", SpaceGame::container_name(from)),
+        hud.menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", SpaceGame::container_name(from)),
                        [this, from] { selection.select_all(from); });
-    hud._menu_info([this, id] { hud.info_page().show_item(id); });
-    hud._menu_popup();
+    hud.menu_info([this, id] { hud.info_page().show_item(id); });
+    hud.menu_popup();
 }
 
 void InventoryWindow::_offer_hold(const std::string& id, long long count) {
     if (const AmmoDef* charge = GameData::AMMO.find(id)) {
         const std::string_view type = text_of(charge->wtype);
         const bool loaded = game.ammo_for(charge->wtype).get() == charge;
-        hud._menu_item(
+        hud.menu_item(
             strf(loaded ? "Loaded in %s weapons" : "Load into %s weapons", type), [this, id] { game.load_ammo(id); },
             !loaded);
-        hud._menu_sep();
+        hud.menu_separator();
     }
     if (game.docked) {
         _offer_move("cargo", "hangar", id, count);
         if (GameData::is_module(id)) _offer_fit("cargo", id);
-        hud._menu_sep();
+        hud.menu_separator();
         return _offer_sale("cargo", id, count);
     }
     if (GameData::is_kit(id)) {
         const std::string refusal = Structures::anchor_refusal(game, id);
         _offer({refusal.empty() ? strf("Anchor %s here", GameData::item_name(id)) : "Can't anchor: " + refusal,
                 [this, id] { Structures::anchor(game, id); }, refusal.empty()});
-        hud._menu_sep();
+        hud.menu_separator();
     }
     const bool flies = jettison_refusal(game).empty();
     _offer({"Jettison all", [this, id, count] { game.jettison(id, count); }, flies});
@@ -108,13 +108,13 @@ void InventoryWindow::_offer_hangar(const std::string& id, long long count) {
     const std::string_view kind = GameData::item_kind(id);
     if (kind == "module") {
         _offer_fit("hangar", id);
-        hud._menu_sep();
+        hud.menu_separator();
     } else if (kind == "blueprint" || kind == "material") {
-        hud._menu_item("Open Industry", [this] { hud.window<IndustryWindow>().show_tab(IndustryWindow::BLUEPRINTS); });
-        hud._menu_sep();
+        hud.menu_item("Open Industry", [this] { hud.window<IndustryWindow>().show_tab(IndustryWindow::BLUEPRINTS); });
+        hud.menu_separator();
     }
     _offer_move("hangar", "cargo", id, count);
-    hud._menu_sep();
+    hud.menu_separator();
     _offer_sale("hangar", id, count);
 }
 

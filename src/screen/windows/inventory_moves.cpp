@@ -3,7 +3,7 @@
 #include "engine/base/counted.h"
 #include "engine/ui/dialog.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/inventory_slot.h"

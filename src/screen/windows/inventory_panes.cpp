@@ -9,7 +9,7 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/inventory_slot.h"
 #include "screen/windows/item_order.h"
@@ -85,9 +85,9 @@ void InventoryWindow::_fill(std::string_view container, const ItemCounts& items)
 
 void InventoryWindow::_fill_ships() {
     std::vector<Tile> tiles;
-    for (const ShipInstance* ship : game.ships_here()) {
+    for (const OwnedShip* ship : game.ships_here()) {
         tiles.push_back({.container = "ships", .id = ship->type, .uid = ship->uid});
-        for (const ShipInstance* aboard : game.bay_ships(ship->uid))
+        for (const OwnedShip* aboard : game.bay_ships(ship->uid))
             tiles.push_back({.container = "ships", .id = aboard->type, .uid = aboard->uid, .carried = true});
     }
     _set_tiles("ships", std::move(tiles), "No ships here");
@@ -145,7 +145,7 @@ void InventoryWindow::_fill_elsewhere() {
     for (const auto& [loc, items, ships] : places) {
         _label(list, strf("%s  (%s)", SpaceGame::loc_station(loc), SpaceGame::loc_system(loc)), 13, C_ACCENT);
         std::vector<std::string> names;
-        for (const ShipInstance* ship : ships) names.push_back(SpaceGame::ship_label(*ship));
+        for (const OwnedShip* ship : ships) names.push_back(SpaceGame::ship_label(*ship));
         if (!names.empty()) line("Ships: " + joined(names, ", "), 12, {0.8, 0.88, 0.95});
         if (!items || items->empty()) continue;
         long long units = 0;

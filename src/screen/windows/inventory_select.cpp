@@ -1,5 +1,5 @@
 #include "engine/ui/view.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/windows/inventory_slot.h"
 
 namespace kt {

@@ -6,7 +6,7 @@
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/text_layout.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/item_order.h"
 
@@ -138,14 +138,14 @@ void InventoryWindow::Slot::_draw_name(Canvas& canvas, double top) const {
 }
 
 std::string InventoryWindow::Slot::_name() const {
-    const ShipInstance* ship = uid ? _inv.game.find_ship(uid) : nullptr;
+    const OwnedShip* ship = uid ? _inv.game.find_ship(uid) : nullptr;
     return ship ? SpaceGame::ship_label(*ship) : GameData::item_name(id);
 }
 
 std::string InventoryWindow::Slot::tooltip_at(const Vec2&) const {
     if (_carried) {
-        const ShipInstance* ship = _inv.game.find_ship(uid);
-        const ShipInstance* hauler = ship ? _inv.game.find_ship(ship->bay) : nullptr;
+        const OwnedShip* ship = _inv.game.find_ship(uid);
+        const OwnedShip* hauler = ship ? _inv.game.find_ship(ship->bay) : nullptr;
         return hauler
                    ? strf("%s - in the ship bay of %s. Right-click to unload.", _name(), SpaceGame::ship_label(*hauler))
                    : _name();

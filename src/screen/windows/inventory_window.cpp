@@ -13,7 +13,7 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/text_field.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "screen/hud/hud.h"

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "game/core/game.h"
+#include "game/game.h"
 
 namespace kt {
 

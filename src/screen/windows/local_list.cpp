@@ -6,7 +6,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/row_list.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud/hud.h"
@@ -95,10 +95,10 @@ void LocalList::_on_click(const ListRow& row, const Vec2& at, bool menu) {
 
 void LocalList::_menu(const CapsuleerPilot& pilot, const Vec2& at) {
     SpaceGame& game = *_hud.game;
-    _hud._menu_begin(strf("%s [%s]", pilot.name, pilot.corp->id));
+    _hud.menu_begin(strf("%s [%s]", pilot.name, pilot.corp->id));
     if (const Ref<Ship> ship = pilot.live; ok(ship) && !game.docked) {
         const auto offer = [&](std::string_view text, void (*run)(SpaceGame&, Ship*), bool enabled = true) {
-            _hud._menu_item(
+            _hud.menu_item(
                 text,
                 [&game, ship, run] {
                     if (ok(ship)) run(game, ship);
@@ -113,16 +113,16 @@ void LocalList::_menu(const CapsuleerPilot& pilot, const Vec2& at) {
         _hud.dev_subject.object = ship.get();
         _hud.dev_subject.pos = ship->global_position();
     } else {
-        _hud._menu_item(
+        _hud.menu_item(
             pilot.state == CapsuleerState::DOCKED ? "Docked" : "Not on grid", [] {}, false);
     }
-    _hud._menu_info([&hud = _hud, id = pilot.id] {
+    _hud.menu_info([&hud = _hud, id = pilot.id] {
         if (const CapsuleerPilot* shown = hud.game->capsuleers->find_pilot(id)) show_page(hud.info_page(), *shown);
     });
     _hud.dev_subject.build = [&game, id = pilot.id](PopupMenu& menu, DevMenu& dev) {
         add_pilot_cheats(menu, dev, game, id);
     };
-    _hud._menu_popup(at);
+    _hud.menu_popup(at);
 }
 
 static std::string activity(const CapsuleerPilot& pilot) {

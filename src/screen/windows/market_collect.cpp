@@ -1,4 +1,4 @@
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/windows/market_list.h"
 
 // What a market lists, and the tree of its categories.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/core/game.h"
+#include "game/game.h"
 
 namespace kt {
 

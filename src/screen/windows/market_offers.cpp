@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/industry/industry.h"

@@ -2,7 +2,7 @@
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/industry/industry.h"
 #include "game/trade/stock.h"
@@ -132,20 +132,20 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
     const std::string id = entry.id;
     const bool trades = _list.place() == MarketPlace::STATION;
     const bool goods = trades && (entry.kind == ListingKind::MATERIAL || entry.kind == ListingKind::LOOT);
-    if (entry.kind == ListingKind::OWN_ITEM || (goods && game.hangar().has(id))) return hud._hangar_menu(id);
+    if (entry.kind == ListingKind::OWN_ITEM || (goods && game.hangar().has(id))) return hud.show_hangar_menu(id);
     if (trades && entry.kind == ListingKind::MODULE && !far_vendor(*hud.interior, entry))
-        return hud._buy_module_menu(id);
+        return hud.show_buy_module_menu(id);
 
-    hud._menu_begin(entry.name);
+    hud.menu_begin(entry.name);
     hud.dev_subject.item = id;
     if (trades)
         for (const MarketOffer& offer : _offers(entry).menu)
-            hud._menu_item(offer.text, offer.run, offer.why_not.empty());
+            hud.menu_item(offer.text, offer.run, offer.why_not.empty());
     if (entry.kind == ListingKind::OWN_ORE && game.cargo_ore.has(id))
-        hud._menu_item(
+        hud.menu_item(
             "Sell all ore", [this] { game.sell_all_ore(); }, sell_ore_refusal(game).empty());
-    hud._menu_info([this, id] { hud.info_page().show_item(id); });
-    hud._menu_popup();
+    hud.menu_info([this, id] { hud.info_page().show_item(id); });
+    hud.menu_popup();
 }
 
 // ---- shelves

@@ -4,7 +4,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/view.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"

@@ -10,7 +10,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
@@ -167,26 +167,26 @@ void MissionWindow::_set_texts() {
 // ---- menus
 
 void MissionWindow::_offer_menu(const Mission& offer) {
-    hud._menu_begin(offer.title);
-    hud._menu_item(
+    hud.menu_begin(offer.title);
+    hud.menu_item(
         "Accept", [this, offer] { _missions.accept(offer); }, _missions.accept_refusal().empty());
     hud.dev_subject.build = [this, offer](PopupMenu& menu, DevMenu& dev) { add_offer_cheats(menu, dev, game, offer); };
-    hud._menu_popup();
+    hud.menu_popup();
 }
 
 void MissionWindow::_active_menu(int uid) {
     const Mission* mission = _missions.mission(uid);
     if (!mission) return;
     const std::string& goal = Missions::goal_system(*mission);
-    hud._menu_begin(mission->title);
-    hud._menu_item(
+    hud.menu_begin(mission->title);
+    hud.menu_item(
         strf("Set route to %s", goal), [this, goal] { game.set_destination(goal); }, goal != game.current_system);
     if (mission->type != MissionType::COURIER)
-        hud._menu_item(
+        hud.menu_item(
             "Turn in", [this, uid] { _missions.turn_in(uid); }, _missions.can_turn_in(*mission).empty());
-    hud._menu_item("Abandon", [this, uid] { _missions.abandon(uid); });
+    hud.menu_item("Abandon", [this, uid] { _missions.abandon(uid); });
     hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_mission_cheats(menu, dev, game, uid); };
-    hud._menu_popup();
+    hud.menu_popup();
 }
 
 } // namespace kt

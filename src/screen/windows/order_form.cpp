@@ -5,7 +5,7 @@
 #include "engine/ui/number_box.h"
 #include "engine/ui/option_list.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/trade/orders.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"

@@ -12,7 +12,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/trade/orders.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud/hud.h"
@@ -371,12 +371,12 @@ void OrdersWindow::_refresh_own() {
 // ---- menus
 
 void OrdersWindow::_item_menu(const std::string& id) {
-    hud._menu_begin(GameData::item_name(id));
-    hud._menu_item("Show orders", [this, id] { _turn_to(id); });
-    hud._menu_info([this, id] { hud.info_page().show_item(id); });
+    hud.menu_begin(GameData::item_name(id));
+    hud.menu_item("Show orders", [this, id] { _turn_to(id); });
+    hud.menu_info([this, id] { hud.info_page().show_item(id); });
     hud.dev_subject.item = id;
     hud.dev_subject.build = [this, id](PopupMenu& menu, DevMenu& dev) { add_goods_cheats(menu, dev, game, id); };
-    hud._menu_popup();
+    hud.menu_popup();
 }
 
 void OrdersWindow::_order_menu(long long uid) {
@@ -385,24 +385,24 @@ void OrdersWindow::_order_menu(long long uid) {
     const MarketOrder& order = *at.order;
     const std::string id(order.good->id);
     const bool sells = order.side == Side::SELL;
-    hud._menu_begin(strf("%s order: %s", sells ? "Sell" : "Buy", GameData::item_name(id)));
+    hud.menu_begin(strf("%s order: %s", sells ? "Sell" : "Buy", GameData::item_name(id)));
     if (order.own()) {
-        hud._menu_item("Cancel order", [this, uid] { _orders.cancel(uid); });
+        hud.menu_item("Cancel order", [this, uid] { _orders.cancel(uid); });
     } else if (sells) {
         const bool can = _orders.buy_refusal(uid).empty();
-        hud._menu_item(
+        hud.menu_item(
             "Buy 1", [this, uid] { _buy(uid, 1); }, can);
-        hud._menu_item(
+        hud.menu_item(
             strf("Buy all %s", thousands(order.qty)), [this, uid] { _buy(uid, OrderBook::MOST_UNITS); }, can);
     } else {
-        hud._menu_item(
+        hud.menu_item(
             "Sell all you have", [this, uid, id] { _orders.sell_to(uid, _orders.owned(id)); },
             _orders.sell_refusal(uid).empty());
     }
-    hud._menu_item("Show orders for this item", [this, id] { _turn_to(id); });
+    hud.menu_item("Show orders for this item", [this, id] { _turn_to(id); });
     hud.dev_subject.item = id;
     hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_order_cheats(menu, dev, game, uid); };
-    hud._menu_popup();
+    hud.menu_popup();
 }
 
 } // namespace kt

@@ -5,10 +5,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/option_list.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/pilot_menus.h"
@@ -19,11 +19,11 @@
 namespace kt {
 
 PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
-    : Panel(id == hud.game->multibox->active_id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
+    : Panel(id == hud.game->fleet->active_id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
                                                 : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
-      _game(*hud.game), _id(id), _flown(id == hud.game->multibox->active_id) {
+      _game(*hud.game), _id(id), _flown(id == hud.game->fleet->active_id) {
     auto& line = add<Row>(10);
-    const AltRecord* pilot = _game.multibox->find(id);
+    const AltRecord* pilot = _game.fleet->find(id);
     line.add<Portrait>(pilot ? pilot->pilot.look : _game.pilot.look, 64).align = Align::CENTER;
     auto& lines = line.add<Column>(3);
     lines.expand = true;
@@ -38,7 +38,7 @@ PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
 
 // The name, and what can be done with the pilot.
 void PilotRow::_add_title(Row& line, FleetWindow& window) {
-    Multibox& fleet = *_game.multibox;
+    Fleet& fleet = *_game.fleet;
     const AltRecord* pilot = fleet.find(_id);
     const std::string name = fleet.name_of(_id);
     Label& title = _label(line, strf("%d.  %s%s", fleet.number_of(_id), name, _flown ? "   ·   YOU" : ""), 15,
@@ -52,16 +52,16 @@ void PilotRow::_add_title(Row& line, FleetWindow& window) {
         made.set_tooltip(tip);
     };
     if (pilot) {
-        button("Switch", strf("Take control of %s (Ctrl+%d)", name, fleet.number_of(_id)), fleet, &Multibox::switch_to);
+        button("Switch", strf("Take control of %s (Ctrl+%d)", name, fleet.number_of(_id)), fleet, &Fleet::switch_to);
         if (pilot->docked && pilot->system == _game.current_system)
-            button("Undock", strf("Send %s out of %s", name, pilot->station), fleet, &Multibox::undock);
+            button("Undock", strf("Send %s out of %s", name, pilot->station), fleet, &Fleet::undock);
     }
     button("Export",
            strf("Save this pilot and their ship's fitting to a pilot file in %s", PilotFiles::folder().string()), fleet,
-           &Multibox::export_pilot);
+           &Fleet::export_pilot);
     if (!pilot || !pilot->docked) return;
     if (window.retiring() == _id)
-        button("Confirm", strf("%s leaves your fleet", name), fleet, &Multibox::retire);
+        button("Confirm", strf("%s leaves your fleet", name), fleet, &Fleet::retire);
     else
         button("Retire",
                "Remove this pilot. Their ship stays in your ship hangar, their cargo goes to the item hangar.", window,
@@ -72,7 +72,7 @@ void PilotRow::_add_orders(Row& line) {
     _label(line, _flown ? "When not flown:" : "Order:", 12, C_DIM);
     for (size_t i = 0; i < count_of<FleetMode>(); ++i) {
         const auto mode = static_cast<FleetMode>(i);
-        Button& button = _button(line, MODES[mode].label, [this, mode] { _game.multibox->set_mode(_id, mode); });
+        Button& button = _button(line, MODES[mode].label, [this, mode] { _game.fleet->set_mode(_id, mode); });
         button.set_toggles(true);
         button.set_font_size(12);
         button.set_tooltip(std::string(MODES[mode].tip));
@@ -82,7 +82,7 @@ void PilotRow::_add_orders(Row& line) {
     label.expand = true;
     label.set_text_align(Align::END);
     _focus =
-        &_choice(line, {}, [this](int choice) { _game.multibox->set_focus(_id, static_cast<FleetFocus>(choice)); });
+        &_choice(line, {}, [this](int choice) { _game.fleet->set_focus(_id, static_cast<FleetFocus>(choice)); });
     _focus->set_font_size(12);
     for (const OrderText& focus : FOCUS) _focus->add_entry(std::string(focus.label), std::string(focus.tip));
 }
@@ -91,7 +91,7 @@ void PilotRow::_add_orders(Row& line) {
 
 std::string PilotRow::_place(const AltRecord& pilot) const {
     if (pilot.docked) return strf("Docked at %s (%s)", pilot.station, pilot.system);
-    const AltShip* ship = _game.multibox->ship_of(_id);
+    const FleetShip* ship = _game.fleet->ship_of(_id);
     if (!ship) return "In space, " + pilot.system;
     std::string place = "here";
     if (ship->is_warping())
@@ -102,16 +102,16 @@ std::string PilotRow::_place(const AltRecord& pilot) const {
 }
 
 std::string PilotRow::_condition(const AltRecord& pilot) const {
-    const AltShip* ship = _game.multibox->ship_of(_id);
+    const FleetShip* ship = _game.fleet->ship_of(_id);
     const auto hp = ship ? ShipShares::of(*ship) : pilot.hp;
     return hp ? strf("  S %.0f%%  A %.0f%%  H %.0f%%", 100 * hp->shield, 100 * hp->armor, 100 * hp->hull) : "";
 }
 
 void PilotRow::refresh() {
-    const Multibox& fleet = *_game.multibox;
+    const Fleet& fleet = *_game.fleet;
     const AltRecord* pilot = fleet.find(_id);
     if (!pilot && !_flown) return; // its row goes at once
-    const ShipInstance* ship = _game.find_ship(pilot ? pilot->ship : _game.active_ship);
+    const OwnedShip* ship = _game.find_ship(pilot ? pilot->ship : _game.active_ship);
     std::string where = ship ? SpaceGame::ship_label(*ship) : "no ship";
     if (pilot)
         where += strf("  ·  %s%s", _place(*pilot), _condition(*pilot));

@@ -16,7 +16,7 @@
 #include "engine/ui/view.h"
 #include "game/core/characters.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/pilot_creator.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -206,7 +206,7 @@ void PilotScreen::_confirm() {
     const std::string named = PilotCreator::clean_name(name_edit->text());
     if (_closed || char_count(named) < PilotCreator::NAME_LEAST) return;
     if (_done) {
-        const PilotRecord made{named, look, origin_id, to_int64(Clock::unix_time())};
+        const Person made{named, look, origin_id, to_int64(Clock::unix_time())};
         _close();
         return _done(made);
     }

@@ -23,7 +23,7 @@ class TextField;
 // it for a pilot of their own may write `look`, `origin_id` and the name, and then calls `_refresh`.
 class PilotScreen : public Control {
 public:
-    using Done = std::function<void(const PilotRecord&)>;
+    using Done = std::function<void(const Person&)>;
     PilotScreen(Hud& hud, bool editing, Done done);
 
     PilotLook look;

@@ -5,7 +5,7 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/font.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "screen/hud/label_places.h"
@@ -41,7 +41,7 @@ void ProbeMap::fit() {
     for (const SpaceObject* object : _game.space_objects())
         if (object->kind == ObjectKind::PLANET || object->kind == ObjectKind::STATION ||
             object->kind == ObjectKind::GATE)
-            extent = std::max(extent, length(SiteManager::_v2(object->position())));
+            extent = std::max(extent, length(SiteManager::from_above(object->position())));
     _center = Vec2(0);
     _scale = std::max((std::min(size().x, size().y) / 2 - 20) / extent, LEAST_SCALE);
     _fitted = true;
@@ -138,7 +138,7 @@ void ProbeMap::draw(Canvas& canvas) {
     _draw_places(canvas, names);
     _draw_signals(canvas, names);
     if (ok(_game.player) && !_game.docked) {
-        const Vec2 at = to_canvas(SiteManager::_v2(_game.player->position()));
+        const Vec2 at = to_canvas(SiteManager::from_above(_game.player->position()));
         const Vec2 nose[] = {at + Vec2(0, -6), at + Vec2(4.5, 5), at + Vec2(-4.5, 5)};
         canvas.polygon(nose, Color(1, 1, 1));
     }
@@ -162,7 +162,7 @@ void ProbeMap::_draw_places(Canvas& canvas, LabelPlaces& names) const {
     static constexpr Color PLACE{0.55, 0.65, 0.75}, GATE{0.6, 0.75, 0.95}, STATION{0.85, 0.9, 0.95};
     for (const SpaceObject* object : _game.space_objects()) {
         if (object->removed) continue;
-        const Vec2 at = to_canvas(SiteManager::_v2(object->position()));
+        const Vec2 at = to_canvas(SiteManager::from_above(object->position()));
         const auto name = [&](const Color& color) { _draw_name(canvas, names, at, object->display_name, color); };
         switch (object->kind) {
         case ObjectKind::STAR: canvas.disc(at, 6, {1.0, 0.9, 0.6}); break;
@@ -186,7 +186,7 @@ void ProbeMap::_draw_places(Canvas& canvas, LabelPlaces& names) const {
 
 // Also of a site that was cleared and has left the list: beside it lies the loot.
 void ProbeMap::_draw_beacon(Canvas& canvas, LabelPlaces& names, const SiteBeacon& beacon) const {
-    const Vec2 at = to_canvas(SiteManager::_v2(beacon.position()));
+    const Vec2 at = to_canvas(SiteManager::from_above(beacon.position()));
     const Color color = beacon.site->hidden ? C_FOUND : Color(1.0, 0.45, 0.35);
     const Vec2 tips[] = {at + Vec2(0, -6), at + Vec2(6, 0), at + Vec2(0, 6), at + Vec2(-6, 0)};
     canvas.polygon(tips, color);

@@ -8,7 +8,7 @@
 #include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "screen/hud/hud.h"
@@ -233,15 +233,15 @@ void ProbeScanner::_activate() {
 void ProbeScanner::_menu() {
     const Site site = _selected();
     if (!site) return;
-    hud._menu_begin(site->sig);
-    hud._menu_item(
+    hud.menu_begin(site->sig);
+    hud.menu_item(
         "Warp to 0 m", [this, site] { _sites->warp_to_site(*site); }, _may_warp(site));
-    hud._menu_item(
+    hud.menu_item(
         "Center probes here", [this] { _center_on_signal(); }, !_sites->probes.empty());
     if (SiteBeacon* beacon = _sites->beacon_of(*site))
         hud.dev_subject = {.object = beacon, .pos = beacon->position(), .item = "", .system = "", .build = {}};
-    hud._menu_info([this, site] { hud.info_page().show_site(*site, _sites->beacon_of(*site)); });
-    hud._menu_popup();
+    hud.menu_info([this, site] { hud.info_page().show_site(*site, _sites->beacon_of(*site)); });
+    hud.menu_popup();
 }
 
 } // namespace kt

@@ -2,7 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/ui/dialog.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 
 namespace kt {

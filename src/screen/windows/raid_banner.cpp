@@ -2,7 +2,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/ui/label.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raids.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/ship_panel.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "screen/hud/hud.h"
@@ -118,21 +118,21 @@ void RaidCard::refresh() {
 // ---- its menu
 
 void RaidCard::_open_menu() {
-    _hud._menu_begin(_raid.name);
+    _hud.menu_begin(_raid.name);
     if (!_raids.active.empty()) {
-        _hud._menu_item(strf("In a raid: %s", _raids.raid().name), {}, false);
-        return _hud._menu_popup();
+        _hud.menu_item(strf("In a raid: %s", _raids.raid().name), {}, false);
+        return _hud.menu_popup();
     }
     const std::string refusal = _raids.can_enter(_raid.id);
     const int hired = _raids.hire_count(_raid.id);
-    _hud._menu_item(
+    _hud.menu_item(
         refusal.empty() ? "Enter raid" : "Can't enter: " + refusal, [this] { _go(); }, refusal.empty());
-    _hud._menu_item(strf("Hire one more wingman  (%s)", credits(_raid.hire)), [this] { _hire(1); });
-    _hud._menu_item(
+    _hud.menu_item(strf("Hire one more wingman  (%s)", credits(_raid.hire)), [this] { _hire(1); });
+    _hud.menu_item(
         "Hire one fewer wingman", [this] { _hire(-1); }, hired > 0);
-    _hud._menu_item(
+    _hud.menu_item(
         "No wingmen", [this] { _raids.set_hire(_raid.id, 0); }, hired > 0);
-    _hud._menu_popup();
+    _hud.menu_popup();
 }
 
 } // namespace kt

@@ -6,7 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/separator.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "screen/hud/hud.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/check_box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "screen/hud/widgets.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"

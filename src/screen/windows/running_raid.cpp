@@ -6,7 +6,7 @@
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
 #include "engine/ui/option_list.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "screen/hud/hud.h"
@@ -87,7 +87,7 @@ void RunningRaid::_add_member(Ship& ship) {
 void RunningRaid::_open_menu(Ship* ship) {
     if (!ok(ship)) return;
     if (ship->is_player)
-        _hud._ship_menu();
+        _hud.show_ship_menu();
     else
         _hud.show_context(ship);
 }

@@ -8,7 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/view.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -149,7 +149,7 @@ std::string ShipPreviewWindow::_hull_for(const CompareEntry& subject) const {
 
 void ShipPreviewWindow::menu_items(const CompareEntry& subject) {
     const std::string hull = _hull_for(subject);
-    if (!hull.empty()) hud._menu_item("Preview", [this, hull] { show_hull(hull); });
+    if (!hull.empty()) hud.menu_item("Preview", [this, hull] { show_hull(hull); });
 }
 
 } // namespace kt

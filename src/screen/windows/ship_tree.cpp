@@ -13,7 +13,7 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/separator.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/industry/industry.h"
 #include "screen/hud/hud.h"
@@ -283,30 +283,30 @@ std::string HullOffer::tooltip() const {
 void HullOffer::open_menu(Hud& hud) const {
     SpaceGame& game = *hud.game;
     const std::string_view id = hull.id;
-    hud._menu_begin(hull.name);
+    hud.menu_begin(hull.name);
     if (!unlocked) {
-        hud._menu_item(strf("Locked: needs the %s", GameData::license_name(license)), {}, false);
+        hud.menu_item(strf("Locked: needs the %s", GameData::license_name(license)), {}, false);
         if (trades)
-            hud._menu_item(
+            hud.menu_item(
                 strf("Buy the license (%s)", credits(GameData::license_price(license))),
                 [&game, license = license] { game.buy_license(license); }, license_refusal(game, license).empty());
     } else if (!sold) {
-        hud._menu_item(game.docked ? "Not sold at this station" : "Dock at a station to buy", {}, false);
+        hud.menu_item(game.docked ? "Not sold at this station" : "Dock at a station to buy", {}, false);
     } else {
-        hud._menu_item(
+        hud.menu_item(
             strf("Buy and board (%s)", credits(hull.price)), [&game, id] { game.buy_ship(id); }, buyable);
-        hud._menu_item(
+        hud.menu_item(
             "Buy into ship hangar", [&game, id] { game.buy_ship(id, false); }, buyable);
     }
     if (!blueprint.empty() && Industry::owns(game, blueprint))
-        hud._menu_item("Blueprint unlocked", {}, false);
+        hud.menu_item("Blueprint unlocked", {}, false);
     else if (!blueprint.empty() && sold)
-        hud._menu_item(
+        hud.menu_item(
             strf("Buy blueprint (%s)", credits(Industry::blueprints()[blueprint].price)),
             [&game, id = blueprint] { Industry::buy_blueprint(game, id); },
             Industry::bp_refusal(game, blueprint).empty());
-    hud._menu_info([&hud, id] { hud.info_page().show_item(id); });
-    hud._menu_popup();
+    hud.menu_info([&hud, id] { hud.info_page().show_item(id); });
+    hud.menu_popup();
 }
 
 // Its long tooltip is written when somebody wants to read it.

@@ -1,7 +1,7 @@
 #include "screen/windows/ship_tree_window.h"
 
 #include "engine/ui/scroll.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/ship_tree.h"
 

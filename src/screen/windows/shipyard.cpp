@@ -7,9 +7,9 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/refusals.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -58,21 +58,21 @@ static Button& offer(Row& row, std::string_view text, double width, const std::s
     return button;
 }
 
-Row& Shipyard::_ship_row(const ShipInstance& ship, std::string_view text, const Color& color, double icon) {
+Row& Shipyard::_ship_row(const OwnedShip& ship, std::string_view text, const Color& color, double icon) {
     Row& row = _row(*_list, text, color, ship.type, icon);
-    _on_right_click(row, [this, uid = ship.uid] { hud._owned_ship_menu(uid); });
+    _on_right_click(row, [this, uid = ship.uid] { hud.show_owned_ship_menu(uid); });
     return row;
 }
 
 // ---- the ship hangar here
 
 void Shipyard::_add_ships_here() {
-    const std::vector<ShipInstance*> here = game.ships_here();
+    const std::vector<OwnedShip*> here = game.ships_here();
     _header(*_list, strf("YOUR SHIPS HERE  (%d of %d)   ·   each ship keeps its own fitting and cargo", here.size(),
                          game.ships.size()));
     for (const std::string_view category : GameData::SHIP_CATEGORIES) {
         bool first = true;
-        for (const ShipInstance* ship : here) {
+        for (const OwnedShip* ship : here) {
             if (GameData::ship_category(ship->type) != category) continue;
             if (std::exchange(first, false)) _label(*_list, "  " + to_upper(category), 12, C_DIM);
             _add_ship(*ship);
@@ -80,7 +80,7 @@ void Shipyard::_add_ships_here() {
     }
 }
 
-void Shipyard::_add_ship(const ShipInstance& ship) {
+void Shipyard::_add_ship(const OwnedShip& ship) {
     const int uid = ship.uid;
     const bool flown = uid == game.active_ship;
     Row& row = _ship_row(
@@ -97,7 +97,7 @@ void Shipyard::_add_ship(const ShipInstance& ship) {
     } else if (flown) {
         _label(row, "  PARKED · YOU'RE ON FOOT  ", 12, C_GOLD);
         offer(row, "Board", 80, "", [this] { game.board_active(); });
-    } else if (const std::string pilot = game.multibox->flown_by(uid); !pilot.empty()) {
+    } else if (const std::string pilot = game.fleet->flown_by(uid); !pilot.empty()) {
         _label(row, strf("  FLOWN BY %s  ", to_upper(pilot)), 12, OTHER_PILOT);
     } else {
         offer(row, "Board", 80, board_refusal(game, uid), [this, uid] { game.board_ship(uid); });
@@ -108,14 +108,14 @@ void Shipyard::_add_ship(const ShipInstance& ship) {
     if (GameData::ship_bays(ship.type) > 0) _add_bays(ship);
 }
 
-void Shipyard::_add_bays(const ShipInstance& hauler) {
-    const std::vector<ShipInstance*> carried = game.bay_ships(hauler.uid);
+void Shipyard::_add_bays(const OwnedShip& hauler) {
+    const std::vector<OwnedShip*> carried = game.bay_ships(hauler.uid);
     _label(*_list,
            Controls::instance->worded(strf("      Ship bays %d / %d  (up to %s size; right-click a ship to load it)",
                                            carried.size(), GameData::ship_bays(hauler.type),
                                            to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hauler.type)]))),
            12, C_DIM);
-    for (const ShipInstance* ship : carried) {
+    for (const OwnedShip* ship : carried) {
         Row& row = _ship_row(*ship, "        " + SpaceGame::ship_label(*ship), ABOARD_ANOTHER);
         offer(row, "Unload", 80, unload_bay_refusal(game, ship->uid),
               [this, uid = ship->uid] { game.unload_ship_bay(uid); });
@@ -125,13 +125,13 @@ void Shipyard::_add_bays(const ShipInstance& hauler) {
 // ---- ships elsewhere
 
 void Shipyard::_add_ships_elsewhere() {
-    std::vector<const ShipInstance*> away;
+    std::vector<const OwnedShip*> away;
     for (const auto& ship : game.ships)
         if (!ship->bay && ship->uid != game.active_ship && !game.ship_here(*ship)) away.push_back(ship.get());
     if (away.empty()) return;
     _header(*_list,
             strf("\nYOUR SHIPS ELSEWHERE  (%d)   ·   fly there, or carry them with a Ferry Line hauler", away.size()));
-    for (const ShipInstance* ship : away)
+    for (const OwnedShip* ship : away)
         _ship_row(*ship, strf("   %s  ·  %s", SpaceGame::ship_label(*ship), game.ship_where(*ship)), C_DIM);
 }
 
@@ -171,14 +171,14 @@ void Shipyard::_add_hull(std::string_view hull) {
 
 void Shipyard::_buy_menu(std::string_view hull) {
     const bool buyable = buy_refusal(game, hull).empty();
-    hud._menu_begin(GameData::item_name(hull));
-    hud._menu_item(
+    hud.menu_begin(GameData::item_name(hull));
+    hud.menu_item(
         strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), [this, hull] { game.buy_ship(hull); },
         buyable);
-    hud._menu_item(
+    hud.menu_item(
         "Buy into ship hangar", [this, hull] { game.buy_ship(hull, false); }, buyable);
-    hud._menu_info([this, hull] { hud.info_page().show_item(hull); });
-    hud._menu_popup();
+    hud.menu_info([this, hull] { hud.info_page().show_item(hull); });
+    hud.menu_popup();
 }
 
 } // namespace kt

@@ -2,7 +2,7 @@
 
 #include "engine/base/counted.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/multi_select.h"
 
@@ -38,7 +38,7 @@ void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::funct
 
 void ask_to_sell_ship(Hud& hud, int uid) {
     SpaceGame& game = *hud.game;
-    const ShipInstance* ship = game.find_ship(uid);
+    const OwnedShip* ship = game.find_ship(uid);
     if (!ship) return;
     const std::string question = strf("Sell %s for %s?\n\nIts modules, drones and cargo go into your hangar here.",
                                       SpaceGame::ship_label(*ship), credits(game.ship_sell_price(*ship)));

@@ -11,7 +11,7 @@
 #include "engine/ui/rich_text.h"
 #include "engine/ui/text_field.h"
 #include "galaxy/routes.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/jump_drive.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -30,10 +30,10 @@ StarMap::StarMap(Hud& hud) : Window(hud) {
     canvas->expand = true;
     canvas->set_custom_minimum({600, 300});
     canvas->clicked.connect(this, [this](const SystemDef* system, MouseButton button) {
-        if (system && button == MouseButton::LEFT) _set_dest(system->id);
+        if (system && button == MouseButton::LEFT) set_destination(system->id);
         if (system && button == MouseButton::RIGHT) _menu(*system);
     });
-    canvas->hover_changed.connect(this, [this] { _update_info(); });
+    canvas->hover_changed.connect(this, [this] { update_info(); });
     _build_row();
     if (Settings(SETTINGS_FILE).flag("map", "true_scale", false)) {
         canvas->set_true_scale(true);
@@ -48,7 +48,7 @@ void StarMap::_build_row() {
     info->set_fits_content(true);
     Controls::instance->changed.connect(this, [this] {
         _told.clear();
-        _update_info();
+        update_info();
         canvas->redraw();
     });
     auto& row = body.add<Flow>(6, 6);
@@ -68,7 +68,7 @@ void StarMap::_build_row() {
                        "(light-years).");
     _button(row, "Center on me", [this] { canvas->focus(game.current_system); });
     _button(row, "Whole galaxy", [this] { canvas->show_galaxy(); });
-    _button(row, "Clear Route", [this] { _set_dest(game.current_system); });
+    _button(row, "Clear Route", [this] { set_destination(game.current_system); });
 }
 
 void StarMap::show_system(std::string_view system) {
@@ -82,7 +82,7 @@ void StarMap::show_system(std::string_view system) {
 void StarMap::refresh() {
     if (canvas->zoom <= 0) canvas->focus(game.current_system);
     canvas->redraw();
-    _update_info();
+    update_info();
 }
 
 void StarMap::_set_true_scale(bool on) {
@@ -115,12 +115,12 @@ void StarMap::_find(const std::string& typed) {
     if (!found) return game.msg(strf("No system matches \"%s\"", typed), MsgColor::WARNING);
     canvas->hovered = found->id;
     canvas->focus(found->id);
-    _update_info();
+    update_info();
 }
 
 // ---- the way there
 
-void StarMap::_set_dest(std::string_view system, bool engage) {
+void StarMap::set_destination(std::string_view system, bool engage) {
     game.set_destination(std::string(system));
     if (engage && !game.autopilot && game.route.size() > 1) game.toggle_autopilot();
     refresh();
@@ -128,7 +128,7 @@ void StarMap::_set_dest(std::string_view system, bool engage) {
 
 static std::string jumps(int count) { return counted(std::max(count, 0), "jump"); }
 
-void StarMap::_update_info() {
+void StarMap::update_info() {
     std::string text = _info_text();
     if (text == _told) return;
     Controls::instance->rich(*info, text, 16);
@@ -158,8 +158,8 @@ std::string StarMap::_info_text() const {
 
 void StarMap::_menu(const SystemDef& system) {
     const std::string id(system.id);
-    const auto tell = [&](std::string_view text) { hud._menu_item(text, {}, false); };
-    hud._menu_begin(strf("%s (%.1f)", id, system.sec));
+    const auto tell = [&](std::string_view text) { hud.menu_item(text, {}, false); };
+    hud.menu_begin(strf("%s (%.1f)", id, system.sec));
     tell(strf("Region: %s", GameData::region_name(system.region)));
     if (SpaceGame::pirates_at(system.sec) > 0) {
         const FactionDef* faction = GameData::FACTIONS.find(GameData::system_faction(id));
@@ -170,30 +170,30 @@ void StarMap::_menu(const SystemDef& system) {
     const auto counts = canvas->pilot_counts();
     if (const auto count = counts.find(id); count != counts.end() && count->second > 0)
         tell(strf("Capsuleers: %d", count->second));
-    hud._menu_sep();
+    hud.menu_separator();
     if (id == game.current_system) {
         tell("You are here");
     } else {
         tell(strf("Distance: %s", GalaxyLy::fmt_ly(GalaxyLy::ly(game.current_system, id))));
-        hud._menu_item(strf("Set destination (%s)", jumps(Routes::jumps(game.current_system, id))),
-                       [this, id] { _set_dest(id); });
-        hud._menu_item("Set destination and engage autopilot", [this, id] { _set_dest(id, true); });
+        hud.menu_item(strf("Set destination (%s)", jumps(Routes::jumps(game.current_system, id))),
+                       [this, id] { set_destination(id); });
+        hud.menu_item("Set destination and engage autopilot", [this, id] { set_destination(id, true); });
         _jump_items(system);
     }
     if (!game.destination.empty()) {
-        hud._menu_sep();
-        hud._menu_item("Clear route", [this] { _set_dest(game.current_system); });
+        hud.menu_separator();
+        hud.menu_item("Clear route", [this] { set_destination(game.current_system); });
     }
-    hud._menu_info([this, id] { hud.info_page().show_system(id); });
-    hud._menu_popup();
+    hud.menu_info([this, id] { hud.info_page().show_system(id); });
+    hud.menu_popup();
 }
 
 void StarMap::_jump_items(const SystemDef& system) {
     JumpDrive* drive = game.jump;
     if (!drive || !ok(game.player) || !JumpDrive::can_jump(game.player->ship_id)) return;
-    hud._menu_sep();
+    hud.menu_separator();
     if (drive->spooling()) {
-        hud._menu_item(strf("Cancel jump to %s", drive->dest), [this, drive] {
+        hud.menu_item(strf("Cancel jump to %s", drive->dest), [this, drive] {
             drive->cancel();
             canvas->redraw();
         });
@@ -201,9 +201,9 @@ void StarMap::_jump_items(const SystemDef& system) {
     }
     const std::string id(system.id);
     if (const std::string why = drive->refusal(id); !why.empty())
-        return hud._menu_item(strf("Jump drive: %s", why), {}, false);
+        return hud.menu_item(strf("Jump drive: %s", why), {}, false);
     const double far = GalaxyLy::ly(game.current_system, id);
-    hud._menu_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
+    hud.menu_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
                         thousands(JumpDrive::fuel_for(game.player->ship_id, far))),
                    [this, drive, id] {
                        drive->start(id);

@@ -22,7 +22,7 @@ public:
 
     void show_system(std::string_view system);
     void refresh() override;
-    void _set_dest(std::string_view system, bool engage = false); // the autopilot, too
+    void set_destination(std::string_view system, bool engage = false); // the autopilot, too
 
     static const SystemDef* search(std::string_view typed); // null when no system is called like that
 
@@ -32,7 +32,7 @@ private:
     void _find(const std::string& typed);
     void _menu(const SystemDef& system);
     void _jump_items(const SystemDef& system);
-    void _update_info();
+    void update_info();
     std::string _info_text() const;
 
     Button* _view = nullptr;

@@ -7,7 +7,7 @@
 #include "engine/render/image.h"
 #include "engine/ui/drag_threshold.h"
 #include "galaxy/light_years.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/jump_drive.h"
 #include "game/people/capsuleers.h"
 #include "screen/hud/hud.h"

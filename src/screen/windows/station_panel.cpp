@@ -7,7 +7,7 @@
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/hud/window_list.h"
@@ -112,7 +112,7 @@ void StationPanel::_refresh_head() {
     const double security = game.sys_sec();
     _place->set_text(strf("%s  ·  security %.1f  ·  %s", region, security, security_band(security)));
 
-    const ShipInstance* ship = game.flown();
+    const OwnedShip* ship = game.flown();
     const std::string label = ship ? SpaceGame::ship_label(*ship) : "ship";
     _board->set_text(game.aboard ? "  Leave ship  " : "  Board ship  ");
     _board->set_tooltip(game.aboard ? strf("Step out of your %s onto the dock", label)
@@ -121,7 +121,7 @@ void StationPanel::_refresh_head() {
 
 void StationPanel::_refresh_tiles() {
     const auto offered = [&](std::string_view name) { return listed_window(hud, name) != nullptr; };
-    const ShipInstance* ship = game.flown();
+    const OwnedShip* ship = game.flown();
     const long long damage = game.repair_cost();
     const std::string about[] = {
         game.at_structure() ? "What you have here" : "Buy, sell, compare",

@@ -5,7 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "screen/hud/markup.h"
 
 namespace kt {

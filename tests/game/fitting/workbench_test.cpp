@@ -39,7 +39,7 @@ protected:
                 if (!module.empty()) ++all[module];
         };
         add_fit(game().fitting);
-        for (const FlightEntry& ship : game().flights->hangar()) add_fit(ship.fitting);
+        for (const ShipRecord& ship : game().flights->hangar()) add_fit(ship.fitting);
         return all;
     }
     void expect_legal_fit(const HullDef& hull) {

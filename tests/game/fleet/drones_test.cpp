@@ -127,7 +127,7 @@ TEST_F(DronesTest, OneCommandGoesToTheFlightAndToTheDrones) {
     for (const Case& c : cases) {
         drones().scoop_all();
         game().drone_bay = c.stored & DRONES ? ItemCounts{{"drone_light_1", 2}} : ItemCounts();
-        flights().hangar()[0] = c.stored & FLIGHT ? FlightEntry{.uid = 70, .type = "finch"} : FlightEntry();
+        flights().hangar()[0] = c.stored & FLIGHT ? ShipRecord{.uid = 70, .type = "finch"} : ShipRecord();
         if (c.out & DRONES) drones().launch("drone_light_1", 2, true);
         if (c.out & FLIGHT) flights().launch(0, true);
         forget_messages();

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
-#include "game/fleet/multibox.h"
-#include "game/fleet/wingman.h"
+#include "game/fleet/fleet.h"
+#include "game/fleet/flight_frigate.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -18,15 +18,15 @@ protected:
 
     Drones& drones() { return *game().drones; }
     Flights& flights() { return *game().flights; }
-    Multibox& fleet() { return *game().multibox; }
+    Fleet& fleet() { return *game().fleet; }
 
     // ---- the player's other pilots; without a hull they fly a free ship
     AltRecord& join(std::string_view name, std::string_view hull = "", const Fit& fit = {}) {
-        const FlightEntry ship{.type = std::string(hull), .fitting = fit};
+        const ShipRecord ship{.type = std::string(hull), .fitting = fit};
         return *fleet().add_pilot({.name = std::string(name)}, hull.empty() ? nullptr : &ship);
     }
-    AltShip& flying(const AltRecord& pilot) {
-        AltShip* ship = fleet().ship_of(pilot.id);
+    FleetShip& flying(const AltRecord& pilot) {
+        FleetShip* ship = fleet().ship_of(pilot.id);
         if (!ship) throw std::runtime_error(pilot.pilot.name + " isn't in space here");
         return *ship;
     }

@@ -15,12 +15,12 @@ protected:
         game().hangars.clear();
         forget_messages();
     }
-    ShipInstance& frigate(const Fit& fit = {}) { return game().add_ship_instance("wren", fit); }
+    OwnedShip& frigate(const Fit& fit = {}) { return game().add_ship_instance("wren", fit); }
 };
 
 TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     SpaceGame& g = game();
-    ShipInstance &first = frigate({"pulse_laser_1", "", "", "", "", ""}), &second = frigate(), &third = frigate();
+    OwnedShip &first = frigate({"pulse_laser_1", "", "", "", "", ""}), &second = frigate(), &third = frigate();
     first.name = "Kid";
     first.cargo_ore = {{"Ferrite", 3}};
     first.drones = {{"drone_light_1", 1}};
@@ -48,7 +48,7 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     go_to_lawless_space();
     drones().launch_all();
     EXPECT_EQ(last_message(), "Flight launched: 3 frigates");
-    Wingman& wing = *flights().wing_of(2);
+    FlightFrigate& wing = *flights().wing_of(2);
     EXPECT_DOUBLE_EQ(wing.armor, wing.max_armor / 2);
     flights().wing_of(1)->take_damage(1e9, &pirate(3000));
     EXPECT_EQ(last_message(), strf("Your flight frigate Settler #%d was destroyed", lost));
@@ -84,9 +84,9 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
 
 TEST_F(FlightsTest, OnlyIdleFrigatesParkedHereMayBeLoaded) {
     SpaceGame& g = game();
-    ShipInstance &here = frigate(), &afar = g.add_ship_instance("wren", {}, "Calder|Calder Refinery");
-    ShipInstance &big = g.add_ship_instance("bastion"), &hauler = g.add_ship_instance("ferry_frigate");
-    ShipInstance& carried = frigate();
+    OwnedShip &here = frigate(), &afar = g.add_ship_instance("wren", {}, "Calder|Calder Refinery");
+    OwnedShip &big = g.add_ship_instance("bastion"), &hauler = g.add_ship_instance("ferry_frigate");
+    OwnedShip& carried = frigate();
     ASSERT_TRUE(g.load_ship_bay(carried.uid, hauler.uid));
     EXPECT_THAT(flights().candidates(), testing::Contains(&here));
     const size_t before = g.ships.size();
@@ -123,7 +123,7 @@ TEST_F(FlightsTest, TheCarrierLendsItsReachAndItsStrength) {
     const Ship& shown = *flights().stat_ship(0);
     go_to_lawless_space();
     ASSERT_TRUE(flights().launch(0));
-    const Wingman& flown = *flights().wing_of(0);
+    const FlightFrigate& flown = *flights().wing_of(0);
     EXPECT_DOUBLE_EQ(flown.armor, flown.max_armor / 2);
     EXPECT_EQ(flown.hull, 1);
     for (const Ship* wing : std::initializer_list<const Ship*>{&shown, &flown}) {
@@ -142,7 +142,7 @@ TEST_F(FlightsTest, AFrigateMendsItsFriendsWhileItFights) {
     flights().hangar()[1] = {.uid = 71, .type = "wren"};
     go_to_lawless_space();
     flights().launch_all();
-    Wingman &mender = *flights().wing_of(0), &hurt = *flights().wing_of(1);
+    FlightFrigate &mender = *flights().wing_of(0), &hurt = *flights().wing_of(1);
     Ship& enemy = pirate(100);
     flights().engage(&enemy, {&mender});
     EXPECT_EQ(mender.order_label(), "Attacking " + enemy.display_name);

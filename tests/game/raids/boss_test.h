@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/raids/raid_ally.h"
+#include "game/raids/wingman.h"
 #include "game/raids/raid_boss.h"
 #include "sim/helm.h"
 #include "tests/game/raids/raid_test.h"
@@ -19,7 +19,7 @@ protected:
     }
     void meet_alone(const std::string& raid) {
         meet(raid, RaidData::RAIDS[raid].min - 1);
-        for (RaidAlly* ally : raids().allies) ally->remove_quietly();
+        for (Wingman* ally : raids().allies) ally->remove_quietly();
         step();
     }
     using RaidTest::fight;

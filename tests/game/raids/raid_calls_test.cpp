@@ -86,10 +86,10 @@ TEST_F(RaidCallsTest, BetweenFightsEverybodyReturnsToTheEntry) {
 
 TEST_F(RaidCallsTest, TwoPilotsTradePlacesInTheGroup) {
     const int tom = join("Tom");
-    game().multibox->active_mode = FleetMode::ASSIST;
+    game().fleet->active_mode = FleetMode::ASSIST;
     enter("vault");
     raids().teams = {{"you", 1}, {raids().member_key(pilot(mira)), 2}};
-    game().multibox->switch_to(mira);
+    game().fleet->switch_to(mira);
     step();
     const std::vector<Ship*> group = raids().members();
     ASSERT_EQ(group.size(), 6);
@@ -103,7 +103,7 @@ TEST_F(RaidCallsTest, TwoPilotsTradePlacesInTheGroup) {
     leave();
     EXPECT_EQ(record(1).mode, FleetMode::ASSIST);
     EXPECT_EQ(record(tom).mode, FleetMode::FOLLOW);
-    EXPECT_EQ(game().multibox->active_mode, FleetMode::FOLLOW);
+    EXPECT_EQ(game().fleet->active_mode, FleetMode::FOLLOW);
 }
 
 TEST_F(RaidCallsTest, StrangersNeverComeNearAnArena) {

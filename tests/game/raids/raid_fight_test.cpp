@@ -74,7 +74,7 @@ TEST_F(RaidFightTest, AnUnarmedGroupStillCountsForSomething) {
     EXPECT_GT(fight().group_dps(), 1000);
     for (Ship* member : raids().members()) member->set_fit({});
     EXPECT_EQ(fight().group_dps(), 160);
-    for (RaidAlly* ally : raids().allies) ally->remove_quietly();
+    for (Wingman* ally : raids().allies) ally->remove_quietly();
     EXPECT_EQ(fight().group_dps(), 150);
     EXPECT_EQ(fight().hp_for(10), 10 * fight().gdps * Fight::EFF);
 }

@@ -18,7 +18,7 @@ protected:
 
 TEST_F(RaidRunTest, ALonePlayerWithHiredWingmenBeatsTheFirstTwo) {
     const int tom = join("Tom");
-    game().multibox->set_mode(tom, FleetMode::ASSIST);
+    game().fleet->set_mode(tom, FleetMode::ASSIST);
     raids().follow_calls(true);
     for (const char* id : {"brood", "vault"}) {
         SCOPED_TRACE(id);

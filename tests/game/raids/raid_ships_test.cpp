@@ -6,8 +6,8 @@ namespace kt {
 class RaidShipsTest : public RaidTest {
 protected:
     RaidShipsTest() { enter_calm_fight(); }
-    RaidAlly& mender() { return *raids().allies[0]; }
-    RaidAlly& vanguard() { return *raids().allies[1]; }
+    Wingman& mender() { return *raids().allies[0]; }
+    Wingman& vanguard() { return *raids().allies[1]; }
     RaidBoss& made(const BossSpec& spec) {
         return raids().fight->spawn_add("hive_mother", spec, std::make_unique<Node3D>(), {});
     }
@@ -64,7 +64,7 @@ TEST_F(RaidShipsTest, AMenderRepairsTheGroupWhileItShoots) {
     EXPECT_GT(ship().armor, 0.9 * ship().max_armor);
     EXPECT_TRUE(runs(mender(), ModuleKind::WEAPON));
     EXPECT_TRUE(mender().is_locked(&boss()));
-    mender()._die(nullptr);
+    mender().die(nullptr);
     EXPECT_EQ(last_message(), strf("Raid wingman %s was destroyed.", RaidData::WINGMAN_NAMES[0]));
     EXPECT_EQ(raids().members().size(), 3);
 }
@@ -136,9 +136,9 @@ TEST_F(RaidShipsTest, ABossRemembersWhoHurtsItAndNobodyElse) {
 }
 
 TEST_F(RaidShipsTest, ADeadBossEndsItsFight) {
-    made({})._die(nullptr);
+    made({}).die(nullptr);
     EXPECT_FALSE(raids().fight->done) << "a helper";
-    boss()._die(&ship());
+    boss().die(&ship());
     step();
     EXPECT_EQ(raids().state, RaidState::WON);
 }

@@ -33,7 +33,7 @@ protected:
         game().finish_saving();
         save = *read_file(file);
     }
-    Multibox& fleet() { return *game().multibox; }
+    Fleet& fleet() { return *game().fleet; }
     FleetMode order_of(int id) { return id == fleet().active_id ? fleet().active_mode : record(id).mode; }
 
     void load_again() {
@@ -64,7 +64,7 @@ protected:
             EXPECT_TRUE(loot || !is_far(object->position())) << object->display_name;
         }
         for (const Ship* ship : fleet().fleet_ships()) EXPECT_EQ(ship->tailwind, 1) << ship->display_name;
-        for (const AltShip* ship : fleet().live) {
+        for (const FleetShip* ship : fleet().live) {
             EXPECT_FALSE(ship->steered) << ship->display_name;
             EXPECT_FALSE(ship->on_its_own) << ship->display_name;
         }
@@ -96,11 +96,11 @@ TEST_F(RaidStatesTest, NothingOfARaidIsLeftBehind) {
         const char* name;
         std::function<void()> happen;
     } events[] = {
-        {"the player dies", [&] { ship()._die(nullptr); }},
-        {"a fleet pilot dies", [&] { pilot(beside)._die(nullptr); }},
+        {"the player dies", [&] { ship().die(nullptr); }},
+        {"a fleet pilot dies", [&] { pilot(beside).die(nullptr); }},
         {"a wingman dies",
          [&] {
-             if (!raids().allies.empty()) raids().allies.front()->_die(nullptr);
+             if (!raids().allies.empty()) raids().allies.front()->die(nullptr);
          }},
         {"the player warps out", [&] { game().cmd_warp(&nearest("station")); }},
         {"the player jumps", [&] { game().change_system(ELSEWHERE, "drive"); }},

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
-#include "game/fleet/multibox.h"
-#include "game/raids/raid_ally.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/fleet/fleet.h"
+#include "game/raids/wingman.h"
 #include "game/sites/places.h"
 #include "tests/game/game_test.h"
 #include "tests/game/raids/begin_raids.h"
@@ -78,14 +78,14 @@ protected:
     // One of the player's pilots, in space this far from the player.
     int join(std::string_view name, double away = 200, std::string_view hull = "wren",
              const Fit& fit = {"pulse_laser_1"}) {
-        const FlightEntry ship{.type = std::string(hull), .fitting = fit};
-        const int id = game().multibox->add_pilot({.name = std::string(name)}, &ship)->id;
-        game().multibox->undock(id);
+        const ShipRecord ship{.type = std::string(hull), .fitting = fit};
+        const int id = game().fleet->add_pilot({.name = std::string(name)}, &ship)->id;
+        game().fleet->undock(id);
         pilot(id).set_position(this->ship().position() + Vec3(away, 0, 0));
         return id;
     }
-    AltShip& pilot(int id) { return *game().multibox->ship_of(id); }
-    AltRecord& record(int id) { return *game().multibox->find(id); }
+    FleetShip& pilot(int id) { return *game().fleet->ship_of(id); }
+    AltRecord& record(int id) { return *game().fleet->find(id); }
     template <class T> T& fight() { return dynamic_cast<T&>(*raids().fight); }
     static double points(const Ship& ship) { return ship.shield + ship.armor + ship.hull; }
 };

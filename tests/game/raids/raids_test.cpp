@@ -40,7 +40,7 @@ TEST_F(RaidTest, WingmenFillTheGroupUnlessThePlayerWantsFewer) {
         {2, "vault", 2, 2},      {5, "brood", {}, 0}, {5, "hollow_sun", 100, 6},
     };
     for (const auto& c : cases) {
-        while (game().multibox->count() <= c.pilots) join("Pilot");
+        while (game().fleet->count() <= c.pilots) join("Pilot");
         raids().hire.clear();
         if (c.wanted) raids().hire[c.raid] = *c.wanted;
         EXPECT_EQ(raids().hire_count(c.raid), c.hired) << c.raid << " with " << c.pilots;
@@ -209,14 +209,14 @@ TEST_F(RaidTest, WhoFliesTooFarLeavesTheRaidAndKeepsWhatWasWon) {
 }
 
 TEST_F(RaidTest, NobodyComesBackToAnArenaThatIsGone) {
-    AltRecord& far = *game().multibox->add_pilot({.name = "Far"});
+    AltRecord& far = *game().fleet->add_pilot({.name = "Far"});
     far.system = "Calder";
-    const int first = game().multibox->active_id, other = far.id;
+    const int first = game().fleet->active_id, other = far.id;
     enter("brood");
-    game().multibox->switch_to(other);
+    game().fleet->switch_to(other);
     EXPECT_EQ(game().current_system, "Calder");
     EXPECT_EQ(raids().active, "");
-    game().multibox->switch_to(first);
+    game().fleet->switch_to(first);
     EXPECT_EQ(game().current_system, "Halcyon");
     EXPECT_FALSE(is_far(ship().position()));
 }

@@ -87,7 +87,7 @@ TEST_F(SitesTest, ProbesFindWhatHides) {
         sites().analyze();
         run_for(2.6);
         const auto known = sites().results.find(site->uid);
-        sites().arrange(sites().signal_of(*site).value_or(SiteManager::_v2(site->pos)), 0.5);
+        sites().arrange(sites().signal_of(*site).value_or(SiteManager::from_above(site->pos)), 0.5);
         if (known == sites().results.end() || sites().probes[0].range() > known->second.unc) sites().step_range(-1);
     }
     EXPECT_TRUE(site->scanned) << analyses;

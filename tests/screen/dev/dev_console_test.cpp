@@ -31,7 +31,7 @@ TEST(DevConsole, AmountsMayBeShort) {
                  {"", 0},          {"nan", 0},
                  {"12 apples", 0}, {"1e300", 1000000000000000},
                  {"8.2m", 8200000}};
-    for (const auto& c : cases) EXPECT_EQ(DevConsole::_parse_amount(c.text), c.amount) << c.text;
+    for (const auto& c : cases) EXPECT_EQ(DevConsole::parse_amount(c.text), c.amount) << c.text;
 }
 
 TEST_F(ConsoleTest, EveryCommandAnswers) {

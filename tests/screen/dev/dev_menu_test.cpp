@@ -91,7 +91,7 @@ protected:
     bool choose(std::string_view text) {
         for (const auto& [words, id] : entries())
             if (words == text) {
-                hud()._on_context(id);
+                hud().on_context(id);
                 step();
                 return true;
             }
@@ -202,8 +202,8 @@ TEST_F(DevMenuTest, ThingsInSpaceObey) {
 
 TEST_F(DevMenuTest, TitlesTellWhatAMenuIsAbout) {
     const auto open = [&](std::string_view title) {
-        hud()._menu_begin(title);
-        hud()._menu_popup(Vec2(10));
+        hud().menu_begin(title);
+        hud().menu_popup(Vec2(10));
     };
     open("Solace (0.9)");
     EXPECT_TRUE(offers("Dev: Teleport to Solace"));
@@ -221,9 +221,9 @@ TEST_F(DevMenuTest, PilotsMissionsAndOrdersObey) {
     strangers = true;
     SpaceGame& g = game();
     const auto open = [&](auto add) {
-        Hud::instance->_menu_begin("Something");
+        Hud::instance->menu_begin("Something");
         Hud::instance->dev_subject.build = [&g, add](PopupMenu& menu, DevMenu& dev) { add(menu, dev, g); };
-        Hud::instance->_menu_popup(Vec2(10));
+        Hud::instance->menu_popup(Vec2(10));
     };
     g.capsuleers->generate();
     CapsuleerPilot& pilot = *g.capsuleers->pilots[0];

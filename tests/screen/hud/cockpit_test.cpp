@@ -160,23 +160,23 @@ TEST_F(CockpitTest, PassiveModulesTakeAKeyButNoButton) {
 
 TEST_F(CockpitTest, MenusOfOwnedThingsOfferWhatWorks) {
     SpaceGame& g = game();
-    Hud::instance->_owned_ship_menu(g.active_ship);
+    Hud::instance->show_owned_ship_menu(g.active_ship);
     choose("Leave ship");
     EXPECT_FALSE(g.aboard);
-    Hud::instance->_owned_ship_menu(g.active_ship);
+    Hud::instance->show_owned_ship_menu(g.active_ship);
     choose("Board");
     EXPECT_TRUE(g.aboard);
 
     fly("mule");
     g.credits = 1'000'000;
     g.hangar()["miner_1"] = 1;
-    Hud::instance->_buy_module_menu("miner_1");
+    Hud::instance->show_buy_module_menu("miner_1");
     g.credits = 0;
     choose("Buy and fit");
     EXPECT_EQ(last_message(), "Not enough credits");
     EXPECT_EQ(g.fitting[0], "") << "the spare one stays in the hangar";
     g.credits = 1'000'000;
-    Hud::instance->_buy_module_menu("miner_1");
+    Hud::instance->show_buy_module_menu("miner_1");
     choose("Buy and fit");
     EXPECT_EQ(g.fitting[0], "miner_1");
 }

@@ -167,10 +167,10 @@ TEST_F(FightTest, EveryRangeHasItsLabelOnTheFirstFlight) {
 
 TEST_F(FightTest, NamesInSpaceStayReadableBesideRanges) {
     const TacticalOverlay::Ring ring = TacticalOverlay::rings_for(ship()).front();
-    game().cam_rig->set_distance(800); // the ring lies between the panels
+    game().camera_rig->set_distance(800); // the ring lies between the panels
     run_for(1);
     Ship& enemy = pirate();
-    enemy.set_position(ship().position() + game().cam_rig->camera.right_axis() * ring.radius);
+    enemy.set_position(ship().position() + game().camera_rig->camera.right_axis() * ring.radius);
     game().select(&enemy);
     hud().tactical->set_enabled(true);
     run_for(0.2);

@@ -201,7 +201,7 @@ TEST_F(OverviewTest, PiratesOnTheScreenAreClickedWhereTheyAre) {
     undock();
     put_near(nearest("asteroid"), 3000);
     Ship& foe = game().add_pirate(game().pick_pirate_hull());
-    foe.set_position(ship().position() + game().cam_rig->camera.ray_direction({500, 300}) * 300.0);
+    foe.set_position(ship().position() + game().camera_rig->camera.ray_direction({500, 300}) * 300.0);
     run_for(0.1);
     const auto hit = std::ranges::find(hud().brackets->hits(), &foe, &BracketHit::object);
     ASSERT_NE(hit, hud().brackets->hits().end());

@@ -215,24 +215,24 @@ TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
 TEST_F(WindowsTest, OneMenuServesAll) {
     int chosen = 0;
     Hud& hud = this->hud();
-    hud._menu_begin("Nothing");
-    hud._menu_popup(Vec2(300, 300));
+    hud.menu_begin("Nothing");
+    hud.menu_popup(Vec2(300, 300));
     EXPECT_FALSE(hud.context_menu->visible()) << "a menu without entries doesn't open";
 
-    hud._menu_begin();
-    hud._menu_sep();
-    hud._menu_item("Stop ship {@stop}", [&] {
+    hud.menu_begin();
+    hud.menu_separator();
+    hud.menu_item("Stop ship {@stop}", [&] {
         chosen = 1;
-        hud._menu_begin("Next");
-        hud._menu_item("More", [&] { chosen = 2; });
-        hud._menu_popup(Vec2(300, 300));
+        hud.menu_begin("Next");
+        hud.menu_item("More", [&] { chosen = 2; });
+        hud.menu_popup(Vec2(300, 300));
     });
-    hud._menu_sep();
-    hud._menu_sep();
-    PopupMenu& more = hud._menu_sub("More");
-    hud._menu_sub_item(more, "Deep", [&] { chosen = 3; });
-    hud._menu_sep();
-    hud._menu_popup(Vec2(300, 300));
+    hud.menu_separator();
+    hud.menu_separator();
+    PopupMenu& more = hud.menu_submenu("More");
+    hud.menu_submenu_item(more, "Deep", [&] { chosen = 3; });
+    hud.menu_separator();
+    hud.menu_popup(Vec2(300, 300));
     ASSERT_EQ(hud.context_menu->item_count(), 3) << "no separator is first, doubled or last";
     EXPECT_EQ(hud.context_menu->item_text(0), "Stop ship");
     click(hud.context_menu->position() + hud.context_menu->item_rect(0).center());

@@ -69,7 +69,7 @@ TEST_F(BindingsTest, WaitingEndsWithoutAKey) {
 }
 
 TEST_F(BindingsTest, ASticksWayIsBoundOnceItIsPushedFar) {
-    window()._set_tab(true);
+    window().set_tab(true);
     run_for(0.1);
     const std::string action(Controls::PAD_ACTIONS[2].name), label(Controls::PAD_ACTIONS[2].text);
     click(slot(label, 1));
@@ -87,7 +87,7 @@ TEST_F(BindingsTest, ASticksWayIsBoundOnceItIsPushedFar) {
 
 TEST_F(BindingsTest, APadIsToldToCancelOnlyWhereItCan) {
     for (const bool pad : {false, true}) {
-        window()._set_tab(pad);
+        window().set_tab(pad);
         Gamepad::active = true;
         run_for(0.1);
         const Vec2 place = pad ? slot("Action menu / slot 4", 1) : slot("Stop ship");
@@ -98,7 +98,7 @@ TEST_F(BindingsTest, APadIsToldToCancelOnlyWhereItCan) {
 }
 
 TEST_F(BindingsTest, APadIsNeverLeftWithoutAButtonThatConfirms) {
-    window()._set_tab(true);
+    window().set_tab(true);
     run_for(0.1);
     const auto row = [&](std::string_view action) { return slot(Controls::display_name(action), 1); };
     click(row("gp_confirm"), MouseButton::RIGHT);

@@ -112,27 +112,27 @@ TEST_F(InputTest, ADragTurnsTheCameraAndAClickDoesNot) {
     undock();
     SpaceObject& gate = nearest("gate");
     game().select(&gate);
-    const double yaw = game().cam_rig->yaw;
+    const double yaw = game().camera_rig->yaw;
     for (const MouseButton which : {MouseButton::LEFT, MouseButton::RIGHT}) {
-        game().cam_rig->yaw = yaw;
+        game().camera_rig->yaw = yaw;
         move({640, 300});
         press(which);
         move({644, 300});
-        EXPECT_EQ(game().cam_rig->yaw, yaw);
+        EXPECT_EQ(game().camera_rig->yaw, yaw);
         move({645, 300});
-        EXPECT_NE(game().cam_rig->yaw, yaw);
+        EXPECT_NE(game().camera_rig->yaw, yaw);
         move({640, 300}); // still a drag
         release(which);
-        const double turned = game().cam_rig->yaw;
+        const double turned = game().camera_rig->yaw;
         move({700, 300});
-        EXPECT_EQ(game().cam_rig->yaw, turned);
+        EXPECT_EQ(game().camera_rig->yaw, turned);
     }
     press(MouseButton::LEFT); // on nothing
     release(MouseButton::LEFT);
     EXPECT_EQ(game().selected, &gate);
-    const double away = game().cam_rig->target_dist;
+    const double away = game().camera_rig->target_dist;
     press(MouseButton::WHEEL_UP);
-    EXPECT_LT(game().cam_rig->target_dist, away);
+    EXPECT_LT(game().camera_rig->target_dist, away);
 }
 
 TEST_F(InputTest, ADoubleClickFliesThere) {

@@ -81,13 +81,13 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
 
     hold(PadButton::LEFT_SHOULDER);
     pad(PadButton::X), pad(PadButton::Y);
-    const double distance = game().cam_rig->target_dist;
+    const double distance = game().camera_rig->target_dist;
     push(PadAxis::RIGHT_Y, 1);
     run_for(0.2);
     push(PadAxis::RIGHT_Y, 0);
     hold(PadButton::LEFT_SHOULDER, false);
     EXPECT_TRUE(hud().dps_meter->enabled && hud().tactical->enabled);
-    EXPECT_GT(game().cam_rig->target_dist, distance);
+    EXPECT_GT(game().camera_rig->target_dist, distance);
     EXPECT_EQ(game().selected, objects.back()) << "it had another use";
 
     SpaceObject& rock = nearest("asteroid");

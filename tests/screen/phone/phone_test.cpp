@@ -326,7 +326,7 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     tap("Warp to");
     ASSERT_TRUE(run_until([&] { return ship().surface_distance_to(station) < 100 && ship().nav == Nav::STOP; }));
     tap("Hide overview");
-    const Camera& camera = game().cam_rig->camera;
+    const Camera& camera = game().camera_rig->camera;
     const auto seen = [&] { return camera.to_canvas(station.global_position()); };
     for (int i = 0; i < 50; ++i) { // the player looks around
         if (!camera.is_behind(station.global_position()) && Hud::instance->own_rect().grown(-150).contains(seen()))
@@ -421,10 +421,10 @@ TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
         EXPECT_FALSE(Hud::instance->context_menu->visible());
 
         game().select(&station);
-        const double yaw = game().cam_rig->yaw;
+        const double yaw = game().camera_rig->yaw;
         touch(0, InputKind::TOUCH, bottom);
         touch(0, InputKind::TOUCH_MOTION, bottom + Vec2(40, 0));
-        EXPECT_NE(game().cam_rig->yaw, yaw) << "a finger that moves turns the camera";
+        EXPECT_NE(game().camera_rig->yaw, yaw) << "a finger that moves turns the camera";
         run_for(1);
         touch(0, InputKind::TOUCH, bottom, false);
         EXPECT_FALSE(Hud::instance->context_menu->visible());
@@ -433,7 +433,7 @@ TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
 
 TEST_F(PhoneTest, TwoFingersZoomAndNeitherTurnNorClick) {
     undock();
-    CameraRig& rig = *game().cam_rig;
+    CameraRig& rig = *game().camera_rig;
     const Vec2 middle = on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.5, 0.75));
     const double yaw = rig.yaw, dist = rig.target_dist;
     const Ref<SpaceObject> selected = game().selected;

@@ -16,9 +16,9 @@ protected:
     }
     // Opens a menu about it, as a right click does, and chooses an entry. False when it isn't offered.
     bool choose(std::string_view entry, const std::function<void()>& show) {
-        hud()._menu_begin("A thing");
-        hud()._menu_info(show);
-        hud()._menu_popup(Vec2(300, 300));
+        hud().menu_begin("A thing");
+        hud().menu_info(show);
+        hud().menu_popup(Vec2(300, 300));
         step();
         const bool offered = offers(entry);
         if (offered) ScreenTest::choose(entry);
@@ -31,7 +31,7 @@ protected:
 };
 
 TEST_F(CompareTest, AMenuKnowsWhatItsPageIsAbout) {
-    const ShipInstance& parked = game().add_ship_instance("dart");
+    const OwnedShip& parked = game().add_ship_instance("dart");
     undock();
     Ship& pirate = game().add_pirate(GameData::faction_hulls("syndicate", "frigate")[0]);
     auto& rock = static_cast<Asteroid&>(nearest("asteroid"));
@@ -54,7 +54,7 @@ TEST_F(CompareTest, AMenuKnowsWhatItsPageIsAbout) {
     }
     EXPECT_TRUE(hud().info_windows().empty());
 
-    FlightEntry frigate{.uid = 900, .type = "dart", .name = "Bee"};
+    ShipRecord frigate{.uid = 900, .type = "dart", .name = "Bee"};
     const auto aboard = [&](InfoPage& page) { page.show_hull(frigate.type, &frigate); };
     const CompareEntry before = probe(aboard);
     EXPECT_EQ(before, probe(aboard));
@@ -63,7 +63,7 @@ TEST_F(CompareTest, AMenuKnowsWhatItsPageIsAbout) {
 }
 
 TEST_F(CompareTest, ShipsAndHullsStandSideBySideUntilTheyAreSold) {
-    const ShipInstance& parked = game().add_ship_instance("dart");
+    const OwnedShip& parked = game().add_ship_instance("dart");
     const int uid = parked.uid;
     game().rename_ship(uid, "Bess [b]");
     const auto page = [this, uid] { hud().info_page().show_owned_ship(uid); };
@@ -91,9 +91,9 @@ TEST_F(CompareTest, AShipDiesWhileAllOfItIsOpen) {
     EXPECT_TRUE(choose("Add to comparison", page));
     EXPECT_TRUE(choose("Show Info", page));
     EXPECT_TRUE(choose("Preview", page));
-    hud()._menu_begin("A pirate");
-    hud()._menu_info(page);
-    hud()._menu_popup(Vec2(300, 300));
+    hud().menu_begin("A pirate");
+    hud().menu_info(page);
+    hud().menu_popup(Vec2(300, 300));
     pirate.vanish();
     run_for(0.2);
     for (const auto& run : std::vector(hud().context_actions))

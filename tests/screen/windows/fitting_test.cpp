@@ -2,7 +2,7 @@
 #include "engine/ui/view.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/flights.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/trade/stock.h"
 #include "screen/windows/fit_sheet.h"
 #include "screen/windows/fitting_ring.h"
@@ -136,19 +136,19 @@ TEST_F(FittingTest, InSpaceTheScreenIsLocked) {
 
 TEST_F(FittingTest, InSpaceTheRingIsThatOfWhoeverFlies) {
     fly("stronghold");
-    const FlightEntry frigate{.type = "wren"};
-    const int before = game().multibox->active_id;
-    const int mira = game().multibox->add_pilot({.name = "Mira"}, &frigate)->id;
+    const ShipRecord frigate{.type = "wren"};
+    const int before = game().fleet->active_id;
+    const int mira = game().fleet->add_pilot({.name = "Mira"}, &frigate)->id;
     undock();
     screen().open();
     ASSERT_TRUE(screen().find("slot 21"));
-    game().multibox->switch_to(mira);
+    game().fleet->switch_to(mira);
     step();
     EXPECT_TRUE(screen().find("slot 5"));
     EXPECT_FALSE(screen().find("slot 6")) << "the new ship has none";
 
     screen().minimize();
-    game().multibox->switch_to(before);
+    game().fleet->switch_to(before);
     screen().open();
     step();
     EXPECT_TRUE(screen().find("slot 21"));

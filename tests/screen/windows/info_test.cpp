@@ -147,7 +147,7 @@ TEST_F(InfoTest, AnOwnedShipShowsItsFitAndItsPlace) {
     EXPECT_EQ(value_of("Attribute"), "Base\tCurrent fit");
     EXPECT_EQ(value_of("Shield"), "400 / 400");
 
-    ShipInstance& parked = game().add_ship_instance("wren", {"", "", "", "", "armor_plate_1"});
+    OwnedShip& parked = game().add_ship_instance("wren", {"", "", "", "", "armor_plate_1"});
     game().rename_ship(parked.uid, "[b]Old [color=red]");
     page().show_owned_ship(parked.uid);
     EXPECT_THAT(read(), StartsWith("[b]Old [color=red] (Settler)\nFrigate · Frigates\n"));
@@ -241,13 +241,13 @@ TEST_F(InfoTest, APageOutlivesItsSubject) {
     page().show_object(pirate);
     EXPECT_EQ(value_of("Attribute"), "Base\tCurrent fit");
     EXPECT_THAT(read(), HasSubstr("Distance: "));
-    hud()._menu_begin(pirate.display_name);
-    hud()._menu_info([hud = &hud(), at = Ref<SpaceObject>(pirate)] {
+    hud().menu_begin(pirate.display_name);
+    hud().menu_info([hud = &hud(), at = Ref<SpaceObject>(pirate)] {
         if (at) hud->info_page().show_object(*at);
     });
     pirate.vanish();
     run_for(0.2);
-    hud()._on_context(0);
+    hud().on_context(0);
     run_for(0.2);
     EXPECT_EQ(hud().info_windows().size(), 1u);
     click(shown().position() + Vec2(200, 300));

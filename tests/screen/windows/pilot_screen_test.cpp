@@ -101,12 +101,12 @@ TEST_F(WhoAreYouTest, EditingChangesTheFaceAndNothingElse) {
     EXPECT_EQ(game().pilot.look, (PilotLook{1, 2, 3, 4, 5, 0, 1}));
     EXPECT_FALSE(game().docked);
 
-    std::vector<PilotRecord> made;
-    open_pilot_screen(hud(), false, [&](const PilotRecord& pilot) { made.push_back(pilot); });
+    std::vector<Person> made;
+    open_pilot_screen(hud(), false, [&](const Person& pilot) { made.push_back(pilot); });
     creator()->name_edit->set_text("Wen Sato");
     creator()->_refresh();
     press("Begin");
-    open_pilot_screen(hud(), false, [&](const PilotRecord& pilot) { made.push_back(pilot); });
+    open_pilot_screen(hud(), false, [&](const Person& pilot) { made.push_back(pilot); });
     key(Key::ESCAPE); // ends the typing
     key(Key::ESCAPE);
     ASSERT_EQ(made.size(), 2u);

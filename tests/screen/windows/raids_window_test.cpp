@@ -166,7 +166,7 @@ TEST_F(RaidFrameTest, ItShowsBossesAndWhoIsLeftOfTheGroup) {
                                      "Capsuleer (you)", "Maro", "Isolde", "Tavik"));
     fight.teams = 2;
     fight.vanish(*fight.pods.front());
-    raids().members()[1]->_die(nullptr);
+    raids().members()[1]->die(nullptr);
     EXPECT_THAT(lines(), ElementsAre("Brood Crucible  ·  A Brawl", "Hit them.", "Bruiser", "IMMUNE",
                                      "1· Capsuleer (you)", "2· Isolde", "1· Tavik"));
     fight.zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 5, .hazard = true});

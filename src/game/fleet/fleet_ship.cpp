@@ -1,8 +1,8 @@
-#include "game/fleet/alt_ship.h"
+#include "game/fleet/fleet_ship.h"
 
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "sim/asteroid.h"
 #include "sim/helm.h"
 #include "sim/nearest.h"
@@ -17,20 +17,20 @@ static constexpr std::initializer_list<ModuleKind> IN_A_FIGHT{ModuleKind::WEAPON
 static constexpr double MINE_REACH = 3000, ASSIST_REACH = 6000; // between surfaces
 static constexpr double REFOCUS_GAP = 3; // seconds
 
-AltShip::AltShip(Multibox& fleet, int pilot_id)
+FleetShip::FleetShip(Fleet& fleet, int pilot_id)
     : pilot_id(pilot_id), _fleet(fleet), _think_in(dice().range(0.05, Helm::THINK_GAP)) {}
 
-void AltShip::setup_alt(const AltRecord& pilot, const ShipInstance& ship) {
+void FleetShip::setup_alt(const AltRecord& pilot, const OwnedShip& ship) {
     setup(ship.type, ShipFaction::PLAYER, ship.fitting);
     npc_drone_bay.clear();
-    display_name = strf("%s (%s)", Multibox::pilot_name(pilot), stats->name);
+    display_name = strf("%s (%s)", Fleet::pilot_name(pilot), stats->name);
     const ShipShares as_stored{.armor = ship.armor.value_or(1), .hull = ship.hull.value_or(1)};
     pilot.hp.value_or(as_stored).apply_to(*this);
 }
 
-std::string AltShip::type_label() const { return strf("%s (your fleet)", stats->cls); }
+std::string FleetShip::type_label() const { return strf("%s (your fleet)", stats->cls); }
 
-void AltShip::update(double delta) {
+void FleetShip::update(double delta) {
     if (dead) return;
     Ship::update(delta);
     _think_in -= delta;
@@ -39,7 +39,7 @@ void AltShip::update(double delta) {
     if (AltRecord* pilot = _fleet.find(pilot_id)) _think(*pilot);
 }
 
-void AltShip::_think(AltRecord& pilot) {
+void FleetShip::_think(AltRecord& pilot) {
     if (is_warping()) return;
     Ship* leader = on_its_own ? nullptr : _fleet.leader();
     if (leader && pilot.follows() && _follow_warp(pilot, *leader)) return;
@@ -64,7 +64,7 @@ void AltShip::_think(AltRecord& pilot) {
 
 // ---- following
 
-bool AltShip::_follow_warp(const AltRecord& pilot, const Ship& leader) {
+bool FleetShip::_follow_warp(const AltRecord& pilot, const Ship& leader) {
     SpaceObject* target = leader.nav == Nav::WARP_ALIGN || leader.is_warping() ? leader.warp_target.get() : nullptr;
     if (!ok(target)) {
         _followed = nullptr;
@@ -76,19 +76,19 @@ bool AltShip::_follow_warp(const AltRecord& pilot, const Ship& leader) {
     _stop_modules({ModuleKind::MINER});
     const double beside = dice().range(8, 30);
     if (!command_warp(*target, leader.warp_land + beside) && warp_blocked())
-        _fleet.note(strf("%s can't follow you into warp: warp drive disrupted", Multibox::pilot_name(pilot)));
+        _fleet.note(strf("%s can't follow you into warp: warp drive disrupted", Fleet::pilot_name(pilot)));
     return true;
 }
 
 // ---- foes
 
-bool AltShip::_is_armed() const {
+bool FleetShip::_is_armed() const {
     return std::ranges::any_of(modules, [](const ModuleState& module) {
         return std::ranges::find(OFFENSIVE, module.kind) != OFFENSIVE.end();
     });
 }
 
-Ship* AltShip::_enemy(SpaceObject* object) const {
+Ship* FleetShip::_enemy(SpaceObject* object) const {
     Ship* ship = ok(object) ? object->as_ship() : nullptr;
     if (!ship || ship->dead || ship->is_warping()) return nullptr;
     const Ship* owner = ship->controller();
@@ -98,7 +98,7 @@ Ship* AltShip::_enemy(SpaceObject* object) const {
     return hostile && surface_distance_to(*ship) < ASSIST_REACH ? ship : nullptr;
 }
 
-std::vector<Ship*> AltShip::_attackers() const {
+std::vector<Ship*> FleetShip::_attackers() const {
     std::vector<Ship*> attackers;
     for (const Ship* ship : _fleet.fleet_ships()) {
         Ship* attacker = _enemy(ship->is_player ? ship->last_attacker : ship->aggressor);
@@ -107,7 +107,7 @@ std::vector<Ship*> AltShip::_attackers() const {
     return attackers;
 }
 
-double AltShip::foe_score(FleetFocus focus, const Foe& foe) {
+double FleetShip::foe_score(FleetFocus focus, const Foe& foe) {
     double score = -foe.away;
     switch (focus) {
     case FleetFocus::EWAR: score += foe.has_ewar ? 1e7 : 0; break;
@@ -120,7 +120,7 @@ double AltShip::foe_score(FleetFocus focus, const Foe& foe) {
     return score;
 }
 
-Ship* AltShip::_choose_by(FleetFocus focus) const {
+Ship* FleetShip::_choose_by(FleetFocus focus) const {
     Ship* best = nullptr;
     double highest = 0;
     const auto weigh = [&](Ship& ship) {
@@ -144,7 +144,7 @@ Ship* AltShip::_choose_by(FleetFocus focus) const {
     return best;
 }
 
-Ship* AltShip::_choose_foe(const AltRecord& pilot, const Ship* leader) {
+Ship* FleetShip::_choose_foe(const AltRecord& pilot, const Ship* leader) {
     if (Ship* foe = _enemy(called)) return foe;
     const bool assists = pilot.mode == FleetMode::ASSIST;
     if (assists && pilot.focus == FleetFocus::LEADER) {
@@ -164,7 +164,7 @@ Ship* AltShip::_choose_foe(const AltRecord& pilot, const Ship* leader) {
 
 static bool is_rock(const SpaceObject& object) { return object.kind == ObjectKind::ASTEROID; }
 
-void AltShip::_fight(const AltRecord& pilot, Ship& foe) {
+void FleetShip::_fight(const AltRecord& pilot, Ship& foe) {
     _stop_modules({ModuleKind::MINER});
     if (!steered) Helm::close_in(*this, foe, _fight_range(), 6, 2000);
     const bool mines = pilot.mode == FleetMode::MINE;
@@ -172,7 +172,7 @@ void AltShip::_fight(const AltRecord& pilot, Ship& foe) {
                  [mines](const SpaceObject& object) { return mines && is_rock(object); });
 }
 
-void AltShip::_rest(const AltRecord& pilot) {
+void FleetShip::_rest(const AltRecord& pilot) {
     _stop_modules(OFFENSIVE);
     const bool mines = pilot.mode == FleetMode::MINE;
     for (const Ref<SpaceObject>& lock : std::vector(locked))
@@ -182,7 +182,7 @@ void AltShip::_rest(const AltRecord& pilot) {
 
 // ---- mining
 
-Asteroid* AltShip::_rock() const {
+Asteroid* FleetShip::_rock() const {
     Asteroid* mined = nullptr;
     for (const ModuleState& module : modules)
         if (module.active && module.kind == ModuleKind::MINER && ok(module.target))
@@ -194,9 +194,9 @@ Asteroid* AltShip::_rock() const {
     }));
 }
 
-bool AltShip::_mine(AltRecord& pilot) {
+bool FleetShip::_mine(AltRecord& pilot) {
     const auto give_up = [&](std::string_view why) {
-        _fleet.note(strf("%s%s - now following you", Multibox::pilot_name(pilot), why));
+        _fleet.note(strf("%s%s - now following you", Fleet::pilot_name(pilot), why));
         pilot.mode = FleetMode::FOLLOW;
         _fleet.changed();
         return false;
@@ -227,7 +227,7 @@ bool AltShip::_mine(AltRecord& pilot) {
     return true;
 }
 
-void AltShip::_finish_mining(ModuleState& module) {
+void FleetShip::finish_mining(ModuleState& module) {
     AltRecord* pilot = _fleet.find(pilot_id);
     auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
     if (!pilot || !rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
@@ -242,17 +242,17 @@ void AltShip::_finish_mining(ModuleState& module) {
 
 // ---- harm
 
-void AltShip::take_damage(double amount, Ship* source, const DamageProfile& profile) {
+void FleetShip::take_damage(double amount, Ship* source, const DamageProfile& profile) {
     const Ship* owner = source ? source->controller() : nullptr;
     if (source && (source->faction == ShipFaction::PLAYER || (owner && owner->faction == ShipFaction::PLAYER))) return;
     Ship::take_damage(amount, source, profile);
     if (source && !dead) aggressor = source;
 }
 
-void AltShip::_die(Ship* killer) {
+void FleetShip::die(Ship* killer) {
     if (dead) return;
     _fleet.on_alt_died(*this);
-    Ship::_die(killer);
+    Ship::die(killer);
 }
 
 } // namespace kt

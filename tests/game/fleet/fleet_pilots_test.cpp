@@ -5,7 +5,7 @@
 namespace kt {
 
 TEST_F(FleetTest, ACopyIsPaidForOrReplacedByAFreeShip) {
-    const FlightEntry copied{.type = "wren", .fitting = {"pulse_laser_1"}, .drones = {}};
+    const ShipRecord copied{.type = "wren", .fitting = {"pulse_laser_1"}, .drones = {}};
     const long long cost = copy_cost(copied), credits = game().credits;
     ASSERT_GT(cost, 0);
     const AltRecord* rich = fleet().add_with_ship({.name = "Rich"}, copied, "Clone");
@@ -31,7 +31,7 @@ TEST_F(FleetTest, ARetiredPilotComesBackFromTheirFile) {
     pilot.cargo_ore["Ferrite"] = 9;
     pilot.hp = ShipShares{.armor = 0.5};
     const int ship = pilot.ship, id = pilot.id;
-    const PilotRecord record = pilot.pilot;
+    const Person record = pilot.pilot;
     fleet().retire(id);
     EXPECT_EQ(fleet().count(), 1);
     EXPECT_EQ(game().hangar().get("Ferrite"), 9);

@@ -1,4 +1,4 @@
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 
 #include <nlohmann/json.hpp>
 
@@ -44,7 +44,7 @@ TEST_F(FleetTest, DamagedRecordsAreMended) {
                     mine, theirs, theirs),
                saved);
     fleet().from_save(saved);
-    EXPECT_EQ(fleet().count(), Multibox::MAX_PILOTS);
+    EXPECT_EQ(fleet().count(), Fleet::MAX_PILOTS);
     EXPECT_EQ(fleet().active_mode, FleetMode::FOLLOW);
     EXPECT_FALSE(fleet().active_pos);
     std::set<int> ids{fleet().active_id}, ships{mine};
@@ -64,7 +64,7 @@ TEST_F(FleetTest, DamagedRecordsAreMended) {
 
 // What a fleet is, in words.
 static std::string picture_of(SpaceGame& game, bool with_places = true) {
-    Multibox& fleet = *game.multibox;
+    Fleet& fleet = *game.fleet;
     std::string text;
     for (const int id : fleet.roster()) {
         const AltRecord* alt = fleet.find(id);
@@ -210,9 +210,9 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
             break;
         case 8: fleet().undock(id); break;
         case 9:
-            if (AltShip* ship = fleet().ship_of(id)) {
+            if (FleetShip* ship = fleet().ship_of(id)) {
                 ore -= pilot->cargo_ore.get("Ferrite");
-                ship->_die(nullptr);
+                ship->die(nullptr);
             }
             break;
         case 10: (pilot ? pilot->cargo_ore : game().cargo_ore)["Ferrite"] += 10, ore += 10; break;
@@ -230,7 +230,7 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
         ASSERT_EQ(game().ships.size(), owned) << "act " << act;
         ASSERT_EQ(all_ore(), ore) << "act " << act;
         ASSERT_TRUE(ok(game().player)) << "act " << act;
-        ASSERT_LE(fleet().count(), Multibox::MAX_PILOTS);
+        ASSERT_LE(fleet().count(), Fleet::MAX_PILOTS);
     }
 }
 

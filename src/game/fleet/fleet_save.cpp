@@ -1,17 +1,17 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/saved_records.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "sim/ship.h"
 
 namespace kt {
 
 static constexpr int MOST_IDS = 1'000'000'000;
 
-Json Multibox::to_save() const {
+Json Fleet::to_save() const {
     _note_live();
     Json list = Json::array();
     for (const auto& pilot : alts) list.push_back(kt::to_save(*pilot));
@@ -30,7 +30,7 @@ template <class E> static E choice_from_save(const Json& saved, std::string_view
 }
 
 // Nobody has a place yet, the flown pilot neither.
-void Multibox::from_save(const Json& saved) {
+void Fleet::from_save(const Json& saved) {
     alts.clear();
     live.clear();
     active_id = std::clamp(json_int(saved, "active_id"), 1, MOST_IDS);
@@ -46,7 +46,7 @@ void Multibox::from_save(const Json& saved) {
         if (pilot.id <= 0 || pilot.id > MOST_IDS || pilot.id == active_id || find(pilot.id)) pilot.id = _next_id;
         _next_id = std::max(_next_id, pilot.id + 1);
         if (taken.contains(pilot.ship)) pilot.ship = 0;
-        ShipInstance& ship = _ship_for(pilot);
+        OwnedShip& ship = _ship_for(pilot);
         ship.bay = 0;
         taken.insert(ship.uid);
         alts.push_back(std::make_unique<AltRecord>(std::move(pilot)));

@@ -1,11 +1,11 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/pilot_creator.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/fleet/fleet_msg.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/sites/places.h"
 
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
@@ -13,27 +13,27 @@ namespace kt {
 
 // ---- ships come and go
 
-ShipInstance& Multibox::_ship_for(AltRecord& pilot) {
-    if (ShipInstance* ship = game.find_ship(pilot.ship)) return *ship;
+OwnedShip& Fleet::_ship_for(AltRecord& pilot) {
+    if (OwnedShip* ship = game.find_ship(pilot.ship)) return *ship;
     const Whereabouts berth = _berth(pilot);
-    ShipInstance& ship =
+    OwnedShip& ship =
         game.add_ship_instance("wren", PilotCreator::STARTER_FIT, SpaceGame::loc_key(berth.system, berth.station));
     pilot.ship = ship.uid;
     return ship;
 }
 
-AltShip& Multibox::_spawn(AltRecord& pilot, const Vec3& at) {
+FleetShip& Fleet::_spawn(AltRecord& pilot, const Vec3& at) {
     std::erase_if(live, [](const auto& ship) { return !ok(ship); });
     pilot.slot = static_cast<int>(live.size());
-    auto& ship = game.world->add<AltShip>(*this, pilot.id);
+    auto& ship = game.world->add<FleetShip>(*this, pilot.id);
     ship.setup_alt(pilot, _ship_for(pilot));
     ship.set_position(at);
     live.push_back(ship);
     return ship;
 }
 
-void Multibox::_note_live() const {
-    for (const AltShip* ship : live) {
+void Fleet::_note_live() const {
+    for (const FleetShip* ship : live) {
         AltRecord* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
         if (!pilot) continue;
         pilot->pos = ship->position();
@@ -41,7 +41,7 @@ void Multibox::_note_live() const {
     }
 }
 
-void Multibox::_take_in(AltShip& ship) {
+void Fleet::_take_in(FleetShip& ship) {
     _note_live();
     std::erase(live, &ship);
     ship.remove_quietly();
@@ -49,7 +49,7 @@ void Multibox::_take_in(AltShip& ship) {
 
 // ---- stations
 
-bool Multibox::_has_station(std::string_view system, std::string_view station) const {
+bool Fleet::_has_station(std::string_view system, std::string_view station) const {
     const SystemDef* def = GameData::SYSTEMS.find(system);
     if (!def) return false;
     return std::ranges::find(def->stations, station) != def->stations.end() ||
@@ -58,7 +58,7 @@ bool Multibox::_has_station(std::string_view system, std::string_view station) c
 }
 
 // Where the pilot can dock: at the station that the record names, else at another in that system, else at home.
-Multibox::Whereabouts Multibox::_berth(const AltRecord& pilot) const {
+Fleet::Whereabouts Fleet::_berth(const AltRecord& pilot) const {
     if (_has_station(pilot.system, pilot.station)) return {pilot.system, pilot.station};
     if (const SystemDef* system = GameData::SYSTEMS.find(pilot.system); system && system->stations.size() > 0)
         return {pilot.system, std::string(system->stations[0])};
@@ -66,7 +66,7 @@ Multibox::Whereabouts Multibox::_berth(const AltRecord& pilot) const {
     return {"Halcyon", "Meridian Trade Hub"};
 }
 
-void Multibox::_dock(AltRecord& pilot, const SpaceObject& station) {
+void Fleet::_dock(AltRecord& pilot, const SpaceObject& station) {
     pilot.docked = true;
     pilot.station = pilot.home_station = station.display_name;
     pilot.system = pilot.home_system = game.current_system;
@@ -84,9 +84,9 @@ void Multibox::_dock(AltRecord& pilot, const SpaceObject& station) {
 // once: nobody is left behind for that.
 static bool catches_up(const Ship& ship) { return ship.nav == Nav::WARP_ALIGN || ship.is_warping(); }
 
-void Multibox::_dock_followers(const SpaceObject& station) {
+void Fleet::_dock_followers(const SpaceObject& station) {
     int docked = 0;
-    for (const Ref<AltShip>& ship : std::vector(live)) {
+    for (const Ref<FleetShip>& ship : std::vector(live)) {
         AltRecord* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
         if (!pilot || !pilot->follows()) continue;
         const bool near = distance(ship->position(), station.position()) <= SpaceGame::GRID_RANGE;
@@ -101,7 +101,7 @@ void Multibox::_dock_followers(const SpaceObject& station) {
     game._inventory_changed();
 }
 
-void Multibox::_undock_followers() {
+void Fleet::_undock_followers() {
     SpaceObject* station = game.find_obj(_dock_name, ObjectKind::STATION);
     if (!station) return;
     int undocked = 0;
@@ -116,17 +116,17 @@ void Multibox::_undock_followers() {
     game.save_game();
 }
 
-void Multibox::undock(int id) {
+void Fleet::undock(int id) {
     if (AltRecord* pilot = find(id)) undock_alt(*pilot);
 }
 
-void Multibox::undock_alt(AltRecord& pilot, SpaceObject* station, bool announce) {
+void Fleet::undock_alt(AltRecord& pilot, SpaceObject* station, bool announce) {
     if (!pilot.docked || pilot.system != game.current_system) return;
     if (!station) station = game.find_obj(pilot.station, ObjectKind::STATION);
     if (!station) return;
     pilot.docked = false;
     const Vec3 out = -station->forward();
-    AltShip& ship = _spawn(pilot, station->position() + out * (station->radius + 70) +
+    FleetShip& ship = _spawn(pilot, station->position() + out * (station->radius + 70) +
                                       SpaceGame::flat_direction(dice(), 0.3) * 25.0);
     ship.set_orientation(look_along(out));
     ship.velocity = out * (0.6 * ship.max_speed());
@@ -136,7 +136,7 @@ void Multibox::undock_alt(AltRecord& pilot, SpaceObject* station, bool announce)
     game.save_game();
 }
 
-void Multibox::leave_station(const std::string& system, const std::string& station) {
+void Fleet::leave_station(const std::string& system, const std::string& station) {
     for (const auto& pilot : alts) {
         if (pilot->docked && pilot->system == system && pilot->station == station) undock_alt(*pilot);
         if (pilot->home_system != system || pilot->home_station != station) continue;
@@ -147,9 +147,9 @@ void Multibox::leave_station(const std::string& system, const std::string& stati
 
 // ---- other systems
 
-void Multibox::jump_followers(const std::string& to, const std::string& from) {
+void Fleet::jump_followers(const std::string& to, const std::string& from) {
     int jumped = 0;
-    for (const AltShip* ship : live) {
+    for (const FleetShip* ship : live) {
         AltRecord* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
         if (!pilot || !pilot->follows() || !ok(game.player)) continue;
         const bool near = distance(ship->position(), game.player->position()) <= SpaceGame::GRID_RANGE;
@@ -165,14 +165,14 @@ void Multibox::jump_followers(const std::string& to, const std::string& from) {
     if (jumped > 0) note(strf("%s jump with you", counted(jumped, "fleet pilot")));
 }
 
-void Multibox::on_leave_system() {
+void Fleet::on_leave_system() {
     _note_live();
-    for (AltShip* ship : live)
+    for (FleetShip* ship : live)
         if (ok(ship)) ship->remove_quietly();
     live.clear();
 }
 
-Vec3 Multibox::_place(const std::optional<Vec3>& last, const std::string& from) const {
+Vec3 Fleet::_place(const std::optional<Vec3>& last, const std::string& from) const {
     if (const SpaceObject* gate = from.empty() ? nullptr : game.find_gate_to(from)) {
         const Vec3 way = SpaceGame::flat_direction(dice(), 0.2);
         const double away = dice().range(120, 260);
@@ -185,33 +185,33 @@ Vec3 Multibox::_place(const std::optional<Vec3>& last, const std::string& from) 
     return place ? SpaceGame::beside(*place) : Vec3(0);
 }
 
-void Multibox::on_enter_system(const std::string& system) {
+void Fleet::on_enter_system(const std::string& system) {
     for (const auto& pilot : alts)
         if (!pilot->docked && pilot->system == system)
             _spawn(*pilot, _place(pilot->pos, std::exchange(pilot->arrive, "")));
     changed();
 }
 
-void Multibox::start() {
+void Fleet::start() {
     const bool flew = !game.docked && active_pos && !is_far(*active_pos); // an arena isn't there any more
     if (flew && ok(game.player)) game.player->set_position(*active_pos);
     active_pos.reset();
     _remember_dock();
 }
 
-void Multibox::_remember_dock() {
+void Fleet::_remember_dock() {
     _was_docked = game.docked;
     _dock_name = game.docked_station_name;
 }
 
 // ---- a pilot's ship is lost
 
-void Multibox::on_alt_died(AltShip& ship) {
+void Fleet::on_alt_died(FleetShip& ship) {
     std::erase(live, &ship);
     AltRecord* pilot = find(ship.pilot_id);
     if (!pilot) return;
     const SpaceGame::ActionClaim claim(game);
-    const ShipInstance* lost = game.find_ship(pilot->ship);
+    const OwnedShip* lost = game.find_ship(pilot->ship);
     const std::string hull = lost ? lost->type : "wren";
     game._lose_ship(pilot->ship);
     game.weapon_groups.erase(pilot->ship);

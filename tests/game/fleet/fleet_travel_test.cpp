@@ -67,7 +67,7 @@ TEST_F(FleetTest, DockingFillsShieldsAndEmptiesTheHoldButForOre) {
     undock();
     pilot.cargo_ore["Ferrite"] = 7;
     pilot.cargo_items["salvaged_alloy"] = 3;
-    AltShip& ship = flying(pilot);
+    FleetShip& ship = flying(pilot);
     ShipShares{.shield = 0.1, .armor = 0.5, .hull = 0.6, .cap = 0.2}.apply_to(ship);
     dock();
     step();

@@ -10,31 +10,31 @@
 namespace kt {
 
 struct AltRecord;
-class AltShip;
+class FleetShip;
 enum class FleetFocus : uint8_t;
 enum class FleetMode : uint8_t;
-struct FlightEntry;
-struct PilotRecord;
+struct ShipRecord;
+struct Person;
 class Ship;
-struct ShipInstance;
+struct OwnedShip;
 class SpaceObject;
 
 // The player's pilots: one is flown, up to five others fly along, fight, mine or wait in ships of their own. They share
 // wallet, hangars and ships; and the player can turn into any of them.
 //
-// Sources by theme: multibox (the roster and its orders), multibox_travel (docking, jumps, loss), multibox_switch,
+// Sources by theme: fleet (the roster and its orders), multibox_travel (docking, jumps, loss), multibox_switch,
 // multibox_pilots (who joins and who leaves), multibox_save.
-class Multibox : public Manager {
+class Fleet : public Manager {
 public:
     static constexpr int MAX_PILOTS = 6; // with the flown one
     static constexpr Color C_FLEET{0.45, 1.0, 0.65};
 
-    explicit Multibox(SpaceGame& game);
-    ~Multibox() override;
+    explicit Fleet(SpaceGame& game);
+    ~Fleet() override;
 
     // ---- the roster; a pilot's id is never another's
     std::vector<std::unique_ptr<AltRecord>> alts; // all but the flown one, in the order in which they joined
-    std::vector<Ref<AltShip>> live; // their ships in this system, in the order in which they appeared
+    std::vector<Ref<FleetShip>> live; // their ships in this system, in the order in which they appeared
     int active_id = 1; // of the flown pilot
     FleetMode active_mode; // these two count once the flown pilot isn't flown any more
     FleetFocus active_focus;
@@ -56,7 +56,7 @@ public:
     AltRecord* pilot_of(int ship_uid) const; // null when none of the others flies it
     std::string flown_by(int ship_uid) const; // the pilot's name, or ""
     std::optional<Whereabouts> flown_at(int ship_uid) const;
-    AltShip* ship_of(int id) const; // null unless it flies in this system
+    FleetShip* ship_of(int id) const; // null unless it flies in this system
     bool any_live() const; // in space now
     bool is_alt(const Ship& ship) const;
     std::vector<Ship*> fleet_ships() const; // in space here, the player's first
@@ -83,7 +83,7 @@ public:
     void jump_followers(const std::string& to, const std::string& from);
     // Before a station goes: who is docked there launches, and whose home it is has theirs in Halcyon again.
     void leave_station(const std::string& system, const std::string& station);
-    void on_alt_died(AltShip& ship);
+    void on_alt_died(FleetShip& ship);
 
     // ---- turning into another pilot (multibox_switch.cpp)
     void switch_index(int place); // in the roster, from 0
@@ -95,13 +95,13 @@ public:
     // ---- who joins and who leaves (multibox_pilots.cpp)
     std::string join_refusal() const; // "" while there is room for another
     // Null when there is no room. Without a ship they fly a free one.
-    AltRecord* add_pilot(const PilotRecord& pilot, const FlightEntry* ship = nullptr);
+    AltRecord* add_pilot(const Person& pilot, const ShipRecord* ship = nullptr);
     // In a bought copy of the ship, or in a free one when that can't be had. The wallet's journal says `why`.
-    AltRecord* add_with_ship(const PilotRecord& pilot, const FlightEntry& ship, std::string_view why);
-    std::string copy_refusal(const FlightEntry& ship) const; // "" when a copy can be had
-    void import_pilot(const PilotRecord& pilot, const FlightEntry& ship);
-    bool in_fleet(const PilotRecord& pilot) const;
-    FlightEntry active_ship_spec() const; // the flown ship, launched drones included
+    AltRecord* add_with_ship(const Person& pilot, const ShipRecord& ship, std::string_view why);
+    std::string copy_refusal(const ShipRecord& ship) const; // "" when a copy can be had
+    void import_pilot(const Person& pilot, const ShipRecord& ship);
+    bool in_fleet(const Person& pilot) const;
+    ShipRecord active_ship_spec() const; // the flown ship, launched drones included
     std::string next_clone() const; // the name for a copy of the flown pilot
     void export_pilot(int id); // into a file, from which any character can take them in
     void retire(int id); // one who is docked
@@ -115,12 +115,12 @@ protected:
     void update(double delta) override;
 
 private:
-    ShipInstance& _ship_for(AltRecord& pilot); // a free one when theirs is gone
+    OwnedShip& _ship_for(AltRecord& pilot); // a free one when theirs is gone
     Whereabouts _berth(const AltRecord& pilot) const;
     bool _has_station(std::string_view system, std::string_view station) const;
     void _note_live() const; // writes down where the ships are and what is left of them
-    void _take_in(AltShip& ship); // out of space, its record up to date
-    AltShip& _spawn(AltRecord& pilot, const Vec3& at);
+    void _take_in(FleetShip& ship); // out of space, its record up to date
+    FleetShip& _spawn(AltRecord& pilot, const Vec3& at);
     // For a ship that appears in this system: at the gate through which it came `from` another, or where it was last.
     Vec3 _place(const std::optional<Vec3>& last, const std::string& from) const;
     void _dock(AltRecord& pilot, const SpaceObject& station);

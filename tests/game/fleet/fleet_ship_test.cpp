@@ -1,4 +1,4 @@
-#include "game/fleet/alt_ship.h"
+#include "game/fleet/fleet_ship.h"
 
 #include "tests/game/fleet/fleet_test.h"
 
@@ -42,17 +42,17 @@ TEST_F(FleetTest, AssistantsDefendThePlayerAndShootWhatThePlayerAimsAt) {
     EXPECT_EQ(flying(follows).shield, whole) << "friends do no harm";
 }
 
-TEST(AltShip, WeighsItsFoesByTheFocus) {
-    const AltShip::Foe frigate{.away = 100, .points = 500, .mass = 1, .has_ewar = false},
+TEST(FleetShip, WeighsItsFoesByTheFocus) {
+    const FleetShip::Foe frigate{.away = 100, .points = 500, .mass = 1, .has_ewar = false},
         jammer{.away = 900, .points = 800, .mass = 2, .has_ewar = true},
         hulk{.away = 400, .points = 9000, .mass = 9, .has_ewar = false};
-    const AltShip::Foe* all[] = {&frigate, &jammer, &hulk};
-    const std::pair<FleetFocus, const AltShip::Foe*> cases[] = {
+    const FleetShip::Foe* all[] = {&frigate, &jammer, &hulk};
+    const std::pair<FleetFocus, const FleetShip::Foe*> cases[] = {
         {FleetFocus::CLOSEST, &frigate}, {FleetFocus::EWAR, &jammer},      {FleetFocus::WEAKEST, &frigate},
         {FleetFocus::TOUGHEST, &hulk},   {FleetFocus::SMALLEST, &frigate}, {FleetFocus::LARGEST, &hulk}};
     for (const auto& [focus, chosen] : cases)
         EXPECT_EQ(*std::ranges::max_element(
-                      all, {}, [focus = focus](const auto* foe) { return AltShip::foe_score(focus, *foe); }),
+                      all, {}, [focus = focus](const auto* foe) { return FleetShip::foe_score(focus, *foe); }),
                   chosen)
             << text_of(focus);
 }

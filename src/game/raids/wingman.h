@@ -9,13 +9,13 @@ struct WingmanLoadout;
 
 // A wingman hired for one raid. Nobody steers it: it repairs its friends, flies where the raid's calls send it, and shoots
 // whom they name. Nothing of the player's side harms it.
-class RaidAlly : public Ship {
+class Wingman : public Ship {
 public:
-    explicit RaidAlly(Raids& raids);
+    explicit Wingman(Raids& raids);
 
     RaidPost post; // the last call
 
-    void setup_ally(const WingmanLoadout& loadout, std::string_view given_name);
+    void setup_wingman(const WingmanLoadout& loadout, std::string_view given_name);
     const std::string& given_name() const { return _name; }
     bool is_healer() const;
     double fight_range() const;
@@ -23,7 +23,7 @@ public:
     std::string type_label() const override;
     void update(double delta) override;
     void take_damage(double amount, Ship* source, const DamageProfile& profile = {}) override;
-    void _die(Ship* killer) override;
+    void die(Ship* killer) override;
 
 private:
     void _think();

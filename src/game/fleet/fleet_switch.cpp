@@ -1,31 +1,31 @@
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/alt_ship.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 
 // The player turns into another pilot.
 namespace kt {
 
-void Multibox::switch_index(int place) {
+void Fleet::switch_index(int place) {
     const std::vector<int> ids = roster();
     if (place < 0 || place >= static_cast<int>(ids.size())) return;
     if (ids[place] == active_id) return note(strf("You are already flying as %s", name_of(active_id)));
     switch_to(ids[place]);
 }
 
-std::string Multibox::switch_refusal(int id) const {
+std::string Fleet::switch_refusal(int id) const {
     if (game.busy()) return "Can't switch pilots right now";
     if (!game.docked && ok(game.player) && game.player->is_warping()) return "Can't switch pilots while you're in warp";
-    const AltShip* ship = ship_of(id);
+    const FleetShip* ship = ship_of(id);
     return ship && ship->is_warping() ? strf("%s is in warp - switch when they land", name_of(id)) : "";
 }
 
 // All that is a pilot's own and not the character's: the record is then that of the pilot who was flown until now. Place
 // and condition of the ships aren't in it; they come from space.
-void Multibox::_exchange(AltRecord& pilot) {
+void Fleet::_exchange(AltRecord& pilot) {
     std::swap(active_id, pilot.id);
     std::swap(active_mode, pilot.mode);
     std::swap(active_focus, pilot.focus);
@@ -46,14 +46,14 @@ void Multibox::_exchange(AltRecord& pilot) {
 }
 
 // The pilot who was flown until now goes on from the spot.
-void Multibox::_let_go(AltRecord& pilot) {
+void Fleet::_let_go(AltRecord& pilot) {
     pilot.system = game.current_system;
     if (!ok(game.player)) return;
     pilot.hp = ShipShares::of(*game.player);
     if (!pilot.docked) _spawn(pilot, game.player->position()).set_orientation(game.player->orientation());
 }
 
-void Multibox::switch_to(int id) {
+void Fleet::switch_to(int id) {
     const auto found = std::ranges::find(alts, id, [](const auto& pilot) { return pilot->id; });
     if (found == alts.end() || game.refused(switch_refusal(id))) return;
     const SpaceGame::ActionClaim claim(game);
@@ -64,7 +64,7 @@ void Multibox::switch_to(int id) {
     game.drones->scoop_all("switching pilots");
     game._store_active();
     Quat heading{1, 0, 0, 0};
-    if (AltShip* ship = ship_of(id)) {
+    if (FleetShip* ship = ship_of(id)) {
         heading = ship->orientation();
         _take_in(*ship);
     }
@@ -91,7 +91,7 @@ void Multibox::switch_to(int id) {
         game._into_space();
         game.player->set_position(_place(place, from));
         game.player->set_orientation(heading);
-        game.cam_rig->set_distance(11 * game.player->radius);
+        game.camera_rig->set_distance(11 * game.player->radius);
     }
     game._renew_route();
     _remember_dock();

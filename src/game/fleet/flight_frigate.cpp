@@ -1,7 +1,7 @@
-#include "game/fleet/wingman.h"
+#include "game/fleet/flight_frigate.h"
 
 #include "engine/base/random.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/fleet/flights.h"
 #include "sim/helm.h"
 
@@ -11,18 +11,18 @@ static constexpr std::initializer_list<ModuleKind> OFFENSIVE{ModuleKind::WEAPON,
                                                              ModuleKind::PROP, ModuleKind::TCOMP};
 static constexpr double LANDING_RANGE = 40; // from the carrier's surface
 
-Wingman::Wingman(Flights& flights) : _flights(flights), _think_t(dice().range(0.1, 0.4)) { kind = ObjectKind::DRONE; }
+FlightFrigate::FlightFrigate(Flights& flights) : _flights(flights), _think_t(dice().range(0.1, 0.4)) { kind = ObjectKind::DRONE; }
 
 // ---- what the carrier lends it
 
-void Wingman::_borrow(HullRef hull, HullRef carrier) {
+void FlightFrigate::_borrow(HullRef hull, HullRef carrier) {
     _damage = GameData::hull_mult(carrier, Bonus::WING_DAMAGE);
     _toughness = GameData::hull_mult(carrier, Bonus::WING_HP);
     _speed = GameData::hull_mult(carrier, Bonus::WING_SPEED);
     _range = GameData::weapon_range_class(carrier) / GameData::weapon_range_class(hull);
 }
 
-void Wingman::configure(HullRef hull, const Fit& fit, HullRef carrier) {
+void FlightFrigate::configure(HullRef hull, const Fit& fit, HullRef carrier) {
     _borrow(hull, carrier);
     stats = hull.get();
     ship_id = stats->id;
@@ -31,7 +31,7 @@ void Wingman::configure(HullRef hull, const Fit& fit, HullRef carrier) {
     set_fit(fit);
 }
 
-void Wingman::setup_wing(const FlightEntry& entry, Ship& carrier, int place) {
+void FlightFrigate::setup_wing(const ShipRecord& entry, Ship& carrier, int place) {
     owner_ship = carrier;
     slot = place;
     _borrow(entry.type, carrier.stats);
@@ -43,12 +43,12 @@ void Wingman::setup_wing(const FlightEntry& entry, Ship& carrier, int place) {
     this->hull = std::max(1.0, max_hull * clamp01(entry.hull.value_or(1)));
 }
 
-void Wingman::_recalc() {
+void FlightFrigate::_recalc() {
     Ship::_recalc();
     for (double* points : {&shield, &max_shield, &armor, &max_armor, &hull, &max_hull}) *points *= _toughness;
 }
 
-double Wingman::mstat(ModuleRef module, Stat stat) const {
+double FlightFrigate::mstat(ModuleRef module, Stat stat) const {
     const double value = Ship::mstat(module, stat);
     const bool gun = module && module->kind == ModuleKind::WEAPON, area = GameData::is_aoe(module);
     if ((gun || area) && (stat == Stat::DAMAGE || stat == Stat::DOT)) return value * _damage;
@@ -59,22 +59,22 @@ double Wingman::mstat(ModuleRef module, Stat stat) const {
 
 // ---- orders
 
-void Wingman::command(DroneOrder given, SpaceObject* at) {
+void FlightFrigate::command(DroneOrder given, SpaceObject* at) {
     Escort::command(given, at);
     _think_t = 0;
 }
 
-std::string Wingman::order_label() const {
+std::string FlightFrigate::order_label() const {
     if (order == DroneOrder::RETURN) return "Returning";
     if (order != DroneOrder::ENGAGE) return "Guarding";
     return ok(target) ? "Attacking " + target->display_name : "Attacking";
 }
 
-std::string Wingman::_whose() const { return is_players() ? "your flight" : owner_ship->display_name + "'s flight"; }
+std::string FlightFrigate::_whose() const { return is_players() ? "your flight" : owner_ship->display_name + "'s flight"; }
 
 // ---- the frame
 
-void Wingman::update(double delta) {
+void FlightFrigate::update(double delta) {
     if (dead) return;
     if (_is_adrift()) {
         _flights.on_lost(*this, false);
@@ -87,7 +87,7 @@ void Wingman::update(double delta) {
     _think();
 }
 
-void Wingman::_think() {
+void FlightFrigate::_think() {
     if (order == DroneOrder::RETURN) {
         _stop_modules(OFFENSIVE);
         if (!_flies_home(LANDING_RANGE)) return;
@@ -105,28 +105,28 @@ void Wingman::_think() {
         _guard();
 }
 
-void Wingman::_mend_friends() {
+void FlightFrigate::_mend_friends() {
     std::vector<Ship*> friends{owner_ship};
     if (is_players())
         for (const auto& other : _flights.live()) friends.push_back(other);
     ai_remote_reps(friends);
 }
 
-void Wingman::_fight(Ship& enemy) {
+void FlightFrigate::_fight(Ship& enemy) {
     Helm::close_in(*this, enemy, _fight_range(), 6, 450 * _range);
     Helm::attack(*this, enemy, OFFENSIVE);
 }
 
-void Wingman::_guard() {
+void FlightFrigate::_guard() {
     _stop_modules(OFFENSIVE);
     unlock_all();
     Helm::orbit(*this, *owner_ship, 30 + 2 * radius, 0.7);
 }
 
-void Wingman::_die(Ship* killer) {
+void FlightFrigate::die(Ship* killer) {
     if (dead) return;
     _flights.on_lost(*this, true);
-    Ship::_die(killer);
+    Ship::die(killer);
 }
 
 } // namespace kt

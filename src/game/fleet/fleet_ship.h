@@ -6,22 +6,22 @@ namespace kt {
 
 class Asteroid;
 enum class FleetFocus : uint8_t;
-class Multibox;
+class Fleet;
 struct AltRecord;
-struct ShipInstance;
+struct OwnedShip;
 
 // The ship of one of the player's pilots, in space in the player's system. It obeys the pilot's orders by itself:
 // follows, assists, mines or waits, and always defends itself. Nobody on the player's side harms it.
-class AltShip : public Ship {
+class FleetShip : public Ship {
 public:
-    AltShip(Multibox& fleet, int pilot_id);
+    FleetShip(Fleet& fleet, int pilot_id);
 
     const int pilot_id; // the ship may outlast the pilot's record until the end of a frame
     bool steered = false; // somebody else writes its steering: the pilot only shoots
     Ref<Ship> called; // shot before all others while it is within reach, whatever the orders
     bool on_its_own = false; // it has no leader, whatever its orders
 
-    void setup_alt(const AltRecord& pilot, const ShipInstance& ship);
+    void setup_alt(const AltRecord& pilot, const OwnedShip& ship);
     void refocus() { _refocus_in = 0; } // the pilot picks another foe at once
 
     // What a pilot weighs before choosing a foe.
@@ -36,8 +36,8 @@ public:
     std::string type_label() const override;
     void update(double delta) override;
     void take_damage(double amount, Ship* source, const DamageProfile& profile = {}) override;
-    void _finish_mining(ModuleState& module) override;
-    void _die(Ship* killer) override;
+    void finish_mining(ModuleState& module) override;
+    void die(Ship* killer) override;
 
 private:
     void _think(AltRecord& pilot);
@@ -52,7 +52,7 @@ private:
     bool _mine(AltRecord& pilot); // false when there is nothing to mine, or no room for it
     Asteroid* _rock() const;
 
-    Multibox& _fleet;
+    Fleet& _fleet;
     double _think_in; // seconds
     double _refocus_in = 0; // seconds for which a foe stays chosen
     Ref<Ship> _foe;

@@ -1,4 +1,4 @@
-#include "game/raids/raid_ally.h"
+#include "game/raids/wingman.h"
 
 #include "engine/base/random.h"
 #include "engine/base/text.h"
@@ -8,9 +8,9 @@
 
 namespace kt {
 
-RaidAlly::RaidAlly(Raids& raids) : _raids(raids), _think_in(dice().range(0.05, Helm::THINK_GAP)) {}
+Wingman::Wingman(Raids& raids) : _raids(raids), _think_in(dice().range(0.05, Helm::THINK_GAP)) {}
 
-void RaidAlly::setup_ally(const WingmanLoadout& loadout, std::string_view given_name) {
+void Wingman::setup_wingman(const WingmanLoadout& loadout, std::string_view given_name) {
     const HullDef& hull = GameData::SHIPS[loadout.hull];
     int next[count_of<Slot>()] = {};
     Fit fit;
@@ -24,15 +24,15 @@ void RaidAlly::setup_ally(const WingmanLoadout& loadout, std::string_view given_
     display_name = strf("%s (Raid %s)", given_name, loadout.name);
 }
 
-std::string RaidAlly::type_label() const { return strf("%s (raid wingman)", stats->cls); }
+std::string Wingman::type_label() const { return strf("%s (raid wingman)", stats->cls); }
 
-bool RaidAlly::is_healer() const {
+bool Wingman::is_healer() const {
     return std::ranges::find(modules, ModuleKind::REMOTE, &ModuleState::kind) != modules.end();
 }
 
-double RaidAlly::fight_range() const { return _fight_range(); }
+double Wingman::fight_range() const { return _fight_range(); }
 
-void RaidAlly::update(double delta) {
+void Wingman::update(double delta) {
     if (dead) return;
     Ship::update(delta);
     _think_in -= delta;
@@ -41,7 +41,7 @@ void RaidAlly::update(double delta) {
     _think();
 }
 
-void RaidAlly::_think() {
+void Wingman::_think() {
     if (is_warping()) return;
     Helm::defend(*this, {.boost_below = 0.85, .spare_cap = 0.12}, true);
     ai_remote_reps(_raids.members());
@@ -51,7 +51,7 @@ void RaidAlly::_think() {
     _shoot(target);
 }
 
-void RaidAlly::_move(Ship* target) {
+void Wingman::_move(Ship* target) {
     if (post.pos) return _raids.steer(*this, *post.pos);
     if (target)
         Helm::close_in(*this, *target, fight_range(), 40, 2000);
@@ -60,7 +60,7 @@ void RaidAlly::_move(Ship* target) {
     Helm::drive(*this, target && surface_distance_to(*target) > 1.3 * fight_range());
 }
 
-void RaidAlly::_shoot(Ship* target) {
+void Wingman::_shoot(Ship* target) {
     if (target)
         Helm::attack(*this, *target, {ModuleKind::WEAPON, ModuleKind::TCOMP},
                      [this](const SpaceObject& object) { return _raids.is_member(&object); });
@@ -68,15 +68,15 @@ void RaidAlly::_shoot(Ship* target) {
         _stop_modules({ModuleKind::WEAPON});
 }
 
-void RaidAlly::take_damage(double amount, Ship* source, const DamageProfile& profile) {
+void Wingman::take_damage(double amount, Ship* source, const DamageProfile& profile) {
     const Ship* commander = source ? source->controller() : nullptr;
     const auto is_ours = [](const Ship* ship) { return ship && ship->faction == ShipFaction::PLAYER; };
     if (!is_ours(source) && !is_ours(commander)) Ship::take_damage(amount, source, profile);
 }
 
-void RaidAlly::_die(Ship* killer) {
+void Wingman::die(Ship* killer) {
     if (!dead) _raids.on_ally_died(*this);
-    Ship::_die(killer);
+    Ship::die(killer);
 }
 
 } // namespace kt

@@ -10,15 +10,15 @@ class Flights;
 // A frigate of a carrier's flight, in space. It flies itself: it guards the carrier, fights what it is sent at, mends its
 // friends and comes home. The carrier makes it tougher, faster and stronger, and lets it see and shoot as far as a ship
 // of the carrier's own size.
-class Wingman : public Escort {
+class FlightFrigate : public Escort {
 public:
-    explicit Wingman(Flights& flights);
+    explicit FlightFrigate(Flights& flights);
 
     int slot = -1; // in the carrier's flight hangar
 
     // As it would fly from such a carrier: for its numbers alone, it never joins the world.
     void configure(HullRef hull, const Fit& fit, HullRef carrier);
-    void setup_wing(const FlightEntry& entry, Ship& carrier, int slot);
+    void setup_wing(const ShipRecord& entry, Ship& carrier, int slot);
     void command(DroneOrder order, SpaceObject* target = nullptr) override;
     std::string order_label() const override;
 
@@ -27,7 +27,7 @@ public:
     double lock_range() const override { return Ship::lock_range() * _range; }
     double max_speed() const override { return Ship::max_speed() * _speed; }
     void update(double delta) override;
-    void _die(Ship* killer) override;
+    void die(Ship* killer) override;
 
 protected:
     std::string _whose() const override;

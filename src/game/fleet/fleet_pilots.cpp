@@ -1,10 +1,10 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/core/game.h"
+#include "game/game.h"
 #include "game/core/pilot_creator.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/multibox.h"
+#include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
 
 // Pilots join: new ones, clones, and pilots from files. Those who retire leave a file behind.
@@ -12,11 +12,11 @@ namespace kt {
 
 // ---- joining
 
-AltRecord* Multibox::add_pilot(const PilotRecord& record, const FlightEntry* copied) {
+AltRecord* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     if (game.refused(join_refusal())) return nullptr;
     const SpaceGame::ActionClaim claim(game);
     const LocKey berth = game.default_loc();
-    ShipInstance& ship = copied ? game.add_ship_instance(copied->type, copied->fitting, berth)
+    OwnedShip& ship = copied ? game.add_ship_instance(copied->type, copied->fitting, berth)
                                 : game.add_ship_instance("wren", PilotCreator::STARTER_FIT, berth);
     if (copied) ship.drones = copied->drones;
 
@@ -35,11 +35,11 @@ AltRecord* Multibox::add_pilot(const PilotRecord& record, const FlightEntry* cop
     return &pilot;
 }
 
-std::string Multibox::join_refusal() const {
+std::string Fleet::join_refusal() const {
     return is_full() ? strf("Your fleet is full (%d pilots)", MAX_PILOTS) : "";
 }
 
-std::string Multibox::copy_refusal(const FlightEntry& ship) const {
+std::string Fleet::copy_refusal(const ShipRecord& ship) const {
     if (ship.type.empty()) return "no ship on file";
     const std::string hull = GameData::item_name(ship.type);
     if (!game.hull_unlocked(ship.type)) return strf("you don't hold the license for the %s", hull);
@@ -47,7 +47,7 @@ std::string Multibox::copy_refusal(const FlightEntry& ship) const {
     return game.credits < cost ? strf("a copy of the %s costs %s", hull, credits(cost)) : "";
 }
 
-AltRecord* Multibox::add_with_ship(const PilotRecord& record, const FlightEntry& ship, std::string_view why) {
+AltRecord* Fleet::add_with_ship(const Person& record, const ShipRecord& ship, std::string_view why) {
     if (game.refused(join_refusal())) return nullptr;
     const SpaceGame::ActionClaim claim(game);
     if (const std::string refusal = copy_refusal(ship); !refusal.empty()) {
@@ -61,41 +61,41 @@ AltRecord* Multibox::add_with_ship(const PilotRecord& record, const FlightEntry&
     return add_pilot(record, &ship);
 }
 
-FlightEntry Multibox::active_ship_spec() const {
+ShipRecord Fleet::active_ship_spec() const {
     return {.type = game.ship_type, .fitting = game.fitting, .drones = game.drones->with_launched()};
 }
 
-std::string Multibox::next_clone() const {
+std::string Fleet::next_clone() const {
     std::vector<std::string> names{game.pilot.name};
     for (const auto& pilot : alts) names.push_back(pilot->pilot.name);
     return clone_name(name_of(active_id), names);
 }
 
-bool Multibox::in_fleet(const PilotRecord& record) const {
-    const auto same = [&](const PilotRecord& other) {
+bool Fleet::in_fleet(const Person& record) const {
+    const auto same = [&](const Person& other) {
         return other.name == record.name && other.born.value_or(0) == record.born.value_or(0);
     };
     return same(game.pilot) || std::ranges::any_of(alts, [&](const auto& pilot) { return same(pilot->pilot); });
 }
 
-void Multibox::import_pilot(const PilotRecord& record, const FlightEntry& ship) {
+void Fleet::import_pilot(const Person& record, const ShipRecord& ship) {
     if (in_fleet(record) || game.refused(join_refusal())) return;
     add_with_ship(record, ship, "Brought in");
 }
 
 // ---- files and leaving
 
-bool Multibox::_write_file(int id) const {
+bool Fleet::_write_file(int id) const {
     const AltRecord* pilot = find(id);
     PilotCandidate leaving{pilot ? pilot->pilot : game.pilot, {}};
     if (!pilot)
         leaving.ship = active_ship_spec();
-    else if (const ShipInstance* ship = game.find_ship(pilot->ship))
+    else if (const OwnedShip* ship = game.find_ship(pilot->ship))
         leaving.ship = {.type = ship->type, .fitting = ship->fitting, .drones = ship->drones};
     return !PilotFiles::write(leaving).empty();
 }
 
-void Multibox::export_pilot(int id) {
+void Fleet::export_pilot(int id) {
     const std::string name = name_of(id);
     if (_write_file(id))
         note(strf("Saved %s to a pilot file. Load them into any save with Add pilot > Load from a save.", name));
@@ -103,7 +103,7 @@ void Multibox::export_pilot(int id) {
         note(strf("%s could not be saved to a pilot file. Is the disk full?", name), MsgColor::ERROR);
 }
 
-void Multibox::retire(int id) {
+void Fleet::retire(int id) {
     const auto found = std::ranges::find(alts, id, [](const auto& pilot) { return pilot->id; });
     if (found == alts.end() || !(*found)->docked) return;
     const SpaceGame::ActionClaim claim(game);
@@ -112,7 +112,7 @@ void Multibox::retire(int id) {
     alts.erase(found);
 
     const Whereabouts berth = _berth(*pilot);
-    if (ShipInstance* ship = game.find_ship(pilot->ship)) {
+    if (OwnedShip* ship = game.find_ship(pilot->ship)) {
         ship->loc = SpaceGame::loc_key(berth.system, berth.station);
         if (pilot->hp) {
             ship->armor = pilot->hp->armor;

@@ -25,7 +25,7 @@ class Drones;
 class Flights;
 class JumpDrive;
 class Missions;
-class Multibox;
+class Fleet;
 enum class Nav : uint8_t;
 class Orders;
 class Particles;
@@ -58,7 +58,7 @@ public:
     Ref<Ship> player;
     Ref<SpaceObject> star_node;
     SpaceSky* sky = nullptr;
-    CameraRig* cam_rig = nullptr;
+    CameraRig* camera_rig = nullptr;
     SiteManager* sites = nullptr;
     Capsuleers* capsuleers = nullptr;
     Flights* flights = nullptr;
@@ -67,7 +67,7 @@ public:
     Poi* poi = nullptr;
     Orders* orders = nullptr;
     Stock* stock = nullptr;
-    Multibox* multibox = nullptr;
+    Fleet* fleet = nullptr;
     Raids* raids = nullptr;
     JumpDrive* jump = nullptr;
 
@@ -76,7 +76,7 @@ public:
     std::string ship_type = "wren";
     Fit fitting;
     ItemCounts drone_bay; // aboard the flown ship, not launched
-    std::vector<std::unique_ptr<ShipInstance>> ships;
+    std::vector<std::unique_ptr<OwnedShip>> ships;
     int active_ship = 0;
     int next_ship_uid = 1;
     std::set<std::string, std::less<>> hull_history;
@@ -98,7 +98,7 @@ public:
     std::vector<IndustryJob> industry_jobs;
     long long next_job_uid = 1;
     std::set<std::string, std::less<>> bp_unlocks;
-    PilotRecord pilot;
+    Person pilot;
     bool pilot_pending = false; // the pilot still has to be made
     OreMarket ore_market;
 
@@ -180,29 +180,29 @@ public:
     void _sync_hangar(); // opens the hangar of where the player is now
     std::vector<ElsewhereEntry> elsewhere(); // every other place with goods or ships of the player
 
-    ShipInstance& add_ship_instance(std::string_view type, const Fit& fit = {}, const LocKey& loc = "");
-    ShipInstance* find_ship(int uid) const; // null when the player has no such ship
-    ShipInstance* flown() const { return find_ship(active_ship); }
-    static std::string ship_label(const FlightEntry& ship); // "Mule (Settler)", "Settler #7"
+    OwnedShip& add_ship_instance(std::string_view type, const Fit& fit = {}, const LocKey& loc = "");
+    OwnedShip* find_ship(int uid) const; // null when the player has no such ship
+    OwnedShip* flown() const { return find_ship(active_ship); }
+    static std::string ship_label(const ShipRecord& ship); // "Mule (Settler)", "Settler #7"
     void rename_ship(int uid, std::string_view name); // "" takes the name away
     static int fitted_count(const Fit& fit);
     // Where a ship stands: "" in space, and for one that another carries. A ship flown by another of the player's
     // pilots is where that pilot is.
-    LocKey ship_loc(const ShipInstance& ship) const;
-    bool ship_here(const ShipInstance& ship) const; // at the station where the player is docked
-    std::vector<ShipInstance*> ships_here() const;
-    std::string ship_where(const ShipInstance& ship) const; // "at Meridian Trade Hub (Halcyon)"
+    LocKey ship_loc(const OwnedShip& ship) const;
+    bool ship_here(const OwnedShip& ship) const; // at the station where the player is docked
+    std::vector<OwnedShip*> ships_here() const;
+    std::string ship_where(const OwnedShip& ship) const; // "at Meridian Trade Hub (Halcyon)"
 
     // Haulers carry parked ships in their ship bays.
-    std::vector<ShipInstance*> bay_ships(int hauler) const;
-    std::string bay_refusal(const ShipInstance* ship, const ShipInstance* hauler) const; // "" when it may be loaded
+    std::vector<OwnedShip*> bay_ships(int hauler) const;
+    std::string bay_refusal(const OwnedShip* ship, const OwnedShip* hauler) const; // "" when it may be loaded
     bool load_ship_bay(int uid, int hauler);
     bool unload_ship_bay(int uid);
 
     void board_ship(int uid); // from the ship hangar here; the one flown so far is parked with its hold
     void leave_ship(); // the pilot steps onto the dock
     void board_active();
-    long long ship_sell_price(const ShipInstance& ship) const;
+    long long ship_sell_price(const OwnedShip& ship) const;
     void sell_ship(int uid); // its modules and cargo go into the hangar here
 
     // The flown ship: `ship_type`, `fitting`, `drone_bay` and the hold are its state, `player` is its body in space.
@@ -211,8 +211,8 @@ public:
     void _watch_ship(); // turns the camera to the flown ship, from as far as suits its size
     int free_slot_for(std::string_view module) const; // -1 when there is none
     void _store_active();
-    void _load_active(const ShipInstance& ship);
-    void _apply_stored_damage(ShipInstance& ship);
+    void _load_active(const OwnedShip& ship);
+    void _apply_stored_damage(OwnedShip& ship);
     void _lose_ship(int uid); // with everything in its ship bays
 
     // ---- licences, named by line and size: "frontier:2" (game_licenses.cpp)
@@ -367,7 +367,7 @@ private:
     void _apply_origin(std::string_view id);
     void _place_at_start();
     void _face_space();
-    ShipInstance& _add_starter_ship(const LocKey& loc);
+    OwnedShip& _add_starter_ship(const LocKey& loc);
     void _add_star(const SystemDef& system);
     using Planets = std::vector<const SpaceObject*>;
     Planets _add_planets(const SystemDef& system, Random& random);

@@ -2,10 +2,10 @@
 
 #include "bench/headless_game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/flights.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/fleet/flights.h"
 
 namespace kt {
 

@@ -7,10 +7,10 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/fleet.h"
-#include "game/raids/wingman.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/raids/raid_data.h"
+#include "game/raids/wingman.h"
 
 namespace kt {
 

@@ -1,12 +1,12 @@
 // The player's pilots: their windows, and their ships around the player's.
 
+#include "game/fleet/fleet.h"
 #include "engine/ui/popup_menu.h"
 #include "gallery/in_game.h"
 #include "game/core/camera_rig.h"
 #include "game/core/pilot_creator.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/fleet_ship.h"
-#include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
 #include "screen/hud/pilot_menus.h"
 #include "screen/windows/add_pilot_window.h"
@@ -28,7 +28,7 @@ struct Squadron : InGame {
         g.pilot = {"Mara Quell", PilotCreator::random_look(random), "core", 1};
         for (const std::string_view hull : hulls) {
             const ShipRecord ship{.type = std::string(hull),
-                                   .fitting = {"pulse_laser_1", hull == "mule" ? "miner_1" : "pulse_laser_1"}};
+                                  .fitting = {"pulse_laser_1", hull == "mule" ? "miner_1" : "pulse_laser_1"}};
             const PilotLook look = PilotCreator::random_look(random);
             fleet().add_pilot({PilotCreator::random_name(), look, "core", 2}, &ship);
         }

@@ -12,7 +12,6 @@
 #include "engine/scene/task.h"
 #include "game/core/events.h"
 #include "game/core/message_colors.h"
-#include "game/core/ore_market.h"
 #include "game/core/records.h"
 #include "sim/host.h"
 #include "sim/space_object.h"
@@ -28,6 +27,7 @@ class Missions;
 class Fleet;
 enum class Nav : uint8_t;
 class Orders;
+class OreMarket;
 class Particles;
 class Poi;
 class Raids;
@@ -41,6 +41,9 @@ class Stock;
 // Exactly one exists at a time. Each theme below names its file, which lies beside the rooms of `game/`. What the player
 // may not do now, and why, stands in `refusals.h`.
 class SpaceGame : public Node, public SimHost {
+    struct Parts; // what the references to parts of the game stand for
+    const std::unique_ptr<Parts> _parts;
+
 public:
     SpaceGame();
     ~SpaceGame() override;
@@ -52,6 +55,9 @@ public:
     static constexpr int WALLET_LOG_MAX = 300;
 
     GameEvents events;
+
+    // ---- its parts, each in a header of its name
+    OreMarket& ore_market;
 
     // ---- the scene
     Node3D* world = nullptr; // parent of everything in space
@@ -100,7 +106,6 @@ public:
     std::set<std::string, std::less<>> bp_unlocks;
     Person pilot;
     bool pilot_pending = false; // the pilot still has to be made
-    OreMarket ore_market;
 
     // ---- the state of this run
     Ref<SpaceObject> docked_station;

@@ -1,8 +1,8 @@
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/core/module_orders.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "sim/ship.h"
 
 // What the player orders the ship to do in space. Orders that come while docked or busy are ignored without a message.

@@ -1,6 +1,6 @@
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/core/refusals.h"
+#include "game/game.h"
 
 // Ship licences: which hulls the player may buy and fly.
 namespace kt {

@@ -1,12 +1,12 @@
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/flights.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/flights.h"
+#include "game/game.h"
 #include "sim/ship.h"
 
 // The player's ships: where they are, who sits in which, and what is fitted in the flown one.

@@ -4,13 +4,14 @@
 #include "engine/base/clock.h"
 #include "game/core/camera_rig.h"
 #include "game/core/characters.h"
-#include "game/game.h"
 #include "game/core/jump_drive.h"
+#include "game/core/ore_market.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/save_writer.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/flights.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/flights.h"
+#include "game/game.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/raids/raids.h"
@@ -25,7 +26,12 @@ namespace kt {
 
 SpaceGame* SpaceGame::instance = nullptr;
 
-SpaceGame::SpaceGame() : _writer(std::make_unique<SaveWriter>()) {
+struct SpaceGame::Parts {
+    OreMarket ore_market;
+};
+
+SpaceGame::SpaceGame()
+    : _parts(std::make_unique<Parts>()), ore_market(_parts->ore_market), _writer(std::make_unique<SaveWriter>()) {
     instance = this;
     name = "SpaceGame";
     set_updating();

@@ -1,9 +1,10 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/game.h"
+#include "game/core/ore_market.h"
 #include "game/core/refusals.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "game/trade/stock.h"
 #include "sim/ship.h"
 

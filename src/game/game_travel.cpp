@@ -2,11 +2,11 @@
 
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/game.h"
 #include "game/core/jump_drive.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
+#include "game/game.h"
 #include "sim/ship.h"
 
 // Docking, undocking, and the ways to another system.
@@ -83,8 +83,7 @@ void SpaceGame::_fetch_stranded() {
     });
     for (const auto& [item, count] : goods) hangar()[item] += count;
     for (const auto& ship : ships)
-        if (!ship->loc.empty() && fleet->flown_by(ship->uid).empty() && is_stranded(ship->loc))
-            ship->loc = hangar_loc;
+        if (!ship->loc.empty() && fleet->flown_by(ship->uid).empty() && is_stranded(ship->loc)) ship->loc = hangar_loc;
     if (gone.empty()) return;
     msg(strf("What you had at %s, now gone, was brought to %s.", joined(std::vector(gone.begin(), gone.end()), ", "),
              docked_station_name),

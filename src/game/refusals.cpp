@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
+#include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
 #include "game/trade/stock.h"

@@ -2,8 +2,8 @@
 
 #include "engine/app.h"
 #include "game/core/camera_rig.h"
-#include "game/game.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "game/sites/site_manager.h"
 #include "screen/dev/autotest.h"
 #include "screen/dev/dev_console.h"

@@ -1,9 +1,9 @@
 #include "game/fleet/alt_record.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/flights.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flight_frigate.h"
+#include "game/fleet/flights.h"
 #include "game/industry/industry.h"
 #include "tests/game/game_test.h"
 
@@ -44,8 +44,7 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         SpaceGame& g = game();
         for (const char* hull : {"rookery", "eyrie", "bastion"}) g.add_ship_instance(hull, {"miner_1"});
         for (int i = 0; i < 12; ++i) {
-            OwnedShip& frigate =
-                g.add_ship_instance(i % 2 ? "wren" : "finch", {"pulse_laser_1", "miner_1", "siege_1"});
+            OwnedShip& frigate = g.add_ship_instance(i % 2 ? "wren" : "finch", {"pulse_laser_1", "miner_1", "siege_1"});
             frigate.drones = {{"drone_light_1", 2}};
             frigate.cargo_ore = {{"Ferrite", i}};
         }

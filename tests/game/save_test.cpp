@@ -363,8 +363,7 @@ TEST(Pilot, ReadsFromAnything) {
     };
     EXPECT_EQ(read("[]").name, "Capsuleer");
     EXPECT_EQ(read(R"({"name": "X"})").name, "Capsuleer");
-    const Person pilot =
-        read(R"({"name": "  [b]Ada <Lace> {@x} \\ ", "look": {"hair": 7, "skin": -1}, "born": 5})");
+    const Person pilot = read(R"({"name": "  [b]Ada <Lace> {@x} \\ ", "look": {"hair": 7, "skin": -1}, "born": 5})");
     EXPECT_EQ(pilot.name, "bAda Lace @x");
     EXPECT_EQ(pilot.look[2], 2);
     EXPECT_EQ(pilot.look[1], 5);

@@ -7,8 +7,8 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
-#include "game/game.h"
 #include "game/core/pilot_creator.h"
+#include "game/game.h"
 
 namespace kt {
 

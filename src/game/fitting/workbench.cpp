@@ -2,10 +2,10 @@
 
 #include "engine/base/counted.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fitting/fit_plan.h"
 #include "game/fitting/slots.h"
+#include "game/game.h"
 #include "sim/ship.h"
 
 namespace kt {

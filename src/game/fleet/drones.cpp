@@ -2,10 +2,10 @@
 
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flights.h"
+#include "game/game.h"
 
 // The bay of the flown ship, and the way out of it and back.
 namespace kt {

@@ -1,6 +1,6 @@
-#include "game/game.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "sim/asteroid.h"
 
 // The drones of pirates and NPC pilots. Such a ship lists all that it owns, out or not.

@@ -1,10 +1,10 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flights.h"
+#include "game/game.h"
 #include "sim/asteroid.h"
 
 // What the player orders drones to do. The flight hears it first, and drones stay silent where it has spoken.

@@ -1,9 +1,9 @@
 #include "game/fleet/fleet.h"
 
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/fleet_ship.h"
+#include "game/game.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"
 

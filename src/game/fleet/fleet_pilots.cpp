@@ -1,11 +1,11 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/core/pilot_creator.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
+#include "game/game.h"
 
 // Pilots join: new ones, clones, and pilots from files. Those who retire leave a file behind.
 namespace kt {
@@ -17,7 +17,7 @@ AltRecord* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     const SpaceGame::ActionClaim claim(game);
     const LocKey berth = game.default_loc();
     OwnedShip& ship = copied ? game.add_ship_instance(copied->type, copied->fitting, berth)
-                                : game.add_ship_instance("wren", PilotCreator::STARTER_FIT, berth);
+                             : game.add_ship_instance("wren", PilotCreator::STARTER_FIT, berth);
     if (copied) ship.drones = copied->drones;
 
     AltRecord& pilot = *alts.emplace_back(std::make_unique<AltRecord>());
@@ -35,9 +35,7 @@ AltRecord* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     return &pilot;
 }
 
-std::string Fleet::join_refusal() const {
-    return is_full() ? strf("Your fleet is full (%d pilots)", MAX_PILOTS) : "";
-}
+std::string Fleet::join_refusal() const { return is_full() ? strf("Your fleet is full (%d pilots)", MAX_PILOTS) : ""; }
 
 std::string Fleet::copy_refusal(const ShipRecord& ship) const {
     if (ship.type.empty()) return "no ship on file";

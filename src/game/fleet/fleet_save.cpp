@@ -1,10 +1,10 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
-#include "game/game.h"
 #include "game/core/saved_records.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
+#include "game/game.h"
 #include "sim/ship.h"
 
 namespace kt {

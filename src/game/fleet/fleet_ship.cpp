@@ -1,8 +1,8 @@
 #include "game/fleet/fleet_ship.h"
 
-#include "game/game.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
+#include "game/game.h"
 #include "sim/asteroid.h"
 #include "sim/helm.h"
 #include "sim/nearest.h"

@@ -1,10 +1,10 @@
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/game.h"
 
 // The player turns into another pilot.
 namespace kt {

@@ -1,11 +1,11 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/core/pilot_creator.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/fleet_ship.h"
-#include "game/fleet/fleet_msg.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_msg.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/game.h"
 #include "game/sites/places.h"
 
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
@@ -127,7 +127,7 @@ void Fleet::undock_alt(AltRecord& pilot, SpaceObject* station, bool announce) {
     pilot.docked = false;
     const Vec3 out = -station->forward();
     FleetShip& ship = _spawn(pilot, station->position() + out * (station->radius + 70) +
-                                      SpaceGame::flat_direction(dice(), 0.3) * 25.0);
+                                        SpaceGame::flat_direction(dice(), 0.3) * 25.0);
     ship.set_orientation(look_along(out));
     ship.velocity = out * (0.6 * ship.max_speed());
     changed();

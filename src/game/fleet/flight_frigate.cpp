@@ -1,8 +1,8 @@
 #include "game/fleet/flight_frigate.h"
 
 #include "engine/base/random.h"
-#include "game/game.h"
 #include "game/fleet/flights.h"
+#include "game/game.h"
 #include "sim/helm.h"
 
 namespace kt {
@@ -11,7 +11,9 @@ static constexpr std::initializer_list<ModuleKind> OFFENSIVE{ModuleKind::WEAPON,
                                                              ModuleKind::PROP, ModuleKind::TCOMP};
 static constexpr double LANDING_RANGE = 40; // from the carrier's surface
 
-FlightFrigate::FlightFrigate(Flights& flights) : _flights(flights), _think_t(dice().range(0.1, 0.4)) { kind = ObjectKind::DRONE; }
+FlightFrigate::FlightFrigate(Flights& flights) : _flights(flights), _think_t(dice().range(0.1, 0.4)) {
+    kind = ObjectKind::DRONE;
+}
 
 // ---- what the carrier lends it
 
@@ -70,7 +72,9 @@ std::string FlightFrigate::order_label() const {
     return ok(target) ? "Attacking " + target->display_name : "Attacking";
 }
 
-std::string FlightFrigate::_whose() const { return is_players() ? "your flight" : owner_ship->display_name + "'s flight"; }
+std::string FlightFrigate::_whose() const {
+    return is_players() ? "your flight" : owner_ship->display_name + "'s flight";
+}
 
 // ---- the frame
 

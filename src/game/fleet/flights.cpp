@@ -2,11 +2,11 @@
 
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flight_frigate.h"
+#include "game/game.h"
 #include "sim/ship.h"
 
 // The frigates in space: off the deck, into the fight and home again.

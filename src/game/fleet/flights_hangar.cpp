@@ -1,11 +1,11 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/fitting/workbench.h"
-#include "game/fleet/fleet_msg.h"
-#include "game/fleet/flights.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_msg.h"
 #include "game/fleet/flight_frigate.h"
+#include "game/fleet/flights.h"
+#include "game/game.h"
 
 // The frigates on the flight deck, while the carrier is docked.
 namespace kt {

@@ -3,8 +3,8 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/core/refusals.h"
+#include "game/game.h"
 
 namespace kt {
 

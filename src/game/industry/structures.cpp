@@ -4,8 +4,8 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fleet/fleet.h"
+#include "game/game.h"
 #include "game/sites/places.h"
 #include "sim/effects.h"
 #include "sim/mesh_gen.h"

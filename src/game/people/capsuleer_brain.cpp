@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/game.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/sites/places.h"
 #include "sim/effects.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"
 #include "game/sites/places.h"

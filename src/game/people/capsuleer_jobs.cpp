@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "game/game.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"
 #include "sim/asteroid.h"

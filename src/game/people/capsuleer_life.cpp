@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "galaxy/routes.h"
+#include "game/core/ore_market.h"
 #include "game/game.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"

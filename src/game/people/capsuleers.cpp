@@ -1,12 +1,13 @@
 #include "game/people/capsuleers.h"
+#include "game/core/ore_market.h"
 
 #include <algorithm>
 
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/pilot_names.h"
+#include "game/game.h"
 #include "sim/space_object.h"
 
 namespace kt {

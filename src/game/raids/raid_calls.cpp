@@ -1,10 +1,10 @@
 #include "game/raids/raid_calls.h"
 
-#include "game/game.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/fleet.h"
-#include "game/raids/wingman.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/game.h"
 #include "game/raids/raids.h"
+#include "game/raids/wingman.h"
 #include "sim/helm.h"
 
 namespace kt {

@@ -4,10 +4,10 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/fleet/fleet.h"
-#include "game/raids/wingman.h"
+#include "game/game.h"
 #include "game/raids/raid_data.h"
+#include "game/raids/wingman.h"
 #include "game/sites/places.h"
 #include "sim/mesh_gen.h"
 

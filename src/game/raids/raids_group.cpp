@@ -1,10 +1,10 @@
 #include "engine/base/text.h"
-#include "game/game.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/fleet.h"
-#include "game/raids/wingman.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/game.h"
 #include "game/raids/raid_teams.h"
 #include "game/raids/raids.h"
+#include "game/raids/wingman.h"
 
 // Who flies in the group, in which team, and against whom.
 namespace kt {

@@ -2,10 +2,10 @@
 
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 

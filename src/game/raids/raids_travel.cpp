@@ -1,14 +1,14 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
-#include "game/raids/wingman.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
+#include "game/raids/wingman.h"
 #include "sim/space_sky.h"
 
 // Into an arena and out of it again.
@@ -127,7 +127,7 @@ void Raids::_hire_wingmen(int count, int first_place) {
     for (int k = 0; k < count; ++k) {
         auto& ally = game.world->add<Wingman>(*this);
         ally.setup_wingman(RaidData::WINGMEN[k < menders ? "mender" : "vanguard"],
-                        RaidData::WINGMAN_NAMES[k % RaidData::WINGMAN_NAMES.size()]);
+                           RaidData::WINGMAN_NAMES[k % RaidData::WINGMAN_NAMES.size()]);
         _place(ally, around_entry(first_place + k, 60));
         allies.emplace_back(ally);
     }

@@ -1,4 +1,5 @@
 #include "game/trade/orders.h"
+#include "game/core/ore_market.h"
 
 #include <algorithm>
 #include <ranges>

@@ -1,7 +1,7 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/core/refusals.h"
+#include "game/game.h"
 #include "game/trade/orders.h"
 
 // What the player does on the order market.

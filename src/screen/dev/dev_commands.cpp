@@ -5,8 +5,9 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/camera_rig.h"
-#include "game/game.h"
 #include "game/core/jump_drive.h"
+#include "game/core/ore_market.h"
+#include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleer_pilot.h"
@@ -123,7 +124,8 @@ static std::string_view typed_item(std::string_view text) {
 
 static void give(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty())
-        return c.print_error(typed("Usage: give <item> [count] [cargo|hangar]   (see list modules / items / ores / kits)"));
+        return c.print_error(
+            typed("Usage: give <item> [count] [cargo|hangar]   (see list modules / items / ores / kits)"));
     const std::string_view id = typed_item(words[0]);
     if (id.empty()) return c.print_error(strf("Unknown item '%s'", typed(words[0])));
     long long count = 1;
@@ -141,7 +143,8 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
         return refresh(g);
     }
     if (GameData::is_kit(id)) to = "cargo";
-    if (to == "drones" && !GameData::is_drone(id)) return c.print_error(strf("%s is no drone", GameData::item_name(id)));
+    if (to == "drones" && !GameData::is_drone(id))
+        return c.print_error(strf("%s is no drone", GameData::item_name(id)));
     ItemCounts& hold = GameData::ORES.has(id) ? g.cargo_ore : g.cargo_items;
     (to == "hangar" ? g.hangar() : to == "drones" ? g.drone_bay : hold)[id] += count;
     c._ok(strf("Gave %s x %s (%s)", thousands(count), GameData::item_name(id), to));
@@ -162,7 +165,8 @@ static void ship(DevConsole& c, SpaceGame& g, Args words) {
     const HullDef* hull = typed_row(GameData::SHIPS, words[0]);
     if (!hull) return c.print_error(strf("Unknown hull '%s'", typed(words[0])));
     if (hull->npc)
-        return c.print_error(strf("%s is an NPC hull; it would be dropped from the save. Use spawn to fight it.", hull->id));
+        return c.print_error(
+            strf("%s is an NPC hull; it would be dropped from the save. Use spawn to fight it.", hull->id));
     const OwnedShip& added = g.add_ship_instance(hull->id);
     c._ok(strf("Added %s to your ship hangar", typed(SpaceGame::ship_label(added))));
     if (words.size() > 1 && to_lower(words[1]) == "board") {

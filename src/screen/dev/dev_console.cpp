@@ -56,7 +56,7 @@ std::string_view DevConsole::resolved(std::string_view name) {
 }
 
 void DevConsole::add_command(std::string_view name, std::function<void(Args)> run, std::string_view usage,
-                      std::string_view description) {
+                             std::string_view description) {
     commands[std::string(name)] = {std::move(run), std::string(usage), std::string(description)};
 }
 

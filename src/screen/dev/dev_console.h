@@ -50,7 +50,7 @@ public:
     void run(std::string_view line);
     void menu_run(std::string_view line); // and shows it in the log
     void add_command(std::string_view name, std::function<void(Args)> run, std::string_view usage,
-              std::string_view description); // replaces one of the same name
+                     std::string_view description); // replaces one of the same name
 
     ConsoleWindow* window = nullptr; // these two are made when it enters the scene
     DevMenu* dev_menu = nullptr;

@@ -1,9 +1,9 @@
 #include "screen/hud/drone_menus.h"
 
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "screen/hud/flight_menus.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/key_actions.h"

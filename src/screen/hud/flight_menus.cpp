@@ -1,10 +1,10 @@
 #include "screen/hud/flight_menus.h"
 
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/flights.h"
 #include "game/fleet/flight_frigate.h"
+#include "game/fleet/flights.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/fitting_window.h"
 #include "screen/windows/info_page.h"
@@ -58,7 +58,7 @@ void add_wing_items(Hud& hud, SpaceObject& object) {
     if (flights.live().empty() || !hud.game->drones->enemy(&object)) return;
     hud.menu_separator();
     hud.menu_item("Flight: attack {@drones_order}",
-                   [&flights, target = Ref<SpaceObject>(object)] { flights.engage(target); });
+                  [&flights, target = Ref<SpaceObject>(object)] { flights.engage(target); });
 }
 
 void open_wing_fitting(Hud& hud, int slot) {

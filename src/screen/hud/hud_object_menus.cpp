@@ -1,11 +1,11 @@
 #include "engine/base/text.h"
 #include "engine/scene/task.h"
 #include "game/core/camera_rig.h"
-#include "game/game.h"
 #include "game/core/module_orders.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/flights.h"
 #include "game/fleet/flight_frigate.h"
+#include "game/fleet/flights.h"
+#include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
 #include "screen/dev/dev_console.h"
@@ -116,7 +116,7 @@ static void add_visit_items(Hud& hud, const Target& target) {
     if (target->kind == ObjectKind::GATE) {
         action("Jump");
         hud.menu_item(strf("Set destination: %s", target->data.dest),
-                       [game, dest = target->data.dest] { game->set_destination(dest); });
+                      [game, dest = target->data.dest] { game->set_destination(dest); });
     }
     if (target->kind == ObjectKind::WRECK) action("Loot");
 }
@@ -134,7 +134,8 @@ static void add_capsuleer_items(Hud& hud, const SpaceObject& object) {
 void Hud::show_context(SpaceObject* object, std::optional<Vec2> at) {
     if (!ok(object) || game->docked) return;
     game->select(object);
-    if (const auto* wing = object->as<FlightFrigate>(); wing && wing->is_players()) return open_wing_menu(*this, wing->slot);
+    if (const auto* wing = object->as<FlightFrigate>(); wing && wing->is_players())
+        return open_wing_menu(*this, wing->slot);
     if (Ship* ship = object->as_ship(); ship && object->kind == ObjectKind::DRONE && ship->controller() == game->player)
         return open_drone_menu(*this, {ship});
 

@@ -1,10 +1,10 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/core/module_orders.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "game/industry/structures.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
@@ -94,8 +94,8 @@ static void add_ship_bays(Hud& hud, const OwnedShip& ship) {
     if (bays == 0) return;
     hud.menu_separator();
     hud.menu_item(strf("Ship bays: %d / %d (up to %s size)", carried.size(), bays,
-                        to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(ship.type)])),
-                   {}, false);
+                       to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(ship.type)])),
+                  {}, false);
     for (const OwnedShip* other : carried)
         offer(hud, "Unload " + SpaceGame::ship_label(*other), unload_bay_refusal(game, other->uid),
               [&game, uid = other->uid] { game.unload_ship_bay(uid); });

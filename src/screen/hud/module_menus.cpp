@@ -1,9 +1,9 @@
 #include "screen/hud/module_menus.h"
 
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/core/module_orders.h"
 #include "game/core/weapon_groups.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_bar.h"
 #include "screen/hud/weapon_groups_window.h"
@@ -50,7 +50,7 @@ static void add_targets(Hud& hud, std::string_view verb, const ModuleDef& module
     for (const Ref<SpaceObject>& target : game.player->locked) {
         if (!ok(target) || !aims_at(module, *target)) continue;
         hud.menu_item(strf("%s on %s", verb, target->display_name),
-                       [&game, target, slots] { _activate_on(game, target, slots); });
+                      [&game, target, slots] { _activate_on(game, target, slots); });
     }
 }
 
@@ -71,7 +71,7 @@ void Hud::show_module_menu(int slot) {
         menu_item("Passive - always on", {}, false);
     } else {
         menu_item(strf("%s %s", state.active ? "Deactivate" : "Activate", _module_key(*game, slot)),
-                   [this, slot] { game->toggle_module(slot); });
+                  [this, slot] { game->toggle_module(slot); });
         if (!state.active) add_targets(*this, "Activate", module, {slot});
         menu_separator();
         menu_item(
@@ -93,13 +93,13 @@ void ModuleBar::_open_group_menu(int group) {
     if (!game.docked) {
         const bool idle = std::ranges::any_of(slots, [&](int slot) { return !modules[slot].active; });
         _hud.menu_item(strf("%s group {@group_%d}", idle ? "Activate" : "Deactivate", group),
-                        [&game, group] { WeaponGroups::fire(game, group); });
+                       [&game, group] { WeaponGroups::fire(game, group); });
         if (idle) add_targets(_hud, "Activate group", first, slots);
         _hud.menu_separator();
         for (const int slot : slots)
             _hud.menu_item(strf("%s %s %s", modules[slot].active ? "Deactivate" : "Activate", modules[slot].row->name,
-                                 _module_key(game, slot)),
-                            [&game, slot] { game.toggle_module(slot); });
+                                _module_key(game, slot)),
+                           [&game, slot] { game.toggle_module(slot); });
     }
     add_charges(_hud, first);
     _hud.menu_separator();

@@ -1,10 +1,10 @@
 #include "screen/hud/pilot_menus.h"
 
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_ship.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/windows/fleet_window.h"
@@ -30,8 +30,7 @@ static void add_orders(Hud& hud, int id) {
     const AltRecord* pilot = fleet.find(id);
     if (pilot) {
         const std::string key = Controls::instance->has_keys() ? strf("  (Ctrl+%d)", fleet.number_of(id)) : "";
-        hud.menu_item(strf("Switch to %s%s", Fleet::pilot_name(*pilot), key),
-                       [&fleet, id] { fleet.switch_to(id); });
+        hud.menu_item(strf("Switch to %s%s", Fleet::pilot_name(*pilot), key), [&fleet, id] { fleet.switch_to(id); });
         if (pilot->docked && pilot->system == game.current_system)
             hud.menu_item("Undock from " + pilot->station, [&fleet, id] { fleet.undock(id); });
     }

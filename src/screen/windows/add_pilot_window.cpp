@@ -10,10 +10,10 @@
 #include "engine/ui/text_field.h"
 #include "game/core/characters.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/core/pilot_creator.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/first_screens.h"
@@ -81,10 +81,9 @@ void AddPilotWindow::_make_pilot() {
 void AddPilotWindow::_clone_pilot() {
     Fleet& fleet = *game.fleet;
     if (game.refused(fleet.join_refusal())) return;
-    PilotScreen& screen =
-        open_pilot_screen(hud, false, [&fleet, ship = fleet.active_ship_spec()](const Person& made) {
-            if (!made.name.empty()) fleet.add_with_ship(made, ship, "Clone");
-        });
+    PilotScreen& screen = open_pilot_screen(hud, false, [&fleet, ship = fleet.active_ship_spec()](const Person& made) {
+        if (!made.name.empty()) fleet.add_with_ship(made, ship, "Clone");
+    });
     screen.look = game.pilot.look;
     if (PilotCreator::origin(game.pilot.origin)) screen.origin_id = game.pilot.origin;
     screen.name_edit->set_text(fleet.next_clone());

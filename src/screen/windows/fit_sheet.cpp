@@ -4,10 +4,10 @@
 
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/fitting/fit_stats.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
+#include "game/game.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"
 

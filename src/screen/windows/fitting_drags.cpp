@@ -1,6 +1,6 @@
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fitting/slots.h"
+#include "game/game.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/fitting_ring.h"
 #include "screen/windows/item_drag.h"

@@ -4,8 +4,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/flow.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/fleet/flights.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/autofit_dialog.h"
@@ -102,7 +102,7 @@ void FittingWindow::_slot_flight_menu(int slot) {
     hud.menu_item("Unload to ship hangar", [this, slot] { game.flights->unload_frigate(slot); });
     for (const OwnedShip* ship : game.flights->candidates())
         hud.menu_item(strf("Swap for %s", SpaceGame::ship_label(*ship)),
-                       [this, slot, uid = ship->uid] { game.flights->load_frigate(slot, uid); });
+                      [this, slot, uid = ship->uid] { game.flights->load_frigate(slot, uid); });
     hud.menu_info([this, slot] {
         if (const ShipRecord* entry = game.flights->entry(slot)) hud.info_page().show_hull(entry->type, entry);
     });

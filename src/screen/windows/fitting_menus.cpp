@@ -1,8 +1,8 @@
 #include "engine/base/text.h"
-#include "game/game.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/fitting_window.h"
 #include "screen/windows/info_page.h"
@@ -73,7 +73,7 @@ void FittingWindow::row_menu(std::string_view container, const std::string& id) 
             game.docked && free_slot(ship.hull(), ship.fit(), id) >= 0);
     if (container == "cargo")
         hud.menu_item("Move to item hangar",
-                       [this, id] { game.move_item("cargo", "hangar", id, game.inv_count("cargo", id)); });
+                      [this, id] { game.move_item("cargo", "hangar", id, game.inv_count("cargo", id)); });
     hud.menu_info([this, id] { hud.info_page().show_item(id); });
     hud.menu_popup();
 }

@@ -153,8 +153,8 @@ static void open_region_menu(Hud& hud, std::string_view region, std::optional<Ve
     const std::string system(place.id);
     hud.menu_begin(GameData::region_name(region));
     hud.menu_item(strf("Nearest station: %s (%.1f)%s", system, place.sec,
-                        place.stations.empty() ? "" : strf(", %s", place.stations[0])),
-                   {}, false);
+                       place.stations.empty() ? "" : strf(", %s", place.stations[0])),
+                  {}, false);
     hud.menu_separator();
     hud.menu_item("Show on star map", [&hud, system] { hud.window<StarMap>().show_system(system); });
     const int jumps = static_cast<int>(game.find_route(game.current_system, system).size()) - 1;
@@ -162,9 +162,9 @@ static void open_region_menu(Hud& hud, std::string_view region, std::optional<Ve
         hud.menu_item("You are here", {}, false);
     } else if (jumps > 0) {
         hud.menu_item(strf("Set destination (%s)", counted(jumps, "jump")),
-                       [&hud, system] { hud.window<StarMap>().set_destination(system); });
+                      [&hud, system] { hud.window<StarMap>().set_destination(system); });
         hud.menu_item("Set destination and engage autopilot",
-                       [&hud, system] { hud.window<StarMap>().set_destination(system, true); });
+                      [&hud, system] { hud.window<StarMap>().set_destination(system, true); });
     }
     hud.menu_info([&hud, system] { hud.info_page().show_system(system); });
     hud.menu_popup(at);

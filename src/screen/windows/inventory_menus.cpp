@@ -1,10 +1,10 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "game/industry/structures.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
@@ -49,7 +49,7 @@ void InventoryWindow::_bulk_menu() {
     }
     hud.menu_separator();
     hud.menu_item(strf("Select all in %s", SpaceGame::container_name(selection.scope)),
-                   [this, scope = selection.scope] { selection.select_all(scope); });
+                  [this, scope = selection.scope] { selection.select_all(scope); });
     hud.menu_item("Clear selection", [this] { selection.clear(); });
     hud.menu_popup();
 }
@@ -73,7 +73,7 @@ void InventoryWindow::item_menu(std::string_view container, std::string_view ite
     hud.menu_separator();
     if (in_pane)
         hud.menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", SpaceGame::container_name(from)),
-                       [this, from] { selection.select_all(from); });
+                      [this, from] { selection.select_all(from); });
     hud.menu_info([this, id] { hud.info_page().show_item(id); });
     hud.menu_popup();
 }

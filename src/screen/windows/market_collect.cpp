@@ -1,3 +1,4 @@
+#include "game/core/ore_market.h"
 #include "game/game.h"
 #include "screen/windows/market_list.h"
 

@@ -1,10 +1,11 @@
 #include "screen/windows/market_offers.h"
+#include "game/core/ore_market.h"
 
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
+#include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"

@@ -1,4 +1,5 @@
 #include "screen/windows/orders_window.h"
+#include "game/core/ore_market.h"
 
 #include <algorithm>
 

@@ -5,11 +5,11 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/option_list.h"
-#include "game/game.h"
 #include "game/fleet/alt_record.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/fleet/pilot_files.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/pilot_menus.h"
 #include "screen/hud/widgets.h"
@@ -20,7 +20,7 @@ namespace kt {
 
 PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
     : Panel(id == hud.game->fleet->active_id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
-                                                : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
+                                             : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
       _game(*hud.game), _id(id), _flown(id == hud.game->fleet->active_id) {
     auto& line = add<Row>(10);
     const AltRecord* pilot = _game.fleet->find(id);
@@ -81,8 +81,7 @@ void PilotRow::_add_orders(Row& line) {
     Label& label = _label(line, "Assist focus:", 12, C_DIM);
     label.expand = true;
     label.set_text_align(Align::END);
-    _focus =
-        &_choice(line, {}, [this](int choice) { _game.fleet->set_focus(_id, static_cast<FleetFocus>(choice)); });
+    _focus = &_choice(line, {}, [this](int choice) { _game.fleet->set_focus(_id, static_cast<FleetFocus>(choice)); });
     _focus->set_font_size(12);
     for (const OrderText& focus : FOCUS) _focus->add_entry(std::string(focus.label), std::string(focus.tip));
 }

@@ -6,8 +6,8 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
 #include "game/core/figures.h"
-#include "game/game.h"
 #include "game/core/refusals.h"
+#include "game/game.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"
 

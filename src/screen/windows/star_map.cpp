@@ -11,8 +11,8 @@
 #include "engine/ui/rich_text.h"
 #include "engine/ui/text_field.h"
 #include "galaxy/routes.h"
-#include "game/game.h"
 #include "game/core/jump_drive.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -176,7 +176,7 @@ void StarMap::_menu(const SystemDef& system) {
     } else {
         tell(strf("Distance: %s", GalaxyLy::fmt_ly(GalaxyLy::ly(game.current_system, id))));
         hud.menu_item(strf("Set destination (%s)", jumps(Routes::jumps(game.current_system, id))),
-                       [this, id] { set_destination(id); });
+                      [this, id] { set_destination(id); });
         hud.menu_item("Set destination and engage autopilot", [this, id] { set_destination(id, true); });
         _jump_items(system);
     }
@@ -204,11 +204,11 @@ void StarMap::_jump_items(const SystemDef& system) {
         return hud.menu_item(strf("Jump drive: %s", why), {}, false);
     const double far = GalaxyLy::ly(game.current_system, id);
     hud.menu_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
-                        thousands(JumpDrive::fuel_for(game.player->ship_id, far))),
-                   [this, drive, id] {
-                       drive->start(id);
-                       canvas->redraw();
-                   });
+                       thousands(JumpDrive::fuel_for(game.player->ship_id, far))),
+                  [this, drive, id] {
+                      drive->start(id);
+                      canvas->redraw();
+                  });
 }
 
 } // namespace kt

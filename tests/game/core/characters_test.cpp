@@ -1,5 +1,6 @@
 #include "game/core/characters.h"
 
+#include "game/core/ore_market.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
 

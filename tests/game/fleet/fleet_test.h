@@ -1,12 +1,12 @@
 #pragma once
 
 #include "game/fleet/alt_record.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/flights.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/fleet/flight_frigate.h"
+#include "game/fleet/flights.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

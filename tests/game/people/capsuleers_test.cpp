@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "game/core/ore_market.h"
 #include "game/people/capsuleers.h"
 #include "tests/game/game_test.h"
 

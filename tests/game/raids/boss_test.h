@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/raids/wingman.h"
 #include "game/raids/raid_boss.h"
+#include "game/raids/wingman.h"
 #include "sim/helm.h"
 #include "tests/game/raids/raid_test.h"
 

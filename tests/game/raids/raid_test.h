@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/fleet/alt_record.h"
-#include "game/fleet/fleet_ship.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/raids/wingman.h"
 #include "game/sites/places.h"
 #include "tests/game/game_test.h"

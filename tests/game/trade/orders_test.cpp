@@ -1,4 +1,5 @@
 #include "tests/game/trade/orders_test.h"
+#include "game/core/ore_market.h"
 
 #include <nlohmann/json.hpp>
 

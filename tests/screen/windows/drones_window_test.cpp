@@ -1,7 +1,7 @@
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
-#include "game/fleet/flights.h"
 #include "game/fleet/flight_frigate.h"
+#include "game/fleet/flights.h"
 #include "screen/windows/drones_window.h"
 #include "sim/asteroid.h"
 #include "tests/screen/screen_test.h"

@@ -2,6 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 
 namespace kt {
 
@@ -25,7 +26,7 @@ static void pilots_think(benchmark::State& state) {
     HeadlessGame in;
     Capsuleers& capsuleers = *in.game->capsuleers;
     for (const auto& pilot : capsuleers.pilots) {
-        pilot->system = GameData::SYSTEMS.find(in.game->current_system);
+        pilot->system = GameData::SYSTEMS.find(in.game->pilot.system);
         if (pilot->state == CapsuleerState::WORK) capsuleers.spawn(*pilot, Capsuleers::Entry::WORK);
     }
     state.counters["ships"] = static_cast<double>(capsuleers.live_ships().size());

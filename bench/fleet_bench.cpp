@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/fleet/flights.h"
+#include "game/pilot.h"
 
 namespace kt {
 
@@ -20,7 +20,7 @@ struct Captain : HeadlessGame {
         for (int slot = 0; slot < game->flights->slots(); ++slot)
             game->flights->hangar()[slot] = {
                 .uid = 900 + slot, .type = "wren", .fitting = {"pulse_laser_1", "pulse_laser_1"}};
-        game->drone_bay = {{"fighter_assault_1", 30}};
+        game->flown().drones = {{"fighter_assault_1", 30}};
         app.step();
     }
 };
@@ -69,14 +69,14 @@ static void frame_with_assistants(benchmark::State& state) {
     Fleet& fleet = *game.fleet;
     const ShipRecord ship{.type = "wren", .fitting = {"pulse_laser_1", "pulse_laser_1"}};
     for (int i = 0; i < state.range(0); ++i) {
-        AltRecord& pilot = *fleet.add_pilot({.name = strf("Pilot %d", i)}, &ship);
+        Pilot& pilot = *fleet.add_pilot({.name = strf("Pilot %d", i)}, &ship);
         pilot.mode = FleetMode::ASSIST;
         pilot.focus = FleetFocus::WEAKEST;
-        pilot.system = game.current_system;
+        pilot.system = game.pilot.system;
         pilot.docked = false;
-        pilot.pos = game.player->position() + Vec3(50 * i, 50, 0);
+        pilot.place = game.player->position() + Vec3(50 * i, 50, 0);
     }
-    fleet.on_enter_system(game.current_system);
+    fleet.on_enter_system(game.pilot.system);
     for (FleetShip* other : fleet.live) other->invulnerable = true;
     for (int i = 0; i < 60; ++i) {
         Ship& pirate = game.add_pirate("syn_marauder");
@@ -96,13 +96,13 @@ BENCHMARK(frame_with_assistants)
 static void switch_across_systems(benchmark::State& state) {
     Captain captain;
     SpaceGame& game = *captain.game;
-    const AltRecord* pilot = game.fleet->add_pilot({.name = "Other"});
+    const Pilot* pilot = game.fleet->add_pilot({.name = "Other"});
     int next = pilot->id;
     for (auto _ : state) {
         if (state.range(0)) {
-            game.fleet->switch_to(std::exchange(next, game.fleet->active_id));
+            game.fleet->switch_to(std::exchange(next, game.pilot.id));
         } else {
-            game.enter_system(game.current_system == "Halcyon" ? "Morrow Deep" : "Halcyon");
+            game.enter_system(game.pilot.system == "Halcyon" ? "Morrow Deep" : "Halcyon");
             game.save_game();
         }
         state.PauseTiming();

@@ -13,7 +13,7 @@ struct LateGame : HeadlessGame {
     LateGame() {
         for (const SystemDef& system : GameData::SYSTEMS)
             for (const std::string_view station : system.stations) {
-                const LocKey loc = SpaceGame::loc_key(system.id, station);
+                const StationKey loc = station_key(system.id, station);
                 for (int i = 0; i < 20; ++i) game->hangar_at(loc)[GameData::MODULES.rows()[i * 7].id] = i + 1;
                 game->add_ship_instance("mule", Fit(12, "miner_1"), loc);
             }

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/market_window.h"
 
@@ -14,11 +15,11 @@ struct LargeMarket : HeadlessGame {
         size_t most = 0;
         for (const SystemDef& system : GameData::SYSTEMS) {
             MarketList list;
-            game->current_system = system.id;
+            game->pilot.system = system.id;
             list.collect(*game, MarketPlace::VIEW);
             if (const size_t count = list.filter(*game, {}, "all").size(); count > most) most = count, best = system.id;
         }
-        game->current_system = best;
+        game->pilot.system = best;
         hud().open_service("Market");
         for (int i = 0; i < 5; ++i) app.step();
     }

@@ -6,9 +6,9 @@
 #include "bench/raid_group.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
+#include "game/pilot.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/wingman.h"
 

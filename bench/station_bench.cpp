@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/shipyard.h"
 
@@ -9,7 +10,7 @@ namespace kt {
 // It lists every hull of the catalogue: what the region doesn't sell, the player has.
 struct LargeShipyard : HeadlessGame {
     LargeShipyard() {
-        const std::string_view region = GameData::system_region(game->current_system);
+        const std::string_view region = GameData::system_region(game->pilot.system);
         for (const HullDef& hull : GameData::SHIPS)
             if (!hull.npc && !GameData::region_sells_ship(region, hull.id)) game->add_ship_instance(hull.id);
         hud().window<Shipyard>().open();

@@ -41,9 +41,9 @@ static void draw_cockpit(Gallery& gallery) {
                                        "stasis_web_1",     "armor_hardener_em_1", "armor_hardener_multi_2",
                                        "armor_rep_1",      "damage_amp_2",        "damage_amp_2",
                                        "armor_plate_2",    "damage_control_2",    "cap_recharger_1"});
-        game.cargo_items["siege_fuel"] = 1500;
+        game.flown().cargo_items["siege_fuel"] = 1500;
         for (const std::string_view charge : GameData::ammo_of_type(WeaponType::RAIL))
-            game.cargo_items[std::string(charge)] = 640;
+            game.flown().cargo_items[std::string(charge)] = 640;
         for (const int slot : {1, 2, 3}) WeaponGroups::set_group(game, slot, 1);
         for (const int slot : {0, 8, 10, 13, 14}) game.toggle_module(slot);
         game.selected = game.first_of_kind(ObjectKind::STATION);

@@ -37,7 +37,7 @@ void draw_mining(Gallery& gallery) {
     auto& rock = g.world->add<Asteroid>();
     rock.setup("Ferrite", 14, 5, 100000);
     rock.set_position(g.player->position() + Vec3(-45, 4, 45));
-    g.drone_bay = {{"drone_mining_1", 5}};
+    g.flown().drones = {{"drone_mining_1", 5}};
     g.drones->launch_all();
     g.drones->mine(&rock);
     scene.save("drones_mining", 8);
@@ -47,7 +47,7 @@ void draw_fight(Gallery& gallery) {
     const Scene scene(gallery, "rampart");
     SpaceGame& g = scene.game();
     Ship& pirate = scene.pirate("syn_marauder", {-50, 8, 130});
-    g.drone_bay = {{"drone_medium_1", 3}, {"drone_light_2", 2}, {"drone_web_1", 1}};
+    g.flown().drones = {{"drone_medium_1", 3}, {"drone_light_2", 2}, {"drone_web_1", 1}};
     g.drones->launch_all();
     g.drones->engage(&pirate);
     gallery.run(7);
@@ -70,7 +70,7 @@ void draw_flight(Gallery& gallery) {
     const std::string_view frigates[] = {"wren", "dart", "hornet", "osprey", "kestrel"};
     for (int i = 0; i < 5; ++i) g.flights->hangar()[i] = {.uid = 900 + i, .type = std::string(frigates[i])};
     g.flights->hangar()[4].armor = 0.4;
-    g.drone_bay = {{"fighter_assault_1", 3}, {"fighter_lance_1", 2}, {"drone_repair_1", 4}};
+    g.flown().drones = {{"fighter_assault_1", 3}, {"fighter_lance_1", 2}, {"drone_repair_1", 4}};
     g.flights->launch_all();
     for (const double seconds : {0.1, 1.5, 4.0}) scene.save(strf("flight_after_%d_s", std::round(seconds)), seconds);
     g.drones->launch("fighter_assault_1", 2);
@@ -83,7 +83,7 @@ void draw_docked(Gallery& gallery) {
     SpaceGame& g = scene.game();
     g.dock(*g.first_of_kind(ObjectKind::STATION));
     fly(g, "eyrie");
-    g.drone_bay = {{"drone_light_1", 12}, {"drone_mining_2", 5}, {"fighter_interceptor_2", 8}};
+    g.flown().drones = {{"drone_light_1", 12}, {"drone_mining_2", 5}, {"fighter_interceptor_2", 8}};
     g.flights->hangar()[1] = {.uid = 900, .type = "wren", .armor = 0.5, .hull = 0.8};
     Hud::instance->window<DronesWindow>().open();
     scene.save("drones_window_docked");

@@ -24,7 +24,7 @@ static void draw_fitting(Gallery& gallery) {
         auto& screen = in.hud().window<FittingWindow>();
         game.hangar() = {{"pulse_laser_1", 2}, {"rail_1", 1},        {"shield_booster_1", 1},
                          {"drone_light_1", 4}, {"afterburner_1", 1}, {"armor_plate_1", 3}};
-        game.drone_bay = {{"drone_light_1", 2}};
+        game.flown().drones = {{"drone_light_1", 2}};
         screen.open();
         in.save(strf("fitting_frigate_%s", name));
         screen.autofit_open();

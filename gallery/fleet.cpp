@@ -5,9 +5,9 @@
 #include "gallery/in_game.h"
 #include "game/core/camera_rig.h"
 #include "game/core/pilot_creator.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/fleet/pilot_files.h"
+#include "game/pilot.h"
 #include "screen/hud/pilot_menus.h"
 #include "screen/windows/add_pilot_window.h"
 #include "screen/windows/fleet_window.h"
@@ -25,7 +25,7 @@ struct Squadron : InGame {
         SpaceGame& g = game();
         const std::string_view hulls[] = {"hornet", "mule", "osprey", "bastion", "wren"};
         Random random(7);
-        g.pilot = {"Mara Quell", PilotCreator::random_look(random), "core", 1};
+        g.pilot.who = {"Mara Quell", PilotCreator::random_look(random), "core", 1};
         for (const std::string_view hull : hulls) {
             const ShipRecord ship{.type = std::string(hull),
                                   .fitting = {"pulse_laser_1", hull == "mule" ? "miner_1" : "pulse_laser_1"}};
@@ -64,7 +64,7 @@ void draw_windows(Gallery& gallery, const Squadron& scene) {
                                                     });
          ++i)
         gallery.run(0.5);
-    for (const auto& pilot : scene.fleet().alts) pilot->mode = FleetMode::ASSIST, pilot->focus = FleetFocus::CLOSEST;
+    for (const auto& pilot : scene.fleet().others) pilot->mode = FleetMode::ASSIST, pilot->focus = FleetFocus::CLOSEST;
     for (int i = 0; i < 3; ++i) {
         Ship& pirate = g.add_pirate("syn_marauder");
         pirate.set_position(g.player->position() + Vec3(100 + 40 * i, 10 * i, 120));
@@ -84,12 +84,12 @@ void draw_windows(Gallery& gallery, const Squadron& scene) {
     gallery.run(0.3);
     window.open();
     scene.save("fleet_window_docked");
-    open_pilot_menu(scene.hud(), scene.fleet().alts.front()->id);
+    open_pilot_menu(scene.hud(), scene.fleet().others.front()->id);
     scene.save("fleet_pilot_menu");
     scene.hud().context_menu->close();
     window.close();
     while (scene.fleet().count() > 3) {
-        AltRecord& last = *scene.fleet().alts.back();
+        Pilot& last = *scene.fleet().others.back();
         last.docked = true;
         scene.fleet().retire(last.id);
     }

@@ -18,7 +18,7 @@ static void draw_gamepad(Gallery& gallery) {
         pad.fit->set_text_scale(scale);
         const auto save = [&](std::string_view name) { in.save(strf("%s_%d", name, std::round(scale * 100)), 0.3); };
         SpaceGame& game = in.game();
-        if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
+        if (!game.is_docked()) game.dock(*game.first_of_kind(ObjectKind::STATION));
         in.hud().window<InventoryWindow>().toggle();
         save("pad_inventory");
         in.hud().close_windows();

@@ -7,6 +7,7 @@
 #include "engine/ui/color_rect.h"
 #include "engine/ui/scroll.h"
 #include "gallery/in_game.h"
+#include "game/pilot.h"
 #include "screen/windows/ship_preview_window.h"
 #include "screen/windows/ship_tree.h"
 #include "screen/windows/ship_tree_window.h"
@@ -46,7 +47,7 @@ static void draw_phone_tree(Gallery& gallery) {
     for (const char* line : {"solar", "furnace"}) {
         ShipTree::selected = line;
         scroll.remove_children();
-        scroll.add<ShipTree>().build(in.hud(), GameData::system_region(in.game().current_system), true);
+        scroll.add<ShipTree>().build(in.hud(), GameData::system_region(in.game().pilot.system), true);
         in.save(strf("tree_phone_%s", line), 0.2);
     }
 }

@@ -31,9 +31,9 @@ static void draw_info(Gallery& gallery) {
         in.save(strf("info_opened_%s", name));
         lay_out(in, strf("info_modules_%s", name));
         item("siege_1");
-        const std::string flown = std::exchange(in.game().ship_type, "");
+        const std::string flown = std::exchange(in.game().flown().type, "");
         item("conduit_s_2");
-        in.game().ship_type = flown;
+        in.game().flown().type = flown;
         lay_out(in, strf("info_module_without_ship_%s", name));
         item("bp_mule");
         item("slug_sabot");

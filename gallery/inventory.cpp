@@ -6,8 +6,9 @@
 namespace kt {
 
 static void fill_stores(SpaceGame& game) {
-    game.cargo_ore = {{"Ferrite", 1800}, {std::string(GameData::ORES.rows()[3].id), 120}};
-    game.cargo_items = {{"salvaged_alloy", 3}, {"syndicate_insignia", 1}, {"hive_heart", 1}, {"encrypted_databank", 2}};
+    game.flown().cargo_ore = {{"Ferrite", 1800}, {std::string(GameData::ORES.rows()[3].id), 120}};
+    game.flown().cargo_items = {
+        {"salvaged_alloy", 3}, {"syndicate_insignia", 1}, {"hive_heart", 1}, {"encrypted_databank", 2}};
     game.hangar() = {{"pulse_laser_2", 1},   {"shield_booster_1", 2}, {"damage_amp_1", 1},   {"warp_rig_1", 1},
                      {"Lumenite", 400},      {"armor_plate_1", 3},    {"miner_2", 1},        {"warlord_core", 1},
                      {"veil_lance", 1},      {"probe_launcher_1", 1}, {"fb_autocannon", 2},  {"hierarch_relic", 1},
@@ -29,7 +30,7 @@ static void draw_inventory(Gallery& gallery) {
         window.selection.select_all("hangar");
         save("selection");
 
-        const LocKey far = SpaceGame::loc_key("Brannoch", "Brannoch Smugglers' Den");
+        const StationKey far = station_key("Brannoch", "Brannoch Smugglers' Den");
         game.hangar_at(far) = game.hangar();
         game.add_ship_instance("talon", {}, far);
         window.hangar_tabs->set_current(InventoryWindow::OTHER_STATIONS);

@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/core/jump_drive.h"
+#include "game/pilot.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
 
@@ -23,7 +24,7 @@ static void draw_map(Gallery& gallery) {
         }
         map.canvas->set_true_scale(true);
         in.save(strf("map_true_%s", name));
-        map.canvas->focus(game.current_system);
+        map.canvas->focus(game.pilot.system);
         in.save(strf("map_reach_%s", name));
     }
 }

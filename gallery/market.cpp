@@ -12,7 +12,7 @@ static void draw_market(Gallery& gallery) {
         game.over = true; // the next one starts docked, too
         auto& market = in.hud().window<StationMarket>();
         game.credits = 250'000;
-        game.cargo_ore = {{"Ferrite", 1200}, {"Cobaltine", 340}};
+        game.flown().cargo_ore = {{"Ferrite", 1200}, {"Cobaltine", 340}};
         for (const char* id : {"salvaged_alloy", "drone_light_1", "slug_iron", "armor_rep_1"}) game.hangar()[id] = 12;
         game.stock->set_level("pulse_laser_1", 0);
         in.hud().open_service("Market");

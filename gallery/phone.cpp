@@ -78,7 +78,7 @@ void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         gallery.save(strf("phone_%s_%s", what, name));
         shell.windows->close_all();
     };
-    if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
+    if (!game.is_docked()) game.dock(*game.first_of_kind(ObjectKind::STATION));
     save("docked");
     for (const WindowBarEntry& entry : Hud::instance->window_bar->_entries()) {
         if (entry.row->stays) continue;
@@ -100,7 +100,7 @@ void draw_walk(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         gallery.run(seconds);
         gallery.save(strf("phone_%s_%s", what, name));
     };
-    if (!game.docked) game.dock(*game.first_of_kind(ObjectKind::STATION));
+    if (!game.is_docked()) game.dock(*game.first_of_kind(ObjectKind::STATION));
     Hud::instance->open_service("Market");
     gallery.run(0.3);
     Hud::instance->interior->waypoint_to("module", "miner_1");

@@ -10,7 +10,7 @@ namespace kt {
 static void fill_hangar(SpaceGame& game) {
     game.tx(400'000, "Insurance payout");
     game.add_ship_instance("mule");
-    game.add_ship_instance("finch", {}, SpaceGame::loc_key("Aster", "Aster Mining Collective"));
+    game.add_ship_instance("finch", {}, station_key("Aster", "Aster Mining Collective"));
     game.rename_ship(game.add_ship_instance("dart").uid, "Needle");
 }
 

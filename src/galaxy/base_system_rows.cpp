@@ -1,4 +1,5 @@
 #include "galaxy/galaxy_rows.h"
+#include "game/pilot.h"
 
 namespace kt {
 

@@ -13,6 +13,8 @@
 #include "game/core/events.h"
 #include "game/core/message_colors.h"
 #include "game/core/records.h"
+#include "game/core/station_key.h"
+#include "game/pilot.h"
 #include "sim/host.h"
 #include "sim/space_object.h"
 
@@ -28,6 +30,7 @@ class Fleet;
 enum class Nav : uint8_t;
 class Orders;
 class OreMarket;
+struct Pilot;
 class Particles;
 class Poi;
 class Raids;
@@ -57,6 +60,7 @@ public:
     GameEvents events;
 
     // ---- its parts, each in a header of its name
+    Pilot& pilot; // who is flown
     OreMarket& ore_market;
 
     // ---- the scene
@@ -79,11 +83,7 @@ public:
 
     // ---- the player's state, as saved
     long long credits = 5000; // changed through `tx`
-    std::string ship_type = "wren";
-    Fit fitting;
-    ItemCounts drone_bay; // aboard the flown ship, not launched
     std::vector<std::unique_ptr<OwnedShip>> ships;
-    int active_ship = 0;
     int next_ship_uid = 1;
     std::set<std::string, std::less<>> hull_history;
     std::set<std::string, std::less<>> licenses;
@@ -91,27 +91,20 @@ public:
     WeaponGroupMap weapon_groups;
     std::vector<WalletEntry> wallet_log;
     std::map<std::string, std::string, std::less<>> ammo_pref; // weapon type to charge
-    std::map<LocKey, ItemCounts, std::less<>> hangars;
-    ItemCounts cargo_ore, cargo_items;
-    std::string current_system = "Halcyon";
-    std::string home_station = "Meridian Trade Hub", home_system = "Halcyon";
-    bool docked = true;
+    std::map<StationKey, ItemCounts, std::less<>> hangars;
     bool aboard = true; // false while the docked pilot walks the station
-    std::string docked_station_name = "Meridian Trade Hub"; // in space, that of the last dock
-    std::string destination;
     std::vector<StructureRecord> structures;
     int next_structure_uid = 1;
     std::vector<IndustryJob> industry_jobs;
     long long next_job_uid = 1;
     std::set<std::string, std::less<>> bp_unlocks;
-    Person pilot;
     bool pilot_pending = false; // the pilot still has to be made
 
     // ---- the state of this run
     Ref<SpaceObject> docked_station;
     std::vector<std::string> route; // from the current system to the destination, both included
     bool autopilot = false;
-    LocKey hangar_loc;
+    StationKey hangar_loc;
     Ref<SpaceObject> selected;
     PendingAction pending;
     std::vector<Ref<SpaceObject>> belts;
@@ -174,26 +167,21 @@ public:
     Ship& spawn_pirate(SpaceObject& belt);
 
     // ---- places and owned ships (game_ships.cpp)
-    static LocKey loc_key(std::string_view system, std::string_view station);
-    static std::string_view loc_system(std::string_view loc);
-    static std::string_view loc_station(std::string_view loc);
-    LocKey here_key() const; // while docked
-    LocKey default_loc() const; // for goods and ships that arrive without a place: here, or at home while in space
     ItemCounts& hangar_at(std::string_view loc); // made on first use
     ItemCounts& hangar() { return hangar_at(hangar_loc); } // at the station where the player is or last was
     const ItemCounts& hangar() const { return const_cast<SpaceGame*>(this)->hangar(); }
     void _sync_hangar(); // opens the hangar of where the player is now
     std::vector<ElsewhereEntry> elsewhere(); // every other place with goods or ships of the player
 
-    OwnedShip& add_ship_instance(std::string_view type, const Fit& fit = {}, const LocKey& loc = "");
+    OwnedShip& add_ship_instance(std::string_view type, const Fit& fit = {}, const StationKey& loc = "");
     OwnedShip* find_ship(int uid) const; // null when the player has no such ship
-    OwnedShip* flown() const { return find_ship(active_ship); }
+    OwnedShip& flown() const; // there always is one; `player` is its body in space
     static std::string ship_label(const ShipRecord& ship); // "Mule (Settler)", "Settler #7"
     void rename_ship(int uid, std::string_view name); // "" takes the name away
     static int fitted_count(const Fit& fit);
     // Where a ship stands: "" in space, and for one that another carries. A ship flown by another of the player's
     // pilots is where that pilot is.
-    LocKey ship_loc(const OwnedShip& ship) const;
+    StationKey ship_loc(const OwnedShip& ship) const;
     bool ship_here(const OwnedShip& ship) const; // at the station where the player is docked
     std::vector<OwnedShip*> ships_here() const;
     std::string ship_where(const OwnedShip& ship) const; // "at Meridian Trade Hub (Halcyon)"
@@ -210,14 +198,11 @@ public:
     long long ship_sell_price(const OwnedShip& ship) const;
     void sell_ship(int uid); // its modules and cargo go into the hangar here
 
-    // The flown ship: `ship_type`, `fitting`, `drone_bay` and the hold are its state, `player` is its body in space.
-    // Its record is brought up to date before every save and before another ship is flown.
-    void create_player_ship(); // a new body, undamaged, at the origin
+    void create_player_ship(); // a new body for the flown ship, undamaged, at the origin
+    void note_damage(); // of that body in the ship's record, which knows everything else
+    void wear_damage(); // gives the body what the record tells
     void _watch_ship(); // turns the camera to the flown ship, from as far as suits its size
     int free_slot_for(std::string_view module) const; // -1 when there is none
-    void _store_active();
-    void _load_active(const OwnedShip& ship);
-    void _apply_stored_damage(OwnedShip& ship);
     void _lose_ship(int uid); // with everything in its ship bays
 
     // ---- licences, named by line and size: "frontier:2" (game_licenses.cpp)
@@ -288,6 +273,8 @@ public:
     // ---- docking and travel (game_travel.cpp)
     void dock(SpaceObject& station, bool announce = true);
     void stay_docked(SpaceObject& station); // for who stood there already: what is in the hold stays in it
+    void unload_hold(const Pilot& docked); // into the hangar where they are; kits stay aboard
+    void drop_orders(); // all that the flown pilot was about to do
     void undock();
     void _into_space(); // the ship is outside now, wherever the caller then puts it
     void _calm_ship(); // stops the flown ship and lets go of its targets
@@ -348,7 +335,7 @@ public:
 
     // ---- what the simulation asks, and what whoever shows the game is told (game_host.cpp)
     Ship* player_ship() const override;
-    bool is_docked() const override { return docked; }
+    bool is_docked() const override;
     void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL) override;
     // Covers the view while something happens that nobody should see; `co_await` waits for its end.
     Tween cover(double opacity, double seconds);
@@ -372,7 +359,7 @@ private:
     void _apply_origin(std::string_view id);
     void _place_at_start();
     void _face_space();
-    OwnedShip& _add_starter_ship(const LocKey& loc);
+    OwnedShip& _add_starter_ship(const StationKey& loc);
     void _add_star(const SystemDef& system);
     using Planets = std::vector<const SpaceObject*>;
     Planets _add_planets(const SystemDef& system, Random& random);
@@ -403,7 +390,7 @@ private:
     void _load_licenses(const Json& save);
     void _load_structures(const Json& save);
     void _load_hangars(const Json& save);
-    void _load_place(const Json& save);
+    void _settle(const Json& save);
     void _grant_starter_ammo();
     void _migrate_blueprints();
     void _tell_later(std::string text, const Color& color); // once the start is over

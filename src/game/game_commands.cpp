@@ -3,12 +3,13 @@
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 // What the player orders the ship to do in space. Orders that come while docked or busy are ignored without a message.
 namespace kt {
 
-bool SpaceGame::can_command() const { return ok(player) && !docked && !busy(); }
+bool SpaceGame::can_command() const { return ok(player) && !pilot.docked && !busy(); }
 
 void SpaceGame::select(SpaceObject* object) {
     if (ok(object)) selected = object;
@@ -134,7 +135,7 @@ void SpaceGame::toggle_siege() {
 }
 
 int SpaceGame::slot_index(Slot type, int number) const {
-    const std::vector<Slot> layout = GameData::slot_layout(ship_type);
+    const std::vector<Slot> layout = GameData::slot_layout(flown().type);
     for (int i = 0; i < static_cast<int>(layout.size()); ++i)
         if (layout[i] == type && number-- == 0) return i;
     return -1;

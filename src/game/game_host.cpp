@@ -4,6 +4,7 @@
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "sim/effects.h"
 #include "sim/ship.h"
 
@@ -11,6 +12,8 @@
 namespace kt {
 
 Ship* SpaceGame::player_ship() const { return player; }
+
+bool SpaceGame::is_docked() const { return pilot.docked; }
 
 void SpaceGame::msg(std::string_view text, const Color& color) { events.said(text, color); }
 

@@ -5,6 +5,7 @@
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
@@ -25,9 +26,9 @@ double SpaceGame::volume_of(const ItemCounts& items) {
     return volume;
 }
 
-double SpaceGame::cargo_capacity() const { return GameData::cargo_hold(ship_type, fitting); }
+double SpaceGame::cargo_capacity() const { return GameData::cargo_hold(flown().type, flown().fitting); }
 
-double SpaceGame::cargo_used() const { return volume_of(cargo_ore) + volume_of(cargo_items); }
+double SpaceGame::cargo_used() const { return volume_of(flown().cargo_ore) + volume_of(flown().cargo_items); }
 
 std::string_view SpaceGame::container_name(std::string_view container) {
     if (container == "cargo") return "cargo hold";
@@ -36,16 +37,19 @@ std::string_view SpaceGame::container_name(std::string_view container) {
 }
 
 // Where a container keeps an item.
-template <class Game> static auto& store_of(Game& game, std::string_view container, std::string_view id) {
-    if (container == "drones") return game.drone_bay;
-    if (container == "cargo") return GameData::ORES.has(id) ? game.cargo_ore : game.cargo_items;
+static ItemCounts& store_of(SpaceGame& game, std::string_view container, std::string_view id) {
+    if (container == "drones") return game.flown().drones;
+    if (container == "cargo") return GameData::ORES.has(id) ? game.flown().cargo_ore : game.flown().cargo_items;
     return game.hangar();
+}
+static const ItemCounts& store_of(const SpaceGame& game, std::string_view container, std::string_view id) {
+    return store_of(const_cast<SpaceGame&>(game), container, id);
 }
 
 ItemCounts SpaceGame::inv_items(std::string_view container) const {
     ItemCounts items = store_of(*this, container, "");
     if (container == "cargo")
-        for (const auto& [ore, units] : cargo_ore) items[ore] += units;
+        for (const auto& [ore, units] : flown().cargo_ore) items[ore] += units;
     return items;
 }
 
@@ -79,7 +83,7 @@ long long SpaceGame::inv_remove(std::string_view container, std::string_view id,
 long long SpaceGame::add_ore(std::string_view ore, long long units) {
     const long long taken = std::min(units, to_int64(std::floor(cargo_free() / GameData::item_volume(ore))));
     if (taken <= 0) return 0;
-    cargo_ore[ore] += taken;
+    flown().cargo_ore[ore] += taken;
     return taken;
 }
 
@@ -158,7 +162,7 @@ void SpaceGame::_end_action() {
     if (!in_tree()) return; // closed in the middle of an action: half of it isn't saved
     const bool refresh = std::exchange(_refresh_due, false), save = std::exchange(_save_due, false);
     if (refresh) _inventory_changed();
-    if (save && !(refresh && docked)) save_game(); // else it has just been saved
+    if (save && !(refresh && pilot.docked)) save_game(); // else it has just been saved
 }
 
 void SpaceGame::_inventory_changed() {
@@ -166,9 +170,9 @@ void SpaceGame::_inventory_changed() {
         _refresh_due = true;
         return;
     }
-    _store_active();
+    note_damage();
     events.goods_changed();
-    if (docked) _station_changed();
+    if (pilot.docked) _station_changed();
 }
 
 // ---- the wallet

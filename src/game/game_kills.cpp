@@ -1,9 +1,11 @@
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
+#include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 #include "game/sites/site_data.h"
 #include "sim/mesh_gen.h"
@@ -42,7 +44,7 @@ void SpaceGame::spawn_wreck(const Ship& ship) {
     const HullDef& hull = *ship.stats;
     ItemCounts loot{{"salvaged_alloy", dice().whole(1, 3)}};
     if (dice().chance(0.5)) ++loot[hull.loot];
-    if (dice().chance(0.3)) ++loot[dice().pick(SiteData::common_drops(current_system))];
+    if (dice().chance(0.3)) ++loot[dice().pick(SiteData::common_drops(pilot.system))];
     for (const std::string_view id : hull.boss_loot) ++loot[id];
     if (ship.data.danger_site && hull.tier == "boss") {
         for (const std::string& id :
@@ -74,7 +76,7 @@ void SpaceGame::on_ship_died(Ship& ship, Ship* killer) {
 
 Ship* SpaceGame::credit_for(Ship* killer) const {
     if (killer && killer->kind == ObjectKind::DRONE) killer = killer->controller();
-    return killer && fleet->is_alt(*killer) && ok(player) ? player.get() : killer;
+    return killer && fleet->is_fleet_ship(*killer) && ok(player) ? player.get() : killer;
 }
 
 // ---- the player's own end
@@ -88,12 +90,12 @@ Task SpaceGame::_player_destroyed() {
     {
         const BusyClaim claim(*this);
         const ActionClaim until_awake(*this); // a game closed before that goes on where it was last saved
-        const int lost_ship = active_ship;
+        const int lost_ship = pilot.ship;
         drones->lose_all();
         autopilot = false;
         pending = {};
-        cargo_ore.clear();
-        cargo_items.clear();
+        flown().cargo_ore.clear();
+        flown().cargo_items.clear();
         camera_rig->target = nullptr;
         msg("Your ship has been destroyed!", {1.0, 0.3, 0.25});
         co_await seconds(2.5);
@@ -104,22 +106,21 @@ Task SpaceGame::_player_destroyed() {
 }
 
 void SpaceGame::_wake_up(int lost_ship) {
-    const OwnedShip* lost = find_ship(lost_ship);
-    const long long payout = lost ? insurance(lost->type) : 0;
-    _lose_ship(lost_ship);
-    weapon_groups.erase(lost_ship);
-    if (current_system != home_system) enter_system(home_system);
-    SpaceObject* station = find_obj(home_station, ObjectKind::STATION);
+    const long long payout = insurance(flown().type);
+    if (pilot.system != pilot.home_system) enter_system(pilot.home_system);
+    SpaceObject* station = find_obj(pilot.home_station, ObjectKind::STATION);
     if (!station) station = first_of_kind(ObjectKind::STATION);
     if (!station) {
         enter_system("Halcyon");
         station = first_of_kind(ObjectKind::STATION);
     }
-    _load_active(_add_starter_ship(loc_key(current_system, station->display_name)));
+    pilot.ship = _add_starter_ship(station_key(pilot.system, station->display_name)).uid;
+    _lose_ship(lost_ship);
+    weapon_groups.erase(lost_ship);
     create_player_ship();
     dock(*station, false);
     _renew_route();
-    msg(strf("You wake up in a fresh %s at %s.", GameData::SHIPS[ship_type].name, docked_station_name), MsgColor::INFO);
+    msg(strf("You wake up in a fresh %s at %s.", GameData::SHIPS[flown().type].name, pilot.station), MsgColor::INFO);
     if (payout > 0) {
         tx(payout, "Insurance payout");
         msg(strf("Insurance payout: +%s CR", thousands(payout)), MsgColor::TRADE);

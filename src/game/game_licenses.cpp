@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "game/core/refusals.h"
 #include "game/game.h"
+#include "game/pilot.h"
 
 // Ship licences: which hulls the player may buy and fly.
 namespace kt {
@@ -31,11 +32,11 @@ void SpaceGame::grant_license(std::string_view key, std::string_view why) {
     msg(strf("%s%s - you can now buy and fly those hulls", capitalized(GameData::license_name(key)),
              why.empty() ? " acquired" : strf(" earned %s", why)),
         MsgColor::GAIN);
-    if (docked) events.station_changed();
+    if (pilot.docked) events.station_changed();
 }
 
 void SpaceGame::earn_license(long long amount, std::string_view why) {
-    const std::string line(GameData::ship_line(ship_type));
+    const std::string line(GameData::ship_line(flown().type));
     if (line.empty() || amount <= 0) return;
     double& earned = license_xp[line];
     earned += static_cast<double>(amount);
@@ -51,7 +52,7 @@ void SpaceGame::unlock_all_licenses() {
     for (const ShipLineDef& line : GameData::SHIP_LINES)
         for (int column = 1; column < static_cast<int>(std::size(GameData::LICENSE_SIZES)); ++column)
             licenses.insert(GameData::license_key(line.id, column));
-    if (docked) events.station_changed();
+    if (pilot.docked) events.station_changed();
 }
 
 } // namespace kt

@@ -4,6 +4,7 @@
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 #include "sim/space_sky.h"
 
@@ -87,37 +88,37 @@ std::vector<std::string> SpaceGame::find_route(std::string_view from, std::strin
 }
 
 void SpaceGame::set_destination(const std::string& system) {
-    if (system == current_system) {
-        destination.clear();
+    if (system == pilot.system) {
+        pilot.destination.clear();
         route.clear();
         autopilot = false;
         return msg("Destination cleared");
     }
-    destination = system;
-    route = find_route(current_system, destination);
-    msg(strf("Destination set: %s (%d jumps)", destination, route.size() - 1), MsgColor::DESTINATION);
+    pilot.destination = system;
+    route = find_route(pilot.system, pilot.destination);
+    msg(strf("Destination set: %s (%d jumps)", pilot.destination, route.size() - 1), MsgColor::DESTINATION);
 }
 
 bool SpaceGame::_renew_route() {
-    const bool there = destination == current_system;
+    const bool there = pilot.destination == pilot.system;
     if (there) {
-        destination.clear();
+        pilot.destination.clear();
         autopilot = false;
     }
-    route = destination.empty() ? std::vector<std::string>() : find_route(current_system, destination);
+    route = pilot.destination.empty() ? std::vector<std::string>() : find_route(pilot.system, pilot.destination);
     return there;
 }
 
 SpaceObject* SpaceGame::next_route_gate() const { return route.size() < 2 ? nullptr : find_gate_to(route[1]); }
 
 void SpaceGame::toggle_autopilot() {
-    if (destination.empty() || route.size() < 2) {
+    if (pilot.destination.empty() || route.size() < 2) {
         autopilot = false;
         return msg("Set a destination on the map first {@map}", MsgColor::WARNING);
     }
     autopilot = !autopilot;
     if (!autopilot) pending = {};
-    if (autopilot && docked) return msg("Autopilot will engage when you undock");
+    if (autopilot && pilot.docked) return msg("Autopilot will engage when you undock");
     msg(autopilot ? "Autopilot engaged" : "Autopilot disengaged", MsgColor::INFO);
 }
 

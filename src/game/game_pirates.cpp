@@ -1,4 +1,5 @@
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 // The pirates of the asteroid belts.
@@ -11,7 +12,7 @@ int SpaceGame::pirates_at(double security) { return std::max(0, to_int(round_hal
 int SpaceGame::pirates_wanted() const { return pirates_at(sys_sec()); }
 
 std::string SpaceGame::pick_pirate_hull() {
-    const std::string_view faction = GameData::system_faction(current_system);
+    const std::string_view faction = GameData::system_faction(pilot.system);
     const FactionDef& rules = GameData::FACTIONS[faction];
     const auto small = GameData::faction_hulls(faction, "frigate");
     auto medium = GameData::faction_hulls(faction, "destroyer");

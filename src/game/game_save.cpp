@@ -9,12 +9,15 @@
 #include "game/core/pilot_creator.h"
 #include "game/core/save_writer.h"
 #include "game/core/saved_records.h"
+#include "game/core/station_key.h"
 #include "game/core/unknown_records.h"
+#include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
@@ -49,8 +52,28 @@ template <class Records> static Json list_to_save(const Records& records) {
     return list;
 }
 
-static Json to_save(const std::unique_ptr<OwnedShip>& ship) { return to_save(*ship); }
 static Json to_save(const IndustryJob& job) { return Industry::job_to_save(job); }
+
+// What lies in the hold of a ship that somebody flies stands with its pilot.
+static Json ships_to_save(const SpaceGame& g) {
+    Json list = Json::array();
+    for (const auto& ship : g.ships) {
+        Json& saved = list.emplace_back(to_save(*ship));
+        const bool flown = ship.get() == &g.flown();
+        if (flown) saved["drones"] = to_save(g.drones->with_launched());
+        if (flown || g.fleet->pilot_of(ship->uid))
+            for (const char* key : {"cargo_ore", "cargo_items"}) saved.erase(key);
+    }
+    return list;
+}
+
+// The flown pilot's record lies open among everything else, but for what came with the fleet and stands there.
+static void add_flown_pilot(Json& save, const SpaceGame& g) {
+    static const std::set<std::string> WITH_THE_FLEET{"id", "ship", "mode", "focus", "pos", "hp", "arrive"};
+    const Json record = to_save(g.pilot, g.flown());
+    for (const auto& [key, value] : record.items())
+        if (!WITH_THE_FLEET.contains(key)) save[key] = value;
+}
 
 // Everything but the managers' records.
 static Json state_to_save(const SpaceGame& g) {
@@ -58,10 +81,10 @@ static Json state_to_save(const SpaceGame& g) {
     save.get_ref<Json::object_t&>().reserve(40); // growing would copy everything in it
     save["credits"] = g.credits;
     save["wallet_log"] = list_to_save(g.wallet_log);
-    save["ship_type"] = g.ship_type;
-    save["fitting"] = g.fitting;
-    save["ships"] = list_to_save(g.ships);
-    save["active_ship"] = g.active_ship;
+    save["ship_type"] = g.flown().type; // for programs that know one ship only
+    save["fitting"] = g.flown().fitting;
+    save["ships"] = ships_to_save(g);
+    save["active_ship"] = g.pilot.ship;
     save["next_ship_uid"] = g.next_ship_uid;
     save["hull_history"] = g.hull_history;
     save["weapon_groups"] = to_save(g.weapon_groups);
@@ -76,18 +99,10 @@ static Json state_to_save(const SpaceGame& g) {
     Json& hangars = save["hangars"] = Json::object();
     for (const auto& [loc, items] : g.hangars)
         if (!items.empty()) hangars[loc] = to_save(items);
-    save["cargo_ore"] = to_save(g.cargo_ore);
-    save["cargo_items"] = to_save(g.cargo_items);
-    save["system"] = g.current_system;
-    save["docked"] = g.docked;
+    add_flown_pilot(save, g);
     save["aboard"] = g.aboard;
-    save["station"] = g.docked_station_name;
-    save["home_station"] = g.home_station;
-    save["home_system"] = g.home_system;
-    save["destination"] = g.destination;
     save["ammo_pref"] = g.ammo_pref;
     save["ammo_v"] = 1; // rail weapons burn charges
-    save["pilot"] = PilotCreator::to_save(g.pilot);
     save["pilot_pending"] = g.pilot_pending;
     return save;
 }
@@ -98,7 +113,7 @@ void SpaceGame::save_game() {
         _save_due = true;
         return;
     }
-    _store_active();
+    note_damage();
     _wallet_sync();
     Json save = state_to_save(*this);
     for (const auto& [key, manager] : saved_managers(*this)) save[key] = manager->to_save();
@@ -125,7 +140,7 @@ std::string SpaceGame::quit_question() {
     if (over) return "";
     if (!finish_saving()) return "Your game could not be saved: what happened since your last save will be lost.";
     const double unsaved = _writer->since_last();
-    if (docked || unsaved <= 0) return "";
+    if (pilot.docked || unsaved <= 0) return "";
     const auto minutes = to_int64(unsaved / 60);
     return strf("You are in space: what happened since your last save, %s ago, will be lost.",
                 minutes > 0 ? counted(minutes, "minute") : "less than a minute");
@@ -207,15 +222,10 @@ bool SpaceGame::load_game() {
     // Before the managers: orders that were filled while the game was closed deliver as they are read.
     _load_hangars(save);
     for (const auto& [key, manager] : saved_managers(*this)) manager->from_save(json_at(save, key));
-    pilot = PilotCreator::from_save(json_at(save, "pilot"));
+    read_pilot(pilot, save);
+    read_hold(flown(), save);
     pilot_pending = json_flag(save, "pilot_pending");
-
-    cargo_ore.clear();
-    cargo_items.clear();
-    for (const char* key : {"cargo_ore", "cargo_items"})
-        for (const auto& [id, count] : _int_dict(json_at(save, key)))
-            (GameData::ORES.has(id) ? cargo_ore : cargo_items)[id] += count;
-    _load_place(save);
+    _settle(save);
 
     ammo_pref.clear();
     for (const auto& [type, charge] : json_object(save, "ammo_pref").items())
@@ -267,7 +277,7 @@ void SpaceGame::_load_ships(const Json& save) {
         ship->loc.clear();
     }
     ship->bay = 0;
-    _load_active(*ship);
+    pilot.ship = ship->uid;
 
     for (const Json& hull : json_list(save, "hull_history")) {
         const std::string id = GameData::current_hull(as_text(hull));
@@ -313,30 +323,17 @@ void SpaceGame::_load_hangars(const Json& save) {
     const Json& places = json_at(save, "hangars");
     if (!places.is_object()) hangars[""] = _int_dict(json_at(save, "hangar")); // from before every station had one
     for (const auto& [loc, items] : json_object(save, "hangars").items()) {
-        ItemCounts& hangar = hangars[GameData::SYSTEMS.has(loc_system(loc)) ? loc : ""];
+        ItemCounts& hangar = hangars[GameData::SYSTEMS.has(system_of(loc)) ? loc : ""];
         for (const auto& [id, count] : _int_dict(items)) hangar[id] += count;
     }
 }
 
-void SpaceGame::_load_place(const Json& save) {
-    const std::string system = json_text(save, "home_system"), station = json_text(save, "home_station");
-    if (GameData::SYSTEMS.has(system) && !station.empty()) {
-        home_system = system;
-        home_station = station;
-    }
-    current_system = json_text(save, "system");
-    docked = json_flag(save, "docked", true);
-    docked_station_name = json_text(save, "station");
-    if (!GameData::SYSTEMS.has(current_system)) {
+// The pilot has a place now, and what has none goes there.
+void SpaceGame::_settle(const Json& save) {
+    if (!GameData::SYSTEMS.has(json_text(save, "system")))
         _tell_later("The system where you were isn't on the map of this version. You wake up at home.",
                     MsgColor::WARNING);
-        current_system = home_system;
-        docked_station_name = home_station;
-        docked = true;
-    }
-    aboard = !docked || json_flag(save, "aboard", true);
-    destination = json_text(save, "destination");
-    if (!GameData::SYSTEMS.has(destination)) destination.clear();
+    aboard = !pilot.docked || json_flag(save, "aboard", true);
 
     _sync_hangar();
     for (const auto& [id, count] : hangars[""]) hangar()[id] += count;
@@ -344,7 +341,7 @@ void SpaceGame::_load_place(const Json& save) {
     for (const auto& ship : ships) {
         const OwnedShip* hauler = find_ship(ship->bay);
         if (!hauler || hauler->bay || GameData::ship_bays(hauler->type) == 0) ship->bay = 0;
-        if (!ship->bay && !GameData::SYSTEMS.has(loc_system(ship->loc))) ship->loc = hangar_loc;
+        if (!ship->bay && !GameData::SYSTEMS.has(system_of(ship->loc))) ship->loc = hangar_loc;
     }
 }
 
@@ -357,7 +354,7 @@ void SpaceGame::_grant_starter_ammo() {
         return std::ranges::any_of(items, [&](const auto& item) { return is_rail(item.first); });
     };
     const auto fitted = [&](const auto& ship) { return std::ranges::any_of(ship->fitting, is_rail); };
-    if (!among(hangar()) && !among(cargo_items) && std::ranges::none_of(ships, fitted)) return;
+    if (!among(hangar()) && !among(flown().cargo_items) && std::ranges::none_of(ships, fitted)) return;
     inv_add("hangar", "slug_iron", COUNT - inv_add("cargo", "slug_iron", COUNT));
     _tell_later(strf("Rail drivers now use ammo. You've been issued %s Iron Slugs (cargo hold / hangar).",
                      GameData::fmt_num(COUNT)),
@@ -365,7 +362,8 @@ void SpaceGame::_grant_starter_ammo() {
 }
 
 void SpaceGame::_migrate_blueprints() {
-    const auto [unlocked, spare, refund] = Industry::migrate_items(*this, {&hangar(), &cargo_items, &cargo_ore});
+    const auto [unlocked, spare, refund] =
+        Industry::migrate_items(*this, {&hangar(), &flown().cargo_items, &flown().cargo_ore});
     if (unlocked == 0 && spare == 0) return;
     if (refund > 0) tx(refund, strf("Refund: %d spare blueprint copies", spare));
     std::string text = strf("Blueprints are now permanent unlocks: %s moved out of your hangar into "

@@ -1,12 +1,13 @@
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
 #include "game/core/refusals.h"
+#include "game/core/station_key.h"
 #include "game/fitting/slots.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 // The player's ships: where they are, who sits in which, and what is fitted in the flown one.
@@ -16,38 +17,24 @@ static constexpr int MAX_NAME = 32;
 
 // ---- places
 
-LocKey SpaceGame::loc_key(std::string_view system, std::string_view station) { return strf("%s|%s", system, station); }
-
-std::string_view SpaceGame::loc_system(std::string_view loc) { return loc.substr(0, loc.find('|')); }
-
-std::string_view SpaceGame::loc_station(std::string_view loc) {
-    return loc.substr(loc.find('|') + 1); // all of it where there is no "|"
-}
-
-LocKey SpaceGame::here_key() const { return loc_key(current_system, docked_station_name); }
-
-LocKey SpaceGame::default_loc() const {
-    return docked && !docked_station_name.empty() ? here_key() : loc_key(home_system, home_station);
-}
-
 ItemCounts& SpaceGame::hangar_at(std::string_view loc) {
     const auto found = hangars.find(loc);
-    return found == hangars.end() ? hangars[LocKey(loc)] : found->second;
+    return found == hangars.end() ? hangars[StationKey(loc)] : found->second;
 }
 
 void SpaceGame::_sync_hangar() {
-    hangar_loc = default_loc();
+    hangar_loc = pilot.base();
     hangar_at(hangar_loc);
 }
 
 std::vector<ElsewhereEntry> SpaceGame::elsewhere() {
     static const ItemCounts NOTHING;
-    std::map<LocKey, ElsewhereEntry> places;
-    const LocKey here = docked ? here_key() : "";
+    std::map<StationKey, ElsewhereEntry> places;
+    const StationKey here = pilot.docked ? pilot.here() : "";
     for (const auto& [loc, items] : hangars)
         if (loc != here && !items.empty()) places[loc].items = &items;
     for (const auto& ship : ships) {
-        const LocKey loc = ship->uid == active_ship ? "" : ship_loc(*ship);
+        const StationKey loc = ship->uid == pilot.ship ? "" : ship_loc(*ship);
         if (!loc.empty() && loc != here) places[loc].ships.push_back(ship.get());
     }
     std::vector<ElsewhereEntry> list;
@@ -58,12 +45,12 @@ std::vector<ElsewhereEntry> SpaceGame::elsewhere() {
 
 // ---- records
 
-OwnedShip& SpaceGame::add_ship_instance(std::string_view type, const Fit& fit, const LocKey& loc) {
+OwnedShip& SpaceGame::add_ship_instance(std::string_view type, const Fit& fit, const StationKey& loc) {
     auto ship = std::make_unique<OwnedShip>();
     ship->uid = next_ship_uid++;
     ship->type = type;
     ship->fitting = fit;
-    ship->loc = loc.empty() ? default_loc() : loc;
+    ship->loc = loc.empty() ? pilot.base() : loc;
     hull_history.emplace(type);
     return *ships.emplace_back(std::move(ship));
 }
@@ -90,21 +77,23 @@ int SpaceGame::fitted_count(const Fit& fit) {
     return static_cast<int>(std::ranges::count_if(fit, [](const std::string& id) { return !id.empty(); }));
 }
 
+OwnedShip& SpaceGame::flown() const { return *find_ship(pilot.ship); }
+
 void SpaceGame::_lose_ship(int uid) {
     std::erase_if(ships, [uid](const auto& ship) { return ship->uid == uid || (uid && ship->bay == uid); });
 }
 
 // ---- where they are
 
-LocKey SpaceGame::ship_loc(const OwnedShip& ship) const {
+StationKey SpaceGame::ship_loc(const OwnedShip& ship) const {
     if (ship.bay) return "";
-    if (ship.uid == active_ship) return docked ? here_key() : "";
-    const auto pilot = fleet->flown_at(ship.uid);
-    if (!pilot) return ship.loc;
-    return pilot->station.empty() ? "" : loc_key(pilot->system, pilot->station);
+    if (ship.uid == pilot.ship) return pilot.docked ? pilot.here() : "";
+    const Pilot* other = fleet->pilot_of(ship.uid);
+    if (!other) return ship.loc;
+    return other->docked ? other->here() : "";
 }
 
-bool SpaceGame::ship_here(const OwnedShip& ship) const { return docked && ship_loc(ship) == here_key(); }
+bool SpaceGame::ship_here(const OwnedShip& ship) const { return pilot.docked && ship_loc(ship) == pilot.here(); }
 
 std::vector<OwnedShip*> SpaceGame::ships_here() const {
     std::vector<OwnedShip*> here;
@@ -114,16 +103,16 @@ std::vector<OwnedShip*> SpaceGame::ships_here() const {
 }
 
 std::string SpaceGame::ship_where(const OwnedShip& ship) const {
-    if (ship.uid == active_ship)
-        return docked ? strf("docked at %s (you're flying it)", docked_station_name) : "in space (you're flying it)";
+    if (ship.uid == pilot.ship)
+        return pilot.docked ? strf("docked at %s (you're flying it)", pilot.station) : "in space (you're flying it)";
     if (ship.bay) {
         const OwnedShip* hauler = find_ship(ship.bay);
         return "in the ship bay of " + (hauler ? ship_label(*hauler) : "a hauler");
     }
-    const LocKey loc = ship_loc(ship);
-    if (!loc.empty()) return strf("at %s (%s)", loc_station(loc), loc_system(loc));
-    const auto pilot = fleet->flown_at(ship.uid);
-    return pilot ? "in space in " + pilot->system : "somewhere unknown";
+    const StationKey loc = ship_loc(ship);
+    if (!loc.empty()) return strf("at %s (%s)", station_of(loc), system_of(loc));
+    const Pilot* other = fleet->pilot_of(ship.uid);
+    return other ? "in space in " + other->system : "somewhere unknown";
 }
 
 // ---- ship bays
@@ -140,9 +129,9 @@ std::string SpaceGame::bay_refusal(const OwnedShip* ship, const OwnedShip* haule
     const std::string name = ship_label(*ship), carrier = ship_label(*hauler);
     const int bays = GameData::ship_bays(hauler->type);
     if (bays <= 0) return carrier + " has no ship bays";
-    if (!docked) return "Dock to load ships into ship bays";
+    if (!pilot.docked) return "Dock to load ships into ship bays";
     if (!ship_here(*hauler)) return carrier + " isn't at this station";
-    if (!ship_here(*ship) || ship->uid == active_ship)
+    if (!ship_here(*ship) || ship->uid == pilot.ship)
         return name + " must be parked in this station's ship hangar (not the ship you fly)";
     if (!fleet->flown_by(ship->uid).empty()) return "Another of your pilots is flying " + name;
     if (!bay_ships(ship->uid).empty()) return strf("Unload %s's own ship bays first", name);
@@ -172,8 +161,8 @@ bool SpaceGame::unload_ship_bay(int uid) {
     OwnedShip* ship = find_ship(uid);
     if (!ship || !ship->bay || refused(unload_bay_refusal(*this, uid))) return false;
     ship->bay = 0;
-    ship->loc = here_key();
-    msg(strf("%s unloaded into the ship hangar at %s", ship_label(*ship), docked_station_name), MsgColor::INFO);
+    ship->loc = pilot.here();
+    msg(strf("%s unloaded into the ship hangar at %s", ship_label(*ship), pilot.station), MsgColor::INFO);
     _station_changed();
     return true;
 }
@@ -183,12 +172,12 @@ bool SpaceGame::unload_ship_bay(int uid) {
 void SpaceGame::create_player_ship() {
     normalize_fitting();
     if (player && !player->removed) player->vanish();
-    auto& ship = world->add<Ship>();
-    ship.is_player = true;
-    ship.setup(ship_type, ShipFaction::PLAYER, fitting);
-    ship.display_name = "Your " + GameData::item_name(ship_type);
-    ship.died.connect(this, [this](Ship& dead, Ship* killer) { on_ship_died(dead, killer); });
-    player = ship;
+    auto& body = world->add<Ship>();
+    body.is_player = true;
+    body.setup(flown().type, ShipFaction::PLAYER, flown().fitting);
+    body.display_name = "Your " + GameData::item_name(flown().type);
+    body.died.connect(this, [this](Ship& dead, Ship* killer) { on_ship_died(dead, killer); });
+    player = body;
     _watch_ship();
     events.ship_changed();
 }
@@ -199,74 +188,54 @@ void SpaceGame::_watch_ship() {
 }
 
 void SpaceGame::normalize_fitting() {
-    const std::vector<Slot> layout = GameData::slot_layout(ship_type);
-    const Fit old = std::exchange(fitting, Fit(layout.size()));
+    OwnedShip& ship = flown();
+    const std::vector<Slot> layout = GameData::slot_layout(ship.type);
+    const Fit old = std::exchange(ship.fitting, Fit(layout.size()));
     std::vector<std::string> homeless;
     for (size_t i = 0; i < old.size(); ++i) {
         if (!GameData::is_module(old[i])) continue;
-        if (!GameData::module_fits_hull(old[i], ship_type))
+        if (!GameData::module_fits_hull(old[i], ship.type))
             ++hangar()[old[i]];
         else if (i < layout.size() && layout[i] == GameData::module_slot(old[i]))
-            fitting[i] = old[i];
+            ship.fitting[i] = old[i];
         else
             homeless.push_back(old[i]);
     }
     for (const std::string& id : homeless) {
         const int slot = free_slot_for(id);
         if (slot >= 0)
-            fitting[slot] = id;
+            ship.fitting[slot] = id;
         else
             ++hangar()[id];
     }
 }
 
-int SpaceGame::free_slot_for(std::string_view module) const { return free_slot(ship_type, fitting, module); }
+int SpaceGame::free_slot_for(std::string_view module) const { return free_slot(flown().type, flown().fitting, module); }
 
-void SpaceGame::_store_active() {
-    OwnedShip* ship = flown();
-    if (!ship) return;
-    ship->type = ship_type;
-    ship->fitting = fitting;
-    ship->drones = drones->with_launched();
+void SpaceGame::note_damage() {
     if (!player || player->removed) return;
     const ShipShares left = ShipShares::of(*player);
-    ship->armor = clamp01(left.armor);
-    ship->hull = clamp01(left.hull);
+    flown().armor = clamp01(left.armor);
+    flown().hull = clamp01(left.hull);
 }
 
-void SpaceGame::_load_active(const OwnedShip& ship) {
-    active_ship = ship.uid;
-    ship_type = ship.type;
-    fitting = ship.fitting;
-    drone_bay = ship.drones;
-}
-
-void SpaceGame::_apply_stored_damage(OwnedShip& ship) {
-    player->armor = player->max_armor * clamp01(ship.armor.value_or(1));
-    player->hull = std::max(1.0, player->max_hull * clamp01(ship.hull.value_or(1)));
-    ship.armor.reset();
-    ship.hull.reset();
+void SpaceGame::wear_damage() {
+    player->armor = player->max_armor * clamp01(flown().armor.value_or(1));
+    player->hull = std::max(1.0, player->max_hull * clamp01(flown().hull.value_or(1)));
 }
 
 // ---- changing ships
 
 void SpaceGame::board_ship(int uid) {
-    if (uid == active_ship) return board_active();
+    if (uid == pilot.ship) return board_active();
     OwnedShip* ship = find_ship(uid);
-    if (!docked || busy() || !ship || refused(board_refusal(*this, uid))) return;
+    if (!pilot.docked || busy() || !ship || refused(board_refusal(*this, uid))) return;
 
-    _store_active();
-    if (OwnedShip* old = flown()) {
-        old->loc = here_key();
-        old->cargo_ore = cargo_ore;
-        old->cargo_items = cargo_items;
-    }
-    cargo_ore = std::exchange(ship->cargo_ore, {});
-    cargo_items = std::exchange(ship->cargo_items, {});
-    _load_active(*ship);
+    note_damage();
+    flown().loc = pilot.here();
+    pilot.ship = uid;
     create_player_ship();
-    _apply_stored_damage(*ship);
-    ship->fitting = fitting;
+    wear_damage();
 
     player->set_visible(false);
     if (ok(docked_station)) {
@@ -279,17 +248,16 @@ void SpaceGame::board_ship(int uid) {
 }
 
 void SpaceGame::leave_ship() {
-    if (!docked || busy() || !aboard) return;
-    _store_active();
+    if (!pilot.docked || busy() || !aboard) return;
     aboard = false;
-    if (flown()) msg(strf("You step out of your %s onto the dock.", ship_label(*flown())), MsgColor::INFO);
+    msg(strf("You step out of your %s onto the dock.", ship_label(flown())), MsgColor::INFO);
     _station_changed();
 }
 
 void SpaceGame::board_active() {
-    if (!docked || busy() || aboard) return;
+    if (!pilot.docked || busy() || aboard) return;
     aboard = true;
-    if (flown()) msg(strf("You board your %s.", ship_label(*flown())), MsgColor::INFO);
+    msg(strf("You board your %s.", ship_label(flown())), MsgColor::INFO);
     _station_changed();
 }
 
@@ -299,7 +267,7 @@ long long SpaceGame::ship_sell_price(const OwnedShip& ship) const { return GameD
 
 void SpaceGame::sell_ship(int uid) {
     OwnedShip* ship = find_ship(uid);
-    if (!docked || busy() || uid == active_ship || !ship || refused(sell_ship_refusal(*this, uid))) return;
+    if (!pilot.docked || busy() || uid == pilot.ship || !ship || refused(sell_ship_refusal(*this, uid))) return;
     const std::string label = ship_label(*ship);
 
     for (const ItemCounts* store : {&ship->cargo_ore, &ship->cargo_items, &ship->drones})

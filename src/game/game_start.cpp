@@ -8,12 +8,14 @@
 #include "game/core/ore_market.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/save_writer.h"
+#include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
@@ -27,11 +29,14 @@ namespace kt {
 SpaceGame* SpaceGame::instance = nullptr;
 
 struct SpaceGame::Parts {
+    Pilot pilot;
     OreMarket ore_market;
 };
 
 SpaceGame::SpaceGame()
-    : _parts(std::make_unique<Parts>()), ore_market(_parts->ore_market), _writer(std::make_unique<SaveWriter>()) {
+    : _parts(std::make_unique<Parts>()), pilot(_parts->pilot), ore_market(_parts->ore_market),
+      _writer(std::make_unique<SaveWriter>()) {
+    pilot.ship = _add_starter_ship(pilot.base()).uid;
     instance = this;
     name = "SpaceGame";
     set_updating();
@@ -60,12 +65,12 @@ bool SpaceGame::_begin() {
     const bool loaded = load_game();
     if (!loaded) _new_game();
     if (!capsuleers->initialized) capsuleers->generate();
-    enter_system(current_system);
+    enter_system(pilot.system);
     create_player_ship();
     _place_at_start();
     _renew_route();
     fleet->start();
-    if (!docked) _face_space();
+    if (!pilot.docked) _face_space();
     return loaded;
 }
 
@@ -102,25 +107,24 @@ void SpaceGame::_add_managers() {
     jump = &add<JumpDrive>(*this);
 }
 
-OwnedShip& SpaceGame::_add_starter_ship(const LocKey& loc) {
+OwnedShip& SpaceGame::_add_starter_ship(const StationKey& loc) {
     return add_ship_instance("wren", PilotCreator::STARTER_FIT, loc);
 }
 
 // Everything else has its defaults: a game is made anew for each character.
 void SpaceGame::_new_game() {
     _sync_hangar();
-    _load_active(_add_starter_ship(hangar_loc));
     hangar() = PilotCreator::BASE_HANGAR;
-    pilot = PilotCreator::default_pilot();
+    pilot.who = PilotCreator::default_pilot();
     const App& app = *App::instance();
     pilot_pending = !app.has_argument("--autotest") || app.has_argument("--charcreate");
 }
 
 void SpaceGame::_place_at_start() {
-    SpaceObject* place = find_obj(docked_station_name, ObjectKind::STATION);
-    if (!place) place = find_obj(home_station, ObjectKind::STATION);
+    SpaceObject* place = find_obj(pilot.station, ObjectKind::STATION);
+    if (!place) place = find_obj(pilot.home_station, ObjectKind::STATION);
     if (!place) place = first_of_kind(ObjectKind::STATION);
-    if (docked && place) {
+    if (pilot.docked && place) {
         const bool was_aboard = aboard;
         stay_docked(*place);
         aboard = was_aboard;
@@ -133,10 +137,10 @@ void SpaceGame::_place_at_start() {
 }
 
 bool SpaceGame::played() const {
-    const bool owns_what_it_began_with = ships.size() == 1 && fitting == PilotCreator::STARTER_FIT &&
-                                         hangar() == PilotCreator::BASE_HANGAR && cargo_ore.empty() &&
-                                         cargo_items.empty();
-    return !docked || !owns_what_it_began_with || !wallet_log.empty() || !license_xp.empty();
+    const bool owns_what_it_began_with = ships.size() == 1 && flown().fitting == PilotCreator::STARTER_FIT &&
+                                         hangar() == PilotCreator::BASE_HANGAR && flown().cargo_ore.empty() &&
+                                         flown().cargo_items.empty();
+    return !pilot.docked || !owns_what_it_began_with || !wallet_log.empty() || !license_xp.empty();
 }
 
 void SpaceGame::_apply_origin(std::string_view id) {
@@ -144,9 +148,9 @@ void SpaceGame::_apply_origin(std::string_view id) {
     const Origin& origin = found ? *found : PilotCreator::ORIGINS.front();
     credits = _wallet_seen = origin.credits;
     missions->standing[std::string(origin.region)] = PilotCreator::ORIGIN_STANDING;
-    pilot.origin = origin.id;
+    pilot.who.origin = origin.id;
 
-    if (origin.system != current_system) enter_system(std::string(origin.system));
+    if (origin.system != pilot.system) enter_system(std::string(origin.system));
     SpaceObject* station = find_obj(origin.station, ObjectKind::STATION);
     if (!station) station = first_of_kind(ObjectKind::STATION);
     hangars.clear();
@@ -157,15 +161,15 @@ void SpaceGame::_apply_origin(std::string_view id) {
 
 void SpaceGame::begin_as(std::string_view name, const PilotLook& look, std::string_view origin) {
     const ActionClaim claim(*this);
-    pilot.born = to_int64(Clock::unix_time());
+    pilot.who.born = to_int64(Clock::unix_time());
     pilot_pending = false;
     if (!played()) _apply_origin(origin);
     edit_pilot(name, look);
 }
 
 void SpaceGame::edit_pilot(std::string_view name, const PilotLook& look) {
-    pilot.name = name;
-    pilot.look = look;
+    pilot.who.name = name;
+    pilot.who.look = look;
     pilot_changed();
 }
 

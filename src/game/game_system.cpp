@@ -7,6 +7,7 @@
 #include "game/industry/structures.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/sites/places.h"
 #include "game/sites/poi.h"
@@ -29,7 +30,7 @@ void SpaceGame::enter_system(const std::string& name) {
     raids->on_leave_system();
     fleet->on_leave_system();
 
-    current_system = system->id;
+    pilot.system = system->id;
     for (int i = world->child_count(); i-- > 0;)
         if (Node& child = *world->children()[i]; &child != player) child.remove();
     belts.clear();
@@ -50,7 +51,7 @@ void SpaceGame::enter_system(const std::string& name) {
     Structures::spawn_all(*this);
 
     for (Manager* manager : std::initializer_list<Manager*>{sites, capsuleers, missions, poi, fleet})
-        manager->on_enter_system(current_system);
+        manager->on_enter_system(pilot.system);
 }
 
 void SpaceGame::_add_star(const SystemDef& system) {
@@ -183,7 +184,7 @@ SpaceObject& SpaceGame::make_obj(std::string_view name, ObjectKind kind, double 
     return world->add<SpaceObject>(name, kind, radius);
 }
 
-double SpaceGame::sys_sec() const { return GameData::SYSTEMS[current_system].sec; }
+double SpaceGame::sys_sec() const { return GameData::SYSTEMS[pilot.system].sec; }
 
 std::string_view SpaceGame::roman(int number) {
     static constexpr std::string_view NUMBERS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"};

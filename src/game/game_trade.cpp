@@ -2,9 +2,11 @@
 #include "engine/base/text.h"
 #include "game/core/ore_market.h"
 #include "game/core/refusals.h"
+#include "game/core/station_key.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/trade/stock.h"
 #include "sim/ship.h"
 
@@ -16,12 +18,12 @@ void SpaceGame::_station_changed() {
         _refresh_due = true;
         return;
     }
-    _store_active();
+    note_damage();
     events.station_changed();
     save_game();
 }
 
-bool SpaceGame::at_structure() const { return docked && ok(docked_station) && docked_station->data.structure; }
+bool SpaceGame::at_structure() const { return pilot.docked && ok(docked_station) && docked_station->data.structure; }
 
 double SpaceGame::ore_rate() const {
     return at_structure() ? GameData::STRUCTURES[docked_station->data.stype].ore_rate : 1;
@@ -80,7 +82,7 @@ void SpaceGame::buy_ship(std::string_view id, bool board) {
     msg(strf("Purchased %s - it's in your ship hangar (Shipyard tab)", ship_label(ship)), MsgColor::TRADE);
     _pay(id, hull->price, 1, strf("Bought ship: %s", hull->name));
     if (board) board_ship(ship.uid); // and saves
-    if (active_ship != ship.uid) _station_changed();
+    if (pilot.ship != ship.uid) _station_changed();
 }
 
 void SpaceGame::buy_kit(std::string_view id) {
@@ -106,7 +108,7 @@ void SpaceGame::buy_goods(const ItemCounts& goods, long long cost, std::string_v
 // ---- selling
 
 double SpaceGame::ore_price(std::string_view ore) const {
-    return ore_market.price(GameData::system_region(current_system), ore);
+    return ore_market.price(GameData::system_region(pilot.system), ore);
 }
 
 long long SpaceGame::market_value(std::string_view id, long long count) const {
@@ -124,7 +126,7 @@ long long SpaceGame::sale_value(std::string_view id, long long count) const {
 
 static void lower_ore_price(SpaceGame& game, std::string_view ore, long long sold) {
     const double m3 = static_cast<double>(sold) * GameData::item_volume(ore);
-    game.ore_market.trade(GameData::system_region(game.current_system), ore, -m3);
+    game.ore_market.trade(GameData::system_region(game.pilot.system), ore, -m3);
 }
 
 void SpaceGame::sell_stack(std::string_view container, std::string id, long long count) {
@@ -166,17 +168,17 @@ void SpaceGame::sell_kit(std::string id) {
 
 long long SpaceGame::ore_value() const {
     long long total = 0;
-    for (const auto& [ore, units] : cargo_ore)
+    for (const auto& [ore, units] : flown().cargo_ore)
         total += to_int64(static_cast<double>(units) * ore_price(ore) * ore_rate());
     return total;
 }
 
 void SpaceGame::sell_all_ore() {
     if (const std::string why = sell_ore_refusal(*this); !why.empty())
-        return msg(why, docked && ore_rate() > 0 ? MsgColor::NEUTRAL : MsgColor::WARNING);
+        return msg(why, pilot.docked && ore_rate() > 0 ? MsgColor::NEUTRAL : MsgColor::WARNING);
     const long long total = ore_value();
-    for (const auto& [ore, units] : cargo_ore) lower_ore_price(*this, ore, units);
-    cargo_ore.clear();
+    for (const auto& [ore, units] : flown().cargo_ore) lower_ore_price(*this, ore, units);
+    flown().cargo_ore.clear();
     tx(total, "Sold ore");
     msg(strf("Sold ore for %s CR", GameData::fmt_num(total)), MsgColor::TRADE);
     _station_changed();
@@ -194,9 +196,9 @@ void SpaceGame::load_ammo(std::string_view id) {
 
 AmmoRef SpaceGame::ammo_for(WeaponType type) {
     const auto preferred = ammo_pref.find(text_of(type));
-    if (preferred != ammo_pref.end() && cargo_items.has(preferred->second)) return preferred->second;
+    if (preferred != ammo_pref.end() && flown().cargo_items.has(preferred->second)) return preferred->second;
     for (const AmmoDef& charge : GameData::AMMO)
-        if (charge.wtype == type && cargo_items.has(charge.id)) return charge;
+        if (charge.wtype == type && flown().cargo_items.has(charge.id)) return charge;
     return {};
 }
 
@@ -209,7 +211,7 @@ AmmoRef SpaceGame::consume_ammo(WeaponType type) {
 long long SpaceGame::ammo_count(WeaponType type) {
     long long count = 0;
     for (const AmmoDef& charge : GameData::AMMO)
-        if (charge.wtype == type) count += cargo_items.get(charge.id);
+        if (charge.wtype == type) count += flown().cargo_items.get(charge.id);
     return count;
 }
 
@@ -219,7 +221,7 @@ std::string SpaceGame::ammo_ashore(WeaponType type) const {
         if (const long long count = hangar().get(charge); count > 0)
             kinds.push_back(strf("%sx %s", GameData::fmt_num(count), GameData::item_name(charge)));
     if (kinds.empty()) return "";
-    return strf("Your hangar at %s has %s.", loc_station(hangar_loc), joined(kinds, ", "));
+    return strf("Your hangar at %s has %s.", station_of(hangar_loc), joined(kinds, ", "));
 }
 
 // ---- fitting and repair

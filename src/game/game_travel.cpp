@@ -4,9 +4,11 @@
 #include "game/core/camera_rig.h"
 #include "game/core/jump_drive.h"
 #include "game/core/refusals.h"
+#include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 // Docking, undocking, and the ways to another system.
@@ -21,12 +23,11 @@ void SpaceGame::_calm_ship() {
 
 // The ship is docked now, and idle.
 void SpaceGame::_tie_up(SpaceObject& station) {
-    docked = aboard = true;
+    aboard = true;
     docked_station = station;
-    docked_station_name = home_station = station.display_name;
-    home_system = current_system;
+    pilot.dock_at(station.display_name);
     _sync_hangar();
-    if (OwnedShip* ship = flown()) ship->loc = hangar_loc;
+    flown().loc = hangar_loc;
     pending = {};
     selected = nullptr;
     drones->scoop_all("docking");
@@ -55,23 +56,36 @@ void SpaceGame::stay_docked(SpaceObject& station) {
 
 void SpaceGame::dock(SpaceObject& station, bool announce) {
     _tie_up(station);
-    const int held = cargo_items.size();
-    cargo_items.erase_if([this](const auto& item) {
+    const int held = flown().cargo_items.size();
+    unload_hold(pilot);
+    if (announce && flown().cargo_items.size() < held) msg("Cargo items moved to your hangar");
+    _show_dock(station);
+    if (announce) msg(strf("Docked at %s", pilot.station), MsgColor::INFO);
+    save_game();
+}
+
+void SpaceGame::unload_hold(const Pilot& docked) {
+    ItemCounts& hangar = hangar_at(docked.here());
+    find_ship(docked.ship)->cargo_items.erase_if([&](const auto& item) {
         if (GameData::is_kit(item.first)) return false;
-        hangar()[item.first] += item.second;
+        hangar[item.first] += item.second;
         return true;
     });
-    if (announce && cargo_items.size() < held) msg("Cargo items moved to your hangar");
-    _show_dock(station);
-    if (announce) msg(strf("Docked at %s", docked_station_name), MsgColor::INFO);
-    save_game();
+}
+
+void SpaceGame::drop_orders() {
+    autopilot = false;
+    pending = {};
+    selected = nullptr;
+    docked_station = nullptr;
+    aboard = true;
 }
 
 void SpaceGame::_fetch_stranded() {
     std::set<std::string> gone;
-    const auto is_stranded = [&](const LocKey& loc) {
-        const std::string_view station = loc_station(loc);
-        if (loc_system(loc) != current_system || find_obj(station, ObjectKind::STATION)) return false;
+    const auto is_stranded = [&](const StationKey& loc) {
+        const std::string_view station = station_of(loc);
+        if (system_of(loc) != pilot.system || find_obj(station, ObjectKind::STATION)) return false;
         gone.emplace(station);
         return true;
     };
@@ -86,14 +100,14 @@ void SpaceGame::_fetch_stranded() {
         if (!ship->loc.empty() && fleet->flown_by(ship->uid).empty() && is_stranded(ship->loc)) ship->loc = hangar_loc;
     if (gone.empty()) return;
     msg(strf("What you had at %s, now gone, was brought to %s.", joined(std::vector(gone.begin(), gone.end()), ", "),
-             docked_station_name),
+             pilot.station),
         MsgColor::INFO);
 }
 
 void SpaceGame::_into_space() {
     board_active();
     aboard = true;
-    docked = false;
+    pilot.docked = false;
     docked_station = nullptr;
     player->set_visible(true);
     _watch_ship();
@@ -115,7 +129,7 @@ void SpaceGame::undock() {
         player->free_dir = out;
         camera_rig->stand_beside(out);
     }
-    msg(strf("Undocked from %s", docked_station_name));
+    msg(strf("Undocked from %s", pilot.station));
     _warn_without_charges();
     save_game();
 }
@@ -146,19 +160,19 @@ Task SpaceGame::change_system(std::string system, std::string via) {
     co_await cover(0, 0.7);
     if (!jumps) co_return;
 
-    msg(strf("Entered %s (security %.1f)", current_system, sys_sec()), GameData::sec_color(sys_sec()));
+    msg(strf("Entered %s (security %.1f)", pilot.system, sys_sec()), GameData::sec_color(sys_sec()));
     if (sys_sec() < 0.5) msg("Warning: low-security space. Pirates are active here.", MsgColor::ERROR);
     save_game();
 }
 
 void SpaceGame::_arrive(const std::string& system, bool by_gate) {
-    const std::string from = current_system;
+    const std::string from = pilot.system;
     drones->scoop_all("jump");
     _calm_ship();
     player->ewar.clear();
     if (by_gate)
         fleet->jump_followers(system, from);
-    else if (fleet->any_live())
+    else if (fleet->any_in_space())
         msg(strf("Fleet pilots can't follow a jump drive; they stay in %s", from), MsgColor::WARNING);
 
     enter_system(system);

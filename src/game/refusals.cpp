@@ -10,6 +10,7 @@
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
+#include "game/pilot.h"
 #include "game/trade/stock.h"
 #include "sim/ship.h"
 
@@ -46,7 +47,7 @@ std::string buy_refusal(const SpaceGame& g, std::string_view id, long long count
     if (Industry::is_blueprint(id)) return Industry::bp_refusal(g, id);
     const auto price = price_of(id);
     if (!price || count <= 0) return "Nothing to buy";
-    if (!g.docked) return "Dock at an NPC station to buy";
+    if (!g.is_docked()) return "Dock at an NPC station to buy";
     if (const std::string why = market_refusal(g); !why.empty()) return why;
     if (const HullDef* hull = GameData::SHIPS.find(id); hull && !g.hull_unlocked(id))
         return strf("Locked: the %s needs the %s (Ship tree: buy it, or earn it flying that line)", hull->name,
@@ -60,20 +61,20 @@ std::string buy_refusal(const SpaceGame& g, std::string_view id, long long count
 }
 
 std::string sell_refusal(const SpaceGame& g, std::string_view id) {
-    if (!g.docked) return "You can only sell items while docked";
+    if (!g.is_docked()) return "You can only sell items while docked";
     if (!GameData::ORES.has(id)) return market_refusal(g);
     return g.ore_rate() > 0 ? "" : "This structure has no ore buyer";
 }
 
 std::string sell_ore_refusal(const SpaceGame& g) {
-    if (!g.docked) return "You can only sell items while docked";
+    if (!g.is_docked()) return "You can only sell items while docked";
     if (g.ore_rate() <= 0) return "This structure has no ore buyer";
     return g.ore_value() > 0 ? "" : "No ore to sell";
 }
 
 std::string license_refusal(const SpaceGame& g, std::string_view key) {
     if (g.has_license(key)) return "You hold this license";
-    if (!g.docked || g.at_structure()) return "Dock at an NPC station to buy ship licenses";
+    if (!g.is_docked() || g.at_structure()) return "Dock at an NPC station to buy ship licenses";
     if (g.credits < GameData::license_price(key))
         return strf("Not enough credits for the %s", GameData::license_name(key));
     return "";
@@ -81,22 +82,22 @@ std::string license_refusal(const SpaceGame& g, std::string_view key) {
 
 // ---- the flown ship while docked
 
-std::string refit_refusal(const SpaceGame& g) { return g.docked ? "" : "Dock to refit your ship"; }
+std::string refit_refusal(const SpaceGame& g) { return g.is_docked() ? "" : "Dock to refit your ship"; }
 
 std::string fit_refusal(const SpaceGame& g, std::string_view module) {
     const std::string why = refit_refusal(g);
-    return why.empty() ? slot_refusal(g.ship_type, g.fitting, module) : why;
+    return why.empty() ? slot_refusal(g.flown().type, g.flown().fitting, module) : why;
 }
 
 std::string repair_refusal(const SpaceGame& g) {
-    if (!g.docked) return "Dock to repair your ship";
+    if (!g.is_docked()) return "Dock to repair your ship";
     const long long cost = g.repair_cost();
     if (cost <= 0) return "Your ship is in perfect condition";
     return g.credits < cost ? "Not enough credits" : "";
 }
 
 std::string undock_refusal(const SpaceGame& g) {
-    if (!g.docked) return "You are in space";
+    if (!g.is_docked()) return "You are in space";
     return g.busy() || !ok(g.player) ? std::string(BUSY) : "";
 }
 
@@ -104,7 +105,7 @@ std::string undock_refusal(const SpaceGame& g) {
 
 // What keeps the pilot from doing anything with a ship in the hangar here.
 static std::string hangar_refusal(const SpaceGame& g, int uid) {
-    if (!g.docked) return "Dock to change ships";
+    if (!g.is_docked()) return "Dock to change ships";
     if (g.busy()) return std::string(BUSY);
     if (const std::string pilot = g.fleet->flown_by(uid); !pilot.empty())
         return strf("%s is flying that ship. Switch to them (Fleet window, F9) to change ships.", pilot);
@@ -117,12 +118,12 @@ static std::string hangar_refusal(const SpaceGame& g, int uid) {
 }
 
 std::string board_refusal(const SpaceGame& g, int uid) {
-    if (uid == g.active_ship && g.aboard) return "You are aboard";
+    if (uid == g.pilot.ship && g.aboard) return "You are aboard";
     return hangar_refusal(g, uid);
 }
 
 std::string sell_ship_refusal(const SpaceGame& g, int uid) {
-    if (uid == g.active_ship) return "You fly this ship: board another one to sell it";
+    if (uid == g.pilot.ship) return "You fly this ship: board another one to sell it";
     if (const std::string why = market_refusal(g); !why.empty()) return why;
     if (const std::string why = hangar_refusal(g, uid); !why.empty()) return why;
     if (g.bay_ships(uid).empty()) return "";
@@ -133,17 +134,19 @@ std::string unload_bay_refusal(const SpaceGame& g, int uid) {
     const OwnedShip* ship = g.find_ship(uid);
     if (!ship || !ship->bay) return "It is in no ship bay";
     const OwnedShip* hauler = g.find_ship(ship->bay);
-    if (g.docked && (!hauler || g.ship_here(*hauler))) return "";
+    if (g.is_docked() && (!hauler || g.ship_here(*hauler))) return "";
     return strf("Dock the hauler carrying %s to unload it", SpaceGame::ship_label(*ship));
 }
 
 // ---- goods
 
 static std::string bay_refusal(const SpaceGame& g, std::string_view drone) {
-    if (!GameData::drone_fits_hull(drone, g.ship_type)) return "Capital fighters only fit carriers and supercarriers";
+    if (!GameData::drone_fits_hull(drone, g.flown().type))
+        return "Capital fighters only fit carriers and supercarriers";
     if (g.drones->room_for(drone) > 0) return "";
-    return GameData::drone_bay(g.ship_type) > 0 ? "No room in the drone bay"
-                                                : strf("Your %s has no drone bay", GameData::item_name(g.ship_type));
+    return GameData::drone_bay(g.flown().type) > 0
+               ? "No room in the drone bay"
+               : strf("Your %s has no drone bay", GameData::item_name(g.flown().type));
 }
 
 std::string move_refusal(const SpaceGame& g, std::string_view from, std::string_view to, std::string_view id) {
@@ -155,20 +158,20 @@ std::string move_refusal(const SpaceGame& g, std::string_view from, std::string_
 std::string place_refusal(const SpaceGame& g, std::string_view from, std::string_view to, std::string_view id) {
     if (from == to) return "It is there already";
     if ((from == "drones" || to == "drones") && !GameData::is_drone(id)) return "Only drones go in the drone bay";
-    if (!g.docked && (from == "hangar" || to == "hangar"))
+    if (!g.is_docked() && (from == "hangar" || to == "hangar"))
         return "You must be docked to move items to or from the hangar";
     if (to == "hangar" && GameData::is_kit(id)) return "Anchoring kits stay in the cargo hold";
     return "";
 }
 
 std::string jettison_refusal(const SpaceGame& g) {
-    return g.docked || !ok(g.player) ? "Cargo can only be jettisoned in space" : "";
+    return g.is_docked() || !ok(g.player) ? "Cargo can only be jettisoned in space" : "";
 }
 
 // ---- flight
 
 static std::string command_refusal(const SpaceGame& g) {
-    if (g.docked) return "Undock first";
+    if (g.is_docked()) return "Undock first";
     return g.can_command() ? "" : std::string(BUSY);
 }
 

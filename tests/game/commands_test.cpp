@@ -67,7 +67,7 @@ TEST_F(GameTest, AShipInWarpObeysAfterTheLanding) {
     g.cmd_action(&station);
     ASSERT_TRUE(run_until([&] { return !ship().is_warping(); }));
     EXPECT_NEAR(ship().surface_distance_to(gate), 1000, 30);
-    EXPECT_TRUE(run_until([&] { return g.docked; }, minutes(3)));
+    EXPECT_TRUE(run_until([&] { return g.is_docked(); }, minutes(3)));
 }
 
 TEST_F(GameTest, TheThrottleIsThePilots) {
@@ -103,7 +103,7 @@ TEST_F(GameTest, SiegeHoldsTheShipAndForgetsWhereItWent) {
     const auto dreadnought = std::ranges::find_if(
         GameData::SHIPS, [](const HullDef& hull) { return !hull.npc && GameData::is_dreadnought(hull); });
     fly(dreadnought->id, {"siege_1"});
-    g.cargo_items["siege_fuel"] = 100;
+    g.flown().cargo_items["siege_fuel"] = 100;
     SpaceObject& station = nearest("station");
     put_near(station, 1000);
     g.set_destination("Calder");
@@ -178,7 +178,7 @@ TEST_F(AttackedMinerTest, ShootsAtTheSelectedPirate) {
 
 TEST_F(AttackedMinerTest, MeansTheSelectedPirateWithAllThatAimsAtShips) {
     mine_in("mule", {"pulse_laser_1", "miner_1", "bomb_s_1", "stasis_web_1"});
-    game().cargo_items["bomb_concussion"] = 10;
+    game().flown().cargo_items["bomb_concussion"] = 10;
     for (const int slot : {0, 1, 2}) WeaponGroups::set_group(game(), slot, 1);
     const int web = game().slot_index(Slot::MID, 0);
     game().select(pirate);

@@ -1,17 +1,21 @@
 #pragma once
 
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 namespace kt {
 
-// In a new ship of that hull, undamaged, where the last one was.
+// In a new ship of that hull, undamaged, where the last one was and with what lay in its hold.
 inline Ship& fly(SpaceGame& game, std::string_view hull, const Fit& fit = {}) {
     const Vec3 place = game.player->position();
-    game._load_active(game.add_ship_instance(hull, fit));
+    OwnedShip &last = game.flown(), &next = game.add_ship_instance(hull, fit);
+    next.cargo_ore = std::exchange(last.cargo_ore, {});
+    next.cargo_items = std::exchange(last.cargo_items, {});
+    game.pilot.ship = next.uid;
     game.create_player_ship();
     game.player->set_position(place);
-    game.player->set_visible(!game.docked);
+    game.player->set_visible(!game.is_docked());
     return *game.player;
 }
 

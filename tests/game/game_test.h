@@ -134,7 +134,7 @@ protected:
     }
     // In space there at once, wherever in its old system the ship was.
     void visit(const std::string& system) {
-        if (game().docked) undock();
+        if (game().is_docked()) undock();
         game().enter_system(system);
         step();
     }

@@ -1,5 +1,6 @@
 #include "tests/game/game_test.h"
 
+#include "game/pilot.h"
 #include "sim/asteroid.h"
 
 namespace kt {
@@ -66,7 +67,7 @@ TEST_F(KillTest, WrecksKeepWhatDoesNotFit) {
     EXPECT_EQ(last_message(), "Nothing looted (cargo full?)");
     EXPECT_EQ(found.data.loot, (ItemCounts{{"salvaged_alloy", 4}}));
 
-    g.cargo_items.clear();
+    g.flown().cargo_items.clear();
     put_near(found, 100);
     g.cmd_action(&found);
     step();
@@ -87,8 +88,8 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     g.set_destination("Calder");
     visit("Dusk");
     g._renew_route();
-    g.cargo_ore = {{"Ferrite", 5}};
-    g.cargo_items = {{"salvaged_alloy", 3}};
+    g.flown().cargo_ore = {{"Ferrite", 5}};
+    g.flown().cargo_items = {{"salvaged_alloy", 3}};
     g.autopilot = true;
     const auto price = GameData::SHIPS["ferry_frigate"].price;
 
@@ -99,7 +100,7 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     g.save_game(); // would keep a ship that is lost
     g.change_system("Kessel");
     run_for(3);
-    EXPECT_EQ(g.current_system, "Dusk");
+    EXPECT_EQ(g.pilot.system, "Dusk");
     run_for(0.2);
     EXPECT_EQ(last_message(), strf("Insurance payout: +%s CR", thousands(price * 4 / 10)));
     close(); // at the first moment awake
@@ -107,11 +108,11 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
 
     SpaceGame& after = game();
     EXPECT_EQ(after.credits, 5000 + price * 4 / 10);
-    EXPECT_EQ(after.current_system, "Kessel");
-    EXPECT_EQ(after.docked_station_name, "Kessel Free Port");
+    EXPECT_EQ(after.pilot.system, "Kessel");
+    EXPECT_EQ(after.pilot.station, "Kessel Free Port");
     EXPECT_EQ(after.ships.size(), 2u) << "the first ship and the new one";
-    EXPECT_EQ(after.ship_type, "wren");
-    EXPECT_TRUE(after.cargo_ore.empty());
+    EXPECT_EQ(after.flown().type, "wren");
+    EXPECT_TRUE(after.flown().cargo_ore.empty());
     EXPECT_FALSE(after.hangar().has("salvaged_alloy"));
     EXPECT_EQ(after.route, (std::vector<std::string>{"Kessel", "Calder"}));
 }
@@ -124,12 +125,12 @@ TEST_F(KillTest, AHomeThatIsGoneIsReplaced) {
         {"Dusk", "Lost Outpost", "Meridian Trade Hub"}, // no other station there
     };
     for (const auto& c : cases) {
-        game().home_system = c.system;
-        game().home_station = c.station;
-        game().destination = GameData::SYSTEMS.find("Kessel")->id;
+        game().pilot.home_system = c.system;
+        game().pilot.home_station = c.station;
+        game().pilot.destination = GameData::SYSTEMS.find("Kessel")->id;
         die();
         run_for(4.2);
-        EXPECT_EQ(game().docked_station_name, c.wakes_at);
+        EXPECT_EQ(game().pilot.station, c.wakes_at);
         EXPECT_FALSE(game().busy());
         undock();
     }
@@ -141,12 +142,12 @@ TEST_F(KillTest, AJumpOfALostShipLeadsNowhere) {
     run_for(0.2);
     ship().die(nullptr); // nothing harms a ship in a jump, but a script may end it
     run_for(1.5);
-    EXPECT_EQ(g.current_system, "Kessel");
+    EXPECT_EQ(g.pilot.system, "Kessel");
     EXPECT_TRUE(g.busy());
     run_for(3);
-    EXPECT_TRUE(g.docked);
+    EXPECT_TRUE(g.is_docked());
     EXPECT_FALSE(g.busy());
-    EXPECT_EQ(g.current_system, "Halcyon");
+    EXPECT_EQ(g.pilot.system, "Halcyon");
 }
 
 } // namespace kt

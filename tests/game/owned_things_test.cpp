@@ -1,10 +1,10 @@
-#include "game/fleet/alt_record.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
 #include "game/industry/industry.h"
+#include "game/pilot.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -15,21 +15,20 @@ static ItemCounts owned(const SpaceGame& g) {
     const auto add = [&](const ItemCounts& items) {
         for (const auto& [id, count] : items) all[id] += count;
     };
-    const auto add_ship = [&](const ShipRecord& ship, bool flown) {
+    const auto add_ship = [&](const ShipRecord& ship) {
         ++all[ship.type];
-        for (const std::string& id : flown ? g.fitting : ship.fitting)
+        for (const std::string& id : ship.fitting)
             if (!id.empty()) ++all[id];
-        add(flown ? g.drones->with_launched() : ship.drones);
-        add(flown ? g.cargo_ore : ship.cargo_ore);
-        add(flown ? g.cargo_items : ship.cargo_items);
+        add(&ship == &g.flown() ? g.drones->with_launched() : ship.drones);
+        add(ship.cargo_ore);
+        add(ship.cargo_items);
     };
     for (const auto& ship : g.ships) {
-        add_ship(*ship, ship->uid == g.active_ship);
+        add_ship(*ship);
         for (const ShipRecord& frigate : ship->flight)
-            if (frigate.uid) add_ship(frigate, false);
+            if (frigate.uid) add_ship(frigate);
     }
     for (const auto& [loc, items] : g.hangars) add(items);
-    for (const auto& pilot : g.fleet->alts) add(pilot->cargo_ore), add(pilot->cargo_items);
     for (const IndustryJob& job : g.industry_jobs) add(job.mats);
     all.erase_if([](const auto& item) { return item.second == 0; });
     return all;
@@ -95,7 +94,7 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         {"undock", [&] { undock(); }},
         {"dock",
          [&] {
-             if (!game().docked) dock();
+             if (!game().is_docked()) dock();
          }},
         {"board", [&] { game().board_ship(any_ship()); }},
         {"fit a module", [&] { game().fit_module(random.chance(0.5) ? "miner_1" : "pulse_laser_1"); }},

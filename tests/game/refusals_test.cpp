@@ -11,7 +11,7 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
     g.credits = 100;
     g.player->hull -= 100;
     g.hangar()["siege_1"] = 1;
-    g.cargo_items["outpost_kit"] = 1;
+    g.flown().cargo_items["outpost_kit"] = 1;
     const int afar = g.add_ship_instance("finch", {}, "Calder|Calder Refinery").uid;
     const int carried = g.add_ship_instance("finch").uid;
     g.find_ship(carried)->bay = afar;
@@ -68,20 +68,11 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
     EXPECT_EQ(jettison_refusal(g), "");
 }
 
-TEST_F(GameTest, TheFlownShipsRecordIsRightBeforeWindowsReadIt) {
-    SpaceGame& g = game();
-    g.over = true; // no save brings it up to date
-    g.fit_module("afterburner_1");
-    EXPECT_EQ(g.flown()->fitting[2], "afterburner_1");
-    g.unfit_module(0);
-    EXPECT_EQ(g.flown()->fitting[0], "");
-}
-
 TEST_F(GameTest, AStackIsSoldByTheNameThatItHoldsItself) {
     SpaceGame& g = game();
     g.hangar() = {{"shield_hardener_multi_1", 1}};
     g.fit_module(g.hangar().begin()->first);
-    EXPECT_EQ(g.fitting[2], "shield_hardener_multi_1");
+    EXPECT_EQ(g.flown().fitting[2], "shield_hardener_multi_1");
     g.unfit_module(2);
     g.sell_item(g.hangar().begin()->first);
     EXPECT_THAT(last_message(), StartsWith("Sold 1 x Multispectrum"));

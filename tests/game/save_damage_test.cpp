@@ -2,6 +2,7 @@
 #include <nlohmann/json.hpp>
 
 #include "game/missions/missions.h"
+#include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"
@@ -20,8 +21,8 @@ protected:
 
     SaveDamageTest() {
         SpaceGame& g = game();
-        g.cargo_ore = {{"Ferrite", 12}};
-        g.cargo_items = {{"outpost_kit", 1}};
+        g.flown().cargo_ore = {{"Ferrite", 12}};
+        g.flown().cargo_items = {{"outpost_kit", 1}};
         g.license_xp = {{"frontier", 12.5}};
         g.structures = {{.uid = 1, .type = "citadel", .system = "Halcyon", .name = "Home", .position = {1, 2, 3}}};
         g.industry_jobs = {{.uid = 1, .bp = "bp_miner_1", .end = 2e9, .fac = "Home", .system = "Halcyon"}};
@@ -123,7 +124,7 @@ TEST_F(SaveDamageTest, TheGameStartsAndPlaysWithAnySave) {
                 put_near(*beacon, 1000);
                 run_for(0.6);
             }
-        for (const SiteManager::Site& site : std::vector(game().sites->site_list(game().current_system)))
+        for (const SiteManager::Site& site : std::vector(game().sites->site_list(game().pilot.system)))
             if (SpaceObject* beacon = game().sites->beacon_of(*site)) {
                 put_near(*beacon, 500);
                 run_for(0.6); // its next wave comes, or it is beaten

@@ -6,6 +6,7 @@
 #include "game/core/pilot_creator.h"
 #include "game/core/saved_records.h"
 #include "game/industry/industry.h"
+#include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
@@ -14,7 +15,7 @@ namespace kt {
 
 using testing::ElementsAre;
 
-static const LocKey HUB = "Halcyon|Meridian Trade Hub";
+static const StationKey HUB = "Halcyon|Meridian Trade Hub";
 
 class SaveTest : public GameTest {
 protected:
@@ -46,11 +47,11 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
     strangers = true;
     g.capsuleers->generate();
     g.pilot_pending = false;
-    g.pilot.name = "Ada";
+    g.pilot.who.name = "Ada";
     g.licenses = {"prospector:2"};
     g.license_xp = {{"frontier", 12.5}};
-    g.cargo_ore = {{"Ferrite", 12}};
-    g.cargo_items = {{"outpost_kit", 1}};
+    g.flown().cargo_ore = {{"Ferrite", 12}};
+    g.flown().cargo_items = {{"outpost_kit", 1}};
     g.hangar_at("Calder|Calder Refinery")["miner_1"] = 3;
     g.structures = {{.uid = g.next_structure_uid++,
                      .type = "citadel",
@@ -74,7 +75,7 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
     const Json after = saved(); // written by the start
     EXPECT_EQ(before.size(), 40u);
     for (const auto& [key, value] : before.items()) EXPECT_EQ(json_at(after, key), value) << key;
-    EXPECT_EQ(game().pilot.name, "Ada");
+    EXPECT_EQ(game().pilot.who.name, "Ada");
     EXPECT_FALSE(game().aboard);
     EXPECT_EQ(game().find_ship(ship_uid)->flight[1].name, "Kid");
     EXPECT_EQ(game().route.back(), "Calder");
@@ -253,21 +254,21 @@ TEST_F(SaveTest, DamagedNumbersAndNamesAreMended) {
             {"uid": 7, "type": "finch", "bay": 99}])");
     });
     SpaceGame& g = game();
-    EXPECT_EQ(g.home_system, "Halcyon");
-    EXPECT_EQ(g.destination, "");
+    EXPECT_EQ(g.pilot.home_system, "Halcyon");
+    EXPECT_EQ(g.pilot.destination, "");
     EXPECT_EQ(g.credits, 1000000000000000);
     ASSERT_EQ(g.structures.size(), 3);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(g.structures[i].uid, 4 + i);
-    EXPECT_EQ(g.cargo_ore, ItemCounts());
+    EXPECT_EQ(g.flown().cargo_ore, ItemCounts());
     EXPECT_EQ(g.hangar(), (ItemCounts{{"slug_iron", MOST_UNITS}, {"rail_1", 1}}));
-    EXPECT_EQ(g.cargo_items, (ItemCounts{{"miner_1", 2}})) << "no ore";
+    EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"miner_1", 2}})) << "no ore";
     std::string ships;
     for (const auto& ship : g.ships)
         ships += strf("%d %s %s%d, ", ship->uid, ship->type, ship->loc == HUB ? "here " : "", ship->bay);
     EXPECT_EQ(
         ships,
         "1 wren here 0, 8 wasp here 0, 9 finch here 0, 5 ferry_capital here 0, 6 ferry_capital 5, 7 finch here 0, ");
-    EXPECT_EQ(g.fitting, Fit({"", "miner_1", "", "", "", ""}));
+    EXPECT_EQ(g.flown().fitting, Fit({"", "miner_1", "", "", "", ""}));
     EXPECT_EQ(g.next_ship_uid, 10);
 }
 

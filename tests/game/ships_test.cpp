@@ -1,25 +1,26 @@
+#include "game/pilot.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
 
-static const LocKey HUB = "Halcyon|Meridian Trade Hub";
+static const StationKey HUB = "Halcyon|Meridian Trade Hub";
 
 TEST_F(GameTest, EachShipKeepsItsOwnHoldAndDamage) {
     SpaceGame& g = game();
-    OwnedShip &first = *g.flown(), &other = g.add_ship_instance("finch", {"miner_1"});
+    OwnedShip &first = g.flown(), &other = g.add_ship_instance("finch", {"miner_1"});
     g.inv_add("cargo", "Ferrite", 5);
     g.player->armor = g.player->max_armor / 4;
 
     g.board_ship(other.uid);
     EXPECT_EQ(last_message(), strf("You board your Pebble #%d.", other.uid));
-    EXPECT_EQ(g.ship_type, "finch");
+    EXPECT_EQ(g.flown().type, "finch");
     EXPECT_EQ(other.fitting, Fit({"miner_1", "", "", "", "", "", ""})) << "one entry a slot";
-    EXPECT_TRUE(g.cargo_ore.empty());
+    EXPECT_TRUE(g.flown().cargo_ore.empty());
     g.inv_add("cargo", "Ferrite", 7);
 
     first.hull = 0; // a wreck still flies
     g.board_ship(first.uid);
-    EXPECT_EQ(g.cargo_ore, (ItemCounts{{"Ferrite", 5}}));
+    EXPECT_EQ(g.flown().cargo_ore, (ItemCounts{{"Ferrite", 5}}));
     EXPECT_EQ(other.cargo_ore, (ItemCounts{{"Ferrite", 7}}));
     EXPECT_DOUBLE_EQ(g.player->armor, g.player->max_armor / 4);
     EXPECT_EQ(g.player->hull, 1);
@@ -31,13 +32,13 @@ TEST_F(GameTest, AFitThatDoesNotFitGoesToTheHangar) {
     // Two high, two mid and two low slots: the second laser moves up, the third has no place; no frigate takes a siege
     // module.
     fly("wren", {"", "pulse_laser_1", "pulse_laser_1", "pulse_laser_1", "no_such_module", "siege_1"});
-    EXPECT_EQ(g.fitting, Fit({"pulse_laser_1", "pulse_laser_1", "", "", "", ""}));
+    EXPECT_EQ(g.flown().fitting, Fit({"pulse_laser_1", "pulse_laser_1", "", "", "", ""}));
     EXPECT_EQ(g.hangar(), (ItemCounts{{"siege_1", 1}, {"pulse_laser_1", 1}}));
 }
 
 TEST_F(GameTest, AShipHasANumberOrAName) {
     SpaceGame& g = game();
-    OwnedShip& ship = *g.flown();
+    OwnedShip& ship = g.flown();
     const struct {
         const char *typed, *label;
     } cases[] = {
@@ -68,7 +69,7 @@ TEST_F(GameTest, AHaulerCarriesParkedShips) {
         {&cargo, &cargo, "Pick a ship and a hauler"},
         {&cargo, &big, "Sandstone #4 has no ship bays"},
         {&afar, &hauler, "Pebble #6 must be parked in this station's ship hangar (not the ship you fly)"},
-        {g.flown(), &hauler, "Settler #1 must be parked in this station's ship hangar (not the ship you fly)"},
+        {&g.flown(), &hauler, "Settler #1 must be parked in this station's ship hangar (not the ship you fly)"},
         {&carrier, &hauler, "Unload Marlin #5's flight hangar first"},
         {&big, &hauler, "Coracle #2 only carries frigate-size ships or smaller"},
         {&cargo, &hauler, ""},
@@ -93,7 +94,7 @@ TEST_F(GameTest, AHaulerCarriesParkedShips) {
     g.enter_system("Calder");
     dock();
     EXPECT_TRUE(g.unload_ship_bay(cargo.uid));
-    EXPECT_EQ(cargo.loc, g.here_key());
+    EXPECT_EQ(cargo.loc, g.pilot.here());
     g._lose_ship(hauler.uid);
     EXPECT_FALSE(g.find_ship(8));
     EXPECT_TRUE(g.find_ship(3));
@@ -110,8 +111,8 @@ TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
     const int uid = carrier.uid;
     g.weapon_groups[uid][0] = {1, "miner_1"};
 
-    g.sell_ship(g.active_ship);
-    EXPECT_TRUE(g.flown()) << "not the one being flown";
+    g.sell_ship(g.pilot.ship);
+    EXPECT_TRUE(g.find_ship(g.pilot.ship)) << "not the one being flown";
     g.docked_station->data.structure = 1;
     g.sell_ship(uid);
     EXPECT_TRUE(g.find_ship(uid)) << "nobody buys at the player's own";
@@ -131,7 +132,7 @@ TEST_F(GameTest, ThePilotMayStepOutOfTheShip) {
     g.leave_ship();
     EXPECT_FALSE(g.aboard);
     EXPECT_EQ(last_message(), "You step out of your Settler #1 onto the dock.");
-    g.board_ship(g.active_ship);
+    g.board_ship(g.pilot.ship);
     EXPECT_TRUE(g.aboard);
 }
 
@@ -152,7 +153,7 @@ TEST_F(GameTest, GoodsElsewhereAreListedByPlace) {
     undock();
     g.enter_system("Calder");
     EXPECT_EQ(places(), "Calder|Calder Refinery:1+1 Halcyon|Meridian Trade Hub:3+0 Zenith|Far:0+1 ");
-    EXPECT_EQ(g.default_loc(), HUB);
+    EXPECT_EQ(g.pilot.base(), HUB);
 }
 
 } // namespace kt

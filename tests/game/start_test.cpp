@@ -4,18 +4,19 @@
 #include "game/core/characters.h"
 #include "game/core/pilot_creator.h"
 #include "game/missions/missions.h"
+#include "game/pilot.h"
 
 namespace kt {
 
 TEST_F(GameTest, AFirstStartIsDockedInHalcyonInASmallShip) {
     const SpaceGame& g = game();
-    EXPECT_TRUE(g.docked && g.aboard);
-    EXPECT_EQ(g.current_system, "Halcyon");
+    EXPECT_TRUE(g.is_docked() && g.aboard);
+    EXPECT_EQ(g.pilot.system, "Halcyon");
     EXPECT_EQ(g.docked_station->display_name, "Meridian Trade Hub");
     EXPECT_EQ(g.credits, 5000);
     EXPECT_TRUE(g.wallet_log.empty());
     EXPECT_EQ(ship().display_name, "Your Settler");
-    EXPECT_EQ(g.fitting, Fit({"pulse_laser_1", "miner_1", "", "", "", ""}));
+    EXPECT_EQ(g.flown().fitting, Fit({"pulse_laser_1", "miner_1", "", "", "", ""}));
     EXPECT_EQ(game().hangar(), PilotCreator::BASE_HANGAR);
     EXPECT_TRUE(g.pilot_pending);
 
@@ -42,12 +43,12 @@ TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
         game().begin_as("Ada Voss", {3, 1}, c.origin);
         restart();
         SpaceGame& g = game();
-        EXPECT_EQ(g.pilot.name, "Ada Voss");
-        EXPECT_EQ(g.pilot.look, (PilotLook{3, 1}));
+        EXPECT_EQ(g.pilot.who.name, "Ada Voss");
+        EXPECT_EQ(g.pilot.who.look, (PilotLook{3, 1}));
         EXPECT_FALSE(g.pilot_pending);
-        EXPECT_EQ(g.current_system, c.system);
+        EXPECT_EQ(g.pilot.system, c.system);
         EXPECT_EQ(g.docked_station->display_name, c.station);
-        EXPECT_EQ(g.home_station, c.station);
+        EXPECT_EQ(g.pilot.home_station, c.station);
         EXPECT_EQ(g.credits, c.credits);
         EXPECT_EQ(g.hangar().get("miner_1"), c.miners);
         EXPECT_EQ(g.hangar().size(), c.items);
@@ -75,7 +76,7 @@ TEST_F(GameTest, AGameThatWasPlayedKeepsEverythingWhenItsPilotIsMade) {
     game().begin_as("Ada Voss", {}, "reach");
     restart();
     EXPECT_FALSE(game().pilot_pending);
-    EXPECT_EQ(game().current_system, "Halcyon");
+    EXPECT_EQ(game().pilot.system, "Halcyon");
     EXPECT_EQ(game().hangar(), owned);
     EXPECT_EQ(game().wallet_log.size(), 1u) << "and the credits that are left";
 }
@@ -84,7 +85,7 @@ TEST_F(GameTest, APilotWhoWalksTheStationStillDoesAfterARestart) {
     game().leave_ship();
     for (int i = 0; i < 2; ++i) {
         restart();
-        EXPECT_TRUE(game().docked);
+        EXPECT_TRUE(game().is_docked());
         EXPECT_FALSE(game().aboard);
     }
 }
@@ -103,7 +104,7 @@ TEST_F(GameTest, AStartInSpaceIsNearAStationOrAGate) {
         put_near(*game().find_obj(c.near, c.kind), 400);
         game().save_game();
         restart();
-        EXPECT_FALSE(game().docked);
+        EXPECT_FALSE(game().is_docked());
         EXPECT_LT(ship().surface_distance_to(*game().find_obj(c.near, c.kind)), 401);
     }
 }
@@ -120,16 +121,16 @@ TEST_F(GameTest, AStartInSpaceLooksAsItDidAfterUndocking) {
 }
 
 TEST_F(GameTest, ADockThatIsGoneIsReplaced) {
-    game().docked_station_name = game().home_station = "Burnt Out Hulk";
+    game().pilot.station = game().pilot.home_station = "Burnt Out Hulk";
     game().save_game();
     restart();
     EXPECT_EQ(game().docked_station->display_name, "Meridian Trade Hub");
 
-    game().current_system = "Dusk"; // without any station
+    game().pilot.system = "Dusk"; // without any station
     game().aboard = false;
     game().save_game();
     restart();
-    EXPECT_FALSE(game().docked);
+    EXPECT_FALSE(game().is_docked());
     EXPECT_TRUE(game().aboard) << "nobody walks in space";
     EXPECT_EQ(game().hangar_loc, "Halcyon|Meridian Trade Hub") << "not where no dock is";
     EXPECT_LT(ship().surface_distance_to(nearest("gate")), 401);

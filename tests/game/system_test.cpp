@@ -1,6 +1,7 @@
 #include "tests/game/game_test.h"
 
 #include "engine/base/text.h"
+#include "game/pilot.h"
 #include "sim/asteroid.h"
 
 namespace kt {
@@ -115,7 +116,7 @@ TEST_F(GameTest, BeltsOfLawlessSystemsHaveMorePirates) {
         {"Norath", 6, {"frigate", "destroyer", "cruiser", "boss"}},
     };
     for (const auto& c : cases) {
-        game().current_system = c.system;
+        game().pilot.system = c.system;
         EXPECT_EQ(game().pirates_wanted(), c.pirates) << c.system;
         std::set<std::string_view> seen;
         for (int i = 0; i < 1000; ++i) seen.insert(GameData::SHIPS[game().pick_pirate_hull()].tier);

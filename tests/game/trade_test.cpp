@@ -1,3 +1,4 @@
+#include "game/pilot.h"
 #include "game/trade/stock.h"
 #include "tests/game/game_test.h"
 
@@ -10,8 +11,8 @@ TEST_F(GameTest, BoughtGoodsArriveWhereTheyFit) {
     EXPECT_EQ(last_message(), "Purchased Mining Beam I - it's in your hangar (Fitting tab)");
     EXPECT_EQ(g.inv_count("hangar", "miner_1"), 2);
 
-    g.cargo_items["pulse_laser_1"] = 79;
-    g.cargo_ore["Ferrite"] = 10; // 4 m3 are left
+    g.flown().cargo_items["pulse_laser_1"] = 79;
+    g.flown().cargo_ore["Ferrite"] = 10; // 4 m3 are left
     g.buy_ammo("slug_iron");
     EXPECT_EQ(last_message(), "Purchased 1,000 x Iron Slug - in your cargo hold and hangar");
     EXPECT_EQ(g.inv_count("cargo", "slug_iron"), 400);
@@ -38,7 +39,7 @@ TEST_F(GameTest, AHullNeedsItsLicenceAndThenItsPrice) {
     EXPECT_EQ(last_message(), "You board your Pebble #2.");
     g.buy_ship("finch", false);
     EXPECT_EQ(last_message(), "Purchased Pebble #3 - it's in your ship hangar (Shipyard tab)");
-    EXPECT_EQ(g.active_ship, 2);
+    EXPECT_EQ(g.pilot.ship, 2);
     EXPECT_EQ(g.credits, 0);
 }
 
@@ -48,10 +49,10 @@ TEST_F(GameTest, AKitIsBoughtIntoTheHoldAndSoldFromThere) {
     g.credits = GameData::KITS["outpost_kit"].price;
     g.buy_kit("outpost_kit");
     EXPECT_EQ(g.credits, 0);
-    EXPECT_EQ(g.cargo_items, (ItemCounts{{"outpost_kit", 1}}));
+    EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"outpost_kit", 1}}));
     for (int i = 0; i < 2; ++i) g.sell_kit("outpost_kit");
     EXPECT_EQ(g.credits, GameData::sell_price("outpost_kit")) << "once";
-    EXPECT_TRUE(g.cargo_items.empty());
+    EXPECT_TRUE(g.flown().cargo_items.empty());
 }
 
 TEST_F(GameTest, NothingIsBoughtInNegativeOrEndlessAmounts) {
@@ -59,12 +60,12 @@ TEST_F(GameTest, NothingIsBoughtInNegativeOrEndlessAmounts) {
     for (const long long count : {0ll, -5ll, std::numeric_limits<long long>::max()}) g.buy_ammo("slug_iron", count);
     g.buy_module("no_such_module");
     EXPECT_EQ(g.credits, 5000);
-    EXPECT_TRUE(g.cargo_items.empty());
+    EXPECT_TRUE(g.flown().cargo_items.empty());
 }
 
 TEST_F(GameTest, StationsBuyOreAndPayLessForTheNext) {
     SpaceGame& g = game();
-    g.cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}};
+    g.flown().cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}};
     g.sell_all_ore();
     EXPECT_EQ(g.credits, 5000 + 1501 + 40);
     EXPECT_LT(g.ore_price("Ferrite"), 1.5);
@@ -74,7 +75,7 @@ TEST_F(GameTest, StationsBuyOreAndPayLessForTheNext) {
 
 TEST_F(GameTest, OnesOwnStructureBuysOreOrNothing) {
     SpaceGame& g = game();
-    g.cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}};
+    g.flown().cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}};
     g.credits = 0;
     g.docked_station->data.structure = 1;
     g.docked_station->data.stype = "citadel";
@@ -100,7 +101,7 @@ TEST_F(GameTest, ASaleIsRoundedDownOnce) {
 
 TEST_F(GameTest, OneSaleHasOneMessageHoweverManyStacksAreSold) {
     SpaceGame& g = game();
-    g.cargo_ore["Ferrite"] = 10;
+    g.flown().cargo_ore["Ferrite"] = 10;
     g.sell_stack("cargo", "Ferrite", 99);
     EXPECT_EQ(last_message(), "Sold 10 x Ferrite for 15 CR");
     EXPECT_EQ(g.wallet_log.back().what, "Sold 10 x Ferrite");
@@ -132,7 +133,7 @@ TEST_F(GameTest, ARepairCostsWhatIsMissing) {
 
 TEST_F(GameTest, WeaponsTakeTheChosenChargeWhileItLasts) {
     SpaceGame& g = game();
-    g.cargo_items = {{"slug_tungsten", 1}, {"slug_iron", 5}};
+    g.flown().cargo_items = {{"slug_tungsten", 1}, {"slug_iron", 5}};
     g.hangar()["slug_sabot"] = 5;
     const auto next = [&] { return std::string(g.ammo_for(WeaponType::RAIL)->id); };
     EXPECT_EQ(next(), "slug_iron") << "first in the catalogue";
@@ -141,7 +142,7 @@ TEST_F(GameTest, WeaponsTakeTheChosenChargeWhileItLasts) {
     EXPECT_EQ(g.consume_ammo(WeaponType::RAIL)->id, "slug_tungsten");
     EXPECT_EQ(next(), "slug_iron");
     EXPECT_EQ(g.ammo_count(WeaponType::RAIL), 5);
-    g.cargo_items["slug_tungsten"] = 1;
+    g.flown().cargo_items["slug_tungsten"] = 1;
     EXPECT_EQ(next(), "slug_tungsten") << "the choice is remembered";
     EXPECT_FALSE(g.ammo_for(WeaponType::BOMB));
 }

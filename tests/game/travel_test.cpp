@@ -1,19 +1,20 @@
 #include "tests/game/game_test.h"
 
 #include "engine/ui/color_rect.h"
+#include "game/pilot.h"
 
 namespace kt {
 
 TEST_F(GameTest, ADockEmptiesTheHoldButForOreAndKits) {
     SpaceGame& g = game();
     undock();
-    g.cargo_ore = {{"Ferrite", 7}};
-    g.cargo_items = {{"outpost_kit", 1}, {"salvaged_alloy", 3}, {"miner_1", 1}};
+    g.flown().cargo_ore = {{"Ferrite", 7}};
+    g.flown().cargo_items = {{"outpost_kit", 1}, {"salvaged_alloy", 3}, {"miner_1", 1}};
     g.toggle_module(g.slot_index(Slot::HIGH, 1));
     forget_messages();
     dock();
-    EXPECT_EQ(g.cargo_ore, (ItemCounts{{"Ferrite", 7}}));
-    EXPECT_EQ(g.cargo_items, (ItemCounts{{"outpost_kit", 1}}));
+    EXPECT_EQ(g.flown().cargo_ore, (ItemCounts{{"Ferrite", 7}}));
+    EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"outpost_kit", 1}}));
     EXPECT_EQ(g.hangar().get("salvaged_alloy"), 3);
     EXPECT_EQ(g.hangar().get("miner_1"), 2);
     EXPECT_THAT(messages(), testing::ElementsAre("Cargo items moved to your hangar", "Docked at Meridian Trade Hub"));
@@ -62,9 +63,9 @@ TEST_F(GameTest, TheLastDockIsHome) {
     visit("Calder");
     dock();
     restart(); // it was saved
-    EXPECT_EQ(game().home_system, "Calder");
-    EXPECT_EQ(game().home_station, "Calder Refinery");
-    EXPECT_EQ(game().flown()->loc, "Calder|Calder Refinery");
+    EXPECT_EQ(game().pilot.home_system, "Calder");
+    EXPECT_EQ(game().pilot.home_station, "Calder Refinery");
+    EXPECT_EQ(game().flown().loc, "Calder|Calder Refinery");
 }
 
 TEST_F(GameTest, ALaunchLeavesTheStationAtSpeed) {
@@ -113,7 +114,7 @@ TEST_F(GameTest, AGateLeadsToTheGateBack) {
     g.do_jump(gate); // already under way
     g.cmd_approach(&gate);
     g.undock();
-    EXPECT_TRUE(run_until([&] { return g.current_system == "Calder"; }, 0.6));
+    EXPECT_TRUE(run_until([&] { return g.pilot.system == "Calder"; }, 0.6));
     run_for(1);
     EXPECT_FALSE(g.busy());
     EXPECT_THAT(covers, testing::ElementsAre(1, 0)) << "nobody sees the world change";
@@ -125,7 +126,7 @@ TEST_F(GameTest, AGateLeadsToTheGateBack) {
     EXPECT_TRUE(was_told("Jump drive engaged: Scarrow..."));
     EXPECT_EQ(last_message(), "Warning: low-security space. Pirates are active here.");
     restart();
-    EXPECT_EQ(game().current_system, "Scarrow");
+    EXPECT_EQ(game().pilot.system, "Scarrow");
 }
 
 TEST_F(GameTest, TheAutopilotFliesTheRouteToItsEnd) {
@@ -138,13 +139,13 @@ TEST_F(GameTest, TheAutopilotFliesTheRouteToItsEnd) {
     EXPECT_EQ(last_message(), "Autopilot will engage when you undock");
     undock();
     EXPECT_EQ(g.pending.object, g.find_gate_to("Aster"));
-    ASSERT_TRUE(run_until([&] { return g.current_system == "Aster"; }));
+    ASSERT_TRUE(run_until([&] { return g.pilot.system == "Aster"; }));
     EXPECT_TRUE(g.autopilot);
     EXPECT_EQ(g.route, (std::vector<std::string>{"Aster", "Calder"}));
-    ASSERT_TRUE(run_until([&] { return g.current_system == "Calder" && !g.busy(); }));
+    ASSERT_TRUE(run_until([&] { return g.pilot.system == "Calder" && !g.busy(); }));
     EXPECT_TRUE(was_told("You have arrived at your destination"));
     EXPECT_FALSE(g.autopilot);
-    EXPECT_EQ(g.destination, "");
+    EXPECT_EQ(g.pilot.destination, "");
 
     g.set_destination("Aster");
     g.set_destination("Calder");

@@ -1,8 +1,8 @@
-#include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
 #include "game/industry/industry.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
+#include "game/pilot.h"
 #include "game/trade/orders.h"
 #include "sim/helm.h"
 #include "tests/game/game_test.h"
@@ -20,15 +20,15 @@ protected:
     }
     // Through as many gates as it takes.
     bool travel(const std::string& system) {
-        if (game().docked) undock();
-        if (game().current_system == system) return true;
+        if (game().is_docked()) undock();
+        if (game().pilot.system == system) return true;
         game().set_destination(system);
         game().toggle_autopilot();
-        return run_until([&] { return game().current_system == system && !game().busy(); }, minutes(30));
+        return run_until([&] { return game().pilot.system == system && !game().busy(); }, minutes(30));
     }
     bool dock_at(const std::string& station) {
         game().cmd_action(game().find_obj(station, ObjectKind::STATION));
-        return run_until([&] { return game().docked; });
+        return run_until([&] { return game().is_docked(); });
     }
 };
 
@@ -54,7 +54,7 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     EXPECT_GT(game().credits, poor);
     game().buy_module("shield_booster_1");
     game().fit_module("shield_booster_1");
-    EXPECT_EQ(game().fitting[game().slot_index(Slot::MID, 0)], "shield_booster_1");
+    EXPECT_EQ(game().flown().fitting[game().slot_index(Slot::MID, 0)], "shield_booster_1");
 
     // Three jumps to where pirates are.
     ASSERT_TRUE(travel("Brannoch"));
@@ -80,23 +80,23 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     game().cmd_action(&nearest("wreck"));
     ASSERT_TRUE(run_until([&] { return game().pending.type == PendingAction::NONE && !game().busy(); }));
     EXPECT_TRUE(was_told("Looted: "));
-    EXPECT_GE(game().cargo_items.get("salvaged_alloy"), 1);
+    EXPECT_GE(game().flown().cargo_items.get("salvaged_alloy"), 1);
 
     // And one ship less.
-    const int lost = game().active_ship;
+    const int lost = game().pilot.ship;
     ship().invulnerable = false;
     ship().take_damage(1e9, nullptr);
-    ASSERT_TRUE(run_until([&] { return game().docked && !game().busy(); }, 20));
-    EXPECT_EQ(game().current_system, "Halcyon");
+    ASSERT_TRUE(run_until([&] { return game().is_docked() && !game().busy(); }, 20));
+    EXPECT_EQ(game().pilot.system, "Halcyon");
     EXPECT_EQ(game().find_ship(lost), nullptr);
     EXPECT_TRUE(was_told("You wake up in a fresh Settler at Meridian Trade Hub."));
-    EXPECT_TRUE(game().cargo_items.empty());
+    EXPECT_TRUE(game().flown().cargo_items.empty());
 
     // All as it was left.
     const auto state = [&] {
         const SpaceGame& g = game();
-        return std::tuple(g.credits, g.wallet_log.size(), g.ships.size(), g.active_ship, g.fitting, g.hangars,
-                          g.license_xp, g.current_system, g.docked_station_name, g.home_station, g.destination);
+        return std::tuple(g.credits, g.wallet_log.size(), g.ships.size(), g.pilot.ship, g.flown().fitting, g.hangars,
+                          g.license_xp, g.pilot.system, g.pilot.station, g.pilot.home_station, g.pilot.destination);
     };
     const auto left = state();
     restart();
@@ -105,7 +105,7 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
 }
 
 TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
-    const std::string home = game().docked_station_name;
+    const std::string home = game().pilot.station;
     Missions& missions = *game().missions;
 
     // Packages pay for a blueprint.
@@ -155,13 +155,13 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
 // By somebody who has earned a battleship, and fits it like those for hire.
 TEST_F(WholeLifeTest, AFleetWinsARaidWithOneHiredMender) {
     begin_raids(game());
-    Fit fit = game().fitting;
+    Fit fit = game().flown().fitting;
     ASSERT_EQ(fit.size() - game().slot_index(Slot::LOW, 0), RaidData::WINGMEN["vanguard"].low.size());
     std::ranges::copy(RaidData::WINGMEN["vanguard"].low, fit.begin() + game().slot_index(Slot::LOW, 0));
-    fly(game().ship_type, fit);
+    fly(game().flown().type, fit);
     Fleet& fleet = *game().fleet;
     for (int i = 0; i < 2; ++i) {
-        const AltRecord* pilot = fleet.add_with_ship({.name = fleet.next_clone()}, fleet.active_ship_spec(), "Clone");
+        const Pilot* pilot = fleet.add_with_ship({.name = fleet.next_clone()}, fleet.active_ship_spec(), "Clone");
         fleet.undock(pilot->id);
     }
     step();

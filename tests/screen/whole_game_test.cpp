@@ -1,4 +1,5 @@
 #include "engine/ui/color_rect.h"
+#include "game/pilot.h"
 #include "screen/windows/station_panel.h"
 #include "tests/screen/screen_test.h"
 
@@ -15,14 +16,14 @@ TEST_F(ScreenTest, TheScreenFollowsThePilotThroughAJumpAndADeathAndBack) {
     const std::string to(gate.data.dest);
     put_near(gate, 50);
     game().do_jump(gate);
-    ASSERT_TRUE(run_until([&] { return game().current_system == to; }, 5));
+    ASSERT_TRUE(run_until([&] { return game().pilot.system == to; }, 5));
     EXPECT_EQ(darkness(), 1) << "nobody sees one system become another";
     run_for(1);
     EXPECT_EQ(darkness(), 0);
     EXPECT_TRUE(shows(to));
 
     ship().take_damage(1e9, nullptr);
-    ASSERT_TRUE(run_until([&] { return game().docked; }, 5));
+    ASSERT_TRUE(run_until([&] { return game().is_docked(); }, 5));
     EXPECT_EQ(darkness(), 1);
     run_for(1);
     EXPECT_EQ(darkness(), 0);

@@ -9,6 +9,7 @@
 #include "engine/scene/tree.h"
 #include "game/core/pilot_creator.h"
 #include "game/game.h"
+#include "game/pilot.h"
 
 namespace kt {
 
@@ -119,11 +120,11 @@ std::string Characters::active_id() {
 
 CharacterEntry Characters::entry_of(const SpaceGame& game) {
     return {.id = game.char_id,
-            .name = game.pilot.name,
-            .look = game.pilot.look,
-            .system = game.current_system,
-            .where = game.docked ? game.docked_station_name : game.current_system,
-            .ship = GameData::item_name(game.ship_type),
+            .name = game.pilot.who.name,
+            .look = game.pilot.who.look,
+            .system = game.pilot.system,
+            .where = game.is_docked() ? game.pilot.station : game.pilot.system,
+            .ship = GameData::item_name(game.flown().type),
             .credits = game.credits,
             .played = to_int64(Clock::unix_time()),
             .is_new = game.pilot_pending};

@@ -5,6 +5,7 @@
 
 #include "engine/base/text.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -55,8 +56,8 @@ std::string JumpDrive::refusal(std::string_view system) const {
     const Ship* ship = game.player;
     if (!ok(ship)) return "No ship";
     if (!can_jump(ship->stats)) return "Only capital ships have a jump drive";
-    if (system == game.current_system) return strf("You are already in %s", system);
-    if (game.docked) return "Undock first";
+    if (system == game.pilot.system) return strf("You are already in %s", system);
+    if (game.is_docked()) return "Undock first";
     if (game.busy() || ship->is_warping()) return "Can't jump while in warp";
     if (ship->in_siege()) return strf("Siege mode: locked in place for %ds more", std::ceil(ship->siege_left()));
     if (ship->warp_blocked())
@@ -64,10 +65,10 @@ std::string JumpDrive::refusal(std::string_view system) const {
                     joined(ship->ewar_sources({EwarEffect::SCRAM, EwarEffect::POINT}), ", "));
     if (cooldown > 0) return strf("Jump drive cooling down: %ds", std::ceil(cooldown));
 
-    const double away = GalaxyLy::ly(game.current_system, system), range = range_ly(ship->stats);
+    const double away = GalaxyLy::ly(game.pilot.system, system), range = range_ly(ship->stats);
     if (away > range)
         return strf("%s is %s away; your range is %s", system, GalaxyLy::fmt_ly(away), GalaxyLy::fmt_ly(range));
-    const long long need = fuel_for(ship->stats, away), held = game.cargo_items.get(FUEL_ID);
+    const long long need = fuel_for(ship->stats, away), held = game.flown().cargo_items.get(FUEL_ID);
     if (held < need) return strf("Need %s Jump Fuel Isotopes in cargo (you have %s)", thousands(need), thousands(held));
     return "";
 }
@@ -78,7 +79,7 @@ void JumpDrive::start(const std::string& system) {
     spool_left = SPOOL;
     _ship = game.player;
     _note = static_cast<int>(SPOOL);
-    const double away = GalaxyLy::ly(game.current_system, system);
+    const double away = GalaxyLy::ly(game.pilot.system, system);
     game.msg(strf("Jump drive spooling up: %s in %ds (%s, %s isotopes)", system, SPOOL, GalaxyLy::fmt_ly(away),
                   thousands(fuel_for(_ship->stats, away))),
              VIOLET);
@@ -94,7 +95,7 @@ void JumpDrive::cancel(std::string_view reason) {
 std::string_view JumpDrive::_hindrance() const {
     const Ship* ship = game.player;
     if (!ok(ship) || ship != _ship) return "ship changed";
-    if (game.docked || game.busy() || ship->is_warping()) return "you warped or docked";
+    if (game.is_docked() || game.busy() || ship->is_warping()) return "you warped or docked";
     if (ship->in_siege()) return "siege mode";
     return ship->warp_blocked() ? "warp scrambled" : "";
 }
@@ -120,9 +121,9 @@ void JumpDrive::_count_down() {
 void JumpDrive::_jump() {
     spool_left = -1;
     const std::string system = std::exchange(dest, "");
-    const double away = GalaxyLy::ly(game.current_system, system);
+    const double away = GalaxyLy::ly(game.pilot.system, system);
     const long long need = fuel_for(_ship->stats, away);
-    if (game.cargo_items.get(FUEL_ID) < need) // some went overboard meanwhile
+    if (game.flown().cargo_items.get(FUEL_ID) < need) // some went overboard meanwhile
         return game.msg("Jump failed: not enough Jump Fuel Isotopes", MsgColor::ERROR);
     game.inv_remove("cargo", FUEL_ID, need);
     cooldown = COOLDOWN_BASE + COOLDOWN_PER_LY * away;

@@ -2,32 +2,33 @@
 
 #include "engine/base/text.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 namespace kt {
 
-static int slot_count(const SpaceGame& g) { return static_cast<int>(g.fitting.size()); }
+static int slot_count(const SpaceGame& g) { return static_cast<int>(g.flown().fitting.size()); }
 
 bool WeaponGroups::groupable(const SpaceGame& g, int slot) {
-    if (slot < 0 || slot >= std::min(slot_count(g), GameData::SHIPS[g.ship_type].high)) return false;
-    const ModuleDef* module = GameData::MODULES.find(g.fitting[slot]);
+    if (slot < 0 || slot >= std::min(slot_count(g), GameData::SHIPS[g.flown().type].high)) return false;
+    const ModuleDef* module = GameData::MODULES.find(g.flown().fitting[slot]);
     return module && module->kind != ModuleKind::LAUNCHER;
 }
 
 int WeaponGroups::group_of(SpaceGame& g, int slot) {
-    auto& groups = g.weapon_groups[g.active_ship];
+    auto& groups = g.weapon_groups[g.pilot.ship];
     const auto entry = groups.find(slot);
     if (entry == groups.end()) return 0;
-    if (groupable(g, slot) && entry->second.module == g.fitting[slot]) return entry->second.group;
+    if (groupable(g, slot) && entry->second.module == g.flown().fitting[slot]) return entry->second.group;
     groups.erase(entry);
     return 0;
 }
 
 // Puts a slot into a group, or into none for 0. The caller saves.
 static void put(SpaceGame& g, int slot, int group) {
-    auto& groups = g.weapon_groups[g.active_ship];
+    auto& groups = g.weapon_groups[g.pilot.ship];
     if (group >= 1 && group <= WeaponGroups::COUNT && WeaponGroups::groupable(g, slot))
-        groups[slot] = {group, g.fitting[slot]};
+        groups[slot] = {group, g.flown().fitting[slot]};
     else
         groups.erase(slot);
 }
@@ -53,24 +54,24 @@ bool WeaponGroups::any_groups(SpaceGame& g) {
 }
 
 void WeaponGroups::clear(SpaceGame& g) {
-    g.weapon_groups.erase(g.active_ship);
+    g.weapon_groups.erase(g.pilot.ship);
     g.save_game();
 }
 
 void WeaponGroups::group_all(SpaceGame& g) {
-    g.weapon_groups.erase(g.active_ship);
+    g.weapon_groups.erase(g.pilot.ship);
     for (const int slot : ungrouped(g)) {
-        const ModuleKind kind = GameData::MODULES[g.fitting[slot]].kind;
+        const ModuleKind kind = GameData::MODULES[g.flown().fitting[slot]].kind;
         if (kind == ModuleKind::WEAPON || kind == ModuleKind::AOE) put(g, slot, 1);
     }
     g.save_game();
 }
 
 void WeaponGroups::group_by_type(SpaceGame& g) {
-    g.weapon_groups.erase(g.active_ship);
+    g.weapon_groups.erase(g.pilot.ship);
     std::vector<std::string> types;
     for (const int slot : ungrouped(g)) {
-        const std::string& module = g.fitting[slot];
+        const std::string& module = g.flown().fitting[slot];
         const auto type = std::ranges::find(types, module);
         put(g, slot, static_cast<int>(type - types.begin()) + 1); // the fifth type and later ones get no group
         if (type == types.end()) types.push_back(module);
@@ -81,7 +82,7 @@ void WeaponGroups::group_by_type(SpaceGame& g) {
 bool WeaponGroups::group_doubles(SpaceGame& g) {
     std::vector<std::string> modules;
     for (int slot = 0; slot < slot_count(g); ++slot)
-        if (groupable(g, slot)) modules.push_back(g.fitting[slot]);
+        if (groupable(g, slot)) modules.push_back(g.flown().fitting[slot]);
     std::ranges::sort(modules);
     if (std::ranges::adjacent_find(modules) == modules.end() || any_groups(g)) return false;
     group_by_type(g);
@@ -90,7 +91,7 @@ bool WeaponGroups::group_doubles(SpaceGame& g) {
 
 std::string WeaponGroups::describe(SpaceGame& g, int group) {
     OrderedMap<std::string, int> counts;
-    for (const int slot : slots_in(g, group)) ++counts[g.fitting[slot]];
+    for (const int slot : slots_in(g, group)) ++counts[g.flown().fitting[slot]];
     std::vector<std::string> parts;
     for (const auto& [module, count] : counts)
         parts.push_back((count > 1 ? strf("%dx ", count) : "") + GameData::item_name(module));

@@ -6,11 +6,13 @@
 #include "game/fitting/fit_plan.h"
 #include "game/fitting/slots.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 namespace kt {
 
-Workbench::Workbench(SpaceGame& game) : _game(game), _hull(game.ship_type), _fit(game.fitting), _frigate(false) {}
+Workbench::Workbench(SpaceGame& game)
+    : _game(game), _hull(game.flown().type), _fit(game.flown().fitting), _frigate(false) {}
 
 Workbench::Workbench(SpaceGame& game, ShipRecord& frigate)
     : _game(game), _hull(frigate.type), _fit(frigate.fitting), _frigate(true) {}
@@ -74,9 +76,9 @@ FitSupplies Workbench::supplies() const {
     for (const std::string& module : _fit)
         if (!module.empty()) supplies.add(module, 1);
     if (!_frigate)
-        for (const auto& [id, count] : _game.drone_bay) supplies.add(id, count);
-    supplies.market = _game.docked && !_game.at_structure();
-    supplies.region = GameData::system_region(_game.current_system);
+        for (const auto& [id, count] : _game.flown().drones) supplies.add(id, count);
+    supplies.market = _game.is_docked() && !_game.at_structure();
+    supplies.region = GameData::system_region(_game.pilot.system);
     return supplies;
 }
 

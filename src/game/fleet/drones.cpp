@@ -21,21 +21,21 @@ const Drones::List& Drones::live() const {
 
 // ---- room and reach
 
-double Drones::bay_capacity() const { return GameData::drone_bay(game.ship_type); }
+double Drones::bay_capacity() const { return GameData::drone_bay(game.flown().type); }
 
 double Drones::bay_used() const {
-    double used = SpaceGame::volume_of(game.drone_bay);
+    double used = SpaceGame::volume_of(game.flown().drones);
     for (const auto& drone : live()) used += drone->dd->volume;
     return used;
 }
 
 long long Drones::room_for(std::string_view id) const {
     const DroneDef* drone = GameData::DRONES.find(id);
-    if (!drone || !GameData::drone_fits_hull(drone, game.ship_type)) return 0;
+    if (!drone || !GameData::drone_fits_hull(drone, game.flown().type)) return 0;
     return SpaceGame::units_in(bay_capacity() - bay_used(), drone->volume);
 }
 
-double Drones::bandwidth_max() const { return GameData::drone_bandwidth(game.ship_type); }
+double Drones::bandwidth_max() const { return GameData::drone_bandwidth(game.flown().type); }
 
 double Drones::bandwidth_used() const {
     double used = 0;
@@ -43,18 +43,18 @@ double Drones::bandwidth_used() const {
     return used;
 }
 
-int Drones::max_out() const { return GameData::max_drones(game.ship_type); }
+int Drones::max_out() const { return GameData::max_drones(game.flown().type); }
 
-double Drones::control_range() const { return GameData::drone_control_range(game.ship_type, game.fitting); }
+double Drones::control_range() const { return GameData::drone_control_range(game.flown().type, game.flown().fitting); }
 
 long long Drones::bay_count() const {
     long long total = 0;
-    for (const auto& [id, count] : game.drone_bay) total += count;
+    for (const auto& [id, count] : game.flown().drones) total += count;
     return total;
 }
 
 ItemCounts Drones::with_launched() const {
-    ItemCounts all = game.drone_bay;
+    ItemCounts all = game.flown().drones;
     for (const auto& drone : live()) ++all[drone->drone_id];
     return all;
 }
@@ -75,9 +75,9 @@ Drone& Drones::_spawn(const DroneDef& drone, Ship& owner) {
 }
 
 std::string Drones::_launch_refusal(const DroneDef& drone) const {
-    if (game.drone_bay.get(drone.id) <= 0) return strf("No %s left in your drone bay", drone.name);
+    if (game.flown().drones.get(drone.id) <= 0) return strf("No %s left in your drone bay", drone.name);
     if (std::ssize(live()) >= max_out())
-        return strf("Your %s controls at most %d drones at once", GameData::item_name(game.ship_type), max_out());
+        return strf("Your %s controls at most %d drones at once", GameData::item_name(game.flown().type), max_out());
     if (bandwidth_used() + drone.bandwidth > bandwidth_max() + HAIR)
         return strf("Not enough drone bandwidth (%d of %d Mbit used, %s needs %d)", std::round(bandwidth_used()),
                     std::round(bandwidth_max()), drone.name, drone.bandwidth);
@@ -114,7 +114,7 @@ void Drones::scoop_all(std::string_view reason) {
     if (scooped.empty()) return;
     _out.clear();
     for (const auto& drone : scooped) {
-        ++game.drone_bay[drone->drone_id];
+        ++game.flown().drones[drone->drone_id];
         drone->remove_quietly();
     }
     if (!reason.empty())
@@ -132,7 +132,7 @@ void Drones::lose_all() {
 
 void Drones::on_scooped(Drone& drone) {
     if (std::erase(_out, &drone) > 0) {
-        ++game.drone_bay[drone.drone_id];
+        ++game.flown().drones[drone.drone_id];
         changed();
     }
     _forget(drone, false);

@@ -51,10 +51,10 @@ ItemCounts Drones::launch_plan(const ItemCounts& bay, double bandwidth, long lon
 void Drones::launch_all() {
     if (!game.can_command()) return;
     const int frigates = game.flights->launch_all(true);
-    if (game.drone_bay.empty()) {
+    if (game.flown().drones.empty()) {
         if (game.flights->slots() == 0)
             game.msg(bay_capacity() > 0 ? "Your drone bay is empty. Load drones while docked (Fitting or Inventory)."
-                                        : strf("Your %s has no drone bay.", GameData::item_name(game.ship_type)),
+                                        : strf("Your %s has no drone bay.", GameData::item_name(game.flown().type)),
                      MsgColor::WARNING);
         else if (frigates == 0)
             game.flights->launch_all();
@@ -64,7 +64,7 @@ void Drones::launch_all() {
 
     long long launched = 0;
     const double free = bandwidth_max() - bandwidth_used();
-    for (const auto& [id, count] : launch_plan(game.drone_bay, free, max_out() - std::ssize(live())))
+    for (const auto& [id, count] : launch_plan(game.flown().drones, free, max_out() - std::ssize(live())))
         launched += launch(id, count, true);
     if (launched > 0)
         game.msg(strf("Launched %s", counted(launched, "drone")), FleetColor::NOTICE);
@@ -171,7 +171,7 @@ void Drones::_mine(SpaceObject* object, const List* only) {
 // ---- the aggressive mode
 
 void Drones::update(double delta) {
-    if (!aggressive || game.docked || !ok(game.player)) return;
+    if (!aggressive || game.is_docked() || !ok(game.player)) return;
     _aggr_acc -= delta;
     if (_aggr_acc > 0) return;
     _aggr_acc = LOOK_GAP;

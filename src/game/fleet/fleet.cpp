@@ -1,30 +1,29 @@
 #include "game/fleet/fleet.h"
 
 #include "engine/base/text.h"
-#include "game/fleet/alt_record.h"
+#include "game/fleet/fleet_orders.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"
 
 // The roster, where its ships are, and its orders.
 namespace kt {
 
-Fleet::Fleet(SpaceGame& game) : Manager(game), active_mode(FleetMode::FOLLOW), active_focus(FleetFocus::LEADER) {
-    set_updating();
-}
+Fleet::Fleet(SpaceGame& game) : Manager(game) { set_updating(); }
 
 Fleet::~Fleet() = default;
 
 void Fleet::update(double) {
     if (!game.player) return;
-    if (std::exchange(_was_docked, game.docked) != game.docked) {
-        if (!game.docked)
+    if (std::exchange(_was_docked, game.is_docked()) != game.is_docked()) {
+        if (!game.is_docked())
             _undock_followers();
         else if (ok(game.docked_station))
             _dock_followers(*game.docked_station);
     }
-    if (game.docked) _dock_name = game.docked_station_name;
+    if (game.is_docked()) _dock_name = game.pilot.station;
 }
 
 void Fleet::note(std::string_view text, const Color& color) { game.msg(text, color); }
@@ -32,8 +31,8 @@ void Fleet::note(std::string_view text, const Color& color) { game.msg(text, col
 // ---- the roster
 
 std::vector<int> Fleet::roster() const {
-    std::vector<int> ids{active_id};
-    for (const auto& pilot : alts) ids.push_back(pilot->id);
+    std::vector<int> ids{game.pilot.id};
+    for (const auto& pilot : others) ids.push_back(pilot->id);
     std::ranges::sort(ids);
     return ids;
 }
@@ -43,37 +42,33 @@ int Fleet::number_of(int id) const {
     return static_cast<int>(std::ranges::find(ids, id) - ids.begin()) + 1;
 }
 
-AltRecord* Fleet::find(int id) const {
-    const auto found = std::ranges::find(alts, id, [](const auto& pilot) { return pilot->id; });
-    return found == alts.end() ? nullptr : found->get();
+Pilot* Fleet::find(int id) const {
+    const auto found = std::ranges::find(others, id, [](const auto& pilot) { return pilot->id; });
+    return found == others.end() ? nullptr : found->get();
 }
 
-static std::string named(const Person& pilot) { return pilot.name.empty() ? "Pilot" : pilot.name; }
-
-std::string Fleet::pilot_name(const AltRecord& pilot) { return named(pilot.pilot); }
-
-std::string Fleet::name_of(int id) const {
-    const AltRecord* pilot = find(id);
-    return named(pilot ? pilot->pilot : game.pilot);
+Pilot& Fleet::pilot(int id) const {
+    Pilot* other = find(id);
+    return other ? *other : game.pilot;
 }
+
+std::string Fleet::pilot_name(const Pilot& pilot) { return pilot.who.name.empty() ? "Pilot" : pilot.who.name; }
+
+std::string Fleet::name_of(int id) const { return pilot_name(pilot(id)); }
 
 // ---- their ships
 
-AltRecord* Fleet::pilot_of(int uid) const {
-    const auto found = std::ranges::find(alts, uid, [](const auto& pilot) { return pilot->ship; });
-    return found == alts.end() ? nullptr : found->get();
+Pilot* Fleet::pilot_of(int uid) const {
+    const auto found = std::ranges::find(others, uid, [](const auto& pilot) { return pilot->ship; });
+    return found == others.end() ? nullptr : found->get();
 }
 
 std::string Fleet::flown_by(int uid) const {
-    const AltRecord* pilot = pilot_of(uid);
+    const Pilot* pilot = pilot_of(uid);
     return pilot ? pilot_name(*pilot) : "";
 }
 
-std::optional<Fleet::Whereabouts> Fleet::flown_at(int uid) const {
-    const AltRecord* pilot = pilot_of(uid);
-    if (!pilot) return std::nullopt;
-    return Whereabouts{pilot->system, pilot->docked ? pilot->station : ""};
-}
+OwnedShip& Fleet::ship(const Pilot& pilot) const { return *game.find_ship(pilot.ship); }
 
 static bool flies(const FleetShip* ship) { return ok(ship) && !ship->dead; }
 
@@ -83,13 +78,13 @@ FleetShip* Fleet::ship_of(int id) const {
     return nullptr;
 }
 
-bool Fleet::any_live() const { return std::ranges::any_of(live, flies); }
+bool Fleet::any_in_space() const { return std::ranges::any_of(live, flies); }
 
-bool Fleet::is_alt(const Ship& ship) const { return ship.as<FleetShip>(); }
+bool Fleet::is_fleet_ship(const Ship& ship) const { return ship.as<FleetShip>(); }
 
 std::vector<Ship*> Fleet::fleet_ships() const {
     std::vector<Ship*> ships;
-    if (!game.docked && ok(game.player)) ships.push_back(game.player);
+    if (!game.is_docked() && ok(game.player)) ships.push_back(game.player);
     for (FleetShip* ship : live)
         if (flies(ship)) ships.push_back(ship);
     return ships;
@@ -100,53 +95,42 @@ Ship* Fleet::nearest_live(const Ship& from, double range) const {
 }
 
 Ship* Fleet::leader() const {
-    const bool flown = !game.docked && !game.busy() && ok(game.player) && !game.player->dead;
+    const bool flown = !game.is_docked() && !game.busy() && ok(game.player) && !game.player->dead;
     return flown ? game.player.get() : nullptr;
 }
 
-double Fleet::cargo_cap(const AltRecord& pilot) const {
-    const OwnedShip* ship = game.find_ship(pilot.ship);
-    return ship ? GameData::cargo_hold(ship->type, ship->fitting) : 0;
+double Fleet::cargo_cap(const Pilot& pilot) const {
+    return GameData::cargo_hold(ship(pilot).type, ship(pilot).fitting);
 }
 
-double Fleet::cargo_used(const AltRecord& pilot) const {
-    return SpaceGame::volume_of(pilot.cargo_ore) + SpaceGame::volume_of(pilot.cargo_items);
+double Fleet::cargo_used(const Pilot& pilot) const {
+    return SpaceGame::volume_of(ship(pilot).cargo_ore) + SpaceGame::volume_of(ship(pilot).cargo_items);
 }
 
 // ---- orders
 
 void Fleet::set_mode(int id, FleetMode mode) {
-    if (mode == FleetMode::NONE) return;
-    if (AltRecord* pilot = find(id)) {
-        pilot->mode = mode;
-        note(strf("%s: %s", pilot_name(*pilot), MODES[mode].tip));
-    } else if (id == active_id) {
-        active_mode = mode;
-    } else {
-        return;
-    }
+    Pilot& ordered = pilot(id);
+    if (mode == FleetMode::NONE || ordered.id != id) return;
+    ordered.mode = mode;
+    if (id != game.pilot.id) note(strf("%s: %s", pilot_name(ordered), MODES[mode].tip));
     changed();
     game.save_game();
 }
 
 void Fleet::set_focus(int id, FleetFocus focus) {
-    if (focus == FleetFocus::NONE) return;
-    if (AltRecord* pilot = find(id)) {
-        pilot->focus = focus;
-        if (FleetShip* ship = ship_of(id)) ship->refocus();
-        note(strf("%s focus: %s", pilot_name(*pilot), FOCUS[focus].tip));
-    } else if (id == active_id) {
-        active_focus = focus;
-    } else {
-        return;
-    }
+    Pilot& ordered = pilot(id);
+    if (focus == FleetFocus::NONE || ordered.id != id) return;
+    ordered.focus = focus;
+    if (FleetShip* ship = ship_of(id)) ship->refocus();
+    if (id != game.pilot.id) note(strf("%s focus: %s", pilot_name(ordered), FOCUS[focus].tip));
     changed();
     game.save_game();
 }
 
 void Fleet::order_all(FleetMode mode) {
     if (mode == FleetMode::NONE) return;
-    for (const auto& pilot : alts)
+    for (const auto& pilot : others)
         if (ship_of(pilot->id)) pilot->mode = mode;
     note(strf("Fleet: %s", MODES[mode].label));
     changed();

@@ -6,10 +6,12 @@
 
 #include "engine/scene/signal.h"
 #include "game/core/manager.h"
+#include "game/core/station_key.h"
+#include "game/pilot.h"
 
 namespace kt {
 
-struct AltRecord;
+struct Pilot;
 class FleetShip;
 enum class FleetFocus : uint8_t;
 enum class FleetMode : uint8_t;
@@ -33,45 +35,40 @@ public:
     ~Fleet() override;
 
     // ---- the roster; a pilot's id is never another's
-    std::vector<std::unique_ptr<AltRecord>> alts; // all but the flown one, in the order in which they joined
+    std::vector<std::unique_ptr<Pilot>> others; // all but the flown one, in the order in which they joined
     std::vector<Ref<FleetShip>> live; // their ships in this system, in the order in which they appeared
-    int active_id = 1; // of the flown pilot
-    FleetMode active_mode; // these two count once the flown pilot isn't flown any more
-    FleetFocus active_focus;
 
-    int count() const { return static_cast<int>(alts.size()) + 1; }
+    int count() const { return static_cast<int>(others.size()) + 1; }
     bool is_full() const { return count() >= MAX_PILOTS; }
     std::vector<int> roster() const; // the ids of all, lowest first: the places in it are the player's numbers
     int number_of(int id) const; // that place, from 1
-    AltRecord* find(int id) const; // null for the flown one, too
-    static std::string pilot_name(const AltRecord& pilot);
+    Pilot* find(int id) const; // null for the flown one, too
+    Pilot& pilot(int id) const; // anybody; the flown one for an id that nobody has
+    static std::string pilot_name(const Pilot& pilot);
     std::string name_of(int id) const; // also of the flown one
 
     bool in_raid = false; // set by the raid that runs: its arena is a place to come back to
 
     // ---- their ships
-    struct Whereabouts {
-        std::string system, station; // without a station in space
-    };
-    AltRecord* pilot_of(int ship_uid) const; // null when none of the others flies it
+    Pilot* pilot_of(int ship_uid) const; // null when none of the others flies it
     std::string flown_by(int ship_uid) const; // the pilot's name, or ""
-    std::optional<Whereabouts> flown_at(int ship_uid) const;
+    OwnedShip& ship(const Pilot& pilot) const;
     FleetShip* ship_of(int id) const; // null unless it flies in this system
-    bool any_live() const; // in space now
-    bool is_alt(const Ship& ship) const;
+    bool any_in_space() const; // in space now
+    bool is_fleet_ship(const Ship& ship) const;
     std::vector<Ship*> fleet_ships() const; // in space here, the player's first
     Ship* nearest_live(const Ship& from, double range) const; // null when none is less than `range` away
     Ship* leader() const; // whom followers follow; null while there is nobody to follow
-    double cargo_cap(const AltRecord& pilot) const; // m3
-    double cargo_used(const AltRecord& pilot) const;
-    double cargo_free(const AltRecord& pilot) const { return cargo_cap(pilot) - cargo_used(pilot); }
+    double cargo_cap(const Pilot& pilot) const; // m3
+    double cargo_used(const Pilot& pilot) const;
+    double cargo_free(const Pilot& pilot) const { return cargo_cap(pilot) - cargo_used(pilot); }
 
     // ---- orders; for the flown pilot they count later
     void set_mode(int id, FleetMode mode);
     void set_focus(int id, FleetFocus focus);
     void order_all(FleetMode mode); // those who are in space here
     void undock(int id);
-    void undock_alt(AltRecord& pilot, SpaceObject* station = nullptr, bool announce = true);
+    void undock_pilot(Pilot& pilot, SpaceObject* station = nullptr, bool announce = true);
 
     void note(std::string_view text, const Color& color = C_FLEET);
     Signal<> changed; // pilots, their places or their orders
@@ -83,7 +80,7 @@ public:
     void jump_followers(const std::string& to, const std::string& from);
     // Before a station goes: who is docked there launches, and whose home it is has theirs in Halcyon again.
     void leave_station(const std::string& system, const std::string& station);
-    void on_alt_died(FleetShip& ship);
+    void on_ship_lost(FleetShip& ship);
 
     // ---- turning into another pilot (multibox_switch.cpp)
     void switch_index(int place); // in the roster, from 0
@@ -95,9 +92,9 @@ public:
     // ---- who joins and who leaves (multibox_pilots.cpp)
     std::string join_refusal() const; // "" while there is room for another
     // Null when there is no room. Without a ship they fly a free one.
-    AltRecord* add_pilot(const Person& pilot, const ShipRecord* ship = nullptr);
+    Pilot* add_pilot(const Person& pilot, const ShipRecord* ship = nullptr);
     // In a bought copy of the ship, or in a free one when that can't be had. The wallet's journal says `why`.
-    AltRecord* add_with_ship(const Person& pilot, const ShipRecord& ship, std::string_view why);
+    Pilot* add_with_ship(const Person& pilot, const ShipRecord& ship, std::string_view why);
     std::string copy_refusal(const ShipRecord& ship) const; // "" when a copy can be had
     void import_pilot(const Person& pilot, const ShipRecord& ship);
     bool in_fleet(const Person& pilot) const;
@@ -108,26 +105,22 @@ public:
 
     Json to_save() const override;
     void from_save(const Json& saved) override;
-    // Where the flown ship was when the game was saved in space; `start` puts it there.
-    std::optional<Vec3> active_pos;
 
 protected:
     void update(double delta) override;
 
 private:
-    OwnedShip& _ship_for(AltRecord& pilot); // a free one when theirs is gone
-    Whereabouts _berth(const AltRecord& pilot) const;
+    OwnedShip& _ship_for(Pilot& pilot); // a free one when theirs is gone
+    StationKey _berth(const Pilot& pilot) const; // where they can dock
     bool _has_station(std::string_view system, std::string_view station) const;
     void _note_live() const; // writes down where the ships are and what is left of them
     void _take_in(FleetShip& ship); // out of space, its record up to date
-    FleetShip& _spawn(AltRecord& pilot, const Vec3& at);
+    FleetShip& _spawn(Pilot& pilot, const Vec3& at);
     // For a ship that appears in this system: at the gate through which it came `from` another, or where it was last.
     Vec3 _place(const std::optional<Vec3>& last, const std::string& from) const;
-    void _dock(AltRecord& pilot, const SpaceObject& station);
+    void _dock(Pilot& pilot, const SpaceObject& station);
     void _dock_followers(const SpaceObject& station);
     void _undock_followers();
-    void _exchange(AltRecord& pilot);
-    void _let_go(AltRecord& pilot);
     void _remember_dock();
     bool _write_file(int id) const;
 

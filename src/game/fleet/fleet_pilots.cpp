@@ -1,31 +1,32 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
 #include "game/core/pilot_creator.h"
-#include "game/fleet/alt_record.h"
+#include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
 #include "game/game.h"
+#include "game/pilot.h"
 
 // Pilots join: new ones, clones, and pilots from files. Those who retire leave a file behind.
 namespace kt {
 
 // ---- joining
 
-AltRecord* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
+Pilot* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     if (game.refused(join_refusal())) return nullptr;
     const SpaceGame::ActionClaim claim(game);
-    const LocKey berth = game.default_loc();
-    OwnedShip& ship = copied ? game.add_ship_instance(copied->type, copied->fitting, berth)
-                             : game.add_ship_instance("wren", PilotCreator::STARTER_FIT, berth);
+    const StationKey base = game.pilot.base();
+    OwnedShip& ship = copied ? game.add_ship_instance(copied->type, copied->fitting, base)
+                             : game.add_ship_instance("wren", PilotCreator::STARTER_FIT, base);
     if (copied) ship.drones = copied->drones;
 
-    AltRecord& pilot = *alts.emplace_back(std::make_unique<AltRecord>());
+    Pilot& pilot = *others.emplace_back(std::make_unique<Pilot>());
     pilot.id = _next_id++;
-    pilot.pilot = record;
+    pilot.who = record;
     pilot.ship = ship.uid;
-    pilot.system = pilot.home_system = SpaceGame::loc_system(berth);
-    pilot.station = pilot.home_station = SpaceGame::loc_station(berth);
+    pilot.go_to(base);
+    pilot.dock_at(pilot.station);
     const bool keys = game.events.devices().keys;
     note(strf("%s joins your fleet, docked at %s in a %s.%s", pilot_name(pilot), pilot.station,
               SpaceGame::ship_label(ship), keys ? strf(" Fleet window: F9, switch pilots: Ctrl+1-%d.", count()) : ""));
@@ -45,11 +46,11 @@ std::string Fleet::copy_refusal(const ShipRecord& ship) const {
     return game.credits < cost ? strf("a copy of the %s costs %s", hull, credits(cost)) : "";
 }
 
-AltRecord* Fleet::add_with_ship(const Person& record, const ShipRecord& ship, std::string_view why) {
+Pilot* Fleet::add_with_ship(const Person& record, const ShipRecord& ship, std::string_view why) {
     if (game.refused(join_refusal())) return nullptr;
     const SpaceGame::ActionClaim claim(game);
     if (const std::string refusal = copy_refusal(ship); !refusal.empty()) {
-        AltRecord* pilot = add_pilot(record);
+        Pilot* pilot = add_pilot(record);
         note(strf("%s flies a free %s instead (%s)", pilot_name(*pilot), GameData::item_name("wren"), refusal),
              MsgColor::WARNING);
         return pilot;
@@ -60,20 +61,20 @@ AltRecord* Fleet::add_with_ship(const Person& record, const ShipRecord& ship, st
 }
 
 ShipRecord Fleet::active_ship_spec() const {
-    return {.type = game.ship_type, .fitting = game.fitting, .drones = game.drones->with_launched()};
+    return {.type = game.flown().type, .fitting = game.flown().fitting, .drones = game.drones->with_launched()};
 }
 
 std::string Fleet::next_clone() const {
-    std::vector<std::string> names{game.pilot.name};
-    for (const auto& pilot : alts) names.push_back(pilot->pilot.name);
-    return clone_name(name_of(active_id), names);
+    std::vector<std::string> names{game.pilot.who.name};
+    for (const auto& pilot : others) names.push_back(pilot->who.name);
+    return clone_name(name_of(game.pilot.id), names);
 }
 
 bool Fleet::in_fleet(const Person& record) const {
     const auto same = [&](const Person& other) {
         return other.name == record.name && other.born.value_or(0) == record.born.value_or(0);
     };
-    return same(game.pilot) || std::ranges::any_of(alts, [&](const auto& pilot) { return same(pilot->pilot); });
+    return same(game.pilot.who) || std::ranges::any_of(others, [&](const auto& pilot) { return same(pilot->who); });
 }
 
 void Fleet::import_pilot(const Person& record, const ShipRecord& ship) {
@@ -84,12 +85,12 @@ void Fleet::import_pilot(const Person& record, const ShipRecord& ship) {
 // ---- files and leaving
 
 bool Fleet::_write_file(int id) const {
-    const AltRecord* pilot = find(id);
-    PilotCandidate leaving{pilot ? pilot->pilot : game.pilot, {}};
-    if (!pilot)
+    const Pilot& pilot = this->pilot(id);
+    PilotCandidate leaving{pilot.who, {}};
+    if (&pilot == &game.pilot)
         leaving.ship = active_ship_spec();
-    else if (const OwnedShip* ship = game.find_ship(pilot->ship))
-        leaving.ship = {.type = ship->type, .fitting = ship->fitting, .drones = ship->drones};
+    else
+        leaving.ship = {.type = ship(pilot).type, .fitting = ship(pilot).fitting, .drones = ship(pilot).drones};
     return !PilotFiles::write(leaving).empty();
 }
 
@@ -102,27 +103,26 @@ void Fleet::export_pilot(int id) {
 }
 
 void Fleet::retire(int id) {
-    const auto found = std::ranges::find(alts, id, [](const auto& pilot) { return pilot->id; });
-    if (found == alts.end() || !(*found)->docked) return;
+    const auto found = std::ranges::find(others, id, [](const auto& pilot) { return pilot->id; });
+    if (found == others.end() || !(*found)->docked) return;
     const SpaceGame::ActionClaim claim(game);
     const bool kept = _write_file(id);
-    const std::unique_ptr<AltRecord> pilot = std::move(*found);
-    alts.erase(found);
+    const std::unique_ptr<Pilot> pilot = std::move(*found);
+    others.erase(found);
 
-    const Whereabouts berth = _berth(*pilot);
-    if (OwnedShip* ship = game.find_ship(pilot->ship)) {
-        ship->loc = SpaceGame::loc_key(berth.system, berth.station);
-        if (pilot->hp) {
-            ship->armor = pilot->hp->armor;
-            ship->hull = pilot->hp->hull;
-        }
+    const StationKey berth = _berth(*pilot);
+    OwnedShip& ship = this->ship(*pilot);
+    ship.loc = berth;
+    if (pilot->condition) {
+        ship.armor = pilot->condition->armor;
+        ship.hull = pilot->condition->hull;
     }
-    for (const ItemCounts* store : {&pilot->cargo_ore, &pilot->cargo_items})
-        for (const auto& [item, units] : *store) game.hangar()[item] += units;
-    const bool near = SpaceGame::loc_key(berth.system, berth.station) == game.hangar_loc;
+    for (ItemCounts* store : {&ship.cargo_ore, &ship.cargo_items})
+        for (const auto& [item, units] : std::exchange(*store, {})) game.hangar()[item] += units;
+    const bool near = berth == game.hangar_loc;
     note(strf("%s retired. %s%s", pilot_name(*pilot),
               near ? "Their ship and cargo are in your hangar."
-                   : strf("Their ship stays at %s, their cargo is in your hangar.", berth.station),
+                   : strf("Their ship stays at %s, their cargo is in your hangar.", station_of(berth)),
               kept ? " You can bring them back later: Add pilot > Load from a save." : ""));
     game._inventory_changed();
     game.save_game();

@@ -1,8 +1,8 @@
 #include "game/fleet/fleet_ship.h"
 
-#include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/asteroid.h"
 #include "sim/helm.h"
 #include "sim/nearest.h"
@@ -20,12 +20,12 @@ static constexpr double REFOCUS_GAP = 3; // seconds
 FleetShip::FleetShip(Fleet& fleet, int pilot_id)
     : pilot_id(pilot_id), _fleet(fleet), _think_in(dice().range(0.05, Helm::THINK_GAP)) {}
 
-void FleetShip::setup_alt(const AltRecord& pilot, const OwnedShip& ship) {
+void FleetShip::setup_fleet_ship(const Pilot& pilot, const OwnedShip& ship) {
     setup(ship.type, ShipFaction::PLAYER, ship.fitting);
     npc_drone_bay.clear();
     display_name = strf("%s (%s)", Fleet::pilot_name(pilot), stats->name);
     const ShipShares as_stored{.armor = ship.armor.value_or(1), .hull = ship.hull.value_or(1)};
-    pilot.hp.value_or(as_stored).apply_to(*this);
+    pilot.condition.value_or(as_stored).apply_to(*this);
 }
 
 std::string FleetShip::type_label() const { return strf("%s (your fleet)", stats->cls); }
@@ -36,10 +36,10 @@ void FleetShip::update(double delta) {
     _think_in -= delta;
     if (dead || _think_in > 0) return;
     _think_in = Helm::THINK_GAP;
-    if (AltRecord* pilot = _fleet.find(pilot_id)) _think(*pilot);
+    if (Pilot* pilot = _fleet.find(pilot_id)) _think(*pilot);
 }
 
-void FleetShip::_think(AltRecord& pilot) {
+void FleetShip::_think(Pilot& pilot) {
     if (is_warping()) return;
     Ship* leader = on_its_own ? nullptr : _fleet.leader();
     if (leader && pilot.follows() && _follow_warp(pilot, *leader)) return;
@@ -52,7 +52,7 @@ void FleetShip::_think(AltRecord& pilot) {
     if (steered || (pilot.mode == FleetMode::MINE && _mine(pilot))) return;
     _stop_modules({ModuleKind::MINER});
     if (leader && pilot.follows()) {
-        const double away = surface_distance_to(*leader), range = 40 + 2 * radius + 12 * pilot.slot;
+        const double away = surface_distance_to(*leader), range = 40 + 2 * radius + 12 * pilot.rank;
         // From a belt at the other end of the system, flying there would take hours.
         if (away > ASSIST_REACH && command_warp(*leader, range)) return;
         Helm::orbit(*this, *leader, range, away > 300 ? 1 : 0.75);
@@ -64,7 +64,7 @@ void FleetShip::_think(AltRecord& pilot) {
 
 // ---- following
 
-bool FleetShip::_follow_warp(const AltRecord& pilot, const Ship& leader) {
+bool FleetShip::_follow_warp(const Pilot& pilot, const Ship& leader) {
     SpaceObject* target = leader.nav == Nav::WARP_ALIGN || leader.is_warping() ? leader.warp_target.get() : nullptr;
     if (!ok(target)) {
         _followed = nullptr;
@@ -144,7 +144,7 @@ Ship* FleetShip::_choose_by(FleetFocus focus) const {
     return best;
 }
 
-Ship* FleetShip::_choose_foe(const AltRecord& pilot, const Ship* leader) {
+Ship* FleetShip::_choose_foe(const Pilot& pilot, const Ship* leader) {
     if (Ship* foe = _enemy(called)) return foe;
     const bool assists = pilot.mode == FleetMode::ASSIST;
     if (assists && pilot.focus == FleetFocus::LEADER) {
@@ -164,7 +164,7 @@ Ship* FleetShip::_choose_foe(const AltRecord& pilot, const Ship* leader) {
 
 static bool is_rock(const SpaceObject& object) { return object.kind == ObjectKind::ASTEROID; }
 
-void FleetShip::_fight(const AltRecord& pilot, Ship& foe) {
+void FleetShip::_fight(const Pilot& pilot, Ship& foe) {
     _stop_modules({ModuleKind::MINER});
     if (!steered) Helm::close_in(*this, foe, _fight_range(), 6, 2000);
     const bool mines = pilot.mode == FleetMode::MINE;
@@ -172,7 +172,7 @@ void FleetShip::_fight(const AltRecord& pilot, Ship& foe) {
                  [mines](const SpaceObject& object) { return mines && is_rock(object); });
 }
 
-void FleetShip::_rest(const AltRecord& pilot) {
+void FleetShip::_rest(const Pilot& pilot) {
     _stop_modules(OFFENSIVE);
     const bool mines = pilot.mode == FleetMode::MINE;
     for (const Ref<SpaceObject>& lock : std::vector(locked))
@@ -194,7 +194,7 @@ Asteroid* FleetShip::_rock() const {
     }));
 }
 
-bool FleetShip::_mine(AltRecord& pilot) {
+bool FleetShip::_mine(Pilot& pilot) {
     const auto give_up = [&](std::string_view why) {
         _fleet.note(strf("%s%s - now following you", Fleet::pilot_name(pilot), why));
         pilot.mode = FleetMode::FOLLOW;
@@ -209,7 +209,7 @@ bool FleetShip::_mine(AltRecord& pilot) {
     Asteroid* rock = _rock();
     if (!rock) return false;
 
-    const double place = 0.85 - 0.08 * pilot.slot; // several ships at one rock don't stand inside each other
+    const double place = 0.85 - 0.08 * pilot.rank; // several ships at one rock don't stand inside each other
     if (surface_distance_to(*rock) > place * reach) {
         nav = Nav::APPROACH;
         nav_target = rock;
@@ -228,13 +228,13 @@ bool FleetShip::_mine(AltRecord& pilot) {
 }
 
 void FleetShip::finish_mining(ModuleState& module) {
-    AltRecord* pilot = _fleet.find(pilot_id);
+    Pilot* pilot = _fleet.find(pilot_id);
     auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
     if (!pilot || !rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
     const long long room = SpaceGame::units_in(_fleet.cargo_free(*pilot), GameData::item_volume(rock->ore));
     const long long units = std::min(rock->units_in(mstat(module.row, Stat::YIELD)), room);
     if (units > 0) {
-        pilot->cargo_ore[rock->ore] += units;
+        _fleet.ship(*pilot).cargo_ore[rock->ore] += units;
         rock->mined(units);
     }
     if (units <= 0 || rock->amount <= 0) switch_off(module);
@@ -251,7 +251,7 @@ void FleetShip::take_damage(double amount, Ship* source, const DamageProfile& pr
 
 void FleetShip::die(Ship* killer) {
     if (dead) return;
-    _fleet.on_alt_died(*this);
+    _fleet.on_ship_lost(*this);
     Ship::die(killer);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -7,7 +8,7 @@ namespace kt {
 class Asteroid;
 enum class FleetFocus : uint8_t;
 class Fleet;
-struct AltRecord;
+struct Pilot;
 struct OwnedShip;
 
 // The ship of one of the player's pilots, in space in the player's system. It obeys the pilot's orders by itself:
@@ -21,7 +22,7 @@ public:
     Ref<Ship> called; // shot before all others while it is within reach, whatever the orders
     bool on_its_own = false; // it has no leader, whatever its orders
 
-    void setup_alt(const AltRecord& pilot, const OwnedShip& ship);
+    void setup_fleet_ship(const Pilot& pilot, const OwnedShip& ship);
     void refocus() { _refocus_in = 0; } // the pilot picks another foe at once
 
     // What a pilot weighs before choosing a foe.
@@ -40,16 +41,16 @@ public:
     void die(Ship* killer) override;
 
 private:
-    void _think(AltRecord& pilot);
-    bool _follow_warp(const AltRecord& pilot, const Ship& leader); // true while the leader aligns or warps
+    void _think(Pilot& pilot);
+    bool _follow_warp(const Pilot& pilot, const Ship& leader); // true while the leader aligns or warps
     bool _is_armed() const; // who isn't goes on with their orders under fire
     Ship* _enemy(SpaceObject* object) const; // null unless it is hostile and within reach
-    Ship* _choose_foe(const AltRecord& pilot, const Ship* leader);
+    Ship* _choose_foe(const Pilot& pilot, const Ship* leader);
     Ship* _choose_by(FleetFocus focus) const;
     std::vector<Ship*> _attackers() const; // of the fleet, each once
-    void _fight(const AltRecord& pilot, Ship& foe);
-    void _rest(const AltRecord& pilot);
-    bool _mine(AltRecord& pilot); // false when there is nothing to mine, or no room for it
+    void _fight(const Pilot& pilot, Ship& foe);
+    void _rest(const Pilot& pilot);
+    bool _mine(Pilot& pilot); // false when there is nothing to mine, or no room for it
     Asteroid* _rock() const;
 
     Fleet& _fleet;

@@ -1,10 +1,10 @@
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
+#include "game/pilot.h"
 
 // The player turns into another pilot.
 namespace kt {
@@ -12,80 +12,53 @@ namespace kt {
 void Fleet::switch_index(int place) {
     const std::vector<int> ids = roster();
     if (place < 0 || place >= static_cast<int>(ids.size())) return;
-    if (ids[place] == active_id) return note(strf("You are already flying as %s", name_of(active_id)));
+    if (ids[place] == game.pilot.id) return note(strf("You are already flying as %s", name_of(game.pilot.id)));
     switch_to(ids[place]);
 }
 
 std::string Fleet::switch_refusal(int id) const {
     if (game.busy()) return "Can't switch pilots right now";
-    if (!game.docked && ok(game.player) && game.player->is_warping()) return "Can't switch pilots while you're in warp";
+    if (!game.is_docked() && ok(game.player) && game.player->is_warping())
+        return "Can't switch pilots while you're in warp";
     const FleetShip* ship = ship_of(id);
     return ship && ship->is_warping() ? strf("%s is in warp - switch when they land", name_of(id)) : "";
 }
 
-// All that is a pilot's own and not the character's: the record is then that of the pilot who was flown until now. Place
-// and condition of the ships aren't in it; they come from space.
-void Fleet::_exchange(AltRecord& pilot) {
-    std::swap(active_id, pilot.id);
-    std::swap(active_mode, pilot.mode);
-    std::swap(active_focus, pilot.focus);
-    std::swap(game.pilot, pilot.pilot);
-    std::swap(game.active_ship, pilot.ship);
-    std::swap(game.cargo_ore, pilot.cargo_ore);
-    std::swap(game.cargo_items, pilot.cargo_items);
-    std::swap(game.docked, pilot.docked);
-    std::swap(game.docked_station_name, pilot.station);
-    std::swap(game.home_station, pilot.home_station);
-    std::swap(game.home_system, pilot.home_system);
-    std::swap(game.destination, pilot.destination);
-    game.autopilot = false;
-    game.pending = {};
-    game.selected = nullptr;
-    game.docked_station = nullptr;
-    game.aboard = true;
-}
-
-// The pilot who was flown until now goes on from the spot.
-void Fleet::_let_go(AltRecord& pilot) {
-    pilot.system = game.current_system;
-    if (!ok(game.player)) return;
-    pilot.hp = ShipShares::of(*game.player);
-    if (!pilot.docked) _spawn(pilot, game.player->position()).set_orientation(game.player->orientation());
-}
-
 void Fleet::switch_to(int id) {
-    const auto found = std::ranges::find(alts, id, [](const auto& pilot) { return pilot->id; });
-    if (found == alts.end() || game.refused(switch_refusal(id))) return;
+    const auto found = std::ranges::find(others, id, [](const auto& pilot) { return pilot->id; });
+    if (found == others.end() || game.refused(switch_refusal(id))) return;
     const SpaceGame::ActionClaim claim(game);
-    AltRecord& pilot = **found;
-    std::rotate(found, found + 1, alts.end());
+    Pilot& other = **found;
+    std::rotate(found, found + 1, others.end());
 
     leaving();
     game.drones->scoop_all("switching pilots");
-    game._store_active();
+    game.note_damage();
     Quat heading{1, 0, 0, 0};
     if (FleetShip* ship = ship_of(id)) {
         heading = ship->orientation();
         _take_in(*ship);
     }
-    _ship_for(pilot);
-    const Whereabouts to = pilot.docked ? _berth(pilot) : Whereabouts{pilot.system, ""};
-    const auto place = std::exchange(pilot.pos, std::nullopt);
-    const auto hp = std::exchange(pilot.hp, std::nullopt);
-    const std::string from = std::exchange(pilot.arrive, "");
+    _ship_for(other);
+    if (other.docked) other.go_to(_berth(other));
+    if (ok(game.player)) game.pilot.condition = ShipShares::of(*game.player);
 
-    _exchange(pilot);
-    _let_go(pilot);
-    if (to.system != game.current_system) game.enter_system(to.system);
+    const std::string left = game.pilot.system;
+    std::swap(game.pilot, other); // `other` is now who was flown until now, and goes on from the spot
+    game.drop_orders();
+    if (!other.docked && ok(game.player))
+        _spawn(other, game.player->position()).set_orientation(game.player->orientation());
+    if (game.pilot.system != left) game.enter_system(std::string(game.pilot.system));
     game._sync_hangar();
-    game._load_active(*game.flown());
     game.create_player_ship();
-    if (hp)
-        hp->apply_to(*game.player);
+    const auto place = std::exchange(game.pilot.place, std::nullopt);
+    const std::string from = std::exchange(game.pilot.came_from, "");
+    if (const auto condition = std::exchange(game.pilot.condition, std::nullopt))
+        condition->apply_to(*game.player);
     else
-        game._apply_stored_damage(*game.flown());
-    if (game.docked) {
-        SpaceObject* station = game.find_obj(to.station, ObjectKind::STATION);
+        game.wear_damage();
+    if (game.is_docked()) {
+        SpaceObject* station = game.find_obj(game.pilot.station, ObjectKind::STATION);
         game.stay_docked(station ? *station : *game.first_of_kind(ObjectKind::STATION));
     } else {
         game._into_space();
@@ -97,10 +70,10 @@ void Fleet::switch_to(int id) {
     _remember_dock();
     game._inventory_changed();
     game.pilot_changed();
-    note(strf("Now flying as %s (%s, %s)", name_of(id), SpaceGame::ship_label(*game.flown()),
-              game.docked ? "docked at " + game.docked_station_name : "in space in " + game.current_system));
+    note(strf("Now flying as %s (%s, %s)", name_of(id), SpaceGame::ship_label(game.flown()),
+              game.is_docked() ? "docked at " + game.pilot.station : "in space in " + game.pilot.system));
     changed();
-    switched(pilot.id, id);
+    switched(other.id, id);
 }
 
 } // namespace kt

@@ -1,11 +1,12 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/core/pilot_creator.h"
-#include "game/fleet/alt_record.h"
+#include "game/core/station_key.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
@@ -13,20 +14,18 @@ namespace kt {
 
 // ---- ships come and go
 
-OwnedShip& Fleet::_ship_for(AltRecord& pilot) {
+OwnedShip& Fleet::_ship_for(Pilot& pilot) {
     if (OwnedShip* ship = game.find_ship(pilot.ship)) return *ship;
-    const Whereabouts berth = _berth(pilot);
-    OwnedShip& ship =
-        game.add_ship_instance("wren", PilotCreator::STARTER_FIT, SpaceGame::loc_key(berth.system, berth.station));
+    OwnedShip& ship = game.add_ship_instance("wren", PilotCreator::STARTER_FIT, _berth(pilot));
     pilot.ship = ship.uid;
     return ship;
 }
 
-FleetShip& Fleet::_spawn(AltRecord& pilot, const Vec3& at) {
+FleetShip& Fleet::_spawn(Pilot& pilot, const Vec3& at) {
     std::erase_if(live, [](const auto& ship) { return !ok(ship); });
-    pilot.slot = static_cast<int>(live.size());
+    pilot.rank = static_cast<int>(live.size());
     auto& ship = game.world->add<FleetShip>(*this, pilot.id);
-    ship.setup_alt(pilot, _ship_for(pilot));
+    ship.setup_fleet_ship(pilot, _ship_for(pilot));
     ship.set_position(at);
     live.push_back(ship);
     return ship;
@@ -34,10 +33,10 @@ FleetShip& Fleet::_spawn(AltRecord& pilot, const Vec3& at) {
 
 void Fleet::_note_live() const {
     for (const FleetShip* ship : live) {
-        AltRecord* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
+        Pilot* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
         if (!pilot) continue;
-        pilot->pos = ship->position();
-        pilot->hp = ShipShares::of(*ship);
+        pilot->place = ship->position();
+        pilot->condition = ShipShares::of(*ship);
     }
 }
 
@@ -57,27 +56,19 @@ bool Fleet::_has_station(std::string_view system, std::string_view station) cons
                                [&](const StructureRecord& own) { return own.system == system && own.name == station; });
 }
 
-// Where the pilot can dock: at the station that the record names, else at another in that system, else at home.
-Fleet::Whereabouts Fleet::_berth(const AltRecord& pilot) const {
-    if (_has_station(pilot.system, pilot.station)) return {pilot.system, pilot.station};
+// At the station that the record names, else at another in that system, else at home.
+StationKey Fleet::_berth(const Pilot& pilot) const {
+    if (_has_station(pilot.system, pilot.station)) return pilot.here();
     if (const SystemDef* system = GameData::SYSTEMS.find(pilot.system); system && system->stations.size() > 0)
-        return {pilot.system, std::string(system->stations[0])};
-    if (_has_station(pilot.home_system, pilot.home_station)) return {pilot.home_system, pilot.home_station};
-    return {"Halcyon", "Meridian Trade Hub"};
+        return station_key(pilot.system, system->stations[0]);
+    if (_has_station(pilot.home_system, pilot.home_station)) return station_key(pilot.home_system, pilot.home_station);
+    return Pilot().base();
 }
 
-void Fleet::_dock(AltRecord& pilot, const SpaceObject& station) {
-    pilot.docked = true;
-    pilot.station = pilot.home_station = station.display_name;
-    pilot.system = pilot.home_system = game.current_system;
-    pilot.pos.reset();
-    if (pilot.hp) pilot.hp->shield = pilot.hp->cap = 1;
-    ItemCounts& hangar = game.hangar_at(SpaceGame::loc_key(pilot.system, pilot.station));
-    pilot.cargo_items.erase_if([&](const auto& item) {
-        if (GameData::is_kit(item.first)) return false;
-        hangar[item.first] += item.second;
-        return true;
-    });
+void Fleet::_dock(Pilot& pilot, const SpaceObject& station) {
+    pilot.dock_at(station.display_name);
+    if (pilot.condition) pilot.condition->shield = pilot.condition->cap = 1;
+    game.unload_hold(pilot);
 }
 
 // Followers warp only to where the player is or goes. They land a little later than the player, who docks or jumps at
@@ -87,7 +78,7 @@ static bool catches_up(const Ship& ship) { return ship.nav == Nav::WARP_ALIGN ||
 void Fleet::_dock_followers(const SpaceObject& station) {
     int docked = 0;
     for (const Ref<FleetShip>& ship : std::vector(live)) {
-        AltRecord* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
+        Pilot* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
         if (!pilot || !pilot->follows()) continue;
         const bool near = distance(ship->position(), station.position()) <= SpaceGame::GRID_RANGE;
         if (!near && (!catches_up(*ship) || ship->warp_blocked())) continue;
@@ -105,10 +96,10 @@ void Fleet::_undock_followers() {
     SpaceObject* station = game.find_obj(_dock_name, ObjectKind::STATION);
     if (!station) return;
     int undocked = 0;
-    for (const auto& pilot : alts) {
-        const bool here = pilot->docked && pilot->system == game.current_system && pilot->station == _dock_name;
+    for (const auto& pilot : others) {
+        const bool here = pilot->docked && pilot->system == game.pilot.system && pilot->station == _dock_name;
         if (!here || !pilot->follows()) continue;
-        undock_alt(*pilot, station, false);
+        undock_pilot(*pilot, station, false);
         ++undocked;
     }
     if (undocked == 0) return;
@@ -117,11 +108,11 @@ void Fleet::_undock_followers() {
 }
 
 void Fleet::undock(int id) {
-    if (AltRecord* pilot = find(id)) undock_alt(*pilot);
+    if (Pilot* pilot = find(id)) undock_pilot(*pilot);
 }
 
-void Fleet::undock_alt(AltRecord& pilot, SpaceObject* station, bool announce) {
-    if (!pilot.docked || pilot.system != game.current_system) return;
+void Fleet::undock_pilot(Pilot& pilot, SpaceObject* station, bool announce) {
+    if (!pilot.docked || pilot.system != game.pilot.system) return;
     if (!station) station = game.find_obj(pilot.station, ObjectKind::STATION);
     if (!station) return;
     pilot.docked = false;
@@ -137,11 +128,11 @@ void Fleet::undock_alt(AltRecord& pilot, SpaceObject* station, bool announce) {
 }
 
 void Fleet::leave_station(const std::string& system, const std::string& station) {
-    for (const auto& pilot : alts) {
-        if (pilot->docked && pilot->system == system && pilot->station == station) undock_alt(*pilot);
+    for (const auto& pilot : others) {
+        if (pilot->docked && pilot->system == system && pilot->station == station) undock_pilot(*pilot);
         if (pilot->home_system != system || pilot->home_station != station) continue;
-        pilot->home_system = "Halcyon";
-        pilot->home_station = "Meridian Trade Hub";
+        pilot->home_system = Pilot().home_system;
+        pilot->home_station = Pilot().home_station;
     }
 }
 
@@ -150,7 +141,7 @@ void Fleet::leave_station(const std::string& system, const std::string& station)
 void Fleet::jump_followers(const std::string& to, const std::string& from) {
     int jumped = 0;
     for (const FleetShip* ship : live) {
-        AltRecord* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
+        Pilot* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
         if (!pilot || !pilot->follows() || !ok(game.player)) continue;
         const bool near = distance(ship->position(), game.player->position()) <= SpaceGame::GRID_RANGE;
         if (!near && !catches_up(*ship)) continue;
@@ -159,7 +150,7 @@ void Fleet::jump_followers(const std::string& to, const std::string& from) {
             continue;
         }
         pilot->system = to;
-        pilot->arrive = from;
+        pilot->came_from = from;
         ++jumped;
     }
     if (jumped > 0) note(strf("%s jump with you", counted(jumped, "fleet pilot")));
@@ -186,29 +177,29 @@ Vec3 Fleet::_place(const std::optional<Vec3>& last, const std::string& from) con
 }
 
 void Fleet::on_enter_system(const std::string& system) {
-    for (const auto& pilot : alts)
+    for (const auto& pilot : others)
         if (!pilot->docked && pilot->system == system)
-            _spawn(*pilot, _place(pilot->pos, std::exchange(pilot->arrive, "")));
+            _spawn(*pilot, _place(pilot->place, std::exchange(pilot->came_from, "")));
     changed();
 }
 
 void Fleet::start() {
-    const bool flew = !game.docked && active_pos && !is_far(*active_pos); // an arena isn't there any more
-    if (flew && ok(game.player)) game.player->set_position(*active_pos);
-    active_pos.reset();
+    const auto place = std::exchange(game.pilot.place, std::nullopt);
+    const bool flew = place && !is_far(*place); // an arena isn't there any more
+    if (flew && ok(game.player)) game.player->set_position(*place);
     _remember_dock();
 }
 
 void Fleet::_remember_dock() {
-    _was_docked = game.docked;
-    _dock_name = game.docked_station_name;
+    _was_docked = game.is_docked();
+    _dock_name = game.pilot.station;
 }
 
 // ---- a pilot's ship is lost
 
-void Fleet::on_alt_died(FleetShip& ship) {
+void Fleet::on_ship_lost(FleetShip& ship) {
     std::erase(live, &ship);
-    AltRecord* pilot = find(ship.pilot_id);
+    Pilot* pilot = find(ship.pilot_id);
     if (!pilot) return;
     const SpaceGame::ActionClaim claim(game);
     const OwnedShip* lost = game.find_ship(pilot->ship);
@@ -216,17 +207,12 @@ void Fleet::on_alt_died(FleetShip& ship) {
     game._lose_ship(pilot->ship);
     game.weapon_groups.erase(pilot->ship);
 
-    pilot->system = pilot->home_system;
-    pilot->station = pilot->home_station;
-    const Whereabouts home = _berth(*pilot);
-    pilot->system = home.system;
-    pilot->station = home.station;
+    pilot->go_to(station_key(pilot->home_system, pilot->home_station));
+    pilot->go_to(_berth(*pilot));
     pilot->docked = true;
     pilot->ship = 0;
-    pilot->pos.reset();
-    pilot->hp.reset();
-    pilot->cargo_ore.clear();
-    pilot->cargo_items.clear();
+    pilot->place.reset();
+    pilot->condition.reset();
     pilot->mode = FleetMode::FOLLOW;
     _ship_for(*pilot);
 

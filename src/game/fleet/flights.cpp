@@ -2,11 +2,11 @@
 
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 // The frigates in space: off the deck, into the fight and home again.
@@ -28,7 +28,7 @@ FlightFrigate* Flights::wing_of(int slot) const {
     return nullptr;
 }
 
-double Flights::control_range() const { return GameData::flight_range(game.ship_type); }
+double Flights::control_range() const { return GameData::flight_range(game.flown().type); }
 
 // ---- off the deck
 
@@ -122,7 +122,7 @@ int Flights::engage(SpaceObject* target, const List& only) {
 }
 
 void Flights::update(double delta) {
-    if (!game.drones->aggressive || game.docked || !ok(game.player)) return;
+    if (!game.drones->aggressive || game.is_docked() || !ok(game.player)) return;
     _acc -= delta;
     if (_acc > 0) return;
     _acc = LOOK_GAP;

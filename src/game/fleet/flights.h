@@ -31,7 +31,7 @@ public:
     // ---- the hangar
     int slots() const;
     static std::vector<ShipRecord>& hangar_of(OwnedShip& ship); // one entry a slot, `uid` 0 in empty ones
-    std::vector<ShipRecord>& hangar() const; // none without a carrier
+    std::vector<ShipRecord>& hangar() const;
     const ShipRecord* entry(int slot) const; // null for an empty slot, and for none
     static std::string entry_label(const ShipRecord& frigate); // "Settler #7"
     static int stored_count(const OwnedShip& ship);

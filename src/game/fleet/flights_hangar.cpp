@@ -6,11 +6,12 @@
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/pilot.h"
 
 // The frigates on the flight deck, while the carrier is docked.
 namespace kt {
 
-int Flights::slots() const { return GameData::flight_slots(game.ship_type); }
+int Flights::slots() const { return GameData::flight_slots(game.flown().type); }
 
 std::vector<ShipRecord>& Flights::hangar_of(OwnedShip& ship) {
     const auto slots = static_cast<size_t>(GameData::flight_slots(ship.type));
@@ -18,11 +19,7 @@ std::vector<ShipRecord>& Flights::hangar_of(OwnedShip& ship) {
     return ship.flight;
 }
 
-std::vector<ShipRecord>& Flights::hangar() const {
-    static std::vector<ShipRecord> none;
-    OwnedShip* carrier = game.flown();
-    return carrier ? hangar_of(*carrier) : none;
-}
+std::vector<ShipRecord>& Flights::hangar() const { return hangar_of(game.flown()); }
 
 const ShipRecord* Flights::entry(int slot) const {
     const auto& frigates = hangar();
@@ -37,12 +34,12 @@ int Flights::stored_count(const OwnedShip& ship) {
     return static_cast<int>(std::ranges::count_if(ship.flight, [](const ShipRecord& frigate) { return frigate.uid; }));
 }
 
-int Flights::stored_count() const { return game.flown() ? stored_count(*game.flown()) : 0; }
+int Flights::stored_count() const { return stored_count(game.flown()); }
 
 // ---- in and out
 
 bool Flights::_may_load(const OwnedShip& ship) const {
-    return ship.uid != game.active_ship && GameData::flight_ok(ship.type) && game.ship_here(ship) &&
+    return ship.uid != game.pilot.ship && GameData::flight_ok(ship.type) && game.ship_here(ship) &&
            game.fleet->flown_by(ship.uid).empty();
 }
 
@@ -54,7 +51,7 @@ std::vector<OwnedShip*> Flights::candidates() const {
 }
 
 void Flights::load_frigate(int slot, int ship_uid) {
-    if (!game.docked) return game.msg("Dock to load frigates into the flight hangar", MsgColor::WARNING);
+    if (!game.is_docked()) return game.msg("Dock to load frigates into the flight hangar", MsgColor::WARNING);
     OwnedShip* ship = game.find_ship(ship_uid);
     if (slot < 0 || slot >= std::ssize(hangar()) || !ship || !_may_load(*ship)) return;
     ShipRecord before = std::exchange(hangar()[slot], std::move(static_cast<ShipRecord&>(*ship)));
@@ -65,7 +62,7 @@ void Flights::load_frigate(int slot, int ship_uid) {
 }
 
 void Flights::unload_frigate(int slot) {
-    if (!game.docked) return game.msg("Dock to unload frigates from the flight hangar", MsgColor::WARNING);
+    if (!game.is_docked()) return game.msg("Dock to unload frigates from the flight hangar", MsgColor::WARNING);
     if (!entry(slot)) return;
     ShipRecord frigate = std::exchange(hangar()[slot], {});
     const std::string label = entry_label(frigate);
@@ -112,7 +109,7 @@ Ship* Flights::stat_ship(int slot) {
     _stat_ship.reset();
     if (!entry(slot)) return nullptr;
     _stat_ship = std::make_unique<FlightFrigate>(*this);
-    _stat_ship->configure(entry(slot)->type, fit_of(slot), game.ship_type);
+    _stat_ship->configure(entry(slot)->type, fit_of(slot), game.flown().type);
     return _stat_ship.get();
 }
 
@@ -129,7 +126,7 @@ long long Flights::repair_cost() const {
 
 void Flights::repair_all() {
     const long long cost = repair_cost();
-    if (cost <= 0 || !game.docked) return;
+    if (cost <= 0 || !game.is_docked()) return;
     if (game.credits < cost) return game.msg("Not enough credits", MsgColor::ERROR);
     game.tx(-cost, "Repairs (flight)");
     for (ShipRecord& frigate : hangar()) {

@@ -4,7 +4,9 @@
 
 #include "engine/base/text.h"
 #include "game/core/refusals.h"
+#include "game/core/station_key.h"
 #include "game/game.h"
+#include "game/pilot.h"
 
 namespace kt {
 
@@ -13,11 +15,11 @@ static constexpr Color FINISHED{0.5, 1.0, 0.6}; // the message about finished go
 // Tells who shows the goods, and saves. While docked the first already does the second.
 static void changed(SpaceGame& g) {
     g._inventory_changed();
-    if (!g.docked) g.save_game();
+    if (!g.is_docked()) g.save_game();
 }
 
 std::string Industry::facility_type(const SpaceGame& g) {
-    if (!g.docked) return "";
+    if (!g.is_docked()) return "";
     if (!g.at_structure()) return "station";
     const std::string& type = g.docked_station->data.stype;
     return type.empty() ? "outpost" : type;
@@ -53,10 +55,10 @@ std::vector<std::string> Industry::owned_list(const SpaceGame& g) {
 
 std::string Industry::bp_refusal(const SpaceGame& g, std::string_view bp) {
     if (!is_blueprint(bp)) return "Unknown blueprint";
-    if (!g.docked) return "Dock at an NPC station to buy";
+    if (!g.is_docked()) return "Dock at an NPC station to buy";
     if (const std::string why = market_refusal(g); !why.empty()) return why;
     if (owns(g, bp)) return "You already own " + bp_name(bp);
-    if (!sold_in(GameData::system_region(g.current_system), bp)) return bp_name(bp) + " isn't sold here";
+    if (!sold_in(GameData::system_region(g.pilot.system), bp)) return bp_name(bp) + " isn't sold here";
     return g.credits < blueprints()[bp].price ? "Not enough credits" : "";
 }
 
@@ -94,17 +96,17 @@ int Industry::jobs_at(const SpaceGame& g, std::string_view facility_name) {
 }
 
 std::string Industry::job_loc(const SpaceGame& g, const IndustryJob& job) {
-    if (job.fac.empty()) return g.default_loc();
-    return SpaceGame::loc_key(job.system.empty() ? g.current_system : job.system, job.fac);
+    if (job.fac.empty()) return g.pilot.base();
+    return station_key(job.system.empty() ? g.pilot.system : job.system, job.fac);
 }
 
 std::string Industry::start_refusal(const SpaceGame& g, std::string_view bp, long long runs) {
-    if (!g.docked) return "Dock at a station or one of your structures";
+    if (!g.is_docked()) return "Dock at a station or one of your structures";
     if (!is_blueprint(bp)) return "Unknown blueprint";
     if (!owns(g, bp)) return "Blueprint not unlocked (buy it at an NPC station)";
     const std::string place = facility_type(g);
     const int slots = facility(place).slots;
-    if (jobs_at(g, g.docked_station_name) >= slots) return strf("All %d job slots here are busy", slots);
+    if (jobs_at(g, g.pilot.station) >= slots) return strf("All %d job slots here are busy", slots);
     const std::string_view product = product_of(bp);
     if (GameData::SHIPS.has(product) && !g.hull_unlocked(product))
         return "Locked: needs the " + GameData::license_name(GameData::ship_license(product));
@@ -136,9 +138,9 @@ bool Industry::start_job(SpaceGame& g, std::string_view bp, long long runs) {
                     .bp = std::string(bp),
                     .runs = runs,
                     .start = now(),
-                    .fac = g.docked_station_name,
+                    .fac = g.pilot.station,
                     .ftype = place,
-                    .system = g.current_system,
+                    .system = g.pilot.system,
                     .mats = job_mats(bp, runs, place)};
     job.end = job.start + duration;
     const std::string output = output_text(job, true);
@@ -218,7 +220,7 @@ RefineQuote Industry::refine_quote(const SpaceGame& g, std::string_view ore, lon
 }
 
 std::string Industry::refine_refusal(const SpaceGame& g, std::string_view ore, long long units) {
-    if (!g.docked) return "Dock to refine ore";
+    if (!g.is_docked()) return "Dock to refine ore";
     const RefineQuote quote = refine_quote(g, ore, units);
     if (quote.used == 0) return strf("Refining works in batches of %d %s", REFINE_BATCH, ore);
     return g.credits < quote.fee ? "Not enough credits for the refining fee" : "";

@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 #include "sim/effects.h"
 #include "sim/mesh_gen.h"
@@ -37,8 +38,8 @@ static std::string time_left(const SpaceObject& object) {
 
 std::string Structures::anchor_refusal(SpaceGame& g, std::string_view kit) {
     if (!g.can_command()) return "You must be in space";
-    if (!GameData::is_kit(kit) || g.cargo_items.get(kit) <= 0) return "No kit in cargo";
-    if (!GameData::can_anchor_in(g.current_system)) return strf("only in %s space", GameData::ANCHOR_SPACE_LABEL);
+    if (!GameData::is_kit(kit) || g.flown().cargo_items.get(kit) <= 0) return "No kit in cargo";
+    if (!GameData::can_anchor_in(g.pilot.system)) return strf("only in %s space", GameData::ANCHOR_SPACE_LABEL);
     if (g.player->is_warping()) return "not while in warp";
     if (is_far(g.player->position())) return "the stellar currents would carry it away"; // arenas don't last
     for (const SpaceObject* object : g.space_objects()) {
@@ -61,8 +62,8 @@ void Structures::anchor(SpaceGame& g, std::string_view kit) {
     const StructureRecord& record = g.structures.emplace_back(
         StructureRecord{.uid = uid,
                         .type = std::string(def.id),
-                        .system = g.current_system,
-                        .name = strf("%s %s #%d", g.current_system, def.name, uid),
+                        .system = g.pilot.system,
+                        .name = strf("%s %s #%d", g.pilot.system, def.name, uid),
                         .position = g.player->position() + way * (def.radius + g.player->radius + 250),
                         .online_at = now() + def.anchor_time});
     spawn(g, record);
@@ -83,13 +84,14 @@ void Structures::unanchor(SpaceGame& g, SpaceObject* object) {
     if (const std::string why = unanchor_refusal(g, object); !why.empty())
         return g.msg(strf("Can't unanchor: %s", why), MsgColor::WARNING);
     const std::string place = object->display_name;
-    g.fleet->leave_station(g.current_system, place);
+    g.fleet->leave_station(g.pilot.system, place);
     std::erase_if(g.structures, [&](const StructureRecord& record) { return record.uid == object->data.structure; });
     g.inv_add("cargo", def_of(object)->kit, 1);
-    if (g.home_station == place) {
-        g.home_station = "Meridian Trade Hub";
-        g.home_system = "Halcyon";
-        g.msg(strf("Your home station is back at %s in %s.", g.home_station, g.home_system), MsgColor::INFO);
+    if (g.pilot.home_station == place) {
+        g.pilot.home_station = "Meridian Trade Hub";
+        g.pilot.home_system = "Halcyon";
+        g.msg(strf("Your home station is back at %s in %s.", g.pilot.home_station, g.pilot.home_system),
+              MsgColor::INFO);
     }
     if (g.selected == object) g.selected = nullptr;
     object->vanish();
@@ -111,7 +113,7 @@ static void set_label(SpaceObject& object, const StructureDef& def) {
 
 void Structures::spawn_all(SpaceGame& g) {
     for (const StructureRecord& record : g.structures)
-        if (record.system == g.current_system) spawn(g, record);
+        if (record.system == g.pilot.system) spawn(g, record);
 }
 
 SpaceObject& Structures::spawn(SpaceGame& g, const StructureRecord& record) {

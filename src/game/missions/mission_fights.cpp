@@ -2,6 +2,7 @@
 #include "game/game.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
@@ -24,7 +25,7 @@ SpaceObject* Missions::beacon_of(int uid) const {
 
 // Where the fight is here and still to be won.
 void Missions::_add_beacon(const Mission& mission) {
-    if (mission.type != MissionType::COMBAT || mission.done || mission.target_sys != game.current_system) return;
+    if (mission.type != MissionType::COMBAT || mission.done || mission.target_sys != game.pilot.system) return;
     SpaceObject& beacon = game.make_obj(strf("Mission: %s", mission.title), ObjectKind::SITE, BEACON_RADIUS);
     beacon.data.mission_uid = mission.uid;
     beacon.add_node(SiteBeacon::model(false, static_cast<uint32_t>(mission.uid)));

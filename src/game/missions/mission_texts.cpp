@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
+#include "game/pilot.h"
 #include "game/sites/site_data.h"
 
 // What a mission's card says.
@@ -46,7 +47,7 @@ std::string Missions::status(const Mission& mission) const {
     case MissionType::COMBAT:
         if (mission.done) return strf("Pirates destroyed. Return to %s to turn in.", agent);
         return strf("%s left at the beacon in %s.", counted(mission.left, "hostile"), mission.target_sys) +
-               (mission.target_sys == game.current_system ? " Warp to the \"Mission:\" beacon in the overview." : "");
+               (mission.target_sys == game.pilot.system ? " Warp to the \"Mission:\" beacon in the overview." : "");
     case MissionType::COURIER: return strf("Package aboard. Dock at %s in %s.", mission.dest_station, mission.dest_sys);
     case MissionType::MINING:
         return strf("%s / %s %s (cargo + hangar). Turn in at %s.",

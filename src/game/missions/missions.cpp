@@ -5,8 +5,10 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/core/figures.h"
+#include "game/core/station_key.h"
 #include "game/game.h"
 #include "game/missions/mission_data.h"
+#include "game/pilot.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -21,13 +23,13 @@ Missions::Missions(SpaceGame& game) : Manager(game) { set_updating(); }
 long long Missions::offer_period() { return to_int64(Clock::unix_time()) / MissionData::OFFER_PERIOD; }
 
 std::string Missions::offer_block() const {
-    if (!game.docked)
+    if (!game.is_docked())
         return strf("Dock at an NPC station in high-security space (%.1f or higher) to see its agents' missions.",
                     MissionData::HIGHSEC);
     if (game.at_structure())
         return "There are no agents at your own structures. Missions are offered at NPC stations in high-security "
                "space.";
-    if (!MissionData::is_highsec(game.current_system))
+    if (!MissionData::is_highsec(game.pilot.system))
         return strf("No agents here: missions are only offered in high-security systems (%.1f or higher).",
                     MissionData::HIGHSEC);
     return "";
@@ -35,7 +37,7 @@ std::string Missions::offer_block() const {
 
 std::vector<Mission> Missions::offers_here() const {
     if (!offer_block().empty()) return {};
-    return offers_for(game.docked_station_name, game.current_system);
+    return offers_for(game.pilot.station, game.pilot.system);
 }
 
 std::vector<Mission> Missions::offers_for(const std::string& station, const std::string& system) const {
@@ -96,14 +98,14 @@ bool Missions::accept(Mission offer) {
 }
 
 long long Missions::_ore_held(const Mission& mission) const {
-    const auto hangar = game.hangars.find(SpaceGame::loc_key(mission.system, mission.station));
+    const auto hangar = game.hangars.find(station_key(mission.system, mission.station));
     const long long stored = hangar == game.hangars.end() ? 0 : hangar->second.get(mission.ore);
     return game.inv_count("cargo", mission.ore) + stored;
 }
 
 std::string Missions::can_turn_in(const Mission& mission) const {
-    if (!game.docked || game.at_structure() || game.docked_station_name != mission.station ||
-        game.current_system != mission.system)
+    if (!game.is_docked() || game.at_structure() || game.pilot.station != mission.station ||
+        game.pilot.system != mission.system)
         return strf("Return to %s to turn this in", mission.station);
     switch (mission.type) {
     case MissionType::COMBAT: return mission.done ? "" : "Destroy the pirates first";
@@ -171,7 +173,7 @@ void Missions::update(double delta) {
     _tick -= delta;
     if (_tick > 0) return;
     _tick = UPDATE_GAP;
-    if (game.busy() || game.docked || !ok(game.player)) return;
+    if (game.busy() || game.is_docked() || !ok(game.player)) return;
     std::vector<int> here;
     for (const auto& [uid, fight] : _fights) here.push_back(uid);
     for (const int uid : here) _update_fight(uid);
@@ -196,12 +198,12 @@ void Missions::_lose_packages() {
 }
 
 void Missions::_watch_docking() {
-    const std::string now = game.docked && !game.at_structure() ? game.here_key() : "";
+    const std::string now = game.is_docked() && !game.at_structure() ? game.pilot.here() : "";
     if (now == _docked_at) return;
     _docked_at = now;
     const SpaceGame::ActionClaim claim(game); // however many packages there are
     for (const Mission& mission : std::vector(active)) {
-        if (mission.type != MissionType::COURIER || SpaceGame::loc_key(mission.dest_sys, mission.dest_station) != now)
+        if (mission.type != MissionType::COURIER || station_key(mission.dest_sys, mission.dest_station) != now)
             continue;
         game.msg(strf("Package delivered to %s.", mission.dest_station), MsgColor::INFO);
         _complete(mission.uid);
@@ -217,7 +219,7 @@ void Missions::dev_finish(int uid) {
     if (mission->type == MissionType::COMBAT) {
         _fight_won(*mission);
     } else if (const long long missing = mission->units - _ore_held(*mission); missing > 0) {
-        game.hangar_at(SpaceGame::loc_key(mission->system, mission->station))[mission->ore] += missing;
+        game.hangar_at(station_key(mission->system, mission->station))[mission->ore] += missing;
         game._inventory_changed();
     }
     mission->done = true;

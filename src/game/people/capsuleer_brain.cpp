@@ -5,6 +5,7 @@
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 #include "sim/effects.h"
 #include "sim/helm.h"

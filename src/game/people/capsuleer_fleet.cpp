@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 #include "sim/mesh_gen.h"
 #include "sim/nearest.h"

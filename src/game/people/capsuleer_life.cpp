@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 
 // The life of NPC pilots whom nobody sees: a few numbers that change each second.
 namespace kt {
@@ -49,7 +50,7 @@ void Capsuleers::update(double delta) {
 void Capsuleers::_tick_abstract(CapsuleerPilot& pilot, double seconds, bool allow_spawn) {
     using enum CapsuleerState;
     if (pilot.live) return;
-    const auto seen = [&] { return allow_spawn && pilot.system->id == game.current_system; };
+    const auto seen = [&] { return allow_spawn && pilot.system->id == game.pilot.system; };
     pilot.t -= seconds;
     if (pilot.state == WORK) return _work(pilot, seconds);
     if (pilot.t > 0) return;

@@ -8,6 +8,7 @@
 #include "game/core/pilot_creator.h"
 #include "game/core/pilot_names.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/space_object.h"
 
 namespace kt {

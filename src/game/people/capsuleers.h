@@ -10,6 +10,7 @@
 #include "engine/scene/signal.h"
 #include "game/core/manager.h"
 #include "game/people/capsuleer_pilot.h"
+#include "game/pilot.h"
 #include "sim/space_object.h"
 
 namespace kt {

@@ -32,7 +32,7 @@ void Raids::update(double delta) {
     if (!ok(player) || player->dead) return _fail("your ship was destroyed");
     if (game.busy()) return;
     RaidFights::tick_arena(*this, delta);
-    if (game.docked || distance(player->position(), center) > ARENA_LEAVE) return _fail("you left the arena");
+    if (game.is_docked() || distance(player->position(), center) > ARENA_LEAVE) return _fail("you left the arena");
 
     switch (state) {
     case RaidState::INTRO:

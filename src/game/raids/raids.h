@@ -10,6 +10,7 @@
 #include "engine/scene/signal.h"
 #include "engine/scene/task.h"
 #include "game/core/manager.h"
+#include "game/pilot.h"
 #include "game/raids/raid_calls.h"
 #include "game/raids/raid_fights.h"
 

@@ -2,6 +2,7 @@
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/raids/raid_teams.h"
 #include "game/raids/raids.h"
 #include "game/raids/wingman.h"
@@ -34,7 +35,7 @@ std::string Raids::member_key(const Ship& ship) const {
 }
 
 std::string Raids::member_name(const Ship& ship) const {
-    if (game.player == &ship) return strf("%s (you)", game.pilot.name.empty() ? "You" : game.pilot.name);
+    if (game.player == &ship) return strf("%s (you)", game.pilot.who.name.empty() ? "You" : game.pilot.who.name);
     if (const auto* alt = ship.as<FleetShip>()) return game.fleet->name_of(alt->pilot_id);
     if (const auto* ally = ship.as<Wingman>()) return ally->given_name();
     return ship.display_name;

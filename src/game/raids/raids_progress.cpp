@@ -2,10 +2,10 @@
 
 #include "engine/base/text.h"
 #include "game/core/figures.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 
@@ -30,7 +30,7 @@ std::string Raids::locked_reason(std::string_view raid) const {
 std::vector<Ship*> Raids::group_here() const {
     std::vector<Ship*> group;
     Ship* player = game.player;
-    if (!ok(player) || game.docked) return group;
+    if (!ok(player) || game.is_docked()) return group;
     group.push_back(player);
     for (FleetShip* ship : game.fleet->live)
         if (Fight::alive(ship) && !ship->is_warping() &&
@@ -63,7 +63,7 @@ std::string Raids::can_enter(std::string_view id) const {
     if (!raid) return "No such raid";
     if (!active.empty()) return "You are already in a raid";
     if (std::string reason = locked_reason(id); !reason.empty()) return reason;
-    if (game.docked) return "Undock first: raids are entered from space";
+    if (game.is_docked()) return "Undock first: raids are entered from space";
     const Ship* player = game.player;
     if (game.busy() || !ok(player)) return "Not now";
     if (player->is_warping() || player->nav == Nav::WARP_ALIGN) return "Not while warping";
@@ -100,7 +100,7 @@ void Raids::from_save(const Json& saved) {
     }
     auto_self = json_flag(saved, "auto");
     for (const auto& [id, mode] : json_object(saved, "alt_modes").items()) {
-        AltRecord* pilot = game.fleet->find(std::atoi(id.c_str()));
+        Pilot* pilot = game.fleet->find(std::atoi(id.c_str()));
         const auto before = from_text<FleetMode>(as_text(mode));
         if (pilot && before != FleetMode::NONE) pilot->mode = before;
     }

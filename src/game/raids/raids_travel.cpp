@@ -1,11 +1,11 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "game/raids/wingman.h"
@@ -118,7 +118,7 @@ void Raids::_take_along(FleetShip& ship) {
         alts_in.emplace_back(ship);
     else
         *free = ship;
-    if (AltRecord* pilot = game.fleet->find(ship.pilot_id))
+    if (Pilot* pilot = game.fleet->find(ship.pilot_id))
         _alt_modes[ship.pilot_id] = std::exchange(pilot->mode, FleetMode::HOLD);
 }
 
@@ -186,7 +186,7 @@ void Raids::_send_fleet_back() {
         _place(*ship, _return_pos + Fight::on_circle(2.1 * place, 80 + 20 * place));
     }
     for (const auto& [id, mode] : _alt_modes)
-        if (AltRecord* pilot = game.fleet->find(id)) pilot->mode = mode;
+        if (Pilot* pilot = game.fleet->find(id)) pilot->mode = mode;
     alts_in.clear();
     _alt_modes.clear();
 }
@@ -223,7 +223,7 @@ void Raids::on_leave_system() { _fail("you left the system"); }
 void Raids::_on_switched(int from, int to) {
     if (active.empty()) return;
     if (const auto before = _alt_modes.find(to); before != _alt_modes.end()) {
-        game.fleet->active_mode = before->second;
+        game.pilot.mode = before->second;
         _alt_modes.erase(before);
     }
     const int flown = std::exchange(teams["you"], teams[strf("alt:%d", to)]);

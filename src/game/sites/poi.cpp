@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
@@ -69,7 +70,7 @@ void Poi::_add_rocks(SpaceObject& pocket, Random& random) {
     std::vector<const OreDef*> ores;
     for (const OreDef& ore : GameData::ORES) ores.push_back(&ore);
     std::ranges::stable_sort(ores, {}, &OreDef::price);
-    const auto& belt = GameData::SYSTEMS[game.current_system].ores;
+    const auto& belt = GameData::SYSTEMS[game.pilot.system].ores;
     size_t best = 0;
     for (size_t i = 0; i < ores.size(); ++i)
         if (belt.has(ores[i]->id)) best = i;
@@ -93,7 +94,7 @@ void Poi::update(double delta) {
     _tick -= delta;
     if (_tick > 0) return;
     _tick = LOOK_GAP;
-    if (game.busy() || game.docked || !ok(game.player)) return;
+    if (game.busy() || game.is_docked() || !ok(game.player)) return;
     const Ship& player = *game.player;
     for (const Ref<SpaceObject>& landmark : std::vector(here)) {
         if (!ok(landmark)) continue;

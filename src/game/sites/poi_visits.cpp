@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 #include "game/sites/poi.h"
 #include "sim/mesh_gen.h"
@@ -81,7 +82,7 @@ void Poi::_loot_ruins(SpaceObject& ruins) {
 }
 
 void Poi::_wake_guardians(SpaceObject& ruins) {
-    const std::string_view faction = GameData::system_faction(game.current_system);
+    const std::string_view faction = GameData::system_faction(game.pilot.system);
     const auto small = GameData::faction_hulls(faction, "frigate");
     auto large = GameData::faction_hulls(faction, "destroyer");
     for (const std::string_view hull : GameData::faction_hulls(faction, "cruiser")) large.push_back(hull);
@@ -96,7 +97,7 @@ ItemCounts Poi::_roll_loot(int least_alloy, int most_alloy, const Chances& chanc
     static const std::vector<std::string_view> USUAL{"pulse_laser_1", "rail_1", "miner_1"};
     const double more = 1 + danger(game, 0.5);
     ItemCounts loot{{"salvaged_alloy", to_int64(dice().whole(least_alloy, most_alloy) * more)}};
-    const auto& drops = GameData::REGIONS[GameData::system_region(game.current_system)].drops;
+    const auto& drops = GameData::REGIONS[GameData::system_region(game.pilot.system)].drops;
     if (dice().chance(chances.module * more)) loot[dice().pick(drops.empty() ? USUAL : drops)] = 1;
     if (dice().chance(chances.databank * more)) loot["encrypted_databank"] = 1;
     if (dice().chance(chances.relic * more)) loot["navigation_relic"] = 1;

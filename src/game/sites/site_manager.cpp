@@ -3,6 +3,7 @@
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
@@ -23,7 +24,7 @@ std::string SiteManager::site_name(const SiteRecord& site) {
 }
 
 SiteManager::Site SiteManager::_find(int uid) {
-    for (const Site& site : site_list(game.current_system))
+    for (const Site& site : site_list(game.pilot.system))
         if (site->uid == uid) return site;
     return nullptr;
 }
@@ -72,7 +73,7 @@ void SiteManager::on_enter_system(const std::string& system) {
 
 // What hides gets one once it is found.
 void SiteManager::_add_beacons() {
-    for (const Site& site : site_list(game.current_system))
+    for (const Site& site : site_list(game.pilot.system))
         if (!site->hidden || site->scanned) make_beacon(site);
 }
 
@@ -100,12 +101,12 @@ void SiteManager::update(double delta) {
         analyzing += delta;
         if (analyzing >= ANALYZE_TIME) _finish_analysis();
     }
-    if (game.busy() || game.docked || !ok(game.player)) return;
+    if (game.busy() || game.is_docked() || !ok(game.player)) return;
     for (auto& [uid, left] : _wave_wait) left -= delta;
     _topup -= delta;
     if (_topup <= 0) {
         _topup = TOP_UP_GAP;
-        _top_up(game.current_system);
+        _top_up(game.pilot.system);
         _add_beacons();
     }
     _tick -= delta;

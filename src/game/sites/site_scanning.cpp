@@ -4,6 +4,7 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
@@ -35,7 +36,7 @@ double SiteManager::scan_mult() const {
 }
 
 std::string SiteManager::can_scan() const {
-    if (game.docked) return "You can't launch probes while docked";
+    if (game.is_docked()) return "You can't launch probes while docked";
     if (!ok(game.player)) return "No ship";
     return launcher() ? "" : "Fit a Core Probe Launcher (high slot) to scan. Buy one on the station Market.";
 }
@@ -124,9 +125,9 @@ SiteManager::Hearing SiteManager::strength_for(const Vec2& place, double sig) co
 
 void SiteManager::_finish_analysis() {
     analyzing = -1;
-    if (game.docked || !ok(game.player)) return;
+    if (game.is_docked() || !ok(game.player)) return;
     bool found = false;
-    for (const Site& site : site_list(game.current_system)) {
+    for (const Site& site : site_list(game.pilot.system)) {
         if (!site->hidden || site->scanned) continue;
         const Vec2 place = from_above(site->pos);
         const Hearing heard = strength_for(place, SiteData::SITES[site->type].sig);
@@ -153,7 +154,7 @@ void SiteManager::_finish_analysis() {
 
 std::vector<SiteManager::ScanRow> SiteManager::scan_rows() {
     std::vector<ScanRow> rows;
-    for (const Site& site : site_list(game.current_system)) {
+    for (const Site& site : site_list(game.pilot.system)) {
         const auto known = results.find(site->uid);
         const ScanResult* result = known == results.end() ? nullptr : &known->second;
         const bool seen = !site->hidden || site->scanned;

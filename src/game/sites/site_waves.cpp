@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
@@ -72,7 +73,7 @@ void SiteManager::_spawn_wave(const Site& site, SiteBeacon& beacon) {
 }
 
 void SiteManager::_complete(const Site& site) {
-    std::erase(site_list(game.current_system), site);
+    std::erase(site_list(game.pilot.system), site);
     results.erase(site->uid);
     live.erase(site->uid);
     const std::string name = site_name(*site);
@@ -81,7 +82,7 @@ void SiteManager::_complete(const Site& site) {
         model->set_scale(1.8);
         leave_loot(
             game, name + " Cache", beacon->position() + Vec3(60, 0, 0), 10,
-            SiteData::roll_cache(SiteData::SITES[site->type], site->faction, game.current_system, dice(), site->allies),
+            SiteData::roll_cache(SiteData::SITES[site->type], site->faction, game.pilot.system, dice(), site->allies),
             std::move(model));
         beacon->display_name = name + " (cleared)";
         beacon->after(BEACON_STAYS, [beacon] { beacon->vanish(); });

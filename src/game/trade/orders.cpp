@@ -9,8 +9,10 @@
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
 #include "game/core/figures.h"
+#include "game/core/station_key.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 
 namespace kt {
 
@@ -39,9 +41,7 @@ OrderBook* Orders::book(std::string_view station, std::string_view system) {
     return (books[station] = std::move(made)).get();
 }
 
-OrderBook* Orders::here() {
-    return trade_refusal().empty() ? book(game.docked_station_name, game.current_system) : nullptr;
-}
+OrderBook* Orders::here() { return trade_refusal().empty() ? book(game.pilot.station, game.pilot.system) : nullptr; }
 
 Orders::Place Orders::find(long long uid) {
     for (auto& [station, book] : books)
@@ -94,7 +94,7 @@ void Orders::fill_player(const std::string& station, const OrderBook& book, cons
         game.tx(income, strf("Sell order filled: %s x %s", units, item));
         game.msg(strf("Sell order at %s: %s x %s sold for %s", station, units, item, credits(income)), MsgColor::TRADE);
     } else {
-        game.hangar_at(SpaceGame::loc_key(book.system, station))[order.good->id] += fill.units;
+        game.hangar_at(station_key(book.system, station))[order.good->id] += fill.units;
         game.msg(strf("Buy order at %s: %s x %s delivered to your hangar there", station, units, item),
                  MsgColor::TRADE);
         game.events.goods_changed();

@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
+#include "game/core/station_key.h"
 #include "game/game.h"
 #include "game/trade/orders.h"
 
@@ -31,7 +32,7 @@ void Orders::_settle() {
 // ---- whether
 
 std::string Orders::trade_refusal() const {
-    if (!game.docked) return "Dock at an NPC station to trade on its market.";
+    if (!game.is_docked()) return "Dock at an NPC station to trade on its market.";
     return game.at_structure() ? "There is no market at your own structures." : "";
 }
 
@@ -129,7 +130,7 @@ void Orders::cancel(long long uid) {
     const std::string item = GameData::item_name(order.good->id);
     at.book->take(uid, order.qty);
     if (order.side == Side::SELL) {
-        game.hangar_at(SpaceGame::loc_key(at.book->system, *at.station))[order.good->id] += order.qty;
+        game.hangar_at(station_key(at.book->system, *at.station))[order.good->id] += order.qty;
         game.msg(strf("Order cancelled: %s x %s returned to your item hangar at %s", thousands(order.qty), item,
                       *at.station));
     } else {

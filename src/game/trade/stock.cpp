@@ -9,6 +9,7 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "game/game.h"
+#include "game/pilot.h"
 
 namespace kt {
 
@@ -51,7 +52,7 @@ long long Stock::capacity(std::string_view station, std::string_view id) {
 
 // ---- what is on it now
 
-bool Stock::_sells_here() const { return game.docked && !game.at_structure(); }
+bool Stock::_sells_here() const { return game.is_docked() && !game.at_structure(); }
 
 double Stock::_level(std::string_view station, std::string_view id, const Shelf& shelf) const {
     const auto full = static_cast<double>(capacity(station, id));
@@ -68,11 +69,11 @@ double Stock::_level(std::string_view station, std::string_view id) const {
 long long Stock::left(std::string_view id, std::string_view station) const {
     static constexpr double NEARLY = 0.0001; // of a unit is forgiven
     if (!limited(id) || (station.empty() && !_sells_here())) return UNLIMITED;
-    return to_int64(std::floor(_level(station.empty() ? game.docked_station_name : station, id) + NEARLY));
+    return to_int64(std::floor(_level(station.empty() ? game.pilot.station : station, id) + NEARLY));
 }
 
 double Stock::restock_in(std::string_view id, std::string_view station) const {
-    if (station.empty()) station = game.docked_station_name;
+    if (station.empty()) station = game.pilot.station;
     const double level = _level(station, id);
     if (level >= 1) return 0;
     return std::ceil((1 - level) * RESTOCK_TIME / static_cast<double>(capacity(station, id)));
@@ -99,13 +100,13 @@ std::string Stock::label(std::string_view id) const {
 
 void Stock::take(std::string_view id, long long count) {
     if (!limited(id) || !_sells_here()) return;
-    const std::string& station = game.docked_station_name;
+    const std::string& station = game.pilot.station;
     const double rest = std::max(_level(station, id) - static_cast<double>(count), 0.0);
     _stations[station][std::string(id)] = {rest, Clock::unix_time()};
 }
 
 void Stock::refill(std::string_view id) {
-    if (const auto here = _stations.find(game.docked_station_name); here != _stations.end()) {
+    if (const auto here = _stations.find(game.pilot.station); here != _stations.end()) {
         if (id.empty())
             _stations.erase(here);
         else if (const auto shelf = here->second.find(id); shelf != here->second.end())
@@ -115,7 +116,7 @@ void Stock::refill(std::string_view id) {
 }
 
 void Stock::set_level(std::string_view id, double units) {
-    _stations[game.docked_station_name][std::string(id)] = {units, Clock::unix_time()};
+    _stations[game.pilot.station][std::string(id)] = {units, Clock::unix_time()};
     game.events.station_changed();
 }
 

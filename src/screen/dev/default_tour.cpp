@@ -52,8 +52,9 @@ private:
 Task DefaultTour::_goods() {
     g.unlock_all_licenses();
     g.credits = 500000;
-    g.cargo_ore = {{"Ferrite", 1800}, {std::string(GameData::ORES.rows()[3].id), 120}};
-    g.cargo_items = {{"salvaged_alloy", 3}, {"syndicate_insignia", 1}, {"hive_heart", 1}, {"encrypted_databank", 2}};
+    g.flown().cargo_ore = {{"Ferrite", 1800}, {std::string(GameData::ORES.rows()[3].id), 120}};
+    g.flown().cargo_items = {
+        {"salvaged_alloy", 3}, {"syndicate_insignia", 1}, {"hive_heart", 1}, {"encrypted_databank", 2}};
     g.hangar() = {{"pulse_laser_2", 1},   {"shield_booster_1", 2}, {"damage_amp_1", 1},   {"warp_rig_1", 1},
                   {"Lumenite", 400},      {"armor_plate_1", 3},    {"afterburner_1", 1},  {"miner_2", 1},
                   {"warlord_core", 1},    {"heavy_beam_1", 1},     {"veil_lance", 1},     {"probe_launcher_1", 1},
@@ -72,7 +73,7 @@ Task DefaultTour::_goods() {
 
 Task DefaultTour::_trade() {
     g.move_item("cargo", "hangar", "salvaged_alloy", 3);
-    std::puts(strf("after move: cargo=%s hangar alloy=%d", json_to_text(to_save(g.cargo_items)),
+    std::puts(strf("after move: cargo=%s hangar alloy=%d", json_to_text(to_save(g.flown().cargo_items)),
                    g.hangar().get("salvaged_alloy"))
                   .c_str());
     g.sell_stack("hangar", "Lumenite", 400);

@@ -12,6 +12,7 @@
 #include "game/industry/structures.h"
 #include "game/people/capsuleer_pilot.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "screen/dev/console_window.h"
@@ -44,7 +45,7 @@ static bool switched(Args words, bool now) {
 
 static void refresh(SpaceGame& g) {
     g.events.goods_changed();
-    if (g.docked) g.events.station_changed();
+    if (g.is_docked()) g.events.station_changed();
     g.save_game();
 }
 
@@ -129,7 +130,7 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
     const std::string_view id = typed_item(words[0]);
     if (id.empty()) return c.print_error(strf("Unknown item '%s'", typed(words[0])));
     long long count = 1;
-    std::string to = g.docked ? "hangar" : "cargo";
+    std::string to = g.is_docked() ? "hangar" : "cargo";
     for (const std::string& word : words.subspan(1)) {
         const std::string lower = to_lower(word);
         if (lower == "cargo" || lower == "hangar" || lower == "drones")
@@ -145,8 +146,8 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
     if (GameData::is_kit(id)) to = "cargo";
     if (to == "drones" && !GameData::is_drone(id))
         return c.print_error(strf("%s is no drone", GameData::item_name(id)));
-    ItemCounts& hold = GameData::ORES.has(id) ? g.cargo_ore : g.cargo_items;
-    (to == "hangar" ? g.hangar() : to == "drones" ? g.drone_bay : hold)[id] += count;
+    ItemCounts& hold = GameData::ORES.has(id) ? g.flown().cargo_ore : g.flown().cargo_items;
+    (to == "hangar" ? g.hangar() : to == "drones" ? g.flown().drones : hold)[id] += count;
     c._ok(strf("Gave %s x %s (%s)", thousands(count), GameData::item_name(id), to));
     refresh(g);
 }
@@ -170,7 +171,7 @@ static void ship(DevConsole& c, SpaceGame& g, Args words) {
     const OwnedShip& added = g.add_ship_instance(hull->id);
     c._ok(strf("Added %s to your ship hangar", typed(SpaceGame::ship_label(added))));
     if (words.size() > 1 && to_lower(words[1]) == "board") {
-        if (g.docked)
+        if (g.is_docked())
             g.board_ship(added.uid);
         else
             c.print_error("Dock to board it.");
@@ -330,7 +331,7 @@ static std::string ore_market_text(const OreMarket& market) {
 static void pilots(DevConsole& c, SpaceGame& g, Args words) {
     const Capsuleers& all = *g.capsuleers;
     if (!words.empty() && to_lower(words[0]) == "here") {
-        const auto here = all.in_system(g.current_system);
+        const auto here = all.in_system(g.pilot.system);
         if (here.empty()) c._print("No pilots here.");
         for (const CapsuleerPilot* pilot : here)
             c._print(typed(strf("  [%s] %s  ·  %s %s  ·  %s%s", pilot->corp->id, pilot->name, text_of(pilot->role),
@@ -364,12 +365,12 @@ static void repair(DevConsole& c, SpaceGame& g, Args) {
     ship->hull = ship->max_hull;
     ship->cap = ship->max_cap;
     c._ok("Ship fully repaired");
-    if (g.docked) g.events.station_changed();
+    if (g.is_docked()) g.events.station_changed();
 }
 
 static void reveal(DevConsole& c, SpaceGame& g, Args) {
     int found = 0;
-    for (const auto& site : g.sites->site_list(g.current_system)) {
+    for (const auto& site : g.sites->site_list(g.pilot.system)) {
         if (!site->hidden || site->scanned) continue;
         site->scanned = true;
         g.sites->results[site->uid] = {1, SiteManager::from_above(site->pos), 0};
@@ -377,7 +378,7 @@ static void reveal(DevConsole& c, SpaceGame& g, Args) {
         ++found;
     }
     g.sites->scan_changed();
-    c._ok(strf("Revealed %s in %s", counted(found, "signature"), g.current_system));
+    c._ok(strf("Revealed %s in %s", counted(found, "signature"), g.pilot.system));
 }
 
 static void anchor(DevConsole& c, SpaceGame& g, Args) {
@@ -449,7 +450,7 @@ static void go_to(DevConsole& c, SpaceGame& g, Args words) {
     g._renew_route();
 
     SpaceObject* station = typed_station(g, joined(rest, " "));
-    if ((g.docked || !rest.empty()) && station && Structures::dock_refusal(*station).empty()) {
+    if ((g.is_docked() || !rest.empty()) && station && Structures::dock_refusal(*station).empty()) {
         g.dock(*station, false);
         return c._ok(strf("Teleported to %s, docked at %s", system->id, station->display_name));
     }

@@ -10,6 +10,7 @@
 #include "game/game.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "game/trade/orders.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
@@ -25,7 +26,7 @@ void add_pilot_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int id) {
     const std::string system(pilot->system->id);
     dev._item(
         menu, strf("Teleport to %s's system (%s)", pilot->name, system),
-        [&dev, system] { dev.con->run("goto " + system); }, system != game.current_system);
+        [&dev, system] { dev.con->run("goto " + system); }, system != game.pilot.system);
     dev._item(menu, "Give pilot 10M CR", [&dev, &game, id] {
         CapsuleerPilot* rich = game.capsuleers->find_pilot(id);
         if (!rich) return;
@@ -73,7 +74,7 @@ void teleport_to_fight(DevConsole& console, SpaceGame& game, int uid) {
     const Mission* mission = missions.mission(uid);
     if (!mission || mission->type != MissionType::COMBAT) return;
     game.undock();
-    if (game.current_system != mission->target_sys) console.run("goto " + mission->target_sys);
+    if (game.pilot.system != mission->target_sys) console.run("goto " + mission->target_sys);
     const SpaceObject* beacon = missions.beacon_of(uid);
     if (!beacon || !ok(game.player)) return;
     game._calm_ship();
@@ -122,7 +123,7 @@ static void add_book_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, cons
     dev._item(
         menu, "Reseed this station's book",
         [&dev, &orders, &game, station] {
-            if (!orders.here() || game.docked_station_name != station) return;
+            if (!orders.here() || game.pilot.station != station) return;
             std::vector<MarketOrder> own = orders.here()->orders;
             std::erase_if(own, [](const MarketOrder& order) { return !order.own(); });
             orders.books.erase(station);
@@ -131,7 +132,7 @@ static void add_book_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, cons
             orders._settle();
             dev.con->_ok("Order book reseeded");
         },
-        orders.here() && game.docked_station_name == station);
+        orders.here() && game.pilot.station == station);
 }
 
 void add_order_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, long long uid) {
@@ -177,7 +178,7 @@ void add_goods_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const std:
     change("Remove all NPC orders for this item", [good](OrderBook& book) {
         std::erase_if(book.orders, [&](const MarketOrder& order) { return order.good == good && !order.own(); });
     });
-    add_book_cheats(menu, dev, game, game.docked_station_name);
+    add_book_cheats(menu, dev, game, game.pilot.station);
 }
 
 } // namespace kt

@@ -6,6 +6,7 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/trade/stock.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/console_window.h"
@@ -122,7 +123,7 @@ void DevMenu::_add_item(PopupMenu& menu, const std::string& id) {
 void DevMenu::_add_hull(PopupMenu& menu, const HullDef& hull) {
     if (!hull.npc) {
         _run(menu, strf("Add %s to ship hangar", hull.name), strf("ship %s", hull.id));
-        _run(menu, "Add and board", strf("ship %s board", hull.id), game.docked);
+        _run(menu, "Add and board", strf("ship %s board", hull.id), game.is_docked());
     }
     if (!game.can_command()) return;
     for (const int count : {1, 3})
@@ -137,7 +138,7 @@ void DevMenu::_add_stock(PopupMenu& menu, const std::string& id) {
     if (!Stock::limited(id) || !_at_market()) return;
     const std::string name = GameData::item_name(id);
     const long long left = std::max(game.stock->left(id), 0LL);
-    const long long full = Stock::capacity(game.docked_station_name, id);
+    const long long full = Stock::capacity(game.pilot.station, id);
     _item(menu, strf("Refill stock: %s (%s / %s)", name, thousands(left), thousands(full)), [this, id, name] {
         if (!_at_market()) return;
         game.stock->refill(id);
@@ -150,10 +151,10 @@ void DevMenu::_add_stock(PopupMenu& menu, const std::string& id) {
     });
 }
 
-bool DevMenu::_at_market() const { return game.docked && !game.at_structure(); }
+bool DevMenu::_at_market() const { return game.is_docked() && !game.at_structure(); }
 
 void DevMenu::_add_system(PopupMenu& menu, const std::string& system) {
-    const bool elsewhere = system != game.current_system || game.docked;
+    const bool elsewhere = system != game.pilot.system || game.is_docked();
     const std::string line = "goto " + system;
     _run(menu, "Teleport to " + system, line, elsewhere);
     _hud->menu_item(

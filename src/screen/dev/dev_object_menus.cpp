@@ -2,6 +2,7 @@
 #include "engine/ui/popup_menu.h"
 #include "game/game.h"
 #include "game/missions/missions.h"
+#include "game/pilot.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
@@ -102,7 +103,7 @@ void DevMenu::_add_rock(PopupMenu& menu, SpaceObject& object) {
 void DevMenu::_add_wreck(PopupMenu& menu, SpaceObject& object) {
     _object_item(menu, "Loot from any range", object, [this](SpaceObject& wreck) { game.loot(wreck); });
     _object_item(menu, "Add random loot", object, [this](SpaceObject& wreck) {
-        const auto& drops = GameData::REGIONS[GameData::system_region(game.current_system)].drops;
+        const auto& drops = GameData::REGIONS[GameData::system_region(game.pilot.system)].drops;
         const std::string_view item = drops.empty() ? "pulse_laser_1" : dice().pick(drops);
         if (!wreck.data.loot) wreck.data.loot.emplace();
         ++(*wreck.data.loot)[item];
@@ -142,7 +143,7 @@ static std::vector<Ref<Ship>> wave_of(const SiteManager& sites, const SiteRecord
 void DevMenu::_add_site(PopupMenu& menu, SpaceObject& object) {
     const SiteManager::Site site = object.as<SiteBeacon>()->site;
     const auto stands = [this, site] {
-        const auto& sites = game.sites->site_list(game.current_system);
+        const auto& sites = game.sites->site_list(game.pilot.system);
         return std::ranges::find(sites, site) != sites.end();
     };
     _object_item(menu, "Kill current wave", object, [this, site](SpaceObject&) {

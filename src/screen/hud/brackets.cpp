@@ -33,7 +33,7 @@ Brackets::Brackets(Hud& hud) : _hud(hud) {
 }
 
 void Brackets::update(double) {
-    if (!_hud.game->docked || !_hits.empty()) redraw();
+    if (!_hud.game->is_docked() || !_hits.empty()) redraw();
 }
 
 // ---- picking
@@ -73,7 +73,7 @@ SpaceObject* Brackets::pick_body(std::span<const BracketHit> hits, const Vec3& e
 
 SpaceObject* Brackets::pick(const Vec2& at) const {
     const SpaceGame& game = *_hud.game;
-    if (game.docked || game.busy()) return nullptr;
+    if (game.is_docked() || game.busy()) return nullptr;
     if (SpaceObject* object = pick_bracket(_hits, at)) return object;
     const Camera& camera = game.camera_rig->camera;
     if (SpaceObject* object = pick_body(_hits, camera.global_position(), camera.ray_direction(at))) return object;
@@ -111,7 +111,7 @@ private:
 void Brackets::_find() {
     _hits.clear();
     SpaceGame& game = *_hud.game;
-    if (game.docked || game.busy() || !ok(game.player)) return;
+    if (game.is_docked() || game.busy() || !ok(game.player)) return;
     const Lens lens(game.camera_rig->camera, size());
     const Rect screen = own_rect().grown(BEYOND);
     for (SpaceObject* object : game.space_objects()) {

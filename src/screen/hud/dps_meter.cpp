@@ -58,7 +58,7 @@ void DPSMeter::_apply() {
     else if (Ship::dps_meter == this)
         Ship::dps_meter = nullptr;
     set_updating(enabled);
-    panel->set_visible(enabled && !game.docked);
+    panel->set_visible(enabled && !game.is_docked());
     if (panel->visible()) place_default();
 }
 
@@ -95,7 +95,7 @@ void DPSMeter::update(double delta) {
         _buckets[static_cast<size_t>(_now)] = {};
     }
     if (_in_bucket >= BUCKET) _in_bucket = 0; // after a frame longer than the window
-    panel->set_visible(!game.docked);
+    panel->set_visible(!game.is_docked());
     _refresh_in -= delta;
     if (_refresh_in > 0) return;
     _refresh_in = BUCKET;

@@ -17,13 +17,13 @@ void open_bay_menu(Hud& hud, std::string_view drone) {
     const std::string id(drone);
     SpaceGame& game = *hud.game;
     Drones& drones = *game.drones;
-    const long long count = game.drone_bay.get(id);
+    const long long count = game.flown().drones.get(id);
     if (count <= 0) return;
     const auto move = [&game, id](std::string_view to, long long number) {
         return [&game, id, to, number] { game.move_item("drones", to, id, number); };
     };
     hud.menu_begin(strf("%s  x%d", GameData::item_name(id), count));
-    if (game.docked) {
+    if (game.is_docked()) {
         hud.menu_item("Unload all to hangar", move("hangar", count));
         hud.menu_item("Unload 1 to hangar", move("hangar", 1));
     } else {

@@ -27,9 +27,9 @@ void open_wing_menu(Hud& hud, int slot) {
         hud.menu_item("Return to flight deck", [&flights, wing] { flights.recall({wing}); });
     } else {
         hud.menu_item(
-            "Launch", [&flights, slot] { flights.launch(slot); }, !game.docked);
+            "Launch", [&flights, slot] { flights.launch(slot); }, !game.is_docked());
     }
-    if (game.docked) {
+    if (game.is_docked()) {
         hud.menu_item("Fit this frigate", [&hud, slot] { open_wing_fitting(hud, slot); });
         hud.menu_item("Unload to ship hangar", [&flights, slot] { flights.unload_frigate(slot); });
     }

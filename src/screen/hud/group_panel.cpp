@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/widgets.h"
@@ -19,14 +20,14 @@ GroupPanel::GroupPanel(Hud& hud) : Column(3), _hud(hud) { set_updating(); }
 void GroupPanel::update(double) {
     if (!shown()) return;
     const SpaceGame& game = *_hud.game;
-    if (game.active_ship != _ship || game.fitting != _fit) _rebuild();
+    if (game.pilot.ship != _ship || game.flown().fitting != _fit) _rebuild();
     _show_groups(); // keys and other windows change them, too
 }
 
 void GroupPanel::_rebuild() {
     SpaceGame& game = *_hud.game;
-    _ship = game.active_ship;
-    _fit = game.fitting;
+    _ship = game.pilot.ship;
+    _fit = game.flown().fitting;
     _weapons.clear();
     remove_children();
     for (int slot = 0; slot < static_cast<int>(_fit.size()); ++slot)

@@ -8,6 +8,7 @@
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "screen/dev/dev_console.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/flight_menus.h"
@@ -132,7 +133,7 @@ static void add_capsuleer_items(Hud& hud, const SpaceObject& object) {
 }
 
 void Hud::show_context(SpaceObject* object, std::optional<Vec2> at) {
-    if (!ok(object) || game->docked) return;
+    if (!ok(object) || game->is_docked()) return;
     game->select(object);
     if (const auto* wing = object->as<FlightFrigate>(); wing && wing->is_players())
         return open_wing_menu(*this, wing->slot);

@@ -15,7 +15,7 @@ namespace kt {
 // ---- refreshes
 
 void Hud::refresh_station() {
-    if (!game->docked) return;
+    if (!game->is_docked()) return;
     for (Window* window : _windows)
         if (window->row->only_docked()) window->renew();
     if (auto* fitting = opened<FittingWindow>()) fitting->renew();

@@ -6,6 +6,7 @@
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
+#include "game/pilot.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/info_page.h"
@@ -42,7 +43,7 @@ static void add_flight_orders(Hud& hud) {
 static void add_kits(Hud& hud) {
     SpaceGame& game = *hud.game;
     hud.menu_separator();
-    for (const auto& [id, count] : game.cargo_items) {
+    for (const auto& [id, count] : game.flown().cargo_items) {
         const KitDef* kit = GameData::KITS.find(id);
         if (!kit) continue;
         const std::string_view name = GameData::STRUCTURES[kit->structure].name;
@@ -55,7 +56,7 @@ static void add_kits(Hud& hud) {
 
 void Hud::show_ship_menu() {
     const bool flies = game->can_command();
-    if (!flies && !game->docked) return;
+    if (!flies && !game->is_docked()) return;
     menu_begin("Ship");
     if (flies)
         add_flight_orders(*this);
@@ -78,7 +79,7 @@ static void add_ship_bays(Hud& hud, const OwnedShip& ship) {
     SpaceGame& game = *hud.game;
     const int bays = GameData::ship_bays(ship.type);
     const std::vector<OwnedShip*> carried = game.bay_ships(ship.uid);
-    const bool parked_here = game.ship_here(ship) && ship.uid != game.active_ship;
+    const bool parked_here = game.ship_here(ship) && ship.uid != game.pilot.ship;
     if (parked_here && carried.empty())
         for (const OwnedShip* hauler : game.ships_here()) {
             if (hauler == &ship || GameData::ship_bays(hauler->type) == 0) continue;
@@ -104,11 +105,11 @@ static void add_ship_bays(Hud& hud, const OwnedShip& ship) {
 void Hud::show_owned_ship_menu(int uid) {
     const OwnedShip* ship = game->find_ship(uid);
     if (!ship) return;
-    const bool active = uid == game->active_ship;
+    const bool active = uid == game->pilot.ship;
     menu_begin(SpaceGame::ship_label(*ship));
     dev_subject.item = ship->type;
     if (!active && !game->ship_here(*ship)) menu_item("Location: " + game->ship_where(*ship), {}, false);
-    if (active && game->docked && game->aboard)
+    if (active && game->is_docked() && game->aboard)
         menu_item("Leave ship", [this] { game->leave_ship(); });
     else
         offer(*this, "Board", board_refusal(*game, uid), [this, uid] { game->board_ship(uid); });

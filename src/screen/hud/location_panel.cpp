@@ -8,6 +8,7 @@
 #include "engine/ui/rich_text.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/first_screens.h"
@@ -47,14 +48,14 @@ void LocationPanel::ready() {
 
 void LocationPanel::refresh() {
     const SpaceGame& game = *_hud.game;
-    LocationReading now{.system = game.current_system,
+    LocationReading now{.system = game.pilot.system,
                         .credits = game.credits,
                         .cargo = to_int64(game.cargo_used()),
                         .hold = to_int64(game.cargo_capacity()),
                         .autopilot = game.autopilot,
-                        .docked = game.docked};
-    if (!game.destination.empty() && game.route.size() > 1) {
-        now.destination = game.destination;
+                        .docked = game.is_docked()};
+    if (!game.pilot.destination.empty() && game.route.size() > 1) {
+        now.destination = game.pilot.destination;
         now.jumps = game.route.size() - 1;
     }
     if (now == _shown) return;
@@ -87,13 +88,13 @@ void LocationPanel::_add_pilot(Node& parent) {
 }
 
 void LocationPanel::show_pilot() {
-    _portrait->set_pilot(_hud.game->pilot.look);
-    _name->set_text(_hud.game->pilot.name);
+    _portrait->set_pilot(_hud.game->pilot.who.look);
+    _name->set_text(_hud.game->pilot.who.name);
 }
 
 void LocationPanel::_open_pilot_menu() {
     SpaceGame& game = *_hud.game;
-    _hud.menu_begin(game.pilot.name.empty() ? "Pilot" : game.pilot.name);
+    _hud.menu_begin(game.pilot.who.name.empty() ? "Pilot" : game.pilot.who.name);
     _hud.menu_item("Edit pilot", [this] { open_pilot_screen(_hud, true); });
     _hud.menu_item("Switch character...", [this] { open_character_select(_hud); });
     _hud.menu_popup();

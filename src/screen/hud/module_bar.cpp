@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/weapon_groups_window.h"
@@ -32,7 +33,7 @@ ModuleBar::ModuleBar(Hud& hud) : _hud(hud) { set_theme(tight_buttons()); }
 ModuleBar::Groups ModuleBar::_groups_now() const {
     SpaceGame& game = *_hud.game;
     if (!ok(game.player)) return {};
-    Groups groups{.ship = game.active_ship};
+    Groups groups{.ship = game.pilot.ship};
     for (int group = 1; group <= WeaponGroups::COUNT; ++group)
         groups.slots[group - 1] = WeaponGroups::slots_in(game, group);
     return groups;
@@ -53,7 +54,7 @@ void ModuleBar::rebuild() {
     SpaceGame& game = *_hud.game;
     if (!ok(game.player)) return;
 
-    const std::vector<Slot> layout = GameData::slot_layout(game.ship_type);
+    const std::vector<Slot> layout = GameData::slot_layout(game.flown().type);
     ByEnum<Slot, Row*> rows;
     for (const Slot type : GameData::SLOT_TYPES) rows.values[static_cast<size_t>(type)] = &_add_row(type);
     ByEnum<Slot, int> counts;

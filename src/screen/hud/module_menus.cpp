@@ -14,7 +14,7 @@
 namespace kt {
 
 std::string _module_key(const SpaceGame& g, int slot) {
-    const std::vector<Slot> layout = GameData::slot_layout(g.ship_type);
+    const std::vector<Slot> layout = GameData::slot_layout(g.flown().type);
     if (slot < 0 || slot >= static_cast<int>(layout.size())) return "passive";
     const Slot type = layout[slot];
     if (type == Slot::LOW) {
@@ -65,7 +65,7 @@ void Hud::show_module_menu(int slot) {
     const ModuleDef& module = *state.row;
     menu_begin(module.name);
     dev_subject.item = module.id;
-    if (game->docked) {
+    if (game->is_docked()) {
         menu_item("Unfit", [this, slot] { game->unfit_module(slot); });
     } else if (module.kind == ModuleKind::PASSIVE) {
         menu_item("Passive - always on", {}, false);
@@ -90,7 +90,7 @@ void ModuleBar::_open_group_menu(int group) {
     const auto& modules = game.player->modules;
     const ModuleDef& first = *modules[slots.front()].row;
     _hud.menu_begin(strf("Weapon group %d", group));
-    if (!game.docked) {
+    if (!game.is_docked()) {
         const bool idle = std::ranges::any_of(slots, [&](int slot) { return !modules[slot].active; });
         _hud.menu_item(strf("%s group {@group_%d}", idle ? "Activate" : "Deactivate", group),
                        [&game, group] { WeaponGroups::fire(game, group); });

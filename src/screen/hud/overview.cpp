@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/tab_bar.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/overview_editor.h"
 #include "screen/hud/overview_filters.h"
@@ -96,7 +97,7 @@ bool Overview::is_small(const SpaceObject& object) {
 void Overview::_find() {
     _found.clear();
     SpaceGame& game = *_hud.game;
-    if (game.docked || !ok(game.player)) return;
+    if (game.is_docked() || !ok(game.player)) return;
     const OverviewTab& tab = _filters.tab();
     for (SpaceObject* object : game.space_objects()) {
         if (object == game.player || !ok(object)) continue;
@@ -130,7 +131,7 @@ void Overview::_show(ListRow& row, const OverviewEntry& entry, const SpaceObject
 void Overview::refresh() {
     _find();
     const SpaceGame& game = *_hud.game;
-    if (std::string where = game.docked ? "" : game.current_system; where != _where) {
+    if (std::string where = game.is_docked() ? "" : game.pilot.system; where != _where) {
         _where = std::move(where);
         _list->bar().set_value(0); // what is near there comes first
     }
@@ -148,7 +149,7 @@ void Overview::refresh() {
     _refreshing = false;
     const std::string help = Controls::instance->worded("Double-click: approach/warp · Right-click: menu");
     _hint->set_text(!_found.empty()          ? help
-                    : _hud.game->docked      ? "Undock to see what is in space"
+                    : _hud.game->is_docked() ? "Undock to see what is in space"
                     : !ok(_hud.game->player) ? ""
                                              : "Nothing here for this tab · ⚙ changes what it lists");
 }

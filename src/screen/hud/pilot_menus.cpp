@@ -1,10 +1,11 @@
 #include "screen/hud/pilot_menus.h"
 
 #include "engine/base/text.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_orders.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/windows/fleet_window.h"
@@ -27,18 +28,19 @@ static void add_choices(Hud& hud, std::string_view title, const ByEnum<E, OrderT
 static void add_orders(Hud& hud, int id) {
     const SpaceGame& game = *hud.game;
     Fleet& fleet = *game.fleet;
-    const AltRecord* pilot = fleet.find(id);
-    if (pilot) {
+    const Pilot& pilot = fleet.pilot(id);
+    const bool flown = id == game.pilot.id;
+    if (!flown) {
         const std::string key = Controls::instance->has_keys() ? strf("  (Ctrl+%d)", fleet.number_of(id)) : "";
-        hud.menu_item(strf("Switch to %s%s", Fleet::pilot_name(*pilot), key), [&fleet, id] { fleet.switch_to(id); });
-        if (pilot->docked && pilot->system == game.current_system)
-            hud.menu_item("Undock from " + pilot->station, [&fleet, id] { fleet.undock(id); });
+        hud.menu_item(strf("Switch to %s%s", Fleet::pilot_name(pilot), key), [&fleet, id] { fleet.switch_to(id); });
+        if (pilot.docked && pilot.system == game.pilot.system)
+            hud.menu_item("Undock from " + pilot.station, [&fleet, id] { fleet.undock(id); });
     }
-    add_choices(hud, pilot ? "Order" : "When not flown", MODES, pilot ? pilot->mode : fleet.active_mode,
+    add_choices(hud, flown ? "When not flown" : "Order", MODES, pilot.mode,
                 [&fleet, id](FleetMode mode) { fleet.set_mode(id, mode); });
-    add_choices(hud, "Assist focus", FOCUS, pilot ? pilot->focus : fleet.active_focus,
+    add_choices(hud, "Assist focus", FOCUS, pilot.focus,
                 [&fleet, id](FleetFocus focus) { fleet.set_focus(id, focus); });
-    if (!fleet.any_live()) return;
+    if (!fleet.any_in_space()) return;
     PopupMenu& all = hud.menu_submenu("Order all in space here");
     for (size_t i = 0; i < count_of<FleetMode>(); ++i) {
         const auto mode = static_cast<FleetMode>(i);
@@ -49,16 +51,15 @@ static void add_orders(Hud& hud, int id) {
 void open_pilot_menu(Hud& hud, int id) {
     const SpaceGame& game = *hud.game;
     Fleet& fleet = *game.fleet;
-    const AltRecord* pilot = fleet.find(id);
-    if (!pilot && id != fleet.active_id) return;
+    const Pilot& pilot = fleet.pilot(id);
+    if (pilot.id != id) return;
     hud.menu_begin(fleet.name_of(id));
     add_orders(hud, id);
     hud.menu_separator();
     hud.menu_item("Export pilot file", [&fleet, id] { fleet.export_pilot(id); });
-    if (pilot && pilot->docked)
+    if (id != game.pilot.id && pilot.docked)
         hud.menu_item("Retire pilot...", [&hud, id] { hud.window<FleetWindow>().ask_retire(id); });
-    if (const int ship = pilot ? pilot->ship : game.active_ship; game.find_ship(ship))
-        hud.menu_info([&hud, ship] { hud.info_page().show_owned_ship(ship); });
+    hud.menu_info([&hud, ship = pilot.ship] { hud.info_page().show_owned_ship(ship); });
     hud.menu_popup();
 }
 
@@ -67,7 +68,7 @@ void add_pilot_items(Hud& hud, const SpaceObject& object) {
     const auto* ship = object.as<FleetShip>();
     if (ship && fleet.find(ship->pilot_id))
         add_orders(hud, ship->pilot_id);
-    else if (&object != hud.game->player || fleet.alts.empty())
+    else if (&object != hud.game->player || fleet.others.empty())
         return;
     hud.menu_item("Open Fleet window (F9)", [&hud] { hud.window<FleetWindow>().open(); });
     hud.menu_separator();

@@ -91,7 +91,7 @@ static std::string how_to_select() {
 
 void SelectedPanel::refresh() {
     const SpaceGame& game = *_hud.game;
-    const SpaceObject* object = game.docked || !ok(game.player) ? nullptr : game.selected.get();
+    const SpaceObject* object = game.is_docked() || !ok(game.player) ? nullptr : game.selected.get();
     if (!ok(object)) object = nullptr;
     _name->set_text(object ? object->display_name : "No object selected");
     _facts->set_text(object ? facts(*game.player, *object) : how_to_select());

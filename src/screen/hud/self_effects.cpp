@@ -37,7 +37,7 @@ SelfEffects::SelfEffects(Hud& hud) : Column(GAP), _hud(hud) {
 
 void SelfEffects::update(double) {
     const SpaceGame& game = *_hud.game;
-    const Ship* ship = ok(game.player) && !game.docked ? game.player.get() : nullptr;
+    const Ship* ship = ok(game.player) && !game.is_docked() ? game.player.get() : nullptr;
     _show_siege(ship);
     _show_effects(ship);
     if (_siege->visible() || _strip->visible()) _stand_above_ship_panel();

@@ -61,7 +61,7 @@ GaugeReading ShipGauge::_read() {
         reading.layers[i] = {_ghosts[i].share(), _ghosts[i].reaches(), _ghosts[i].since_hit(now)};
     }
     // At a dock only alarms blink.
-    if (!game.docked || reading.critical() || reading.cap_share() < GaugeReading::CAP_LOW) reading.now = now;
+    if (!game.is_docked() || reading.critical() || reading.cap_share() < GaugeReading::CAP_LOW) reading.now = now;
     return reading;
 }
 

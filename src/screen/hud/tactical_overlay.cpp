@@ -48,7 +48,7 @@ void TacticalOverlay::set_enabled(bool on) {
 }
 
 bool TacticalOverlay::_is_active() const {
-    return enabled && !game.docked && ok(game.player) && !game.player->is_warping();
+    return enabled && !game.is_docked() && ok(game.player) && !game.player->is_warping();
 }
 
 void TacticalOverlay::update(double delta) {

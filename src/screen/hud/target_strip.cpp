@@ -46,7 +46,7 @@ void TargetStrip::ready() {
 std::vector<SpaceObject*> TargetStrip::_targets() const {
     std::vector<SpaceObject*> targets;
     const SpaceGame& game = *_hud.game;
-    if (game.docked || !ok(game.player)) return targets;
+    if (game.is_docked() || !ok(game.player)) return targets;
     for (const Ref<SpaceObject>& object : game.player->locked)
         if (ok(object)) targets.push_back(object);
     for (const PendingLock& lock : game.player->locking)

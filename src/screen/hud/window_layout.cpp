@@ -85,7 +85,7 @@ static double panel_weight(std::string_view key, bool docked) {
 
 Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view key, const Windows& ignored) const {
     const auto is_ignored = [&](const Control& other) { return std::ranges::find(ignored, &other) != ignored.end(); };
-    const bool docked = _hud.game->docked;
+    const bool docked = _hud.game->is_docked();
 
     Surroundings around{.screen = _hud.size(), .bar = _bar_area(), .info = area_of("info")};
     const Rect beside[] = {area_of("overview"), area_of("selected")};

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/scene/keyboard.h"
+#include "game/pilot.h"
 #include "screen/keys/controls.h"
 
 namespace kt {

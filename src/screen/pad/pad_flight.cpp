@@ -110,7 +110,7 @@ void PadFlight::_confirm() {
 
 void PadFlight::_order(std::string_view direction) {
     SpaceGame& g = game();
-    if (g.docked) return;
+    if (g.is_docked()) return;
     SpaceObject* object = selection();
     if (!object) return g.msg("Select something first {@gp_prev} {@gp_next}", MsgColor::WARNING);
     if (direction == "gp_up") g.cmd_approach(object);
@@ -137,7 +137,7 @@ void PadFlight::release() { _held.clear(); }
 
 void PadFlight::_cycle_selection(int step) {
     SpaceGame& g = game();
-    if (g.docked) return;
+    if (g.is_docked()) return;
     std::vector<SpaceObject*> objects;
     for (const auto& row : hud().overview_tree->rows())
         if (Node* node = row->object; node && ok(node->as<SpaceObject>())) objects.push_back(node->as<SpaceObject>());
@@ -152,7 +152,7 @@ void PadFlight::_cycle_selection(int step) {
 void PadFlight::_open_menu() {
     SpaceGame& g = game();
     const Vec2 screen = hud().size();
-    SpaceObject* object = g.docked ? nullptr : selection();
+    SpaceObject* object = g.is_docked() ? nullptr : selection();
     if (!object) {
         hud().show_ship_menu();
         if (hud().context_menu->visible()) hud().context_menu->open(screen / 2.0); // instead of at the hidden pointer

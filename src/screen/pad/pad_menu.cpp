@@ -62,7 +62,7 @@ void PadMenu::open() {
     _actions.clear();
     _add_windows();
     _menu->add_separator("Ship");
-    game().docked ? _add_station() : _add_flight();
+    game().is_docked() ? _add_station() : _add_flight();
     _add_options();
     _menu->open_centered();
     _menu->focus_item();

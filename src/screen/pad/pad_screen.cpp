@@ -169,8 +169,9 @@ std::string PadScreen::slots_text(SpaceGame& game, Slot type) {
         if (group) {
             const std::string weapons = WeaponGroups::describe(game, group);
             text += strf("\n{@%s} group %d  %s", action, group, weapons.empty() ? "(empty)" : weapons);
-        } else if (slot >= 0 && slot < static_cast<int>(game.fitting.size()) && !game.fitting[slot].empty()) {
-            text += strf("\n{@%s} %s", action, GameData::item_name(game.fitting[slot]));
+        } else if (slot >= 0 && slot < static_cast<int>(game.flown().fitting.size()) &&
+                   !game.flown().fitting[slot].empty()) {
+            text += strf("\n{@%s} %s", action, GameData::item_name(game.flown().fitting[slot]));
         }
     }
     if (groups) return "WEAPON GROUPS  {@gp_mod_high}" + text;
@@ -183,7 +184,7 @@ std::string PadScreen::slots_text(SpaceGame& game, Slot type) {
 
 void PadScreen::_show_slots() {
     SpaceGame& game = *Gamepad::game();
-    const std::optional<Slot> type = game.docked || !ok(game.player) ? std::nullopt : PadFlight::slots_held();
+    const std::optional<Slot> type = game.is_docked() || !ok(game.player) ? std::nullopt : PadFlight::slots_held();
     _slots->set_visible(type.has_value());
     if (!type) return;
     std::string text = slots_text(game, *type);

@@ -9,6 +9,7 @@
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/phone/phone_layout.h"
 #include "screen/phone/phone_look.h"
@@ -100,7 +101,7 @@ void PhoneBar::_menu_selected() {
 
 // A long name is cut, the distance behind it never.
 static std::string selection_text(const SpaceGame& game, double room) {
-    if (!ok(game.selected)) return game.docked ? "Docked: " + game.docked_station_name : "Nothing selected";
+    if (!ok(game.selected)) return game.is_docked() ? "Docked: " + game.pilot.station : "Nothing selected";
     std::string name = game.selected->display_name;
     if (!ok(game.player)) return name;
     const std::string away = "  ·  " + short_distance(distance(game.player->position(), game.selected->position()));
@@ -120,7 +121,7 @@ void PhoneBar::refresh_texts() {
         _speed->set_text(strf("%s\n%d%%", pace, std::lround(ship.speed_fraction * 100)));
     }
     _name->set_text(selection_text(game, _name->size().x));
-    _place->set_text(strf("%s %.1f", game.current_system, game.sys_sec()));
+    _place->set_text(strf("%s %.1f", game.pilot.system, game.sys_sec()));
 }
 
 void PhoneBar::refresh_pictures() {

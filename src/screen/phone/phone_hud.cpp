@@ -130,7 +130,7 @@ void PhoneHud::place() {
     put(*hud.status_label, {.anchors = 0, .offsets = {THUMB, 0, button.x * layout.pixels / scale, top}});
     // The station is seen above its panel.
     if (!hud.placed("station")) put_panel(hud.window<StationPanel>(), {GAP, screen.y, screen.x - 2 * GAP, 0});
-    const double below = _place_panels((_shell.inner_game->docked ? top : bottom) + GAP);
+    const double below = _place_panels((_shell.inner_game->is_docked() ? top : bottom) + GAP);
     const double targets = hud.target_strip->visible() ? hud.target_strip->size().y + 8 : 0;
     _place_messages(below, screen.y - (sheet > 0 ? sheet + targets + GAP : FEED_FLOOR));
 }
@@ -159,15 +159,16 @@ void PhoneHud::_place_messages(double below_panels, double above_targets) {
     for (const std::string_view key : {"local", "dps_meter"})
         if (const Rect panel = hud.window_layout->area_of(key); panel.x > hud.size().x / 2)
             right = std::min(right, panel.x - GAP);
-    const double y = !game.docked                     ? above_targets
+    const double y = !game.is_docked()                ? above_targets
                      : _shell.hud()->interior->active ? std::max(below_panels, WALK_HEAD)
                                                       : below_panels;
-    put(*hud.feed, {.anchors = 0, .offsets = {left, y, right, y}, .grow_y = game.docked ? Grow::END : Grow::BEGIN});
+    put(*hud.feed,
+        {.anchors = 0, .offsets = {left, y, right, y}, .grow_y = game.is_docked() ? Grow::END : Grow::BEGIN});
 }
 
 void PhoneHud::apply_panels() {
     Hud& hud = *_shell.hud();
-    const bool docked = _shell.inner_game->docked;
+    const bool docked = _shell.inner_game->is_docked();
     const PhoneSettings::Names& hidden = _shell.settings.hidden;
     for (const auto& [key, panel] : hud.draggables) {
         if (!panel || !panel->visible()) continue;

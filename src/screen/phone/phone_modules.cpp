@@ -5,6 +5,7 @@
 #include "engine/ui/margin.h"
 #include "game/core/weapon_groups.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/phone/phone_layout.h"
@@ -24,7 +25,7 @@ PhoneModules::PhoneModules(PhoneShell& shell) : Scroll(ScrollMode::NO_BAR, Scrol
 void PhoneModules::ready() { _row = &add<Margin>(Sides(6, 0, 6, 0)).add<Row>(6); }
 
 std::string PhoneModules::ship_key(const SpaceGame& game) {
-    return game.char_id == "main" ? strf("%d", game.active_ship) : strf("%s:%d", game.char_id, game.active_ship);
+    return game.char_id == "main" ? strf("%d", game.pilot.ship) : strf("%s:%d", game.char_id, game.pilot.ship);
 }
 
 // Once for each ship: whoever takes the groups apart wants none.
@@ -37,7 +38,7 @@ void PhoneModules::_group_weapons() {
 
 PhoneModules::Contents PhoneModules::_contents() {
     SpaceGame& game = *_shell.inner_game;
-    if (!ok(game.player) || game.docked) return {};
+    if (!ok(game.player) || game.is_docked()) return {};
     Contents now{.ship = game.player->id()};
     for (const ModuleState& module : game.player->modules) {
         now.fit.push_back(module.row);

@@ -9,6 +9,7 @@
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/window_bar.h"
@@ -183,7 +184,7 @@ void PhoneSheets::close_unless_staying() {
 void PhoneSheets::fit() { _shell.put_on_bar(*this); }
 
 void PhoneSheets::refresh() {
-    _dock->set_disabled(_shell.inner_game->docked);
+    _dock->set_disabled(_shell.inner_game->is_docked());
     for (const auto& [key, button] : _panels) button->set_on_quietly(!_shell.settings.hidden.contains(key));
 }
 

@@ -148,7 +148,7 @@ void PhoneShell::toggle_panel(std::string_view key) {
 
 void PhoneShell::_show_overview_button() {
     _overview_button->set_text(settings.hidden.contains("overview") ? "Overview" : "Hide overview");
-    _overview_button->set_visible(!inner_game->docked && !windows->visible() && !is_covered() &&
+    _overview_button->set_visible(!inner_game->is_docked() && !windows->visible() && !is_covered() &&
                                   !hud()->console->window->is_open());
 }
 

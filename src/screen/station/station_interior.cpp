@@ -13,6 +13,7 @@
 #include "engine/ui/view_box.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
@@ -78,7 +79,7 @@ void StationInterior::toggle_view() {
 }
 
 void StationInterior::enter() {
-    if (active || !game.docked || game.busy()) return;
+    if (active || !game.is_docked() || game.busy()) return;
     if (!_scene) _build();
     active = prefer = true;
     _save_cfg();
@@ -113,7 +114,7 @@ void StationInterior::leave(bool services) {
     view()->shows_world = true;
     for (const Ref<Control>& panel : std::exchange(_hidden, {}))
         if (panel) panel->show();
-    if (!services || !game.docked) return;
+    if (!services || !game.is_docked()) return;
     hud.window<StationPanel>().open();
 }
 
@@ -171,12 +172,12 @@ void StationInterior::_spawn() {
 
 // Looks whether the pilot is somewhere else now, or has another ship.
 void StationInterior::_refresh_station() {
-    const bool elsewhere = _station != game.docked_station_name || _system != game.current_system;
-    const bool other_ship = _hull != game.ship_type || _ship != game.active_ship;
+    const bool elsewhere = _station != game.pilot.station || _system != game.pilot.system;
+    const bool other_ship = _hull != game.flown().type || _ship != game.pilot.ship;
     if (!elsewhere && !other_ship) return;
     if (elsewhere) {
-        _station = game.docked_station_name;
-        _system = game.current_system;
+        _station = game.pilot.station;
+        _system = game.pilot.system;
         const bool market = !game.at_structure();
         _terminals[0].desc = market ? "Buy and sell" : "Structure overview";
         const World3D* space = World3D::of(*game.sky);
@@ -185,8 +186,8 @@ void StationInterior::_refresh_station() {
         _spawn();
     }
     if (other_ship) {
-        _hull = game.ship_type;
-        _ship = game.active_ship;
+        _hull = game.flown().type;
+        _ship = game.pilot.ship;
         _scene->show_ship(GameData::SHIPS.find(_hull));
     }
     _find_walls();
@@ -212,11 +213,11 @@ void StationInterior::_find_walls() {
 // ---- each frame
 
 void StationInterior::update(double delta) {
-    const bool docks = game.docked && !_was_docked;
-    _was_docked = game.docked;
+    const bool docks = game.is_docked() && !_was_docked;
+    _was_docked = game.is_docked();
     if (docks && prefer && !active) call_later([this] { enter(); });
-    if (active && !game.docked) leave(false);
-    if (!wp.empty() && (!game.docked || game.at_structure())) clear_waypoint();
+    if (active && !game.is_docked()) leave(false);
+    if (!wp.empty() && (!game.is_docked() || game.at_structure())) clear_waypoint();
     if (!active) return;
 
     _check_in -= delta;
@@ -320,8 +321,8 @@ void StationInterior::_show_texts() {
         prompt = strf("Walk to %s", find_vendor(wp)->title);
     } else if (const InteriorTerminal* near = near_terminal(); near && !_ui_was_open) {
         std::string what = near->desc;
-        if (const OwnedShip* ship = game.flown(); ship && near->name == "BOARDING RAMP")
-            what = strf("%s your %s", game.aboard ? "Leave" : "Board", SpaceGame::ship_label(*ship));
+        if (near->name == "BOARDING RAMP")
+            what = strf("%s your %s", game.aboard ? "Leave" : "Board", SpaceGame::ship_label(game.flown()));
         prompt = strf("%s%s  ·  %s", hud.on_phone ? "" : "{@use}   ", near->name, what);
     }
     _overlay->set_prompt(prompt);

@@ -84,7 +84,7 @@ static bool is_flight_key(const InputEvent& event) {
 void StationInterior::_on_key(InputEvent& event) {
     const bool walks = std::ranges::any_of(
         WALK_KEYS, [&](std::string_view id) { return Actions::matches(event, Controls::action(id)); });
-    if (!event.pressed || event.repeat || !game.docked) {
+    if (!event.pressed || event.repeat || !game.is_docked()) {
         if (active && walks) event.use();
         return;
     }

@@ -14,6 +14,7 @@
 #include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/first_screens.h"
@@ -47,8 +48,8 @@ void AddPilotWindow::refresh() {
     Fleet& fleet = *game.fleet;
     const long long price = copy_cost(fleet.active_ship_spec());
     const std::string berth =
-        game.docked ? "here at " + game.docked_station_name : "at your home station, " + game.home_station;
-    if (!changed(berth, fleet.active_id, game.ship_type, price)) return;
+        game.is_docked() ? "here at " + game.pilot.station : "at your home station, " + game.pilot.home_station;
+    if (!changed(berth, game.pilot.id, game.flown().type, price)) return;
     _page.remove_children();
     const std::string free_ship = GameData::item_name("wren");
     _label(_page, strf("How should the new pilot join your fleet? They start docked %s.", berth), 13, C_DIM)
@@ -60,7 +61,7 @@ void AddPilotWindow::refresh() {
     _add_choice("Clone yourself",
                 strf("Same face and background as %s under a new name (change it in the creator). Flies a copy of your "
                      "%s with its fitting and drones for %s, or a free %s if the wallet can't cover it.",
-                     fleet.name_of(fleet.active_id), GameData::item_name(game.ship_type), credits(price), free_ship),
+                     fleet.name_of(game.pilot.id), GameData::item_name(game.flown().type), credits(price), free_ship),
                 [this, &fleet] { close(), _clone_pilot(); });
     _add_choice("Load from a save",
                 strf("Bring in a pilot from a save file or an exported pilot file (retired pilots are exported "
@@ -84,8 +85,8 @@ void AddPilotWindow::_clone_pilot() {
     PilotScreen& screen = open_pilot_screen(hud, false, [&fleet, ship = fleet.active_ship_spec()](const Person& made) {
         if (!made.name.empty()) fleet.add_with_ship(made, ship, "Clone");
     });
-    screen.look = game.pilot.look;
-    if (PilotCreator::origin(game.pilot.origin)) screen.origin_id = game.pilot.origin;
+    screen.look = game.pilot.who.look;
+    if (PilotCreator::origin(game.pilot.who.origin)) screen.origin_id = game.pilot.who.origin;
     screen.name_edit->set_text(fleet.next_clone());
     screen._refresh();
 }

@@ -18,7 +18,7 @@ static constexpr double WIDTH = 560;
 AutofitDialog::AutofitDialog(FittingWindow& window, Hud& hud) : _window(window), _hud(hud), _game(*hud.game) {}
 
 void AutofitDialog::open() {
-    if (!_game.docked) return _game.msg("Dock at a station to autofit", MsgColor::WARNING);
+    if (!_game.is_docked()) return _game.msg("Dock at a station to autofit", MsgColor::WARNING);
     if (!_dialog) _build_dialog();
     _refresh();
     _dialog->open({640, 600});

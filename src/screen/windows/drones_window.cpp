@@ -72,11 +72,11 @@ void DronesWindow::refresh() {
     _facts->set_text(replaced(replaced(facts, " ", "\u00a0"), "·\u00a0\u00a0", "·  "));
     _mode->set_text(drones.aggressive ? "Aggressive" : "Passive");
     _mode->set_look(ColorItem::TEXT, drones.aggressive ? Color(1.0, 0.55, 0.45) : C_TEXT);
-    for (Button* order : _orders) order->set_disabled(game.docked);
+    for (Button* order : _orders) order->set_disabled(game.is_docked());
 
     Fingerprint out;
     for (const auto& drone : drones.live()) out.add(drone->id());
-    if (changed(game.drone_bay, game.ship_type, game.docked, out.sum())) {
+    if (changed(game.flown().drones, game.flown().type, game.is_docked(), out.sum())) {
         _list_space();
         _list_bay();
     }
@@ -92,30 +92,31 @@ void DronesWindow::_list_space() {
         _on_right_click(row, [this, drone] { open_drone_menu(hud, {drone}); });
         _rows.push_back(&row);
     }
-    if (_rows.empty()) _label(*_space, game.docked ? "  Undock to launch drones" : "  none", 11, C_DIM);
+    if (_rows.empty()) _label(*_space, game.is_docked() ? "  Undock to launch drones" : "  none", 11, C_DIM);
 }
 
 void DronesWindow::_list_bay() {
     _bay->remove_children();
     std::vector<std::pair<std::string, std::string>> stacks; // name and id
-    for (const auto& [id, count] : game.drone_bay) stacks.emplace_back(GameData::item_name(id), id);
+    for (const auto& [id, count] : game.flown().drones) stacks.emplace_back(GameData::item_name(id), id);
     std::ranges::sort(stacks);
-    const PassiveBonuses passives = ok(game.player) ? game.player->bonus : GameData::passive_bonuses(game.fitting);
+    const PassiveBonuses passives =
+        ok(game.player) ? game.player->bonus : GameData::passive_bonuses(game.flown().fitting);
     for (const auto& [name, id] : stacks) {
         auto& row = _bay->add<Row>(6);
-        row.set_tooltip(strf("%s\n%s", name, GameData::drone_desc(id, game.ship_type, passives)));
+        row.set_tooltip(strf("%s\n%s", name, GameData::drone_desc(id, game.flown().type, passives)));
         item_icon(row, id, 26);
-        const long long count = game.drone_bay.get(id);
+        const long long count = game.flown().drones.get(id);
         Label& label = _label(row, strf("%s  x%d", name, count), 11, {0.85, 0.92, 0.97});
         label.expand = true;
         label.set_overflow(Overflow::ELLIPSIS);
         const auto press = [this, id, count] {
-            if (game.docked)
+            if (game.is_docked())
                 game.move_item("drones", "hangar", id, count);
             else
                 game.drones->launch(id);
         };
-        _button(row, game.docked ? "Unload" : "Launch", press, EscortRow::BUTTON_WIDTH).set_font_size(11);
+        _button(row, game.is_docked() ? "Unload" : "Launch", press, EscortRow::BUTTON_WIDTH).set_font_size(11);
         _on_right_click(row, [this, id] { open_bay_menu(hud, id); });
     }
     if (stacks.empty())

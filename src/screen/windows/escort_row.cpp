@@ -3,9 +3,9 @@
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/escort.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/widgets.h"
 
 namespace kt {

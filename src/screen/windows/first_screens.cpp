@@ -6,6 +6,7 @@
 #include "engine/ui/rich_text.h"
 #include "game/core/characters.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/pad/gamepad.h"
 #include "screen/pad/pad_help.h"
@@ -17,7 +18,7 @@ namespace kt {
 
 // The screens before have shown what the player plays with.
 static void welcome(Hud& hud, bool first_time) {
-    const std::string& name = hud.game->pilot.name;
+    const std::string& name = hud.game->pilot.who.name;
     const char* help = hud.on_phone      ? "More > Help has the handbook"
                        : Gamepad::active ? "{@gp_menu} Windows > Help has the handbook"
                                          : "Press {@help} for the handbook";

@@ -8,6 +8,7 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"
 
@@ -143,7 +144,7 @@ private:
         _stat("Effective HP (even split)", whole(GameData::ehp(shield, armor, hull, resists)), WHITE,
               "HP you can soak through your resists from damage spread evenly over all four types, every hardener "
               "running");
-        if (const FactionDef* pirates = GameData::FACTIONS.find(GameData::system_faction(_game.current_system))) {
+        if (const FactionDef* pirates = GameData::FACTIONS.find(GameData::system_faction(_game.pilot.system))) {
             const DamageProfile& damage = GameData::faction_damage(pirates->id);
             const DamageType weakest = GameData::weakest_type(GameData::faction_resists(pirates->id));
             _stat(strf("EHP vs %s", pirates->name), whole(GameData::ehp(shield, armor, hull, resists, damage)),
@@ -193,7 +194,7 @@ private:
         _stat("Cargo hold", whole(_game.cargo_capacity()) + " m3");
         const int bays = GameData::ship_bays(_hull);
         if (bays <= 0) return;
-        const std::vector<OwnedShip*> carried = _game.bay_ships(_game.active_ship);
+        const std::vector<OwnedShip*> carried = _game.bay_ships(_game.pilot.ship);
         std::vector<std::string> names;
         for (const OwnedShip* ship : carried) names.push_back(SpaceGame::ship_label(*ship));
         _stat(
@@ -209,7 +210,7 @@ private:
     }
 
     void _flight() {
-        const HullDef& carrier = GameData::SHIPS[_game.ship_type];
+        const HullDef& carrier = GameData::SHIPS[_game.flown().type];
         const Flights& flights = *_game.flights;
         if (flights.slots() <= 0) return;
         const std::string lent = wing_bonus_desc(carrier), range = GameData::fmt_dist(GameData::flight_range(carrier));
@@ -227,7 +228,7 @@ private:
 
     void _drones() {
         const double bay = GameData::drone_bay(_hull);
-        if (bay <= 0 && _game.drone_bay.empty()) return;
+        if (bay <= 0 && _game.flown().drones.empty()) return;
         _section("DRONES");
         _stat("Drone bay", strf("%s / %s m3", whole(_game.drones->bay_used()), whole(bay)));
         _stat("Bandwidth", strf("%d Mbit", std::round(GameData::drone_bandwidth(_hull))));
@@ -256,7 +257,7 @@ std::vector<StatRow> fit_sheet(SpaceGame& game, int flight_slot) {
     Ship at_rest;
     at_rest.is_player = true;
     at_rest.stats = game.player->stats;
-    at_rest.set_fit(game.fitting);
+    at_rest.set_fit(game.flown().fitting);
     return FitSheet(game, at_rest, false).rows();
 }
 

@@ -66,7 +66,7 @@ void FittingWindow::_fill_browser() {
 // What leaves the ship is dropped anywhere on the list: modules off the ring, drones out of the bay.
 bool FittingWindow::_takes_back(Drag& drag) const {
     const auto* items = drag.as<ItemDrag>();
-    return game.docked && (drag.as<FitSlotDrag>() || (items && items->from == "drones"));
+    return game.is_docked() && (drag.as<FitSlotDrag>() || (items && items->from == "drones"));
 }
 
 void FittingWindow::_take_back(Drag& drag) {
@@ -114,7 +114,7 @@ Color FittingWindow::ModRow::_color() const {
 std::string FittingWindow::ModRow::_about() const {
     const Workbench ship = _window.bench();
     const PassiveBonuses bonuses = GameData::passive_bonuses(ship.fit());
-    return GameData::is_drone(_ware.id) ? GameData::drone_desc(_ware.id, _window.game.ship_type, bonuses)
+    return GameData::is_drone(_ware.id) ? GameData::drone_desc(_ware.id, _window.game.flown().type, bonuses)
                                         : GameData::module_desc(_ware.id, ship.hull(), bonuses);
 }
 

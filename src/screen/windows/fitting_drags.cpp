@@ -10,7 +10,7 @@ namespace kt {
 
 void FittingWindow::fit_from(std::string_view container, std::string id, int slot) {
     if (GameData::is_drone(id)) return load_drone(container, std::move(id), 1);
-    if (!game.docked || !GameData::is_module(id) || game.inv_count(container, id) <= 0) return;
+    if (!game.is_docked() || !GameData::is_module(id) || game.inv_count(container, id) <= 0) return;
     Workbench ship = bench();
     // On the ring a module can take the place of another.
     if (slot < 0 && hull_refusal(ship.hull(), id).empty() && free_slot(ship.hull(), ship.fit(), id) < 0) {
@@ -33,7 +33,7 @@ static std::string_view loose_module(Drag& drag) {
 
 void FittingWindow::_drag_began(Drag& drag) {
     const auto* fitted = drag.as<FitSlotDrag>();
-    drag_type = game.docked ? GameData::module_slot(fitted ? fitted->module : loose_module(drag)) : Slot::NONE;
+    drag_type = game.is_docked() ? GameData::module_slot(fitted ? fitted->module : loose_module(drag)) : Slot::NONE;
     _wheel->light_slots();
 }
 
@@ -42,7 +42,7 @@ void FittingWindow::_drag_ended(Drag& drag, DragEnd end) {
     drag_type = Slot::NONE;
     _wheel->light_slots();
     const auto* fitted = drag.as<FitSlotDrag>();
-    if (fitted && end == DragEnd::REFUSED && shown() && game.docked)
+    if (fitted && end == DragEnd::REFUSED && shown() && game.is_docked())
         call_later([this, slot = fitted->slot] { bench().take_out(slot); });
 }
 
@@ -61,7 +61,7 @@ std::unique_ptr<Drag> FittingWindow::drag_slot(int slot) const {
 }
 
 bool FittingWindow::can_fit_here(int slot, Drag& drag) const {
-    if (!game.docked) return false;
+    if (!game.is_docked()) return false;
     if (const auto* fitted = drag.as<FitSlotDrag>()) return bench().can_swap(fitted->slot, slot);
     return slot_takes(bench().hull(), slot, loose_module(drag));
 }
@@ -72,7 +72,7 @@ void FittingWindow::drop_on_slot(int slot, Drag& drag) {
 }
 
 bool FittingWindow::can_fit_anywhere(Drag& drag) const {
-    return game.docked && (drag.as<FitSlotDrag>() || !loose_module(drag).empty());
+    return game.is_docked() && (drag.as<FitSlotDrag>() || !loose_module(drag).empty());
 }
 
 void FittingWindow::drop_on_ring(Drag& drag) {

@@ -15,16 +15,16 @@ namespace kt {
 // ---- in and out; the game itself says what doesn't fit, refreshes and saves
 
 void FittingWindow::load_drone(std::string_view container, std::string id, long long count) {
-    if (game.docked) game.move_item(container, "drones", std::move(id), count);
+    if (game.is_docked()) game.move_item(container, "drones", std::move(id), count);
 }
 
 void FittingWindow::unload_drone(std::string id, long long count, std::string_view container) {
-    if (game.docked) game.move_item("drones", container, std::move(id), count);
+    if (game.is_docked()) game.move_item("drones", container, std::move(id), count);
 }
 
 bool FittingWindow::_is_drone_drag(Drag& drag) const {
     const auto* items = drag.as<ItemDrag>();
-    return game.docked && items && items->from != "drones" && !items->stacks.empty() &&
+    return game.is_docked() && items && items->from != "drones" && !items->stacks.empty() &&
            GameData::is_drone(items->stacks.front().id);
 }
 
@@ -48,17 +48,17 @@ void FittingWindow::_build_drone_bay(Column& column) {
 }
 
 void FittingWindow::_fill_drone_bay() {
-    const std::string& hull = game.ship_type;
+    const std::string& hull = game.flown().type;
     const double bay = GameData::drone_bay(hull);
     _chips->remove_children();
-    if (bay <= 0 && game.drone_bay.empty()) return _bay_title->set_text("DRONE BAY   none on this hull");
+    if (bay <= 0 && game.flown().drones.empty()) return _bay_title->set_text("DRONE BAY   none on this hull");
     const std::string title =
         strf("DRONE BAY   %s / %s m3   ·   %d Mbit bandwidth   ·   up to %d in space", whole(game.drones->bay_used()),
              whole(bay), std::round(GameData::drone_bandwidth(hull)), GameData::max_drones(hull));
     _bay_title->set_text(title);
     _bay_title->set_tooltip(title);
     std::vector<std::pair<std::string, Ware>> drones;
-    for (const auto& [id, count] : game.drone_bay) drones.push_back({GameData::item_name(id), {id, count}});
+    for (const auto& [id, count] : game.flown().drones) drones.push_back({GameData::item_name(id), {id, count}});
     std::ranges::sort(drones, {}, [](const auto& drone) -> const std::string& { return drone.first; });
     for (const auto& [name, ware] : drones) _chips->add<DroneChip>(*this, ware);
     if (!drones.empty()) return;
@@ -98,7 +98,7 @@ std::string FittingWindow::DroneChip::tooltip_at(const Vec2&) const {
     const PassiveBonuses bonuses = GameData::passive_bonuses(_window.bench().fit());
     return strf("%s  x%d\n%s\n\nDrag out or double-click to unload · right-click for more",
                 GameData::item_name(_ware.id), _ware.count,
-                GameData::drone_desc(_ware.id, _window.game.ship_type, bonuses));
+                GameData::drone_desc(_ware.id, _window.game.flown().type, bonuses));
 }
 
 } // namespace kt

@@ -30,7 +30,7 @@ Workbench FittingWindow::bench() const {
 
 std::string FittingWindow::cur_label() const {
     if (const ShipRecord* frigate = game.flights->entry(_flight_edit)) return Flights::entry_label(*frigate);
-    return game.flown() ? SpaceGame::ship_label(*game.flown()) : GameData::item_name(game.ship_type);
+    return SpaceGame::ship_label(game.flown());
 }
 
 void FittingWindow::autofit_open() {
@@ -58,7 +58,7 @@ void FittingWindow::_fill_flight_bar() {
         button.set_tooltip(std::string(tooltip));
         return button;
     };
-    choice(GameData::item_name(game.ship_type), -1, "Fit the supercarrier itself");
+    choice(GameData::item_name(game.flown().type), -1, "Fit the supercarrier itself");
     for (int slot = 0; slot < flights.slots(); ++slot) {
         const ShipRecord* frigate = flights.entry(slot);
         Button* button;

@@ -39,7 +39,7 @@ void FittingWindow::slot_menu(int slot) {
     if (!module.empty()) {
         hud.menu_begin(GameData::item_name(module));
         hud.menu_item(
-            "Unfit", [this, slot] { bench().take_out(slot); }, game.docked);
+            "Unfit", [this, slot] { bench().take_out(slot); }, game.is_docked());
         hud.menu_info([this, module] { hud.info_page().show_item(module); });
         return hud.menu_popup();
     }
@@ -53,7 +53,7 @@ void FittingWindow::slot_menu(int slot) {
             any = true;
             hud.menu_item(
                 strf("Fit %s  (%s x%d)", GameData::item_name(id), source, count),
-                [this, source, id, slot] { fit_from(source, id, slot); }, game.docked);
+                [this, source, id, slot] { fit_from(source, id, slot); }, game.is_docked());
         }
     if (!any) hud.menu_item(strf("No %s modules in hangar or cargo", text_of(type)), {}, false);
     hud.menu_popup();
@@ -66,11 +66,11 @@ void FittingWindow::row_menu(std::string_view container, const std::string& id) 
     if (GameData::is_drone(id))
         hud.menu_item(
             "Load into drone bay", [this, container, id] { load_drone(container, id, game.inv_count(container, id)); },
-            game.docked && game.drones->room_for(id) >= 1);
+            game.is_docked() && game.drones->room_for(id) >= 1);
     else
         hud.menu_item(
             editing_flight() ? "Fit to frigate" : "Fit to ship", [this, container, id] { fit_from(container, id); },
-            game.docked && free_slot(ship.hull(), ship.fit(), id) >= 0);
+            game.is_docked() && free_slot(ship.hull(), ship.fit(), id) >= 0);
     if (container == "cargo")
         hud.menu_item("Move to item hangar",
                       [this, id] { game.move_item("cargo", "hangar", id, game.inv_count("cargo", id)); });
@@ -81,11 +81,12 @@ void FittingWindow::row_menu(std::string_view container, const std::string& id) 
 void FittingWindow::ship_menu() {
     hud.menu_begin(cur_label());
     hud.menu_item(
-        "Unfit all modules", [this] { bench().strip(); }, game.docked && SpaceGame::fitted_count(bench().fit()) > 0);
+        "Unfit all modules", [this] { bench().strip(); },
+        game.is_docked() && SpaceGame::fitted_count(bench().fit()) > 0);
     hud.menu_item(
-        "Autofit...", [this] { autofit_open(); }, game.docked);
+        "Autofit...", [this] { autofit_open(); }, game.is_docked());
     if (editing_flight())
-        hud.menu_item(strf("Back to your %s", GameData::item_name(game.ship_type)), [this] { edit_flight(-1); });
+        hud.menu_item(strf("Back to your %s", GameData::item_name(game.flown().type)), [this] { edit_flight(-1); });
     hud.menu_info([this] { _show_info(); });
     hud.menu_popup();
 }
@@ -96,10 +97,10 @@ void FittingWindow::drone_menu(const std::string& drone) {
         hud.menu_begin(strf("%s  x%d", GameData::item_name(drone), aboard));
         hud.menu_item(
             "Unload all to item hangar", [this, drone] { unload_drone(drone, game.inv_count("drones", drone)); },
-            game.docked);
+            game.is_docked());
         if (aboard > 1)
             hud.menu_item(
-                "Unload 1 to item hangar", [this, drone] { unload_drone(drone, 1); }, game.docked);
+                "Unload 1 to item hangar", [this, drone] { unload_drone(drone, 1); }, game.is_docked());
         hud.menu_info([this, drone] { hud.info_page().show_item(drone); });
         return hud.menu_popup();
     }
@@ -112,7 +113,7 @@ void FittingWindow::drone_menu(const std::string& drone) {
             hud.menu_item(
                 strf("Load %s  (%s x%d)", GameData::item_name(id), source, count),
                 [this, source, id] { load_drone(source, id, game.inv_count(source, id)); },
-                game.docked && game.drones->room_for(id) >= 1);
+                game.is_docked() && game.drones->room_for(id) >= 1);
         }
     if (!any) hud.menu_item("No drones in hangar or cargo. Buy them on the Market tab.", {}, false);
     hud.menu_popup();

@@ -9,6 +9,7 @@
 #include "engine/ui/view.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/group_panel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -123,7 +124,7 @@ void FittingWindow::_build_stats(Node& parent) {
 
 void FittingWindow::refresh() {
     // These change without a word. The HUD is told of all others, and renews the window.
-    if (!changed(game.current_system, game.cargo_items, game.flights->repair_cost())) return;
+    if (!changed(game.pilot.system, game.flown().cargo_items, game.flights->repair_cost())) return;
     if (!editing_flight()) _flight_edit = -1;
     _fill_texts();
     _wheel->build(bench().hull(), bench().fit());
@@ -138,15 +139,15 @@ void FittingWindow::refresh() {
 void FittingWindow::_fill_texts() {
     // A thumb that moves up from the list scrolls it.
     const std::string_view help =
-        !game.docked ? "In space you can only look. Dock to change the fit."
-        : on_phone   ? "Double-tap a module or drone to fit it. Hold a slot for its menu."
-                     : "Drag onto a slot or double-click to fit.\nDrag a fitted module off the ring to unfit.\n"
-                       "Drones go in the drone bay under the ship.";
+        !game.is_docked() ? "In space you can only look. Dock to change the fit."
+        : on_phone        ? "Double-tap a module or drone to fit it. Hold a slot for its menu."
+                          : "Drag onto a slot or double-click to fit.\nDrag a fitted module off the ring to unfit.\n"
+                            "Drones go in the drone bay under the ship.";
     Controls::instance->prompt_label(*_hint, help);
 
     const Workbench ship = bench();
     const HullDef& hull = GameData::SHIPS[ship.hull()];
-    const std::string_view carrier = GameData::SHIPS[game.ship_type].name;
+    const std::string_view carrier = GameData::SHIPS[game.flown().type].name;
     std::string title = strf("%s  ·  %s", cur_label(), hull.cls);
     if (editing_flight()) title += strf("  ·  flight slot %d of your %s", _flight_edit + 1, carrier);
     _title->set_text(title);
@@ -164,7 +165,7 @@ void FittingWindow::_fill_texts() {
     const std::string bonuses = GameData::hull_bonus_desc(hull);
     std::string text = "Hull bonuses: " + or_none(bonuses);
     if (editing_flight())
-        text += strf("\nWing bonuses from your %s: %s", carrier, or_none(wing_bonus_desc(game.ship_type)));
+        text += strf("\nWing bonuses from your %s: %s", carrier, or_none(wing_bonus_desc(game.flown().type)));
     _bonuses->set_text(text);
     _bonuses->set_tooltip(text);
     _bonuses->set_max_lines(editing_flight() ? 3 : 2); // the ring needs the room more

@@ -4,9 +4,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -44,14 +44,14 @@ void FleetWindow::ask_retire(int id) {
 void FleetWindow::refresh() {
     Fingerprint pilots;
     for (const int id : _fleet.roster()) {
-        const AltRecord* pilot = _fleet.find(id);
+        const Pilot* pilot = _fleet.find(id);
         const bool docked = pilot && pilot->docked;
         pilots.add(id);
         pilots.add(_fleet.name_of(id));
         pilots.add(docked ? pilot->station : "");
-        pilots.add(docked && pilot->system == game.current_system);
+        pilots.add(docked && pilot->system == game.pilot.system);
     }
-    if (changed(_fleet.active_id, _retiring, pilots.sum())) _rebuild();
+    if (changed(game.pilot.id, _retiring, pilots.sum())) _rebuild();
     const int count = _fleet.count();
     const bool keys = Controls::instance->has_keys();
     _summary->set_text(strf("%d / %d pilots  ·  shared wallet, hangar and ships%s", count, Fleet::MAX_PILOTS,

@@ -21,8 +21,9 @@ static int percent(std::optional<double> share) { return to_int(std::round(100 *
 void FlightSection::refresh() {
     set_visible(_flights.slots() > 0);
     if (!visible()) return;
-    Content now{
-        .carrier = _game.ship_type, .docked = _game.docked, .repair_cost = _game.docked ? _flights.repair_cost() : 0};
+    Content now{.carrier = _game.flown().type,
+                .docked = _game.is_docked(),
+                .repair_cost = _game.is_docked() ? _flights.repair_cost() : 0};
     const auto& hangar = _flights.hangar();
     for (int slot = 0; slot < std::ssize(hangar); ++slot) {
         const ShipRecord& frigate = hangar[slot];
@@ -65,7 +66,7 @@ void FlightSection::_add_slot(int slot, const Line& line) {
     if (!line.out) row.status.set_text(line.status);
     const char* text = _shown.docked ? "Fit" : line.out ? "Recall" : "Launch";
     const auto press = [this, slot] {
-        if (_game.docked)
+        if (_game.is_docked())
             open_wing_fitting(_hud, slot);
         else if (FlightFrigate* wing = _flights.wing_of(slot))
             _flights.recall({wing});

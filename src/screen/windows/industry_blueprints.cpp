@@ -10,6 +10,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/pilot.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/markup.h"
@@ -68,7 +69,7 @@ void IndustryWindow::_owned_row(const BlueprintDef& bp, long long running) {
     const auto show = [this, &start, &mats, id, chosen] {
         const long long count = chosen();
         mats.set_text(_mats_text(id, count));
-        const std::string refusal = game.docked ? Industry::start_refusal(game, id, count) : "Dock to start jobs";
+        const std::string refusal = game.is_docked() ? Industry::start_refusal(game, id, count) : "Dock to start jobs";
         start.set_disabled(!refusal.empty());
         start.set_tooltip(refusal.empty() ? strf("Start %s here", counted(count, "run")) : refusal);
     };
@@ -80,7 +81,7 @@ void IndustryWindow::_owned_row(const BlueprintDef& bp, long long running) {
     _info_menu(row, id, [this, id] {
         hud.menu_item(
             "Start 1 run here", [this, id] { Industry::start_job(game, id, 1); },
-            game.docked && Industry::start_refusal(game, id, 1).empty());
+            game.is_docked() && Industry::start_refusal(game, id, 1).empty());
     });
 }
 
@@ -102,7 +103,7 @@ std::string IndustryWindow::_mats_text(std::string_view bp, long long runs) cons
 // ---- for sale
 
 void IndustryWindow::_shop() {
-    const std::string_view region = GameData::system_region(game.current_system);
+    const std::string_view region = GameData::system_region(game.pilot.system);
     _header(_page, strf("\nBLUEPRINTS FOR SALE IN %s", to_upper(GameData::region_name(region))));
     _row(_page,
          "Buy a blueprint once to unlock it for good: run as many jobs with it as you have slots. Tier II and capital "

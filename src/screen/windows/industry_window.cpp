@@ -12,6 +12,7 @@
 #include "engine/ui/tab_bar.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/pilot.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -36,8 +37,9 @@ void IndustryWindow::show_tab(Tab tab) {
 
 void IndustryWindow::refresh() {
     Fingerprint goods;
-    for (const ItemCounts* items : {&game.hangar(), &game.cargo_items, &game.cargo_ore}) goods.add(*items);
-    if (changed(_tabs.current(), game.credits, game.docked ? game.docked_station_name : "", game.industry_jobs.size(),
+    for (const ItemCounts* items : {&game.hangar(), &game.flown().cargo_items, &game.flown().cargo_ore})
+        goods.add(*items);
+    if (changed(_tabs.current(), game.credits, game.is_docked() ? game.pilot.station : "", game.industry_jobs.size(),
                 game.bp_unlocks.size(), game.licenses.size(), goods.sum()))
         _fill();
     _move_bars();
@@ -62,10 +64,10 @@ void IndustryWindow::_facility() {
              C_DIM);
     } else {
         const FacilityDef& here = Industry::facility(_type);
-        _header(_page, strf("FACILITY: %s  (%s)", to_upper(game.docked_station_name), here.name));
+        _header(_page, strf("FACILITY: %s  (%s)", to_upper(game.pilot.station), here.name));
         _row(_page,
              strf("%s  ·  jobs running here %d / %d", Industry::facility_summary(_type),
-                  Industry::jobs_at(game, game.docked_station_name), here.slots),
+                  Industry::jobs_at(game, game.pilot.station), here.slots),
              _type == "citadel" ? C_GOLD : C_NEUTRAL);
     }
     std::vector<std::string> kinds;

@@ -8,6 +8,7 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/windows/fit_sheet.h"
 #include "screen/windows/info_page.h"
 #include "sim/ship.h"
@@ -316,7 +317,7 @@ static void flight_hangar(InfoPage& page, const HullDef& hull, const OwnedShip* 
         }
         const ShipRecord& frigate = ship->flight[slot];
         page.row(strf("Slot %d: %s", slot + 1, Flights::entry_label(frigate)),
-                 contents(frigate, ship->uid == page.game().active_ship && page.game().flights->wing_of(slot)));
+                 contents(frigate, ship->uid == page.game().pilot.ship && page.game().flights->wing_of(slot)));
     }
 }
 
@@ -340,13 +341,13 @@ static void ship_bays(InfoPage& page, const HullDef& hull, const OwnedShip* reco
 void InfoPage::show_owned_ship(int uid) {
     const OwnedShip* ship = game().find_ship(uid);
     if (!ship) return;
-    show_hull(ship->type, ship, uid == game().active_ship && ok(game().player) ? game().player.get() : nullptr);
+    show_hull(ship->type, ship, uid == game().pilot.ship && ok(game().player) ? game().player.get() : nullptr);
 }
 
-void InfoPage::show_active_ship() { show_owned_ship(game().active_ship); }
+void InfoPage::show_active_ship() { show_owned_ship(game().pilot.ship); }
 
 static CompareEntry subject_of(const SpaceGame& game, const ShownHull& shown) {
-    if (shown.mine) return ShipSubject{game.active_ship};
+    if (shown.mine) return ShipSubject{game.pilot.ship};
     if (game.find_ship(shown.owned->uid)) return ShipSubject{shown.owned->uid};
     return HullSubject{std::string(shown.hull.id), std::make_shared<const ShipRecord>(*shown.owned)};
 }

@@ -65,7 +65,7 @@ void InfoPage::_ore(const OreDef& ore, const Asteroid* rock) {
     row("Value density", strf("%.0f CR per m3", ore.price / ore.volume));
     if (const double hold = game().cargo_capacity(); ok(game().player))
         row("Full hold worth", strf("%s  (%s m3 hold)", credits(to_int64(hold / ore.volume * ore.price)), whole(hold)));
-    if (const long long held = game().cargo_ore.get(ore.id); held > 0)
+    if (const long long held = game().flown().cargo_ore.get(ore.id); held > 0)
         row("In your cargo", strf("%s units", thousands(held)));
     ore_places(*this, ore.id);
     if (rock) _location(*rock);
@@ -107,9 +107,9 @@ static std::string burners(const AmmoDef& charge) {
 }
 
 static std::string jump_use(const SpaceGame& game) {
-    if (!JumpDrive::can_jump(game.ship_type)) return "By the light-year, from your cargo hold";
+    if (!JumpDrive::can_jump(game.flown().type)) return "By the light-year, from your cargo hold";
     return strf("%s per light-year with your %s, from your cargo hold",
-                thousands(JumpDrive::fuel_for(game.ship_type, 1)), GameData::item_name(game.ship_type));
+                thousands(JumpDrive::fuel_for(game.flown().type, 1)), GameData::item_name(game.flown().type));
 }
 
 static void effect_rows(InfoPage& page, const AmmoDef& charge) {
@@ -148,7 +148,7 @@ void InfoPage::_ammo(const AmmoDef& charge) {
     row("Sells back for", strf("%d CR each", GameData::sell_price(charge.id)));
     row("Volume", volume);
     const bool loaded = _hud.game->ammo_for(charge.wtype).get() == &charge;
-    row("In your cargo", thousands(game().cargo_items.get(charge.id)) + (loaded ? "  (loaded)" : ""));
+    row("In your cargo", thousands(game().flown().cargo_items.get(charge.id)) + (loaded ? "  (loaded)" : ""));
     open(charge.name, strf("%s ammo", capitalized(text_of(charge.wtype))), charge.id);
 }
 

@@ -151,7 +151,7 @@ static void propulsion(const ModuleRows& m) {
 static void probe_launcher(const ModuleRows& m) {
     const double strength = m.module.scan_strength;
     const double factor =
-        GameData::fit_bonus(m.page.game().fitting, Stat::SCAN_MULT) * SiteData::ship_scan_bonus(m.ship.id());
+        GameData::fit_bonus(m.page.game().flown().fitting, Stat::SCAN_MULT) * SiteData::ship_scan_bonus(m.ship.id());
     m.both("Probes", m.module.probes, m.module.probes, "%.0f");
     m.both("Scan strength", strength, strength * factor, "x%.2f");
 }
@@ -479,7 +479,7 @@ static void bonus_notes(InfoPage& page, const ModuleDef& module, const InfoPage:
 static void slot_note(InfoPage& page, const ModuleDef& module, HullRef hull) {
     const Slot slot = GameData::module_slot(module);
     const auto slots = std::ranges::count(GameData::slot_layout(hull), slot);
-    const auto fitted = std::ranges::count(page.game().fitting, module.id);
+    const auto fitted = std::ranges::count(page.game().flown().fitting, module.id);
     page.text(strf("\nYour %s has %s.%s", hull->name, counted(slots, to_lower(GameData::SLOT_NAMES[slot])),
                    fitted ? strf(" %d of this module fitted.", fitted) : ""));
 }

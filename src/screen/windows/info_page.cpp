@@ -138,9 +138,9 @@ void InfoPage::_location(const SpaceObject& object) {
 }
 
 InfoPage::OnShip InfoPage::_ship_ctx() const {
-    const HullRef hull = game().ship_type;
+    const HullRef hull = game().flown().type;
     if (!hull) return {};
-    return {hull, ok(game().player) ? game().player->bonus : GameData::passive_bonuses(game().fitting)};
+    return {hull, ok(game().player) ? game().player->bonus : GameData::passive_bonuses(game().flown().fitting)};
 }
 
 void InfoPage::_market_rows(std::string_view id, GameData::Stock list, int price, bool loot_only) {

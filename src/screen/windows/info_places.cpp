@@ -7,6 +7,7 @@
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "screen/windows/info_page.h"
@@ -32,7 +33,7 @@ static std::string bad(std::string_view text) { return colored(text, PageColor::
 // ---- what lies in space
 
 static void station(InfoPage& page) {
-    const SystemDef& system = GameData::SYSTEMS[page.game().current_system];
+    const SystemDef& system = GameData::SYSTEMS[page.game().pilot.system];
     const RegionDef* region = GameData::REGIONS.find(system.region);
     page.section("Station");
     page.table(2);
@@ -52,7 +53,7 @@ static void own_structure(InfoPage& page, const SpaceObject& object, const Struc
     page.table(2);
     page.row("Status", left <= 0 ? colored("online", PageColor::GOOD)
                                  : colored(strf("anchoring, %s left", Structures::fmt_time(left)), PageColor::GOLD));
-    page.row("System", page.game().current_system);
+    page.row("System", page.game().pilot.system);
     page._structure_rows(type);
 }
 
@@ -107,15 +108,15 @@ static void belt(InfoPage& page, const SpaceObject& belt) {
     });
     page.section("Asteroid belt");
     page.table(2);
-    page.row("System", game.current_system);
+    page.row("System", game.pilot.system);
     page.row("Asteroids left", strf("%d", rocks));
-    page.row("Ores in this system", listed(GameData::SYSTEMS[game.current_system].ores, "none"));
+    page.row("Ores in this system", listed(GameData::SYSTEMS[game.pilot.system].ores, "none"));
 }
 
 static void celestial(InfoPage& page, const SpaceObject& body) {
     page.section("Celestial");
     page.table(2);
-    page.row("System", page.game().current_system);
+    page.row("System", page.game().pilot.system);
     page.row("Radius", GameData::fmt_dist(body.radius));
 }
 
@@ -199,7 +200,7 @@ void InfoPage::show_system(std::string_view id) {
         section("Region");
         text(row->desc);
     }
-    const std::string& here = game().current_system;
+    const std::string& here = game().pilot.system;
     if (id == here)
         text(colored("\nYou are here.", PageColor::GOLD));
     else if (const int jumps = Routes::jumps(here, id); jumps > 0)

@@ -11,6 +11,7 @@
 #include "engine/ui/rich_text.h"
 #include "galaxy/routes.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -141,13 +142,13 @@ void InfoWindow::_show_hull() {
 // ---- regions that sell a thing, as links to the star map
 
 static void open_region(Hud& hud, std::string_view region) {
-    if (const SystemDef* system = Routes::nearest_in_region(region, hud.game->current_system))
+    if (const SystemDef* system = Routes::nearest_in_region(region, hud.game->pilot.system))
         hud.window<StarMap>().show_system(system->id);
 }
 
 static void open_region_menu(Hud& hud, std::string_view region, std::optional<Vec2> at) {
     const SpaceGame& game = *hud.game;
-    const SystemDef* found = Routes::nearest_in_region(region, game.current_system);
+    const SystemDef* found = Routes::nearest_in_region(region, game.pilot.system);
     if (!found) return;
     const SystemDef& place = *found;
     const std::string system(place.id);
@@ -157,8 +158,8 @@ static void open_region_menu(Hud& hud, std::string_view region, std::optional<Ve
                   {}, false);
     hud.menu_separator();
     hud.menu_item("Show on star map", [&hud, system] { hud.window<StarMap>().show_system(system); });
-    const int jumps = static_cast<int>(game.find_route(game.current_system, system).size()) - 1;
-    if (system == game.current_system) {
+    const int jumps = static_cast<int>(game.find_route(game.pilot.system, system).size()) - 1;
+    if (system == game.pilot.system) {
         hud.menu_item("You are here", {}, false);
     } else if (jumps > 0) {
         hud.menu_item(strf("Set destination (%s)", counted(jumps, "jump")),

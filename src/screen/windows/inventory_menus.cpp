@@ -31,7 +31,7 @@ void InventoryWindow::_default_action(const Slot& slot) {
     const auto move = [&](std::string_view to) { game.move_item(from, to, id, slot.count); };
     if (slot.uid) return game.board_ship(slot.uid);
     if (from == "hangar") return game.free_slot_for(id) >= 0 ? game.fit_module(id) : move("cargo");
-    if (game.docked) return move("hangar");
+    if (game.is_docked()) return move("hangar");
     if (from == "drones")
         game.drones->launch(id, 1);
     else if (GameData::is_drone(id))
@@ -60,7 +60,7 @@ void InventoryWindow::item_menu(std::string_view container, std::string_view ite
     const std::string from(container), id(item);
     hud.menu_begin(strf("%s  x%s", GameData::item_name(id), thousands(count)));
     hud.dev_subject.item = id;
-    if (GameData::is_drone(id) && (game.docked || from == "cargo")) {
+    if (GameData::is_drone(id) && (game.is_docked() || from == "cargo")) {
         const std::string refusal = move_refusal(game, from, "drones", id);
         _offer({refusal.empty() ? "Load into drone bay" : "Load into drone bay  (no room)",
                 [this, from, id, count] { game.move_item(from, "drones", id, count); }, refusal.empty(), refusal});
@@ -87,7 +87,7 @@ void InventoryWindow::_offer_hold(const std::string& id, long long count) {
             !loaded);
         hud.menu_separator();
     }
-    if (game.docked) {
+    if (game.is_docked()) {
         _offer_move("cargo", "hangar", id, count);
         if (GameData::is_module(id)) _offer_fit("cargo", id);
         hud.menu_separator();

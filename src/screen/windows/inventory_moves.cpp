@@ -54,7 +54,7 @@ void InventoryWindow::_move(std::string_view from, std::string_view to, const St
 std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
     const std::string from = selection.scope, other = from == "hangar" ? "cargo" : "hangar";
     const Stacks entries = _selected_entries();
-    const bool in_bay = from == "drones", docked = game.docked;
+    const bool in_bay = from == "drones", docked = game.is_docked();
     std::vector<Action> actions;
     if (entries.empty()) return actions;
 
@@ -68,10 +68,10 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
     std::ranges::copy_if(entries, std::back_inserter(drones),
                          [](const ItemStack& s) { return GameData::is_drone(s.id); });
     if (!in_bay && !drones.empty()) {
-        const bool has_bay = GameData::drone_bay(game.ship_type) > 0;
+        const bool has_bay = GameData::drone_bay(game.flown().type) > 0;
         actions.push_back({strf("Load %s into bay", counted(drones.size(), "drone type")),
                            [this, from, drones] { _move(from, "drones", drones); }, has_bay,
-                           has_bay ? "" : strf("Your %s has no drone bay", GameData::item_name(game.ship_type))});
+                           has_bay ? "" : strf("Your %s has no drone bay", GameData::item_name(game.flown().type))});
     }
     if (docked && !in_bay) {
         long long value = 0;

@@ -9,6 +9,7 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "game/core/figures.h"
+#include "game/core/station_key.h"
 #include "game/game.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/inventory_slot.h"
@@ -143,7 +144,7 @@ void InventoryWindow::_fill_elsewhere() {
         _label(row, text, size, color).set_wrap(Wrap::WORDS_OR_CUT);
     };
     for (const auto& [loc, items, ships] : places) {
-        _label(list, strf("%s  (%s)", SpaceGame::loc_station(loc), SpaceGame::loc_system(loc)), 13, C_ACCENT);
+        _label(list, strf("%s  (%s)", station_of(loc), system_of(loc)), 13, C_ACCENT);
         std::vector<std::string> names;
         for (const OwnedShip* ship : ships) names.push_back(SpaceGame::ship_label(*ship));
         if (!names.empty()) line("Ships: " + joined(names, ", "), 12, {0.8, 0.88, 0.95});

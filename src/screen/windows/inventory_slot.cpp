@@ -7,6 +7,7 @@
 #include "engine/ui/text_layout.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/item_order.h"
 
@@ -73,7 +74,7 @@ Vec2 InventoryWindow::Slot::content_minimum() const {
 
 void InventoryWindow::Slot::draw(Canvas& canvas) {
     const Color kind = kind_color(id);
-    const bool flown = uid && uid == _inv.game.active_ship;
+    const bool flown = uid && uid == _inv.game.pilot.ship;
     const bool stands_out = flown || GameData::rarity(id) != Rarity::NONE;
     FlatStyle face = _sb({0.05, 0.075, 0.1, 0.95}, kind.with_alpha(stands_out ? 0.9 : 0.35));
     if (hovered()) face.background = {0.08, 0.12, 0.155, 0.95};
@@ -118,7 +119,7 @@ void InventoryWindow::Slot::_draw_badges(Canvas& canvas, const Rect& box) const 
     const double size = look(SizeItem::FONT), low = box.bottom() - Font::regular().line_height(size) - 2;
     if (const std::string_view tier = GameData::tier(id); !tier.empty())
         draw_badge(canvas, box.position() + 2.0, tier, size, tier_color(id, tier));
-    if (uid && uid == _inv.game.active_ship) draw_badge(canvas, {box.x + 2, low}, "ACTIVE", size, {0.5, 1.0, 0.6});
+    if (uid && uid == _inv.game.pilot.ship) draw_badge(canvas, {box.x + 2, low}, "ACTIVE", size, {0.5, 1.0, 0.6});
     if (!uid && (count > 1 || GameData::ORES.has(id)))
         draw_badge(canvas, {box.right() - 2, low}, count_on_tile(count), size, {1, 1, 1}, true);
 }

@@ -16,6 +16,7 @@
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -119,8 +120,9 @@ void InventoryWindow::_build_hangar(Column& right) {
 void InventoryWindow::refresh() {
     Fingerprint ships;
     for (const auto& ship : game.ships) ships.add(ship->loc), ships.add(ship->bay);
-    if (!changed(game.cargo_ore, game.cargo_items, game.drone_bay, game.hangar(), game.docked, hangar_tabs->current(),
-                 game.active_ship, to_int64(game.cargo_capacity()), game.hangar_loc, game.ships.size(), ships.sum()))
+    if (!changed(game.flown().cargo_ore, game.flown().cargo_items, game.flown().drones, game.hangar(), game.is_docked(),
+                 hangar_tabs->current(), game.pilot.ship, to_int64(game.cargo_capacity()), game.hangar_loc,
+                 game.ships.size(), ships.sum()))
         return;
 
     _filling = true;
@@ -137,7 +139,7 @@ void InventoryWindow::refresh() {
 void InventoryWindow::_show_hold() {
     const ItemCounts items = game.inv_items("cargo");
     const double used = game.cargo_used(), capacity = std::max(game.cargo_capacity(), 1.0);
-    _cargo_title->set_text(strf("CARGO HOLD  ·  %s", GameData::SHIPS[game.ship_type].name));
+    _cargo_title->set_text(strf("CARGO HOLD  ·  %s", GameData::SHIPS[game.flown().type].name));
     _cargo_bar->set_value(clamp01(used / capacity));
     _cargo_info->set_text(
         strf("%s / %s m3   ·   est. value %s", whole(used), whole(capacity), credits(value_of(game, items))));
@@ -145,20 +147,20 @@ void InventoryWindow::_show_hold() {
 }
 
 void InventoryWindow::_show_bay() {
-    const double room = GameData::drone_bay(game.ship_type);
-    _drone_pane->set_visible(room > 0 || !game.drone_bay.empty());
+    const double room = GameData::drone_bay(game.flown().type);
+    _drone_pane->set_visible(room > 0 || !game.flown().drones.empty());
     if (!_drone_pane->visible()) return;
     _drone_info->set_text(strf("%s / %s m3  ·  %d Mbit bandwidth", whole(volume_of(game.drones->with_launched())),
-                               whole(room), std::round(GameData::drone_bandwidth(game.ship_type))));
-    _fill("drones", game.drone_bay);
+                               whole(room), std::round(GameData::drone_bandwidth(game.flown().type))));
+    _fill("drones", game.flown().drones);
 }
 
 void InventoryWindow::_show_hangar() {
-    _right_pane->set_visible(game.docked);
+    _right_pane->set_visible(game.is_docked());
     const Controls& controls = *Controls::instance;
     const std::string_view help =
         controls.has_keys() ? "Drag between holds · Shift = 1 unit · hover for more" : "Drag between holds";
-    _help->set_text(game.docked ? help : ""); // else it lacks room
+    _help->set_text(game.is_docked() ? help : ""); // else it lacks room
     _help->set_tooltip(
         controls.has_keys()
             ? "Click: select  ·  Ctrl+click: add / remove  ·  Shift+click: range  ·  drag on empty space: box select\n"
@@ -167,24 +169,23 @@ void InventoryWindow::_show_hangar() {
               "Drag a selected item to move the whole selection; right-click it for bulk actions. Gamepad: L3 "
               "toggles."
             : "Drag a selected item to move the whole selection; right-click it for bulk actions.");
-    if (!game.docked) return;
+    if (!game.is_docked()) return;
     if (hangar_tabs->current() == OTHER_STATIONS) return _fill_elsewhere();
     if (hangar_tabs->current() == SHIP_HANGAR) {
-        _hangar_title->set_text(
-            strf("SHIP HANGAR  ·  %s  ·  %d ships", game.docked_station_name, game.ships_here().size()));
+        _hangar_title->set_text(strf("SHIP HANGAR  ·  %s  ·  %d ships", game.pilot.station, game.ships_here().size()));
         _hangar_info->set_text(
             controls.worded("Double-click to board · right-click to board, sell, load into a hauler's ship bays"));
         return _fill_ships();
     }
     const ItemCounts& items = game.hangar();
-    _hangar_title->set_text(strf("ITEM HANGAR  ·  %s", game.docked_station_name));
+    _hangar_title->set_text(strf("ITEM HANGAR  ·  %s", game.pilot.station));
     _hangar_info->set_text(strf("%d stacks   ·   est. value %s", items.size(), credits(value_of(game, items))));
     _fill("hangar", items);
 }
 
 // Docking and undocking change how wide the window has to be. What the player placed returns to its place and size.
 void InventoryWindow::_fit_size() {
-    if (std::exchange(_had_hangar, game.docked) == game.docked) return;
+    if (std::exchange(_had_hangar, game.is_docked()) == game.is_docked()) return;
     if (hud.placed(key) && !hud.is_dragged(*this)) return hud.put_in_place(key);
     set_size({minimum_size().x, size().y});
 }
@@ -194,8 +195,8 @@ void InventoryWindow::_fit_size() {
 void InventoryWindow::_build_footer() {
     const Stacks selected = _selected_entries();
     _selection_info->set_visible(!selected.empty());
-    _hint->set_visible(selected.empty() && !game.docked);
-    if (selected.empty()) return _set_actions(game.docked ? _hold_actions() : std::vector<Action>());
+    _hint->set_visible(selected.empty() && !game.is_docked());
+    if (selected.empty()) return _set_actions(game.is_docked() ? _hold_actions() : std::vector<Action>());
 
     _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s", selected.size(),
                                    whole(std::ceil(volume_of(selected))), credits(value_of(game, selected))));
@@ -236,7 +237,7 @@ Stacks InventoryWindow::_duplicates() const {
 }
 
 std::vector<InventoryWindow::Action> InventoryWindow::_hold_actions() {
-    const bool empty = game.cargo_ore.empty() && game.cargo_items.empty();
+    const bool empty = game.flown().cargo_ore.empty() && game.flown().cargo_items.empty();
     const std::string no_ore = sell_ore_refusal(game);
     const size_t both = _duplicates().size();
     return {{"Move all cargo to hangar",

@@ -8,6 +8,7 @@
 #include "engine/ui/row_list.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -60,7 +61,7 @@ void LocalList::update(double delta) {
 void LocalList::refresh(bool force) {
     const SpaceGame& game = *_hud.game;
     const Capsuleers& all = *game.capsuleers;
-    std::vector<CapsuleerPilot*> pilots = all.in_system(game.current_system);
+    std::vector<CapsuleerPilot*> pilots = all.in_system(game.pilot.system);
     std::ranges::sort(pilots, {}, &CapsuleerPilot::name);
     std::vector<Shown> shown;
     for (const CapsuleerPilot* pilot : pilots)
@@ -69,9 +70,9 @@ void LocalList::refresh(bool force) {
     _shown = std::move(shown);
 
     _title->set_text(
-        strf("LOCAL  ·  %s  ·  %d pilot%s", game.current_system, pilots.size() + 1, pilots.empty() ? "" : "s"));
+        strf("LOCAL  ·  %s  ·  %d pilot%s", game.pilot.system, pilots.size() + 1, pilots.empty() ? "" : "s"));
     _list->clear();
-    ListRow& own = _list->add_row(strf("%s (you)", game.pilot.name.empty() ? "You" : game.pilot.name));
+    ListRow& own = _list->add_row(strf("%s (you)", game.pilot.who.name.empty() ? "You" : game.pilot.who.name));
     own.set_color(C_GOLD);
     own.value = PLAYER;
     for (size_t i = 0; i < pilots.size(); ++i) _add_row(*pilots[i], _shown[i].hostile);
@@ -90,13 +91,13 @@ void LocalList::_on_click(const ListRow& row, const Vec2& at, bool menu) {
     const CapsuleerPilot* pilot = game.capsuleers->find_pilot(static_cast<int>(row.value));
     if (!pilot) return;
     if (menu) return _menu(*pilot, at);
-    if (Ship* ship = pilot->live; ok(ship) && !game.docked) game.select(ship);
+    if (Ship* ship = pilot->live; ok(ship) && !game.is_docked()) game.select(ship);
 }
 
 void LocalList::_menu(const CapsuleerPilot& pilot, const Vec2& at) {
     SpaceGame& game = *_hud.game;
     _hud.menu_begin(strf("%s [%s]", pilot.name, pilot.corp->id));
-    if (const Ref<Ship> ship = pilot.live; ok(ship) && !game.docked) {
+    if (const Ref<Ship> ship = pilot.live; ok(ship) && !game.is_docked()) {
         const auto offer = [&](std::string_view text, void (*run)(SpaceGame&, Ship*), bool enabled = true) {
             _hud.menu_item(
                 text,

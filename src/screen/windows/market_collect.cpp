@@ -1,5 +1,6 @@
 #include "game/core/ore_market.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/windows/market_list.h"
 
 // What a market lists, and the tree of its categories.
@@ -78,7 +79,7 @@ void MarketList::_add(ListingKind kind, std::string_view id, std::string_view na
 }
 
 void MarketList::collect(const SpaceGame& game, MarketPlace place) {
-    const std::string_view region = GameData::system_region(game.current_system);
+    const std::string_view region = GameData::system_region(game.pilot.system);
     if (_categories.empty() || place != _place || region != _region) _collect_market(region, place);
     for (MarketEntry& entry : _market)
         if (entry.kind == ListingKind::ORE)
@@ -118,7 +119,7 @@ void MarketList::_collect_own(const SpaceGame& game) {
         if (_place == MarketPlace::STRUCTURE) categories.push_back(find("all"));
         _own.push_back({kind, id, GameData::item_name(id), price, categories, ""});
     };
-    for (const auto& [id, units] : game.cargo_ore)
+    for (const auto& [id, units] : game.flown().cargo_ore)
         add(ListingKind::OWN_ORE, id, to_int64(static_cast<double>(units) * game.ore_price(id) * game.ore_rate()),
             "own/ore");
     for (const auto& [id, count] : game.hangar())

@@ -81,7 +81,7 @@ ModuleSize MarketList::size_of(std::string_view id) {
 }
 
 bool MarketList::fits_ship(const SpaceGame& game, std::string_view id) {
-    const std::string& hull = game.ship_type;
+    const std::string& hull = game.flown().type;
     if (const ModuleDef* module = GameData::MODULES.find(id)) {
         const std::vector<Slot> slots = GameData::slot_layout(hull);
         return std::ranges::find(slots, GameData::module_slot(*module)) != slots.end() &&
@@ -91,7 +91,7 @@ bool MarketList::fits_ship(const SpaceGame& game, std::string_view id) {
         return GameData::drone_fits_hull(*drone, hull) && GameData::drone_bay(hull) >= drone->volume &&
                GameData::drone_bandwidth(hull) >= drone->bandwidth;
     if (const AmmoDef* charge = GameData::AMMO.find(id))
-        return std::ranges::any_of(game.fitting, [&](const std::string& module) {
+        return std::ranges::any_of(game.flown().fitting, [&](const std::string& module) {
             return GameData::weapon_ammo_type(module) == charge->wtype;
         });
     const KitDef* kit = GameData::KITS.find(id);

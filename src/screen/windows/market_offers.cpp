@@ -169,7 +169,7 @@ static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long
         game.cargo_free() < volume ? strf("Needs %s m3 of free cargo", whole(volume)) : buy_refusal(game, id);
     MarketOffers offers{{purchase("Buy", buy, why_not, BUY_WIDTH)},
                         {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
-    if (game.cargo_items.has(id))
+    if (game.flown().cargo_items.has(id))
         offers.buttons.push_back({strf("Sell 1  (+%s)", credits(GameData::sell_price(id))),
                                   [&game, id] { game.sell_kit(id); }, sell_refusal(game, id), SELL_WIDTH});
     return offers;

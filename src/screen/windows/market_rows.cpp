@@ -61,7 +61,7 @@ void MarketWindow::_add_buttons(Row& row, const MarketEntry& entry) {
 }
 
 void MarketWindow::_add_ore_bar() {
-    if (game.cargo_ore.empty()) {
+    if (game.flown().cargo_ore.empty()) {
         _row(*list_box, "No ore in cargo. Mine asteroids in belts to earn credits.", C_DIM);
         return;
     }
@@ -141,7 +141,7 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
     if (trades)
         for (const MarketOffer& offer : _offers(entry).menu)
             hud.menu_item(offer.text, offer.run, offer.why_not.empty());
-    if (entry.kind == ListingKind::OWN_ORE && game.cargo_ore.has(id))
+    if (entry.kind == ListingKind::OWN_ORE && game.flown().cargo_ore.has(id))
         hud.menu_item(
             "Sell all ore", [this] { game.sell_all_ore(); }, sell_ore_refusal(game).empty());
     hud.menu_info([this, id] { hud.info_page().show_item(id); });

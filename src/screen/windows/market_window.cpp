@@ -11,6 +11,7 @@
 #include "engine/ui/scroll.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 
@@ -60,7 +61,7 @@ MarketWindow::MarketWindow(Hud& hud) : Window(hud) {
 }
 
 void MarketWindow::refresh() {
-    if (!changed(game.current_system, game.ship_type, game.hull_history.size())) return _watch_shelves();
+    if (!changed(game.pilot.system, game.flown().type, game.hull_history.size())) return _watch_shelves();
     _list.collect(game, _place());
     if (std::string now = _list.signature(); now != _tree_shows) {
         _tree_shows = std::move(now);
@@ -71,7 +72,7 @@ void MarketWindow::refresh() {
 
 // ---- which one
 
-static bool at_npc_station(const SpaceGame& game) { return game.docked && !game.at_structure(); }
+static bool at_npc_station(const SpaceGame& game) { return game.is_docked() && !game.at_structure(); }
 
 MarketPlace StationMarket::_place() const {
     return at_npc_station(game) ? MarketPlace::STATION : MarketPlace::STRUCTURE;
@@ -220,7 +221,7 @@ std::string MarketWindow::_heading(size_t count) const {
         text += strf("  ·  %s prices, view only: dock at a station to trade", region);
     if (_list.place() == MarketPlace::STATION) text += strf("  ·  %s stock", region);
     if (_fits->is_on() && !_category.starts_with("own"))
-        text += strf("  ·  fits your %s", GameData::item_name(game.ship_type));
+        text += strf("  ·  fits your %s", GameData::item_name(game.flown().type));
     return text;
 }
 

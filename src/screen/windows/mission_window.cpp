@@ -14,6 +14,7 @@
 #include "game/game.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
+#include "game/pilot.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -35,8 +36,8 @@ MissionWindow::MissionWindow(Hud& hud)
 }
 
 void MissionWindow::refresh() {
-    if (changed(game.current_system, game.docked ? game.docked_station_name : "", Missions::offer_period(),
-                _missions.get_standing(GameData::system_region(game.current_system))))
+    if (changed(game.pilot.system, game.is_docked() ? game.pilot.station : "", Missions::offer_period(),
+                _missions.get_standing(GameData::system_region(game.pilot.system))))
         _rebuild();
     _set_texts();
 }
@@ -58,11 +59,11 @@ void MissionWindow::_rebuild() {
 void MissionWindow::_add_office() {
     static constexpr auto& NEEDED = MissionData::LEVEL_STANDING;
     const double security = game.sys_sec();
-    _label(_list, strf("AGENT OFFICE · %s", game.docked_station_name), 15, {1, 1, 1}).set_overflow(Overflow::ELLIPSIS);
+    _label(_list, strf("AGENT OFFICE · %s", game.pilot.station), 15, {1, 1, 1}).set_overflow(Overflow::ELLIPSIS);
     auto& place = _list.add<Row>();
-    _label(place, strf("%s  %.1f", game.current_system, security), 13, GameData::sec_color(security));
+    _label(place, strf("%s  %.1f", game.pilot.system, security), 13, GameData::sec_color(security));
     _label(place, strf("   Rewards x%.2f for security", MissionData::security_mult(security)), 12, C_DIM);
-    const std::string_view region = GameData::system_region(game.current_system);
+    const std::string_view region = GameData::system_region(game.pilot.system);
     _label(_list,
            strf("Standing with %s agents: %.2f  (level %d missions; level 2 at %.1f, level 3 at %.1f)",
                 GameData::region_name(region), _missions.get_standing(region), _missions.max_level(region), NEEDED[2],
@@ -127,11 +128,11 @@ void MissionWindow::_add_active_card(const Mission& mission) {
     from.expand = true;
     from.set_overflow(Overflow::ELLIPSIS);
     from.set_tooltip(from.text());
-    if (goal != game.current_system)
+    if (goal != game.pilot.system)
         _button(foot, " Set route ", [this, goal] {
             game.set_destination(goal);
         }).set_tooltip(strf("Route to %s", goal));
-    if (!game.docked && !mission.done && _missions.beacon_of(uid))
+    if (!game.is_docked() && !mission.done && _missions.beacon_of(uid))
         made.warp = &_button(foot, " Warp to site ", [this, uid] { _missions.warp_to_site(uid); });
     if (mission.type != MissionType::COURIER)
         made.turn_in = &_button(foot, " Turn in ", [this, uid] { _missions.turn_in(uid); });
@@ -180,7 +181,7 @@ void MissionWindow::_active_menu(int uid) {
     const std::string& goal = Missions::goal_system(*mission);
     hud.menu_begin(mission->title);
     hud.menu_item(
-        strf("Set route to %s", goal), [this, goal] { game.set_destination(goal); }, goal != game.current_system);
+        strf("Set route to %s", goal), [this, goal] { game.set_destination(goal); }, goal != game.pilot.system);
     if (mission->type != MissionType::COURIER)
         hud.menu_item(
             "Turn in", [this, uid] { _missions.turn_in(uid); }, _missions.can_turn_in(*mission).empty());

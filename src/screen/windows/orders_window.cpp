@@ -14,6 +14,7 @@
 #include "engine/ui/text_field.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/trade/orders.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud/hud.h"
@@ -75,10 +76,10 @@ void OrdersWindow::_turn_to(std::string_view id) {
 }
 
 void OrdersWindow::refresh() {
-    const std::string station = game.docked ? game.docked_station_name : "";
+    const std::string station = game.is_docked() ? game.pilot.station : "";
     const long long owned = _item.empty() ? 0 : _orders.owned(_item);
-    if (!changed(_item, station, _search->text(), game.credits, owned, game.hangar().size(), game.cargo_items.size(),
-                 game.cargo_ore.size()))
+    if (!changed(_item, station, _search->text(), game.credits, owned, game.hangar().size(),
+                 game.flown().cargo_items.size(), game.flown().cargo_ore.size()))
         return;
     OrderBook* book = _orders.here();
     const std::string refusal = _orders.trade_refusal();
@@ -98,7 +99,7 @@ void OrdersWindow::refresh() {
         _refresh_item(*book);
     if (_facts) {
         const TradeGood& good = OrderBook::GOODS[_item];
-        const double worth = OrderBook::value(good, GameData::system_region(game.current_system), game.ore_market);
+        const double worth = OrderBook::value(good, GameData::system_region(game.pilot.system), game.ore_market);
         _facts->set_text(strf("Reference value %s CR  ·  you have %s here (hangar + cargo)%s",
                               Orders::fmt_price(to_int64(std::round(worth * 100))), thousands(owned),
                               good.kind->heavy ? "" : "  ·  station stock sells at the list price"));
@@ -129,7 +130,7 @@ void OrdersWindow::_build_list() {
 // With the player's own goods, also those that nobody trades in yet: their first order begins here.
 std::vector<const TradeGood*> OrdersWindow::_traded(const OrderBook& book) const {
     std::vector<const TradeGood*> goods = book.items;
-    for (const ItemCounts* store : {&game.hangar(), &game.cargo_items, &game.cargo_ore})
+    for (const ItemCounts* store : {&game.hangar(), &game.flown().cargo_items, &game.flown().cargo_ore})
         for (const auto& [id, count] : *store)
             if (const TradeGood* good = OrderBook::GOODS.find(id); good && !std::ranges::count(goods, good))
                 goods.push_back(good);

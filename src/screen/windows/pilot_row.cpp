@@ -5,11 +5,12 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/option_list.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/fleet_orders.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/fleet/pilot_files.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/pilot_menus.h"
 #include "screen/hud/widgets.h"
@@ -19,12 +20,11 @@
 namespace kt {
 
 PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
-    : Panel(id == hud.game->fleet->active_id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
-                                             : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
-      _game(*hud.game), _id(id), _flown(id == hud.game->fleet->active_id) {
+    : Panel(id == hud.game->pilot.id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
+                                     : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
+      _game(*hud.game), _id(id), _flown(id == hud.game->pilot.id) {
     auto& line = add<Row>(10);
-    const AltRecord* pilot = _game.fleet->find(id);
-    line.add<Portrait>(pilot ? pilot->pilot.look : _game.pilot.look, 64).align = Align::CENTER;
+    line.add<Portrait>(_game.fleet->pilot(id).who.look, 64).align = Align::CENTER;
     auto& lines = line.add<Column>(3);
     lines.expand = true;
     _add_title(lines.add<Row>(4), window);
@@ -39,7 +39,7 @@ PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
 // The name, and what can be done with the pilot.
 void PilotRow::_add_title(Row& line, FleetWindow& window) {
     Fleet& fleet = *_game.fleet;
-    const AltRecord* pilot = fleet.find(_id);
+    const Pilot& pilot = fleet.pilot(_id);
     const std::string name = fleet.name_of(_id);
     Label& title = _label(line, strf("%d.  %s%s", fleet.number_of(_id), name, _flown ? "   ·   YOU" : ""), 15,
                           _flown ? C_GOLD : Color(1, 1, 1));
@@ -51,15 +51,15 @@ void PilotRow::_add_title(Row& line, FleetWindow& window) {
         made.set_font_size(12);
         made.set_tooltip(tip);
     };
-    if (pilot) {
+    if (!_flown) {
         button("Switch", strf("Take control of %s (Ctrl+%d)", name, fleet.number_of(_id)), fleet, &Fleet::switch_to);
-        if (pilot->docked && pilot->system == _game.current_system)
-            button("Undock", strf("Send %s out of %s", name, pilot->station), fleet, &Fleet::undock);
+        if (pilot.docked && pilot.system == _game.pilot.system)
+            button("Undock", strf("Send %s out of %s", name, pilot.station), fleet, &Fleet::undock);
     }
     button("Export",
            strf("Save this pilot and their ship's fitting to a pilot file in %s", PilotFiles::folder().string()), fleet,
            &Fleet::export_pilot);
-    if (!pilot || !pilot->docked) return;
+    if (_flown || !pilot.docked) return;
     if (window.retiring() == _id)
         button("Confirm", strf("%s leaves your fleet", name), fleet, &Fleet::retire);
     else
@@ -88,47 +88,37 @@ void PilotRow::_add_orders(Row& line) {
 
 // ---- what changes
 
-std::string PilotRow::_place(const AltRecord& pilot) const {
+std::string PilotRow::_place(const Pilot& pilot) const {
     if (pilot.docked) return strf("Docked at %s (%s)", pilot.station, pilot.system);
     const FleetShip* ship = _game.fleet->ship_of(_id);
     if (!ship) return "In space, " + pilot.system;
     std::string place = "here";
     if (ship->is_warping())
         place = "in warp";
-    else if (!_game.docked && ok(_game.player))
+    else if (!_game.is_docked() && ok(_game.player))
         place = GameData::fmt_dist(ship->surface_distance_to(*_game.player)) + " from you";
     return strf("In space, %s · %s", pilot.system, place);
 }
 
-std::string PilotRow::_condition(const AltRecord& pilot) const {
+std::string PilotRow::_condition(const Pilot& pilot) const {
     const FleetShip* ship = _game.fleet->ship_of(_id);
-    const auto hp = ship ? ShipShares::of(*ship) : pilot.hp;
-    return hp ? strf("  S %.0f%%  A %.0f%%  H %.0f%%", 100 * hp->shield, 100 * hp->armor, 100 * hp->hull) : "";
+    const auto left = ship ? ShipShares::of(*ship) : pilot.condition;
+    return left ? strf("  S %.0f%%  A %.0f%%  H %.0f%%", 100 * left->shield, 100 * left->armor, 100 * left->hull) : "";
 }
 
 void PilotRow::refresh() {
     const Fleet& fleet = *_game.fleet;
-    const AltRecord* pilot = fleet.find(_id);
-    if (!pilot && !_flown) return; // its row goes at once
-    const OwnedShip* ship = _game.find_ship(pilot ? pilot->ship : _game.active_ship);
-    std::string where = ship ? SpaceGame::ship_label(*ship) : "no ship";
-    if (pilot)
-        where += strf("  ·  %s%s", _place(*pilot), _condition(*pilot));
-    else if (_game.docked)
-        where += strf("  ·  Docked at %s (%s)", _game.docked_station_name, _game.current_system);
-    else
-        where += "  ·  In space, " + _game.current_system;
-    _where->set_text(where);
+    const Pilot& pilot = fleet.pilot(_id);
+    if (pilot.id != _id) return; // its row goes at once
+    _where->set_text(strf("%s  ·  %s%s", SpaceGame::ship_label(fleet.ship(pilot)), _place(pilot), _condition(pilot)));
     const auto m3 = [](double volume) { return thousands(to_int64(std::round(volume))); };
-    _hold->set_text(strf("Cargo %s / %s m³", m3(pilot ? fleet.cargo_used(*pilot) : _game.cargo_used()),
-                         m3(pilot ? fleet.cargo_cap(*pilot) : _game.cargo_capacity())));
+    _hold->set_text(strf("Cargo %s / %s m³", m3(fleet.cargo_used(pilot)), m3(fleet.cargo_cap(pilot))));
 
-    const auto mode = static_cast<size_t>(pilot ? pilot->mode : fleet.active_mode);
+    const auto mode = static_cast<size_t>(pilot.mode);
     for (size_t i = 0; i < _modes.size(); ++i) _modes[i]->set_on_quietly(i == mode);
-    const FleetFocus focus = pilot ? pilot->focus : fleet.active_focus;
-    if (_focus->selected() == static_cast<int>(focus)) return;
-    _focus->select(static_cast<int>(focus));
-    _focus->set_tooltip(std::string(FOCUS[focus].tip));
+    if (_focus->selected() == static_cast<int>(pilot.focus)) return;
+    _focus->select(static_cast<int>(pilot.focus));
+    _focus->set_tooltip(std::string(FOCUS[pilot.focus].tip));
 }
 
 } // namespace kt

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/ui/panel.h"
+#include "game/pilot.h"
 
 namespace kt {
 
@@ -13,7 +14,7 @@ class Label;
 class OptionList;
 class Row;
 class SpaceGame;
-struct AltRecord;
+struct Pilot;
 
 // A pilot in the FLEET window: who they are, where they are, how they fare, and their orders.
 class PilotRow : public Panel {
@@ -25,8 +26,8 @@ public:
 private:
     void _add_title(Row& line, FleetWindow& window);
     void _add_orders(Row& line);
-    std::string _place(const AltRecord& pilot) const;
-    std::string _condition(const AltRecord& pilot) const;
+    std::string _place(const Pilot& pilot) const;
+    std::string _condition(const Pilot& pilot) const;
 
     SpaceGame& _game;
     int _id;

@@ -18,6 +18,7 @@
 #include "game/core/figures.h"
 #include "game/core/pilot_creator.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -30,7 +31,7 @@ static constexpr double COLUMN_WIDTH = 400, STORY_HEIGHT = 130, FACE_SIZE = 220;
 static constexpr double PHONE_FONT = 19, PHONE_BUTTON = 50, PHONE_LARGE_BUTTON = 64;
 
 PilotScreen::PilotScreen(Hud& hud, bool editing, Done done)
-    : look(editing ? hud.game->pilot.look : PilotCreator::random_look(visual_dice())), _hud(hud), _game(*hud.game),
+    : look(editing ? hud.game->pilot.who.look : PilotCreator::random_look(visual_dice())), _hud(hud), _game(*hud.game),
       _editing(editing), _phone(hud.on_phone), _done(std::move(done)) {
     name = "PilotCreator";
     fill_parent();
@@ -108,7 +109,7 @@ void PilotScreen::_build_face(Column& column) {
 void PilotScreen::_build_name(Column& column) {
     _label(column, "PILOT NAME", 13, C_GOLD);
     auto& row = column.add<Row>(_phone ? 8 : 4);
-    name_edit = &row.add<TextField>(_editing ? _game.pilot.name : PilotCreator::random_name());
+    name_edit = &row.add<TextField>(_editing ? _game.pilot.who.name : PilotCreator::random_name());
     name_edit->set_max_length(PilotCreator::NAME_MOST);
     name_edit->set_placeholder("Your name");
     name_edit->expand = true;

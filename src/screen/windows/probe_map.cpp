@@ -137,7 +137,7 @@ void ProbeMap::draw(Canvas& canvas) {
     _draw_probes(canvas);
     _draw_places(canvas, names);
     _draw_signals(canvas, names);
-    if (ok(_game.player) && !_game.docked) {
+    if (ok(_game.player) && !_game.is_docked()) {
         const Vec2 at = to_canvas(SiteManager::from_above(_game.player->position()));
         const Vec2 nose[] = {at + Vec2(0, -6), at + Vec2(4.5, 5), at + Vec2(-4.5, 5)};
         canvas.polygon(nose, Color(1, 1, 1));

@@ -9,6 +9,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "screen/hud/hud.h"
@@ -132,7 +133,7 @@ void ProbeScanner::_add_analysis(Column& side) {
 }
 
 void ProbeScanner::refresh() {
-    if (changed(game.current_system)) _fill_list();
+    if (changed(game.pilot.system)) _fill_list();
     _update_status();
 }
 
@@ -171,12 +172,12 @@ void ProbeScanner::_fill_row(ListRow& row, const SiteManager::ScanRow& found) {
 }
 
 SiteManager::Site ProbeScanner::_selected() const {
-    const auto& here = _sites->site_list(game.current_system);
+    const auto& here = _sites->site_list(game.pilot.system);
     const auto found = std::ranges::find(here, map->selected, &SiteRecord::uid);
     return found == here.end() ? nullptr : *found;
 }
 
-bool ProbeScanner::_may_warp(const Site& site) const { return site && !game.docked && _sites->beacon_of(*site); }
+bool ProbeScanner::_may_warp(const Site& site) const { return site && !game.is_docked() && _sites->beacon_of(*site); }
 
 void ProbeScanner::_warp_to(const SiteRecord& site) {
     _sites->warp_to_site(site);

@@ -91,7 +91,7 @@ void ShipTree::build(Hud& hud, std::string_view region, bool on_phone) {
     _on_phone = on_phone;
     _hud = &hud;
     _region = region;
-    if (!GameData::SHIP_LINES.has(selected)) selected = GameData::ship_line(hud.game->ship_type);
+    if (!GameData::SHIP_LINES.has(selected)) selected = GameData::ship_line(hud.game->flown().type);
     if (selected.empty()) selected = GameData::SHIP_LINES.begin()->id;
     _add_picker();
     if (!_on_phone) _add_heads();
@@ -246,7 +246,7 @@ struct HullOffer {
     const SpaceGame& game;
     bool owned = std::ranges::any_of(game.ships, [&](const auto& ship) { return ship->type == hull.id; });
     bool unlocked = game.hull_unlocked(hull.id);
-    bool trades = game.docked && !game.at_structure();
+    bool trades = game.is_docked() && !game.at_structure();
     bool sold = trades && GameData::region_sells_ship(region, hull.id);
     bool buyable = sold && buy_refusal(game, hull.id).empty();
     std::string license = GameData::ship_license(hull.id);
@@ -291,7 +291,7 @@ void HullOffer::open_menu(Hud& hud) const {
                 strf("Buy the license (%s)", credits(GameData::license_price(license))),
                 [&game, license = license] { game.buy_license(license); }, license_refusal(game, license).empty());
     } else if (!sold) {
-        hud.menu_item(game.docked ? "Not sold at this station" : "Dock at a station to buy", {}, false);
+        hud.menu_item(game.is_docked() ? "Not sold at this station" : "Dock at a station to buy", {}, false);
     } else {
         hud.menu_item(
             strf("Buy and board (%s)", credits(hull.price)), [&game, id] { game.buy_ship(id); }, buyable);

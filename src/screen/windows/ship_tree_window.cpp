@@ -2,6 +2,7 @@
 
 #include "engine/ui/scroll.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/ship_tree.h"
 
@@ -12,12 +13,12 @@ ShipTreeWindow::ShipTreeWindow(Hud& hud) : Window(hud), _page(_scroll_area(body,
 void ShipTreeWindow::refresh() {
     Fingerprint experience;
     for (const auto& [line, earned] : game.license_xp) experience.add(line), experience.add(earned);
-    const bool trades = game.docked && !game.at_structure();
+    const bool trades = game.is_docked() && !game.at_structure();
     if (!changed(game.credits, game.ships.size(), game.hull_history.size(), game.licenses.size(), trades,
-                 game.current_system, ShipTree::selected, experience.sum()))
+                 game.pilot.system, ShipTree::selected, experience.sum()))
         return;
     _page.remove_children();
-    _page.add<ShipTree>().build(hud, GameData::system_region(game.current_system));
+    _page.add<ShipTree>().build(hud, GameData::system_region(game.pilot.system));
 }
 
 } // namespace kt

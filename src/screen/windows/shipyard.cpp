@@ -10,6 +10,7 @@
 #include "game/core/refusals.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -41,7 +42,7 @@ void Shipyard::refresh() {
     const bool tree = _views->current() == TREE;
     _legend->set_visible(tree);
     if (tree) {
-        const std::string_view region = game.at_structure() ? "" : GameData::system_region(game.current_system);
+        const std::string_view region = game.at_structure() ? "" : GameData::system_region(game.pilot.system);
         return _list->add<ShipTree>().build(hud, region);
     }
     _add_ships_here();
@@ -82,12 +83,13 @@ void Shipyard::_add_ships_here() {
 
 void Shipyard::_add_ship(const OwnedShip& ship) {
     const int uid = ship.uid;
-    const bool flown = uid == game.active_ship;
-    Row& row = _ship_row(
-        ship,
-        strf("   %s  (%s)   ·   %d / %d modules fitted", SpaceGame::ship_label(ship), GameData::SHIPS[ship.type].cls,
-             SpaceGame::fitted_count(flown ? game.fitting : ship.fitting), GameData::slot_layout(ship.type).size()),
-        flown ? WHITE : C_TEXT, 40);
+    const bool flown = uid == game.pilot.ship;
+    Row& row = _ship_row(ship,
+                         strf("   %s  (%s)   ·   %d / %d modules fitted", SpaceGame::ship_label(ship),
+                              GameData::SHIPS[ship.type].cls,
+                              SpaceGame::fitted_count(flown ? game.flown().fitting : ship.fitting),
+                              GameData::slot_layout(ship.type).size()),
+                         flown ? WHITE : C_TEXT, 40);
     if (const std::string bonuses = GameData::hull_bonus_desc(ship.type); !bonuses.empty())
         row.set_tooltip("Hull bonuses: " + bonuses);
 
@@ -127,7 +129,7 @@ void Shipyard::_add_bays(const OwnedShip& hauler) {
 void Shipyard::_add_ships_elsewhere() {
     std::vector<const OwnedShip*> away;
     for (const auto& ship : game.ships)
-        if (!ship->bay && ship->uid != game.active_ship && !game.ship_here(*ship)) away.push_back(ship.get());
+        if (!ship->bay && ship->uid != game.pilot.ship && !game.ship_here(*ship)) away.push_back(ship.get());
     if (away.empty()) return;
     _header(*_list,
             strf("\nYOUR SHIPS ELSEWHERE  (%d)   ·   fly there, or carry them with a Ferry Line hauler", away.size()));
@@ -142,7 +144,7 @@ void Shipyard::_add_sales() {
         _header(*_list, "\nNo shipyard here. Buy ships at an NPC station.");
         return;
     }
-    const std::string_view region = GameData::system_region(game.current_system);
+    const std::string_view region = GameData::system_region(game.pilot.system);
     _header(*_list, strf("\nSHIPS FOR SALE IN %s", to_upper(GameData::region_name(region))));
     for (const std::string_view category : GameData::SHIP_CATEGORIES) {
         bool first = true;

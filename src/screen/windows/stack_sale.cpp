@@ -14,7 +14,7 @@ void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::funct
     SpaceGame& game = *hud.game;
     const auto value_of = [&](const ItemStack& s) { return game.sale_value(s.id, s.count); };
     std::erase_if(stacks, [&](const auto& stack) { return value_of(stack) <= 0; });
-    if (stacks.empty() || !game.docked) return;
+    if (stacks.empty() || !game.is_docked()) return;
 
     long long total = 0;
     std::vector<std::string> lines;

@@ -13,6 +13,7 @@
 #include "galaxy/routes.h"
 #include "game/core/jump_drive.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -66,9 +67,9 @@ void StarMap::_build_row() {
     _view->set_tooltip("Schematic: systems evenly spaced so the gate layout is easy to read.\n"
                        "True scale: systems at their real positions, so you can see how far apart they really are "
                        "(light-years).");
-    _button(row, "Center on me", [this] { canvas->focus(game.current_system); });
+    _button(row, "Center on me", [this] { canvas->focus(game.pilot.system); });
     _button(row, "Whole galaxy", [this] { canvas->show_galaxy(); });
-    _button(row, "Clear Route", [this] { set_destination(game.current_system); });
+    _button(row, "Clear Route", [this] { set_destination(game.pilot.system); });
 }
 
 void StarMap::show_system(std::string_view system) {
@@ -80,7 +81,7 @@ void StarMap::show_system(std::string_view system) {
 }
 
 void StarMap::refresh() {
-    if (canvas->zoom <= 0) canvas->focus(game.current_system);
+    if (canvas->zoom <= 0) canvas->focus(game.pilot.system);
     canvas->redraw();
     update_info();
 }
@@ -137,14 +138,14 @@ void StarMap::update_info() {
 
 std::string StarMap::_info_text() const {
     const std::string_view at = canvas->hovered.empty() ? canvas->selected : canvas->hovered;
-    if (!at.empty() && at != game.current_system) {
+    if (!at.empty() && at != game.pilot.system) {
         const SystemDef& system = GameData::SYSTEMS[at];
         return strf("%s (%.1f)  ·  %s  ·  %s away  ·  %s%s", system.id, system.sec,
-                    GameData::region_name(system.region), jumps(Routes::jumps(game.current_system, at)),
-                    GalaxyLy::fmt_ly(GalaxyLy::ly(game.current_system, at)),
+                    GameData::region_name(system.region), jumps(Routes::jumps(game.pilot.system, at)),
+                    GalaxyLy::fmt_ly(GalaxyLy::ly(game.pilot.system, at)),
                     system.stations.empty() ? "" : "  ·  station");
     }
-    if (!game.destination.empty())
+    if (!game.pilot.destination.empty())
         return strf("Route (%d jumps): %s", std::ssize(game.route) - 1, joined(game.route, " > "));
     if (Gamepad::active)
         return "{@gp_cursor} switches a cursor on. {@gp_confirm} on a system plots a route, and {@gp_menu} has the "
@@ -171,18 +172,18 @@ void StarMap::_menu(const SystemDef& system) {
     if (const auto count = counts.find(id); count != counts.end() && count->second > 0)
         tell(strf("Capsuleers: %d", count->second));
     hud.menu_separator();
-    if (id == game.current_system) {
+    if (id == game.pilot.system) {
         tell("You are here");
     } else {
-        tell(strf("Distance: %s", GalaxyLy::fmt_ly(GalaxyLy::ly(game.current_system, id))));
-        hud.menu_item(strf("Set destination (%s)", jumps(Routes::jumps(game.current_system, id))),
+        tell(strf("Distance: %s", GalaxyLy::fmt_ly(GalaxyLy::ly(game.pilot.system, id))));
+        hud.menu_item(strf("Set destination (%s)", jumps(Routes::jumps(game.pilot.system, id))),
                       [this, id] { set_destination(id); });
         hud.menu_item("Set destination and engage autopilot", [this, id] { set_destination(id, true); });
         _jump_items(system);
     }
-    if (!game.destination.empty()) {
+    if (!game.pilot.destination.empty()) {
         hud.menu_separator();
-        hud.menu_item("Clear route", [this] { set_destination(game.current_system); });
+        hud.menu_item("Clear route", [this] { set_destination(game.pilot.system); });
     }
     hud.menu_info([this, id] { hud.info_page().show_system(id); });
     hud.menu_popup();
@@ -202,7 +203,7 @@ void StarMap::_jump_items(const SystemDef& system) {
     const std::string id(system.id);
     if (const std::string why = drive->refusal(id); !why.empty())
         return hud.menu_item(strf("Jump drive: %s", why), {}, false);
-    const double far = GalaxyLy::ly(game.current_system, id);
+    const double far = GalaxyLy::ly(game.pilot.system, id);
     hud.menu_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
                        thousands(JumpDrive::fuel_for(game.player->ship_id, far))),
                   [this, drive, id] {

@@ -10,6 +10,7 @@
 #include "game/core/jump_drive.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/label_places.h"
 #include "screen/hud/widgets.h"
@@ -89,7 +90,7 @@ const SystemDef* StarMapCanvas::system_at(const Vec2& canvas) const {
 }
 
 void StarMapCanvas::set_true_scale(bool on) {
-    const std::string_view keep = hovered.empty() ? std::string_view(_game.current_system) : hovered;
+    const std::string_view keep = hovered.empty() ? std::string_view(_game.pilot.system) : hovered;
     _true_scale = on;
     _galaxy = {};
     _labels.clear();
@@ -209,12 +210,12 @@ void StarMapCanvas::draw(Canvas& canvas) {
     const Rect seen = own_rect().grown(60);
     _places.clear();
     for (const SystemDef& system : GameData::SYSTEMS) _places.push_back(to_canvas(_pos(system)));
-    const HullRef hull = ok(_game.player) ? HullRef(_game.player->ship_id) : HullRef(_game.ship_type);
+    const HullRef hull = ok(_game.player) ? HullRef(_game.player->ship_id) : HullRef(_game.flown().type);
     _written.clear();
     _lines.clear();
     _in_reach.clear();
     if (JumpDrive::can_jump(hull))
-        for (const GalaxyLy::Near& near : JumpDrive::in_range(hull, _game.current_system))
+        for (const GalaxyLy::Near& near : JumpDrive::in_range(hull, _game.pilot.system))
             _in_reach.push_back(near.system);
 
     // Regions glow like clouds that their systems lie in.
@@ -228,7 +229,7 @@ void StarMapCanvas::draw(Canvas& canvas) {
     _draw_links(canvas, seen);
     _draw_way(canvas);
     if (JumpDrive::can_jump(hull) && _true_scale) {
-        const Vec2 here = to_canvas(_pos(GameData::SYSTEMS[_game.current_system]));
+        const Vec2 here = to_canvas(_pos(GameData::SYSTEMS[_game.pilot.system]));
         const double reach = JumpDrive::range_ly(hull) / GalaxyLy::LY_PER_MAP * _scale();
         canvas.disc(here, reach, C_JUMP.with_alpha(0.07));
         canvas.circle(here, reach, 96, C_JUMP.with_alpha(0.55), 1.5);
@@ -289,7 +290,7 @@ void StarMapCanvas::_draw_way(Canvas& canvas) {
     for (size_t i = 1; i < way.size(); ++i) _lines.push_back({way[i - 1], way[i], ROUTE});
     if (way.size() > 1) canvas.polyline(way, C_ROUTE, 3);
     if (_game.jump && _game.jump->spooling() && GameData::SYSTEMS.has(_game.jump->dest))
-        canvas.dashed_line(to_canvas(_pos(GameData::SYSTEMS[_game.current_system])),
+        canvas.dashed_line(to_canvas(_pos(GameData::SYSTEMS[_game.pilot.system])),
                            to_canvas(_pos(GameData::SYSTEMS[_game.jump->dest])), C_JUMP, 2.5, 8);
 }
 
@@ -362,17 +363,17 @@ void StarMapCanvas::_draw_systems(Canvas& canvas, const Rect& seen) {
         const Vec2& at = _places[i];
         if (!seen.contains(at)) continue;
         canvas.disc(at, dot, GameData::sec_color(system.sec));
-        if (system.id == _game.current_system) canvas.circle(at, dot + 6, 32, {1, 1, 1}, 2);
-        if (system.id == _game.destination) canvas.circle(at, dot + 10, 32, C_ROUTE, 2);
+        if (system.id == _game.pilot.system) canvas.circle(at, dot + 6, 32, {1, 1, 1}, 2);
+        if (system.id == _game.pilot.destination) canvas.circle(at, dot + 10, 32, C_ROUTE, 2);
         if (system.id == hovered) canvas.circle(at, dot + 3, 24, {0.6, 0.9, 1.0}, 1.5);
         if (system.id == selected) canvas.circle(at, dot + 14, 40, {0.35, 0.95, 1.0}, 2.5);
         const bool reached = std::ranges::find(_in_reach, system.id) != _in_reach.end();
         if (reached) canvas.circle(at, dot + 3.5, 24, C_JUMP, 2);
-        const double edge = dot + (system.id == selected               ? 14
-                                   : system.id == _game.destination    ? 10
-                                   : system.id == _game.current_system ? 6
-                                   : reached                           ? 4
-                                                                       : 0);
+        const double edge = dot + (system.id == selected                  ? 14
+                                   : system.id == _game.pilot.destination ? 10
+                                   : system.id == _game.pilot.system      ? 6
+                                   : reached                              ? 4
+                                                                          : 0);
         if (!system.stations.empty()) {
             const double side = std::max(0.6 * dot, 3.0);
             canvas.rect({at.x + dot - 1, at.y + 1 - dot - side, side, side}, STATION);
@@ -390,7 +391,7 @@ void StarMapCanvas::_draw_systems(Canvas& canvas, const Rect& seen) {
 }
 
 int StarMapCanvas::_priority(std::string_view system) const {
-    if (system == _game.current_system || system == _game.destination || system == hovered || system == selected)
+    if (system == _game.pilot.system || system == _game.pilot.destination || system == hovered || system == selected)
         return 0;
     if (std::ranges::find(_game.route, system) != _game.route.end()) return 1;
     return GameData::SYSTEMS[system].stations.empty() ? 3 : 2;
@@ -413,7 +414,7 @@ void StarMapCanvas::_draw_names(Canvas& canvas, std::vector<Name>& names) {
         if (!box && name.priority == 0) box = places[0];
         if (!box) continue;
         _written.push_back(box->grown(2));
-        const bool gold = name.priority == 0 && name.system->id != _game.current_system;
+        const bool gold = name.priority == 0 && name.system->id != _game.pilot.system;
         canvas.rect(box->grown(1), C_GROUND.with_alpha(0.7));
         canvas.text({box->x, box->y + font}, text, font, gold ? Color(1.0, 0.92, 0.5) : Color(0.85, 0.9, 0.95));
     }

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/hud/window_list.h"
@@ -106,14 +107,13 @@ static std::string_view security_band(double security) {
 }
 
 void StationPanel::_refresh_head() {
-    const std::string_view region = GameData::region_name(GameData::system_region(game.current_system));
-    _station->set_text(strf("%s  ·  %s", game.docked_station_name, game.current_system));
+    const std::string_view region = GameData::region_name(GameData::system_region(game.pilot.system));
+    _station->set_text(strf("%s  ·  %s", game.pilot.station, game.pilot.system));
     _station->set_tooltip(std::string(region));
     const double security = game.sys_sec();
     _place->set_text(strf("%s  ·  security %.1f  ·  %s", region, security, security_band(security)));
 
-    const OwnedShip* ship = game.flown();
-    const std::string label = ship ? SpaceGame::ship_label(*ship) : "ship";
+    const std::string label = SpaceGame::ship_label(game.flown());
     _board->set_text(game.aboard ? "  Leave ship  " : "  Board ship  ");
     _board->set_tooltip(game.aboard ? strf("Step out of your %s onto the dock", label)
                                     : strf("You're on foot. Board your %s (undocking boards it too)", label));
@@ -121,12 +121,11 @@ void StationPanel::_refresh_head() {
 
 void StationPanel::_refresh_tiles() {
     const auto offered = [&](std::string_view name) { return listed_window(hud, name) != nullptr; };
-    const OwnedShip* ship = game.flown();
     const long long damage = game.repair_cost();
     const std::string about[] = {
         game.at_structure() ? "What you have here" : "Buy, sell, compare",
         counted(game.ships_here().size(), "ship") + " here",
-        ship ? SpaceGame::ship_label(*ship) : "",
+        SpaceGame::ship_label(game.flown()),
         damage > 0 ? strf("%s to repair", credits(damage)) : "Ship is sound",
         strf("%d / %d m3 in cargo", to_int64(game.cargo_used()), to_int64(game.cargo_capacity())),
         counted(game.industry_jobs.size(), "job") + " running",

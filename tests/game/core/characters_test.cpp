@@ -1,6 +1,7 @@
 #include "game/core/characters.h"
 
 #include "game/core/ore_market.h"
+#include "game/pilot.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
 
@@ -16,7 +17,7 @@ protected:
 
     void make_pilot(const char* name) {
         game().pilot_pending = false;
-        game().pilot.name = name;
+        game().pilot.who.name = name;
         game().save_game();
         game().finish_saving();
     }
@@ -44,7 +45,7 @@ TEST_F(CharactersTest, EachHasASaveOfItsOwn) {
     EXPECT_FALSE(Characters::show_at_start(game()));
     make_pilot("Bo");
     switch_to("main");
-    EXPECT_EQ(game().pilot.name, "Ada");
+    EXPECT_EQ(game().pilot.who.name, "Ada");
     EXPECT_EQ(game().credits, 10);
     EXPECT_LT(ore_price(), 1.5);
     restart();
@@ -67,7 +68,7 @@ TEST_F(CharactersTest, ADeletedOneNeverComesBack) {
     game().save_game(); // a job that ends in the same frame
     EXPECT_FALSE(file_exists(save));
     switch_to("main", false);
-    EXPECT_EQ(game().pilot.name, "Ada");
+    EXPECT_EQ(game().pilot.who.name, "Ada");
     EXPECT_FALSE(file_exists(save));
     EXPECT_THAT(ids(), ElementsAre("main"));
     EXPECT_THAT(list_files(user_folder()), Not(Contains(StartsWith("kestrune_save_2"))));
@@ -86,13 +87,13 @@ TEST_F(CharactersTest, WhomTheDiskKeepsPlaysOn) {
     game().credits = 77;
     game().save_game();
     restart();
-    EXPECT_EQ(game().pilot.name, "Bo");
+    EXPECT_EQ(game().pilot.who.name, "Bo");
     EXPECT_EQ(game().credits, 77);
 
     EXPECT_TRUE(Characters::delete_("2"));
     const FailingDisk disk(FailingDisk::WRITE);
     switch_to(Characters::active_id(), false);
-    EXPECT_EQ(game().pilot.name, "Ada") << "nobody plays on as a character who is gone";
+    EXPECT_EQ(game().pilot.who.name, "Ada") << "nobody plays on as a character who is gone";
 }
 
 TEST_F(CharactersTest, ASaveThatWasCopiedBackIsOnTheList) {
@@ -100,7 +101,7 @@ TEST_F(CharactersTest, ASaveThatWasCopiedBackIsOnTheList) {
     EXPECT_THAT(ids(), ElementsAre("main", "7"));
     switch_to("7");
     EXPECT_EQ(game().char_id, "7");
-    EXPECT_EQ(game().pilot.name, "Ada");
+    EXPECT_EQ(game().pilot.who.name, "Ada");
 }
 
 TEST_F(CharactersTest, NobodyLeavesAGameThatCannotBeSaved) {

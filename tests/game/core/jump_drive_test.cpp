@@ -1,5 +1,6 @@
 #include "game/core/jump_drive.h"
 
+#include "game/pilot.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -31,7 +32,7 @@ protected:
     JumpTest() {
         undock();
         fly("mammoth");
-        game().cargo_items = {{"jump_fuel", 400}};
+        game().flown().cargo_items = {{"jump_fuel", 400}};
         forget_messages();
     }
     JumpDrive& drive() { return *game().jump; }
@@ -47,10 +48,10 @@ TEST_F(JumpTest, AJumpSpoolsBurnsAndCoolsDown) {
     EXPECT_THAT(messages(),
                 testing::ElementsAre(StartsWith("Jump drive spooling"), "Jumping in 5...", "Jumping in 3...",
                                      "Jumping in 2...", "Jumping in 1...", "Jump drive engaged: Lyre..."));
-    EXPECT_EQ(game().cargo_items.get("jump_fuel"), 241);
+    EXPECT_EQ(game().flown().cargo_items.get("jump_fuel"), 241);
     EXPECT_NEAR(drive().cooldown, 56.45, 0.1);
     ASSERT_TRUE(run_until([&] { return !game().busy(); }, 5));
-    EXPECT_EQ(game().current_system, "Lyre");
+    EXPECT_EQ(game().pilot.system, "Lyre");
     const SpaceObject& planet = nearest("planet");
     EXPECT_NEAR(distance(ship().position(), planet.position()), planet.radius + 15000, 1);
 
@@ -70,7 +71,7 @@ TEST_F(JumpTest, ItSaysWhyItWillNotJump) {
         {[] {}, "Argard", "Argard is 103.5 ly away; your range is 22.0 ly"},
         {[] {}, "Nowhere", "Nowhere is inf ly away; your range is 22.0 ly"},
         {[&] {
-             g.cargo_items = {{"jump_fuel", 158}};
+             g.flown().cargo_items = {{"jump_fuel", 158}};
          },
          "Lyre", "Need 159 Jump Fuel Isotopes in cargo (you have 158)"},
         {[&] { drive().cooldown = 0.2; }, "Lyre", "Jump drive cooling down: 1s"},
@@ -78,7 +79,7 @@ TEST_F(JumpTest, ItSaysWhyItWillNotJump) {
         {[&] { ship().nav = Nav::WARPING; }, "Lyre", "Can't jump while in warp"},
         {[&] {
              fly("leviathan", {"siege_1"});
-             g.cargo_items["siege_fuel"] = 10;
+             g.flown().cargo_items["siege_fuel"] = 10;
              g.toggle_siege(), step();
          },
          "Lyre", "Siege mode: locked in place for "},
@@ -102,14 +103,14 @@ TEST_F(JumpTest, TheSpoolEndsWhenTheShipIsNoLongerFree) {
         {[&] { drive().cancel(); }, "Jump cancelled"},
         {[&] { disrupt(); }, "Jump cancelled: warp scrambled"},
         {[&] {
-             g.cargo_items = {{"jump_fuel", 100}};
+             g.flown().cargo_items = {{"jump_fuel", 100}};
          },
          "Jump failed: not enough Jump Fuel Isotopes"},
         {[&] { fly("mammoth"); }, "Jump cancelled: ship changed"}, // another one of the same hull
         {[&] { dock(); }, "Jump cancelled: you warped or docked"},
     };
     for (const auto& c : cases) {
-        g.cargo_items = {{"jump_fuel", 400}};
+        g.flown().cargo_items = {{"jump_fuel", 400}};
         ship().ewar.clear();
         drive().start("Lyre");
         ASSERT_TRUE(drive().spooling()) << c.told;
@@ -120,7 +121,7 @@ TEST_F(JumpTest, TheSpoolEndsWhenTheShipIsNoLongerFree) {
         EXPECT_EQ(drive().cooldown, 0);
         EXPECT_EQ(drive().dest, "");
     }
-    EXPECT_EQ(g.current_system, "Halcyon");
+    EXPECT_EQ(g.pilot.system, "Halcyon");
 }
 
 } // namespace kt

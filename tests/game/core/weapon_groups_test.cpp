@@ -1,4 +1,5 @@
 #include "game/core/weapon_groups.h"
+#include "game/pilot.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -21,12 +22,12 @@ TEST_F(GameTest, WeaponsAreGroupedByHandOrByType) {
     EXPECT_THAT(WeaponGroups::slots_in(g, 1), ElementsAre(0, 2)) << "an empty slot has no group";
 
     // Another module in the slot leaves the group, for good.
-    g.fitting[0] = "miner_1";
+    g.flown().fitting[0] = "miner_1";
     EXPECT_THAT(WeaponGroups::slots_in(g, 1), ElementsAre(2));
-    g.fitting[0] = "pulse_laser_1";
+    g.flown().fitting[0] = "pulse_laser_1";
     EXPECT_THAT(WeaponGroups::slots_in(g, 1), ElementsAre(2));
 
-    const int ship = g.active_ship;
+    const int ship = g.pilot.ship;
     restart();
     game().board_ship(1);
     EXPECT_FALSE(WeaponGroups::any_groups(game())) << "another ship";

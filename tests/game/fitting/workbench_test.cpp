@@ -16,7 +16,7 @@ protected:
     WorkbenchTest() {
         bench().strip();
         game().hangar().clear();
-        game().drone_bay.clear();
+        game().flown().drones.clear();
     }
 
     int frigate = -1; // its slot, while one lies on the bench
@@ -38,15 +38,15 @@ protected:
             for (const std::string& module : fit)
                 if (!module.empty()) ++all[module];
         };
-        add_fit(game().fitting);
+        add_fit(game().flown().fitting);
         for (const ShipRecord& ship : game().flights->hangar()) add_fit(ship.fitting);
         return all;
     }
     void expect_legal_fit(const HullDef& hull) {
         const std::vector<Slot> layout = GameData::slot_layout(hull);
-        ASSERT_EQ(game().fitting.size(), layout.size());
+        ASSERT_EQ(game().flown().fitting.size(), layout.size());
         for (size_t i = 0; i < layout.size(); ++i) {
-            const std::string& module = game().fitting[i];
+            const std::string& module = game().flown().fitting[i];
             const bool legal = module.empty() ||
                                (GameData::module_slot(module) == layout[i] && GameData::module_fits_hull(module, hull));
             EXPECT_TRUE(legal) << module << " on " << hull.id;
@@ -57,7 +57,7 @@ protected:
 // ---- by hand
 
 TEST_F(WorkbenchTest, WhatIsReplacedGoesToTheHangar) {
-    game().cargo_items = {{"rail_1", 1}};
+    game().flown().cargo_items = {{"rail_1", 1}};
     game().hangar() = {{"pulse_laser_1", 3}, {"afterburner_1", 1}, {"cap_laser_1", 1}};
     for (int i = 0; i < 2; ++i) game().fit_module("pulse_laser_1");
     EXPECT_EQ(ship().modules[1].id(), "pulse_laser_1");
@@ -70,14 +70,14 @@ TEST_F(WorkbenchTest, WhatIsReplacedGoesToTheHangar) {
     bench().put_in("cargo", "rail_1", 0);
     bench().put_in("hangar", "afterburner_1", 1); // no place for it
     bench().put_in("cargo", "rail_1", 1); // there is none left
-    EXPECT_EQ(game().fitting, Fit({"rail_1", "pulse_laser_1", "", "", "", ""}));
+    EXPECT_EQ(game().flown().fitting, Fit({"rail_1", "pulse_laser_1", "", "", "", ""}));
     EXPECT_EQ(game().hangar(), (ItemCounts{{"pulse_laser_1", 2}, {"afterburner_1", 1}, {"cap_laser_1", 1}}));
-    EXPECT_TRUE(game().cargo_items.empty());
+    EXPECT_TRUE(game().flown().cargo_items.empty());
 
     game().unfit_module(1);
     bench().swap(0, 2); // of another type
     bench().swap(0, 1);
-    EXPECT_EQ(game().fitting, Fit({"", "rail_1", "", "", "", ""}));
+    EXPECT_EQ(game().flown().fitting, Fit({"", "rail_1", "", "", "", ""}));
     EXPECT_EQ(ship().modules[1].id(), "rail_1");
 }
 
@@ -89,11 +89,11 @@ TEST_F(WorkbenchTest, AFrigateOfTheFlightIsFittedLikeAShip) {
     for (const char* module : {"pulse_laser_1", "cap_laser_1"}) bench().put_in("hangar", module);
     EXPECT_THAT(last_message(), StartsWith(GameData::item_name("cap_laser_1"))) << "which its carrier could have";
     EXPECT_EQ(game().flights->entry(1)->fitting, Fit({"pulse_laser_1", "", "", "", "", ""}));
-    EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 0);
+    EXPECT_EQ(SpaceGame::fitted_count(game().flown().fitting), 0);
     const FitPlan for_frigate = plan(false);
     frigate = -1;
     bench().carry_out(for_frigate, false);
-    EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 0) << "another ship by now";
+    EXPECT_EQ(SpaceGame::fitted_count(game().flown().fitting), 0) << "another ship by now";
 }
 
 TEST_F(WorkbenchTest, InSpaceNothingChanges) {
@@ -115,8 +115,8 @@ TEST_F(WorkbenchTest, InSpaceNothingChanges) {
         forget_messages();
         c.change();
         EXPECT_EQ(last_message(), "Dock to refit your ship") << c.name;
-        EXPECT_EQ(game().fitting[2], "afterburner_1") << c.name;
-        EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 1) << c.name;
+        EXPECT_EQ(game().flown().fitting[2], "afterburner_1") << c.name;
+        EXPECT_EQ(SpaceGame::fitted_count(game().flown().fitting), 1) << c.name;
     }
 }
 
@@ -128,7 +128,7 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
         fly(hull.id);
         for (const bool rich : {false, true}) {
             FitPlan planned = plan(rich);
-            ASSERT_EQ(planned.slots.size(), game().fitting.size());
+            ASSERT_EQ(planned.slots.size(), game().flown().fitting.size());
             game().stock->refill();
             game().credits = planned.cost;
             // What is more than a shelf holds was bought the day before.
@@ -140,12 +140,12 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
             }
             auto expected = goods();
             if (planned.cost > 0) { // a refused plan changes nothing at all
-                const Fit before = game().fitting;
+                const Fit before = game().flown().fitting;
                 game().credits = planned.cost - 1;
                 bench().carry_out(planned, true);
                 EXPECT_EQ(last_message(), "Not enough credits for the missing modules");
                 EXPECT_EQ(game().credits, planned.cost - 1);
-                EXPECT_EQ(game().fitting, before);
+                EXPECT_EQ(game().flown().fitting, before);
                 EXPECT_EQ(goods(), expected);
             }
             EXPECT_TRUE(rich || planned.cost == 0);
@@ -159,7 +159,7 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
             EXPECT_EQ(goods(), expected) << hull.id;
             expect_legal_fit(hull);
             for (size_t i = 0; i < planned.slots.size(); ++i)
-                EXPECT_EQ(game().fitting[i], planned.slots[i].id) << hull.id;
+                EXPECT_EQ(game().flown().fitting[i], planned.slots[i].id) << hull.id;
         }
     }
 }
@@ -169,8 +169,8 @@ TEST_F(WorkbenchTest, WithoutPurchasesTheirSlotsStayEmpty) {
     const FitPlan planned = plan();
     ASSERT_GT(planned.cost, 0);
     bench().carry_out(planned, false);
-    EXPECT_EQ(game().fitting[0], "pulse_laser_1");
-    EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 1);
+    EXPECT_EQ(game().flown().fitting[0], "pulse_laser_1");
+    EXPECT_EQ(SpaceGame::fitted_count(game().flown().fitting), 1);
     EXPECT_EQ(last_message(), "Autofit: 1 module fitted");
 }
 

@@ -1,3 +1,4 @@
+#include "game/pilot.h"
 #include "sim/asteroid.h"
 #include "tests/game/fleet/fleet_test.h"
 #include "tests/sim/fake_game.h"
@@ -22,7 +23,7 @@ protected:
         return made;
     }
     Drone& launch(std::string_view id) {
-        game().drone_bay[id] += 1;
+        game().flown().drones[id] += 1;
         if (drones().launch(id, 1, true) != 1) throw std::runtime_error(last_message());
         return *drones().live().back();
     }
@@ -51,7 +52,7 @@ TEST(DroneBay, FightersLeaveFirstAndTheLargestOfThem) {
 TEST_F(DronesTest, RoomAndBandwidthAreKeptForThoseInSpace) {
     SpaceGame& g = game(); // 25 m3 and 25 Mbit
     ASSERT_EQ(drones().bay_capacity(), 25);
-    g.drone_bay = {{"drone_medium_1", 2}};
+    g.flown().drones = {{"drone_medium_1", 2}};
     EXPECT_EQ(drones().launch("drone_medium_1", 5), 2);
     EXPECT_THAT(messages(),
                 ElementsAre("Launched 2 x Medium Combat Drone I", "No Medium Combat Drone I left in your drone bay"));
@@ -60,7 +61,7 @@ TEST_F(DronesTest, RoomAndBandwidthAreKeptForThoseInSpace) {
     EXPECT_EQ(drones().room_for("fighter_assault_1"), 0);
     EXPECT_EQ(drones().with_launched(), (ItemCounts{{"drone_medium_1", 2}}));
 
-    g.drone_bay = {{"drone_medium_1", 1}, {"drone_light_1", 2}};
+    g.flown().drones = {{"drone_medium_1", 1}, {"drone_light_1", 2}};
     EXPECT_EQ(drones().launch("drone_medium_1"), 0);
     EXPECT_EQ(last_message(), "Not enough drone bandwidth (20 of 25 Mbit used, Medium Combat Drone I needs 10)");
     EXPECT_EQ(drones().launch("drone_light_1"), 1) << "exactly what is left";
@@ -68,7 +69,7 @@ TEST_F(DronesTest, RoomAndBandwidthAreKeptForThoseInSpace) {
 
     fly("garrison"); // 200 Mbit for eight
     drones().lose_all();
-    g.drone_bay = {{"drone_light_1", 9}};
+    g.flown().drones = {{"drone_light_1", 9}};
     EXPECT_EQ(drones().launch("drone_light_1", 9, true), 8);
     EXPECT_EQ(drones().launch("drone_light_1"), 0);
     EXPECT_EQ(last_message(), "Your Castellan controls at most 8 drones at once");
@@ -126,7 +127,7 @@ TEST_F(DronesTest, OneCommandGoesToTheFlightAndToTheDrones) {
     game().selected = near;
     for (const Case& c : cases) {
         drones().scoop_all();
-        game().drone_bay = c.stored & DRONES ? ItemCounts{{"drone_light_1", 2}} : ItemCounts();
+        game().flown().drones = c.stored & DRONES ? ItemCounts{{"drone_light_1", 2}} : ItemCounts();
         flights().hangar()[0] = c.stored & FLIGHT ? ShipRecord{.uid = 70, .type = "finch"} : ShipRecord();
         if (c.out & DRONES) drones().launch("drone_light_1", 2, true);
         if (c.out & FLIGHT) flights().launch(0, true);
@@ -147,18 +148,20 @@ TEST_F(DronesTest, WhatCannotBeOrderedIsExplained) {
          "No mining drones in space. Launch some first {@drones_launch}."},
         {[&] { drones().launch_all(); }, "Your drone bay is empty. Load drones while docked (Fitting or Inventory)."},
         {[&] {
-             g.drone_bay = {{"drone_heavy_1", 2}}, drones().launch_all(), drones().launch_all();
+             g.flown().drones = {{"drone_heavy_1", 2}}, drones().launch_all(), drones().launch_all();
          },
          "Not enough drone bandwidth for anything in your bay (25 of 25 Mbit used)"},
         {[&] { g.player->nav = Nav::WARPING, drones().launch_all(); }, "Cannot launch drones while in warp"},
-        {[&] { g.player->abort_warp(), drones().lose_all(), g.drone_bay.clear(), fly("ox"), drones().launch_all(); },
+        {[&] {
+             g.player->abort_warp(), drones().lose_all(), g.flown().drones.clear(), fly("ox"), drones().launch_all();
+         },
          "Your Bactrian has no drone bay."},
     };
     for (const auto& [command, said] : cases) {
         command();
         EXPECT_EQ(last_message(), said);
     }
-    g.docked = true; // who can't command is ignored without a word
+    g.pilot.docked = true; // who can't command is ignored without a word
     forget_messages();
     drones().launch_all(), drones().smart_order(), drones().engage(&pirate(100)), drones().mine(&rock(10));
     EXPECT_THAT(messages(), IsEmpty());
@@ -183,8 +186,8 @@ TEST_F(DronesTest, AMinerUnderAttackSendsThemAtTheSelectedPirate) {
 
 TEST_F(DronesTest, MiningDronesFillTheHoldAndComeHome) {
     SpaceGame& g = game();
-    g.cargo_ore = {{"Ferrite", GameData::SHIPS["bastion"].cargo / GameData::item_volume("Ferrite") - 300}};
-    const long long held = g.cargo_ore.get("Ferrite");
+    g.flown().cargo_ore = {{"Ferrite", GameData::SHIPS["bastion"].cargo / GameData::item_volume("Ferrite") - 300}};
+    const long long held = g.flown().cargo_ore.get("Ferrite");
     Asteroid& ore = rock(200);
     launch("drone_mining_1"), launch("drone_mining_1");
     drones().mine(&ore);
@@ -192,9 +195,9 @@ TEST_F(DronesTest, MiningDronesFillTheHoldAndComeHome) {
     ASSERT_TRUE(run_until([&] { return drones().live().empty(); }, minutes(10)));
     EXPECT_TRUE(was_told("+120 Ferrite (drone)"));
     EXPECT_TRUE(was_told("Cargo hold is full - your mining drones are returning"));
-    EXPECT_EQ(g.cargo_ore.get("Ferrite") - held, ore.max_amount - ore.amount);
+    EXPECT_EQ(g.flown().cargo_ore.get("Ferrite") - held, ore.max_amount - ore.amount);
     EXPECT_LT(g.cargo_free(), GameData::item_volume("Ferrite"));
-    EXPECT_EQ(g.drone_bay, (ItemCounts{{"drone_mining_1", 2}}));
+    EXPECT_EQ(g.flown().drones, (ItemCounts{{"drone_mining_1", 2}}));
 }
 
 TEST_F(DronesTest, AKillOfTheirsIsTheirOwners) {
@@ -277,10 +280,10 @@ TEST_F(DronesTest, AggressiveDronesTurnOnWhoeverAimsAtTheirOwner) {
 TEST_F(DronesTest, WhereverTheShipGoesItsDronesComeAlong) {
     const ItemCounts two{{"drone_light_1", 2}};
     const auto send = [&] {
-        game().drone_bay = two;
+        game().flown().drones = two;
         drones().launch_all();
         run_for(3);
-        EXPECT_TRUE(game().drone_bay.empty());
+        EXPECT_TRUE(game().flown().drones.empty());
         forget_messages();
     };
     send();
@@ -292,16 +295,16 @@ TEST_F(DronesTest, WhereverTheShipGoesItsDronesComeAlong) {
     game().do_jump(nearest("gate"));
     run_for(2);
     EXPECT_TRUE(was_told("2 drones pulled back into the drone bay (jump)"));
-    EXPECT_EQ(game().drone_bay, two);
+    EXPECT_EQ(game().flown().drones, two);
     send();
     game().save_game(); // and the window is closed
     restart();
-    EXPECT_EQ(game().drone_bay, two);
+    EXPECT_EQ(game().flown().drones, two);
     EXPECT_THAT(drones().live(), IsEmpty());
     send();
     ship().take_damage(1e9, nullptr);
     run_for(4);
-    EXPECT_TRUE(game().docked);
+    EXPECT_TRUE(game().is_docked());
     EXPECT_TRUE(drones().with_launched().empty());
 }
 

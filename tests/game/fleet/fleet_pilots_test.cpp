@@ -1,4 +1,5 @@
 #include "game/fleet/pilot_files.h"
+#include "game/pilot.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/fleet/fleet_test.h"
 
@@ -8,12 +9,12 @@ TEST_F(FleetTest, ACopyIsPaidForOrReplacedByAFreeShip) {
     const ShipRecord copied{.type = "wren", .fitting = {"pulse_laser_1"}, .drones = {}};
     const long long cost = copy_cost(copied), credits = game().credits;
     ASSERT_GT(cost, 0);
-    const AltRecord* rich = fleet().add_with_ship({.name = "Rich"}, copied, "Clone");
+    const Pilot* rich = fleet().add_with_ship({.name = "Rich"}, copied, "Clone");
     EXPECT_EQ(game().credits, credits - cost);
     EXPECT_EQ(game().find_ship(rich->ship)->fitting, copied.fitting);
 
     game().credits = cost - 1;
-    const AltRecord* poor = fleet().add_with_ship({.name = "Poor"}, copied, "Clone");
+    const Pilot* poor = fleet().add_with_ship({.name = "Poor"}, copied, "Clone");
     EXPECT_EQ(game().credits, cost - 1);
     EXPECT_EQ(game().find_ship(poor->ship)->type, "wren");
     EXPECT_THAT(last_message(), StartsWith("Poor flies a free Settler instead (a copy of the Settler costs "));
@@ -26,12 +27,12 @@ TEST_F(FleetTest, ACopyIsPaidForOrReplacedByAFreeShip) {
 }
 
 TEST_F(FleetTest, ARetiredPilotComesBackFromTheirFile) {
-    AltRecord& pilot = join("Rin O'Dell", "wren", {"miner_1"});
-    pilot.pilot.born = 42;
-    pilot.cargo_ore["Ferrite"] = 9;
-    pilot.hp = ShipShares{.armor = 0.5};
+    Pilot& pilot = join("Rin O'Dell", "wren", {"miner_1"});
+    pilot.who.born = 42;
+    ship_of(pilot).cargo_ore["Ferrite"] = 9;
+    pilot.condition = ShipShares{.armor = 0.5};
     const int ship = pilot.ship, id = pilot.id;
-    const Person record = pilot.pilot;
+    const Person record = pilot.who;
     fleet().retire(id);
     EXPECT_EQ(fleet().count(), 1);
     EXPECT_EQ(game().hangar().get("Ferrite"), 9);

@@ -1,11 +1,12 @@
 #include "game/fleet/fleet_ship.h"
 
+#include "game/pilot.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
 
 TEST_F(FleetTest, FollowersCircleThePlayerAndFollowIntoWarp) {
-    AltRecord& other = join("Mira");
+    Pilot& other = join("Mira");
     undock();
     run_for(20);
     EXPECT_LT(flying(other).surface_distance_to(ship()), 400);
@@ -18,14 +19,14 @@ TEST_F(FleetTest, FollowersCircleThePlayerAndFollowIntoWarp) {
 
 TEST_F(FleetTest, AssistantsDefendThePlayerAndShootWhatThePlayerAimsAt) {
     const Fit guns{"pulse_laser_1", "pulse_laser_1"};
-    AltRecord &assists = join("Assists", "wren", guns), &follows = join("Follows", "wren", guns);
+    Pilot &assists = join("Assists", "wren", guns), &follows = join("Follows", "wren", guns);
     assists.mode = FleetMode::ASSIST;
     undock();
     go_to_lawless_space();
-    for (AltRecord* pilot : {&assists, &follows}) pilot->system = game().current_system;
+    for (Pilot* pilot : {&assists, &follows}) pilot->system = game().pilot.system;
     fleet().on_leave_system();
-    fleet().on_enter_system(game().current_system);
-    for (AltRecord* pilot : {&assists, &follows}) flying(*pilot).set_position(ship().position() + Vec3(0, 60, 0));
+    fleet().on_enter_system(game().pilot.system);
+    for (Pilot* pilot : {&assists, &follows}) flying(*pilot).set_position(ship().position() + Vec3(0, 60, 0));
     Ship &first = pirate(100), &second = pirate(150);
 
     ship().take_damage(1, &first);
@@ -58,7 +59,7 @@ TEST(FleetShip, WeighsItsFoesByTheFocus) {
 }
 
 TEST_F(FleetTest, AMinerFillsItsHoldAndThenFollows) {
-    AltRecord &miner = join("Miner", "wren", {"miner_1"}), &idle = join("Idle", "wren", {"pulse_laser_1"});
+    Pilot &miner = join("Miner", "wren", {"miner_1"}), &idle = join("Idle", "wren", {"pulse_laser_1"});
     miner.mode = idle.mode = FleetMode::MINE;
     undock();
     fleet().undock(miner.id);
@@ -66,7 +67,7 @@ TEST_F(FleetTest, AMinerFillsItsHoldAndThenFollows) {
     SpaceObject& rock = nearest("asteroid");
     flying(miner).set_position(rock.position() + Vec3(rock.radius + 500, 0, 0));
     flying(miner).velocity = Vec3(0);
-    ASSERT_TRUE(run_until([&] { return miner.cargo_ore.size() > 0; }, minutes(3)));
+    ASSERT_TRUE(run_until([&] { return ship_of(miner).cargo_ore.size() > 0; }, minutes(3)));
     EXPECT_TRUE(was_told("Idle has no mining lasers fitted - now following you"));
     EXPECT_EQ(idle.mode, FleetMode::FOLLOW);
 
@@ -78,7 +79,7 @@ TEST_F(FleetTest, AMinerFillsItsHoldAndThenFollows) {
     attacker.remove_quietly();
 
     const double room = fleet().cargo_free(miner);
-    miner.cargo_ore["Ferrite"] += static_cast<long long>((room - 1.05) / GameData::item_volume("Ferrite"));
+    ship_of(miner).cargo_ore["Ferrite"] += static_cast<long long>((room - 1.05) / GameData::item_volume("Ferrite"));
     ASSERT_TRUE(run_until([&] { return miner.mode == FleetMode::FOLLOW; }, minutes(3)));
     EXPECT_GE(fleet().cargo_free(miner), -1e-6);
     EXPECT_TRUE(was_told("Miner: cargo hold full of ore - now following you"));

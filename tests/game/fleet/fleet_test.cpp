@@ -2,12 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
+#include "game/pilot.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
 
 TEST_F(FleetTest, OneOrderReachesAllWhoAreInSpaceHere) {
-    const AltRecord &out = join("Out"), &docked = join("Docked");
+    const Pilot &out = join("Out"), &docked = join("Docked");
     fleet().set_mode(docked.id, FleetMode::HOLD);
     undock();
     fleet().order_all(FleetMode::ASSIST);
@@ -18,7 +19,7 @@ TEST_F(FleetTest, OneOrderReachesAllWhoAreInSpaceHere) {
 
 TEST_F(FleetTest, NobodyTakesTheShipThatAnotherPilotFlies) {
     fly("rookery"); // which carries frigates
-    AltRecord& pilot = join("Mira", "wren");
+    Pilot& pilot = join("Mira", "wren");
     const int ship = pilot.ship, hauler = game().add_ship_instance("ferry_frigate").uid;
     const std::function<void()> attempts[] = {
         [&] { game().board_ship(ship); },
@@ -29,13 +30,13 @@ TEST_F(FleetTest, NobodyTakesTheShipThatAnotherPilotFlies) {
     for (const auto& attempt : attempts) {
         attempt();
         ASSERT_TRUE(game().find_ship(ship)) << &attempt - attempts;
-        EXPECT_NE(game().active_ship, ship);
+        EXPECT_NE(game().pilot.ship, ship);
         EXPECT_EQ(game().find_ship(ship)->bay, 0);
     }
 }
 
 TEST_F(FleetTest, DamagedRecordsAreMended) {
-    const int mine = game().active_ship, theirs = join("Theirs").ship;
+    const int mine = game().pilot.ship, theirs = join("Theirs").ship;
     Json saved;
     parse_json(strf(R"({"active_id": 3, "next_id": -5, "active_mode": "sleep", "active_pos": [1, 2], "alts": [
         {"id": 3, "ship": %d, "system": "Nowhere", "station": "Lost", "home_system": "Gone", "docked": false},
@@ -45,21 +46,21 @@ TEST_F(FleetTest, DamagedRecordsAreMended) {
                saved);
     fleet().from_save(saved);
     EXPECT_EQ(fleet().count(), Fleet::MAX_PILOTS);
-    EXPECT_EQ(fleet().active_mode, FleetMode::FOLLOW);
-    EXPECT_FALSE(fleet().active_pos);
-    std::set<int> ids{fleet().active_id}, ships{mine};
-    for (const auto& pilot : fleet().alts) {
+    EXPECT_EQ(game().pilot.mode, FleetMode::FOLLOW);
+    EXPECT_FALSE(game().pilot.place);
+    std::set<int> ids{game().pilot.id}, ships{mine};
+    for (const auto& pilot : fleet().others) {
         EXPECT_TRUE(ids.insert(pilot->id).second);
         EXPECT_TRUE(ships.insert(pilot->ship).second);
         EXPECT_TRUE(game().find_ship(pilot->ship));
     }
-    const AltRecord &first = *fleet().alts[0], &second = *fleet().alts[1], &third = *fleet().alts[2];
+    const Pilot &first = *fleet().others[0], &second = *fleet().others[1], &third = *fleet().others[2];
     EXPECT_TRUE(first.docked);
     EXPECT_EQ(first.system, "Halcyon");
     EXPECT_EQ(second.ship, theirs);
-    EXPECT_EQ(second.hp->shield, 1);
-    EXPECT_LE(second.pos->x, 1e7);
-    EXPECT_EQ(third.cargo_ore, (ItemCounts{{"Cobaltine", 2}}));
+    EXPECT_EQ(second.condition->shield, 1);
+    EXPECT_LE(second.place->x, 1e7);
+    EXPECT_EQ(ship_of(third).cargo_ore, (ItemCounts{{"Cobaltine", 2}}));
 }
 
 // What a fleet is, in words.
@@ -67,15 +68,12 @@ static std::string picture_of(SpaceGame& game, bool with_places = true) {
     Fleet& fleet = *game.fleet;
     std::string text;
     for (const int id : fleet.roster()) {
-        const AltRecord* alt = fleet.find(id);
-        const auto& ore = alt ? alt->cargo_ore : game.cargo_ore;
+        const Pilot& pilot = fleet.pilot(id);
         Vec3 at(0);
-        if (with_places) at = alt ? alt->pos.value_or(at) : game.docked ? at : game.player->position();
+        if (with_places && !pilot.docked) at = id == game.pilot.id ? game.player->position() : *pilot.place;
         text += strf("%d %s ship %d %s %s docked %d home %s to %s mode %d ore %d at %.0f %.0f %.0f\n", id,
-                     fleet.name_of(id), alt ? alt->ship : game.active_ship, alt ? alt->system : game.current_system,
-                     alt ? alt->station : game.docked_station_name, alt ? alt->docked : game.docked,
-                     alt ? alt->home_station : game.home_station, alt ? alt->destination : game.destination,
-                     alt ? alt->mode : fleet.active_mode, ore.get("Ferrite"), at.x, at.y, at.z);
+                     fleet.name_of(id), pilot.ship, pilot.system, pilot.station, pilot.docked, pilot.home_station,
+                     pilot.destination, pilot.mode, fleet.ship(pilot).cargo_ore.get("Ferrite"), at.x, at.y, at.z);
     }
     return text;
 }
@@ -85,12 +83,12 @@ TEST_F(FleetTest, SixPilotsInSixPlacesAreAllAsBeforeAfterAllWereFlown) {
         {"Halcyon", false}, {"Morrow Deep", false}, {"Halcyon", true}, {"Morrow Deep", false}, {"Halcyon", false}};
     int number = 0;
     for (const auto& [system, docked] : places) {
-        AltRecord& pilot = join(strf("Pilot %d", ++number));
+        Pilot& pilot = join(strf("Pilot %d", ++number));
         pilot.mode = FleetMode::HOLD;
-        pilot.cargo_ore["Ferrite"] = number;
+        ship_of(pilot).cargo_ore["Ferrite"] = number;
         pilot.system = system;
         pilot.docked = docked;
-        if (!docked) pilot.pos = Vec3(1000 * number, 200000, 0);
+        if (!docked) pilot.place = Vec3(1000 * number, 200000, 0);
         pilot.destination = "Halcyon" == pilot.system ? "Morrow Deep" : "Halcyon";
     }
     fleet().on_enter_system("Halcyon");
@@ -111,7 +109,7 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
         EXPECT_EQ(picture_of(game(), false), before);
     };
     const Fit fit{"pulse_laser_1", "miner_1"};
-    const int me = fleet().active_id, mira = join("Mira", "wren", fit).id, clone = join("Capsuleer II", "wren", fit).id;
+    const int me = game().pilot.id, mira = join("Mira", "wren", fit).id, clone = join("Capsuleer II", "wren", fit).id;
     fleet().set_mode(mira, FleetMode::ASSIST);
     fleet().set_mode(clone, FleetMode::ASSIST);
     undock();
@@ -126,13 +124,13 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
                 other && other->kind == ObjectKind::GATE && !gate && other->data.dest != from)
                 gate = other;
         if (!gate) gate = &nearest("gate");
-        from = game().current_system;
+        from = game().pilot.system;
         game().cmd_warp(gate);
         run_until([&] { return ship().nav == Nav::STOP; }, minutes(3));
         run_until([&] { return flying(*fleet().find(mira)).nav != Nav::WARPING; }, 30);
         run_until([&] { return flying(*fleet().find(clone)).nav != Nav::WARPING; }, 30);
         game().do_jump(*gate);
-        ASSERT_TRUE(run_until([&] { return game().current_system != from && !game().busy(); }, 10));
+        ASSERT_TRUE(run_until([&] { return game().pilot.system != from && !game().busy(); }, 10));
         ASSERT_EQ(fleet().live.size(), 2u) << "after jump " << jumps + 1;
     }
     close_and_load();
@@ -146,17 +144,17 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
     fleet().set_mode(mira, FleetMode::MINE);
     SpaceObject& rock = nearest("asteroid");
     flying(*fleet().find(mira)).set_position(rock.position() + Vec3(rock.radius + 200, 0, 0));
-    ASSERT_TRUE(run_until([&] { return !fleet().find(mira)->cargo_ore.empty(); }, minutes(3)));
+    ASSERT_TRUE(run_until([&] { return !ship_of(*fleet().find(mira)).cargo_ore.empty(); }, minutes(3)));
     close_and_load();
 
     switch_to(mira);
-    EXPECT_FALSE(game().cargo_ore.empty());
+    EXPECT_FALSE(game().flown().cargo_ore.empty());
     dock();
     game().sell_all_ore();
-    EXPECT_TRUE(game().cargo_ore.empty());
+    EXPECT_TRUE(game().flown().cargo_ore.empty());
     close_and_load();
     switch_to(me);
-    EXPECT_FALSE(game().docked);
+    EXPECT_FALSE(game().is_docked());
 
     flying(*fleet().find(clone)).take_damage(1e9, &pirate(50));
     step();
@@ -171,30 +169,29 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
     long long ore = 0;
     size_t owned = game().ships.size();
     const auto all_ore = [&] {
-        long long sum = game().cargo_ore.get("Ferrite");
+        long long sum = 0;
         for (const auto& [loc, items] : game().hangars) sum += items.get("Ferrite");
         for (const auto& ship : game().ships) sum += ship->cargo_ore.get("Ferrite");
-        for (const auto& pilot : fleet().alts) sum += pilot->cargo_ore.get("Ferrite");
         return sum;
     };
     for (int i = 0; i < 1000; ++i) {
         const std::vector<int> ids = fleet().roster();
         const int id = ids[random.whole(0, static_cast<int>(ids.size()) - 1)];
-        AltRecord* pilot = fleet().find(id);
+        Pilot* pilot = fleet().find(id);
         const int act = random.whole(0, 11);
         switch (act) {
         case 0:
         case 1: fleet().switch_to(id); break;
         case 2:
-            if (game().docked)
+            if (game().is_docked())
                 game().undock();
             else if (game().first_of_kind(ObjectKind::STATION))
                 dock();
             break;
         case 3:
-            if (!game().docked) {
+            if (!game().is_docked()) {
                 SpaceObject& gate = nearest("gate");
-                fleet().jump_followers(gate.data.dest, game().current_system);
+                fleet().jump_followers(gate.data.dest, game().pilot.system);
                 game().enter_system(std::string(gate.data.dest));
             }
             break;
@@ -211,11 +208,11 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
         case 8: fleet().undock(id); break;
         case 9:
             if (FleetShip* ship = fleet().ship_of(id)) {
-                ore -= pilot->cargo_ore.get("Ferrite");
+                ore -= ship_of(*pilot).cargo_ore.get("Ferrite");
                 ship->die(nullptr);
             }
             break;
-        case 10: (pilot ? pilot->cargo_ore : game().cargo_ore)["Ferrite"] += 10, ore += 10; break;
+        case 10: ship_of(fleet().pilot(id)).cargo_ore["Ferrite"] += 10, ore += 10; break;
         case 11:
             if (i % 5 > 0) break;
             game().save_game();
@@ -223,9 +220,9 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
             break;
         }
         step();
-        std::set<int> flown{game().active_ship};
-        for (const auto& other : fleet().alts) flown.insert(other->ship);
-        ASSERT_EQ(flown.size(), fleet().alts.size() + 1) << "two in one ship after act " << act;
+        std::set<int> flown{game().pilot.ship};
+        for (const auto& other : fleet().others) flown.insert(other->ship);
+        ASSERT_EQ(flown.size(), fleet().others.size() + 1) << "two in one ship after act " << act;
         for (const int uid : flown) ASSERT_TRUE(game().find_ship(uid)) << "act " << act;
         ASSERT_EQ(game().ships.size(), owned) << "act " << act;
         ASSERT_EQ(all_ore(), ore) << "act " << act;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/fleet/alt_record.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
+#include "game/pilot.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -21,15 +21,16 @@ protected:
     Fleet& fleet() { return *game().fleet; }
 
     // ---- the player's other pilots; without a hull they fly a free ship
-    AltRecord& join(std::string_view name, std::string_view hull = "", const Fit& fit = {}) {
+    Pilot& join(std::string_view name, std::string_view hull = "", const Fit& fit = {}) {
         const ShipRecord ship{.type = std::string(hull), .fitting = fit};
         return *fleet().add_pilot({.name = std::string(name)}, hull.empty() ? nullptr : &ship);
     }
-    FleetShip& flying(const AltRecord& pilot) {
+    FleetShip& flying(const Pilot& pilot) {
         FleetShip* ship = fleet().ship_of(pilot.id);
-        if (!ship) throw std::runtime_error(pilot.pilot.name + " isn't in space here");
+        if (!ship) throw std::runtime_error(pilot.who.name + " isn't in space here");
         return *ship;
     }
+    OwnedShip& ship_of(const Pilot& pilot) { return fleet().ship(pilot); }
     void switch_to(int id) {
         fleet().switch_to(id);
         step();

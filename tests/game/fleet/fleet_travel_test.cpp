@@ -1,10 +1,11 @@
 #include "game/industry/structures.h"
+#include "game/pilot.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
 
 TEST_F(FleetTest, FollowersDockUndockAndPassGatesWithThePlayer) {
-    const AltRecord &near = join("Near"), &waits = join("Waits"), &far = join("Far");
+    const Pilot &near = join("Near"), &waits = join("Waits"), &far = join("Far");
     fleet().set_mode(waits.id, FleetMode::HOLD);
     undock();
     EXPECT_TRUE(was_told("2 fleet pilots undocked with you"));
@@ -26,17 +27,17 @@ TEST_F(FleetTest, FollowersDockUndockAndPassGatesWithThePlayer) {
     flying(near).set_position(gate.position() + Vec3(500, 0, 0));
     flying(far).set_position(gate.position() + Vec3(600, 0, 0));
     flying(far).apply_ewar(EwarEffect::SCRAM, SourceKey("test"), 5, 60, &pirate(900));
-    const std::string from = game().current_system;
+    const std::string from = game().pilot.system;
     game().do_jump(gate);
-    ASSERT_TRUE(run_until([&] { return game().current_system != from && !game().busy(); }, 10));
+    ASSERT_TRUE(run_until([&] { return game().pilot.system != from && !game().busy(); }, 10));
     EXPECT_TRUE(was_told("Far is warp disrupted and stays behind in " + from));
     EXPECT_TRUE(was_told("1 fleet pilot jump with you"));
-    EXPECT_EQ(near.system, game().current_system);
+    EXPECT_EQ(near.system, game().pilot.system);
     EXPECT_LT(flying(near).surface_distance_to(*game().find_gate_to(from)), 700);
     EXPECT_EQ(fleet().live.size(), 1u);
     EXPECT_EQ(far.system, from);
 
-    const std::string here = game().current_system;
+    const std::string here = game().pilot.system;
     game().change_system("Lyre", "drive");
     ASSERT_TRUE(run_until([&] { return !game().busy(); }, 10));
     EXPECT_TRUE(was_told("Fleet pilots can't follow a jump drive; they stay in " + here));
@@ -44,46 +45,46 @@ TEST_F(FleetTest, FollowersDockUndockAndPassGatesWithThePlayer) {
 }
 
 TEST_F(FleetTest, NobodyIsLeftBehindForLandingLater) {
-    const AltRecord &slow = join("Slow", "bastion"), &waits = join("Waits");
+    const Pilot &slow = join("Slow", "bastion"), &waits = join("Waits");
     fleet().set_mode(waits.id, FleetMode::HOLD);
     undock();
     fleet().undock(waits.id);
     game().set_destination(std::string(nearest("gate").data.dest));
-    const std::string to = game().destination;
+    const std::string to = game().pilot.destination;
     game().toggle_autopilot();
-    ASSERT_TRUE(run_until([&] { return game().current_system == to && !game().busy(); }, minutes(3)));
+    ASSERT_TRUE(run_until([&] { return game().pilot.system == to && !game().busy(); }, minutes(3)));
     EXPECT_EQ(slow.system, to);
     EXPECT_NE(waits.system, to);
 
     run_for(5);
     game().cmd_action(&nearest("station"));
-    ASSERT_TRUE(run_until([&] { return game().docked; }, minutes(3)));
+    ASSERT_TRUE(run_until([&] { return game().is_docked(); }, minutes(3)));
     step();
     EXPECT_TRUE(slow.docked);
 }
 
 TEST_F(FleetTest, DockingFillsShieldsAndEmptiesTheHoldButForOre) {
-    AltRecord& pilot = join("Mira");
+    Pilot& pilot = join("Mira");
     undock();
-    pilot.cargo_ore["Ferrite"] = 7;
-    pilot.cargo_items["salvaged_alloy"] = 3;
+    ship_of(pilot).cargo_ore["Ferrite"] = 7;
+    ship_of(pilot).cargo_items["salvaged_alloy"] = 3;
     FleetShip& ship = flying(pilot);
     ShipShares{.shield = 0.1, .armor = 0.5, .hull = 0.6, .cap = 0.2}.apply_to(ship);
     dock();
     step();
     ASSERT_TRUE(pilot.docked);
-    EXPECT_EQ(pilot.hp->shield, 1);
-    EXPECT_EQ(pilot.hp->cap, 1);
-    EXPECT_NEAR(pilot.hp->armor, 0.5, 0.01);
-    EXPECT_NEAR(pilot.hp->hull, 0.6, 0.01);
-    EXPECT_EQ(pilot.cargo_ore.get("Ferrite"), 7);
-    EXPECT_TRUE(pilot.cargo_items.empty());
+    EXPECT_EQ(pilot.condition->shield, 1);
+    EXPECT_EQ(pilot.condition->cap, 1);
+    EXPECT_NEAR(pilot.condition->armor, 0.5, 0.01);
+    EXPECT_NEAR(pilot.condition->hull, 0.6, 0.01);
+    EXPECT_EQ(ship_of(pilot).cargo_ore.get("Ferrite"), 7);
+    EXPECT_TRUE(ship_of(pilot).cargo_items.empty());
     EXPECT_EQ(game().hangar().get("salvaged_alloy"), 3);
 }
 
 TEST_F(FleetTest, WhoIsDockedAtAStructureLaunchesBeforeItGoes) {
     game().structures.push_back({.uid = 1, .type = "outpost", .system = "Halcyon", .name = "Post"});
-    AltRecord& pilot = join("Mira");
+    Pilot& pilot = join("Mira");
     pilot.station = pilot.home_station = "Post";
     pilot.mode = FleetMode::HOLD;
     undock();
@@ -99,22 +100,22 @@ TEST_F(FleetTest, WhoIsDockedAtAStructureLaunchesBeforeItGoes) {
     game().structures.clear();
     const int id = pilot.id;
     switch_to(id);
-    EXPECT_EQ(game().docked_station_name, "Meridian Trade Hub");
+    EXPECT_EQ(game().pilot.station, "Meridian Trade Hub");
 }
 
 TEST_F(FleetTest, ALostPilotWakesUpAtHomeInsured) {
-    AltRecord& pilot = join("Mira", "mule");
+    Pilot& pilot = join("Mira", "mule");
     const int lost = pilot.ship;
     undock();
-    pilot.cargo_ore["Ferrite"] = 5;
-    pilot.cargo_items["pulse_laser_1"] = 1;
+    ship_of(pilot).cargo_ore["Ferrite"] = 5;
+    ship_of(pilot).cargo_items["pulse_laser_1"] = 1;
     const long long credits = game().credits, price = GameData::SHIPS["mule"].price;
     flying(pilot).take_damage(1e9, &pirate(50));
     step();
     EXPECT_TRUE(was_told(strf("Mira's %s was destroyed! They wake up in a fresh Settler at Meridian Trade Hub.",
                               GameData::item_name("mule"))));
     EXPECT_TRUE(pilot.docked);
-    EXPECT_TRUE(pilot.cargo_ore.empty() && pilot.cargo_items.empty());
+    EXPECT_TRUE(ship_of(pilot).cargo_ore.empty() && ship_of(pilot).cargo_items.empty());
     EXPECT_EQ(game().find_ship(lost), nullptr);
     EXPECT_EQ(game().find_ship(pilot.ship)->type, "wren");
     EXPECT_EQ(game().credits - credits, static_cast<long long>(0.4 * price));

@@ -1,4 +1,5 @@
 #include "game/fitting/workbench.h"
+#include "game/pilot.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -35,7 +36,7 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     ASSERT_TRUE(g.find_ship(kid));
     EXPECT_EQ(g.find_ship(kid)->name, "Kid");
     EXPECT_EQ(g.find_ship(kid)->cargo_ore, (ItemCounts{{"Ferrite", 3}}));
-    EXPECT_EQ(g.find_ship(kid)->loc, g.here_key());
+    EXPECT_EQ(g.find_ship(kid)->loc, g.pilot.here());
     flights().load_frigate(2, kid);
     EXPECT_EQ(flights().stored_count(), 3);
 
@@ -91,7 +92,7 @@ TEST_F(FlightsTest, OnlyIdleFrigatesParkedHereMayBeLoaded) {
     EXPECT_THAT(flights().candidates(), testing::Contains(&here));
     const size_t before = g.ships.size();
     forget_messages();
-    for (const int uid : {afar.uid, big.uid, carried.uid, g.active_ship, 999}) flights().load_frigate(0, uid);
+    for (const int uid : {afar.uid, big.uid, carried.uid, g.pilot.ship, 999}) flights().load_frigate(0, uid);
     flights().load_frigate(6, here.uid);
     flights().load_frigate(-1, here.uid);
     flights().unload_frigate(3);

@@ -1,5 +1,6 @@
 #include "game/fleet/pilot_files.h"
 
+#include "game/pilot.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {

@@ -5,7 +5,7 @@
 
 namespace kt {
 
-static const LocKey HUB = "Halcyon|Meridian Trade Hub";
+static const StationKey HUB = "Halcyon|Meridian Trade Hub";
 
 // Docked in Halcyon with the blueprint of iron slugs and materials for ten runs of it: 1,650 Ferrosteel and 209 Cobalt.
 class JobTest : public GameTest {
@@ -15,7 +15,7 @@ protected:
         g.credits = 100000;
         Industry::unlock(g, "bp_slug_iron");
         g.hangars = {{HUB, {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}}}};
-        g.cargo_items = {{"mat_ferrosteel", 60}};
+        g.flown().cargo_items = {{"mat_ferrosteel", 60}};
     }
 };
 
@@ -26,7 +26,7 @@ TEST_F(JobTest, AJobTakesMaterialsAndDeliversWhereItRan) {
     EXPECT_EQ(g.credits, 98500);
     EXPECT_EQ(g.wallet_log.back().what, "Industry job fee: Iron Slug x 5,000");
     EXPECT_EQ(g.hangar(), (ItemCounts{{"mat_cobalt", 91}}));
-    EXPECT_EQ(g.cargo_items, (ItemCounts{{"mat_ferrosteel", 10}}));
+    EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"mat_ferrosteel", 10}}));
 
     // It goes on while the game is closed.
     close();
@@ -110,17 +110,17 @@ TEST_F(GameTest, BlueprintsAreBoughtOnce) {
     EXPECT_THAT(last_message(), EndsWith(" isn't sold here"));
     // One that enters any container is unlocked instead.
     EXPECT_EQ(g.inv_add("cargo", "bp_miner_1", 2), 2);
-    EXPECT_TRUE(g.cargo_items.empty());
+    EXPECT_TRUE(g.flown().cargo_items.empty());
     EXPECT_THAT(Industry::owned_list(g), testing::ElementsAre("bp_slug_iron", "bp_miner_1"));
 }
 
 TEST_F(GameTest, OreIsRefinedInBatches) {
     SpaceGame& g = game();
-    g.cargo_ore["Ferrite"] = 150;
+    g.flown().cargo_ore["Ferrite"] = 150;
     g.hangar()["Ferrite"] = 100;
     Industry::refine(g, "Ferrite");
     EXPECT_EQ(last_message(), "Refined 200 Ferrite into 15 Ferrosteel (in your hangar)");
-    EXPECT_EQ(g.cargo_ore.size(), 0) << "the hold first";
+    EXPECT_EQ(g.flown().cargo_ore.size(), 0) << "the hold first";
     EXPECT_EQ(g.hangar().get("Ferrite"), 50);
     EXPECT_EQ(g.hangar().get("mat_ferrosteel"), 15);
     EXPECT_EQ(g.credits, 4989);
@@ -128,7 +128,7 @@ TEST_F(GameTest, OreIsRefinedInBatches) {
     EXPECT_EQ(last_message(), "Refining works in batches of 100 Ferrite");
 
     // Each ore is refused on its own.
-    g.cargo_ore = {{"Ferrite", 100}, {"Voidglass", 1000}};
+    g.flown().cargo_ore = {{"Ferrite", 100}, {"Voidglass", 1000}};
     g.credits = 10;
     forget_messages();
     Industry::refine_all(g);

@@ -1,6 +1,7 @@
 #include "game/industry/structures.h"
 
 #include "game/fleet/drones.h"
+#include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "tests/game/game_test.h"
 
@@ -14,7 +15,7 @@ protected:
         fly("ox");
         SpaceGame& g = game();
         ship().set_position({0, 300000, 0});
-        g.cargo_items = {{"outpost_kit", 1}, {"citadel_kit", 1}};
+        g.flown().cargo_items = {{"outpost_kit", 1}, {"citadel_kit", 1}};
         forget_messages();
     }
     SpaceObject& anchored(const char* kit) {
@@ -37,7 +38,7 @@ TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
     SpaceGame& g = game();
     SpaceObject& outpost = anchored("outpost_kit");
     EXPECT_EQ(last_message(), "Anchoring Morrow Deep Outpost #1. It comes online in 1:00.");
-    EXPECT_EQ(g.cargo_items, (ItemCounts{{"citadel_kit", 1}}));
+    EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"citadel_kit", 1}}));
     EXPECT_NEAR(ship().surface_distance_to(outpost), 250, 0.01);
     run_for(10.1);
     EXPECT_EQ(outpost.type_label(), "Outpost (anchoring 0:50)");
@@ -53,7 +54,7 @@ TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
     game().cmd_action(&online);
     step();
     EXPECT_EQ(last_message(), "Docked at Morrow Deep Outpost #1");
-    EXPECT_EQ(game().home_station, "Morrow Deep Outpost #1");
+    EXPECT_EQ(game().pilot.home_station, "Morrow Deep Outpost #1");
     EXPECT_TRUE(game().at_structure());
 }
 
@@ -68,15 +69,15 @@ TEST_F(StructuresTest, NotEveryPlaceWillDo) {
         {[&] { ship().set_position(Raids::ARENA_ORIGIN); }, "the stellar currents would carry it away"},
         {[&] { ship().nav = Nav::WARPING; }, "not while in warp"},
         {[&] { g.enter_system("Slag"); }, "only in null-sec (0.0 and below) space"},
-        {[&] { g.cargo_items.clear(); }, "No kit in cargo"},
+        {[&] { g.flown().cargo_items.clear(); }, "No kit in cargo"},
         {[&] { dock(); }, "You must be in space"},
     };
     for (const auto& c : cases) {
         c.change();
-        const ItemCounts hold = g.cargo_items;
+        const ItemCounts hold = g.flown().cargo_items;
         Structures::anchor(g, "citadel_kit");
         EXPECT_THAT(last_message(), StartsWith(strf("Can't anchor here: %s", c.told)));
-        EXPECT_EQ(g.cargo_items, hold);
+        EXPECT_EQ(g.flown().cargo_items, hold);
     }
     EXPECT_EQ(g.structures.size(), 1u);
 }
@@ -84,26 +85,26 @@ TEST_F(StructuresTest, NotEveryPlaceWillDo) {
 TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     SpaceGame& g = game();
     SpaceObject& outpost = anchored("outpost_kit");
-    g.home_station = outpost.display_name;
-    g.home_system = "Morrow Deep";
+    g.pilot.home_station = outpost.display_name;
+    g.pilot.home_system = "Morrow Deep";
     g.select(&outpost);
     put_near(outpost, 251);
     Structures::unanchor(g, &outpost);
     EXPECT_EQ(last_message(), "Can't unanchor: get within 2,500 m");
     put_near(outpost, 249);
-    g.cargo_ore = {{"Ferrite", 10000000}};
+    g.flown().cargo_ore = {{"Ferrite", 10000000}};
     Structures::unanchor(g, &outpost);
     EXPECT_EQ(last_message(), "Can't unanchor: needs 1,000 m3 of cargo");
     Structures::unanchor(g, &nearest("gate"));
     EXPECT_EQ(last_message(), "Can't unanchor: not available");
 
-    g.cargo_ore.clear();
+    g.flown().cargo_ore.clear();
     forget_messages();
     Structures::unanchor(g, &outpost);
     EXPECT_THAT(messages(), testing::ElementsAre("Your home station is back at Meridian Trade Hub in Halcyon.",
                                                  "Morrow Deep Outpost #1 unanchored. The kit is in your cargo hold."));
-    EXPECT_EQ(g.home_system, "Halcyon");
-    EXPECT_EQ(g.cargo_items.get("outpost_kit"), 1);
+    EXPECT_EQ(g.pilot.home_system, "Halcyon");
+    EXPECT_EQ(g.flown().cargo_items.get("outpost_kit"), 1);
     EXPECT_TRUE(g.structures.empty());
     EXPECT_EQ(g.selected, nullptr);
     step();

@@ -3,6 +3,7 @@
 #include "engine/ui/view.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
+#include "game/pilot.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -71,8 +72,8 @@ protected:
         run_for(1);
     }
     void dock_at(const std::string& system, const std::string& station) {
-        if (game().docked) undock();
-        if (game().current_system != system) game().enter_system(system);
+        if (game().is_docked()) undock();
+        if (game().pilot.system != system) game().enter_system(system);
         game().dock(*game().find_obj(station, ObjectKind::STATION));
         run_for(0.1);
     }
@@ -157,7 +158,7 @@ TEST_F(MissionsTest, OreComesFromTheHoldFirstAndGoodWorkOpensTheNextLevel) {
     missions().standing["core"] = 0.9;
     const Mission order = take(MissionType::MINING);
     EXPECT_THAT(missions().can_turn_in(order), StartsWith("You have 0 / "));
-    game().cargo_ore[order.ore] = order.units - 100;
+    game().flown().cargo_ore[order.ore] = order.units - 100;
     game().hangar()[order.ore] = 150;
     missions().turn_in(order.uid);
     EXPECT_EQ(game().inv_count("cargo", order.ore), 0);

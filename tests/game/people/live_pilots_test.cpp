@@ -1,4 +1,5 @@
 #include "game/people/capsuleers.h"
+#include "game/pilot.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
 
@@ -16,7 +17,7 @@ protected:
     Capsuleers& all() { return *game().capsuleers; }
     // A pilot of this role at work in this system, alone in the galaxy.
     CapsuleerPilot& only(PilotRole role, const std::string& system = "Halcyon") {
-        if (game().current_system != system) visit(system);
+        if (game().pilot.system != system) visit(system);
         ship().invulnerable = true;
         CapsuleerPilot* found = nullptr;
         for (const auto& pilot : all().pilots) {
@@ -54,7 +55,7 @@ TEST_F(LivePilotsTest, AnHourInHalcyonLeavesOreForThePlayer) {
             const CapsuleerPilot* pilot = all().pilot_of(*ship);
             ASSERT_TRUE(pilot);
             EXPECT_EQ(pilot->live, ship);
-            EXPECT_EQ(pilot->system->id, game().current_system);
+            EXPECT_EQ(pilot->system->id, game().pilot.system);
             seen.insert(pilot->id);
         }
     }

@@ -1,4 +1,5 @@
 #include "game/people/capsuleer_brain.h"
+#include "game/pilot.h"
 #include "sim/effects.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -86,7 +87,7 @@ TEST_F(RaidCallsTest, BetweenFightsEverybodyReturnsToTheEntry) {
 
 TEST_F(RaidCallsTest, TwoPilotsTradePlacesInTheGroup) {
     const int tom = join("Tom");
-    game().fleet->active_mode = FleetMode::ASSIST;
+    game().pilot.mode = FleetMode::ASSIST;
     enter("vault");
     raids().teams = {{"you", 1}, {raids().member_key(pilot(mira)), 2}};
     game().fleet->switch_to(mira);
@@ -103,7 +104,7 @@ TEST_F(RaidCallsTest, TwoPilotsTradePlacesInTheGroup) {
     leave();
     EXPECT_EQ(record(1).mode, FleetMode::ASSIST);
     EXPECT_EQ(record(tom).mode, FleetMode::FOLLOW);
-    EXPECT_EQ(game().fleet->active_mode, FleetMode::FOLLOW);
+    EXPECT_EQ(game().pilot.mode, FleetMode::FOLLOW);
 }
 
 TEST_F(RaidCallsTest, StrangersNeverComeNearAnArena) {

@@ -1,3 +1,4 @@
+#include "game/pilot.h"
 #include "sim/helm.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -33,7 +34,7 @@ TEST_F(RaidRunTest, ALonePlayerWithHiredWingmenBeatsTheFirstTwo) {
 
         game().cmd_action(game().find_obj(strf("%s Raid Cache", raid.name), ObjectKind::WRECK));
         const std::string trophy(raid.loot[0]);
-        EXPECT_TRUE(run_until([&] { return game().cargo_items.get(trophy) > 0; }, 120));
+        EXPECT_TRUE(run_until([&] { return game().flown().cargo_items.get(trophy) > 0; }, 120));
         game().cmd_approach(raids().exit_portal);
         ASSERT_TRUE(run_until([&] { return raids().active.empty() && !game().busy(); }, 120));
         EXPECT_LT(distance(ship().position(), from), 100);

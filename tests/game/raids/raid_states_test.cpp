@@ -1,5 +1,6 @@
 #include "engine/base/files.h"
 #include "engine/ui/color_rect.h"
+#include "game/pilot.h"
 #include "sim/space_sky.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -34,7 +35,7 @@ protected:
         save = *read_file(file);
     }
     Fleet& fleet() { return *game().fleet; }
-    FleetMode order_of(int id) { return id == fleet().active_id ? fleet().active_mode : record(id).mode; }
+    FleetMode order_of(int id) { return id == game().pilot.id ? game().pilot.mode : record(id).mode; }
 
     void load_again() {
         close();
@@ -55,7 +56,7 @@ protected:
         EXPECT_TRUE(raids().members().empty());
         EXPECT_FALSE(raids().fight);
         EXPECT_FALSE(raids().arena);
-        const SystemDef& system = GameData::SYSTEMS[game().current_system];
+        const SystemDef& system = GameData::SYSTEMS[game().pilot.system];
         ASSERT_TRUE(ok(game().star_node));
         EXPECT_EQ(game().star_node->display_name, strf("%s - Star", system.id));
         EXPECT_EQ(game().sky->sun.color, system.star.lerp({1, 1, 1}, 0.5));
@@ -123,7 +124,7 @@ TEST_F(RaidStatesTest, NothingOfARaidIsLeftBehind) {
             raids().leave();
             settle();
             expect_no_trace();
-            if (game().current_system == HOME) continue;
+            if (game().pilot.system == HOME) continue;
             visit(HOME);
             expect_no_trace();
         }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
+#include "game/pilot.h"
 #include "game/raids/wingman.h"
 #include "game/sites/places.h"
 #include "tests/game/game_test.h"
@@ -85,7 +85,7 @@ protected:
         return id;
     }
     FleetShip& pilot(int id) { return *game().fleet->ship_of(id); }
-    AltRecord& record(int id) { return *game().fleet->find(id); }
+    Pilot& record(int id) { return *game().fleet->find(id); }
     template <class T> T& fight() { return dynamic_cast<T&>(*raids().fight); }
     static double points(const Ship& ship) { return ship.shield + ship.armor + ship.hull; }
 };

@@ -17,7 +17,7 @@ TEST_P(RaidWinsTest, AHiredGroupThatFollowsTheCallsWins) {
 }
 
 TEST_F(BossTest, FleetPilotsComeTogetherForTheHymn) {
-    for (const char* name : {"Mira", "Tom"}) join(name, 200, "monolith", game().fitting);
+    for (const char* name : {"Mira", "Tom"}) join(name, 200, "monolith", game().flown().fitting);
     meet("choir", 5);
     raids().follow_calls(true);
     play_fight();

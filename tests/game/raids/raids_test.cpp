@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "game/pilot.h"
 #include "game/raids/raid_teams.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -68,7 +69,7 @@ TEST_F(RaidTest, TheMostUrgentReasonKeepsAGroupOut) {
          "Not while in siege mode"},
         {[&] { ship().nav = Nav::WARP_ALIGN; }, "Not while warping"},
         {[&] { busy.emplace(game()); }, "Not now"},
-        {[&] { game().docked = true; }, "Undock first: raids are entered from space"},
+        {[&] { game().pilot.docked = true; }, "Undock first: raids are entered from space"},
         {[&] { raids().cleared.erase("choir"); }, "Clear Cathedral of the Choir first"},
         {[&] { raids().cleared["vault"] = 0; }, "Clear The Black Vault and Cathedral of the Choir first"},
         {[&] { raids().cleared.clear(); }, "Clear Brood Crucible, The Black Vault, Cathedral of the Choir first"},
@@ -209,15 +210,15 @@ TEST_F(RaidTest, WhoFliesTooFarLeavesTheRaidAndKeepsWhatWasWon) {
 }
 
 TEST_F(RaidTest, NobodyComesBackToAnArenaThatIsGone) {
-    AltRecord& far = *game().fleet->add_pilot({.name = "Far"});
+    Pilot& far = *game().fleet->add_pilot({.name = "Far"});
     far.system = "Calder";
-    const int first = game().fleet->active_id, other = far.id;
+    const int first = game().pilot.id, other = far.id;
     enter("brood");
     game().fleet->switch_to(other);
-    EXPECT_EQ(game().current_system, "Calder");
+    EXPECT_EQ(game().pilot.system, "Calder");
     EXPECT_EQ(raids().active, "");
     game().fleet->switch_to(first);
-    EXPECT_EQ(game().current_system, "Halcyon");
+    EXPECT_EQ(game().pilot.system, "Halcyon");
     EXPECT_FALSE(is_far(ship().position()));
 }
 

@@ -58,7 +58,7 @@ TEST_F(SovereignTest, SwarmsAndAcidComeByThemselves) {
 TEST_F(SovereignTest, IsLostWhenThePodsLaunch) {
     wear_down(0.5);
     raids().follow_calls(true); // with empty guns
-    game().cargo_items.clear();
+    game().flown().cargo_items.clear();
     expect_defeat("The pods launched");
 }
 

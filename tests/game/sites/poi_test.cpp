@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/clock.h"
+#include "game/pilot.h"
 #include "game/sites/poi.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
@@ -79,7 +80,7 @@ TEST_F(PoiTest, LootComesBackAfterThreeHoursWithTheGameClosed) {
     come_by(derelict);
     EXPECT_GT(found_in(salvage), 0);
     run_for(1);
-    const std::string system = game().current_system;
+    const std::string system = game().pilot.system;
     restart();
     EXPECT_TRUE(poi().found.contains(key));
     EXPECT_GT(poi().cooldown_left(key), 10000);
@@ -116,7 +117,7 @@ TEST_F(PoiTest, AnOrePocketIsTheSameOnEveryVisitAndOfRicherOre) {
                 found.emplace_back(rock->ore, rock->amount);
         return found;
     };
-    const std::string system = game().current_system, name = pocket.display_name;
+    const std::string system = game().pilot.system, name = pocket.display_name;
     const auto before = rocks(pocket);
     EXPECT_GE(before.size(), 8u);
     visit("Halcyon");

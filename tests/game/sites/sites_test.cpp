@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "game/pilot.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
@@ -10,7 +11,7 @@ namespace kt {
 class SitesTest : public GameTest {
 protected:
     SiteManager& sites() { return *game().sites; }
-    std::vector<SiteManager::Site>& here() { return sites().site_list(game().current_system); }
+    std::vector<SiteManager::Site>& here() { return sites().site_list(game().pilot.system); }
     SiteManager::Site first(bool hidden) {
         return *std::ranges::find_if(here(), [&](const auto& site) { return site->hidden == hidden; });
     }

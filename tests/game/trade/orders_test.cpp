@@ -20,7 +20,7 @@ TEST_F(OrdersTest, ThePlayerBuysAndSellsWhatTradersOffer) {
     EXPECT_EQ(book().find(offer.uid)->qty, offer.qty - 100);
 
     const MarketOrder wish = *book().best(ferrite, Side::BUY);
-    game().cargo_ore = {{"Ferrite", 3}};
+    game().flown().cargo_ore = {{"Ferrite", 3}};
     EXPECT_EQ(orders().sell_to(wish.uid, 103), 103) << "the hangar first, then the hold";
     EXPECT_EQ(orders().owned("Ferrite"), 0);
     EXPECT_EQ(orders().sell_to(wish.uid, 1), 0);

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "game/pilot.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -64,12 +65,12 @@ TEST_F(GameTest, OnlyNpcStationsRunShort) {
     g.docked_station->data.structure.reset();
     EXPECT_EQ(stock.left("slug_iron"), 400);
     stock.refill("slug_iron");
-    EXPECT_EQ(stock.left("slug_iron"), Stock::capacity(g.docked_station_name, "slug_iron"));
+    EXPECT_EQ(stock.left("slug_iron"), Stock::capacity(g.pilot.station, "slug_iron"));
 }
 
 TEST_F(GameTest, DamagedShelvesAreFull) {
     Stock& stock = *game().stock;
-    const std::string& here = game().docked_station_name;
+    const std::string& here = game().pilot.station;
     for (const Json& saved : {Json(), Json::array({1}), Json{{"shelves", 5}}, Json{{"shelves", {{here, {1, 2}}}}},
                               Json{{"shelves", {{here, {{"miner_1", {0}}, {"Ferrite", {0, 1.8e9}}}}}}}}) {
         stock.set_level("miner_1", 0);

@@ -1,5 +1,6 @@
 #include "screen/dev/dev_console.h"
 
+#include "game/pilot.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {
@@ -75,9 +76,9 @@ TEST_F(ConsoleTest, EveryCommandAnswers) {
     EXPECT_THAT(run("reveal"), StartsWith("Revealed "));
     EXPECT_THAT(run("pilots"), StartsWith("Ore market: "));
     EXPECT_NE(run("pilots here"), "");
-    EXPECT_EQ(game().ship_type, "finch");
+    EXPECT_EQ(game().flown().type, "finch");
     restart();
-    EXPECT_EQ(game().docked_station_name, "Calder Refinery");
+    EXPECT_EQ(game().pilot.station, "Calder Refinery");
     EXPECT_EQ(game().credits, 7);
 }
 

@@ -157,7 +157,7 @@ TEST_F(DevMenuTest, MenusOfThingsThatAreGoneDoNothing) {
         const auto actions = hud().context_actions;
         for (const auto& run : actions) run();
         step();
-        if (game().docked) undock();
+        if (game().is_docked()) undock();
         run_for(3);
         hud().close_windows();
         console().dev_menu->picker->hide();
@@ -197,7 +197,7 @@ TEST_F(DevMenuTest, ThingsInSpaceObey) {
 
     hud().show_context(&nearest("station"));
     ASSERT_TRUE(choose("Dock instantly"));
-    EXPECT_TRUE(game().docked);
+    EXPECT_TRUE(game().is_docked());
 }
 
 TEST_F(DevMenuTest, TitlesTellWhatAMenuIsAbout) {

@@ -2,6 +2,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "game/core/weapon_groups.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/module_bar.h"
@@ -99,7 +100,7 @@ protected:
 TEST_F(CockpitTest, IsFlownWithTheMouse) {
     click(*panel().gauge, MouseButton::RIGHT);
     choose("Undock");
-    ASSERT_FALSE(game().docked);
+    ASSERT_FALSE(game().is_docked());
 
     const Rect slider = panel().speed->canvas_rect();
     click(slider.center());
@@ -113,7 +114,7 @@ TEST_F(CockpitTest, IsFlownWithTheMouse) {
     game().select(&nearest("gate"));
     step();
     click_on("Set Dest.", *Hud::instance->selection);
-    EXPECT_EQ(game().destination, nearest("gate").data.dest);
+    EXPECT_EQ(game().pilot.destination, nearest("gate").data.dest);
     click_on("Warp To", *Hud::instance->selection);
     run_for(0.1);
     EXPECT_EQ(hud().status_label->text(), "ALIGNING TO WARP");
@@ -160,10 +161,10 @@ TEST_F(CockpitTest, PassiveModulesTakeAKeyButNoButton) {
 
 TEST_F(CockpitTest, MenusOfOwnedThingsOfferWhatWorks) {
     SpaceGame& g = game();
-    Hud::instance->show_owned_ship_menu(g.active_ship);
+    Hud::instance->show_owned_ship_menu(g.pilot.ship);
     choose("Leave ship");
     EXPECT_FALSE(g.aboard);
-    Hud::instance->show_owned_ship_menu(g.active_ship);
+    Hud::instance->show_owned_ship_menu(g.pilot.ship);
     choose("Board");
     EXPECT_TRUE(g.aboard);
 
@@ -174,11 +175,11 @@ TEST_F(CockpitTest, MenusOfOwnedThingsOfferWhatWorks) {
     g.credits = 0;
     choose("Buy and fit");
     EXPECT_EQ(last_message(), "Not enough credits");
-    EXPECT_EQ(g.fitting[0], "") << "the spare one stays in the hangar";
+    EXPECT_EQ(g.flown().fitting[0], "") << "the spare one stays in the hangar";
     g.credits = 1'000'000;
     Hud::instance->show_buy_module_menu("miner_1");
     choose("Buy and fit");
-    EXPECT_EQ(g.fitting[0], "miner_1");
+    EXPECT_EQ(g.flown().fitting[0], "miner_1");
 }
 
 } // namespace kt

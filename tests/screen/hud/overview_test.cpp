@@ -187,7 +187,7 @@ TEST_F(OverviewTest, SidesAreToldApart) {
 TEST_F(OverviewTest, GreenAloneSaysWhoseADroneIs) {
     fly("bastion");
     undock();
-    game().drone_bay["drone_light_1"] = 1;
+    game().flown().drones["drone_light_1"] = 1;
     ASSERT_EQ(game().drones->launch("drone_light_1"), 1);
     const Ship& drone = *game().drones->live().front();
     ASSERT_THAT(drone.type_label(), EndsWith(" (yours)"));

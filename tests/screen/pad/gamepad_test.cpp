@@ -119,7 +119,7 @@ TEST_F(GamepadTest, TriggersWorkSlotsAndGroups) {
     undock();
     fly("stampede", {"siege_1", "cap_rail_1", "cap_rail_1", "cap_rail_1", "cap_rail_2", "conduit_xl_1"});
     const int mid = game().slot_index(Slot::MID, 0);
-    game().fitting[mid] = "shield_booster_1";
+    game().flown().fitting[mid] = "shield_booster_1";
     game().create_player_ship();
     step();
     push(PadAxis::LEFT_TRIGGER, 0.6);
@@ -138,7 +138,7 @@ TEST_F(GamepadTest, TriggersWorkSlotsAndGroups) {
     EXPECT_EQ(PadFlight::chord(game(), Slot::HIGH, 7).slot, 5);
     EXPECT_THAT(PadScreen::slots_text(game(), Slot::HIGH), HasSubstr("{@gp_back} group 2  (empty)"));
 
-    game().cargo_items["siege_fuel"] = 5000;
+    game().flown().cargo_items["siege_fuel"] = 5000;
     push(PadAxis::RIGHT_TRIGGER, 1);
     pad(PadButton::LEFT_STICK);
     EXPECT_TRUE(run_until([&] { return ship().in_siege(); }, 5));

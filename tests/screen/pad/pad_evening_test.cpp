@@ -1,6 +1,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/panel.h"
 #include "game/core/weapon_groups.h"
+#include "game/pilot.h"
 #include "screen/keys/controls.h"
 #include "screen/station/station_interior.h"
 #include "screen/windows/star_map.h"
@@ -54,7 +55,7 @@ TEST_F(PadEvening, MinesTheFirstOre) {
     EXPECT_FALSE(view().top_popup());
     EXPECT_THAT(last_message(), HasSubstr("{@gp_menu}")) << "and not a key that nobody here has";
     leave_station();
-    ASSERT_FALSE(game().docked);
+    ASSERT_FALSE(game().is_docked());
 
     ASSERT_TRUE(select(ObjectKind::BELT));
     pad(PadButton::DOWN);
@@ -68,7 +69,7 @@ TEST_F(PadEvening, MinesTheFirstOre) {
     push(PadAxis::RIGHT_TRIGGER, 1);
     for (const PadButton button : {PadButton::A, PadButton::B, PadButton::X}) pad(button);
     push(PadAxis::RIGHT_TRIGGER, 0);
-    EXPECT_TRUE(run_until([&] { return game().cargo_ore.size() > 0; }, minutes(2)));
+    EXPECT_TRUE(run_until([&] { return game().flown().cargo_ore.size() > 0; }, minutes(2)));
 }
 
 TEST_F(PadEvening, IsWelcomedBackWithoutAKey) {
@@ -103,15 +104,15 @@ TEST_F(PadEvening, FightsWithAWholeGroup) {
     run_for(1);
     ASSERT_TRUE(select(ObjectKind::WRECK));
     pad(PadButton::RIGHT);
-    EXPECT_TRUE(run_until([&] { return game().cargo_items.size() > 0; }));
+    EXPECT_TRUE(run_until([&] { return game().flown().cargo_items.size() > 0; }));
 }
 
 TEST_F(PadEvening, DocksAndSellsSeveralStacksAtOnce) {
     leave_station();
-    game().cargo_ore = {{"Ferrite", 100}, {"Cobaltine", 20}};
+    game().flown().cargo_ore = {{"Ferrite", 100}, {"Cobaltine", 20}};
     ASSERT_TRUE(select(ObjectKind::STATION));
     pad(PadButton::RIGHT);
-    ASSERT_TRUE(run_until([&] { return game().docked; }));
+    ASSERT_TRUE(run_until([&] { return game().is_docked(); }));
     settle();
     press_on("INVENTORY");
     for (const char* ore : {"Ferrite", "Cobaltine"}) {
@@ -122,7 +123,7 @@ TEST_F(PadEvening, DocksAndSellsSeveralStacksAtOnce) {
     press_on("Sell");
     pad(PadButton::A); // the question's first answer
     EXPECT_THAT(last_message(), StartsWith("Sold 2 stacks"));
-    EXPECT_EQ(game().cargo_ore.size(), 0);
+    EXPECT_EQ(game().flown().cargo_ore.size(), 0);
 }
 
 TEST_F(PadEvening, BuysAModuleAndFitsIt) {
@@ -142,7 +143,7 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     press_on("FITTING");
     go_to("Shield Booster I");
     pad(PadButton::X);
-    EXPECT_EQ(game().fitting[game().slot_index(Slot::MID, 0)], "shield_booster_1");
+    EXPECT_EQ(game().flown().fitting[game().slot_index(Slot::MID, 0)], "shield_booster_1");
 }
 
 TEST_F(PadEvening, FitsOneModuleAfterTheOther) {
@@ -166,11 +167,11 @@ TEST_F(PadEvening, PicksADestinationOnTheMapAndJumps) {
     point_at(map.canvas_rect().position() + map.to_canvas(next.map));
     pad(PadButton::A);
     settle();
-    EXPECT_EQ(game().destination, next.id);
+    EXPECT_EQ(game().pilot.destination, next.id);
     pad(PadButton::RIGHT_STICK);
     close_windows();
     choose_from_start("Autopilot");
-    EXPECT_TRUE(run_until([&] { return game().current_system == next.id; }));
+    EXPECT_TRUE(run_until([&] { return game().pilot.system == next.id; }));
 }
 
 TEST_F(PadEvening, PutsLockOnAnotherButtonAndFindsItInTheHint) {

@@ -9,6 +9,7 @@
 #include "engine/ui/view_box.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
+#include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/sites/site_manager.h"
 #include "screen/hud/hud.h"
@@ -291,12 +292,12 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     tap("Random");
     tap("Begin");
     ASSERT_FALSE(app().tree().paused);
-    EXPECT_FALSE(game().pilot.name.empty());
+    EXPECT_FALSE(game().pilot.who.name.empty());
     go_back(); // from the handbook that welcomes them
 
     tap("Fly");
     tap("Undock");
-    ASSERT_FALSE(game().docked);
+    ASSERT_FALSE(game().is_docked());
     EXPECT_FALSE(shell().sheets->open()) << "it closes after a command";
 
     SpaceObject& rock = nearest("asteroid");
@@ -317,7 +318,7 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     for (const auto& button : modules.children().front()->children().front()->children())
         if (button->as<Button>()->tooltip() == "Mining Beam I") tap(place_of(*button->as<Button>()));
     EXPECT_TRUE(ship().modules[miner].active);
-    ASSERT_TRUE(run_until([&] { return !game().cargo_ore.empty(); }, minutes(2)));
+    ASSERT_TRUE(run_until([&] { return !game().flown().cargo_ore.empty(); }, minutes(2)));
 
     SpaceObject& station = nearest("station");
     tap_words("Travel"); // a tab of the overview
@@ -337,7 +338,7 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     hold(on_glass(*Hud::instance, seen()));
     EXPECT_EQ(phone.buzzes, 1);
     choose("Dock");
-    ASSERT_TRUE(run_until([&] { return game().docked; }, minutes(2)));
+    ASSERT_TRUE(run_until([&] { return game().is_docked(); }, minutes(2)));
 
     tap("Windows");
     tap("Cargo");
@@ -520,7 +521,7 @@ TEST_F(PhoneTest, WhoWarpsFromTheScannerSeesWhereTo) {
     undock();
     tap("Windows");
     tap("Scanner");
-    const auto& sites = game().sites->site_list(game().current_system);
+    const auto& sites = game().sites->site_list(game().pilot.system);
     tap_words((*std::ranges::find(sites, false, [](const auto& site) { return site->hidden; }))->sig);
     EXPECT_TRUE(Hud::instance->opened<ProbeScanner>());
     tap("Warp To");

@@ -56,15 +56,15 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
     press_text("SHIPYARD");
     Control& yard = hud().window<Shipyard>();
     press_button(yard, "Buy", "Pebble");
-    EXPECT_EQ(game().ship_type, "finch") << "a bought ship is boarded";
+    EXPECT_EQ(game().flown().type, "finch") << "a bought ship is boarded";
     press_button(yard, "Leave ship");
     EXPECT_FALSE(game().aboard);
     const Button& buy = reach(yard, "Buy", "Messenger");
     click(buy.canvas_rect().center() - Vec2(120, 0), MouseButton::RIGHT); // on the row beside it
     choose("Buy into ship hangar");
-    EXPECT_EQ(game().ship_type, "finch");
+    EXPECT_EQ(game().flown().type, "finch");
     press_button(yard, "Board", "Messenger #");
-    EXPECT_TRUE(game().aboard && game().ship_type == "dart");
+    EXPECT_TRUE(game().aboard && game().flown().type == "dart");
     press_button(yard, "Sell 4,000 CR", "Pebble #");
     EXPECT_EQ(game().ships.size(), 3u) << "it asks first";
     click(place_of("Sell", app().view().top_popup()));
@@ -84,7 +84,7 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
     EXPECT_TRUE(shows("Your ship is in perfect condition.") && shows("Ship is sound"));
 
     press_button(hud().window<StationPanel>(), "UNDOCK");
-    EXPECT_FALSE(game().docked);
+    EXPECT_FALSE(game().is_docked());
 }
 
 TEST_F(StationTest, TheShipyardStaysWhereItWasScrolledTo) {

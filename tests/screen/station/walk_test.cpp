@@ -1,5 +1,6 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/text_field.h"
+#include "game/pilot.h"
 #include "screen/station/station_plan.h"
 #include "screen/station/station_stands.h"
 #include "screen/windows/market_window.h"
@@ -42,7 +43,7 @@ TEST_F(WalkTest, WhoeverWalkedOnceWalksAgainAtTheNextDock) {
     walk_to({7, -6});
     ASSERT_EQ(near(), "UNDOCK");
     press(Key::E);
-    EXPECT_FALSE(game().docked);
+    EXPECT_FALSE(game().is_docked());
     EXPECT_FALSE(walk().active);
     dock();
     step();
@@ -79,7 +80,7 @@ TEST_F(WalkTest, KeysOfTheShipOnlyMoveThePilot) {
     EXPECT_THAT(messages(), testing::IsEmpty());
     EXPECT_TRUE(walk().active);
     press(Key::U);
-    EXPECT_FALSE(game().docked);
+    EXPECT_FALSE(game().is_docked());
 }
 
 TEST_F(WalkTest, ThePointerIsFreeWhileAWindowIsOpen) {
@@ -139,7 +140,7 @@ TEST_F(WalkTest, APlayersOwnStationSellsNothing) {
     undock();
     dock();
     game().docked_station->data.structure = true;
-    game().docked_station_name = "Home"; // as if it were one
+    game().pilot.station = "Home"; // as if it were one
     press(Key::B);
     EXPECT_EQ(walk().terminals()[0].desc, "Structure overview");
     walk_to({0, -5});

@@ -1,5 +1,6 @@
 #include "screen/windows/compare_window.h"
 
+#include "game/pilot.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/ship_preview_window.h"
 #include "sim/asteroid.h"
@@ -42,8 +43,8 @@ TEST_F(CompareTest, AMenuKnowsWhatItsPageIsAbout) {
     } cases[] = {
         {"a module", [](InfoPage& page) { page.show_item("pulse_laser_1"); }, ItemSubject{"pulse_laser_1"}},
         {"a parked ship", [&](InfoPage& page) { page.show_owned_ship(parked.uid); }, ShipSubject{parked.uid}},
-        {"the flown ship", [](InfoPage& page) { page.show_active_ship(); }, ShipSubject{game().active_ship}},
-        {"the same in space", [&](InfoPage& page) { page.show_object(ship()); }, ShipSubject{game().active_ship}},
+        {"the flown ship", [](InfoPage& page) { page.show_active_ship(); }, ShipSubject{game().pilot.ship}},
+        {"the same in space", [&](InfoPage& page) { page.show_object(ship()); }, ShipSubject{game().pilot.ship}},
         {"a pirate", [&](InfoPage& page) { page.show_object(pirate); }, ItemSubject{pirate.ship_id}},
         {"an asteroid", [&](InfoPage& page) { page.show_object(rock); }, ItemSubject{rock.ore}},
         {"a station", [&](InfoPage& page) { page.show_object(nearest("station")); }, {}},

@@ -48,7 +48,7 @@ TEST_F(DronesWindowTest, AMinerFindsTheWayToTheFirstOre) {
     EXPECT_EQ(last_message(), "Launched 2 drones");
     g.select(&rock);
     click_on("Mine");
-    ASSERT_TRUE(run_until([&] { return !g.cargo_ore.empty(); }, 30));
+    ASSERT_TRUE(run_until([&] { return !g.flown().cargo_ore.empty(); }, 30));
     EXPECT_THAT(lines(), Contains("Mining " + rock.ore));
     click_on("Return");
     ASSERT_TRUE(run_until([&] { return g.drones->live().empty(); }, 60));
@@ -58,7 +58,7 @@ TEST_F(DronesWindowTest, AMinerFindsTheWayToTheFirstOre) {
 TEST_F(DronesWindowTest, EachLineHasItsMenuAndSelectsItsDrone) {
     SpaceGame& g = game();
     undock();
-    g.drone_bay = {{"drone_light_1", 1}, {"drone_mining_1", 1}};
+    g.flown().drones = {{"drone_light_1", 1}, {"drone_mining_1", 1}};
     window().open();
     click_on("Launch");
     EXPECT_EQ(last_message(), "Launched 1 x Light Scout Drone I");
@@ -75,7 +75,7 @@ TEST_F(DronesWindowTest, EachLineHasItsMenuAndSelectsItsDrone) {
     EXPECT_EQ(g.drones->live()[0]->order, DroneOrder::IDLE);
     click_on("Mining Drone I", MouseButton::RIGHT);
     choose("Return to drone bay");
-    ASSERT_TRUE(run_until([&] { return g.drone_bay.get("drone_mining_1") == 1; }, 20));
+    ASSERT_TRUE(run_until([&] { return g.flown().drones.get("drone_mining_1") == 1; }, 20));
 }
 
 TEST_F(DronesWindowTest, ACaptainSeesTheFlightSlotBySlot) {

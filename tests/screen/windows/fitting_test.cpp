@@ -1,8 +1,8 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
-#include "game/fleet/alt_record.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
+#include "game/pilot.h"
 #include "game/trade/stock.h"
 #include "screen/windows/fit_sheet.h"
 #include "screen/windows/fitting_ring.h"
@@ -16,7 +16,7 @@ protected:
     FittingTest() {
         Workbench(game()).strip(); // two slots of each type
         game().hangar().clear();
-        game().drone_bay.clear();
+        game().flown().drones.clear();
         screen().open();
         run_for(0.5);
     }
@@ -48,17 +48,17 @@ TEST_F(FittingTest, ALaserFromTheMarketRaisesTheDamage) {
     game().buy_module("pulse_laser_1");
     EXPECT_TRUE(screen().shown());
     drag(row("Pulse Laser I"), slot(1));
-    EXPECT_EQ(game().fitting[1], "pulse_laser_1");
+    EXPECT_EQ(game().flown().fitting[1], "pulse_laser_1");
     EXPECT_GT(std::stod(figure("Damage per second")), 1);
     EXPECT_EQ(ship().modules[1].id(), "pulse_laser_1");
 
     drag(slot(1), slot(0)); // another place of the same type
-    EXPECT_EQ(game().fitting[0], "pulse_laser_1");
+    EXPECT_EQ(game().flown().fitting[0], "pulse_laser_1");
     drag(slot(0), beside_slots()); // let go between the slots it stays
-    EXPECT_EQ(game().fitting[0], "pulse_laser_1");
+    EXPECT_EQ(game().flown().fitting[0], "pulse_laser_1");
     drag(slot(0), slot(2)); // no place for it: off the ring
     step();
-    EXPECT_EQ(game().fitting[0], "");
+    EXPECT_EQ(game().flown().fitting[0], "");
     EXPECT_EQ(game().hangar().get("pulse_laser_1"), 1);
 }
 
@@ -72,18 +72,18 @@ TEST_F(FittingTest, ADragThatIsBrokenOffChangesNothing) {
     key(Key::ESCAPE);
     release();
     step();
-    EXPECT_EQ(game().fitting[0], "pulse_laser_1");
+    EXPECT_EQ(game().flown().fitting[0], "pulse_laser_1");
 }
 
 TEST_F(FittingTest, AStackFromAnotherWindowLightsItsSlotsAndGivesOneModule) {
-    game().cargo_items = {{"rail_1", 5}, {"slug_iron", 9}};
+    game().flown().cargo_items = {{"rail_1", 5}, {"slug_iron", 9}};
     move(beside_slots());
     app().view().start_drag(std::make_unique<ItemDrag>("cargo", Stacks{{"rail_1", 5}, {"slug_iron", 9}}));
     EXPECT_EQ(screen().drag_type, Slot::HIGH);
     release();
     EXPECT_EQ(screen().drag_type, Slot::NONE);
-    EXPECT_EQ(game().fitting[0], "rail_1");
-    EXPECT_EQ(game().cargo_items, (ItemCounts{{"rail_1", 4}, {"slug_iron", 9}}));
+    EXPECT_EQ(game().flown().fitting[0], "rail_1");
+    EXPECT_EQ(game().flown().cargo_items, (ItemCounts{{"rail_1", 4}, {"slug_iron", 9}}));
 }
 
 TEST_F(FittingTest, ADoubleClickFindsAFreeSlotOrSaysHowToSwap) {
@@ -106,11 +106,11 @@ TEST_F(FittingTest, DronesGoInAndOutByHand) {
     move(drone);
     press(MouseButton::LEFT, true);
     release();
-    EXPECT_EQ(game().drone_bay.get("drone_light_1"), 1);
+    EXPECT_EQ(game().flown().drones.get("drone_light_1"), 1);
     drag(row("x1"), row("MODULES") + Vec2(20, 150)); // the row's count, which is no chip
-    EXPECT_EQ(game().drone_bay.get("drone_light_1"), 1);
+    EXPECT_EQ(game().flown().drones.get("drone_light_1"), 1);
     screen().unload_drone("drone_light_1", 1, "cargo");
-    EXPECT_EQ(game().cargo_items.get("drone_light_1"), 1);
+    EXPECT_EQ(game().flown().cargo_items.get("drone_light_1"), 1);
 }
 
 TEST_F(FittingTest, InSpaceTheScreenIsLocked) {
@@ -124,7 +124,7 @@ TEST_F(FittingTest, InSpaceTheScreenIsLocked) {
     drag(slot(2), slot(2) + Vec2(0, -400));
     step();
     screen().fit_from("hangar", "afterburner_1");
-    EXPECT_EQ(game().fitting[2], "afterburner_1");
+    EXPECT_EQ(game().flown().fitting[2], "afterburner_1");
     EXPECT_TRUE(messages().empty());
 
     game().toggle_module(2);
@@ -137,7 +137,7 @@ TEST_F(FittingTest, InSpaceTheScreenIsLocked) {
 TEST_F(FittingTest, InSpaceTheRingIsThatOfWhoeverFlies) {
     fly("stronghold");
     const ShipRecord frigate{.type = "wren"};
-    const int before = game().fleet->active_id;
+    const int before = game().pilot.id;
     const int mira = game().fleet->add_pilot({.name = "Mira"}, &frigate)->id;
     undock();
     screen().open();
@@ -165,7 +165,7 @@ TEST_F(FittingTest, AFrigateOfTheFlightTakesTheRing) {
     EXPECT_TRUE(app().view().shows_text("flight slot 2 of your"));
     drag(row("Pulse Laser I"), slot(1));
     EXPECT_EQ(game().flights->hangar()[1].fitting[1], "pulse_laser_1");
-    EXPECT_EQ(SpaceGame::fitted_count(game().fitting), 0);
+    EXPECT_EQ(SpaceGame::fitted_count(game().flown().fitting), 0);
     EXPECT_GT(std::stod(figure("Damage per second", 1)), 1) << "it needs no ammunition";
     EXPECT_EQ(figure("Cargo hold", 1), "");
 
@@ -201,7 +201,7 @@ TEST_F(FittingTest, TheDialogNamesWhatIsOutOfStockAndOffersTheRest) {
     EXPECT_TRUE(app().view().shows_text("out of stock here"));
     key(Key::ENTER);
     EXPECT_THAT(last_message(), StartsWith("Autofit: "));
-    EXPECT_EQ(std::ranges::count(game().fitting, "pulse_laser_1"), 1);
+    EXPECT_EQ(std::ranges::count(game().flown().fitting, "pulse_laser_1"), 1);
     EXPECT_EQ(game().stock->left("pulse_laser_1"), 0);
     EXPECT_GE(game().credits, 0);
 }

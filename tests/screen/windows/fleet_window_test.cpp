@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
+#include "game/pilot.h"
 #include "screen/windows/add_pilot_window.h"
 #include "screen/windows/pilot_screen.h"
 #include "tests/game/fleet/fleet_test.h"
@@ -40,13 +41,13 @@ TEST_F(FleetWindowTest, RetiringTakesTwoPressesAndASwitchTakesTheFirstOneBack) {
     press("Retire", 0);
     EXPECT_EQ(window().retiring(), second) << "the other one's button";
     press("Switch", 0);
-    EXPECT_EQ(fleet().active_id, first);
+    EXPECT_EQ(game().pilot.id, first);
     EXPECT_FALSE(labelled(window(), "Confirm"));
     press("Retire", 1);
     press("Confirm", 0);
     EXPECT_FALSE(fleet().find(second));
     press("Assist", 1);
-    EXPECT_EQ(fleet().active_mode, FleetMode::ASSIST);
+    EXPECT_EQ(game().pilot.mode, FleetMode::ASSIST);
     key(Key::F9);
     EXPECT_FALSE(window().shown());
 }
@@ -58,11 +59,11 @@ TEST_F(FleetWindowTest, ANewPilotIsMadeAndFlownWithTheMouse) {
     click(*labelled(hud().window<AddPilotWindow>(), " Choose ", 1));
     auto* screen = hud().find("PilotCreator");
     ASSERT_TRUE(screen);
-    EXPECT_EQ(screen->as<PilotScreen>()->name_edit->text(), game().pilot.name + " II");
+    EXPECT_EQ(screen->as<PilotScreen>()->name_edit->text(), game().pilot.who.name + " II");
     click(*labelled(*screen->as<Control>(), "  Begin  "));
     ASSERT_EQ(fleet().count(), 2);
     key(Key::N2, false, true);
-    EXPECT_EQ(game().pilot.name, "Capsuleer II");
+    EXPECT_EQ(game().pilot.who.name, "Capsuleer II");
 }
 
 } // namespace kt

@@ -4,6 +4,7 @@
 #include "engine/ui/view.h"
 #include "galaxy/routes.h"
 #include "game/industry/structures.h"
+#include "game/pilot.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
 #include "screen/pad/gamepad.h"
@@ -103,7 +104,7 @@ TEST_F(InfoTest, EveryPageReadsWell) {
         page().show_object(*object);
         check(object->display_name);
     }
-    game().ship_type.clear();
+    game().flown().type.clear();
     game().player->vanish();
     all();
     game().over = true;
@@ -132,11 +133,11 @@ TEST_F(InfoTest, PagesTellWhatTheFlownShipMakesOfAThing) {
         show(id);
         EXPECT_EQ(value_of(label), value) << id << ", " << label;
     }
-    game().cargo_items["slug_iron"] = 1200;
+    game().flown().cargo_items["slug_iron"] = 1200;
     show("slug_iron");
     EXPECT_EQ(value_of("In your cargo"), "1,200  (loaded)");
 
-    game().ship_type.clear();
+    game().flown().type.clear();
     show("pulse_laser_1");
     EXPECT_EQ(value_of("Damage per shot"), "28.0");
     EXPECT_THAT(read(), Not(HasSubstr("Your ")));
@@ -210,7 +211,7 @@ TEST_F(InfoTest, OnePageHasOneWindowAndEightAreEnough) {
 }
 
 TEST_F(InfoTest, ARegionLinkLeadsToTheMapAndThere) {
-    const std::string nearest(Routes::nearest_in_region("reach", game().current_system)->id);
+    const std::string nearest(Routes::nearest_in_region("reach", game().pilot.system)->id);
     show("pulse_laser_1");
     click(place_of("Syndicate Reach"));
     EXPECT_TRUE(hud().window<StarMap>().visible());
@@ -219,7 +220,7 @@ TEST_F(InfoTest, ARegionLinkLeadsToTheMapAndThere) {
     click(place_of("Syndicate Reach"), MouseButton::RIGHT);
     EXPECT_TRUE(app().view().shows_text("Nearest station: " + nearest));
     choose("Set destination (");
-    EXPECT_EQ(game().destination, nearest);
+    EXPECT_EQ(game().pilot.destination, nearest);
     EXPECT_FALSE(game().autopilot);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
 #include "game/fleet/drones.h"
+#include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/item_order.h"
 #include "tests/screen/screen_test.h"
@@ -76,8 +77,8 @@ TEST_F(InventoryWindowTest, ItemsAreSortedAndFiltered) {
 }
 
 TEST_F(InventoryWindowTest, StacksAreSelectedMovedAndSoldByHand) {
-    game().cargo_ore = {{"Ferrite", 100}, {"Lumenite", 50}};
-    game().cargo_items = {{"salvaged_alloy", 3}, {"hive_heart", 1}, {"syndicate_insignia", 2}};
+    game().flown().cargo_ore = {{"Ferrite", 100}, {"Lumenite", 50}};
+    game().flown().cargo_items = {{"salvaged_alloy", 3}, {"hive_heart", 1}, {"syndicate_insignia", 2}};
     game().hangar().clear();
     open();
     ASSERT_EQ(tiles().size(), 5u);
@@ -110,7 +111,7 @@ TEST_F(InventoryWindowTest, StacksAreSelectedMovedAndSoldByHand) {
 
 TEST_F(InventoryWindowTest, APressOnASelectionKeepsItForTheDrag) {
     game().hangar() = {{"Ferrite", 9}, {"Lumenite", 9}, {"miner_1", 2}};
-    game().cargo_ore.clear(), game().cargo_items.clear();
+    game().flown().cargo_ore.clear(), game().flown().cargo_items.clear();
     open();
     MultiSelect& ms = window().selection;
     move(tile(1));
@@ -182,7 +183,7 @@ TEST_F(InventoryWindowTest, ShipsAreBoardedButTakeNoGoods) {
     key(Key::A, false, true);
     EXPECT_EQ(window().selection.count(), 0);
     press(), release(), press(MouseButton::LEFT, true), release();
-    EXPECT_EQ(game().active_ship, uid);
+    EXPECT_EQ(game().pilot.ship, uid);
 }
 
 TEST_F(InventoryWindowTest, EachStackHasItsMenu) {
@@ -204,9 +205,9 @@ TEST_F(InventoryWindowTest, EachStackHasItsMenu) {
         {false, "cargo", "outpost_kit", 1, "-Can't anchor: No kit in cargo|Jettison all|Select all in cargo hold|"},
         {false, "cargo", "Ferrite", 3, "Jettison all|Jettison half|Select all in cargo hold|"},
     };
-    game().fitting[game().slot_index(Slot::HIGH, 0)].clear();
+    game().flown().fitting[game().slot_index(Slot::HIGH, 0)].clear();
     for (const auto& c : cases) {
-        if (!c.docked && game().docked) undock();
+        if (!c.docked && game().is_docked()) undock();
         window().item_menu(c.container, c.id, c.count);
         const PopupMenu& menu = *Hud::instance->context_menu;
         std::string entries;
@@ -221,13 +222,13 @@ TEST_F(InventoryWindowTest, EachStackHasItsMenu) {
 TEST_F(InventoryWindowTest, TwoHundredStacksAreMovedInOneGo) {
     fly("mule");
     for (const ModuleDef& module : GameData::MODULES)
-        if (game().cargo_items.size() < 200) game().cargo_items[module.id] = 1;
-    game().cargo_items["outpost_kit"] = 1;
+        if (game().flown().cargo_items.size() < 200) game().flown().cargo_items[module.id] = 1;
+    game().flown().cargo_items["outpost_kit"] = 1;
     open();
     int made = 0;
     app().tree().node_entered.connect(&window(), [&](Node&) { ++made; });
     click(place_of("Move all cargo to hangar"));
-    EXPECT_EQ(game().cargo_items, (ItemCounts{{"outpost_kit", 1}}));
+    EXPECT_EQ(game().flown().cargo_items, (ItemCounts{{"outpost_kit", 1}}));
     EXPECT_EQ(last_message(), "1 item type can't go in the item hangar and stayed put");
     EXPECT_LT(made, 2 * 200 + 50) << "the windows are filled once, and the game is saved then";
 }
@@ -241,16 +242,16 @@ protected:
     }
     // Everything that the player owns or has thrown out, in order of name.
     std::map<std::string, long long> goods() {
-        game()._store_active();
+        game().note_damage();
         ItemCounts all;
         for (const auto& [loc, items] : game().hangars) count(all, items);
         for (const auto& ship : game().ships) {
-            const bool flown = ship->uid == game().active_ship;
-            for (const std::string& module : flown ? game().fitting : ship->fitting)
+            const bool flown = ship->uid == game().pilot.ship;
+            for (const std::string& module : flown ? game().flown().fitting : ship->fitting)
                 if (!module.empty()) ++all[module];
             count(all, flown ? game().drones->with_launched() : ship->drones);
-            count(all, flown ? game().cargo_ore : ship->cargo_ore);
-            count(all, flown ? game().cargo_items : ship->cargo_items);
+            count(all, flown ? game().flown().cargo_ore : ship->cargo_ore);
+            count(all, flown ? game().flown().cargo_items : ship->cargo_items);
         }
         for (const auto& child : game().world->children())
             if (auto* object = child->as<SpaceObject>(); ok(object) && object->data.loot)
@@ -276,7 +277,7 @@ protected:
         const auto stacks = tiles();
         const int what = random.whole(0, 99);
         if (what < 2) {
-            if (game().docked)
+            if (game().is_docked())
                 undock();
             else
                 dock();
@@ -332,11 +333,11 @@ TEST_F(StoresTest, NothingIsLostOrDoubled) {
                 game().hangar() = {{"Ferrite", 900},      {"miner_1", 3},    {"shield_booster_1", 2},
                                    {"slug_iron", 20000},  {"hive_heart", 1}, {"salvaged_alloy", 30},
                                    {"drone_light_1", 12}, {"miner_2", 1},    {"armor_plate_1", 4}};
-                game().cargo_items = {{"outpost_kit", 1}, {"drone_light_1", 2}};
+                game().flown().cargo_items = {{"outpost_kit", 1}, {"drone_light_1", 2}};
                 expected = goods();
             }
             long long credits = game().credits;
-            const ItemCounts ore = game().cargo_ore;
+            const ItemCounts ore = game().flown().cargo_ore;
             game().wallet_log.clear();
             do_something(random);
             for (const WalletEntry& entry : game().wallet_log) credits += entry.amount;
@@ -344,7 +345,7 @@ TEST_F(StoresTest, NothingIsLostOrDoubled) {
             book_sales(expected, ore);
             ASSERT_EQ(goods(), expected) << hull << ", step " << step << ": " << last_message();
         }
-        if (!game().docked) dock();
+        if (!game().is_docked()) dock();
     }
 }
 

@@ -1,5 +1,6 @@
 #include "screen/windows/market_list.h"
 
+#include "game/pilot.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -25,7 +26,7 @@ protected:
 };
 
 TEST_F(MarketListTest, ListsWhatThePlaceTradesIn) {
-    game().cargo_ore = {{"Ferrite", 1001}};
+    game().flown().cargo_ore = {{"Ferrite", 1001}};
     list.collect(game(), MarketPlace::VIEW);
     EXPECT_THAT(top_categories(), testing::Not(testing::Contains("own")));
     EXPECT_EQ(found({}, "ore").size(), GameData::ORES.rows().size());
@@ -47,7 +48,7 @@ TEST_F(MarketListTest, ListsWhatThePlaceTradesIn) {
 TEST_F(MarketListTest, ALevelWithOneChildVanishes) {
     for (const RegionDef& region : GameData::REGIONS) {
         for (const SystemDef& system : GameData::SYSTEMS)
-            if (system.region == region.id) game().current_system = system.id;
+            if (system.region == region.id) game().pilot.system = system.id;
         list.collect(game(), MarketPlace::VIEW);
         std::map<std::string, int> children;
         for (const MarketCategory& category : list.categories()) {

@@ -2,6 +2,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "game/industry/industry.h"
+#include "game/pilot.h"
 #include "game/trade/stock.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
@@ -68,7 +69,7 @@ TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
 
 TEST_F(MarketTest, SeveralStacksAreSoldAtOnce) {
     game().hangar() = {{"miner_1", 2}, {"pulse_laser_1", 1}, {"afterburner_1", 1}, {"slug_iron", 100}};
-    game().cargo_ore = {{"Ferrite", 1000}};
+    game().flown().cargo_ore = {{"Ferrite", 1000}};
     open_market();
     market().show_category("own");
     run_for(0.1);
@@ -121,7 +122,7 @@ TEST_F(MarketTest, WhatIsFoundElsewhereIsOneClickAway) {
 }
 
 TEST_F(MarketTest, AStructureShowsWhatLiesThere) {
-    game().cargo_ore = {{"Ferrite", 1000}};
+    game().flown().cargo_ore = {{"Ferrite", 1000}};
     game().docked_station->data.structure = 1;
     game().docked_station->data.stype = "outpost";
     press(Key::B);
@@ -199,7 +200,7 @@ TEST_F(MarketTest, TheTreeIsTheSameInTheNextRegion) {
     click(place_of("Drones  ("));
     EXPECT_TRUE(shows("Drones  ·  "));
 
-    const std::string_view region = GameData::system_region(game().current_system);
+    const std::string_view region = GameData::system_region(game().pilot.system);
     const auto next = std::ranges::find_if(GameData::SYSTEMS, [&](const SystemDef& system) {
         return system.region != region && !system.stations.empty();
     });

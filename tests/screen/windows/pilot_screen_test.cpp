@@ -2,6 +2,7 @@
 #include "engine/ui/view.h"
 #include "game/core/characters.h"
 #include "game/core/pilot_creator.h"
+#include "game/pilot.h"
 #include "screen/windows/character_select.h"
 #include "screen/windows/first_screens.h"
 #include "screen/windows/handbook.h"
@@ -43,9 +44,9 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
     const PilotLook look = creator()->look;
     press("Begin");
     EXPECT_FALSE(app().tree().paused);
-    EXPECT_EQ(game().pilot.name, "Ilse b Quill");
-    EXPECT_EQ(game().pilot.look, look);
-    EXPECT_EQ(game().docked_station_name, "Cinder Ore Exchange");
+    EXPECT_EQ(game().pilot.who.name, "Ilse b Quill");
+    EXPECT_EQ(game().pilot.who.look, look);
+    EXPECT_EQ(game().pilot.station, "Cinder Ore Exchange");
     EXPECT_EQ(game().hangar().get("miner_1"), 2);
     EXPECT_TRUE(hud().window<Handbook>().visible()) << "the handbook welcomes a new pilot";
 
@@ -63,15 +64,15 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
     write_name("Bram Lund");
     key(Key::ENTER);
     step();
-    EXPECT_EQ(game().pilot.name, "Bram Lund");
-    EXPECT_EQ(game().current_system, "Halcyon");
+    EXPECT_EQ(game().pilot.who.name, "Bram Lund");
+    EXPECT_EQ(game().pilot.system, "Halcyon");
 
     open_character_select(hud());
     press("Ilse b Quill");
     press("Play");
     run_for(0.2);
-    EXPECT_EQ(game().pilot.name, "Ilse b Quill");
-    EXPECT_EQ(game().docked_station_name, "Cinder Ore Exchange");
+    EXPECT_EQ(game().pilot.who.name, "Ilse b Quill");
+    EXPECT_EQ(game().pilot.station, "Cinder Ore Exchange");
     EXPECT_FALSE(select()) << "nobody is asked twice";
 
     open_character_select(hud());
@@ -98,8 +99,8 @@ TEST_F(WhoAreYouTest, EditingChangesTheFaceAndNothingElse) {
     creator()->look = {1, 2, 3, 4, 5, 0, 1};
     creator()->_refresh();
     press("Save");
-    EXPECT_EQ(game().pilot.look, (PilotLook{1, 2, 3, 4, 5, 0, 1}));
-    EXPECT_FALSE(game().docked);
+    EXPECT_EQ(game().pilot.who.look, (PilotLook{1, 2, 3, 4, 5, 0, 1}));
+    EXPECT_FALSE(game().is_docked());
 
     std::vector<Person> made;
     open_pilot_screen(hud(), false, [&](const Person& pilot) { made.push_back(pilot); });
@@ -112,7 +113,7 @@ TEST_F(WhoAreYouTest, EditingChangesTheFaceAndNothingElse) {
     ASSERT_EQ(made.size(), 2u);
     EXPECT_EQ(made[0].name, "Wen Sato");
     EXPECT_EQ(made[1].name, "") << "none was made";
-    EXPECT_NE(game().pilot.name, "Wen Sato");
+    EXPECT_NE(game().pilot.who.name, "Wen Sato");
 }
 
 TEST(CharacterSelect, TellsHowLongAgoInWords) {

@@ -1,6 +1,7 @@
 #include "screen/windows/probe_scanner.h"
 
 #include "engine/ui/column_list.h"
+#include "game/pilot.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "screen/windows/probe_map.h"
@@ -22,7 +23,7 @@ TEST_F(ScreenTest, TheScannerFindsASignatureByItsButtonsAlone) {
     };
     SiteManager& sites = *game().sites;
     const SiteManager::Site site =
-        *std::ranges::find_if(sites.site_list(game().current_system), [](const auto& site) { return site->hidden; });
+        *std::ranges::find_if(sites.site_list(game().pilot.system), [](const auto& site) { return site->hidden; });
     int analyses = 0;
     while (!site->scanned && analyses < 20) {
         press("ANALYZE");

@@ -37,7 +37,7 @@ TEST_F(ScreenTest, WhoHasNotPlayedOnLosesNothing) {
     close();
     begins = false;
     start();
-    EXPECT_FALSE(game().docked);
+    EXPECT_FALSE(game().is_docked());
     ASSERT_TRUE(hud().find("CharacterSelect"));
     run_for(5);
     EXPECT_EQ(game().quit_question(), "");

@@ -4,6 +4,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
+#include "game/pilot.h"
 #include "game/raids/raid_boss.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
@@ -179,7 +180,7 @@ TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
     const Hud& hud = *Hud::instance;
     enter("hollow_sun");
     Brawl& fight = begin<Brawl>();
-    game().pilot.name = "Jarek Strand";
+    game().pilot.who.name = "Jarek Strand";
     for (const int width : {1280, 1920}) {
         app().view().set_pixel_size(width, 800);
         for (const bool locked : {false, true}) {

@@ -57,7 +57,7 @@ TEST_F(ShipTreeTest, APilotBuysALicenceAndThenTheHull) {
 
     click(place_of("Deputy"), MouseButton::RIGHT);
     choose("Buy and board");
-    EXPECT_EQ(game().ship_type, "lancer");
+    EXPECT_EQ(game().flown().type, "lancer");
     EXPECT_TRUE(shows("Owned"));
 
     click(place_of("Furnace / Kindle"));

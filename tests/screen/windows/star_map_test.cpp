@@ -1,4 +1,5 @@
 #include "galaxy/routes.h"
+#include "game/pilot.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
 #include "tests/screen/screen_test.h"
@@ -22,15 +23,15 @@ TEST_F(StarMapTest, AClickSetsTheDestinationAndTheMenuFliesThere) {
     EXPECT_EQ(canvas().zoom, StarMapCanvas::OPEN_ZOOM);
     const std::string next(GameData::SYSTEMS["Halcyon"].links[0]);
     click(on_screen(next));
-    EXPECT_EQ(game().destination, next);
+    EXPECT_EQ(game().pilot.destination, next);
     EXPECT_EQ(game().route, (std::vector<std::string>{"Halcyon", next}));
     click(on_screen("Halcyon"));
-    EXPECT_EQ(game().destination, "");
+    EXPECT_EQ(game().pilot.destination, "");
 
     click(on_screen(next), MouseButton::RIGHT);
     choose("Set destination and engage autopilot");
     EXPECT_TRUE(game().autopilot);
-    EXPECT_EQ(game().destination, next);
+    EXPECT_EQ(game().pilot.destination, next);
 }
 
 TEST_F(StarMapTest, ThePointUnderThePointerStaysWhileItZooms) {
@@ -48,7 +49,7 @@ TEST_F(StarMapTest, ThePointUnderThePointerStaysWhileItZooms) {
 
     drag(at, at + Vec2(50, 0));
     EXPECT_LT(length(canvas().to_map({250, 150}) - under), 1e-6) << "it follows the hand";
-    EXPECT_EQ(game().destination, "") << "and a drag is no click";
+    EXPECT_EQ(game().pilot.destination, "") << "and a drag is no click";
 }
 
 TEST_F(StarMapTest, TheChosenViewOutlivesTheProgram) {

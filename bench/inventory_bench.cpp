@@ -2,6 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "engine/ui/option_list.h"
+#include "game/ships.h"
 #include "screen/windows/inventory_window.h"
 
 namespace kt {
@@ -16,7 +17,7 @@ struct OpenInventory : HeadlessGame {
         };
         for (const ModuleDef& module : GameData::MODULES) put(module.id);
         for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);
-        for (int i = 0; i < ships; ++i) game->add_ship_instance("mule");
+        for (int i = 0; i < ships; ++i) game->ships.add("mule");
         window->open();
         for (int i = 0; i < 5; ++i) app.step();
     }

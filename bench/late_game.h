@@ -2,6 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "engine/base/text.h"
+#include "game/ships.h"
 #include "game/sites/site_manager.h"
 #include "game/trade/orders.h"
 
@@ -15,7 +16,7 @@ struct LateGame : HeadlessGame {
             for (const std::string_view station : system.stations) {
                 const StationKey loc = station_key(system.id, station);
                 for (int i = 0; i < 20; ++i) game->hangar_at(loc)[GameData::MODULES.rows()[i * 7].id] = i + 1;
-                game->add_ship_instance("mule", Fit(12, "miner_1"), loc);
+                game->ships.add("mule", Fit(12, "miner_1"), loc);
             }
         for (int i = 0; i < SpaceGame::WALLET_LOG_MAX; ++i) game->tx(i, "Sold 1,000 x Ferrite");
         _open_books();

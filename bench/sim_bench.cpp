@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "game/ships.h"
 #include "tests/sim/battle.h"
 
 using namespace kt;

@@ -2,6 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/shipyard.h"
 
@@ -12,7 +13,7 @@ struct LargeShipyard : HeadlessGame {
     LargeShipyard() {
         const std::string_view region = GameData::system_region(game->pilot.system);
         for (const HullDef& hull : GameData::SHIPS)
-            if (!hull.npc && !GameData::region_sells_ship(region, hull.id)) game->add_ship_instance(hull.id);
+            if (!hull.npc && !GameData::region_sells_ship(region, hull.id)) game->ships.add(hull.id);
         hud().window<Shipyard>().open();
         for (int i = 0; i < 5; ++i) app.step();
     }

@@ -3,6 +3,7 @@
 #include "engine/ui/view.h"
 #include "gallery/in_game.h"
 #include "game/fleet/flights.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/fitting_window.h"
 #include "screen/windows/station_panel.h"
@@ -44,7 +45,7 @@ static void draw_fitting(Gallery& gallery) {
         gallery.app.view().top_popup()->hide();
         in.save(strf("fitting_most_slots_%s", name));
 
-        for (const std::string_view hull : {"kestrel", "wren"}) game.add_ship_instance(hull, {"pulse_laser_1"});
+        for (const std::string_view hull : {"kestrel", "wren"}) game.ships.add(hull, {"pulse_laser_1"});
         for (int slot = 0; slot < 2 && !game.flights->candidates().empty(); ++slot)
             game.flights->load_frigate(slot, game.flights->candidates().front()->uid);
         game.flights->hangar()[1].armor = 0.5;

@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/tab_bar.h"
 #include "gallery/in_game.h"
+#include "game/ships.h"
 #include "screen/windows/inventory_window.h"
 
 namespace kt {
@@ -32,12 +33,12 @@ static void draw_inventory(Gallery& gallery) {
 
         const StationKey far = station_key("Brannoch", "Brannoch Smugglers' Den");
         game.hangar_at(far) = game.hangar();
-        game.add_ship_instance("talon", {}, far);
+        game.ships.add("talon", {}, far);
         window.hangar_tabs->set_current(InventoryWindow::OTHER_STATIONS);
         save("elsewhere");
-        OwnedShip& hauler = game.add_ship_instance("mule");
-        game.rename_ship(hauler.uid, "Old Faithful of the Outer Rim");
-        for (const char* hull : {"talon", "mattock", "wren"}) game.add_ship_instance(hull);
+        OwnedShip& hauler = game.ships.add("mule");
+        game.ships.rename(hauler.uid, "Old Faithful of the Outer Rim");
+        for (const char* hull : {"talon", "mattock", "wren"}) game.ships.add(hull);
         window.hangar_tabs->set_current(InventoryWindow::SHIP_HANGAR);
         save("ships");
 

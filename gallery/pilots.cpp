@@ -2,6 +2,7 @@
 #include "gallery/in_game.h"
 #include "game/core/camera_rig.h"
 #include "game/people/capsuleers.h"
+#include "game/ships.h"
 #include "screen/windows/info_page.h"
 #include "sim/ship.h"
 

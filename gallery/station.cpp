@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/ships.h"
 #include "screen/windows/handbook.h"
 #include "screen/windows/repair_window.h"
 #include "screen/windows/shipyard.h"
@@ -9,15 +10,15 @@ namespace kt {
 
 static void fill_hangar(SpaceGame& game) {
     game.tx(400'000, "Insurance payout");
-    game.add_ship_instance("mule");
-    game.add_ship_instance("finch", {}, station_key("Aster", "Aster Mining Collective"));
-    game.rename_ship(game.add_ship_instance("dart").uid, "Needle");
+    game.ships.add("mule");
+    game.ships.add("finch", {}, station_key("Aster", "Aster Mining Collective"));
+    game.ships.rename(game.ships.add("dart").uid, "Needle");
 }
 
 static void draw_station(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
-        if (in.game().ships.size() == 1) fill_hangar(in.game());
+        if (in.game().ships.count() == 1) fill_hangar(in.game());
         in.hud().window<Shipyard>().open();
         in.save(strf("station_shipyard_%s", name));
         in.hud().close_windows();

@@ -36,6 +36,7 @@ class Poi;
 class Raids;
 class SaveWriter;
 class Ship;
+class Ships;
 class SiteManager;
 class SpaceSky;
 class Stock;
@@ -61,6 +62,7 @@ public:
 
     // ---- its parts, each in a header of its name
     Pilot& pilot; // who is flown
+    Ships& ships;
     OreMarket& ore_market;
 
     // ---- the scene
@@ -83,16 +85,11 @@ public:
 
     // ---- the player's state, as saved
     long long credits = 5000; // changed through `tx`
-    std::vector<std::unique_ptr<OwnedShip>> ships;
-    int next_ship_uid = 1;
-    std::set<std::string, std::less<>> hull_history;
     std::set<std::string, std::less<>> licenses;
     std::map<std::string, double, std::less<>> license_xp;
-    WeaponGroupMap weapon_groups;
     std::vector<WalletEntry> wallet_log;
     std::map<std::string, std::string, std::less<>> ammo_pref; // weapon type to charge
     std::map<StationKey, ItemCounts, std::less<>> hangars;
-    bool aboard = true; // false while the docked pilot walks the station
     std::vector<StructureRecord> structures;
     int next_structure_uid = 1;
     std::vector<IndustryJob> industry_jobs;
@@ -166,45 +163,14 @@ public:
     Ship& add_pirate(HullRef hull); // with the fit of its row, at the origin
     Ship& spawn_pirate(SpaceObject& belt);
 
-    // ---- places and owned ships (game_ships.cpp)
+    // ---- places and goods (game_inventory.cpp)
     ItemCounts& hangar_at(std::string_view loc); // made on first use
     ItemCounts& hangar() { return hangar_at(hangar_loc); } // at the station where the player is or last was
     const ItemCounts& hangar() const { return const_cast<SpaceGame*>(this)->hangar(); }
     void _sync_hangar(); // opens the hangar of where the player is now
     std::vector<ElsewhereEntry> elsewhere(); // every other place with goods or ships of the player
 
-    OwnedShip& add_ship_instance(std::string_view type, const Fit& fit = {}, const StationKey& loc = "");
-    OwnedShip* find_ship(int uid) const; // null when the player has no such ship
     OwnedShip& flown() const; // there always is one; `player` is its body in space
-    static std::string ship_label(const ShipRecord& ship); // "Mule (Settler)", "Settler #7"
-    void rename_ship(int uid, std::string_view name); // "" takes the name away
-    static int fitted_count(const Fit& fit);
-    // Where a ship stands: "" in space, and for one that another carries. A ship flown by another of the player's
-    // pilots is where that pilot is.
-    StationKey ship_loc(const OwnedShip& ship) const;
-    bool ship_here(const OwnedShip& ship) const; // at the station where the player is docked
-    std::vector<OwnedShip*> ships_here() const;
-    std::string ship_where(const OwnedShip& ship) const; // "at Meridian Trade Hub (Halcyon)"
-
-    // Haulers carry parked ships in their ship bays.
-    std::vector<OwnedShip*> bay_ships(int hauler) const;
-    std::string bay_refusal(const OwnedShip* ship, const OwnedShip* hauler) const; // "" when it may be loaded
-    bool load_ship_bay(int uid, int hauler);
-    bool unload_ship_bay(int uid);
-
-    void board_ship(int uid); // from the ship hangar here; the one flown so far is parked with its hold
-    void leave_ship(); // the pilot steps onto the dock
-    void board_active();
-    long long ship_sell_price(const OwnedShip& ship) const;
-    void sell_ship(int uid); // its modules and cargo go into the hangar here
-
-    void create_player_ship(); // a new body for the flown ship, undamaged, at the origin
-    void note_damage(); // of that body in the ship's record, which knows everything else
-    void wear_damage(); // gives the body what the record tells
-    void _watch_ship(); // turns the camera to the flown ship, from as far as suits its size
-    int free_slot_for(std::string_view module) const; // -1 when there is none
-    void _lose_ship(int uid); // with everything in its ship bays
-
     // ---- licences, named by line and size: "frontier:2" (game_licenses.cpp)
     bool has_license(std::string_view key) const;
     bool hull_unlocked(std::string_view hull) const;
@@ -283,6 +249,7 @@ public:
 
     // ---- loot, kills, death (game_kills.cpp)
     void loot(SpaceObject& wreck);
+    void on_ship_died(Ship& ship, Ship* killer);
     void spawn_wreck(const Ship& ship);
     Ship* credit_for(Ship* killer) const;
     static long long insurance(std::string_view hull); // credits for its loss
@@ -368,8 +335,6 @@ private:
     void _add_belts(const SystemDef& system, const Planets& planets, Random& random);
     void _drop_space_cache(); // those who walk the list now keep it
     void _respawn_pirates(); // at most one at each belt
-    void on_ship_died(Ship& ship, Ship* killer);
-    void normalize_fitting(); // one entry a slot; what has no slot goes into the hangar
 
     void _tie_up(SpaceObject& station);
     void _show_dock(SpaceObject& station);
@@ -386,7 +351,6 @@ private:
     void _end_action();
     void _report_save();
     bool _find_save(Json& save); // false when there is none to load
-    void _load_ships(const Json& save);
     void _load_licenses(const Json& save);
     void _load_structures(const Json& save);
     void _load_hangars(const Json& save);

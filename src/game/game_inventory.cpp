@@ -6,12 +6,43 @@
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "game/sites/places.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
 
 // The hold, the hangar and the drone bay, what moves between them, and the wallet.
 namespace kt {
+
+// ---- places
+
+ItemCounts& SpaceGame::hangar_at(std::string_view loc) {
+    const auto found = hangars.find(loc);
+    return found == hangars.end() ? hangars[StationKey(loc)] : found->second;
+}
+
+void SpaceGame::_sync_hangar() {
+    hangar_loc = pilot.base();
+    hangar_at(hangar_loc);
+}
+
+std::vector<ElsewhereEntry> SpaceGame::elsewhere() {
+    static const ItemCounts NOTHING;
+    std::map<StationKey, ElsewhereEntry> places;
+    const StationKey here = pilot.docked ? pilot.here() : "";
+    for (const auto& [loc, items] : hangars)
+        if (loc != here && !items.empty()) places[loc].items = &items;
+    for (const auto& ship : ships) {
+        const StationKey loc = ship->uid == pilot.ship ? "" : ships.place_of(*ship);
+        if (!loc.empty() && loc != here) places[loc].ships.push_back(ship.get());
+    }
+    std::vector<ElsewhereEntry> list;
+    for (auto& [loc, place] : places)
+        list.push_back({loc, place.items ? place.items : &NOTHING, std::move(place.ships)});
+    return list;
+}
+
+OwnedShip& SpaceGame::flown() const { return *ships.find(pilot.ship); }
 
 // ---- containers
 
@@ -170,7 +201,7 @@ void SpaceGame::_inventory_changed() {
         _refresh_due = true;
         return;
     }
-    note_damage();
+    ships.note_damage();
     events.goods_changed();
     if (pilot.docked) _station_changed();
 }

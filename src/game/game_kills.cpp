@@ -6,6 +6,7 @@
 #include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "game/sites/places.h"
 #include "game/sites/site_data.h"
 #include "sim/mesh_gen.h"
@@ -115,9 +116,8 @@ void SpaceGame::_wake_up(int lost_ship) {
         station = first_of_kind(ObjectKind::STATION);
     }
     pilot.ship = _add_starter_ship(station_key(pilot.system, station->display_name)).uid;
-    _lose_ship(lost_ship);
-    weapon_groups.erase(lost_ship);
-    create_player_ship();
+    ships.lose(lost_ship);
+    ships.make_body();
     dock(*station, false);
     _renew_route();
     msg(strf("You wake up in a fresh %s at %s.", GameData::SHIPS[flown().type].name, pilot.station), MsgColor::INFO);

@@ -19,6 +19,7 @@
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
+#include "game/ships.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
 #include "game/trade/orders.h"
@@ -54,19 +55,6 @@ template <class Records> static Json list_to_save(const Records& records) {
 
 static Json to_save(const IndustryJob& job) { return Industry::job_to_save(job); }
 
-// What lies in the hold of a ship that somebody flies stands with its pilot.
-static Json ships_to_save(const SpaceGame& g) {
-    Json list = Json::array();
-    for (const auto& ship : g.ships) {
-        Json& saved = list.emplace_back(to_save(*ship));
-        const bool flown = ship.get() == &g.flown();
-        if (flown) saved["drones"] = to_save(g.drones->with_launched());
-        if (flown || g.fleet->pilot_of(ship->uid))
-            for (const char* key : {"cargo_ore", "cargo_items"}) saved.erase(key);
-    }
-    return list;
-}
-
 // The flown pilot's record lies open among everything else, but for what came with the fleet and stands there.
 static void add_flown_pilot(Json& save, const SpaceGame& g) {
     static const std::set<std::string> WITH_THE_FLEET{"id", "ship", "mode", "focus", "pos", "hp", "arrive"};
@@ -81,13 +69,7 @@ static Json state_to_save(const SpaceGame& g) {
     save.get_ref<Json::object_t&>().reserve(40); // growing would copy everything in it
     save["credits"] = g.credits;
     save["wallet_log"] = list_to_save(g.wallet_log);
-    save["ship_type"] = g.flown().type; // for programs that know one ship only
-    save["fitting"] = g.flown().fitting;
-    save["ships"] = ships_to_save(g);
-    save["active_ship"] = g.pilot.ship;
-    save["next_ship_uid"] = g.next_ship_uid;
-    save["hull_history"] = g.hull_history;
-    save["weapon_groups"] = to_save(g.weapon_groups);
+    g.ships.to_save(save);
     save["licenses"] = g.licenses;
     save["license_xp"] = g.license_xp;
     save["structures"] = list_to_save(g.structures);
@@ -100,7 +82,6 @@ static Json state_to_save(const SpaceGame& g) {
     for (const auto& [loc, items] : g.hangars)
         if (!items.empty()) hangars[loc] = to_save(items);
     add_flown_pilot(save, g);
-    save["aboard"] = g.aboard;
     save["ammo_pref"] = g.ammo_pref;
     save["ammo_v"] = 1; // rail weapons burn charges
     save["pilot_pending"] = g.pilot_pending;
@@ -113,7 +94,7 @@ void SpaceGame::save_game() {
         _save_due = true;
         return;
     }
-    note_damage();
+    ships.note_damage();
     _wallet_sync();
     Json save = state_to_save(*this);
     for (const auto& [key, manager] : saved_managers(*this)) save[key] = manager->to_save();
@@ -212,8 +193,7 @@ bool SpaceGame::load_game() {
     wallet_log.clear();
     for (const Json& entry : json_list(save, "wallet_log"))
         if (entry.is_object()) wallet_log.push_back(wallet_entry_from_save(entry));
-    weapon_groups = groups_from_save(json_at(save, "weapon_groups"));
-    _load_ships(save);
+    ships.from_save(save);
     _load_licenses(save);
     _load_structures(save);
     bp_unlocks.clear();
@@ -248,52 +228,13 @@ bool SpaceGame::load_game() {
     return true;
 }
 
-void SpaceGame::_load_ships(const Json& save) {
-    ships.clear();
-    hull_history = {"wren"};
-    next_ship_uid = std::clamp(json_int(save, "next_ship_uid"), 1, MOST_UIDS);
-    std::set<int> taken;
-    std::vector<ShipRecord*> unnumbered;
-    const auto number = [&](ShipRecord& ship) {
-        if (ship.uid <= 0 || ship.uid > MOST_UIDS || !taken.insert(ship.uid).second) return unnumbered.push_back(&ship);
-        next_ship_uid = std::max(next_ship_uid, ship.uid + 1);
-    };
-    for (const Json& saved : json_list(save, "ships")) {
-        auto ship = ship_from_save(saved);
-        if (!ship) continue;
-        number(*ship);
-        for (ShipRecord& frigate : ship->flight)
-            if (!frigate.type.empty()) number(frigate);
-        ships.push_back(std::move(ship));
-    }
-    for (ShipRecord* ship : unnumbered) ship->uid = next_ship_uid++;
-
-    OwnedShip* ship = find_ship(json_int(save, "active_ship"));
-    if (!ship && !ships.empty()) ship = ships.front().get();
-    if (!ship) {
-        const std::string hull = GameData::current_hull(json_text(save, "ship_type"));
-        const bool flyable = GameData::SHIPS.has(hull) && !GameData::SHIPS[hull].npc;
-        ship = &add_ship_instance(flyable ? hull : "wren", _clean_fit(json_at(save, "fitting")));
-        ship->loc.clear();
-    }
-    ship->bay = 0;
-    pilot.ship = ship->uid;
-
-    for (const Json& hull : json_list(save, "hull_history")) {
-        const std::string id = GameData::current_hull(as_text(hull));
-        if (GameData::SHIPS.has(id)) hull_history.insert(id);
-    }
-    for (const auto& owned : ships)
-        for (std::string& id : GameData::ship_ancestors(owned->type)) hull_history.insert(std::move(id));
-}
-
 void SpaceGame::_load_licenses(const Json& save) {
     licenses.clear();
     const Json& held = json_at(save, "licenses");
     if (held.is_array()) {
         for (const Json& key : held) licenses.insert(as_text(key));
     } else { // from before there were licences: those of every hull that the player had
-        for (const std::string& hull : hull_history) {
+        for (const std::string& hull : ships.hull_history) {
             const std::string key = GameData::ship_license(hull);
             for (int column = GameData::license_col(key); column > 0; --column)
                 licenses.insert(GameData::license_key(GameData::license_line(key), column));
@@ -333,13 +274,13 @@ void SpaceGame::_settle(const Json& save) {
     if (!GameData::SYSTEMS.has(json_text(save, "system")))
         _tell_later("The system where you were isn't on the map of this version. You wake up at home.",
                     MsgColor::WARNING);
-    aboard = !pilot.docked || json_flag(save, "aboard", true);
+    ships.aboard |= !pilot.docked;
 
     _sync_hangar();
     for (const auto& [id, count] : hangars[""]) hangar()[id] += count;
     hangars.erase("");
     for (const auto& ship : ships) {
-        const OwnedShip* hauler = find_ship(ship->bay);
+        const OwnedShip* hauler = ships.find(ship->bay);
         if (!hauler || hauler->bay || GameData::ship_bays(hauler->type) == 0) ship->bay = 0;
         if (!ship->bay && !GameData::SYSTEMS.has(system_of(ship->loc))) ship->loc = hangar_loc;
     }

@@ -17,6 +17,7 @@
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
+#include "game/ships.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
 #include "game/trade/orders.h"
@@ -29,13 +30,15 @@ namespace kt {
 SpaceGame* SpaceGame::instance = nullptr;
 
 struct SpaceGame::Parts {
-    Pilot pilot;
-    OreMarket ore_market;
+    SpaceGame& game;
+    Pilot pilot{};
+    Ships ships{game};
+    OreMarket ore_market{};
 };
 
 SpaceGame::SpaceGame()
-    : _parts(std::make_unique<Parts>()), pilot(_parts->pilot), ore_market(_parts->ore_market),
-      _writer(std::make_unique<SaveWriter>()) {
+    : _parts(std::make_unique<Parts>(*this)), pilot(_parts->pilot), ships(_parts->ships),
+      ore_market(_parts->ore_market), _writer(std::make_unique<SaveWriter>()) {
     pilot.ship = _add_starter_ship(pilot.base()).uid;
     instance = this;
     name = "SpaceGame";
@@ -66,7 +69,7 @@ bool SpaceGame::_begin() {
     if (!loaded) _new_game();
     if (!capsuleers->initialized) capsuleers->generate();
     enter_system(pilot.system);
-    create_player_ship();
+    ships.make_body();
     _place_at_start();
     _renew_route();
     fleet->start();
@@ -108,7 +111,7 @@ void SpaceGame::_add_managers() {
 }
 
 OwnedShip& SpaceGame::_add_starter_ship(const StationKey& loc) {
-    return add_ship_instance("wren", PilotCreator::STARTER_FIT, loc);
+    return ships.add("wren", PilotCreator::STARTER_FIT, loc);
 }
 
 // Everything else has its defaults: a game is made anew for each character.
@@ -125,9 +128,9 @@ void SpaceGame::_place_at_start() {
     if (!place) place = find_obj(pilot.home_station, ObjectKind::STATION);
     if (!place) place = first_of_kind(ObjectKind::STATION);
     if (pilot.docked && place) {
-        const bool was_aboard = aboard;
+        const bool was_aboard = ships.aboard;
         stay_docked(*place);
-        aboard = was_aboard;
+        ships.aboard = was_aboard;
         return;
     }
     _into_space();
@@ -137,7 +140,7 @@ void SpaceGame::_place_at_start() {
 }
 
 bool SpaceGame::played() const {
-    const bool owns_what_it_began_with = ships.size() == 1 && flown().fitting == PilotCreator::STARTER_FIT &&
+    const bool owns_what_it_began_with = ships.count() == 1 && flown().fitting == PilotCreator::STARTER_FIT &&
                                          hangar() == PilotCreator::BASE_HANGAR && flown().cargo_ore.empty() &&
                                          flown().cargo_items.empty();
     return !pilot.docked || !owns_what_it_began_with || !wallet_log.empty() || !license_xp.empty();

@@ -7,6 +7,7 @@
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "game/trade/stock.h"
 #include "sim/ship.h"
 
@@ -18,7 +19,7 @@ void SpaceGame::_station_changed() {
         _refresh_due = true;
         return;
     }
-    note_damage();
+    ships.note_damage();
     events.station_changed();
     save_game();
 }
@@ -78,10 +79,10 @@ void SpaceGame::buy_drone(std::string_view id, long long count, bool load_bay) {
 void SpaceGame::buy_ship(std::string_view id, bool board) {
     const HullDef* hull = GameData::SHIPS.find(id);
     if (!hull || refused(buy_refusal(*this, id))) return;
-    const OwnedShip& ship = add_ship_instance(id);
-    msg(strf("Purchased %s - it's in your ship hangar (Shipyard tab)", ship_label(ship)), MsgColor::TRADE);
+    const OwnedShip& ship = ships.add(id);
+    msg(strf("Purchased %s - it's in your ship hangar (Shipyard tab)", Ships::label(ship)), MsgColor::TRADE);
     _pay(id, hull->price, 1, strf("Bought ship: %s", hull->name));
-    if (board) board_ship(ship.uid); // and saves
+    if (board) ships.board(ship.uid); // and saves
     if (pilot.ship != ship.uid) _station_changed();
 }
 

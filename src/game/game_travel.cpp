@@ -9,6 +9,7 @@
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "sim/ship.h"
 
 // Docking, undocking, and the ways to another system.
@@ -23,7 +24,7 @@ void SpaceGame::_calm_ship() {
 
 // The ship is docked now, and idle.
 void SpaceGame::_tie_up(SpaceObject& station) {
-    aboard = true;
+    ships.aboard = true;
     docked_station = station;
     pilot.dock_at(station.display_name);
     _sync_hangar();
@@ -66,7 +67,7 @@ void SpaceGame::dock(SpaceObject& station, bool announce) {
 
 void SpaceGame::unload_hold(const Pilot& docked) {
     ItemCounts& hangar = hangar_at(docked.here());
-    find_ship(docked.ship)->cargo_items.erase_if([&](const auto& item) {
+    ships.find(docked.ship)->cargo_items.erase_if([&](const auto& item) {
         if (GameData::is_kit(item.first)) return false;
         hangar[item.first] += item.second;
         return true;
@@ -78,7 +79,7 @@ void SpaceGame::drop_orders() {
     pending = {};
     selected = nullptr;
     docked_station = nullptr;
-    aboard = true;
+    ships.aboard = true;
 }
 
 void SpaceGame::_fetch_stranded() {
@@ -105,12 +106,12 @@ void SpaceGame::_fetch_stranded() {
 }
 
 void SpaceGame::_into_space() {
-    board_active();
-    aboard = true;
+    ships.board_flown();
+    ships.aboard = true;
     pilot.docked = false;
     docked_station = nullptr;
     player->set_visible(true);
-    _watch_ship();
+    ships.watch();
     events.docked(false);
 }
 

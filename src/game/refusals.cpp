@@ -11,6 +11,7 @@
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "game/trade/stock.h"
 #include "sim/ship.h"
 
@@ -109,16 +110,15 @@ static std::string hangar_refusal(const SpaceGame& g, int uid) {
     if (g.busy()) return std::string(BUSY);
     if (const std::string pilot = g.fleet->flown_by(uid); !pilot.empty())
         return strf("%s is flying that ship. Switch to them (Fleet window, F9) to change ships.", pilot);
-    const OwnedShip* ship = g.find_ship(uid);
+    const OwnedShip* ship = g.ships.find(uid);
     if (!ship) return "You no longer have that ship";
-    if (!g.ship_here(*ship))
-        return strf("%s isn't in this station's ship hangar: it's %s", SpaceGame::ship_label(*ship),
-                    g.ship_where(*ship));
+    if (!g.ships.is_here(*ship))
+        return strf("%s isn't in this station's ship hangar: it's %s", Ships::label(*ship), g.ships.where(*ship));
     return "";
 }
 
 std::string board_refusal(const SpaceGame& g, int uid) {
-    if (uid == g.pilot.ship && g.aboard) return "You are aboard";
+    if (uid == g.pilot.ship && g.ships.aboard) return "You are aboard";
     return hangar_refusal(g, uid);
 }
 
@@ -126,16 +126,16 @@ std::string sell_ship_refusal(const SpaceGame& g, int uid) {
     if (uid == g.pilot.ship) return "You fly this ship: board another one to sell it";
     if (const std::string why = market_refusal(g); !why.empty()) return why;
     if (const std::string why = hangar_refusal(g, uid); !why.empty()) return why;
-    if (g.bay_ships(uid).empty()) return "";
-    return strf("Unload %s's ship bays before selling it", SpaceGame::ship_label(*g.find_ship(uid)));
+    if (g.ships.carried_by(uid).empty()) return "";
+    return strf("Unload %s's ship bays before selling it", Ships::label(*g.ships.find(uid)));
 }
 
 std::string unload_bay_refusal(const SpaceGame& g, int uid) {
-    const OwnedShip* ship = g.find_ship(uid);
+    const OwnedShip* ship = g.ships.find(uid);
     if (!ship || !ship->bay) return "It is in no ship bay";
-    const OwnedShip* hauler = g.find_ship(ship->bay);
-    if (g.is_docked() && (!hauler || g.ship_here(*hauler))) return "";
-    return strf("Dock the hauler carrying %s to unload it", SpaceGame::ship_label(*ship));
+    const OwnedShip* hauler = g.ships.find(ship->bay);
+    if (g.is_docked() && (!hauler || g.ships.is_here(*hauler))) return "";
+    return strf("Dock the hauler carrying %s to unload it", Ships::label(*ship));
 }
 
 // ---- goods

@@ -7,6 +7,7 @@
 #include "data/data.h"
 #include "galaxy/light_years.h"
 #include "galaxy/routes.h"
+#include "game/ships.h"
 
 // The galaxy as a whole, and the queries on it.
 namespace kt {

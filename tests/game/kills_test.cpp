@@ -1,6 +1,7 @@
 #include "tests/game/game_test.h"
 
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "sim/asteroid.h"
 
 namespace kt {
@@ -82,9 +83,9 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     SpaceGame& g = game();
     dock();
     g.set_destination("Kessel");
-    OwnedShip& hauler = g.add_ship_instance("ferry_frigate");
-    g.load_ship_bay(g.add_ship_instance("finch").uid, hauler.uid);
-    g.board_ship(hauler.uid);
+    OwnedShip& hauler = g.ships.add("ferry_frigate");
+    g.ships.load_bay(g.ships.add("finch").uid, hauler.uid);
+    g.ships.board(hauler.uid);
     g.set_destination("Calder");
     visit("Dusk");
     g._renew_route();
@@ -110,7 +111,7 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     EXPECT_EQ(after.credits, 5000 + price * 4 / 10);
     EXPECT_EQ(after.pilot.system, "Kessel");
     EXPECT_EQ(after.pilot.station, "Kessel Free Port");
-    EXPECT_EQ(after.ships.size(), 2u) << "the first ship and the new one";
+    EXPECT_EQ(after.ships.count(), 2u) << "the first ship and the new one";
     EXPECT_EQ(after.flown().type, "wren");
     EXPECT_TRUE(after.flown().cargo_ore.empty());
     EXPECT_FALSE(after.hangar().has("salvaged_alloy"));

@@ -5,6 +5,7 @@
 #include "game/fleet/flights.h"
 #include "game/industry/industry.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -41,14 +42,14 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
     int ferry = 0;
     {
         SpaceGame& g = game();
-        for (const char* hull : {"rookery", "eyrie", "bastion"}) g.add_ship_instance(hull, {"miner_1"});
+        for (const char* hull : {"rookery", "eyrie", "bastion"}) g.ships.add(hull, {"miner_1"});
         for (int i = 0; i < 12; ++i) {
-            OwnedShip& frigate = g.add_ship_instance(i % 2 ? "wren" : "finch", {"pulse_laser_1", "miner_1", "siege_1"});
+            OwnedShip& frigate = g.ships.add(i % 2 ? "wren" : "finch", {"pulse_laser_1", "miner_1", "siege_1"});
             frigate.drones = {{"drone_light_1", 2}};
             frigate.cargo_ore = {{"Ferrite", i}};
         }
         g.hangar() = {{"drone_light_1", 30}, {"drone_mining_1", 20}, {"drone_repair_1", 9}, {"fighter_assault_1", 12}};
-        ferry = g.add_ship_instance("ferry_cruiser").uid;
+        ferry = g.ships.add("ferry_cruiser").uid;
         g.fleet->add_pilot({.name = "Second"});
         Industry::unlock(g, LONG_JOB);
         for (const auto& [id, number] : Industry::job_mats(LONG_JOB, 2, "station")) g.hangar()[id] = number;
@@ -73,7 +74,7 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
                                                      "fighter_assault_1"};
         return random.pick(DRONES);
     };
-    const auto any_ship = [&] { return random.pick(game().ships)->uid; };
+    const auto any_ship = [&] { return game().ships.begin()[random.whole(0, game().ships.count() - 1)]->uid; };
     const std::vector<Step> steps{
         {"load frigate", [&] { game().flights->load_frigate(slot(), any_ship()); }},
         {"load frigate", [&] { game().flights->load_frigate(slot(), any_ship()); }},
@@ -96,11 +97,11 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
          [&] {
              if (!game().is_docked()) dock();
          }},
-        {"board", [&] { game().board_ship(any_ship()); }},
+        {"board", [&] { game().ships.board(any_ship()); }},
         {"fit a module", [&] { game().fit_module(random.chance(0.5) ? "miner_1" : "pulse_laser_1"); }},
         {"take one out", [&] { game().unfit_module(slot()); }},
-        {"into a ship bay", [&] { game().load_ship_bay(any_ship(), ferry); }},
-        {"out of a ship bay", [&] { game().unload_ship_bay(any_ship()); }},
+        {"into a ship bay", [&] { game().ships.load_bay(any_ship(), ferry); }},
+        {"out of a ship bay", [&] { game().ships.unload_bay(any_ship()); }},
         {"another pilot", [&] { game().fleet->switch_index(random.whole(0, 1)); }},
         {"start a job", [&] { Industry::start_job(game(), LONG_JOB, random.whole(1, 2)); }},
         {"cancel a job",
@@ -129,10 +130,10 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         {"sell",
          [&] {
              const int uid = any_ship();
-             const std::string hull = game().find_ship(uid)->type;
+             const std::string hull = game().ships.find(uid)->type;
              if (random.chance(0.8)) return;
-             game().sell_ship(uid);
-             if (!game().find_ship(uid)) --expected[hull];
+             game().ships.sell(uid);
+             if (!game().ships.find(uid)) --expected[hull];
          }},
     };
     for (int i = 0; i < 1000; ++i) {
@@ -142,7 +143,7 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         std::erase_if(expected, [](const auto& entry) { return entry.second == 0; });
         ASSERT_EQ(count(), expected) << "after step " << i << ": " << step.name;
     }
-    EXPECT_GT(game().ships.size(), 1u);
+    EXPECT_GT(game().ships.count(), 1u);
 }
 
 } // namespace kt

@@ -1,6 +1,7 @@
 #include "game/core/refusals.h"
 
 #include "game/industry/industry.h"
+#include "game/ships.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -12,9 +13,9 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
     g.player->hull -= 100;
     g.hangar()["siege_1"] = 1;
     g.flown().cargo_items["outpost_kit"] = 1;
-    const int afar = g.add_ship_instance("finch", {}, "Calder|Calder Refinery").uid;
-    const int carried = g.add_ship_instance("finch").uid;
-    g.find_ship(carried)->bay = afar;
+    const int afar = g.ships.add("finch", {}, "Calder|Calder Refinery").uid;
+    const int carried = g.ships.add("finch").uid;
+    g.ships.find(carried)->bay = afar;
     const struct {
         std::string why;
         std::function<void()> command;
@@ -30,9 +31,9 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
         {fit_refusal(g, "siege_1"), [&] { g.fit_module("siege_1"); }, "Siege Module I: dreadnoughts only"},
         {fit_refusal(g, "miner_1"), [&] { g.fit_module("miner_1"); }, "No free high slot"},
         {repair_refusal(g), [&] { g.repair(); }, "Not enough credits"},
-        {board_refusal(g, afar), [&] { g.board_ship(afar); }, "Pebble #2 isn't in this station's ship hangar"},
-        {sell_ship_refusal(g, afar), [&] { g.sell_ship(afar); }, "Pebble #2 isn't in this station's ship hangar"},
-        {unload_bay_refusal(g, carried), [&] { g.unload_ship_bay(carried); }, "Dock the hauler carrying Pebble #3"},
+        {board_refusal(g, afar), [&] { g.ships.board(afar); }, "Pebble #2 isn't in this station's ship hangar"},
+        {sell_ship_refusal(g, afar), [&] { g.ships.sell(afar); }, "Pebble #2 isn't in this station's ship hangar"},
+        {unload_bay_refusal(g, carried), [&] { g.ships.unload_bay(carried); }, "Dock the hauler carrying Pebble #3"},
         {move_refusal(g, "cargo", "hangar", "outpost_kit"), [&] { g.move_item("cargo", "hangar", "outpost_kit", 1); },
          "Anchoring kits stay"},
     };

@@ -4,6 +4,7 @@
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
+#include "game/ships.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
@@ -26,13 +27,13 @@ protected:
         g.license_xp = {{"frontier", 12.5}};
         g.structures = {{.uid = 1, .type = "citadel", .system = "Halcyon", .name = "Home", .position = {1, 2, 3}}};
         g.industry_jobs = {{.uid = 1, .bp = "bp_miner_1", .end = 2e9, .fac = "Home", .system = "Halcyon"}};
-        g.weapon_groups[1][0] = {1, "pulse_laser_1"};
+        g.ships.weapon_groups[1][0] = {1, "pulse_laser_1"};
         g.ammo_pref["rail"] = "slug_iron";
         g.unlock_all_licenses();
-        OwnedShip& ferry = g.add_ship_instance("ferry_capital");
-        g.add_ship_instance("finch").bay = ferry.uid;
+        OwnedShip& ferry = g.ships.add("ferry_capital");
+        g.ships.add("finch").bay = ferry.uid;
         ferry.flight.resize(2);
-        ferry.flight[1] = {.uid = g.next_ship_uid++, .type = "finch", .drones = {{"drone_light_1", 1}}};
+        ferry.flight[1] = {.uid = g.ships.next_uid++, .type = "finch", .drones = {{"drone_light_1", 1}}};
         g.set_destination("Calder");
         g.poi->used["Halcyon|0"] = 1;
         g.poi->found = {"Halcyon|0", "Aster|1"};
@@ -116,7 +117,7 @@ TEST_F(SaveDamageTest, TheGameStartsAndPlaysWithAnySave) {
         ASSERT_TRUE(ok(game().player)) << content;
         std::vector<int> ships;
         for (const auto& ship : game().ships) ships.push_back(ship->uid);
-        for (const int uid : ships) game().board_ship(uid);
+        for (const int uid : ships) game().ships.board(uid);
         undock();
         run_for(1);
         for (const Mission& mission : std::vector(game().missions->active))

@@ -8,6 +8,7 @@
 #include "game/industry/industry.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
+#include "game/ships.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
 
@@ -59,16 +60,16 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
                      .name = "Home",
                      .position = {1, 2, 3},
                      .online_at = 5}};
-    OwnedShip& ship = g.add_ship_instance("finch", {"miner_1", ""}, "Calder|Calder Refinery");
+    OwnedShip& ship = g.ships.add("finch", {"miner_1", ""}, "Calder|Calder Refinery");
     const int ship_uid = ship.uid;
     ship.name = "Nest";
     ship.armor = 0.5;
     ship.flight.resize(2);
-    ship.flight[1] = {.uid = g.next_ship_uid++, .type = "finch", .name = "Kid", .hull = 0.25};
+    ship.flight[1] = {.uid = g.ships.next_uid++, .type = "finch", .name = "Kid", .hull = 0.25};
     g.load_ammo("slug_iron");
     g.set_destination("Calder");
     g.tx(45, "Pocket money");
-    g.leave_ship();
+    g.ships.leave();
     const Json before = saved();
 
     restart();
@@ -76,8 +77,8 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
     EXPECT_EQ(before.size(), 40u);
     for (const auto& [key, value] : before.items()) EXPECT_EQ(json_at(after, key), value) << key;
     EXPECT_EQ(game().pilot.who.name, "Ada");
-    EXPECT_FALSE(game().aboard);
-    EXPECT_EQ(game().find_ship(ship_uid)->flight[1].name, "Kid");
+    EXPECT_FALSE(game().ships.aboard);
+    EXPECT_EQ(game().ships.find(ship_uid)->flight[1].name, "Kid");
     EXPECT_EQ(game().route.back(), "Calder");
     EXPECT_TRUE(list_files(user_folder(), ".whole1").empty()) << "nothing was lost";
 }
@@ -269,7 +270,7 @@ TEST_F(SaveTest, DamagedNumbersAndNamesAreMended) {
         ships,
         "1 wren here 0, 8 wasp here 0, 9 finch here 0, 5 ferry_capital here 0, 6 ferry_capital 5, 7 finch here 0, ");
     EXPECT_EQ(g.flown().fitting, Fit({"", "miner_1", "", "", "", ""}));
-    EXPECT_EQ(g.next_ship_uid, 10);
+    EXPECT_EQ(g.ships.next_uid, 10);
 }
 
 TEST_F(SaveTest, OldSavesGetWhatTheyLack) {
@@ -281,7 +282,7 @@ TEST_F(SaveTest, OldSavesGetWhatTheyLack) {
     });
     SpaceGame& g = game();
     EXPECT_EQ(g.hangars[HUB].get("rail_1"), 1);
-    EXPECT_EQ(g.ships[0]->loc, HUB);
+    EXPECT_EQ((*g.ships.begin())->loc, HUB);
     EXPECT_THAT(g.licenses, ElementsAre("prospector:1", "prospector:2", "swarm:1"));
     EXPECT_EQ(g.inv_count("cargo", "slug_iron"), 2000) << "a rail gun lies in the hangar";
     EXPECT_TRUE(was_told("Rail drivers now use ammo. You've been issued 2,000 Iron Slugs (cargo hold / hangar)."));
@@ -334,7 +335,7 @@ TEST_F(SaveTest, OneActionIsSavedOnce) {
              g.bulk([&] { g.fit_module("miner_1"); });
              EXPECT_EQ(courier.writes, 0);
          }},
-        {"leave the ship", [&] { g.leave_ship(); }},
+        {"leave the ship", [&] { g.ships.leave(); }},
         {"undock on foot", [&] { g.undock(); }},
     };
     for (const auto& c : cases) {

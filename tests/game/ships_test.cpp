@@ -1,4 +1,5 @@
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -7,11 +8,11 @@ static const StationKey HUB = "Halcyon|Meridian Trade Hub";
 
 TEST_F(GameTest, EachShipKeepsItsOwnHoldAndDamage) {
     SpaceGame& g = game();
-    OwnedShip &first = g.flown(), &other = g.add_ship_instance("finch", {"miner_1"});
+    OwnedShip &first = g.flown(), &other = g.ships.add("finch", {"miner_1"});
     g.inv_add("cargo", "Ferrite", 5);
     g.player->armor = g.player->max_armor / 4;
 
-    g.board_ship(other.uid);
+    g.ships.board(other.uid);
     EXPECT_EQ(last_message(), strf("You board your Pebble #%d.", other.uid));
     EXPECT_EQ(g.flown().type, "finch");
     EXPECT_EQ(other.fitting, Fit({"miner_1", "", "", "", "", "", ""})) << "one entry a slot";
@@ -19,7 +20,7 @@ TEST_F(GameTest, EachShipKeepsItsOwnHoldAndDamage) {
     g.inv_add("cargo", "Ferrite", 7);
 
     first.hull = 0; // a wreck still flies
-    g.board_ship(first.uid);
+    g.ships.board(first.uid);
     EXPECT_EQ(g.flown().cargo_ore, (ItemCounts{{"Ferrite", 5}}));
     EXPECT_EQ(other.cargo_ore, (ItemCounts{{"Ferrite", 7}}));
     EXPECT_DOUBLE_EQ(g.player->armor, g.player->max_armor / 4);
@@ -48,14 +49,14 @@ TEST_F(GameTest, AShipHasANumberOrAName) {
         {"   ", "Settler #1"},
     };
     for (const auto& c : cases) {
-        g.rename_ship(ship.uid, c.typed);
-        EXPECT_EQ(SpaceGame::ship_label(ship), c.label);
+        g.ships.rename(ship.uid, c.typed);
+        EXPECT_EQ(Ships::label(ship), c.label);
     }
 }
 
 TEST_F(GameTest, AHaulerCarriesParkedShips) {
     SpaceGame& g = game();
-    const auto add = [&](const char* hull) { return &g.add_ship_instance(hull); };
+    const auto add = [&](const char* hull) { return &g.ships.add(hull); };
     OwnedShip &hauler = *add("ferry_frigate"), &cargo = *add("finch");
     OwnedShip &big = *add("mule"), &carrier = *add("rookery"), &afar = *add("finch");
     carrier.flight.resize(2);
@@ -74,74 +75,74 @@ TEST_F(GameTest, AHaulerCarriesParkedShips) {
         {&big, &hauler, "Coracle #2 only carries frigate-size ships or smaller"},
         {&cargo, &hauler, ""},
     };
-    for (const auto& c : cases) EXPECT_EQ(g.bay_refusal(c.ship, c.hauler), c.refusal);
+    for (const auto& c : cases) EXPECT_EQ(g.ships.bay_refusal(c.ship, c.hauler), c.refusal);
 
     for (const int uid : {cargo.uid, add("finch")->uid, add("finch")->uid})
-        EXPECT_TRUE(g.load_ship_bay(uid, hauler.uid));
+        EXPECT_TRUE(g.ships.load_bay(uid, hauler.uid));
     EXPECT_EQ(last_message(), "Pebble #8 loaded into Coracle #2's ship bays (3/3)");
-    EXPECT_FALSE(g.load_ship_bay(add("finch")->uid, hauler.uid));
+    EXPECT_FALSE(g.ships.load_bay(add("finch")->uid, hauler.uid));
     EXPECT_EQ(last_message(), "Coracle #2's 3 ship bays are full");
-    EXPECT_EQ(g.ship_where(cargo), "in the ship bay of Coracle #2");
-    EXPECT_EQ(g.bay_refusal(&hauler, add("ferry_capital")), "Unload Coracle #2's own ship bays first");
-    g.sell_ship(hauler.uid);
+    EXPECT_EQ(g.ships.where(cargo), "in the ship bay of Coracle #2");
+    EXPECT_EQ(g.ships.bay_refusal(&hauler, add("ferry_capital")), "Unload Coracle #2's own ship bays first");
+    g.ships.sell(hauler.uid);
     EXPECT_EQ(last_message(), "Unload Coracle #2's ship bays before selling it");
 
     // They travel with it, and are lost with it.
-    g.board_ship(hauler.uid);
+    g.ships.board(hauler.uid);
     undock();
-    EXPECT_FALSE(g.unload_ship_bay(cargo.uid));
+    EXPECT_FALSE(g.ships.unload_bay(cargo.uid));
     EXPECT_EQ(last_message(), "Dock the hauler carrying Pebble #3 to unload it");
     g.enter_system("Calder");
     dock();
-    EXPECT_TRUE(g.unload_ship_bay(cargo.uid));
+    EXPECT_TRUE(g.ships.unload_bay(cargo.uid));
     EXPECT_EQ(cargo.loc, g.pilot.here());
-    g._lose_ship(hauler.uid);
-    EXPECT_FALSE(g.find_ship(8));
-    EXPECT_TRUE(g.find_ship(3));
+    g.ships.lose(hauler.uid);
+    EXPECT_FALSE(g.ships.find(8));
+    EXPECT_TRUE(g.ships.find(3));
 }
 
 TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
     SpaceGame& g = game();
     g.hangars.clear();
-    OwnedShip& carrier = g.add_ship_instance("rookery", {"miner_1", ""});
+    OwnedShip& carrier = g.ships.add("rookery", {"miner_1", ""});
     carrier.cargo_ore = {{"Ferrite", 3}};
     carrier.drones = {{"drone_light_1", 2}};
     carrier.flight.resize(3);
     carrier.flight[1] = {.uid = 50, .type = "finch", .name = "Kid"};
     const int uid = carrier.uid;
-    g.weapon_groups[uid][0] = {1, "miner_1"};
+    g.ships.weapon_groups[uid][0] = {1, "miner_1"};
 
-    g.sell_ship(g.pilot.ship);
-    EXPECT_TRUE(g.find_ship(g.pilot.ship)) << "not the one being flown";
+    g.ships.sell(g.pilot.ship);
+    EXPECT_TRUE(g.ships.find(g.pilot.ship)) << "not the one being flown";
     g.docked_station->data.structure = 1;
-    g.sell_ship(uid);
-    EXPECT_TRUE(g.find_ship(uid)) << "nobody buys at the player's own";
+    g.ships.sell(uid);
+    EXPECT_TRUE(g.ships.find(uid)) << "nobody buys at the player's own";
     g.docked_station->data.structure.reset();
-    g.sell_ship(uid);
+    g.ships.sell(uid);
     EXPECT_EQ(last_message(), "Sold Marlin #2 for 13,000,000 CR. Its modules and drones were moved to your hangar.");
     EXPECT_EQ(g.credits, 13005000);
     EXPECT_EQ(g.hangar(), (ItemCounts{{"Ferrite", 3}, {"drone_light_1", 2}, {"miner_1", 1}}));
-    EXPECT_FALSE(g.find_ship(uid) || g.weapon_groups.contains(uid));
-    ASSERT_TRUE(g.find_ship(50));
-    EXPECT_EQ(g.find_ship(50)->name, "Kid");
-    EXPECT_EQ(g.find_ship(50)->loc, HUB);
+    EXPECT_FALSE(g.ships.find(uid) || g.ships.weapon_groups.contains(uid));
+    ASSERT_TRUE(g.ships.find(50));
+    EXPECT_EQ(g.ships.find(50)->name, "Kid");
+    EXPECT_EQ(g.ships.find(50)->loc, HUB);
 }
 
 TEST_F(GameTest, ThePilotMayStepOutOfTheShip) {
     SpaceGame& g = game();
-    g.leave_ship();
-    EXPECT_FALSE(g.aboard);
+    g.ships.leave();
+    EXPECT_FALSE(g.ships.aboard);
     EXPECT_EQ(last_message(), "You step out of your Settler #1 onto the dock.");
-    g.board_ship(g.pilot.ship);
-    EXPECT_TRUE(g.aboard);
+    g.ships.board(g.pilot.ship);
+    EXPECT_TRUE(g.ships.aboard);
 }
 
 TEST_F(GameTest, GoodsElsewhereAreListedByPlace) {
     SpaceGame& g = game();
     g.hangar_at("Calder|Calder Refinery")["Ferrite"] = 5;
     g.hangar_at("Arden|Empty");
-    g.add_ship_instance("finch", {}, "Calder|Calder Refinery");
-    g.add_ship_instance("finch", {}, "Zenith|Far");
+    g.ships.add("finch", {}, "Calder|Calder Refinery");
+    g.ships.add("finch", {}, "Zenith|Far");
     const auto places = [&] {
         std::string text;
         for (const auto& place : g.elsewhere())

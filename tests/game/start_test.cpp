@@ -5,12 +5,13 @@
 #include "game/core/pilot_creator.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 
 namespace kt {
 
 TEST_F(GameTest, AFirstStartIsDockedInHalcyonInASmallShip) {
     const SpaceGame& g = game();
-    EXPECT_TRUE(g.is_docked() && g.aboard);
+    EXPECT_TRUE(g.is_docked() && g.ships.aboard);
     EXPECT_EQ(g.pilot.system, "Halcyon");
     EXPECT_EQ(g.docked_station->display_name, "Meridian Trade Hub");
     EXPECT_EQ(g.credits, 5000);
@@ -82,11 +83,11 @@ TEST_F(GameTest, AGameThatWasPlayedKeepsEverythingWhenItsPilotIsMade) {
 }
 
 TEST_F(GameTest, APilotWhoWalksTheStationStillDoesAfterARestart) {
-    game().leave_ship();
+    game().ships.leave();
     for (int i = 0; i < 2; ++i) {
         restart();
         EXPECT_TRUE(game().is_docked());
-        EXPECT_FALSE(game().aboard);
+        EXPECT_FALSE(game().ships.aboard);
     }
 }
 
@@ -127,11 +128,11 @@ TEST_F(GameTest, ADockThatIsGoneIsReplaced) {
     EXPECT_EQ(game().docked_station->display_name, "Meridian Trade Hub");
 
     game().pilot.system = "Dusk"; // without any station
-    game().aboard = false;
+    game().ships.aboard = false;
     game().save_game();
     restart();
     EXPECT_FALSE(game().is_docked());
-    EXPECT_TRUE(game().aboard) << "nobody walks in space";
+    EXPECT_TRUE(game().ships.aboard) << "nobody walks in space";
     EXPECT_EQ(game().hangar_loc, "Halcyon|Meridian Trade Hub") << "not where no dock is";
     EXPECT_LT(ship().surface_distance_to(nearest("gate")), 401);
 }

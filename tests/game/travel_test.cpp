@@ -2,6 +2,7 @@
 
 #include "engine/ui/color_rect.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 
 namespace kt {
 
@@ -69,7 +70,7 @@ TEST_F(GameTest, TheLastDockIsHome) {
 }
 
 TEST_F(GameTest, ALaunchLeavesTheStationAtSpeed) {
-    game().leave_ship();
+    game().ships.leave();
     forget_messages();
     game().undock();
     EXPECT_THAT(messages(), testing::ElementsAre(StartsWith("You board your "), "Undocked from Meridian Trade Hub"));
@@ -85,8 +86,8 @@ TEST_F(GameTest, WhatLaysAtAPlaceThatIsGoneComesToTheDock) {
     SpaceGame& g = game();
     g.hangars["Halcyon|Lost Outpost"] = {{"miner_1", 2}};
     g.hangars["Calder|Lost Outpost"] = {{"miner_1", 4}};
-    OwnedShip& stranded = g.add_ship_instance("finch", {}, "Halcyon|Lost Outpost");
-    OwnedShip& elsewhere = g.add_ship_instance("finch", {}, "Calder|Calder Refinery");
+    OwnedShip& stranded = g.ships.add("finch", {}, "Halcyon|Lost Outpost");
+    OwnedShip& elsewhere = g.ships.add("finch", {}, "Calder|Calder Refinery");
     undock();
     forget_messages();
     dock();

@@ -3,6 +3,7 @@
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "game/trade/orders.h"
 #include "sim/helm.h"
 #include "tests/game/game_test.h"
@@ -88,14 +89,14 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     ship().take_damage(1e9, nullptr);
     ASSERT_TRUE(run_until([&] { return game().is_docked() && !game().busy(); }, 20));
     EXPECT_EQ(game().pilot.system, "Halcyon");
-    EXPECT_EQ(game().find_ship(lost), nullptr);
+    EXPECT_EQ(game().ships.find(lost), nullptr);
     EXPECT_TRUE(was_told("You wake up in a fresh Settler at Meridian Trade Hub."));
     EXPECT_TRUE(game().flown().cargo_items.empty());
 
     // All as it was left.
     const auto state = [&] {
         const SpaceGame& g = game();
-        return std::tuple(g.credits, g.wallet_log.size(), g.ships.size(), g.pilot.ship, g.flown().fitting, g.hangars,
+        return std::tuple(g.credits, g.wallet_log.size(), g.ships.count(), g.pilot.ship, g.flown().fitting, g.hangars,
                           g.license_xp, g.pilot.system, g.pilot.station, g.pilot.home_station, g.pilot.destination);
     };
     const auto left = state();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "fake_game.h"
+#include "game/ships.h"
 
 namespace kt {
 

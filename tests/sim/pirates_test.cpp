@@ -1,3 +1,4 @@
+#include "game/ships.h"
 #include "sim_test.h"
 
 using namespace kt;

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -16,7 +17,7 @@ bool WeaponGroups::groupable(const SpaceGame& g, int slot) {
 }
 
 int WeaponGroups::group_of(SpaceGame& g, int slot) {
-    auto& groups = g.weapon_groups[g.pilot.ship];
+    auto& groups = g.ships.weapon_groups[g.pilot.ship];
     const auto entry = groups.find(slot);
     if (entry == groups.end()) return 0;
     if (groupable(g, slot) && entry->second.module == g.flown().fitting[slot]) return entry->second.group;
@@ -26,7 +27,7 @@ int WeaponGroups::group_of(SpaceGame& g, int slot) {
 
 // Puts a slot into a group, or into none for 0. The caller saves.
 static void put(SpaceGame& g, int slot, int group) {
-    auto& groups = g.weapon_groups[g.pilot.ship];
+    auto& groups = g.ships.weapon_groups[g.pilot.ship];
     if (group >= 1 && group <= WeaponGroups::COUNT && WeaponGroups::groupable(g, slot))
         groups[slot] = {group, g.flown().fitting[slot]};
     else
@@ -54,12 +55,12 @@ bool WeaponGroups::any_groups(SpaceGame& g) {
 }
 
 void WeaponGroups::clear(SpaceGame& g) {
-    g.weapon_groups.erase(g.pilot.ship);
+    g.ships.weapon_groups.erase(g.pilot.ship);
     g.save_game();
 }
 
 void WeaponGroups::group_all(SpaceGame& g) {
-    g.weapon_groups.erase(g.pilot.ship);
+    g.ships.weapon_groups.erase(g.pilot.ship);
     for (const int slot : ungrouped(g)) {
         const ModuleKind kind = GameData::MODULES[g.flown().fitting[slot]].kind;
         if (kind == ModuleKind::WEAPON || kind == ModuleKind::AOE) put(g, slot, 1);
@@ -68,7 +69,7 @@ void WeaponGroups::group_all(SpaceGame& g) {
 }
 
 void WeaponGroups::group_by_type(SpaceGame& g) {
-    g.weapon_groups.erase(g.pilot.ship);
+    g.ships.weapon_groups.erase(g.pilot.ship);
     std::vector<std::string> types;
     for (const int slot : ungrouped(g)) {
         const std::string& module = g.flown().fitting[slot];

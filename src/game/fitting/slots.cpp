@@ -11,6 +11,10 @@ bool slot_takes(std::string_view hull, int slot, std::string_view module) {
            GameData::module_fits_hull(module, hull);
 }
 
+int fitted_count(const Fit& fit) {
+    return static_cast<int>(std::ranges::count_if(fit, [](const std::string& id) { return !id.empty(); }));
+}
+
 int free_slot(std::string_view hull, const Fit& fit, std::string_view module) {
     const std::vector<Slot> layout = GameData::slot_layout(hull);
     for (size_t i = 0; i < std::min(layout.size(), fit.size()); ++i)

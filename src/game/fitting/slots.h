@@ -9,6 +9,7 @@
 namespace kt {
 
 bool slot_takes(std::string_view hull, int slot, std::string_view module);
+int fitted_count(const Fit& fit);
 int free_slot(std::string_view hull, const Fit& fit, std::string_view module); // the first; -1 when there is none
 
 // Why the hull can't have that module; "" when it can.

@@ -5,6 +5,7 @@
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"
 
@@ -68,7 +69,7 @@ std::string Fleet::flown_by(int uid) const {
     return pilot ? pilot_name(*pilot) : "";
 }
 
-OwnedShip& Fleet::ship(const Pilot& pilot) const { return *game.find_ship(pilot.ship); }
+OwnedShip& Fleet::ship(const Pilot& pilot) const { return *game.ships.find(pilot.ship); }
 
 static bool flies(const FleetShip* ship) { return ok(ship) && !ship->dead; }
 

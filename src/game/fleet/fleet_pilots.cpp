@@ -7,6 +7,7 @@
 #include "game/fleet/pilot_files.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 
 // Pilots join: new ones, clones, and pilots from files. Those who retire leave a file behind.
 namespace kt {
@@ -17,8 +18,8 @@ Pilot* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     if (game.refused(join_refusal())) return nullptr;
     const SpaceGame::ActionClaim claim(game);
     const StationKey base = game.pilot.base();
-    OwnedShip& ship = copied ? game.add_ship_instance(copied->type, copied->fitting, base)
-                             : game.add_ship_instance("wren", PilotCreator::STARTER_FIT, base);
+    OwnedShip& ship = copied ? game.ships.add(copied->type, copied->fitting, base)
+                             : game.ships.add("wren", PilotCreator::STARTER_FIT, base);
     if (copied) ship.drones = copied->drones;
 
     Pilot& pilot = *others.emplace_back(std::make_unique<Pilot>());
@@ -28,8 +29,8 @@ Pilot* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     pilot.go_to(base);
     pilot.dock_at(pilot.station);
     const bool keys = game.events.devices().keys;
-    note(strf("%s joins your fleet, docked at %s in a %s.%s", pilot_name(pilot), pilot.station,
-              SpaceGame::ship_label(ship), keys ? strf(" Fleet window: F9, switch pilots: Ctrl+1-%d.", count()) : ""));
+    note(strf("%s joins your fleet, docked at %s in a %s.%s", pilot_name(pilot), pilot.station, Ships::label(ship),
+              keys ? strf(" Fleet window: F9, switch pilots: Ctrl+1-%d.", count()) : ""));
     game._inventory_changed();
     game.save_game();
     changed();

@@ -5,6 +5,7 @@
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 
 // The player turns into another pilot.
 namespace kt {
@@ -33,7 +34,7 @@ void Fleet::switch_to(int id) {
 
     leaving();
     game.drones->scoop_all("switching pilots");
-    game.note_damage();
+    game.ships.note_damage();
     Quat heading{1, 0, 0, 0};
     if (FleetShip* ship = ship_of(id)) {
         heading = ship->orientation();
@@ -50,13 +51,13 @@ void Fleet::switch_to(int id) {
         _spawn(other, game.player->position()).set_orientation(game.player->orientation());
     if (game.pilot.system != left) game.enter_system(std::string(game.pilot.system));
     game._sync_hangar();
-    game.create_player_ship();
+    game.ships.make_body();
     const auto place = std::exchange(game.pilot.place, std::nullopt);
     const std::string from = std::exchange(game.pilot.came_from, "");
     if (const auto condition = std::exchange(game.pilot.condition, std::nullopt))
         condition->apply_to(*game.player);
     else
-        game.wear_damage();
+        game.ships.wear_damage();
     if (game.is_docked()) {
         SpaceObject* station = game.find_obj(game.pilot.station, ObjectKind::STATION);
         game.stay_docked(station ? *station : *game.first_of_kind(ObjectKind::STATION));
@@ -70,7 +71,7 @@ void Fleet::switch_to(int id) {
     _remember_dock();
     game._inventory_changed();
     game.pilot_changed();
-    note(strf("Now flying as %s (%s, %s)", name_of(id), SpaceGame::ship_label(game.flown()),
+    note(strf("Now flying as %s (%s, %s)", name_of(id), Ships::label(game.flown()),
               game.is_docked() ? "docked at " + game.pilot.station : "in space in " + game.pilot.system));
     changed();
     switched(other.id, id);

@@ -7,6 +7,7 @@
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "game/sites/places.h"
 
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
@@ -15,8 +16,8 @@ namespace kt {
 // ---- ships come and go
 
 OwnedShip& Fleet::_ship_for(Pilot& pilot) {
-    if (OwnedShip* ship = game.find_ship(pilot.ship)) return *ship;
-    OwnedShip& ship = game.add_ship_instance("wren", PilotCreator::STARTER_FIT, _berth(pilot));
+    if (OwnedShip* ship = game.ships.find(pilot.ship)) return *ship;
+    OwnedShip& ship = game.ships.add("wren", PilotCreator::STARTER_FIT, _berth(pilot));
     pilot.ship = ship.uid;
     return ship;
 }
@@ -202,10 +203,9 @@ void Fleet::on_ship_lost(FleetShip& ship) {
     Pilot* pilot = find(ship.pilot_id);
     if (!pilot) return;
     const SpaceGame::ActionClaim claim(game);
-    const OwnedShip* lost = game.find_ship(pilot->ship);
+    const OwnedShip* lost = game.ships.find(pilot->ship);
     const std::string hull = lost ? lost->type : "wren";
-    game._lose_ship(pilot->ship);
-    game.weapon_groups.erase(pilot->ship);
+    game.ships.lose(pilot->ship);
 
     pilot->go_to(station_key(pilot->home_system, pilot->home_station));
     pilot->go_to(_berth(*pilot));

@@ -7,6 +7,7 @@
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 
 // The frigates on the flight deck, while the carrier is docked.
 namespace kt {
@@ -39,7 +40,7 @@ int Flights::stored_count() const { return stored_count(game.flown()); }
 // ---- in and out
 
 bool Flights::_may_load(const OwnedShip& ship) const {
-    return ship.uid != game.pilot.ship && GameData::flight_ok(ship.type) && game.ship_here(ship) &&
+    return ship.uid != game.pilot.ship && GameData::flight_ok(ship.type) && game.ships.is_here(ship) &&
            game.fleet->flown_by(ship.uid).empty();
 }
 
@@ -52,10 +53,10 @@ std::vector<OwnedShip*> Flights::candidates() const {
 
 void Flights::load_frigate(int slot, int ship_uid) {
     if (!game.is_docked()) return game.msg("Dock to load frigates into the flight hangar", MsgColor::WARNING);
-    OwnedShip* ship = game.find_ship(ship_uid);
+    OwnedShip* ship = game.ships.find(ship_uid);
     if (slot < 0 || slot >= std::ssize(hangar()) || !ship || !_may_load(*ship)) return;
     ShipRecord before = std::exchange(hangar()[slot], std::move(static_cast<ShipRecord&>(*ship)));
-    game._lose_ship(ship_uid);
+    game.ships.remove(ship_uid);
     if (before.uid) _park(std::move(before));
     game.msg(strf("%s loaded into flight slot %d", entry_label(hangar()[slot]), slot + 1), FleetColor::HANGAR);
     game._station_changed();
@@ -77,8 +78,8 @@ void Flights::release_all(OwnedShip& carrier) {
 }
 
 void Flights::_park(ShipRecord frigate) {
-    OwnedShip& ship = game.add_ship_instance(frigate.type);
-    if (game.find_ship(frigate.uid)) frigate.uid = ship.uid;
+    OwnedShip& ship = game.ships.add(frigate.type);
+    if (game.ships.find(frigate.uid)) frigate.uid = ship.uid;
     static_cast<ShipRecord&>(ship) = std::move(frigate);
 }
 

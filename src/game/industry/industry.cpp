@@ -7,6 +7,7 @@
 #include "game/core/station_key.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 
 namespace kt {
 
@@ -171,7 +172,7 @@ static void deliver(SpaceGame& g, const IndustryJob& job) {
     const long long count = blueprint->qty * job.runs;
     const bool ship = GameData::SHIPS.has(blueprint->product);
     if (ship)
-        for (long long i = 0; i < count; ++i) g.add_ship_instance(blueprint->product, {}, loc);
+        for (long long i = 0; i < count; ++i) g.ships.add(blueprint->product, {}, loc);
     else
         g.hangar_at(loc)[blueprint->product] += count;
     g.msg(strf("Job complete at %s: %s delivered to your %s.", job.fac, output_text(job, false),

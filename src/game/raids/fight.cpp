@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/raids/raids.h"
 #include "game/raids/wingman.h"
+#include "game/ships.h"
 #include "sim/effects.h"
 #include "sim/helm.h"
 #include "sim/mesh_gen.h"

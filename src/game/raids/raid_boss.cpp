@@ -4,6 +4,7 @@
 
 #include "engine/base/random.h"
 #include "game/raids/fight.h"
+#include "game/ships.h"
 #include "sim/effects.h"
 
 namespace kt {

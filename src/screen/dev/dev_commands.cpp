@@ -13,6 +13,7 @@
 #include "game/people/capsuleer_pilot.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "screen/dev/console_window.h"
@@ -168,11 +169,11 @@ static void ship(DevConsole& c, SpaceGame& g, Args words) {
     if (hull->npc)
         return c.print_error(
             strf("%s is an NPC hull; it would be dropped from the save. Use spawn to fight it.", hull->id));
-    const OwnedShip& added = g.add_ship_instance(hull->id);
-    c._ok(strf("Added %s to your ship hangar", typed(SpaceGame::ship_label(added))));
+    const OwnedShip& added = g.ships.add(hull->id);
+    c._ok(strf("Added %s to your ship hangar", typed(Ships::label(added))));
     if (words.size() > 1 && to_lower(words[1]) == "board") {
         if (g.is_docked())
-            g.board_ship(added.uid);
+            g.ships.board(added.uid);
         else
             c.print_error("Dock to board it.");
     }

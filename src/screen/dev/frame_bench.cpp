@@ -17,6 +17,7 @@
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/raids/raids.h"
+#include "game/ships.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
 #include "game/trade/orders.h"

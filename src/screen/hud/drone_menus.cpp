@@ -4,6 +4,7 @@
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
+#include "game/ships.h"
 #include "screen/hud/flight_menus.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/key_actions.h"

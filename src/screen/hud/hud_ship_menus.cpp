@@ -7,6 +7,7 @@
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/info_page.h"
@@ -78,47 +79,47 @@ void Hud::show_ship_menu() {
 static void add_ship_bays(Hud& hud, const OwnedShip& ship) {
     SpaceGame& game = *hud.game;
     const int bays = GameData::ship_bays(ship.type);
-    const std::vector<OwnedShip*> carried = game.bay_ships(ship.uid);
-    const bool parked_here = game.ship_here(ship) && ship.uid != game.pilot.ship;
+    const std::vector<OwnedShip*> carried = game.ships.carried_by(ship.uid);
+    const bool parked_here = game.ships.is_here(ship) && ship.uid != game.pilot.ship;
     if (parked_here && carried.empty())
-        for (const OwnedShip* hauler : game.ships_here()) {
+        for (const OwnedShip* hauler : game.ships.here()) {
             if (hauler == &ship || GameData::ship_bays(hauler->type) == 0) continue;
-            const std::string refusal = game.bay_refusal(&ship, hauler);
-            const std::string text = "Load into " + SpaceGame::ship_label(*hauler);
+            const std::string refusal = game.ships.bay_refusal(&ship, hauler);
+            const std::string text = "Load into " + Ships::label(*hauler);
             hud.menu_item(
                 refusal.empty() ? text : strf("%s  (%s)", text, refusal),
-                [&game, uid = ship.uid, into = hauler->uid] { game.load_ship_bay(uid, into); }, refusal.empty());
+                [&game, uid = ship.uid, into = hauler->uid] { game.ships.load_bay(uid, into); }, refusal.empty());
         }
     if (ship.bay)
         offer(hud, "Unload from ship bay", unload_bay_refusal(game, ship.uid),
-              [&game, uid = ship.uid] { game.unload_ship_bay(uid); });
+              [&game, uid = ship.uid] { game.ships.unload_bay(uid); });
     if (bays == 0) return;
     hud.menu_separator();
     hud.menu_item(strf("Ship bays: %d / %d (up to %s size)", carried.size(), bays,
                        to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(ship.type)])),
                   {}, false);
     for (const OwnedShip* other : carried)
-        offer(hud, "Unload " + SpaceGame::ship_label(*other), unload_bay_refusal(game, other->uid),
-              [&game, uid = other->uid] { game.unload_ship_bay(uid); });
+        offer(hud, "Unload " + Ships::label(*other), unload_bay_refusal(game, other->uid),
+              [&game, uid = other->uid] { game.ships.unload_bay(uid); });
 }
 
 void Hud::show_owned_ship_menu(int uid) {
-    const OwnedShip* ship = game->find_ship(uid);
+    const OwnedShip* ship = game->ships.find(uid);
     if (!ship) return;
     const bool active = uid == game->pilot.ship;
-    menu_begin(SpaceGame::ship_label(*ship));
+    menu_begin(Ships::label(*ship));
     dev_subject.item = ship->type;
-    if (!active && !game->ship_here(*ship)) menu_item("Location: " + game->ship_where(*ship), {}, false);
-    if (active && game->is_docked() && game->aboard)
-        menu_item("Leave ship", [this] { game->leave_ship(); });
+    if (!active && !game->ships.is_here(*ship)) menu_item("Location: " + game->ships.where(*ship), {}, false);
+    if (active && game->is_docked() && game->ships.aboard)
+        menu_item("Leave ship", [this] { game->ships.leave(); });
     else
-        offer(*this, "Board", board_refusal(*game, uid), [this, uid] { game->board_ship(uid); });
-    offer(*this, strf("Sell  (+%s)", credits(game->ship_sell_price(*ship))), sell_ship_refusal(*game, uid),
+        offer(*this, "Board", board_refusal(*game, uid), [this, uid] { game->ships.board(uid); });
+    offer(*this, strf("Sell  (+%s)", credits(game->ships.sell_price(*ship))), sell_ship_refusal(*game, uid),
           [this, uid] { ask_to_sell_ship(*this, uid); });
     menu_item("Rename...", [this, uid] {
-        const OwnedShip* named = game->find_ship(uid);
+        const OwnedShip* named = game->ships.find(uid);
         if (!named) return;
-        ask_text("Rename ship", named->name, [this, uid](const std::string& name) { game->rename_ship(uid, name); });
+        ask_text("Rename ship", named->name, [this, uid](const std::string& name) { game->ships.rename(uid, name); });
     });
     add_ship_bays(*this, *ship);
     menu_info([this, uid] { info_page().show_owned_ship(uid); });

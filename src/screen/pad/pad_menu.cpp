@@ -10,6 +10,7 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/ships.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/screen_fit.h"
@@ -91,10 +92,10 @@ void PadMenu::_add_station() {
     } else {
         _add("Walk the station", [] { hud().interior->enter(); });
     }
-    if (game().aboard)
-        _add("Leave ship", [] { game().leave_ship(); });
+    if (game().ships.aboard)
+        _add("Leave ship", [] { game().ships.leave(); });
     else
-        _add("Board ship", [] { game().board_active(); });
+        _add("Board ship", [] { game().ships.board_flown(); });
     _add("Undock", [] { game().undock(); });
 }
 

@@ -14,6 +14,7 @@
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
@@ -322,7 +323,7 @@ void StationInterior::_show_texts() {
     } else if (const InteriorTerminal* near = near_terminal(); near && !_ui_was_open) {
         std::string what = near->desc;
         if (near->name == "BOARDING RAMP")
-            what = strf("%s your %s", game.aboard ? "Leave" : "Board", SpaceGame::ship_label(game.flown()));
+            what = strf("%s your %s", game.ships.aboard ? "Leave" : "Board", Ships::label(game.flown()));
         prompt = strf("%s%s  ·  %s", hud.on_phone ? "" : "{@use}   ", near->name, what);
     }
     _overlay->set_prompt(prompt);

@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "game/game.h"
 #include "game/missions/missions.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/pad/gamepad.h"
 #include "screen/station/station_interior.h"
@@ -54,10 +55,10 @@ void StationInterior::open_map() {
 }
 
 void StationInterior::board_or_leave() {
-    if (game.aboard)
-        game.leave_ship();
+    if (game.ships.aboard)
+        game.ships.leave();
     else
-        game.board_active();
+        game.ships.board_flown();
 }
 
 void StationInterior::undock() { game.undock(); }

@@ -11,6 +11,7 @@
 #include "game/core/characters.h"
 #include "game/core/figures.h"
 #include "game/core/pilot_creator.h"
+#include "game/fitting/slots.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
 #include "game/game.h"
@@ -138,7 +139,7 @@ void AddPilotWindow::_add_pilot(const PilotCandidate& candidate) {
     _label(texts,
            ship.type.empty() ? strf("No ship on file: flies a free %s", GameData::item_name("wren"))
                              : strf("%s, %d modules  ·  copy %s", GameData::item_name(ship.type),
-                                    SpaceGame::fitted_count(ship.fitting), credits(copy_cost(ship))),
+                                    fitted_count(ship.fitting), credits(copy_cost(ship))),
            12, C_DIM)
         .set_overflow(Overflow::ELLIPSIS);
     if (fleet.in_fleet(candidate.pilot)) {

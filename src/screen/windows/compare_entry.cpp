@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "game/game.h"
+#include "game/ships.h"
 
 namespace kt {
 
@@ -18,7 +19,7 @@ std::string item_of(const SpaceGame& game, const CompareEntry& subject) {
     if (const auto* item = std::get_if<ItemSubject>(&subject)) return item->id;
     if (const auto* hull = std::get_if<HullSubject>(&subject)) return hull->hull;
     const auto* owned = std::get_if<ShipSubject>(&subject);
-    const OwnedShip* ship = owned ? game.find_ship(owned->uid) : nullptr;
+    const OwnedShip* ship = owned ? game.ships.find(owned->uid) : nullptr;
     return ship ? ship->type : "";
 }
 

@@ -5,10 +5,12 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
 #include "game/fitting/fit_stats.h"
+#include "game/fitting/slots.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"
 
@@ -194,9 +196,9 @@ private:
         _stat("Cargo hold", whole(_game.cargo_capacity()) + " m3");
         const int bays = GameData::ship_bays(_hull);
         if (bays <= 0) return;
-        const std::vector<OwnedShip*> carried = _game.bay_ships(_game.pilot.ship);
+        const std::vector<OwnedShip*> carried = _game.ships.carried_by(_game.pilot.ship);
         std::vector<std::string> names;
-        for (const OwnedShip* ship : carried) names.push_back(SpaceGame::ship_label(*ship));
+        for (const OwnedShip* ship : carried) names.push_back(Ships::label(*ship));
         _stat(
             "Ship bays",
             strf("%d / %d  (up to %s)", carried.size(), bays,
@@ -206,7 +208,7 @@ private:
                  "the same way at the destination.",
                  names.empty() ? "nothing" : joined(names, ", ")));
         for (size_t i = 0; i < carried.size(); ++i)
-            _stat("   " + names[i], strf("%d modules", SpaceGame::fitted_count(carried[i]->fitting)), {0.7, 0.8, 0.9});
+            _stat("   " + names[i], strf("%d modules", fitted_count(carried[i]->fitting)), {0.7, 0.8, 0.9});
     }
 
     void _flight() {

@@ -4,8 +4,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/flow.h"
 #include "game/core/figures.h"
+#include "game/fitting/slots.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/autofit_dialog.h"
@@ -30,7 +32,7 @@ Workbench FittingWindow::bench() const {
 
 std::string FittingWindow::cur_label() const {
     if (const ShipRecord* frigate = game.flights->entry(_flight_edit)) return Flights::entry_label(*frigate);
-    return SpaceGame::ship_label(game.flown());
+    return Ships::label(game.flown());
 }
 
 void FittingWindow::autofit_open() {
@@ -84,12 +86,11 @@ void FittingWindow::_load_menu(int slot) {
     hud.menu_begin(strf("Flight slot %d", slot + 1));
     const std::vector<OwnedShip*> frigates = game.flights->candidates();
     for (const OwnedShip* ship : frigates)
-        hud.menu_item(
-            strf("Load %s  (%d modules fitted)", SpaceGame::ship_label(*ship), SpaceGame::fitted_count(ship->fitting)),
-            [this, slot, uid = ship->uid] {
-                game.flights->load_frigate(slot, uid);
-                edit_flight(slot);
-            });
+        hud.menu_item(strf("Load %s  (%d modules fitted)", Ships::label(*ship), fitted_count(ship->fitting)),
+                      [this, slot, uid = ship->uid] {
+                          game.flights->load_frigate(slot, uid);
+                          edit_flight(slot);
+                      });
     if (frigates.empty()) hud.menu_item("No frigates in your ship hangar. Buy one in the Shipyard.", {}, false);
     hud.menu_popup();
 }
@@ -101,7 +102,7 @@ void FittingWindow::_slot_flight_menu(int slot) {
     hud.menu_item("Fit this frigate", [this, slot] { edit_flight(slot); });
     hud.menu_item("Unload to ship hangar", [this, slot] { game.flights->unload_frigate(slot); });
     for (const OwnedShip* ship : game.flights->candidates())
-        hud.menu_item(strf("Swap for %s", SpaceGame::ship_label(*ship)),
+        hud.menu_item(strf("Swap for %s", Ships::label(*ship)),
                       [this, slot, uid = ship->uid] { game.flights->load_frigate(slot, uid); });
     hud.menu_info([this, slot] {
         if (const ShipRecord* entry = game.flights->entry(slot)) hud.info_page().show_hull(entry->type, entry);

@@ -81,8 +81,7 @@ void FittingWindow::row_menu(std::string_view container, const std::string& id) 
 void FittingWindow::ship_menu() {
     hud.menu_begin(cur_label());
     hud.menu_item(
-        "Unfit all modules", [this] { bench().strip(); },
-        game.is_docked() && SpaceGame::fitted_count(bench().fit()) > 0);
+        "Unfit all modules", [this] { bench().strip(); }, game.is_docked() && fitted_count(bench().fit()) > 0);
     hud.menu_item(
         "Autofit...", [this] { autofit_open(); }, game.is_docked());
     if (editing_flight())

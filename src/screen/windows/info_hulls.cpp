@@ -5,10 +5,12 @@
 #include "galaxy/light_years.h"
 #include "game/core/figures.h"
 #include "game/core/jump_drive.h"
+#include "game/fitting/slots.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/windows/fit_sheet.h"
 #include "screen/windows/info_page.h"
 #include "sim/ship.h"
@@ -107,7 +109,7 @@ static void general(InfoPage& page, const ShownHull& shown, const OwnedShip* rec
         page.row("Ship line", line->name);
         license_row(page, hull.id);
     }
-    if (record) page.row("Sells for", credits(page.game().ship_sell_price(*record)));
+    if (record) page.row("Sells for", credits(page.game().ships.sell_price(*record)));
 }
 
 // ---- the ship in space
@@ -329,17 +331,16 @@ static void ship_bays(InfoPage& page, const HullDef& hull, const OwnedShip* reco
     page.row("Ship bays", strf("%d, each holds one ship up to %s size", bays,
                                to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hull)])));
     if (!record) return;
-    const std::vector<OwnedShip*> carried = page.game().bay_ships(record->uid);
+    const std::vector<OwnedShip*> carried = page.game().ships.carried_by(record->uid);
     page.row("Carrying", strf("%d / %d", carried.size(), bays));
     for (const OwnedShip* ship : carried)
-        page.row("   " + RichText::escape(SpaceGame::ship_label(*ship)),
-                 strf("%d modules fitted", SpaceGame::fitted_count(ship->fitting)));
+        page.row("   " + RichText::escape(Ships::label(*ship)), strf("%d modules fitted", fitted_count(ship->fitting)));
 }
 
 // ---- the page
 
 void InfoPage::show_owned_ship(int uid) {
-    const OwnedShip* ship = game().find_ship(uid);
+    const OwnedShip* ship = game().ships.find(uid);
     if (!ship) return;
     show_hull(ship->type, ship, uid == game().pilot.ship && ok(game().player) ? game().player.get() : nullptr);
 }
@@ -348,7 +349,7 @@ void InfoPage::show_active_ship() { show_owned_ship(game().pilot.ship); }
 
 static CompareEntry subject_of(const SpaceGame& game, const ShownHull& shown) {
     if (shown.mine) return ShipSubject{game.pilot.ship};
-    if (game.find_ship(shown.owned->uid)) return ShipSubject{shown.owned->uid};
+    if (game.ships.find(shown.owned->uid)) return ShipSubject{shown.owned->uid};
     return HullSubject{std::string(shown.hull.id), std::make_shared<const ShipRecord>(*shown.owned)};
 }
 
@@ -363,7 +364,7 @@ void InfoPage::show_hull(std::string_view id, const ShipRecord* owned, Ship* liv
     shown.passives = GameData::passive_bonuses(shown.fit);
     shown.fitted = live || owned;
     // Of a ship in a flight hangar there is no record among the player's ships.
-    const OwnedShip* record = owned ? game().find_ship(owned->uid) : nullptr;
+    const OwnedShip* record = owned ? game().ships.find(owned->uid) : nullptr;
     if (record != owned) record = nullptr;
 
     begin(id);
@@ -383,11 +384,11 @@ void InfoPage::show_hull(std::string_view id, const ShipRecord* owned, Ship* liv
     if (owned && !hull.npc) {
         section("Location");
         table(2);
-        row("Where", record ? RichText::escape(game().ship_where(*record)) : "in a flight hangar");
+        row("Where", record ? RichText::escape(game().ships.where(*record)) : "in a flight hangar");
     }
     if (live) _location(*live);
     open(live && !shown.mine ? live->display_name
-         : owned             ? SpaceGame::ship_label(*owned)
+         : owned             ? Ships::label(*owned)
                              : std::string(hull.name),
          strf("%s · %s", live ? live->type_label() : std::string(hull.cls), GameData::ship_category(hull)), id);
 }

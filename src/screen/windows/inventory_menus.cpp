@@ -2,10 +2,12 @@
 #include "engine/ui/popup_menu.h"
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
+#include "game/fitting/slots.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
+#include "game/ships.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/industry_window.h"
@@ -29,8 +31,9 @@ void InventoryWindow::_slot_menu(const Slot& slot) {
 void InventoryWindow::_default_action(const Slot& slot) {
     const std::string id = slot.id, from = slot.container;
     const auto move = [&](std::string_view to) { game.move_item(from, to, id, slot.count); };
-    if (slot.uid) return game.board_ship(slot.uid);
-    if (from == "hangar") return game.free_slot_for(id) >= 0 ? game.fit_module(id) : move("cargo");
+    if (slot.uid) return game.ships.board(slot.uid);
+    if (from == "hangar")
+        return free_slot(game.flown().type, game.flown().fitting, id) >= 0 ? game.fit_module(id) : move("cargo");
     if (game.is_docked()) return move("hangar");
     if (from == "drones")
         game.drones->launch(id, 1);

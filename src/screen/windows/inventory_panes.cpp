@@ -11,6 +11,7 @@
 #include "game/core/figures.h"
 #include "game/core/station_key.h"
 #include "game/game.h"
+#include "game/ships.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/inventory_slot.h"
 #include "screen/windows/item_order.h"
@@ -86,9 +87,9 @@ void InventoryWindow::_fill(std::string_view container, const ItemCounts& items)
 
 void InventoryWindow::_fill_ships() {
     std::vector<Tile> tiles;
-    for (const OwnedShip* ship : game.ships_here()) {
+    for (const OwnedShip* ship : game.ships.here()) {
         tiles.push_back({.container = "ships", .id = ship->type, .uid = ship->uid});
-        for (const OwnedShip* aboard : game.bay_ships(ship->uid))
+        for (const OwnedShip* aboard : game.ships.carried_by(ship->uid))
             tiles.push_back({.container = "ships", .id = aboard->type, .uid = aboard->uid, .carried = true});
     }
     _set_tiles("ships", std::move(tiles), "No ships here");
@@ -146,7 +147,7 @@ void InventoryWindow::_fill_elsewhere() {
     for (const auto& [loc, items, ships] : places) {
         _label(list, strf("%s  (%s)", station_of(loc), system_of(loc)), 13, C_ACCENT);
         std::vector<std::string> names;
-        for (const OwnedShip* ship : ships) names.push_back(SpaceGame::ship_label(*ship));
+        for (const OwnedShip* ship : ships) names.push_back(Ships::label(*ship));
         if (!names.empty()) line("Ships: " + joined(names, ", "), 12, {0.8, 0.88, 0.95});
         if (!items || items->empty()) continue;
         long long units = 0;

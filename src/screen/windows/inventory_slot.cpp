@@ -8,6 +8,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/item_order.h"
 
@@ -139,17 +140,16 @@ void InventoryWindow::Slot::_draw_name(Canvas& canvas, double top) const {
 }
 
 std::string InventoryWindow::Slot::_name() const {
-    const OwnedShip* ship = uid ? _inv.game.find_ship(uid) : nullptr;
-    return ship ? SpaceGame::ship_label(*ship) : GameData::item_name(id);
+    const OwnedShip* ship = uid ? _inv.game.ships.find(uid) : nullptr;
+    return ship ? Ships::label(*ship) : GameData::item_name(id);
 }
 
 std::string InventoryWindow::Slot::tooltip_at(const Vec2&) const {
     if (_carried) {
-        const OwnedShip* ship = _inv.game.find_ship(uid);
-        const OwnedShip* hauler = ship ? _inv.game.find_ship(ship->bay) : nullptr;
-        return hauler
-                   ? strf("%s - in the ship bay of %s. Right-click to unload.", _name(), SpaceGame::ship_label(*hauler))
-                   : _name();
+        const OwnedShip* ship = _inv.game.ships.find(uid);
+        const OwnedShip* hauler = ship ? _inv.game.ships.find(ship->bay) : nullptr;
+        return hauler ? strf("%s - in the ship bay of %s. Right-click to unload.", _name(), Ships::label(*hauler))
+                      : _name();
     }
     const std::string about = strf("%s\n%s", GameData::item_name(id), GameData::item_desc(id));
     if (uid) return about;

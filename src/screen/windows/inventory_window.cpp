@@ -17,6 +17,7 @@
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -122,7 +123,7 @@ void InventoryWindow::refresh() {
     for (const auto& ship : game.ships) ships.add(ship->loc), ships.add(ship->bay);
     if (!changed(game.flown().cargo_ore, game.flown().cargo_items, game.flown().drones, game.hangar(), game.is_docked(),
                  hangar_tabs->current(), game.pilot.ship, to_int64(game.cargo_capacity()), game.hangar_loc,
-                 game.ships.size(), ships.sum()))
+                 game.ships.count(), ships.sum()))
         return;
 
     _filling = true;
@@ -172,7 +173,7 @@ void InventoryWindow::_show_hangar() {
     if (!game.is_docked()) return;
     if (hangar_tabs->current() == OTHER_STATIONS) return _fill_elsewhere();
     if (hangar_tabs->current() == SHIP_HANGAR) {
-        _hangar_title->set_text(strf("SHIP HANGAR  ·  %s  ·  %d ships", game.pilot.station, game.ships_here().size()));
+        _hangar_title->set_text(strf("SHIP HANGAR  ·  %s  ·  %d ships", game.pilot.station, game.ships.here().size()));
         _hangar_info->set_text(
             controls.worded("Double-click to board · right-click to board, sell, load into a hauler's ship bays"));
         return _fill_ships();

@@ -12,6 +12,7 @@
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 
@@ -61,7 +62,7 @@ MarketWindow::MarketWindow(Hud& hud) : Window(hud) {
 }
 
 void MarketWindow::refresh() {
-    if (!changed(game.pilot.system, game.flown().type, game.hull_history.size())) return _watch_shelves();
+    if (!changed(game.pilot.system, game.flown().type, game.ships.hull_history.size())) return _watch_shelves();
     _list.collect(game, _place());
     if (std::string now = _list.signature(); now != _tree_shows) {
         _tree_shows = std::move(now);

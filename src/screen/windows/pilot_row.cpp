@@ -11,6 +11,7 @@
 #include "game/fleet/pilot_files.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/pilot_menus.h"
 #include "screen/hud/widgets.h"
@@ -110,7 +111,7 @@ void PilotRow::refresh() {
     const Fleet& fleet = *_game.fleet;
     const Pilot& pilot = fleet.pilot(_id);
     if (pilot.id != _id) return; // its row goes at once
-    _where->set_text(strf("%s  ·  %s%s", SpaceGame::ship_label(fleet.ship(pilot)), _place(pilot), _condition(pilot)));
+    _where->set_text(strf("%s  ·  %s%s", Ships::label(fleet.ship(pilot)), _place(pilot), _condition(pilot)));
     const auto m3 = [](double volume) { return thousands(to_int64(std::round(volume))); };
     _hold->set_text(strf("Cargo %s / %s m³", m3(fleet.cargo_used(pilot)), m3(fleet.cargo_cap(pilot))));
 

@@ -16,6 +16,7 @@
 #include "game/core/refusals.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/info_page.h"

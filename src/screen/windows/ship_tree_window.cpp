@@ -3,6 +3,7 @@
 #include "engine/ui/scroll.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/ship_tree.h"
 
@@ -14,7 +15,7 @@ void ShipTreeWindow::refresh() {
     Fingerprint experience;
     for (const auto& [line, earned] : game.license_xp) experience.add(line), experience.add(earned);
     const bool trades = game.is_docked() && !game.at_structure();
-    if (!changed(game.credits, game.ships.size(), game.hull_history.size(), game.licenses.size(), trades,
+    if (!changed(game.credits, game.ships.count(), game.ships.hull_history.size(), game.licenses.size(), trades,
                  game.pilot.system, ShipTree::selected, experience.sum()))
         return;
     _page.remove_children();

@@ -8,9 +8,11 @@
 #include "engine/ui/tab_bar.h"
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
+#include "game/fitting/slots.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -68,9 +70,9 @@ Row& Shipyard::_ship_row(const OwnedShip& ship, std::string_view text, const Col
 // ---- the ship hangar here
 
 void Shipyard::_add_ships_here() {
-    const std::vector<OwnedShip*> here = game.ships_here();
+    const std::vector<OwnedShip*> here = game.ships.here();
     _header(*_list, strf("YOUR SHIPS HERE  (%d of %d)   ·   each ship keeps its own fitting and cargo", here.size(),
-                         game.ships.size()));
+                         game.ships.count()));
     for (const std::string_view category : GameData::SHIP_CATEGORIES) {
         bool first = true;
         for (const OwnedShip* ship : here) {
@@ -85,42 +87,41 @@ void Shipyard::_add_ship(const OwnedShip& ship) {
     const int uid = ship.uid;
     const bool flown = uid == game.pilot.ship;
     Row& row = _ship_row(ship,
-                         strf("   %s  (%s)   ·   %d / %d modules fitted", SpaceGame::ship_label(ship),
-                              GameData::SHIPS[ship.type].cls,
-                              SpaceGame::fitted_count(flown ? game.flown().fitting : ship.fitting),
+                         strf("   %s  (%s)   ·   %d / %d modules fitted", Ships::label(ship),
+                              GameData::SHIPS[ship.type].cls, fitted_count(flown ? game.flown().fitting : ship.fitting),
                               GameData::slot_layout(ship.type).size()),
                          flown ? WHITE : C_TEXT, 40);
     if (const std::string bonuses = GameData::hull_bonus_desc(ship.type); !bonuses.empty())
         row.set_tooltip("Hull bonuses: " + bonuses);
 
-    if (flown && game.aboard) {
+    if (flown && game.ships.aboard) {
         _label(row, "  ACTIVE SHIP  ", 12, C_GOLD);
-        offer(row, "Leave ship", 100, "", [this] { game.leave_ship(); });
+        offer(row, "Leave ship", 100, "", [this] { game.ships.leave(); });
     } else if (flown) {
         _label(row, "  PARKED · YOU'RE ON FOOT  ", 12, C_GOLD);
-        offer(row, "Board", 80, "", [this] { game.board_active(); });
+        offer(row, "Board", 80, "", [this] { game.ships.board_flown(); });
     } else if (const std::string pilot = game.fleet->flown_by(uid); !pilot.empty()) {
         _label(row, strf("  FLOWN BY %s  ", to_upper(pilot)), 12, OTHER_PILOT);
     } else {
-        offer(row, "Board", 80, board_refusal(game, uid), [this, uid] { game.board_ship(uid); });
+        offer(row, "Board", 80, board_refusal(game, uid), [this, uid] { game.ships.board(uid); });
         if (!game.at_structure())
-            offer(row, strf("Sell %s", credits(game.ship_sell_price(ship))), 130, sell_ship_refusal(game, uid),
+            offer(row, strf("Sell %s", credits(game.ships.sell_price(ship))), 130, sell_ship_refusal(game, uid),
                   [this, uid] { ask_to_sell_ship(hud, uid); });
     }
     if (GameData::ship_bays(ship.type) > 0) _add_bays(ship);
 }
 
 void Shipyard::_add_bays(const OwnedShip& hauler) {
-    const std::vector<OwnedShip*> carried = game.bay_ships(hauler.uid);
+    const std::vector<OwnedShip*> carried = game.ships.carried_by(hauler.uid);
     _label(*_list,
            Controls::instance->worded(strf("      Ship bays %d / %d  (up to %s size; right-click a ship to load it)",
                                            carried.size(), GameData::ship_bays(hauler.type),
                                            to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hauler.type)]))),
            12, C_DIM);
     for (const OwnedShip* ship : carried) {
-        Row& row = _ship_row(*ship, "        " + SpaceGame::ship_label(*ship), ABOARD_ANOTHER);
+        Row& row = _ship_row(*ship, "        " + Ships::label(*ship), ABOARD_ANOTHER);
         offer(row, "Unload", 80, unload_bay_refusal(game, ship->uid),
-              [this, uid = ship->uid] { game.unload_ship_bay(uid); });
+              [this, uid = ship->uid] { game.ships.unload_bay(uid); });
     }
 }
 
@@ -129,12 +130,12 @@ void Shipyard::_add_bays(const OwnedShip& hauler) {
 void Shipyard::_add_ships_elsewhere() {
     std::vector<const OwnedShip*> away;
     for (const auto& ship : game.ships)
-        if (!ship->bay && ship->uid != game.pilot.ship && !game.ship_here(*ship)) away.push_back(ship.get());
+        if (!ship->bay && ship->uid != game.pilot.ship && !game.ships.is_here(*ship)) away.push_back(ship.get());
     if (away.empty()) return;
     _header(*_list,
             strf("\nYOUR SHIPS ELSEWHERE  (%d)   ·   fly there, or carry them with a Ferry Line hauler", away.size()));
     for (const OwnedShip* ship : away)
-        _ship_row(*ship, strf("   %s  ·  %s", SpaceGame::ship_label(*ship), game.ship_where(*ship)), C_DIM);
+        _ship_row(*ship, strf("   %s  ·  %s", Ships::label(*ship), game.ships.where(*ship)), C_DIM);
 }
 
 // ---- hulls for sale

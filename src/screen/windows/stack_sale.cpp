@@ -3,6 +3,7 @@
 #include "engine/base/counted.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/multi_select.h"
 
@@ -38,11 +39,11 @@ void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::funct
 
 void ask_to_sell_ship(Hud& hud, int uid) {
     SpaceGame& game = *hud.game;
-    const OwnedShip* ship = game.find_ship(uid);
+    const OwnedShip* ship = game.ships.find(uid);
     if (!ship) return;
     const std::string question = strf("Sell %s for %s?\n\nIts modules, drones and cargo go into your hangar here.",
-                                      SpaceGame::ship_label(*ship), credits(game.ship_sell_price(*ship)));
-    MultiSelect::confirm(hud, "Sell ship", question, "Sell", [&game, uid] { game.sell_ship(uid); });
+                                      Ships::label(*ship), credits(game.ships.sell_price(*ship)));
+    MultiSelect::confirm(hud, "Sell ship", question, "Sell", [&game, uid] { game.ships.sell(uid); });
 }
 
 void ask_to_spend(Hud& hud, long long sum, std::string_view what, std::function<void()> spend) {

@@ -9,6 +9,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/hud/window_list.h"
@@ -82,7 +83,7 @@ void StationPanel::_build_head(Box& head) {
     _station = &_label(names, "", 18, Color(1, 1, 1));
     _place = &_label(names, "", 12, C_DIM);
     auto& buttons = head.add<Row>(6);
-    _board = &_button(buttons, "", [this] { game.aboard ? game.leave_ship() : game.board_active(); });
+    _board = &_button(buttons, "", [this] { game.ships.aboard ? game.ships.leave() : game.ships.board_flown(); });
     Button& walk = _button(buttons, "  Walk station  ", [this] { hud.interior->walk_button(); });
     walk.set_tooltip("Walk around the station interior; use its terminals for these services");
     Controls::instance->prompt_button(walk, "walk_toggle");
@@ -97,7 +98,7 @@ void StationPanel::_build_head(Box& head) {
 
 void StationPanel::refresh() {
     // Whatever is done at the station renews it, too.
-    if (!changed(game.cargo_used(), game.industry_jobs.size(), game.ships.size(), game.repair_cost())) return;
+    if (!changed(game.cargo_used(), game.industry_jobs.size(), game.ships.count(), game.repair_cost())) return;
     _refresh_head();
     _refresh_tiles();
 }
@@ -113,10 +114,10 @@ void StationPanel::_refresh_head() {
     const double security = game.sys_sec();
     _place->set_text(strf("%s  ·  security %.1f  ·  %s", region, security, security_band(security)));
 
-    const std::string label = SpaceGame::ship_label(game.flown());
-    _board->set_text(game.aboard ? "  Leave ship  " : "  Board ship  ");
-    _board->set_tooltip(game.aboard ? strf("Step out of your %s onto the dock", label)
-                                    : strf("You're on foot. Board your %s (undocking boards it too)", label));
+    const std::string label = Ships::label(game.flown());
+    _board->set_text(game.ships.aboard ? "  Leave ship  " : "  Board ship  ");
+    _board->set_tooltip(game.ships.aboard ? strf("Step out of your %s onto the dock", label)
+                                          : strf("You're on foot. Board your %s (undocking boards it too)", label));
 }
 
 void StationPanel::_refresh_tiles() {
@@ -124,8 +125,8 @@ void StationPanel::_refresh_tiles() {
     const long long damage = game.repair_cost();
     const std::string about[] = {
         game.at_structure() ? "What you have here" : "Buy, sell, compare",
-        counted(game.ships_here().size(), "ship") + " here",
-        SpaceGame::ship_label(game.flown()),
+        counted(game.ships.here().size(), "ship") + " here",
+        Ships::label(game.flown()),
         damage > 0 ? strf("%s to repair", credits(damage)) : "Ship is sound",
         strf("%d / %d m3 in cargo", to_int64(game.cargo_used()), to_int64(game.cargo_capacity())),
         counted(game.industry_jobs.size(), "job") + " running",

@@ -1,5 +1,6 @@
 #include "game/core/weapon_groups.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -29,9 +30,9 @@ TEST_F(GameTest, WeaponsAreGroupedByHandOrByType) {
 
     const int ship = g.pilot.ship;
     restart();
-    game().board_ship(1);
+    game().ships.board(1);
     EXPECT_FALSE(WeaponGroups::any_groups(game())) << "another ship";
-    game().board_ship(ship);
+    game().ships.board(ship);
     EXPECT_TRUE(WeaponGroups::any_groups(game()));
 }
 

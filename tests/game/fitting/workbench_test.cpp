@@ -4,7 +4,9 @@
 
 #include "engine/base/random.h"
 #include "game/fitting/fit_plan.h"
+#include "game/fitting/slots.h"
 #include "game/fleet/flights.h"
+#include "game/ships.h"
 #include "game/trade/stock.h"
 #include "tests/game/game_test.h"
 
@@ -83,17 +85,17 @@ TEST_F(WorkbenchTest, WhatIsReplacedGoesToTheHangar) {
 
 TEST_F(WorkbenchTest, AFrigateOfTheFlightIsFittedLikeAShip) {
     fly("stronghold");
-    game().flights->load_frigate(1, game().add_ship_instance("wren").uid);
+    game().flights->load_frigate(1, game().ships.add("wren").uid);
     game().hangar() = {{"pulse_laser_1", 1}, {"cap_laser_1", 1}};
     frigate = 1;
     for (const char* module : {"pulse_laser_1", "cap_laser_1"}) bench().put_in("hangar", module);
     EXPECT_THAT(last_message(), StartsWith(GameData::item_name("cap_laser_1"))) << "which its carrier could have";
     EXPECT_EQ(game().flights->entry(1)->fitting, Fit({"pulse_laser_1", "", "", "", "", ""}));
-    EXPECT_EQ(SpaceGame::fitted_count(game().flown().fitting), 0);
+    EXPECT_EQ(fitted_count(game().flown().fitting), 0);
     const FitPlan for_frigate = plan(false);
     frigate = -1;
     bench().carry_out(for_frigate, false);
-    EXPECT_EQ(SpaceGame::fitted_count(game().flown().fitting), 0) << "another ship by now";
+    EXPECT_EQ(fitted_count(game().flown().fitting), 0) << "another ship by now";
 }
 
 TEST_F(WorkbenchTest, InSpaceNothingChanges) {
@@ -116,7 +118,7 @@ TEST_F(WorkbenchTest, InSpaceNothingChanges) {
         c.change();
         EXPECT_EQ(last_message(), "Dock to refit your ship") << c.name;
         EXPECT_EQ(game().flown().fitting[2], "afterburner_1") << c.name;
-        EXPECT_EQ(SpaceGame::fitted_count(game().flown().fitting), 1) << c.name;
+        EXPECT_EQ(fitted_count(game().flown().fitting), 1) << c.name;
     }
 }
 
@@ -170,7 +172,7 @@ TEST_F(WorkbenchTest, WithoutPurchasesTheirSlotsStayEmpty) {
     ASSERT_GT(planned.cost, 0);
     bench().carry_out(planned, false);
     EXPECT_EQ(game().flown().fitting[0], "pulse_laser_1");
-    EXPECT_EQ(SpaceGame::fitted_count(game().flown().fitting), 1);
+    EXPECT_EQ(fitted_count(game().flown().fitting), 1);
     EXPECT_EQ(last_message(), "Autofit: 1 module fitted");
 }
 
@@ -196,7 +198,7 @@ TEST_F(WorkbenchTest, NothingIsLostOrDoubled) {
     Random dice(7);
     for (const std::string_view hull : {"wren", "packhorse", "stronghold"}) {
         fly(hull);
-        for (const std::string_view type : {"wren", "finch"}) game().add_ship_instance(type);
+        for (const std::string_view type : {"wren", "finch"}) game().ships.add(type);
         for (int slot = 0; slot < 2 && game().flights->slots() > 0; ++slot)
             game().flights->load_frigate(slot, game().flights->candidates().front()->uid);
         for (const std::string_view id : {"pulse_laser_1", "rail_1", "afterburner_1", "armor_plate_1", "cap_laser_1",

@@ -1,5 +1,6 @@
 #include "game/fleet/pilot_files.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/fleet/fleet_test.h"
 
@@ -11,12 +12,12 @@ TEST_F(FleetTest, ACopyIsPaidForOrReplacedByAFreeShip) {
     ASSERT_GT(cost, 0);
     const Pilot* rich = fleet().add_with_ship({.name = "Rich"}, copied, "Clone");
     EXPECT_EQ(game().credits, credits - cost);
-    EXPECT_EQ(game().find_ship(rich->ship)->fitting, copied.fitting);
+    EXPECT_EQ(game().ships.find(rich->ship)->fitting, copied.fitting);
 
     game().credits = cost - 1;
     const Pilot* poor = fleet().add_with_ship({.name = "Poor"}, copied, "Clone");
     EXPECT_EQ(game().credits, cost - 1);
-    EXPECT_EQ(game().find_ship(poor->ship)->type, "wren");
+    EXPECT_EQ(game().ships.find(poor->ship)->type, "wren");
     EXPECT_THAT(last_message(), StartsWith("Poor flies a free Settler instead (a copy of the Settler costs "));
     EXPECT_EQ(fleet().copy_refusal({}), "no ship on file");
     EXPECT_THAT(fleet().copy_refusal({.type = "bastion"}), StartsWith("you don't hold the license"));
@@ -36,8 +37,8 @@ TEST_F(FleetTest, ARetiredPilotComesBackFromTheirFile) {
     fleet().retire(id);
     EXPECT_EQ(fleet().count(), 1);
     EXPECT_EQ(game().hangar().get("Ferrite"), 9);
-    EXPECT_TRUE(game().ship_here(*game().find_ship(ship)));
-    EXPECT_EQ(game().find_ship(ship)->armor, 0.5);
+    EXPECT_TRUE(game().ships.is_here(*game().ships.find(ship)));
+    EXPECT_EQ(game().ships.find(ship)->armor, 0.5);
 
     const Path file = PilotFiles::folder() / "Rin_O_Dell_42.json";
     const auto pilots = PilotFiles::read(file);

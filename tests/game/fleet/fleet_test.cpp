@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -20,18 +21,18 @@ TEST_F(FleetTest, OneOrderReachesAllWhoAreInSpaceHere) {
 TEST_F(FleetTest, NobodyTakesTheShipThatAnotherPilotFlies) {
     fly("rookery"); // which carries frigates
     Pilot& pilot = join("Mira", "wren");
-    const int ship = pilot.ship, hauler = game().add_ship_instance("ferry_frigate").uid;
+    const int ship = pilot.ship, hauler = game().ships.add("ferry_frigate").uid;
     const std::function<void()> attempts[] = {
-        [&] { game().board_ship(ship); },
-        [&] { game().sell_ship(ship); },
-        [&] { game().load_ship_bay(ship, hauler); },
+        [&] { game().ships.board(ship); },
+        [&] { game().ships.sell(ship); },
+        [&] { game().ships.load_bay(ship, hauler); },
         [&] { game().flights->load_frigate(0, ship); },
     };
     for (const auto& attempt : attempts) {
         attempt();
-        ASSERT_TRUE(game().find_ship(ship)) << &attempt - attempts;
+        ASSERT_TRUE(game().ships.find(ship)) << &attempt - attempts;
         EXPECT_NE(game().pilot.ship, ship);
-        EXPECT_EQ(game().find_ship(ship)->bay, 0);
+        EXPECT_EQ(game().ships.find(ship)->bay, 0);
     }
 }
 
@@ -52,7 +53,7 @@ TEST_F(FleetTest, DamagedRecordsAreMended) {
     for (const auto& pilot : fleet().others) {
         EXPECT_TRUE(ids.insert(pilot->id).second);
         EXPECT_TRUE(ships.insert(pilot->ship).second);
-        EXPECT_TRUE(game().find_ship(pilot->ship));
+        EXPECT_TRUE(game().ships.find(pilot->ship));
     }
     const Pilot &first = *fleet().others[0], &second = *fleet().others[1], &third = *fleet().others[2];
     EXPECT_TRUE(first.docked);
@@ -167,7 +168,7 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
 TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
     Random random(5);
     long long ore = 0;
-    size_t owned = game().ships.size();
+    size_t owned = game().ships.count();
     const auto all_ore = [&] {
         long long sum = 0;
         for (const auto& [loc, items] : game().hangars) sum += items.get("Ferrite");
@@ -223,8 +224,8 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
         std::set<int> flown{game().pilot.ship};
         for (const auto& other : fleet().others) flown.insert(other->ship);
         ASSERT_EQ(flown.size(), fleet().others.size() + 1) << "two in one ship after act " << act;
-        for (const int uid : flown) ASSERT_TRUE(game().find_ship(uid)) << "act " << act;
-        ASSERT_EQ(game().ships.size(), owned) << "act " << act;
+        for (const int uid : flown) ASSERT_TRUE(game().ships.find(uid)) << "act " << act;
+        ASSERT_EQ(game().ships.count(), owned) << "act " << act;
         ASSERT_EQ(all_ore(), ore) << "act " << act;
         ASSERT_TRUE(ok(game().player)) << "act " << act;
         ASSERT_LE(fleet().count(), Fleet::MAX_PILOTS);

@@ -1,5 +1,6 @@
 #include "game/industry/structures.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -116,8 +117,8 @@ TEST_F(FleetTest, ALostPilotWakesUpAtHomeInsured) {
                               GameData::item_name("mule"))));
     EXPECT_TRUE(pilot.docked);
     EXPECT_TRUE(ship_of(pilot).cargo_ore.empty() && ship_of(pilot).cargo_items.empty());
-    EXPECT_EQ(game().find_ship(lost), nullptr);
-    EXPECT_EQ(game().find_ship(pilot.ship)->type, "wren");
+    EXPECT_EQ(game().ships.find(lost), nullptr);
+    EXPECT_EQ(game().ships.find(pilot.ship)->type, "wren");
     EXPECT_EQ(game().credits - credits, static_cast<long long>(0.4 * price));
     restart();
     EXPECT_EQ(game().credits - credits, static_cast<long long>(0.4 * price)) << "it was saved";

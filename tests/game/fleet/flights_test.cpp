@@ -1,5 +1,6 @@
 #include "game/fitting/workbench.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -16,7 +17,7 @@ protected:
         game().hangars.clear();
         forget_messages();
     }
-    OwnedShip& frigate(const Fit& fit = {}) { return game().add_ship_instance("wren", fit); }
+    OwnedShip& frigate(const Fit& fit = {}) { return game().ships.add("wren", fit); }
 };
 
 TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
@@ -31,12 +32,12 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     flights().load_frigate(0, kid);
     EXPECT_EQ(last_message(), strf("Settler #%d loaded into flight slot 1", kid));
     flights().load_frigate(1, lost);
-    EXPECT_EQ(g.find_ship(kid), nullptr);
+    EXPECT_EQ(g.ships.find(kid), nullptr);
     flights().load_frigate(0, other); // a swap
-    ASSERT_TRUE(g.find_ship(kid));
-    EXPECT_EQ(g.find_ship(kid)->name, "Kid");
-    EXPECT_EQ(g.find_ship(kid)->cargo_ore, (ItemCounts{{"Ferrite", 3}}));
-    EXPECT_EQ(g.find_ship(kid)->loc, g.pilot.here());
+    ASSERT_TRUE(g.ships.find(kid));
+    EXPECT_EQ(g.ships.find(kid)->name, "Kid");
+    EXPECT_EQ(g.ships.find(kid)->cargo_ore, (ItemCounts{{"Ferrite", 3}}));
+    EXPECT_EQ(g.ships.find(kid)->loc, g.pilot.here());
     flights().load_frigate(2, kid);
     EXPECT_EQ(flights().stored_count(), 3);
 
@@ -85,19 +86,19 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
 
 TEST_F(FlightsTest, OnlyIdleFrigatesParkedHereMayBeLoaded) {
     SpaceGame& g = game();
-    OwnedShip &here = frigate(), &afar = g.add_ship_instance("wren", {}, "Calder|Calder Refinery");
-    OwnedShip &big = g.add_ship_instance("bastion"), &hauler = g.add_ship_instance("ferry_frigate");
+    OwnedShip &here = frigate(), &afar = g.ships.add("wren", {}, "Calder|Calder Refinery");
+    OwnedShip &big = g.ships.add("bastion"), &hauler = g.ships.add("ferry_frigate");
     OwnedShip& carried = frigate();
-    ASSERT_TRUE(g.load_ship_bay(carried.uid, hauler.uid));
+    ASSERT_TRUE(g.ships.load_bay(carried.uid, hauler.uid));
     EXPECT_THAT(flights().candidates(), testing::Contains(&here));
-    const size_t before = g.ships.size();
+    const size_t before = g.ships.count();
     forget_messages();
     for (const int uid : {afar.uid, big.uid, carried.uid, g.pilot.ship, 999}) flights().load_frigate(0, uid);
     flights().load_frigate(6, here.uid);
     flights().load_frigate(-1, here.uid);
     flights().unload_frigate(3);
     EXPECT_THAT(messages(), IsEmpty());
-    EXPECT_EQ(g.ships.size(), before);
+    EXPECT_EQ(g.ships.count(), before);
 
     undock();
     forget_messages();

@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "game/industry/industry.h"
+#include "game/ships.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -81,8 +82,8 @@ TEST_F(JobTest, HullsAreBuiltIntoTheShipHangar) {
     g.enter_system("Calder");
     run_for(631);
     EXPECT_TRUE(was_told("Job complete at Meridian Trade Hub: 3 x Pebble delivered to your ship hangar."));
-    ASSERT_EQ(g.ships.size(), 4u);
-    EXPECT_EQ(g.ships.back()->loc, HUB);
+    ASSERT_EQ(g.ships.count(), 4u);
+    EXPECT_EQ((*std::prev(g.ships.end()))->loc, HUB);
 }
 
 TEST_F(GameTest, EveryLoadedJobHasANumberOfItsOwn) {

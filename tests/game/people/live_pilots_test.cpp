@@ -1,5 +1,6 @@
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
 

@@ -5,6 +5,7 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "game/missions/missions.h"
+#include "game/ships.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "game/trade/orders.h"
@@ -258,7 +259,7 @@ TEST_F(DevMenuTest, ThePickerGivesWhatIsSearched) {
     type("talon");
     key(Key::ENTER);
     key(Key::ENTER);
-    EXPECT_EQ(game().ships.size(), 3);
+    EXPECT_EQ(game().ships.count(), 3);
     key(Key::ESCAPE);
     EXPECT_FALSE(picker.visible());
     EXPECT_TRUE(console().is_open());

@@ -3,6 +3,7 @@
 #include "engine/ui/slider.h"
 #include "game/core/weapon_groups.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/module_bar.h"
@@ -163,10 +164,10 @@ TEST_F(CockpitTest, MenusOfOwnedThingsOfferWhatWorks) {
     SpaceGame& g = game();
     Hud::instance->show_owned_ship_menu(g.pilot.ship);
     choose("Leave ship");
-    EXPECT_FALSE(g.aboard);
+    EXPECT_FALSE(g.ships.aboard);
     Hud::instance->show_owned_ship_menu(g.pilot.ship);
     choose("Board");
-    EXPECT_TRUE(g.aboard);
+    EXPECT_TRUE(g.ships.aboard);
 
     fly("mule");
     g.credits = 1'000'000;

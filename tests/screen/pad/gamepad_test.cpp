@@ -12,6 +12,7 @@
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
+#include "game/ships.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/screen_fit.h"
 #include "screen/hud/ship_panel.h"
@@ -120,7 +121,7 @@ TEST_F(GamepadTest, TriggersWorkSlotsAndGroups) {
     fly("stampede", {"siege_1", "cap_rail_1", "cap_rail_1", "cap_rail_1", "cap_rail_2", "conduit_xl_1"});
     const int mid = game().slot_index(Slot::MID, 0);
     game().flown().fitting[mid] = "shield_booster_1";
-    game().create_player_ship();
+    game().ships.make_body();
     step();
     push(PadAxis::LEFT_TRIGGER, 0.6);
     pad(PadButton::A);

@@ -2,6 +2,7 @@
 #include "engine/ui/label.h"
 #include "game/industry/structures.h"
 #include "game/missions/missions.h"
+#include "game/ships.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/window_bar.h"
 #include "screen/windows/handbook.h"
@@ -58,15 +59,15 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
     press_button(yard, "Buy", "Pebble");
     EXPECT_EQ(game().flown().type, "finch") << "a bought ship is boarded";
     press_button(yard, "Leave ship");
-    EXPECT_FALSE(game().aboard);
+    EXPECT_FALSE(game().ships.aboard);
     const Button& buy = reach(yard, "Buy", "Messenger");
     click(buy.canvas_rect().center() - Vec2(120, 0), MouseButton::RIGHT); // on the row beside it
     choose("Buy into ship hangar");
     EXPECT_EQ(game().flown().type, "finch");
     press_button(yard, "Board", "Messenger #");
-    EXPECT_TRUE(game().aboard && game().flown().type == "dart");
+    EXPECT_TRUE(game().ships.aboard && game().flown().type == "dart");
     press_button(yard, "Sell 4,000 CR", "Pebble #");
-    EXPECT_EQ(game().ships.size(), 3u) << "it asks first";
+    EXPECT_EQ(game().ships.count(), 3u) << "it asks first";
     click(place_of("Sell", app().view().top_popup()));
     press_button(yard, "X");
     EXPECT_TRUE(shows("2 ships here"));
@@ -93,7 +94,7 @@ TEST_F(StationTest, TheShipyardStaysWhereItWasScrolledTo) {
     auto& yard = hud().window<Shipyard>();
     press_button(yard, "Buy", "Messenger");
     const double before = find_button(yard, "Buy", "Messenger")->canvas_rect().y;
-    game().leave_ship();
+    game().ships.leave();
     run_for(0.1);
     EXPECT_EQ(find_button(yard, "Buy", "Messenger")->canvas_rect().y, before);
     Button* locked = find_button(yard, "Locked");
@@ -134,7 +135,7 @@ TEST_F(StationTest, APlayersOwnStationSellsNothing) {
     visit("Morrow Deep");
     game().structures.push_back({.uid = 1, .type = "outpost", .system = "Morrow Deep", .name = "Home"});
     game().dock(Structures::spawn(game(), game().structures.back()));
-    game().add_ship_instance("finch");
+    game().ships.add("finch");
     auto& yard = hud().window<Shipyard>();
     yard.open();
     EXPECT_TRUE(shows("No shipyard here. Buy ships at an NPC station.") && shows("null-sec"));

@@ -1,6 +1,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/text_field.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/station/station_plan.h"
 #include "screen/station/station_stands.h"
 #include "screen/windows/market_window.h"
@@ -65,9 +66,9 @@ TEST_F(WalkTest, TheRampLeadsOnAndOffTheShip) {
     walk_to({-7, -6});
     ASSERT_EQ(near(), "BOARDING RAMP");
     press(Key::E);
-    EXPECT_FALSE(game().aboard);
+    EXPECT_FALSE(game().ships.aboard);
     press(Key::E);
-    EXPECT_TRUE(game().aboard);
+    EXPECT_TRUE(game().ships.aboard);
 }
 
 TEST_F(WalkTest, KeysOfTheShipOnlyMoveThePilot) {

@@ -1,6 +1,7 @@
 #include "screen/windows/compare_window.h"
 
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/ship_preview_window.h"
 #include "sim/asteroid.h"
@@ -32,7 +33,7 @@ protected:
 };
 
 TEST_F(CompareTest, AMenuKnowsWhatItsPageIsAbout) {
-    const OwnedShip& parked = game().add_ship_instance("dart");
+    const OwnedShip& parked = game().ships.add("dart");
     undock();
     Ship& pirate = game().add_pirate(GameData::faction_hulls("syndicate", "frigate")[0]);
     auto& rock = static_cast<Asteroid&>(nearest("asteroid"));
@@ -64,18 +65,18 @@ TEST_F(CompareTest, AMenuKnowsWhatItsPageIsAbout) {
 }
 
 TEST_F(CompareTest, ShipsAndHullsStandSideBySideUntilTheyAreSold) {
-    const OwnedShip& parked = game().add_ship_instance("dart");
+    const OwnedShip& parked = game().ships.add("dart");
     const int uid = parked.uid;
-    game().rename_ship(uid, "Bess [b]");
+    game().ships.rename(uid, "Bess [b]");
     const auto page = [this, uid] { hud().info_page().show_owned_ship(uid); };
     EXPECT_TRUE(choose("Add to comparison", page));
-    EXPECT_EQ(last_message(), strf("Added %s to comparison (1)", SpaceGame::ship_label(parked)));
+    EXPECT_EQ(last_message(), strf("Added %s to comparison (1)", Ships::label(parked)));
     EXPECT_FALSE(choose("Add to comparison", page));
     for (const char* hull : {"wren", "ember", "quill"}) EXPECT_TRUE(choose("Add to comparison", hull));
     EXPECT_TRUE(choose("Open comparison (4)", "wren"));
     EXPECT_TRUE(shows("4 items") && shows("Bess [b]") && shows("HULL BONUSES"));
 
-    game().sell_ship(uid);
+    game().ships.sell(uid);
     EXPECT_TRUE(shows("4 items"));
     EXPECT_TRUE(choose("Remove from comparison", "wren"));
     EXPECT_TRUE(shows("2 items"));

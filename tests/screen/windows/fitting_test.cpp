@@ -1,8 +1,10 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
+#include "game/fitting/slots.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "game/trade/stock.h"
 #include "screen/windows/fit_sheet.h"
 #include "screen/windows/fitting_ring.h"
@@ -156,7 +158,7 @@ TEST_F(FittingTest, InSpaceTheRingIsThatOfWhoeverFlies) {
 
 TEST_F(FittingTest, AFrigateOfTheFlightTakesTheRing) {
     fly("stronghold");
-    const int frigate = game().add_ship_instance("wren").uid;
+    const int frigate = game().ships.add("wren").uid;
     game().flights->load_frigate(1, frigate);
     have("pulse_laser_1");
     screen().edit_flight(1);
@@ -165,7 +167,7 @@ TEST_F(FittingTest, AFrigateOfTheFlightTakesTheRing) {
     EXPECT_TRUE(app().view().shows_text("flight slot 2 of your"));
     drag(row("Pulse Laser I"), slot(1));
     EXPECT_EQ(game().flights->hangar()[1].fitting[1], "pulse_laser_1");
-    EXPECT_EQ(SpaceGame::fitted_count(game().flown().fitting), 0);
+    EXPECT_EQ(fitted_count(game().flown().fitting), 0);
     EXPECT_GT(std::stod(figure("Damage per second", 1)), 1) << "it needs no ammunition";
     EXPECT_EQ(figure("Cargo hold", 1), "");
 

@@ -5,6 +5,7 @@
 #include "galaxy/routes.h"
 #include "game/industry/structures.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
 #include "screen/pad/gamepad.h"
@@ -148,8 +149,8 @@ TEST_F(InfoTest, AnOwnedShipShowsItsFitAndItsPlace) {
     EXPECT_EQ(value_of("Attribute"), "Base\tCurrent fit");
     EXPECT_EQ(value_of("Shield"), "400 / 400");
 
-    OwnedShip& parked = game().add_ship_instance("wren", {"", "", "", "", "armor_plate_1"});
-    game().rename_ship(parked.uid, "[b]Old [color=red]");
+    OwnedShip& parked = game().ships.add("wren", {"", "", "", "", "armor_plate_1"});
+    game().ships.rename(parked.uid, "[b]Old [color=red]");
     page().show_owned_ship(parked.uid);
     EXPECT_THAT(read(), StartsWith("[b]Old [color=red] (Settler)\nFrigate · Frigates\n"));
     EXPECT_EQ(value_of("Attribute"), "Base\tWith hull bonuses");
@@ -157,8 +158,8 @@ TEST_F(InfoTest, AnOwnedShipShowsItsFitAndItsPlace) {
     EXPECT_EQ(value_of("Where"), "at Meridian Trade Hub (Halcyon)");
     EXPECT_THAT(read(), HasSubstr("RESISTANCES (FITTED, HARDENERS RUNNING)"));
 
-    const int hauler = game().add_ship_instance("ferry_frigate").uid;
-    EXPECT_TRUE(game().load_ship_bay(parked.uid, hauler));
+    const int hauler = game().ships.add("ferry_frigate").uid;
+    EXPECT_TRUE(game().ships.load_bay(parked.uid, hauler));
     page().show_owned_ship(hauler);
     EXPECT_EQ(value_of("Carrying"), "1 / 3");
     EXPECT_EQ(value_of("   [b]Old [color=red] (Settler)"), "1 modules fitted");

@@ -6,6 +6,7 @@
 #include "engine/ui/view.h"
 #include "game/fleet/drones.h"
 #include "game/pilot.h"
+#include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/item_order.h"
 #include "tests/screen/screen_test.h"
@@ -171,7 +172,7 @@ TEST_F(InventoryWindowTest, EachPaneTakesWhatItCanHold) {
 }
 
 TEST_F(InventoryWindowTest, ShipsAreBoardedButTakeNoGoods) {
-    const int uid = game().add_ship_instance("talon").uid;
+    const int uid = game().ships.add("talon").uid;
     open();
     window().hangar_tabs->set_current(InventoryWindow::SHIP_HANGAR);
     run_for(0.1);
@@ -242,7 +243,7 @@ protected:
     }
     // Everything that the player owns or has thrown out, in order of name.
     std::map<std::string, long long> goods() {
-        game().note_damage();
+        game().ships.note_damage();
         ItemCounts all;
         for (const auto& [loc, items] : game().hangars) count(all, items);
         for (const auto& ship : game().ships) {

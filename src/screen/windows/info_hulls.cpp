@@ -25,20 +25,11 @@ struct ShownHull {
     const ShipRecord* owned; // null for hulls of the catalogue and for ships of others
     Ship* live; // null unless it is in space
     bool mine; // the player flies it
-    std::vector<ModuleRef> slots; // as fitted, with empty ones
-    FitRows fit;
-    PassiveBonuses passives;
     bool fitted; // there is a fit at all
+    const Fit& fit; // with its empty slots
+    const Ship& at_rest; // with that fit, whatever runs or weighs on the one in space
 
-    // A figure of the hull with all that acts on it. Upgrades count only on a ship.
-    double value(double base, Bonus bonus, Stat added = Stat::NONE, Stat factor = Stat::NONE) const {
-        if (fitted && added != Stat::NONE) base += GameData::fit_bonus(fit, added);
-        if (fitted && factor != Stat::NONE) base *= passives[factor];
-        return base * GameData::hull_mult(hull, bonus);
-    }
-    double shield() const { return value(hull.shield, Bonus::SHIELD_HP, Stat::SHIELD_ADD); }
-    double armor() const { return value(hull.armor, Bonus::ARMOR_HP, Stat::ARMOR_ADD); }
-    double structure() const { return value(hull.hull, Bonus::HULL_HP, Stat::NONE, Stat::HULL_HP_MULT); }
+    double factor(Stat passive, Bonus bonus) const { return at_rest.b(passive) * at_rest.hb(bonus); }
 };
 
 static void bonuses(InfoPage& page, const ShownHull& shown) {
@@ -67,7 +58,7 @@ static void pirate_facts(InfoPage& page, const ShownHull& shown) {
     if (hull.orbit > 0)
         page.row("Preferred orbit", GameData::fmt_dist(hull.orbit * GameData::weapon_range_class(hull)));
     if (shown.live) {
-        const std::vector<std::string> lines = GameData::npc_ewar_glossary(hull, shown.fit);
+        const std::vector<std::string> lines = GameData::npc_ewar_glossary(hull, shown.at_rest.fit_rows());
         if (lines.empty()) page.row("EWAR fitted", colored("None", PageColor::DIM));
         glossary(page, "EWAR fitted", lines);
     } else {
@@ -159,46 +150,43 @@ static void jump_rows(InfoPage& page, const HullDef& hull) {
 static void hold_rows(InfoPage& page, const ShownHull& shown) {
     const HullDef& hull = shown.hull;
     const auto same = [&](std::string_view label, const std::string& text) { page.row(label, text, text); };
-    const double cargo =
-        shown.mine ? page.game().cargo_capacity() : shown.value(hull.cargo, Bonus::CARGO, Stat::NONE, Stat::CARGO_MULT);
-    page.row("Cargo hold", whole(hull.cargo) + " m3", whole(cargo) + " m3");
+    const FitRows& fit = shown.at_rest.fit_rows();
+    page.row("Cargo hold", whole(hull.cargo) + " m3", whole(GameData::cargo_hold(hull, fit)) + " m3");
     const double bay = GameData::drone_bay(hull);
     same("Drone bay", whole(bay) + " m3");
     if (bay <= 0) return;
     same("Drone bandwidth", strf("%d Mbit", round_half_away(GameData::drone_bandwidth(hull))));
     same("Drones in space at once", strf("%d", GameData::max_drones(hull)));
     page.row("Drone control range", GameData::fmt_dist(GameData::DRONE_CONTROL),
-             GameData::fmt_dist(GameData::drone_control_range(hull, shown.fit)));
+             GameData::fmt_dist(GameData::drone_control_range(hull, fit)));
 }
 
 static void attributes(InfoPage& page, const ShownHull& shown) {
     const HullDef& hull = shown.hull;
+    const Ship& ship = shown.at_rest;
     const auto factor = [&](std::string_view label, double value) { page.row(label, "x1.00", strf("x%.2f", value)); };
     page.section("Attributes");
     page.table(3, {"Attribute", "Base", shown.live ? "Current fit" : "With hull bonuses"});
-    page.compared("Shield HP", hull.shield, shown.shield());
-    page.compared("Armor HP", hull.armor, shown.armor());
-    page.compared("Hull HP", hull.hull, shown.structure());
-    page.compared("Total HP", hull.shield + hull.armor + hull.hull, shown.shield() + shown.armor() + shown.structure());
-    page.compared("Capacitor", hull.cap, shown.value(hull.cap, Bonus::CAP, Stat::CAP_ADD));
+    page.compared("Shield HP", hull.shield, ship.max_shield);
+    page.compared("Armor HP", hull.armor, ship.max_armor);
+    page.compared("Hull HP", hull.hull, ship.max_hull);
+    page.compared("Total HP", hull.shield + hull.armor + hull.hull, ship.max_shield + ship.max_armor + ship.max_hull);
+    page.compared("Capacitor", hull.cap, ship.max_cap);
     page.row("Capacitor recharge", strf("%.1f / s", hull.cap_regen),
-             strf("%.1f / s", shown.value(hull.cap_regen, Bonus::CAP_REGEN, Stat::NONE, Stat::CAP_REGEN_MULT)));
-    page.row("Max speed", strf("%d m/s", hull.speed * M),
-             strf("%d m/s", shown.value(hull.speed * M, Bonus::SPEED, Stat::NONE, Stat::SPEED_MULT)));
+             strf("%.1f / s", hull.cap_regen * shown.factor(Stat::CAP_REGEN_MULT, Bonus::CAP_REGEN)));
+    page.row("Max speed", strf("%d m/s", hull.speed * M), strf("%d m/s", ship.max_speed() * M));
     page.row("Inertia", strf("%.1f", hull.inertia), strf("%.1f", hull.inertia));
-    factor("Warp speed", shown.value(1, Bonus::WARP, Stat::NONE, Stat::WARP_MULT));
+    factor("Warp speed", shown.factor(Stat::WARP_MULT, Bonus::WARP));
     jump_rows(page, hull);
-    const double lock_range = GameData::base_lock_range(hull);
-    page.row("Lock range", GameData::fmt_dist(lock_range),
-             GameData::fmt_dist(shown.value(lock_range, Bonus::LOCK_RANGE, Stat::NONE, Stat::LOCK_RANGE_MULT)));
+    page.row("Lock range", GameData::fmt_dist(GameData::base_lock_range(hull)), GameData::fmt_dist(ship.lock_range()));
     factor("Weapon range multiplier", GameData::weapon_range_class(hull));
     page.row("Max locked targets", strf("%d", hull.max_locks), strf("%d", hull.max_locks));
-    page.row("Warp core strength", "0", strf("%d", GameData::fit_bonus(shown.fit, Stat::WARP_STAB_ADD)));
+    page.row("Warp core strength", "0", strf("%d", ship.warp_stab));
     page.row("Signature radius", whole(hull.radius * M) + " m", "");
     if (!hull.npc) hold_rows(page, shown);
     if (!shown.fitted) return;
-    factor("Weapon damage", shown.passives[Stat::DAMAGE_MULT]);
-    factor("Mining yield", shown.value(1, Bonus::MINING, Stat::NONE, Stat::MINING_MULT));
+    factor("Weapon damage", ship.b(Stat::DAMAGE_MULT));
+    factor("Mining yield", shown.factor(Stat::MINING_MULT, Bonus::MINING));
 }
 
 // ---- resistances
@@ -210,7 +198,7 @@ struct Resists {
 
 static Resists resists_of(const ShownHull& shown) {
     if (shown.live) return {shown.live->resists(), "right now"};
-    const FitRows fit = shown.fitted ? shown.fit : FitRows(shown.hull.fit);
+    const FitRows fit = shown.fitted ? shown.at_rest.fit_rows() : FitRows(shown.hull.fit);
     if (shown.fitted || shown.hull.npc)
         return {GameData::ship_resists(shown.hull, fit, GameData::fit_hardeners(fit)),
                 shown.fitted ? "fitted, hardeners running" : "in combat, hardeners running"};
@@ -224,9 +212,9 @@ static std::string resist_cell(double resist) {
 
 static double effective_hp(const ShownHull& shown, const ResistTable& table) {
     const HullDef& hull = shown.hull;
-    if (const Ship* ship = shown.live) return GameData::ehp(ship->max_shield, ship->max_armor, ship->max_hull, table);
-    if (shown.fitted) return GameData::ehp(shown.shield(), shown.armor(), shown.structure(), table);
-    return GameData::ehp(hull.shield, hull.armor, hull.hull, table);
+    if (!shown.fitted) return GameData::ehp(hull.shield, hull.armor, hull.hull, table);
+    const Ship& ship = shown.live ? *shown.live : shown.at_rest;
+    return GameData::ehp(ship.max_shield, ship.max_armor, ship.max_hull, table);
 }
 
 static void resists(InfoPage& page, const ShownHull& shown) {
@@ -252,7 +240,7 @@ static void resists(InfoPage& page, const ShownHull& shown) {
 
 static void fitting(InfoPage& page, const ShownHull& shown) {
     if (!shown.fitted && !shown.hull.npc) return;
-    std::vector<ModuleRef> modules = shown.slots;
+    std::vector<ModuleRef> modules(shown.fit.begin(), shown.fit.end());
     if (!shown.fitted) modules.assign(shown.hull.fit.begin(), shown.hull.fit.end());
     const std::vector<Slot> layout = GameData::slot_layout(shown.hull);
     page.section("Fitting");
@@ -263,7 +251,7 @@ static void fitting(InfoPage& page, const ShownHull& shown) {
         if (!module) continue;
         const Slot slot = i < layout.size() ? layout[i] : GameData::module_slot(module);
         page.row(colored(module->name, GameData::SLOT_COLORS[slot].lightened(0.45)),
-                 GameData::module_desc(module, shown.hull, shown.passives));
+                 GameData::module_desc(module, shown.hull, shown.at_rest.bonus));
         any = true;
     }
     if (!any) page.text(colored("Nothing fitted.", PageColor::DIM));
@@ -355,14 +343,21 @@ static CompareEntry subject_of(const SpaceGame& game, const ShownHull& shown) {
 
 void InfoPage::show_hull(std::string_view id, const ShipRecord* owned, Ship* live) {
     const HullDef& hull = GameData::SHIPS[id];
-    ShownHull shown{.hull = hull, .owned = owned, .live = live, .mine = live && live == game().player};
+    Fit fit;
     if (live)
-        for (const ModuleState& module : live->modules) shown.slots.emplace_back(module.row);
+        for (const ModuleState& module : live->modules) fit.emplace_back(module.id());
     else if (owned)
-        shown.slots.assign(owned->fitting.begin(), owned->fitting.end());
-    shown.fit = shown.slots;
-    shown.passives = GameData::passive_bonuses(shown.fit);
-    shown.fitted = live || owned;
+        fit = owned->fitting;
+    Ship at_rest;
+    at_rest.stats = &hull;
+    at_rest.set_fit(fit);
+    const ShownHull shown{.hull = hull,
+                          .owned = owned,
+                          .live = live,
+                          .mine = live && live == game().player,
+                          .fitted = live || owned,
+                          .fit = fit,
+                          .at_rest = at_rest};
     // Of a ship in a flight hangar there is no record among the player's ships.
     const OwnedShip* record = owned ? game().ships.find(owned->uid) : nullptr;
     if (record != owned) record = nullptr;

@@ -57,6 +57,26 @@ TEST_F(InputTest, KeysFlyToWhatIsSelected) {
     EXPECT_FALSE(game().selected);
 }
 
+TEST_F(InputTest, EveryActionInSpaceDoesSomething) {
+    struct LastToHear : Node {
+        LastToHear() { listen(InputStage::GAME); }
+        void input(InputEvent& event, InputStage) override { unused += event.pressed; }
+        int unused = 0;
+    };
+    auto made = std::make_unique<LastToHear>();
+    const LastToHear& last = *made;
+    game().add_node(std::move(made), 0);
+    key(Key::Z);
+    ASSERT_EQ(last.unused, 1);
+    for (const ActionDef& action : Controls::ACTIONS) {
+        if (action.context != BindingContext::SPACE) continue;
+        Controls::instance->bind(Controls::action(action.id), 0, {.key = Key::Z});
+        key(Key::Z);
+        EXPECT_EQ(last.unused, 1) << action.label;
+        hud().close_windows();
+    }
+}
+
 TEST_F(InputTest, SpaceStopsTheShipWhateverWasUsedLast) {
     undock();
     auto& window = hud().window<OverviewEditor>();

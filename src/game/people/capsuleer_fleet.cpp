@@ -38,7 +38,7 @@ SpaceObject* Capsuleers::random_object(std::initializer_list<ObjectKind> kinds) 
 
 void Capsuleers::spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from) {
     using enum ObjectKind;
-    if (pilot.live || _live.size() >= MAX_LIVE || !game.world) return;
+    if (pilot.live || _live.size() >= MAX_LIVE) return;
     Ship& ship = game.world->add<Ship>();
     ship.setup(pilot.ship, ShipFaction::CAPSULEER, pilot.fit);
     ship.display_name = pilot.name;

@@ -9,6 +9,7 @@
 #include "screen/hud/hud.h"
 #include "screen/hud/window.h"
 #include "screen/keys/controls.h"
+#include "screen/windows/local_list.h"
 
 namespace kt {
 
@@ -82,8 +83,7 @@ Control& Hud::_msg_rich(std::string_view text) {
 
 // The oldest lines make room for the list of pilots above.
 void Hud::_trim_feed() {
-    const Ref<Control> local = draggables.get("local");
-    if (!local || !local->shown() || feed->child_count() <= FEWEST_LINES) return;
+    if (!local->shown() || feed->child_count() <= FEWEST_LINES) return;
     const Rect list = local->rect();
     const double top = feed->position().y + feed->controls().front()->position().y;
     if (top < list.bottom() && top > list.y && feed->position().x < list.right()) feed->children().front()->remove();

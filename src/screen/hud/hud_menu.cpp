@@ -42,7 +42,7 @@ void Hud::menu_submenu_item(PopupMenu& menu, std::string_view text, std::functio
 }
 
 void Hud::menu_popup(std::optional<Vec2> at) {
-    if (console) console->add_context_menu(*this, context_title, dev_subject);
+    console->add_context_menu(*this, context_title, dev_subject);
     if (context_actions.empty()) return;
     if (const int last = context_menu->item_count() - 1;
         context_menu->is_separator(last) && context_menu->item_text(last).empty())

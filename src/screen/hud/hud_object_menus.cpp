@@ -170,7 +170,7 @@ static Vec3 pointed_at(const SpaceGame& game, const Vec2& at) {
 }
 
 void Hud::show_space_menu(const Vec2& at) {
-    if (!game->can_command() || !console || !console->dev_mode()) return;
+    if (!game->can_command() || !console->dev_mode()) return;
     menu_begin("Space");
     dev_subject.pos = pointed_at(*game, at);
     menu_popup(at);

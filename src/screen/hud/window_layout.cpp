@@ -98,7 +98,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
         if (bar.w > 0 && bar.intersection(area) == area) continue;
         around.obstacles.push_back({area, _panels.contains(other_key) ? panel_weight(other_key, docked) : 4});
     }
-    if (const Column* feed = _hud.feed; feed && !feed->controls().empty()) {
+    if (const Column* feed = _hud.feed; !feed->controls().empty()) {
         const double top = feed->position().y + feed->controls().front()->position().y;
         around.obstacles.push_back({{feed->position().x, top, feed->size().x, feed->rect().bottom() - top}, 1});
     }
@@ -241,7 +241,6 @@ void WindowLayout::move_top(Control& panel, double top) {
 }
 
 void WindowLayout::_fit_feed() {
-    if (!_hud.feed) return;
     const Vec2 screen = _hud.size();
     const Rect bar = _bar_area(), ship = area_of("ship");
     const double left = bar.w > 0 ? bar.right() + GAP : MARGIN;
@@ -250,7 +249,7 @@ void WindowLayout::_fit_feed() {
     const Rect effects = _hud.self_effects->rect();
     if (effects.h > 0 && effects.y > screen.y / 2 && effects.x < left + FEED_SIZE.x)
         bottom = std::min(bottom, effects.y - GAP);
-    if (_hud.raid_banner && _hud.raid_banner->shown()) {
+    if (_hud.raid_banner->shown()) {
         const Rect banner = _hud.raid_banner->rect();
         if (banner.x < left + FEED_SIZE.x && banner.bottom() > screen.y / 2) bottom = std::min(bottom, banner.y - GAP);
     }
@@ -315,7 +314,7 @@ void WindowLayout::reset() {
 Task WindowLayout::_after_reset() {
     co_await frames(2);
     fit_hud();
-    if (DPSMeter* meter = _hud.dps_meter) meter->place_default();
+    _hud.dps_meter->place_default();
     relayout_open();
 }
 

@@ -43,7 +43,7 @@ Gamepad::~Gamepad() {
 
 SpaceGame* Gamepad::game() {
     const Hud* hud = Hud::instance;
-    return hud && hud->in_tree() && hud->context_menu ? hud->game : nullptr;
+    return hud && hud->in_tree() ? hud->game : nullptr;
 }
 
 Hud& Gamepad::hud() { return *Hud::instance; }

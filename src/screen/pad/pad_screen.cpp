@@ -62,7 +62,6 @@ PadScreen::PadScreen(Gamepad& pad) : _pad(pad) {
 void PadScreen::ready() {
     // The services start one after the other.
     call_later([this] {
-        if (!Controls::instance) return;
         Controls::instance->changed.connect(this, [this] {
             _write_hint();
             _slots_text.clear();

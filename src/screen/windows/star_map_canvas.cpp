@@ -168,7 +168,7 @@ void StarMapCanvas::on_hover(bool on) {
 // ---- drawing
 
 std::map<std::string, int, std::less<>> StarMapCanvas::pilot_counts() const {
-    if (!shows_pilots || !_game.capsuleers) return {};
+    if (!shows_pilots) return {};
     return _game.capsuleers->counts_by_system();
 }
 
@@ -289,7 +289,7 @@ void StarMapCanvas::_draw_way(Canvas& canvas) {
     for (const std::string& system : _game.route) way.push_back(to_canvas(_pos(GameData::SYSTEMS[system])));
     for (size_t i = 1; i < way.size(); ++i) _lines.push_back({way[i - 1], way[i], ROUTE});
     if (way.size() > 1) canvas.polyline(way, C_ROUTE, 3);
-    if (_game.jump && _game.jump->spooling() && GameData::SYSTEMS.has(_game.jump->dest))
+    if (_game.jump->spooling() && GameData::SYSTEMS.has(_game.jump->dest))
         canvas.dashed_line(to_canvas(_pos(GameData::SYSTEMS[_game.pilot.system])),
                            to_canvas(_pos(GameData::SYSTEMS[_game.jump->dest])), C_JUMP, 2.5, 8);
 }

@@ -111,7 +111,7 @@ static void aim_at_selected(const SpaceGame& g, const ModuleState& module) {
     if (module.active || !module.row || !(mines || _aims_at_ships(*module.row)) || !ship.is_locked(g.selected)) return;
     const auto is_rock = [](const SpaceObject& object) { return object.kind == ObjectKind::ASTEROID; };
     if (!ok(ship.active_target) || is_rock(*ship.active_target) == mines) return;
-    if (mines ? is_rock(*g.selected) : g.drones->enemy(g.selected) != nullptr) ship.active_target = g.selected;
+    if (mines ? is_rock(*g.selected) : g.drones->attackable(g.selected) != nullptr) ship.active_target = g.selected;
 }
 
 std::string SpaceGame::switch_module(int slot) {

@@ -4,12 +4,11 @@
 #include "sim/effects.h"
 #include "sim/host.h"
 #include "sim/projectiles.h"
+#include "sim/sides.h"
 
 namespace kt {
 
 static constexpr double LEAST_ROLL = 0.9, MOST_ROLL = 1.1;
-
-static Ship* controller_of(Ship* ship) { return ship ? ship->controller() : nullptr; }
 
 // The shooter itself, whoever commands it, and whatever that one commands.
 static bool is_own(Ship* shooter, Ship& victim) {
@@ -25,24 +24,10 @@ static bool can_be_reached(const Ship& ship) {
 bool Aoe::can_hit(Ship* shooter, ShipFaction faction, Ship& victim) {
     if (!can_be_reached(victim) || is_own(shooter, victim)) return false;
     if (victim.kind != ObjectKind::SHIP && victim.kind != ObjectKind::DRONE) return false;
-    SimHost* host = SimHost::current();
-    Ship* them = controller_of(&victim);
-    if (!ok(them)) them = &victim;
-    const bool pilot = them->faction == ShipFaction::CAPSULEER;
-    switch (faction) {
-    case ShipFaction::PIRATE: return them->faction != ShipFaction::PIRATE;
-    case ShipFaction::CAPSULEER: {
-        if (them->faction == ShipFaction::PIRATE) return true;
-        const Ship* aims = controller_of(shooter);
-        return !pilot && them->is_player && aims && host && host->is_hostile(*aims);
-    }
-    case ShipFaction::PLAYER:
-        if (them->faction == ShipFaction::PIRATE) return true;
-        return pilot && host && (host->is_hostile(*them) || host->sys_sec() < SAFE_SEC);
-    case ShipFaction::RAID_DORMANT:
-    case ShipFaction::NONE: break;
-    }
-    return false;
+    if (at_war(faction, victim, shooter)) return true;
+    const SimHost* host = SimHost::current();
+    const bool lawless = host && host->sys_sec() < SAFE_SEC;
+    return lawless && faction == ShipFaction::PLAYER && victim.faction == ShipFaction::CAPSULEER;
 }
 
 int Aoe::blast(const Blast& blast) {

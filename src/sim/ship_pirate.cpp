@@ -7,6 +7,7 @@ namespace kt {
 static constexpr double THINK_GAP = 0.5;
 static constexpr double IDLE_RANGE = 500, IDLE_SPEED = 0.35;
 
+// All others are enemies, so what counts is the order: the player, the rest of the fleet, attackers, NPC pilots.
 Ship* Ship::_choose_victim(double reach) const {
     const auto within = [this](const Ship& ship, double range) { return surface_distance_to(ship) < range; };
     SimHost* host = SimHost::current();

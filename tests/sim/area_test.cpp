@@ -6,17 +6,6 @@ using namespace kt;
 using testing::ElementsAre;
 
 struct AreaTest : SimTest {
-    struct Drone : Ship {
-        Ref<Ship> owner;
-        Ship* controller() override { return owner; }
-    };
-    Drone& drone_of(Ship& owner) {
-        auto& made = game.world.add<Drone>();
-        made.setup("wren", owner.faction, {});
-        made.kind = ObjectKind::DRONE;
-        made.owner = owner;
-        return made;
-    }
     template <class T> int count() const {
         int total = 0;
         for (const auto& child : game.world.children()) total += child->as<T>() != nullptr;
@@ -27,36 +16,29 @@ struct AreaTest : SimTest {
     }
 };
 
-TEST_F(AreaTest, BlastsKnowFriendFromFoe) {
+TEST_F(AreaTest, BlastsHitEnemiesAndInLawlessSpaceWhoeverIsInTheWay) {
     Ship& player = game.player_in("wren");
+    Ship& drone = game.drone_of(player);
     Ship& fleet = game.ship("wren", ShipFaction::PLAYER);
     Ship& pirate = game.ship("cutter", ShipFaction::PIRATE);
-    Ship& other_pirate = game.ship("cutter", ShipFaction::PIRATE);
     Ship& pilot = game.ship("wren", ShipFaction::CAPSULEER);
-    Ship& enemy = game.ship("wren", ShipFaction::CAPSULEER);
-    Ship& drone = drone_of(player);
-    Ship& pilots_drone = drone_of(pilot);
-    game.hostiles = {&enemy};
-    game.security = 0.5;
-    const struct {
-        Ship *shooter, *victim;
-        bool hits;
-    } cases[] = {
-        {&player, &player, false},       {&player, &drone, false},        {&drone, &player, false},
-        {&player, &fleet, false},        {&player, &pirate, true},        {&player, &pilot, false},
-        {&player, &enemy, true},         {&player, &pilots_drone, false}, {&pirate, &player, true},
-        {&pirate, &other_pirate, false}, {&pirate, &fleet, true},         {&pirate, &pilots_drone, true},
-        {&pilot, &pirate, true},         {&pilot, &player, false},        {&enemy, &player, true},
-        {&enemy, &drone, true},          {&enemy, &pilot, false},         {&enemy, &fleet, false},
-    };
-    for (const auto& c : cases) EXPECT_EQ(Aoe::can_hit(c.shooter, c.shooter->faction, *c.victim), c.hits) << &c - cases;
-    game.security = 0.4; // lawless: everybody in the way is hit
-    EXPECT_TRUE(Aoe::can_hit(&player, ShipFaction::PLAYER, pilot));
-    EXPECT_TRUE(Aoe::can_hit(nullptr, ShipFaction::PIRATE, player));
+    const auto hits = [](Ship& shooter, Ship& victim) { return Aoe::can_hit(&shooter, shooter.faction, victim); };
+    for (const double security : {0.5, 0.4}) {
+        game.security = security;
+        EXPECT_EQ(hits(player, pilot), security < 0.45);
+        EXPECT_TRUE(hits(player, pirate));
+        EXPECT_FALSE(hits(player, fleet));
+        EXPECT_FALSE(hits(pilot, player));
+        for (Ship* own : {&player, &drone}) {
+            EXPECT_FALSE(hits(player, *own));
+            EXPECT_FALSE(hits(drone, *own));
+        }
+    }
+    EXPECT_TRUE(Aoe::can_hit(nullptr, ShipFaction::PIRATE, player)) << "the shooter may be gone";
     game.docked = true;
-    EXPECT_FALSE(Aoe::can_hit(&pirate, ShipFaction::PIRATE, player));
+    EXPECT_FALSE(hits(pirate, player));
     pilot.nav = Nav::WARPING;
-    EXPECT_FALSE(Aoe::can_hit(&player, ShipFaction::PLAYER, pilot));
+    EXPECT_FALSE(hits(player, pilot));
 }
 
 TEST_F(AreaTest, AShockwaveMeasuresFromHullToHull) {

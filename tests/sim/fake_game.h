@@ -52,6 +52,18 @@ public:
         player = made;
         return made;
     }
+    // Commanded by another ship; it thinks and flies like any.
+    struct Drone : Ship {
+        Ref<Ship> owner;
+        Ship* controller() override { return owner; }
+    };
+    Drone& drone_of(Ship& owner) {
+        auto& made = world.add<Drone>();
+        made.setup("wren", owner.faction, {});
+        made.kind = ObjectKind::DRONE;
+        made.owner = owner;
+        return made;
+    }
     Asteroid& rock(const Vec3& place, long long amount = 1000, std::string_view ore = "Ferrite") {
         auto& made = world.add<Asteroid>();
         made.setup(ore, 10, 7, amount);

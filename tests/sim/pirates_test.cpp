@@ -1,14 +1,7 @@
-#include "game/ships.h"
 #include "sim_test.h"
 
 using namespace kt;
 using testing::IsEmpty;
-
-// Commanded by another ship, as drones are.
-struct Drone : Ship {
-    Ref<Ship> owner;
-    Ship* controller() override { return owner; }
-};
 
 struct PirateTest : SimTest {
     Ship& pirate = game.ship("cutter", ShipFaction::PIRATE, {"pirate_blaster"});
@@ -29,10 +22,7 @@ struct PirateTest : SimTest {
 };
 
 TEST_F(PirateTest, ReachDoublesAgainstWhoAttacked) {
-    auto& drone = game.world.add<Drone>();
-    drone.setup("wren", ShipFaction::PLAYER, {});
-    drone.kind = ObjectKind::DRONE;
-    drone.owner = player;
+    Ship& drone = game.drone_of(player);
     EXPECT_EQ(choice(player, 2600), nullptr);
     EXPECT_EQ(choice(player, 2400), &player);
     pirate.take_damage(1, &player);

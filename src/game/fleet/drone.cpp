@@ -107,7 +107,7 @@ void Drone::_think(double delta) {
     }
     if (order == DroneOrder::ENGAGE) {
         const bool fights = role() == DroneRole::COMBAT || role() == DroneRole::EWAR;
-        Ship* enemy = fights ? enemy_of(owner_ship, target) : nullptr;
+        Ship* enemy = fights ? attackable(owner_ship, target) : nullptr;
         if (enemy && _loses_contact(delta, owner_ship->drone_range())) return;
         if (enemy) return _fight(*enemy);
         command(DroneOrder::IDLE);

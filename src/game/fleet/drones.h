@@ -59,7 +59,7 @@ public:
     void smart_order(); // engage or mine, whichever suits the target
 
     SpaceObject* order_target() const; // what the player aims at, else has selected; null for nothing
-    Ship* enemy(SpaceObject* object) const; // null when drones and frigates may not attack it
+    Ship* attackable(SpaceObject* object) const; // null when drones and frigates can't be sent at it
     Ship* attacker(double range) const; // the nearest enemy that aims at the player's ship, less than `range` away
 
     // ---- what happens to them

@@ -106,12 +106,12 @@ SpaceObject* Drones::order_target() const {
     return ok(game.selected) ? game.selected.get() : nullptr;
 }
 
-Ship* Drones::enemy(SpaceObject* object) const { return Drone::enemy_of(game.player, object); }
+Ship* Drones::attackable(SpaceObject* object) const { return Drone::attackable(game.player, object); }
 
 // Miners who are attacked lock and select the pirate, but still aim at the rock.
 Ship* Drones::_enemy_meant(SpaceObject* target) const {
-    if (Ship* ship = enemy(target)) return ship;
-    return ok(game.player) && game.player->is_locked(game.selected) ? enemy(game.selected) : nullptr;
+    if (Ship* ship = attackable(target)) return ship;
+    return ok(game.player) && game.player->is_locked(game.selected) ? attackable(game.selected) : nullptr;
 }
 
 void Drones::smart_order() {
@@ -182,7 +182,7 @@ Ship* Drones::attacker(double range) const {
     Ship* nearest = nullptr;
     for (SpaceObject* object : game.space_objects()) {
         Ship* ship = object->as_ship();
-        if (!ship || ship->active_target != game.player || !enemy(ship)) continue;
+        if (!ship || ship->active_target != game.player || !attackable(ship)) continue;
         const double away = distance(ship->position(), game.player->position());
         if (away >= range) continue;
         nearest = ship;

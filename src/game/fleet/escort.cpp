@@ -14,7 +14,7 @@ void Escort::command(DroneOrder given, SpaceObject* at) {
     _out_of_range = 0;
 }
 
-Ship* Escort::enemy_of(const Ship* owner, SpaceObject* object) {
+Ship* Escort::attackable(const Ship* owner, SpaceObject* object) {
     Ship* ship = ok(object) ? object->as_ship() : nullptr;
     if (!ship || ship->dead || ship->out_of_play() || ship->controller() == owner) return nullptr;
     return owner && owner->is_player && ship->faction == ShipFaction::PLAYER ? nullptr : ship;

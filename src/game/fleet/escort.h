@@ -18,9 +18,9 @@ public:
     virtual void command(DroneOrder order, SpaceObject* target = nullptr);
     virtual std::string order_label() const = 0; // what it does, for the player to read
 
-    // The object as a ship that this owner's escorts may attack; null when it is none. Nobody sends them at the owner or
-    // at each other, and the player's spare the whole fleet.
-    static Ship* enemy_of(const Ship* owner, SpaceObject* object);
+    // The object as a ship that this owner's escorts may be sent at, an enemy or not; null when it is none. They spare
+    // their owner and each other, and the player's spare the whole fleet.
+    static Ship* attackable(const Ship* owner, SpaceObject* object);
 
     Ship* controller() override { return owner_ship; }
     std::string type_label() const override;

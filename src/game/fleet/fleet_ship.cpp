@@ -6,6 +6,7 @@
 #include "sim/asteroid.h"
 #include "sim/helm.h"
 #include "sim/nearest.h"
+#include "sim/sides.h"
 
 namespace kt {
 
@@ -91,10 +92,8 @@ bool FleetShip::_is_armed() const {
 Ship* FleetShip::_enemy(SpaceObject* object) const {
     Ship* ship = ok(object) ? object->as_ship() : nullptr;
     if (!ship || ship->dead || ship->is_warping()) return nullptr;
-    const Ship* owner = ship->controller();
-    const SimHost* host = SimHost::current();
-    const bool hostile = owner && (owner->faction == ShipFaction::PIRATE ||
-                                   (owner->faction == ShipFaction::CAPSULEER && host && host->is_hostile(*owner)));
+    const Ship* owner = ship->controller(); // null for a drone without one, which goes in this frame
+    const bool hostile = owner && at_war(ShipFaction::PLAYER, *owner);
     return hostile && surface_distance_to(*ship) < ASSIST_REACH ? ship : nullptr;
 }
 
@@ -243,8 +242,7 @@ void FleetShip::finish_mining(ModuleState& module) {
 // ---- harm
 
 void FleetShip::take_damage(double amount, Ship* source, const DamageProfile& profile) {
-    const Ship* owner = source ? source->controller() : nullptr;
-    if (source && (source->faction == ShipFaction::PLAYER || (owner && owner->faction == ShipFaction::PLAYER))) return;
+    if (source && source->faction == ShipFaction::PLAYER) return;
     Ship::take_damage(amount, source, profile);
     if (source && !dead) aggressor = source;
 }

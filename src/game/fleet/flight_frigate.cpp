@@ -98,7 +98,7 @@ void FlightFrigate::_think() {
         _flights.on_docked(*this);
         return remove_quietly();
     }
-    Ship* enemy = order == DroneOrder::ENGAGE ? enemy_of(owner_ship, target) : nullptr;
+    Ship* enemy = order == DroneOrder::ENGAGE ? attackable(owner_ship, target) : nullptr;
     if (enemy && _loses_contact(Helm::THINK_GAP, GameData::flight_range(owner_ship->stats))) enemy = nullptr;
     if (!enemy) Escort::command(DroneOrder::IDLE);
     Helm::defend(*this, {}, enemy);

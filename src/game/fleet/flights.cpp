@@ -104,7 +104,7 @@ int Flights::engage(SpaceObject* target) { return engage(target, live()); }
 
 int Flights::engage(SpaceObject* target, const List& only) {
     if (!game.can_command() || std::ranges::none_of(only, [](const auto& frigate) { return ok(frigate); })) return 0;
-    Ship* enemy = game.drones->enemy(target);
+    Ship* enemy = game.drones->attackable(target);
     if (!enemy) {
         game.msg("Lock and select a hostile ship for your flight to attack", MsgColor::WARNING);
         return 0;

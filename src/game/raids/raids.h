@@ -95,7 +95,7 @@ public:
     void choose_team(const Ship& ship, int team); // 0 leaves it to the raid
     void on_ally_died(const Wingman& ally);
     void steer(Ship& ship, const Vec3& to) { _calls.steer(ship, to); }
-    bool is_enemy(const SpaceObject* object) const;
+    bool is_enemy(const SpaceObject* object) const; // a pirate or an awake boss
     std::vector<Ship*> enemies() const; // in the arena
     Ship* nearest_enemy(const Vec3& from, double range) const; // `range` ends at its surface
 

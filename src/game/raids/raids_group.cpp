@@ -78,7 +78,7 @@ int Raids::auto_team(const Ship& ship, int among) const { return _team(ship, 0, 
 
 bool Raids::is_enemy(const SpaceObject* object) const {
     const Ship* ship = object ? object->as_ship() : nullptr;
-    return Fight::alive(ship) && ship->faction == ShipFaction::PIRATE && ship->lockable;
+    return Fight::alive(ship) && ship->faction == ShipFaction::PIRATE;
 }
 
 std::vector<Ship*> Raids::enemies() const {

@@ -69,9 +69,7 @@ void Wingman::_shoot(Ship* target) {
 }
 
 void Wingman::take_damage(double amount, Ship* source, const DamageProfile& profile) {
-    const Ship* commander = source ? source->controller() : nullptr;
-    const auto is_ours = [](const Ship* ship) { return ship && ship->faction == ShipFaction::PLAYER; };
-    if (!is_ours(source) && !is_ours(commander)) Ship::take_damage(amount, source, profile);
+    if (!source || source->faction != ShipFaction::PLAYER) Ship::take_damage(amount, source, profile);
 }
 
 void Wingman::die(Ship* killer) {

@@ -34,9 +34,7 @@ static std::string amount(double value) {
 static std::string percent(double share) { return strf("%d%%", std::round(share * 100)); }
 
 // The ships that the player flies or commands, and all who fly with them.
-bool CombatLog::_ours(const Ship* ship) const {
-    return ship && (ship == game.player || ship->faction == ShipFaction::PLAYER);
-}
+bool CombatLog::_ours(const Ship* ship) const { return ship && ship->faction == ShipFaction::PLAYER; }
 
 CombatLogEntry::Way CombatLog::_way(const Ship* source, const Ship& target) const {
     if (_ours(&target)) return Way::INCOMING;

@@ -49,7 +49,7 @@ void open_drone_menu(Hud& hud, const std::vector<Ship*>& ships) {
     const Ref<SpaceObject> target = drones.order_target();
     hud.menu_begin(chosen.size() == 1 ? chosen[0]->display_name : strf("%d drones", chosen.size()));
     if (any({DroneRole::COMBAT, DroneRole::EWAR})) {
-        const Ship* enemy = drones.enemy(target);
+        const Ship* enemy = drones.attackable(target);
         hud.menu_item(
             strf("Engage %s {@drones_order}", enemy ? enemy->display_name : "target"),
             [&drones, target, chosen] { drones.engage(target, chosen); }, enemy);
@@ -89,7 +89,7 @@ void add_drone_items(Hud& hud, SpaceObject& object) {
     add_wing_items(hud, object);
     Drones& drones = *hud.game->drones;
     const Ref<SpaceObject> target = object;
-    if (drones.enemy(&object) && (drones.has_kind(DroneRole::COMBAT) || drones.has_kind(DroneRole::EWAR))) {
+    if (drones.attackable(&object) && (drones.has_kind(DroneRole::COMBAT) || drones.has_kind(DroneRole::EWAR))) {
         hud.menu_separator();
         hud.menu_item("Drones: engage {@drones_order}", [&drones, target] { drones.engage(target); });
     } else if (object.as<Asteroid>() && drones.has_kind(DroneRole::MINING)) {

@@ -19,7 +19,7 @@ void open_wing_menu(Hud& hud, int slot) {
     hud.menu_begin(strf("Flight %d: %s", slot + 1, Flights::entry_label(*flights.entry(slot))));
     if (wing) {
         const Ref<SpaceObject> target = game.drones->order_target();
-        const Ship* enemy = game.drones->enemy(target);
+        const Ship* enemy = game.drones->attackable(target);
         hud.menu_item(
             strf("Attack %s", enemy ? enemy->display_name : "target"),
             [&flights, target, wing] { flights.engage(target, {wing}); }, enemy);
@@ -55,7 +55,7 @@ void add_wing_orders(Hud& hud) {
 
 void add_wing_items(Hud& hud, SpaceObject& object) {
     Flights& flights = *hud.game->flights;
-    if (flights.live().empty() || !hud.game->drones->enemy(&object)) return;
+    if (flights.live().empty() || !hud.game->drones->attackable(&object)) return;
     hud.menu_separator();
     hud.menu_item("Flight: attack {@drones_order}",
                   [&flights, target = Ref<SpaceObject>(object)] { flights.engage(target); });

@@ -1,5 +1,4 @@
 #include "game/game.h"
-#include "game/people/capsuleers.h"
 #include "game/sites/site_beacon.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/hud.h"
@@ -7,6 +6,7 @@
 #include "screen/hud/widgets.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
+#include "sim/sides.h"
 
 // Whose side things are on, how that looks, and what lies under the pointer.
 namespace kt {
@@ -16,21 +16,16 @@ static constexpr Color PILOT{0.55, 0.82, 1.0}, OURS{0.45, 1.0, 0.65}, GREY{0.7, 
 bool Hud::is_enemy(const SpaceObject& object) {
     const Ship* ship = object.as_ship();
     if (!ship || ship->dead) return false;
-    const Ship& commander = commander_of(*ship);
-    if (commander.faction != ShipFaction::CAPSULEER) return commander.faction == ShipFaction::PIRATE;
-    return game->capsuleers->is_hostile(commander) || (ok(game->player) && commander.active_target == game->player);
+    if (at_war(ShipFaction::PLAYER, *ship)) return true;
+    const bool pilot = ship->faction == ShipFaction::CAPSULEER;
+    return pilot && ok(game->player) && commander_of(*ship).active_target == game->player;
 }
 
 // NPC pilots who only aim at the player keep their colour, although they count as enemies.
 static Color ship_color(const SpaceGame& game, const Ship& ship) {
-    switch (ship.faction) {
-    case ShipFaction::CAPSULEER: return game.capsuleers->is_hostile(ship) ? C_HOSTILE : PILOT;
-    case ShipFaction::PLAYER: return &ship == game.player ? C_NEUTRAL : OURS;
-    case ShipFaction::PIRATE: return C_HOSTILE;
-    case ShipFaction::RAID_DORMANT:
-    case ShipFaction::NONE: break;
-    }
-    return C_NEUTRAL;
+    if (at_war(ShipFaction::PLAYER, ship)) return C_HOSTILE;
+    if (ship.faction == ShipFaction::CAPSULEER) return PILOT;
+    return ship.faction == ShipFaction::PLAYER && &ship != game.player ? OURS : C_NEUTRAL;
 }
 
 static Color drone_color(const SpaceGame& game, const Ship& drone) {

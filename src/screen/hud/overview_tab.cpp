@@ -8,16 +8,11 @@
 
 namespace kt {
 
-const Ship& commander_of(const Ship& ship) {
-    const Ship* commander = ship.controller();
-    return ok(commander) ? *commander : ship;
-}
-
 OverviewKind overview_kind(const SpaceObject& object, bool enemy) {
     if (const Ship* ship = object.as_ship()) {
         const bool drone = object.kind == ObjectKind::DRONE;
         if (enemy) return drone ? OverviewKind::ENEMY_DRONE : OverviewKind::ENEMY_SHIP;
-        if (commander_of(*ship).faction == ShipFaction::PLAYER)
+        if (ship->faction == ShipFaction::PLAYER)
             return drone ? OverviewKind::FRIENDLY_DRONE : OverviewKind::FRIENDLY_SHIP;
         return drone ? OverviewKind::NEUTRAL_DRONE : OverviewKind::NEUTRAL_SHIP;
     }

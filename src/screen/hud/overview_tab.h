@@ -29,9 +29,6 @@ template <> struct Words<OverviewKind> {
 enum class OverviewSort : uint8_t { DISTANCE, NAME, TYPE, NONE };
 template <> struct Words<OverviewSort> { static constexpr std::string_view LIST[] = {"dist", "name", "type"}; };
 
-// Whoever orders a ship about: the owner of a drone, or the ship itself, also once its owner is gone.
-const Ship& commander_of(const Ship& ship);
-
 // `enemy`: the object is a ship that counts as one.
 OverviewKind overview_kind(const SpaceObject& object, bool enemy);
 

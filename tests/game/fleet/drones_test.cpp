@@ -255,8 +255,8 @@ TEST_F(DronesTest, TheOwnersSideHurtsNoDroneAndIsNoTarget) {
     one.take_damage(5, &pilot);
     EXPECT_LT(one.shield, one.max_shield);
     for (Ship* friendly : std::initializer_list<Ship*>{&ship(), &pilot, &one})
-        EXPECT_EQ(drones().enemy(friendly), nullptr) << friendly->display_name;
-    EXPECT_TRUE(drones().enemy(&pirate(10)));
+        EXPECT_EQ(drones().attackable(friendly), nullptr) << friendly->display_name;
+    EXPECT_TRUE(drones().attackable(&pirate(10)));
 
     one.take_damage(1e6, &pirate(10));
     EXPECT_EQ(last_message(), "Your Light Scout Drone I was destroyed");

@@ -4,6 +4,7 @@
 #include "engine/base/math.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 
 namespace kt {
 
@@ -14,7 +15,7 @@ static void arena_is_built(benchmark::State& state) {
     const RaidDef& raid = RaidData::RAIDS.begin()[state.range(0)];
     state.SetLabel(std::string(raid.id));
     for (auto _ : state) {
-        raids.arena = in.game->world->add<Node3D>();
+        raids.arena = in.game->star_system.world.add<Node3D>();
         benchmark::DoNotOptimize(RaidFights::build_arena(raids, raid));
         state.PauseTiming();
         raids.arena->remove();

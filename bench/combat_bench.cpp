@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
+#include "game/pirates.h"
 #include "screen/hud/combat_log.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
@@ -13,7 +14,7 @@ namespace kt {
 struct Duel : HeadlessGame {
     Duel() {
         game->undock();
-        enemy = &game->add_pirate(game->pick_pirate_hull());
+        enemy = &game->pirates.add(game->pirates.pick_hull());
     }
     void hit() {
         Ship::combat_log->hit(game->player, *enemy, "Pulse Laser I", {.roll = 1.0, .chance = 0.9});

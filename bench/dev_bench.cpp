@@ -2,6 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "engine/ui/popup_menu.h"
+#include "game/star_system.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/item_picker.h"
@@ -15,7 +16,7 @@ static void object_menu_opened(benchmark::State& state) {
     in.hud().console->set_dev_mode(state.range(0) != 0);
     in.game->undock();
     in.app.step();
-    SpaceObject* station = in.game->first_of_kind(ObjectKind::STATION);
+    SpaceObject* station = in.game->star_system.first(ObjectKind::STATION);
     for (auto _ : state) {
         in.hud().show_context(station);
         state.PauseTiming();

@@ -6,6 +6,8 @@
 #include "game/fleet/fleet_ship.h"
 #include "game/fleet/flights.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 
 namespace kt {
 
@@ -13,7 +15,7 @@ namespace kt {
 struct Captain : HeadlessGame {
     Captain() {
         game->undock();
-        game->enter_system("Morrow Deep");
+        game->star_system.enter("Morrow Deep");
         fly(*game, "eyrie");
         game->player->set_position({0, 300000, 0});
         game->player->invulnerable = true;
@@ -43,7 +45,7 @@ static void frame_of_a_drone_fight(benchmark::State& state) {
     SpaceGame& game = *captain.game;
     std::vector<Ship*> ships;
     for (int i = 0; i < 100; ++i) {
-        auto& ship = game.world->add<Ship>();
+        auto& ship = game.star_system.world.add<Ship>();
         ship.setup("bastion", i % 2 ? ShipFaction::CAPSULEER : ShipFaction::PIRATE, {"pulse_laser_1"});
         ship.set_position(game.player->position() + dice().direction() * dice().range(500, 2000));
         ship.npc_drone_bay = {"drone_medium_1", "drone_light_1"};
@@ -79,7 +81,7 @@ static void frame_with_assistants(benchmark::State& state) {
     fleet.on_enter_system(game.pilot.system);
     for (FleetShip* other : fleet.live) other->invulnerable = true;
     for (int i = 0; i < 60; ++i) {
-        Ship& pirate = game.add_pirate("syn_marauder");
+        Ship& pirate = game.pirates.add("syn_marauder");
         pirate.set_position(game.player->position() + Vec3(state.range(1) ? 200 : 20000, 30 * i, 0));
         pirate.set_updating(false);
         pirate.invulnerable = true;
@@ -102,7 +104,7 @@ static void switch_across_systems(benchmark::State& state) {
         if (state.range(0)) {
             game.fleet->switch_to(std::exchange(next, game.pilot.id));
         } else {
-            game.enter_system(game.pilot.system == "Halcyon" ? "Morrow Deep" : "Halcyon");
+            game.star_system.enter(game.pilot.system == "Halcyon" ? "Morrow Deep" : "Halcyon");
             game.save_game();
         }
         state.PauseTiming();

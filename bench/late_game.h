@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "game/ships.h"
 #include "game/sites/site_manager.h"
+#include "game/star_system.h"
 #include "game/trade/orders.h"
 
 namespace kt {
@@ -20,7 +21,7 @@ struct LateGame : HeadlessGame {
             }
         for (int i = 0; i < SpaceGame::WALLET_LOG_MAX; ++i) game->tx(i, "Sold 1,000 x Ferrite");
         _open_books();
-        for (const SystemDef& system : GameData::SYSTEMS) game->enter_system(std::string(system.id)); // and its sites
+        for (const SystemDef& system : GameData::SYSTEMS) game->star_system.enter(system.id); // and its sites
         game->save_game();
         game->finish_saving();
     }

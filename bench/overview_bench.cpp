@@ -2,6 +2,8 @@
 
 #include "bench/headless_game.h"
 #include "game/core/camera_rig.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "screen/hud/brackets.h"
 
 namespace kt {
@@ -18,8 +20,8 @@ struct CrowdedSky : HeadlessGame {
         const Vec2 screen = app.view().canvas_size();
         for (int i = 0; i < 300; ++i) {
             const bool foe = i < 60;
-            SpaceObject& object =
-                foe ? game->add_pirate(game->pick_pirate_hull()) : game->make_obj("Wreck", ObjectKind::WRECK, 4);
+            SpaceObject& object = foe ? game->pirates.add(game->pirates.pick_hull())
+                                      : game->star_system.add("Wreck", ObjectKind::WRECK, 4);
             const Vec2 at = screen * Vec2((i % 20 + 0.5) / 20, (i / 20 + 0.5) / 15);
             object.set_position(camera.global_position() + camera.ray_direction(at) * (300.0 + i));
             if (i < 8) targets.emplace_back(&object);
@@ -51,7 +53,7 @@ BENCHMARK(the_hud_in_a_crowded_sky)->Unit(benchmark::kMicrosecond);
 
 static void the_hud_while_docked(benchmark::State& state) {
     CrowdedSky sky;
-    sky.game->dock(*sky.game->first_of_kind(ObjectKind::STATION));
+    sky.game->dock(*sky.game->star_system.first(ObjectKind::STATION));
     sky.app.step(0.5);
     for (auto _ : state) frame_of_the_hud(sky);
 }

@@ -7,6 +7,7 @@
 #include "engine/base/text.h"
 #include "game/people/capsuleers.h"
 #include "game/raids/fight.h"
+#include "game/star_system.h"
 #include "sim/helm.h"
 #include "sim/ship.h"
 #include "tests/game/raids/begin_raids.h"
@@ -20,7 +21,7 @@ struct RaidGroup : HeadlessGame {
     RaidGroup() {
         game->capsuleers->clear();
         begin_raids(*game);
-        game->enter_system("Calder");
+        game->star_system.enter("Calder");
         game->inv_add("cargo", "slug_tungsten", 100'000);
         game->load_ammo("slug_tungsten");
         raids.follow_calls(true);

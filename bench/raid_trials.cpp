@@ -11,6 +11,7 @@
 #include "game/pilot.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/wingman.h"
+#include "game/star_system.h"
 
 namespace kt {
 
@@ -71,7 +72,7 @@ Fit fit_for(const Group& plan) {
 
 void gather(RaidGroup& group, const Group& plan) {
     SpaceGame& game = *group.game;
-    game.enter_system("Halcyon"); // where the pilots are
+    game.star_system.enter("Halcyon"); // where the pilots are
     group.step();
     const Fit fit = fit_for(plan);
     fly(game, plan.hull, fit);

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
+#include "game/star_system.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -18,7 +19,7 @@ static void enter_a_system(benchmark::State& state) {
     size_t next = 0;
     for (auto _ : state) {
         const SystemDef& system = GameData::SYSTEMS.rows()[next++ % GameData::SYSTEMS.size()];
-        traveller.game->enter_system(std::string(system.id));
+        traveller.game->star_system.enter(system.id);
         state.PauseTiming();
         traveller.app.step(); // frees the last one
         state.ResumeTiming();
@@ -28,8 +29,8 @@ BENCHMARK(enter_a_system)->Unit(benchmark::kMillisecond);
 
 static void frame_among_pirates(benchmark::State& state) {
     Traveller traveller;
-    traveller.game->enter_system("Slag"); // six belts with two pirates each
-    traveller.game->player->set_position(traveller.game->belts[0]->position());
+    traveller.game->star_system.enter("Slag"); // six belts with two pirates each
+    traveller.game->player->set_position(traveller.game->star_system.belts[0]->position());
     for (auto _ : state) traveller.app.step();
 }
 BENCHMARK(frame_among_pirates)->Unit(benchmark::kMicrosecond);

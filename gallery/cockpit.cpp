@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/core/weapon_groups.h"
+#include "game/star_system.h"
 #include "screen/hud/weapon_groups_window.h"
 
 namespace kt {
@@ -16,7 +17,7 @@ static void draw_cockpit(Gallery& gallery) {
         game.undock();
         Ship* ship = &fly(game, "mule", {"miner_1", "miner_1"});
         game.add_ore("Ferrite", 900);
-        game.selected = game.first_of_kind(ObjectKind::GATE);
+        game.selected = game.star_system.first(ObjectKind::GATE);
         game.set_speed_fraction(0.6);
         in.save(strf("cockpit_mining_%s", name), MOMENT);
 
@@ -46,7 +47,7 @@ static void draw_cockpit(Gallery& gallery) {
             game.flown().cargo_items[std::string(charge)] = 640;
         for (const int slot : {1, 2, 3}) WeaponGroups::set_group(game, slot, 1);
         for (const int slot : {0, 8, 10, 13, 14}) game.toggle_module(slot);
-        game.selected = game.first_of_kind(ObjectKind::STATION);
+        game.selected = game.star_system.first(ObjectKind::STATION);
         in.save(strf("cockpit_capital_%s", name), 0.3);
         in.hud().window<WeaponGroupsWindow>().open();
         in.hud().show_ship_menu();

@@ -3,6 +3,8 @@
 #include "game/fleet/drones.h"
 #include "gallery/in_game.h"
 #include "game/fleet/flights.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/drones_window.h"
 #include "sim/asteroid.h"
@@ -21,10 +23,10 @@ struct Scene : InGame {
         g.undock();
         fly(g, hull);
         g.player->invulnerable = true;
-        g.player->set_position(g.belts[0]->position() + Vec3(0, 400, 0));
+        g.player->set_position(g.star_system.belts[0]->position() + Vec3(0, 400, 0));
     }
     Ship& pirate(std::string_view hull, const Vec3& place) const {
-        Ship& made = game().add_pirate(hull);
+        Ship& made = game().pirates.add(hull);
         made.set_position(game().player->position() + place);
         made.max_hull = made.hull = 1e9;
         return made;
@@ -34,7 +36,7 @@ struct Scene : InGame {
 void draw_mining(Gallery& gallery) {
     const Scene scene(gallery, "mule");
     SpaceGame& g = scene.game();
-    auto& rock = g.world->add<Asteroid>();
+    auto& rock = g.star_system.world.add<Asteroid>();
     rock.setup("Ferrite", 14, 5, 100000);
     rock.set_position(g.player->position() + Vec3(-45, 4, 45));
     g.flown().drones = {{"drone_mining_1", 5}};
@@ -53,7 +55,7 @@ void draw_fight(Gallery& gallery) {
     gallery.run(7);
     // A shot is seen for a fifth of a second.
     const auto shooting = [&] {
-        return std::ranges::any_of(g.world->children(), [&](const auto& node) {
+        return std::ranges::any_of(g.star_system.world.children(), [&](const auto& node) {
             const auto* beam = node->template as<BeamFX>();
             return beam && beam->dst == &pirate;
         });
@@ -81,7 +83,7 @@ void draw_flight(Gallery& gallery) {
 void draw_docked(Gallery& gallery) {
     const InGame scene(gallery, WIDTH, HEIGHT);
     SpaceGame& g = scene.game();
-    g.dock(*g.first_of_kind(ObjectKind::STATION));
+    g.dock(*g.star_system.first(ObjectKind::STATION));
     fly(g, "eyrie");
     g.flown().drones = {{"drone_light_1", 12}, {"drone_mining_2", 5}, {"fighter_interceptor_2", 8}};
     g.flights->hangar()[1] = {.uid = 900, .type = "wren", .armor = 0.5, .hull = 0.8};

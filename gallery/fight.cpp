@@ -1,6 +1,8 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/core/camera_rig.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"
@@ -18,14 +20,15 @@ static void draw_fight(Gallery& gallery) {
         gallery.run(2);
         game.player->invulnerable = true;
         for (int i = 0; i < 3; ++i)
-            game.add_pirate(game.pick_pirate_hull()).set_position(game.player->position() + Vec3(60 + 20 * i, 5, -50));
+            game.pirates.add(game.pirates.pick_hull())
+                .set_position(game.player->position() + Vec3(60 + 20 * i, 5, -50));
         Hud::instance->dps_meter->set_enabled(true);
         Hud::instance->tactical->set_enabled(true);
         in.hud().window<CombatLogWindow>().open();
         game.camera_rig->set_distance(160);
         game.camera_rig->pitch = 0.6;
         gallery.run(0.1);
-        for (SpaceObject* object : std::vector(game.space_objects()))
+        for (SpaceObject* object : std::vector(game.star_system.objects()))
             if (Ship* enemy = object->as_ship(); enemy && enemy != game.player) game.cmd_lock(enemy);
         gallery.run(9);
         game.toggle_module(0);

@@ -8,6 +8,8 @@
 #include "game/fleet/fleet_ship.h"
 #include "game/fleet/pilot_files.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "screen/hud/pilot_menus.h"
 #include "screen/windows/add_pilot_window.h"
 #include "screen/windows/fleet_window.h"
@@ -36,7 +38,7 @@ struct Squadron : InGame {
         g.undock();
         gallery.run(0.2);
         g.player->invulnerable = true;
-        g.player->set_position(g.belts[0]->position() + Vec3(0, 300, 0));
+        g.player->set_position(g.star_system.belts[0]->position() + Vec3(0, 300, 0));
         for (FleetShip* ship : fleet().live) {
             ship->set_position(g.player->position() + dice().direction() * 80.0);
             ship->max_hull = ship->hull = 1e6;
@@ -50,7 +52,7 @@ void draw_space(Gallery& gallery, const Squadron& scene) {
     g.cmd_stop();
     g.camera_rig->set_distance(150);
     scene.save("fleet_around_its_leader", 12);
-    g.cmd_warp(g.first_of_kind(ObjectKind::GATE));
+    g.cmd_warp(g.star_system.first(ObjectKind::GATE));
     scene.save("fleet_aligns", 4);
     for (int i = 0; i < 20 && !g.player->is_warping(); ++i) gallery.run(0.5);
     scene.save("fleet_warps", 0.5);
@@ -66,7 +68,7 @@ void draw_windows(Gallery& gallery, const Squadron& scene) {
         gallery.run(0.5);
     for (const auto& pilot : scene.fleet().others) pilot->mode = FleetMode::ASSIST, pilot->focus = FleetFocus::CLOSEST;
     for (int i = 0; i < 3; ++i) {
-        Ship& pirate = g.add_pirate("syn_marauder");
+        Ship& pirate = g.pirates.add("syn_marauder");
         pirate.set_position(g.player->position() + Vec3(100 + 40 * i, 10 * i, 120));
         pirate.max_hull = pirate.hull = 1e9;
         pirate.aggressor = g.player;
@@ -78,7 +80,7 @@ void draw_windows(Gallery& gallery, const Squadron& scene) {
     window.close();
 
     scene.fleet().export_pilot(1);
-    SpaceObject& station = *g.first_of_kind(ObjectKind::STATION);
+    SpaceObject& station = *g.star_system.first(ObjectKind::STATION);
     for (FleetShip* ship : scene.fleet().live) ship->set_position(station.position() + Vec3(0, 500, 0));
     g.dock(station);
     gallery.run(0.3);

@@ -1,6 +1,8 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/core/camera_rig.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "screen/hud/overview_editor.h"
 
 namespace kt {
@@ -17,9 +19,9 @@ static void draw_belt(const InGame& in, std::string_view name) {
     in.gallery.run(0.1);
     const Camera& camera = game.camera_rig->camera;
     const Vec3 ahead = camera.ray_direction(in.hud().size() / 2.0);
-    const SpaceObject& belt = *game.belts.front();
+    const SpaceObject& belt = *game.star_system.belts.front();
     SpaceObject* rock = nullptr; // on the near side of the belt
-    for (SpaceObject* object : game.space_objects())
+    for (SpaceObject* object : game.star_system.objects())
         if (object->kind == ObjectKind::ASTEROID && distance(object->position(), belt.position()) < 3000 &&
             (!rock || glm::dot(object->position() - rock->position(), ahead) < 0))
             rock = object;
@@ -39,7 +41,7 @@ static void draw_fight(const InGame& in, std::string_view name) {
     fit.back() = "siege_1";
     Ship& ship = launch(game, "leviathan", fit);
     game.inv_add("cargo", "siege_fuel", 100);
-    ship.set_position(game.first_of_kind(ObjectKind::STATION)->position() + Vec3(0, 0, 1200));
+    ship.set_position(game.star_system.first(ObjectKind::STATION)->position() + Vec3(0, 0, 1200));
     in.gallery.run(0.2);
 
     std::vector<Ship*> foes;
@@ -50,7 +52,7 @@ static void draw_fight(const InGame& in, std::string_view name) {
                                   camera.ray_direction({180.0 + 170 * i, 200 + 50.0 * i}) * (120.0 + 50 * i));
     };
     for (int i = 0; i < 4; ++i) {
-        foes.push_back(&game.add_pirate(game.pick_pirate_hull()));
+        foes.push_back(&game.pirates.add(game.pirates.pick_hull()));
         foes.back()->invulnerable = true;
     }
     line_up();

@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/pirates.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_record.h"
 #include "screen/windows/info_window.h"
@@ -55,7 +56,7 @@ static void draw_info(Gallery& gallery) {
                 break;
             }
         in.game().undock();
-        in.hud().info_page().show_object(in.game().add_pirate(GameData::faction_hulls("syndicate", "cruiser")[0]));
+        in.hud().info_page().show_object(in.game().pirates.add(GameData::faction_hulls("syndicate", "cruiser")[0]));
         lay_out(in, strf("info_hulls_%s", name));
     }
 }

@@ -2,7 +2,9 @@
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/pirates.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 #include "screen/hud/window_bar.h"
 #include "screen/hud/window_list.h"
 #include "screen/keys/key_actions.h"
@@ -28,10 +30,10 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
          "stasis_web_1", "warp_disruptor_1", "tracking_computer_1"});
     game.undock();
     game.player->invulnerable = true;
-    game.player->set_position(game.first_of_kind(ObjectKind::STATION)->position() + Vec3(0, 0, 900));
+    game.player->set_position(game.star_system.first(ObjectKind::STATION)->position() + Vec3(0, 0, 900));
     gallery.run(0.3);
     for (const double side : {-60.0, 60.0}) {
-        Ship& foe = game.add_pirate(game.pick_pirate_hull());
+        Ship& foe = game.pirates.add(game.pirates.pick_hull());
         foe.set_position(game.player->position() + Vec3(side, 20, 160));
         foe.invulnerable = true;
         game.cmd_lock(&foe);
@@ -78,7 +80,7 @@ void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         gallery.save(strf("phone_%s_%s", what, name));
         shell.windows->close_all();
     };
-    if (!game.is_docked()) game.dock(*game.first_of_kind(ObjectKind::STATION));
+    if (!game.is_docked()) game.dock(*game.star_system.first(ObjectKind::STATION));
     save("docked");
     for (const WindowBarEntry& entry : Hud::instance->window_bar->_entries()) {
         if (entry.row->stays) continue;
@@ -100,7 +102,7 @@ void draw_walk(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         gallery.run(seconds);
         gallery.save(strf("phone_%s_%s", what, name));
     };
-    if (!game.is_docked()) game.dock(*game.first_of_kind(ObjectKind::STATION));
+    if (!game.is_docked()) game.dock(*game.star_system.first(ObjectKind::STATION));
     Hud::instance->open_service("Market");
     gallery.run(0.3);
     Hud::instance->interior->waypoint_to("module", "miner_1");

@@ -4,6 +4,7 @@
 #include "game/core/camera_rig.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"
+#include "game/star_system.h"
 #include "screen/windows/probe_map.h"
 #include "screen/windows/probe_scanner.h"
 
@@ -49,7 +50,7 @@ static void draw_visits(Gallery& gallery) {
         if (std::ranges::none_of(Poi::layout(system.id),
                                  [&](const auto& spot) { return !seen.contains(std::string(spot.kind->id)); }))
             continue;
-        game.enter_system(std::string(system.id));
+        game.star_system.enter(system.id);
         for (const Ref<SpaceObject>& landmark : game.poi->here) {
             if (!seen.insert(landmark->data.poi).second) continue;
             const Vec3 side = normalized(landmark->position());

@@ -32,18 +32,19 @@ class Orders;
 class OreMarket;
 struct Pilot;
 class Particles;
+class Pirates;
 class Poi;
 class Raids;
 class SaveWriter;
 class Ship;
 class Ships;
 class SiteManager;
-class SpaceSky;
+class StarSystem;
 class Stock;
 
-// The root of a running game: the player's whole state, the star system around them, and every command they can give.
-// Exactly one exists at a time. Each theme below names its file, which lies beside the rooms of `game/`. What the player
-// may not do now, and why, stands in `refusals.h`.
+// The root of a running game: the player's whole state, and every command they can give. Exactly one exists at a time.
+// Each theme below names its file, which lies beside the rooms of `game/`. What the player may not do now, and why, stands
+// in `refusals.h`.
 class SpaceGame : public Node, public SimHost {
     struct Parts; // what the references to parts of the game stand for
     const std::unique_ptr<Parts> _parts;
@@ -54,7 +55,6 @@ public:
     static SpaceGame* instance; // null outside a running game
 
     static constexpr double ACTION_RANGE = 250; // between surfaces; a pending dock, jump or loot fires within it
-    static constexpr double GRID_RANGE = 30000; // beyond it, small objects are left out of lists
     static constexpr double DOCKED_VIEW = 650; // from the camera to the station
     static constexpr int WALLET_LOG_MAX = 300;
 
@@ -64,12 +64,11 @@ public:
     Pilot& pilot; // who is flown
     Ships& ships;
     OreMarket& ore_market;
+    StarSystem& star_system;
+    Pirates& pirates;
 
     // ---- the scene
-    Node3D* world = nullptr; // parent of everything in space
     Ref<Ship> player;
-    Ref<SpaceObject> star_node;
-    SpaceSky* sky = nullptr;
     CameraRig* camera_rig = nullptr;
     SiteManager* sites = nullptr;
     Capsuleers* capsuleers = nullptr;
@@ -104,13 +103,6 @@ public:
     StationKey hangar_loc;
     Ref<SpaceObject> selected;
     PendingAction pending;
-    std::vector<Ref<SpaceObject>> belts;
-    struct Spinner {
-        Ref<Node3D> part; // turns about its own vertical axis
-        double rate; // radians a second
-    };
-    std::vector<Spinner> spinners;
-    double spawn_timer = 40; // seconds in space until the belts get new pirates
     std::string char_id = "main";
     bool over = false; // this game saves nothing more: another character takes its place, or a script plays it
     // Held while a jump, a raid's fade or the death sequence runs; it blocks commands.
@@ -142,26 +134,6 @@ public:
     void begin_as(std::string_view name, const PilotLook& look, std::string_view origin);
     void edit_pilot(std::string_view name, const PilotLook& look);
     void pilot_changed();
-
-    // ---- the star system (game_system.cpp, game_pirates.cpp)
-    void enter_system(const std::string& name);
-    // Everything in space; built at most once a frame, so walk it, don't keep it.
-    const std::vector<SpaceObject*>& space_objects() override;
-    SpaceObject* find_obj(std::string_view name, ObjectKind kind) const;
-    SpaceObject* first_of_kind(ObjectKind kind) const;
-    SpaceObject* find_gate_to(std::string_view system) const;
-    Ship* nearest_pirate(const SpaceObject& from, double range); // null when none is less than `range` away
-    SpaceObject& make_obj(std::string_view name, ObjectKind kind, double radius); // at the origin
-    double sys_sec() const override;
-    static std::string_view roman(int number);
-    // A unit vector, as a rule near the plane: its height is drawn from -`height` to `height` before its length becomes 1.
-    static Vec3 flat_direction(Random& random, double height);
-    static Vec3 beside(const SpaceObject& place); // a point for ships that appear there without flying
-    static int pirates_at(double security); // how many guard each belt of such a system
-    int pirates_wanted() const; // at each belt here
-    std::string pick_pirate_hull();
-    Ship& add_pirate(HullRef hull); // with the fit of its row, at the origin
-    Ship& spawn_pirate(SpaceObject& belt);
 
     // ---- places and goods (game_inventory.cpp)
     ItemCounts& hangar_at(std::string_view loc); // made on first use
@@ -249,9 +221,9 @@ public:
 
     // ---- loot, kills, death (game_kills.cpp)
     void loot(SpaceObject& wreck);
-    void on_ship_died(Ship& ship, Ship* killer);
     void spawn_wreck(const Ship& ship);
     Ship* credit_for(Ship* killer) const;
+    void on_ship_died(Ship& ship, Ship* killer); // the player's, or a pirate
     static long long insurance(std::string_view hull); // credits for its loss
 
     // ---- station trade, fitting, repair, charges (game_trade.cpp)
@@ -303,6 +275,8 @@ public:
     // ---- what the simulation asks, and what whoever shows the game is told (game_host.cpp)
     Ship* player_ship() const override;
     bool is_docked() const override;
+    double sys_sec() const override;
+    const std::vector<SpaceObject*>& space_objects() override;
     void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL) override;
     // Covers the view while something happens that nobody should see; `co_await` waits for its end.
     Tween cover(double opacity, double seconds);
@@ -320,21 +294,12 @@ protected:
 
 private:
     bool _begin(); // false when it is a new game
-    void _build_scene();
     void _add_managers();
     void _new_game();
     void _apply_origin(std::string_view id);
     void _place_at_start();
     void _face_space();
     OwnedShip& _add_starter_ship(const StationKey& loc);
-    void _add_star(const SystemDef& system);
-    using Planets = std::vector<const SpaceObject*>;
-    Planets _add_planets(const SystemDef& system, Random& random);
-    void _add_stations(const SystemDef& system, const Planets& planets, Random& random);
-    void _add_gates(const SystemDef& system, const Planets& planets, Random& random);
-    void _add_belts(const SystemDef& system, const Planets& planets, Random& random);
-    void _drop_space_cache(); // those who walk the list now keep it
-    void _respawn_pirates(); // at most one at each belt
 
     void _tie_up(SpaceObject& station);
     void _show_dock(SpaceObject& station);
@@ -373,10 +338,6 @@ private:
     std::string _whole_save; // file for a copy of the loaded save, when later ones lack something of it; or ""
     bool _save_failed = false; // the player has been told so
     Ref<Particles> _warp_tunnel;
-
-    std::vector<SpaceObject*> _space;
-    std::vector<std::vector<SpaceObject*>> _walked; // dropped in this frame, but somebody may still walk them
-    int64_t _space_frame = -1;
 };
 
 } // namespace kt

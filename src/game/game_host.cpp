@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "sim/effects.h"
 #include "sim/ship.h"
 
@@ -14,6 +15,10 @@ namespace kt {
 Ship* SpaceGame::player_ship() const { return player; }
 
 bool SpaceGame::is_docked() const { return pilot.docked; }
+
+double SpaceGame::sys_sec() const { return star_system.security(); }
+
+const std::vector<SpaceObject*>& SpaceGame::space_objects() { return star_system.objects(); }
 
 void SpaceGame::msg(std::string_view text, const Color& color) { events.said(text, color); }
 

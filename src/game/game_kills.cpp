@@ -9,6 +9,7 @@
 #include "game/ships.h"
 #include "game/sites/places.h"
 #include "game/sites/site_data.h"
+#include "game/star_system.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
 
@@ -108,12 +109,12 @@ Task SpaceGame::_player_destroyed() {
 
 void SpaceGame::_wake_up(int lost_ship) {
     const long long payout = insurance(flown().type);
-    if (pilot.system != pilot.home_system) enter_system(pilot.home_system);
-    SpaceObject* station = find_obj(pilot.home_station, ObjectKind::STATION);
-    if (!station) station = first_of_kind(ObjectKind::STATION);
+    if (pilot.system != pilot.home_system) star_system.enter(pilot.home_system);
+    SpaceObject* station = star_system.find(pilot.home_station, ObjectKind::STATION);
+    if (!station) station = star_system.first(ObjectKind::STATION);
     if (!station) {
-        enter_system("Halcyon");
-        station = first_of_kind(ObjectKind::STATION);
+        star_system.enter("Halcyon");
+        station = star_system.first(ObjectKind::STATION);
     }
     pilot.ship = _add_starter_ship(station_key(pilot.system, station->display_name)).uid;
     ships.lose(lost_ship);

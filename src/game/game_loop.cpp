@@ -1,25 +1,19 @@
 #include "engine/base/text.h"
 #include "galaxy/routes.h"
-#include "game/core/camera_rig.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "sim/ship.h"
-#include "sim/space_sky.h"
 
 // The game's own clock, the one pending action, and the way to the destination.
 namespace kt {
 
-static constexpr double TOP_UP_EVERY = 45; // seconds between two passes over the belts
-
 void SpaceGame::update(double delta) {
-    _walked.clear();
+    star_system.update(delta);
     _wallet_sync();
-    for (const Spinner& spinner : spinners)
-        if (spinner.part)
-            spinner.part->set_orientation(spinner.part->orientation() * glm::angleAxis(spinner.rate * delta, UP));
-    if (star_node) sky->aim(star_node->position(), camera_rig->position(), camera_rig->camera.global_position());
     Industry::tick(*this);
     _report_save();
 
@@ -27,10 +21,7 @@ void SpaceGame::update(double delta) {
     if (!can_command()) return; // it may have docked or jumped
     _process_autopilot();
     Structures::tick(*this, delta);
-    spawn_timer -= delta;
-    if (spawn_timer > 0) return;
-    spawn_timer = TOP_UP_EVERY;
-    _respawn_pirates();
+    pirates.update(delta);
 }
 
 void SpaceGame::_process_pending() {
@@ -109,7 +100,7 @@ bool SpaceGame::_renew_route() {
     return there;
 }
 
-SpaceObject* SpaceGame::next_route_gate() const { return route.size() < 2 ? nullptr : find_gate_to(route[1]); }
+SpaceObject* SpaceGame::next_route_gate() const { return route.size() < 2 ? nullptr : star_system.gate_to(route[1]); }
 
 void SpaceGame::toggle_autopilot() {
     if (pilot.destination.empty() || route.size() < 2) {

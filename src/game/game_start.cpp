@@ -16,14 +16,16 @@
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/raids/raids.h"
 #include "game/ships.h"
+#include "game/sites/places.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
+#include "game/star_system.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
 #include "sim/ship.h"
-#include "sim/space_sky.h"
 
 namespace kt {
 
@@ -34,11 +36,14 @@ struct SpaceGame::Parts {
     Pilot pilot{};
     Ships ships{game};
     OreMarket ore_market{};
+    StarSystem star_system{game};
+    Pirates pirates{game};
 };
 
 SpaceGame::SpaceGame()
     : _parts(std::make_unique<Parts>(*this)), pilot(_parts->pilot), ships(_parts->ships),
-      ore_market(_parts->ore_market), _writer(std::make_unique<SaveWriter>()) {
+      ore_market(_parts->ore_market), star_system(_parts->star_system), pirates(_parts->pirates),
+      _writer(std::make_unique<SaveWriter>()) {
     pilot.ship = _add_starter_ship(pilot.base()).uid;
     instance = this;
     name = "SpaceGame";
@@ -52,7 +57,8 @@ SpaceGame::~SpaceGame() {
 void SpaceGame::ready() {
     over = App::instance()->has_argument("--autotest"); // a tour never writes to a save that a player made
     dice().seed(static_cast<uint64_t>(Clock::unix_time() * 1000));
-    _build_scene();
+    tree()->node_left.connect(this, [this](Node& node) { star_system.on_node_left(node); });
+    camera_rig = &add<CameraRig>();
     _add_managers();
     events.built();
 
@@ -68,7 +74,7 @@ bool SpaceGame::_begin() {
     const bool loaded = load_game();
     if (!loaded) _new_game();
     if (!capsuleers->initialized) capsuleers->generate();
-    enter_system(pilot.system);
+    star_system.enter(pilot.system);
     ships.make_body();
     _place_at_start();
     _renew_route();
@@ -79,21 +85,11 @@ bool SpaceGame::_begin() {
 
 // As after undocking: with the station behind it.
 void SpaceGame::_face_space() {
-    const SpaceObject* station = first_of_kind(ObjectKind::STATION);
+    const SpaceObject* station = star_system.first(ObjectKind::STATION);
     if (!station) return;
     const Vec3 out = player->position() - station->position();
     player->set_orientation(look_along({out.x, 0, out.z}));
     camera_rig->stand_beside(out);
-}
-
-void SpaceGame::_build_scene() {
-    sky = &add<SpaceSky>();
-    world = &add<Node3D>();
-    world->name = "World";
-    tree()->node_left.connect(this, [this](Node& node) {
-        if (_space_frame >= 0 && node.in_group("space")) _drop_space_cache();
-    });
-    camera_rig = &add<CameraRig>();
 }
 
 void SpaceGame::_add_managers() {
@@ -124,9 +120,9 @@ void SpaceGame::_new_game() {
 }
 
 void SpaceGame::_place_at_start() {
-    SpaceObject* place = find_obj(pilot.station, ObjectKind::STATION);
-    if (!place) place = find_obj(pilot.home_station, ObjectKind::STATION);
-    if (!place) place = first_of_kind(ObjectKind::STATION);
+    SpaceObject* place = star_system.find(pilot.station, ObjectKind::STATION);
+    if (!place) place = star_system.find(pilot.home_station, ObjectKind::STATION);
+    if (!place) place = star_system.first(ObjectKind::STATION);
     if (pilot.docked && place) {
         const bool was_aboard = ships.aboard;
         stay_docked(*place);
@@ -135,7 +131,7 @@ void SpaceGame::_place_at_start() {
     }
     _into_space();
     _sync_hangar();
-    if (!place) place = first_of_kind(ObjectKind::GATE);
+    if (!place) place = star_system.first(ObjectKind::GATE);
     if (place) player->set_position(beside(*place));
 }
 
@@ -153,9 +149,9 @@ void SpaceGame::_apply_origin(std::string_view id) {
     missions->standing[std::string(origin.region)] = PilotCreator::ORIGIN_STANDING;
     pilot.who.origin = origin.id;
 
-    if (origin.system != pilot.system) enter_system(std::string(origin.system));
-    SpaceObject* station = find_obj(origin.station, ObjectKind::STATION);
-    if (!station) station = first_of_kind(ObjectKind::STATION);
+    if (origin.system != pilot.system) star_system.enter(std::string(origin.system));
+    SpaceObject* station = star_system.find(origin.station, ObjectKind::STATION);
+    if (!station) station = star_system.first(ObjectKind::STATION);
     hangars.clear();
     if (station) dock(*station, false);
     for (const ItemCounts& kit : {PilotCreator::BASE_HANGAR, origin.items})

@@ -10,6 +10,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "sim/ship.h"
 
 // Docking, undocking, and the ways to another system.
@@ -86,7 +87,7 @@ void SpaceGame::_fetch_stranded() {
     std::set<std::string> gone;
     const auto is_stranded = [&](const StationKey& loc) {
         const std::string_view station = station_of(loc);
-        if (system_of(loc) != pilot.system || find_obj(station, ObjectKind::STATION)) return false;
+        if (system_of(loc) != pilot.system || star_system.find(station, ObjectKind::STATION)) return false;
         gone.emplace(station);
         return true;
     };
@@ -118,7 +119,7 @@ void SpaceGame::_into_space() {
 void SpaceGame::undock() {
     if (!undock_refusal(*this).empty()) return;
     const ActionClaim claim(*this);
-    const SpaceObject* station = ok(docked_station) ? docked_station.get() : first_of_kind(ObjectKind::STATION);
+    const SpaceObject* station = ok(docked_station) ? docked_station.get() : star_system.first(ObjectKind::STATION);
     _into_space();
     player->speed_fraction = 1;
     if (station) {
@@ -161,8 +162,9 @@ Task SpaceGame::change_system(std::string system, std::string via) {
     co_await cover(0, 0.7);
     if (!jumps) co_return;
 
-    msg(strf("Entered %s (security %.1f)", pilot.system, sys_sec()), GameData::sec_color(sys_sec()));
-    if (sys_sec() < 0.5) msg("Warning: low-security space. Pirates are active here.", MsgColor::ERROR);
+    msg(strf("Entered %s (security %.1f)", pilot.system, star_system.security()),
+        GameData::sec_color(star_system.security()));
+    if (star_system.security() < 0.5) msg("Warning: low-security space. Pirates are active here.", MsgColor::ERROR);
     save_game();
 }
 
@@ -176,10 +178,10 @@ void SpaceGame::_arrive(const std::string& system, bool by_gate) {
     else if (fleet->any_in_space())
         msg(strf("Fleet pilots can't follow a jump drive; they stay in %s", from), MsgColor::WARNING);
 
-    enter_system(system);
+    star_system.enter(system);
     if (!by_gate) {
         player->set_position(jump->arrival_point());
-    } else if (const SpaceObject* gate = find_gate_to(from)) {
+    } else if (const SpaceObject* gate = star_system.gate_to(from)) {
         player->set_position(gate->position() + flat_direction(dice(), 0.2) * (gate->radius + 150));
     }
     camera_rig->target = player;

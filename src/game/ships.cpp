@@ -13,6 +13,7 @@
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "sim/ship.h"
 
 // The player's ships: where they are, who sits in which, and what is fitted in the flown one.
@@ -148,7 +149,7 @@ bool Ships::unload_bay(int uid) {
 void Ships::make_body() {
     _put_fit_in_order();
     if (_game.player && !_game.player->removed) _game.player->vanish();
-    auto& body = _game.world->add<Ship>();
+    auto& body = _game.star_system.world.add<Ship>();
     body.is_player = true;
     body.setup(_game.flown().type, ShipFaction::PLAYER, _game.flown().fitting);
     body.display_name = "Your " + GameData::item_name(_game.flown().type);

@@ -1,4 +1,6 @@
 #include "game/core/weapon_groups.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -47,7 +49,7 @@ TEST_F(GameTest, ACommandReplacesTheOneBefore) {
 TEST_F(GameTest, AShipInWarpObeysAfterTheLanding) {
     SpaceGame& g = game();
     undock();
-    SpaceObject &station = nearest("station"), &gate = *g.first_of_kind(ObjectKind::GATE);
+    SpaceObject &station = nearest("station"), &gate = *g.star_system.first(ObjectKind::GATE);
     g.cmd_warp(&station);
     EXPECT_EQ(last_message(), "Too close to warp (minimum 15 km)");
     g.cmd_warp(&gate, 1000);
@@ -133,7 +135,7 @@ TEST_F(GameTest, TargetsAndSlotsAreCounted) {
     ASSERT_TRUE(lock(first));
     g.cycle_target();
     EXPECT_EQ(ship().active_target, &first);
-    SpaceObject& second = *std::ranges::find_if(g.space_objects(), [&](SpaceObject* object) {
+    SpaceObject& second = *std::ranges::find_if(g.star_system.objects(), [&](SpaceObject* object) {
         return object->kind == ObjectKind::ASTEROID && object != &first && ship().surface_distance_to(*object) < 1000;
     })[0];
     ASSERT_TRUE(lock(second));
@@ -154,7 +156,7 @@ protected:
         rock = &nearest("asteroid");
         put_near(*rock, 50);
         ASSERT_TRUE(lock(*rock));
-        pirate = &game().add_pirate("fb_skiff");
+        pirate = &game().pirates.add("fb_skiff");
         pirate->faction = ShipFaction::NONE; // it attacks nobody
         pirate->set_position(ship().position() + Vec3(100, 0, 0));
         ship().locked.emplace_back(pirate);

@@ -11,6 +11,7 @@
 #include "game/core/characters.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
+#include "game/star_system.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/game/fly.h"
 
@@ -99,7 +100,7 @@ protected:
     // ---- space; kinds by their words: "asteroid", "station", "gate"
     SpaceObject& nearest(std::string_view kind) {
         SpaceObject* found = nullptr;
-        for (const auto& child : game().world->children()) // with those made in this frame
+        for (const auto& child : game().star_system.world.children()) // with those made in this frame
             if (auto* object = child->as<SpaceObject>();
                 ok(object) && text_of(object->kind) == kind && object != game().player &&
                 (!found || ship().surface_distance_to(*object) < ship().surface_distance_to(*found)))
@@ -135,7 +136,7 @@ protected:
     // In space there at once, wherever in its old system the ship was.
     void visit(const std::string& system) {
         if (game().is_docked()) undock();
-        game().enter_system(system);
+        game().star_system.enter(system);
         step();
     }
     // Docked at the nearest station, as if it had flown there.

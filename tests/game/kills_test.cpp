@@ -1,16 +1,18 @@
 #include "tests/game/game_test.h"
 
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "sim/asteroid.h"
 
 namespace kt {
 
 struct KillTest : GameTest {
     KillTest() { visit("Kessel"); }
-    Ship& pirate() { return game().spawn_pirate(*game().belts[0]); }
+    Ship& pirate() { return game().pirates.add_guard(*game().star_system.belts[0]); }
     SpaceObject& wreck(const ItemCounts& loot) {
-        SpaceObject& made = game().make_obj("Wreck", ObjectKind::WRECK, 8);
+        SpaceObject& made = game().star_system.add("Wreck", ObjectKind::WRECK, 8);
         made.data.loot = loot;
         return made;
     }
@@ -41,7 +43,7 @@ TEST_F(KillTest, WhatADroneKillsItsOwnerKilled) {
         Ref<Ship> owner;
         Ship* controller() override { return owner; }
     };
-    auto& drone = game().world->add<Drone>();
+    auto& drone = game().star_system.world.add<Drone>();
     drone.kind = ObjectKind::DRONE;
     drone.owner = game().player;
     EXPECT_EQ(game().credit_for(&drone), &ship());
@@ -73,7 +75,7 @@ TEST_F(KillTest, WrecksKeepWhatDoesNotFit) {
     g.cmd_action(&found);
     step();
     EXPECT_EQ(last_message(), "Looted: 4 x Salvaged Alloy");
-    EXPECT_FALSE(ok(game().find_obj("Wreck", ObjectKind::WRECK)));
+    EXPECT_FALSE(ok(game().star_system.find("Wreck", ObjectKind::WRECK)));
 
     g.loot(wreck({{GameData::rare_modules(Rarity::OFFICER)[0].data(), 1}}));
     EXPECT_TRUE(was_told("Rare officer module looted: "));

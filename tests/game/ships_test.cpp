@@ -1,5 +1,6 @@
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -92,7 +93,7 @@ TEST_F(GameTest, AHaulerCarriesParkedShips) {
     undock();
     EXPECT_FALSE(g.ships.unload_bay(cargo.uid));
     EXPECT_EQ(last_message(), "Dock the hauler carrying Pebble #3 to unload it");
-    g.enter_system("Calder");
+    g.star_system.enter("Calder");
     dock();
     EXPECT_TRUE(g.ships.unload_bay(cargo.uid));
     EXPECT_EQ(cargo.loc, g.pilot.here());
@@ -152,7 +153,7 @@ TEST_F(GameTest, GoodsElsewhereAreListedByPlace) {
     EXPECT_EQ(places(), "Calder|Calder Refinery:1+1 Zenith|Far:0+1 ");
     // In space the last station is elsewhere, too, and stays the place for what arrives without one.
     undock();
-    g.enter_system("Calder");
+    g.star_system.enter("Calder");
     EXPECT_EQ(places(), "Calder|Calder Refinery:1+1 Halcyon|Meridian Trade Hub:3+0 Zenith|Far:0+1 ");
     EXPECT_EQ(g.pilot.base(), HUB);
 }

@@ -6,6 +6,7 @@
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 
 namespace kt {
 
@@ -102,11 +103,11 @@ TEST_F(GameTest, AStartInSpaceIsNearAStationOrAGate) {
     };
     for (const auto& c : cases) {
         visit(c.system);
-        put_near(*game().find_obj(c.near, c.kind), 400);
+        put_near(*game().star_system.find(c.near, c.kind), 400);
         game().save_game();
         restart();
         EXPECT_FALSE(game().is_docked());
-        EXPECT_LT(ship().surface_distance_to(*game().find_obj(c.near, c.kind)), 401);
+        EXPECT_LT(ship().surface_distance_to(*game().star_system.find(c.near, c.kind)), 401);
     }
 }
 

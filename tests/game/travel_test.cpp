@@ -2,7 +2,9 @@
 
 #include "engine/ui/color_rect.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 
 namespace kt {
 
@@ -35,7 +37,7 @@ TEST_F(GameTest, ChargesInTheHoldStayThereUntilTheShipDocksAnew) {
     undock();
     const std::string there = "Your hangar at Meridian Trade Hub has 729x Iron Slug.";
     EXPECT_EQ(last_message(), "No charges aboard for your Rail Driver I. " + there);
-    Ship& pirate = game().add_pirate("fb_skiff");
+    Ship& pirate = game().pirates.add("fb_skiff");
     pirate.set_position(ship().position() + Vec3(100, 0, 0));
     ship().locked.emplace_back(&pirate);
     ship().active_target = &pirate;
@@ -49,7 +51,7 @@ TEST_F(GameTest, ChargesInTheHoldStayThereUntilTheShipDocksAnew) {
 TEST_F(GameTest, NothingThatActsOnAShipFollowsItIntoTheDock) {
     undock();
     fly("wren", {"shock_s_1"});
-    Ship& pirate = game().add_pirate("syn_marauder");
+    Ship& pirate = game().pirates.add("syn_marauder");
     ship().apply_corrosion({pirate.id(), 0}, 5, 8, 300, {}, &pirate);
     ship().apply_ewar(EwarEffect::WEB, {pirate.id(), 1}, 0.5, 300, &pirate);
     game().toggle_module(0);
@@ -102,7 +104,7 @@ TEST_F(GameTest, WhatLaysAtAPlaceThatIsGoneComesToTheDock) {
 TEST_F(GameTest, AGateLeadsToTheGateBack) {
     SpaceGame& g = game();
     visit("Aster");
-    SpaceObject& gate = *g.find_gate_to("Calder");
+    SpaceObject& gate = *g.star_system.gate_to("Calder");
     std::vector<double> covers;
     g.events.cover = [&](double opacity, double seconds) {
         covers.push_back(opacity);
@@ -119,7 +121,7 @@ TEST_F(GameTest, AGateLeadsToTheGateBack) {
     run_for(1);
     EXPECT_FALSE(g.busy());
     EXPECT_THAT(covers, testing::ElementsAre(1, 0)) << "nobody sees the world change";
-    EXPECT_NEAR(ship().surface_distance_to(*g.find_gate_to("Aster")), 150 - ship().radius, 1);
+    EXPECT_NEAR(ship().surface_distance_to(*g.star_system.gate_to("Aster")), 150 - ship().radius, 1);
     EXPECT_THAT(messages(), testing::ElementsAre("Jumping to Calder...", "Entered Calder (security 0.5)"));
 
     g.change_system("Scarrow", "drive");
@@ -139,7 +141,7 @@ TEST_F(GameTest, TheAutopilotFliesTheRouteToItsEnd) {
     g.toggle_autopilot();
     EXPECT_EQ(last_message(), "Autopilot will engage when you undock");
     undock();
-    EXPECT_EQ(g.pending.object, g.find_gate_to("Aster"));
+    EXPECT_EQ(g.pending.object, g.star_system.gate_to("Aster"));
     ASSERT_TRUE(run_until([&] { return g.pilot.system == "Aster"; }));
     EXPECT_TRUE(g.autopilot);
     EXPECT_EQ(g.route, (std::vector<std::string>{"Aster", "Calder"}));

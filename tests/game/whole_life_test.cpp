@@ -3,7 +3,9 @@
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "game/trade/orders.h"
 #include "sim/helm.h"
 #include "tests/game/game_test.h"
@@ -28,7 +30,7 @@ protected:
         return run_until([&] { return game().pilot.system == system && !game().busy(); }, minutes(30));
     }
     bool dock_at(const std::string& station) {
-        game().cmd_action(game().find_obj(station, ObjectKind::STATION));
+        game().cmd_action(game().star_system.find(station, ObjectKind::STATION));
         return run_until([&] { return game().is_docked(); });
     }
 };
@@ -37,7 +39,7 @@ protected:
 TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     // A hold full of ore.
     undock();
-    ASSERT_TRUE(warp_to(game().belts[0]));
+    ASSERT_TRUE(warp_to(game().star_system.belts[0]));
     for (int rocks = 0; game().cargo_free() > GameData::item_volume("Ferrite"); ++rocks) {
         ASSERT_LT(rocks, 10) << last_message();
         SpaceObject& rock = nearest("asteroid");
@@ -64,9 +66,9 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
 
     // One of them less.
     ship().invulnerable = true;
-    ASSERT_TRUE(warp_to(game().belts[0]));
+    ASSERT_TRUE(warp_to(game().star_system.belts[0]));
     const long long before = game().credits;
-    const auto pirate = [&] { return game().nearest_pirate(ship(), ship().lock_range()); };
+    const auto pirate = [&] { return game().pirates.nearest(ship(), ship().lock_range()); };
     ASSERT_TRUE(run_until(pirate, minutes(2)));
     const Ref<Ship> enemy = pirate();
     game().cmd_orbit(enemy, 60);

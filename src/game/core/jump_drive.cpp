@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -131,9 +132,9 @@ void JumpDrive::_jump() {
 }
 
 Vec3 JumpDrive::arrival_point() const {
-    const Vec3 way = SpaceGame::flat_direction(dice(), 0.15);
+    const Vec3 way = flat_direction(dice(), 0.15);
     std::vector<const SpaceObject*> planets;
-    for (const SpaceObject* object : game.space_objects())
+    for (const SpaceObject* object : game.star_system.objects())
         if (object->kind == ObjectKind::PLANET) planets.push_back(object);
     if (planets.empty()) return way * 40000.0;
     const SpaceObject& planet = *dice().pick(planets);

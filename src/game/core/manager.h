@@ -12,8 +12,8 @@ class SpaceGame;
 
 // One theme of the running game with its own record in the save file. The game makes each once, at its start.
 //
-// One more is made in `SpaceGame::_add_managers`. It hears of changes of system where `SpaceGame::enter_system` names it,
-// and its record is kept where `saved_managers` in game_save.cpp does: the order of both lists matters.
+// One more is made in `SpaceGame::_add_managers`, and its record is kept where `saved_managers` in game_save.cpp names it:
+// the order of both lists matters.
 class Manager : public Node {
 public:
     explicit Manager(SpaceGame& game);
@@ -24,7 +24,9 @@ public:
     virtual Json to_save() const;
     virtual void from_save(const Json& saved); // accepts anything, null and damaged records included
 
-    virtual void on_leave_system() {} // the old system still stands
+    // The old system still stands. Who was made last hears it first: a raid sends the fleet back before that notes where
+    // its ships are.
+    virtual void on_leave_system() {}
     virtual void on_enter_system([[maybe_unused]] const std::string& system) {} // the new one is built
 
 protected:

@@ -6,6 +6,7 @@
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/star_system.h"
 
 // The bay of the flown ship, and the way out of it and back.
 namespace kt {
@@ -66,9 +67,9 @@ bool Drones::has_kind(DroneRole role) const {
 // ---- out
 
 Drone& Drones::_spawn(const DroneDef& drone, Ship& owner) {
-    auto& made = game.world->add<Drone>(*this);
+    auto& made = game.star_system.world.add<Drone>(*this);
     made.setup_drone(drone, owner);
-    const Vec3 away = SpaceGame::flat_direction(dice(), 0.4);
+    const Vec3 away = flat_direction(dice(), 0.4);
     made.set_position(owner.position() + away * (owner.radius + 6));
     made.velocity = owner.velocity + away * 12.0;
     return made;

@@ -64,6 +64,7 @@ public:
 
     // ---- what happens to them
     void scoop_all(std::string_view reason = ""); // aboard at once; without a reason, without a word
+    void on_leave_system() override { scoop_all(); }
     void lose_all(); // gone for good
     void on_scooped(Drone& drone);
     void on_lost(Drone& drone, bool destroyed);

@@ -5,6 +5,7 @@
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/star_system.h"
 #include "sim/asteroid.h"
 
 // What the player orders drones to do. The flight hears it first, and drones stay silent where it has spoken.
@@ -180,7 +181,7 @@ void Drones::update(double delta) {
 
 Ship* Drones::attacker(double range) const {
     Ship* nearest = nullptr;
-    for (SpaceObject* object : game.space_objects()) {
+    for (SpaceObject* object : game.star_system.objects()) {
         Ship* ship = object->as_ship();
         if (!ship || ship->active_target != game.player || !attackable(ship)) continue;
         const double away = distance(ship->position(), game.player->position());

@@ -6,6 +6,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 
 // The player turns into another pilot.
 namespace kt {
@@ -49,7 +50,7 @@ void Fleet::switch_to(int id) {
     game.drop_orders();
     if (!other.docked && ok(game.player))
         _spawn(other, game.player->position()).set_orientation(game.player->orientation());
-    if (game.pilot.system != left) game.enter_system(std::string(game.pilot.system));
+    if (game.pilot.system != left) game.star_system.enter(game.pilot.system);
     game._sync_hangar();
     game.ships.make_body();
     const auto place = std::exchange(game.pilot.place, std::nullopt);
@@ -59,8 +60,8 @@ void Fleet::switch_to(int id) {
     else
         game.ships.wear_damage();
     if (game.is_docked()) {
-        SpaceObject* station = game.find_obj(game.pilot.station, ObjectKind::STATION);
-        game.stay_docked(station ? *station : *game.first_of_kind(ObjectKind::STATION));
+        SpaceObject* station = game.star_system.find(game.pilot.station, ObjectKind::STATION);
+        game.stay_docked(station ? *station : *game.star_system.first(ObjectKind::STATION));
     } else {
         game._into_space();
         game.player->set_position(_place(place, from));

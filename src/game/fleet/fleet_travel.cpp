@@ -9,6 +9,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/sites/places.h"
+#include "game/star_system.h"
 
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
 namespace kt {
@@ -25,7 +26,7 @@ OwnedShip& Fleet::_ship_for(Pilot& pilot) {
 FleetShip& Fleet::_spawn(Pilot& pilot, const Vec3& at) {
     std::erase_if(live, [](const auto& ship) { return !ok(ship); });
     pilot.rank = static_cast<int>(live.size());
-    auto& ship = game.world->add<FleetShip>(*this, pilot.id);
+    auto& ship = game.star_system.world.add<FleetShip>(*this, pilot.id);
     ship.setup_fleet_ship(pilot, _ship_for(pilot));
     ship.set_position(at);
     live.push_back(ship);
@@ -81,7 +82,7 @@ void Fleet::_dock_followers(const SpaceObject& station) {
     for (const Ref<FleetShip>& ship : std::vector(live)) {
         Pilot* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
         if (!pilot || !pilot->follows()) continue;
-        const bool near = distance(ship->position(), station.position()) <= SpaceGame::GRID_RANGE;
+        const bool near = distance(ship->position(), station.position()) <= StarSystem::GRID_RANGE;
         if (!near && (!catches_up(*ship) || ship->warp_blocked())) continue;
         _take_in(*ship);
         _dock(*pilot, station);
@@ -94,7 +95,7 @@ void Fleet::_dock_followers(const SpaceObject& station) {
 }
 
 void Fleet::_undock_followers() {
-    SpaceObject* station = game.find_obj(_dock_name, ObjectKind::STATION);
+    SpaceObject* station = game.star_system.find(_dock_name, ObjectKind::STATION);
     if (!station) return;
     int undocked = 0;
     for (const auto& pilot : others) {
@@ -114,12 +115,12 @@ void Fleet::undock(int id) {
 
 void Fleet::undock_pilot(Pilot& pilot, SpaceObject* station, bool announce) {
     if (!pilot.docked || pilot.system != game.pilot.system) return;
-    if (!station) station = game.find_obj(pilot.station, ObjectKind::STATION);
+    if (!station) station = game.star_system.find(pilot.station, ObjectKind::STATION);
     if (!station) return;
     pilot.docked = false;
     const Vec3 out = -station->forward();
-    FleetShip& ship = _spawn(pilot, station->position() + out * (station->radius + 70) +
-                                        SpaceGame::flat_direction(dice(), 0.3) * 25.0);
+    FleetShip& ship =
+        _spawn(pilot, station->position() + out * (station->radius + 70) + flat_direction(dice(), 0.3) * 25.0);
     ship.set_orientation(look_along(out));
     ship.velocity = out * (0.6 * ship.max_speed());
     changed();
@@ -144,7 +145,7 @@ void Fleet::jump_followers(const std::string& to, const std::string& from) {
     for (const FleetShip* ship : live) {
         Pilot* pilot = ok(ship) && !ship->dead ? find(ship->pilot_id) : nullptr;
         if (!pilot || !pilot->follows() || !ok(game.player)) continue;
-        const bool near = distance(ship->position(), game.player->position()) <= SpaceGame::GRID_RANGE;
+        const bool near = distance(ship->position(), game.player->position()) <= StarSystem::GRID_RANGE;
         if (!near && !catches_up(*ship)) continue;
         if (ship->warp_blocked()) {
             note(strf("%s is warp disrupted and stays behind in %s", pilot_name(*pilot), from), MsgColor::WARNING);
@@ -165,16 +166,16 @@ void Fleet::on_leave_system() {
 }
 
 Vec3 Fleet::_place(const std::optional<Vec3>& last, const std::string& from) const {
-    if (const SpaceObject* gate = from.empty() ? nullptr : game.find_gate_to(from)) {
-        const Vec3 way = SpaceGame::flat_direction(dice(), 0.2);
+    if (const SpaceObject* gate = from.empty() ? nullptr : game.star_system.gate_to(from)) {
+        const Vec3 way = flat_direction(dice(), 0.2);
         const double away = dice().range(120, 260);
         return gate->position() + way * (gate->radius + away);
     }
     const bool gone = last && is_far(*last) && !in_raid; // the arena that was there
     if (last && from.empty() && !gone) return *last;
-    const SpaceObject* place = game.first_of_kind(ObjectKind::STATION);
-    if (!place) place = game.first_of_kind(ObjectKind::GATE);
-    return place ? SpaceGame::beside(*place) : Vec3(0);
+    const SpaceObject* place = game.star_system.first(ObjectKind::STATION);
+    if (!place) place = game.star_system.first(ObjectKind::GATE);
+    return place ? beside(*place) : Vec3(0);
 }
 
 void Fleet::on_enter_system(const std::string& system) {

@@ -7,6 +7,7 @@
 #include "game/fleet/flight_frigate.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "sim/ship.h"
 
 // The frigates in space: off the deck, into the fight and home again.
@@ -41,9 +42,9 @@ bool Flights::launch(int slot, bool quiet) {
     if (!entry(slot) || wing_of(slot)) return false;
     fit_of(slot);
     Ship& carrier = *game.player;
-    auto& frigate = game.world->add<FlightFrigate>(*this);
+    auto& frigate = game.star_system.world.add<FlightFrigate>(*this);
     frigate.setup_wing(*entry(slot), carrier, slot);
-    const Vec3 away = SpaceGame::flat_direction(dice(), 0.3);
+    const Vec3 away = flat_direction(dice(), 0.3);
     frigate.set_position(carrier.position() + away * (carrier.radius + frigate.radius + 8));
     frigate.set_orientation(look_along(away));
     frigate.velocity = carrier.velocity + away * 15.0;

@@ -7,7 +7,9 @@
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/sites/places.h"
+#include "game/star_system.h"
 #include "sim/effects.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
@@ -42,7 +44,7 @@ std::string Structures::anchor_refusal(SpaceGame& g, std::string_view kit) {
     if (!GameData::can_anchor_in(g.pilot.system)) return strf("only in %s space", GameData::ANCHOR_SPACE_LABEL);
     if (g.player->is_warping()) return "not while in warp";
     if (is_far(g.player->position())) return "the stellar currents would carry it away"; // arenas don't last
-    for (const SpaceObject* object : g.space_objects()) {
+    for (const SpaceObject* object : g.star_system.objects()) {
         const bool in_the_way = object->kind == ObjectKind::STATION || object->kind == ObjectKind::GATE;
         if (in_the_way && distance(object->position(), g.player->position()) < CLEARANCE)
             return strf("too close to %s (need %s)", object->display_name, GameData::fmt_dist(CLEARANCE));
@@ -118,7 +120,7 @@ void Structures::spawn_all(SpaceGame& g) {
 
 SpaceObject& Structures::spawn(SpaceGame& g, const StructureRecord& record) {
     const StructureDef& def = GameData::STRUCTURES[record.type];
-    SpaceObject& object = g.make_obj(record.name, ObjectKind::STATION, def.radius);
+    SpaceObject& object = g.star_system.add(record.name, ObjectKind::STATION, def.radius);
     object.set_position(record.position);
     object.data.structure = record.uid;
     object.data.stype = record.type;
@@ -127,14 +129,14 @@ SpaceObject& Structures::spawn(SpaceGame& g, const StructureRecord& record) {
     set_label(object, def);
 
     MeshGen::Model model = model_for(record.type);
-    for (Node3D* ring : model->marked(ModelMeta::RING)) g.spinners.push_back({ring, RING_TURN});
+    for (Node3D* ring : model->marked(ModelMeta::RING)) g.star_system.spin(*ring, RING_TURN);
     object.add_node(std::move(model));
     return object;
 }
 
 static void shoot(SpaceGame& g, SpaceObject& structure, const StructureDef::Defense& battery, Ship& target) {
-    Effects::beam_flash(g.world, structure, target, Vec3(0), battery.color, 1.2, 0.3);
-    Effects::spark(g.world, target.position(), battery.color, target.radius);
+    Effects::beam_flash(&g.star_system.world, structure, target, Vec3(0), battery.color, 1.2, 0.3);
+    Effects::spark(&g.star_system.world, target.position(), battery.color, target.radius);
     const double luck = dice().range(0.8, 1.2);
     Ship::dmg_by_structure = true;
     target.take_damage(battery.damage * luck, nullptr, battery.dmg);
@@ -148,7 +150,7 @@ static void shoot(SpaceGame& g, SpaceObject& structure, const StructureDef::Defe
 }
 
 void Structures::tick(SpaceGame& g, double delta) {
-    for (SpaceObject* object : g.space_objects()) {
+    for (SpaceObject* object : g.star_system.objects()) {
         const StructureDef* def = object->data.structure ? def_of(object) : nullptr;
         if (!def) continue;
         set_label(*object, *def);
@@ -156,7 +158,7 @@ void Structures::tick(SpaceGame& g, double delta) {
         double& wait = object->data.defense_t;
         wait -= delta;
         if (wait > 0) continue;
-        Ship* target = g.nearest_pirate(*object, def->defense.range);
+        Ship* target = g.pirates.nearest(*object, def->defense.range);
         wait = target ? def->defense.cycle : LOOK_AGAIN;
         if (target) shoot(g, *object, def->defense, *target);
     }

@@ -6,6 +6,7 @@
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
+#include "game/star_system.h"
 #include "sim/ship.h"
 
 // The fights of combat missions: their beacons, and the forces that warp in when the player comes near.
@@ -26,10 +27,10 @@ SpaceObject* Missions::beacon_of(int uid) const {
 // Where the fight is here and still to be won.
 void Missions::_add_beacon(const Mission& mission) {
     if (mission.type != MissionType::COMBAT || mission.done || mission.target_sys != game.pilot.system) return;
-    SpaceObject& beacon = game.make_obj(strf("Mission: %s", mission.title), ObjectKind::SITE, BEACON_RADIUS);
+    SpaceObject& beacon = game.star_system.add(strf("Mission: %s", mission.title), ObjectKind::SITE, BEACON_RADIUS);
     beacon.data.mission_uid = mission.uid;
     beacon.add_node(SiteBeacon::model(false, static_cast<uint32_t>(mission.uid)));
-    beacon.set_position(clear_of_planets(game, mission.pos));
+    beacon.set_position(game.star_system.clear_of_planets(mission.pos));
     _fights[mission.uid].beacon = beacon;
 }
 

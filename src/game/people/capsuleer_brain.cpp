@@ -7,6 +7,7 @@
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/sites/places.h"
+#include "game/star_system.h"
 #include "sim/effects.h"
 #include "sim/helm.h"
 #include "sim/ship.h"
@@ -131,10 +132,10 @@ double CapsuleerBrain::_move_to(SpaceObject& object, double land) {
 
 void CapsuleerBrain::_travel() {
     if (pilot.route.size() >= 2) {
-        SpaceObject* gate = _game.find_gate_to(pilot.route[1]->id);
+        SpaceObject* gate = _game.star_system.gate_to(pilot.route[1]->id);
         if (!gate) return _all.despawn(pilot);
         if (_move_to(*gate) > SpaceGame::ACTION_RANGE) return;
-        Effects::spark(_game.world, _ship.position(), {0.6, 0.85, 1.0}, 3 * _ship.radius);
+        Effects::spark(&_game.star_system.world, _ship.position(), {0.6, 0.85, 1.0}, 3 * _ship.radius);
         _all.despawn(pilot);
         return _all.jump(pilot);
     }
@@ -144,7 +145,7 @@ void CapsuleerBrain::_travel() {
         return;
     }
     if (pilot.system->stations.empty()) return _all.head_to_station(pilot);
-    SpaceObject* station = _game.first_of_kind(ObjectKind::STATION);
+    SpaceObject* station = _game.star_system.first(ObjectKind::STATION);
     if (station && _move_to(*station) > SpaceGame::ACTION_RANGE) return;
     _all.despawn(pilot);
     _all.dock(pilot);

@@ -7,6 +7,7 @@
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/sites/places.h"
+#include "game/star_system.h"
 #include "sim/mesh_gen.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"
@@ -29,7 +30,7 @@ void Capsuleers::on_enter_system(const std::string& system) {
 
 SpaceObject* Capsuleers::random_object(std::initializer_list<ObjectKind> kinds) const {
     std::vector<SpaceObject*> found;
-    for (const auto& child : game.world->children()) // with those made in this frame
+    for (const auto& child : game.star_system.world.children()) // with those made in this frame
         if (auto* object = child->as<SpaceObject>();
             ok(object) && std::ranges::find(kinds, object->kind) != std::end(kinds) && !is_far(object->position()))
             found.push_back(object);
@@ -39,7 +40,7 @@ SpaceObject* Capsuleers::random_object(std::initializer_list<ObjectKind> kinds) 
 void Capsuleers::spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from) {
     using enum ObjectKind;
     if (pilot.live || _live.size() >= MAX_LIVE) return;
-    Ship& ship = game.world->add<Ship>();
+    Ship& ship = game.star_system.world.add<Ship>();
     ship.setup(pilot.ship, ShipFaction::CAPSULEER, pilot.fit);
     ship.display_name = pilot.name;
     ship.npc_drone_bay = pilot.drones;
@@ -51,8 +52,8 @@ void Capsuleers::spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from) 
     _live.push_back(&pilot);
 
     SpaceObject* place = nullptr;
-    if (how == Entry::UNDOCK) place = game.first_of_kind(STATION);
-    if (how == Entry::GATE && from) place = game.find_gate_to(from->id);
+    if (how == Entry::UNDOCK) place = game.star_system.first(STATION);
+    if (how == Entry::GATE && from) place = game.star_system.gate_to(from->id);
     if (how == Entry::WORK) place = ship.data.brain->anchor = ship.data.brain->pick_anchor();
     if (how == Entry::TRANSIT) place = random_object({GATE, BELT, PLANET});
     if (!place) place = random_object({GATE, PLANET});
@@ -64,7 +65,7 @@ void Capsuleers::spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from) 
         ship.velocity = out * ship.max_speed() * 0.8;
         return;
     }
-    const Vec3 side = SpaceGame::flat_direction(dice(), 0.2);
+    const Vec3 side = flat_direction(dice(), 0.2);
     ship.set_position(place->position() + side * (place->radius + dice().range(120, 600)));
 }
 

@@ -4,6 +4,8 @@
 #include "game/game.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "sim/asteroid.h"
 #include "sim/helm.h"
 #include "sim/ship.h"
@@ -48,7 +50,7 @@ static bool is_worth(const Asteroid& rock) { return ok(&rock) && 3 * rock.amount
 Asteroid* CapsuleerBrain::_nearest_rock(const SpaceObject& belt) const {
     Asteroid* nearest = nullptr;
     double least = 0;
-    for (SpaceObject* object : _game.space_objects()) {
+    for (SpaceObject* object : _game.star_system.objects()) {
         if (object->kind != ObjectKind::ASTEROID || distance(object->position(), belt.position()) > BELT_SIZE) continue;
         auto* found = static_cast<Asteroid*>(object);
         const double away = distance(object->position(), _ship.position());
@@ -65,8 +67,9 @@ void CapsuleerBrain::_mine(SpaceObject& belt) {
         if (_ship.surface_distance_to(belt) > 4000) return void(_move_to(belt, 200));
         rock = _nearest_rock(belt);
         if (!rock) {
-            const bool any = std::ranges::any_of(
-                _game.belts, [&](const Ref<SpaceObject>& other) { return ok(other) && _nearest_rock(*other); });
+            const bool any = std::ranges::any_of(_game.star_system.belts, [&](const Ref<SpaceObject>& other) {
+                return ok(other) && _nearest_rock(*other);
+            });
             if (any) return void(anchor = pick_anchor());
             return _all.head_to_station(pilot);
         }
@@ -86,7 +89,7 @@ void CapsuleerBrain::_mine(SpaceObject& belt) {
 
 void CapsuleerBrain::_rat(SpaceObject& place, double seconds) {
     if (_ship.surface_distance_to(place) > 6000) return void(_move_to(place, 300));
-    if (Ship* prey = _game.nearest_pirate(_ship, 9000)) {
+    if (Ship* prey = _game.pirates.nearest(_ship, 9000)) {
         idle = 0;
         return _fight(*prey);
     }

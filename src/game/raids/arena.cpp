@@ -7,6 +7,7 @@
 #include "game/raids/raid_fights.h"
 #include "game/raids/raid_models.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 #include "sim/mesh_gen.h"
 
 // The scenery of the arenas. All of it hangs below the arena's node: nobody else's pilots look for destinations there.
@@ -14,7 +15,7 @@ namespace kt {
 
 using M = MeshGen;
 
-std::string BastionEntry::name() const { return strf("Bastion %s", SpaceGame::roman(i + 1)); }
+std::string BastionEntry::name() const { return strf("Bastion %s", roman(i + 1)); }
 
 Vec3 BastionEntry::place(const Vec3& center) const { return center + Fight::on_circle(ang, orbit) + UP * y; }
 

@@ -7,6 +7,7 @@
 #include "game/raids/raid_data.h"
 #include "game/raids/raid_models.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 #include "sim/aoe.h"
 
 namespace kt {
@@ -104,7 +105,7 @@ void Cantor::_begin_hymn() {
          strf("Everyone stack on %s! The hymn's damage is split between ships within 3 km.",
               raids->member_name(*marked)),
          C_HYMN, HYMN_LASTS);
-    _rose = game->world->add<RoseWindow>(C_HYMN);
+    _rose = game->star_system.world.add<RoseWindow>(C_HYMN);
     nodes.emplace_back(*_rose);
     zone(ZoneShape::SPHERE, {.follow = marked, .r = HYMN_R, .t = HYMN_LASTS, .pct = 0, .col = C_HYMN});
 }
@@ -119,7 +120,7 @@ void Cantor::_end_hymn() {
         return distance(ship->position(), struck->position()) > HYMN_R + ship->radius;
     });
     beam(main, struck, C_HYMN, 12, 0.9);
-    Aoe::shockwave_fx(game->world, struck->position(), HYMN_R, C_HYMN);
+    Aoe::shockwave_fx(&game->star_system.world, struck->position(), HYMN_R, C_HYMN);
     for (Ship* ship : together) hit(ship, 1.2 / static_cast<double>(together.size()), main, DamageProfile{.em = 1});
 }
 

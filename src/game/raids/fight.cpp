@@ -3,9 +3,11 @@
 #include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "game/game.h"
+#include "game/pirates.h"
 #include "game/raids/raids.h"
 #include "game/raids/wingman.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "sim/effects.h"
 #include "sim/helm.h"
 #include "sim/mesh_gen.h"
@@ -180,10 +182,10 @@ void Fight::on_boss_died(RaidBoss& boss) {
 }
 
 RaidBoss& Fight::_spawn(HullRef hull, const BossSpec& spec, std::unique_ptr<Node3D> model, const Vec3& at) {
-    auto& boss = game->world->add<RaidBoss>(*this);
+    auto& boss = game->star_system.world.add<RaidBoss>(*this);
     boss.setup_boss(hull, spec, std::move(model));
     boss.set_position(at);
-    Effects::spark(game->world, at, spec.accent, 2 * boss.radius);
+    Effects::spark(&game->star_system.world, at, spec.accent, 2 * boss.radius);
     return boss;
 }
 
@@ -201,11 +203,11 @@ RaidBoss& Fight::spawn_add(HullRef hull, const BossSpec& spec, std::unique_ptr<N
 }
 
 Ship& Fight::spawn_pirate(HullRef hull, const Vec3& at) {
-    Ship& pirate = game->add_pirate(hull);
+    Ship& pirate = game->pirates.add(hull);
     pirate.set_position(at);
     if (ok(main)) pirate.ai_anchor = main;
     adds.emplace_back(pirate);
-    Effects::spark(game->world, at, {0.6, 0.8, 1.0}, 3 * pirate.radius);
+    Effects::spark(&game->star_system.world, at, {0.6, 0.8, 1.0}, 3 * pirate.radius);
     return pirate;
 }
 
@@ -217,7 +219,7 @@ void Fight::vanish(Ship& ship) {
 Vec3 Fight::on_circle(double angle, double r) { return Vec3(std::cos(angle), 0, std::sin(angle)) * r; }
 
 Zone& Fight::zone(ZoneShape shape, const ZoneSpec& spec) {
-    Zone& made = game->world->add<Zone>(*this, shape, spec);
+    Zone& made = game->star_system.world.add<Zone>(*this, shape, spec);
     zones.emplace_back(made);
     return made;
 }
@@ -292,7 +294,7 @@ void Fight::hit(Ship* ship, double share, Ship* source, const std::optional<Dama
     const Vec3 at = ship->position();
     const double size = std::max(3.0, 0.8 * ship->radius);
     ship->take_damage(amount, ok(source) ? source : nullptr, profile.value_or(prof));
-    Effects::spark(game->world, at, C_FIRE, size);
+    Effects::spark(&game->star_system.world, at, C_FIRE, size);
 }
 
 void Fight::shove(Ship& ship, const Vec3& direction, double distance, double seconds) {
@@ -304,7 +306,7 @@ void Fight::shove(Ship& ship, const Vec3& direction, double distance, double sec
 void Fight::drain(Ship& ship, double share) { ship.cap = std::max(0.0, ship.cap - share * ship.max_cap); }
 
 void Fight::beam(Node3D* from, Node3D* to, const Color& color, double width, double life) {
-    if (from && to) Effects::beam_flash(game->world, *from, *to, Vec3(0), color, width, life);
+    if (from && to) Effects::beam_flash(&game->star_system.world, *from, *to, Vec3(0), color, width, life);
 }
 
 Ship* Fight::main_attack(RaidBoss* boss, std::string_view timer, double period, double share, const Color& color,

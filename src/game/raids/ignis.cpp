@@ -7,6 +7,7 @@
 #include "game/raids/raid_data.h"
 #include "game/raids/raid_models.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 #include "sim/aoe.h"
 #include "sim/effects.h"
 
@@ -122,8 +123,8 @@ void Ignis::_vent() {
     warn("VENT",
          strf("%s left: the dreadnought vents its reactor over the whole grid.", counted(left.size(), "coolant barge")),
          {1.0, 0.3, 0.1}, 4);
-    Aoe::shockwave_fx(game->world, main->position(), 4000, {1.0, 0.4, 0.1}, 1.2);
-    Effects::explosion(game->world, main->position(), 250);
+    Aoe::shockwave_fx(&game->star_system.world, main->position(), 4000, {1.0, 0.4, 0.1}, 1.2);
+    Effects::explosion(&game->star_system.world, main->position(), 250);
     for (Ship* ship : members()) hit(ship, 0.2 * static_cast<double>(left.size()), main);
     for (RaidBoss* barge : left) vanish(*barge);
     pylons.clear();

@@ -8,6 +8,7 @@
 #include "game/raids/raid_data.h"
 #include "game/raids/raid_models.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 #include "sim/effects.h"
 
 namespace kt {
@@ -72,10 +73,11 @@ void Leviathan::_begin_sweep() {
     _left = TURN;
     _bearing = dice().range(0, TAU);
     _swept.clear();
-    for (Ref<Node3D>* end : {&_beam_begin, &_beam_end}) nodes.emplace_back(*end = game->world->add<Node3D>());
+    for (Ref<Node3D>* end : {&_beam_begin, &_beam_end})
+        nodes.emplace_back(*end = game->star_system.world.add<Node3D>());
     _place_beam();
     _beam_begin->add<Glare>(C_CARRIER, 700).material->energy = 3;
-    Effects::persistent_beam(game->world, *_beam_begin, *_beam_end, C_CARRIER, 45);
+    Effects::persistent_beam(&game->star_system.world, *_beam_begin, *_beam_end, C_CARRIER, 45);
 }
 
 void Leviathan::_turn_beam(double delta) {
@@ -133,7 +135,7 @@ void Leviathan::_wisps() {
 void Leviathan::_steer_drones() {
     for (int arrived = _drones.steer(*main); arrived > 0; --arrived) {
         main->heal_frac(0.05);
-        Effects::spark(game->world, main->position(), RepairDrones::COLOR, main->radius);
+        Effects::spark(&game->star_system.world, main->position(), RepairDrones::COLOR, main->radius);
     }
 }
 

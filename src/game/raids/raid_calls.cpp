@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/raids/raids.h"
 #include "game/raids/wingman.h"
+#include "game/star_system.h"
 #include "sim/helm.h"
 
 namespace kt {
@@ -98,7 +99,7 @@ void RaidCalls::steer(Ship& ship, const Vec3& to) {
     static constexpr double AHEAD = 1e5; // the marker shows a course: nobody brakes for it
     if (!ok(&ship) || ship.is_warping() || ship.in_siege()) return;
     Ref<SpaceObject>& marker = _markers[ship.id()];
-    if (!marker) marker = _raids.game.world->add<RaidMarker>();
+    if (!marker) marker = _raids.game.star_system.world.add<RaidMarker>();
     // Out of danger any way is good: no engine works against the speed that it has.
     const double top = ship.max_speed();
     const bool flees = _raids.fight && _raids.fight->danger(ship, Fight::CLEARANCE);

@@ -6,6 +6,7 @@
 #include "game/raids/raid_teams.h"
 #include "game/raids/raids.h"
 #include "game/raids/wingman.h"
+#include "game/star_system.h"
 
 // Who flies in the group, in which team, and against whom.
 namespace kt {
@@ -84,7 +85,7 @@ bool Raids::is_enemy(const SpaceObject* object) const {
 std::vector<Ship*> Raids::enemies() const {
     std::vector<Ship*> found;
     if (!arena) return found;
-    for (SpaceObject* object : game.space_objects())
+    for (SpaceObject* object : game.star_system.objects())
         if (is_enemy(object) && distance(object->position(), center) < ARENA_LEAVE) found.push_back(object->as_ship());
     return found;
 }

@@ -8,6 +8,7 @@
 #include "game/pilot.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 
 // What is open, who comes along, what that costs, and what is remembered.
 namespace kt {
@@ -34,7 +35,7 @@ std::vector<Ship*> Raids::group_here() const {
     group.push_back(player);
     for (FleetShip* ship : game.fleet->live)
         if (Fight::alive(ship) && !ship->is_warping() &&
-            distance(ship->position(), player->position()) < SpaceGame::GRID_RANGE)
+            distance(ship->position(), player->position()) < StarSystem::GRID_RANGE)
             group.push_back(ship);
     return group;
 }

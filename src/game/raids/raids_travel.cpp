@@ -9,6 +9,7 @@
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "game/raids/wingman.h"
+#include "game/star_system.h"
 #include "sim/space_sky.h"
 
 // Into an arena and out of it again.
@@ -84,7 +85,7 @@ void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int
     fight_i = -1;
     _began = Clock::ticks_msec() / 1000.0;
     _return_pos = game.player->position();
-    arena = game.world->add<Node3D>();
+    arena = game.star_system.world.add<Node3D>();
     arena->name = "RaidArena";
     arena_data = RaidFights::build_arena(*this, raid);
     _light_arena();
@@ -103,12 +104,12 @@ void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int
 
 void Raids::_light_arena() {
     static constexpr double FAINT = 0.6; // of the system's own star, so far out
-    Color& sun = game.sky->sun.color;
+    Color& sun = game.star_system.sky.sun.color;
     _old_sun = sun;
     sun = arena_data.star ? Color(1.0, 0.75, 0.45) : _old_sun.darkened(1 - FAINT);
     if (!arena_data.star) return;
-    _old_star = game.star_node;
-    game.star_node = arena_data.star;
+    _old_star = game.star_system.star;
+    game.star_system.star = arena_data.star;
 }
 
 // Takes the place of one who is gone, if there is any.
@@ -125,7 +126,7 @@ void Raids::_take_along(FleetShip& ship) {
 void Raids::_hire_wingmen(int count, int first_place) {
     const int menders = count >= 2 ? (count + 3) / 4 : 0;
     for (int k = 0; k < count; ++k) {
-        auto& ally = game.world->add<Wingman>(*this);
+        auto& ally = game.star_system.world.add<Wingman>(*this);
         ally.setup_wingman(RaidData::WINGMEN[k < menders ? "mender" : "vanguard"],
                            RaidData::WINGMAN_NAMES[k % RaidData::WINGMAN_NAMES.size()]);
         _place(ally, around_entry(first_place + k, 60));
@@ -192,8 +193,8 @@ void Raids::_send_fleet_back() {
 }
 
 void Raids::_clear_arena() {
-    if (_old_star) game.star_node = _old_star;
-    game.sky->sun.color = _old_sun;
+    if (_old_star) game.star_system.star = _old_star;
+    game.star_system.sky.sun.color = _old_sun;
     if (arena) {
         for (const auto& child : arena->children())
             if (auto* object = child->as<SpaceObject>()) object->vanish();

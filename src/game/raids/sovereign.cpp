@@ -6,6 +6,7 @@
 #include "game/raids/boss_light.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raid_models.h"
+#include "game/star_system.h"
 #include "sim/aoe.h"
 
 namespace kt {
@@ -71,7 +72,7 @@ void Sovereign::_clutch() {
     for (int i = 0; i < 4; ++i)
         eggs.emplace_back(spawn_add("hive_mother", pod, RaidModels::orb(16, C_YOLK, 2),
                                     main->position() + on_circle(i * TAU / 4, 520)));
-    if (!_sac) nodes.emplace_back(*(_sac = game->world->add<Shell>(SAC, Color(0.2, 0.95, 0.4), 580)));
+    if (!_sac) nodes.emplace_back(*(_sac = game->star_system.world.add<Shell>(SAC, Color(0.2, 0.95, 0.4), 580)));
     _sac->set_position(main->position());
     hatch_t = RIPE;
     warn("Hatchery pods!", "Four hatchery pods launch cruisers in 30 s: kill them.", C_POD, 5);
@@ -108,7 +109,7 @@ void Sovereign::_hatch() {
             const double x = dice().range(-60, 60), z = dice().range(-60, 60);
             spawn_pirate(hull, pod->position() + Vec3(x, 0, z));
         }
-        Aoe::shockwave_fx(game->world, pod->position(), 140, C_YOLK);
+        Aoe::shockwave_fx(&game->star_system.world, pod->position(), 140, C_YOLK);
         vanish(*pod);
     }
     std::exchange(_sac, nullptr)->burst();

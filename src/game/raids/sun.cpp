@@ -7,6 +7,7 @@
 #include "game/raids/raid_fights.h"
 #include "game/raids/raid_models.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 #include "sim/effects.h"
 
 // The citadel, the orders for the group, and what the player reads.
@@ -35,7 +36,8 @@ void Sun::setup() {
     main->set_orientation(arena.sun_obj->orientation());
     arena.sun_obj->vanish(); // the scenery whose place it takes
     for (const int side : {-1, 0, 1}) {
-        BeamFX* tether = Effects::persistent_beam(game->world, *main, *arena.star, {1.0, 0.6, 0.25}, 9 + 3 * side);
+        BeamFX* tether =
+            Effects::persistent_beam(&game->star_system.world, *main, *arena.star, {1.0, 0.6, 0.25}, 9 + 3 * side);
         if (!tether) continue;
         tether->dst_offset = Vec3(700, 300, 0) * static_cast<double>(side);
         nodes.emplace_back(tether);

@@ -6,6 +6,7 @@
 #include "game/raids/raids.h"
 #include "game/raids/sun.h"
 #include "game/raids/zone_look.h"
+#include "game/star_system.h"
 #include "sim/aoe.h"
 #include "sim/effects.h"
 
@@ -111,8 +112,8 @@ void Sun::_discharge() {
             ++safe;
         else
             hit(ship, LETHAL, main);
-    Aoe::shockwave_fx(game->world, _light(), 9000, {1.0, 0.95, 0.75}, 1.6);
-    Effects::explosion(game->world, _light(), 1.2 * main->radius);
+    Aoe::shockwave_fx(&game->star_system.world, _light(), 9000, {1.0, 0.95, 0.75}, 1.6);
+    Effects::explosion(&game->star_system.world, _light(), 1.2 * main->radius);
     _hide_shadows();
     if (_glare) _glare->remove();
     _wear_wrecks();
@@ -128,7 +129,7 @@ void Sun::_wear_wrecks() {
         wreck->radius *= SCORCH;
         wreck->set_scale(wreck->scale() * SCORCH);
         if (wreck->scale().x >= CRUMBLE) continue;
-        Effects::explosion(game->world, wreck->position(), 2 * wreck->radius);
+        Effects::explosion(&game->star_system.world, wreck->position(), 2 * wreck->radius);
         wreck->vanish();
     }
 }

@@ -5,6 +5,7 @@
 #include "game/raids/raid_fights.h"
 #include "game/raids/raids.h"
 #include "game/raids/sun.h"
+#include "game/star_system.h"
 #include "sim/aoe.h"
 #include "sim/effects.h"
 #include "sim/mesh_gen.h"
@@ -51,7 +52,7 @@ void Sun::_wake(BastionEntry& entry, int together) {
     entry.boss = boss;
     const double first_heave = 14 + dice().range(0, 6), first_rain = 7 + dice().range(0, 5);
     _wave.push_back({&entry, t, facing, first_heave, first_rain});
-    Aoe::shockwave_fx(game->world, at, 3 * entry.r, color, 0.8);
+    Aoe::shockwave_fx(&game->star_system.world, at, 3 * entry.r, color, 0.8);
 }
 
 std::vector<const Sun::Moon*> Sun::_awake() const {
@@ -145,7 +146,7 @@ void Sun::_consume(Moon& moon) {
     moon.entry->state = BastionEntry::State::CONSUMED;
     moon.entry->boss = nullptr;
     _heal(0.1);
-    Effects::explosion(game->world, boss.position(), 3 * boss.radius);
+    Effects::explosion(&game->star_system.world, boss.position(), 3 * boss.radius);
     warn(strf("%s was reeled in", boss.display_name),
          strf("The Sunforge strips it for repairs and overcharges its guns 25%% (x%d). No wreck is left.", _fury),
          {1.0, 0.3, 0.15}, 5);

@@ -7,6 +7,7 @@
 #include "game/raids/raid_data.h"
 #include "game/raids/raid_models.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 #include "sim/aoe.h"
 #include "sim/effects.h"
 
@@ -82,7 +83,7 @@ void Twins::_share_shields(double delta) {
 }
 
 void Twins::_show_link(bool on) {
-    if (on && !_link) _link = Effects::persistent_beam(game->world, *morrow, *vesper, C_LINK, 4);
+    if (on && !_link) _link = Effects::persistent_beam(&game->star_system.world, *morrow, *vesper, C_LINK, 4);
     if (!on && _link) _link->remove();
 }
 
@@ -150,7 +151,7 @@ void Twins::_burst(RaidBoss& mine) {
         hit(ship, 0.3, &mine, DamageProfile{.em = 1});
         drain(*ship, 0.3);
     }
-    Aoe::shockwave_fx(game->world, mine.position(), REACH, C_LEECH, 0.5);
+    Aoe::shockwave_fx(&game->star_system.world, mine.position(), REACH, C_LEECH, 0.5);
     vanish(mine);
 }
 
@@ -163,7 +164,7 @@ void Twins::_swap_places() {
     std::swap(morrow->threat, vesper->threat);
     _swapped = !_swapped;
     for (const RaidBoss* galleon : {morrow.get(), vesper.get()})
-        Aoe::shockwave_fx(game->world, galleon->position(), 150, C_LINK, 0.5);
+        Aoe::shockwave_fx(&game->star_system.world, galleon->position(), 150, C_LINK, 0.5);
 }
 
 // ---- one of them dies

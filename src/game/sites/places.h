@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <span>
 #include <string_view>
 
 #include "data/item_counts.h"
@@ -20,9 +19,8 @@ class SpaceObject;
 // So far from a system's centre that nobody flies there but into a raid, whose arena doesn't last.
 inline bool is_far(const Vec3& place) { return length(place) > 400000; }
 
-// The place itself, or one further out where a planet is in the way.
-Vec3 clear_of_planets(std::span<const SpaceObject* const> planets, Vec3 place);
-Vec3 clear_of_planets(const SpaceGame& game, const Vec3& place); // of the system where the player is
+// A point near the place, for ships that appear there.
+Vec3 beside(const SpaceObject& place);
 
 // A pirate that appears in a flash, at a distance between these two from what it guards from now on.
 Ship& warp_in(SpaceGame& game, HullRef hull, SpaceObject& anchor, double nearest, double farthest);

@@ -8,6 +8,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/sites/places.h"
+#include "game/star_system.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 
@@ -51,8 +52,8 @@ void Poi::on_enter_system(const std::string& system) {
     _near.clear();
     for (const PoiSpot& spot : layout(system)) {
         const bool pocket = spot.kind->id == "ore_pocket";
-        SpaceObject& landmark = game.make_obj(spot.name, ObjectKind::SITE, pocket ? 30 : 60);
-        landmark.set_position(clear_of_planets(game, spot.pos));
+        SpaceObject& landmark = game.star_system.add(spot.name, ObjectKind::SITE, pocket ? 30 : 60);
+        landmark.set_position(game.star_system.clear_of_planets(spot.pos));
         landmark.data.poi = spot.kind->id;
         landmark.data.poi_key = spot.key;
         landmark.data.label = spot.kind->label;
@@ -81,7 +82,7 @@ void Poi::_add_rocks(SpaceObject& pocket, Random& random) {
         const uint32_t seed = random.bits();
         const double richness = random.range(6, 10);
         const double angle = random.range(0, TAU), away = random.range(120, 900), height = random.range(-150, 150);
-        auto& rock = game.world->add<Asteroid>();
+        auto& rock = game.star_system.world.add<Asteroid>();
         rock.setup(ore, size, seed, to_int64(size * size * richness));
         rock.set_position(pocket.position() + Vec3(std::cos(angle) * away, height, std::sin(angle) * away));
     }

@@ -5,6 +5,7 @@
 #include "game/pilot.h"
 #include "game/sites/places.h"
 #include "game/sites/poi.h"
+#include "game/star_system.h"
 #include "sim/mesh_gen.h"
 
 // What the player gets at a landmark.
@@ -23,7 +24,9 @@ static const std::vector<std::string_view> LORE = {
 };
 
 // How much lawless space pays on top: 0 at security 1, `most` at 0.
-static double danger(const SpaceGame& game, double most) { return (1 - std::clamp(game.sys_sec(), -1.0, 1.0)) * most; }
+static double danger(const SpaceGame& game, double most) {
+    return (1 - std::clamp(game.star_system.security(), -1.0, 1.0)) * most;
+}
 
 static long long to_hundreds(double credits) { return 100 * to_int64(std::round(credits / 100)); }
 
@@ -76,7 +79,7 @@ void Poi::_loot_relay(SpaceObject& relay) {
 }
 
 void Poi::_loot_ruins(SpaceObject& ruins) {
-    if (game.sys_sec() < 0.5) _wake_guardians(ruins);
+    if (game.star_system.security() < 0.5) _wake_guardians(ruins);
     _leave(ruins, ruins.display_name + " Relic Cache", 120, _roll_loot(2, 6, {0.2, 0.5, 0.35}));
     game.msg("A relic cache lies among the monoliths.", KINDS["ruins"].color);
 }
@@ -86,7 +89,7 @@ void Poi::_wake_guardians(SpaceObject& ruins) {
     const auto small = GameData::faction_hulls(faction, "frigate");
     auto large = GameData::faction_hulls(faction, "destroyer");
     for (const std::string_view hull : GameData::faction_hulls(faction, "cruiser")) large.push_back(hull);
-    const int count = 2 + static_cast<int>((0.5 - game.sys_sec()) * 4);
+    const int count = 2 + static_cast<int>((0.5 - game.star_system.security()) * 4);
     for (int i = 0; i < count; ++i)
         if (const auto& hulls = i == 0 && !large.empty() ? large : small; !hulls.empty())
             warp_in(game, dice().pick(hulls), ruins, 400, 1100);
@@ -106,7 +109,7 @@ ItemCounts Poi::_roll_loot(int least_alloy, int most_alloy, const Chances& chanc
 
 // A container beside the landmark, up to `spread` from its surface.
 void Poi::_leave(SpaceObject& landmark, std::string_view name, double spread, ItemCounts loot) {
-    const Vec3 side = SpaceGame::flat_direction(dice(), 0.2);
+    const Vec3 side = flat_direction(dice(), 0.2);
     auto model = MeshGen::wreck_model();
     model->set_scale(1.6);
     leave_loot(game, name, landmark.position() + side * (landmark.radius + dice().range(40, spread)), 10,

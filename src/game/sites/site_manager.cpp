@@ -7,6 +7,7 @@
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
+#include "game/star_system.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -52,7 +53,7 @@ SiteManager::Site SiteManager::_new_site(const std::string& system, const SiteKi
     site->uid = _next_uid++;
     site->type = kind.id;
     site->hidden = kind.hidden;
-    site->pos = clear_of_planets(game, {std::cos(angle) * away, height, std::sin(angle) * away});
+    site->pos = game.star_system.clear_of_planets({std::cos(angle) * away, height, std::sin(angle) * away});
     return site;
 }
 
@@ -84,7 +85,7 @@ SiteBeacon* SiteManager::beacon_of(const SiteRecord& site) const {
 
 SiteBeacon& SiteManager::make_beacon(const Site& site) {
     if (SiteBeacon* standing = beacon_of(*site)) return *standing;
-    auto& beacon = game.world->add<SiteBeacon>(site);
+    auto& beacon = game.star_system.world.add<SiteBeacon>(site);
     _beacons[site->uid] = &beacon;
     return beacon;
 }

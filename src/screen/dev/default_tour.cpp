@@ -7,6 +7,8 @@
 #include "game/core/saved_records.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "screen/dev/tour.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/inventory_window.h"
@@ -29,7 +31,7 @@ protected:
         co_await _places();
         co_await _strangers();
         co_await _inventory_in_space();
-        g.cmd_warp(g.belts.front());
+        g.cmd_warp(g.star_system.belts.front());
         co_await seconds(16);
         co_await _mining();
         co_await _fight();
@@ -97,10 +99,10 @@ Task DefaultTour::_leave() {
 }
 
 Task DefaultTour::_places() {
-    look_at(g.first_of_kind(ObjectKind::STATION), 420, 0.95, 0.2);
+    look_at(g.star_system.first(ObjectKind::STATION), 420, 0.95, 0.2);
     co_await seconds(0.6);
     shot("4b_station");
-    look_at(g.first_of_kind(ObjectKind::GATE), 330, 0.5, 0.7);
+    look_at(g.star_system.first(ObjectKind::GATE), 330, 0.5, 0.7);
     co_await seconds(0.6);
     shot("4c_gate");
 }
@@ -108,14 +110,14 @@ Task DefaultTour::_places() {
 // A citadel behind the flagships of two factions.
 Task DefaultTour::_strangers() {
     if (!ok(g.player)) co_return;
-    auto& citadel = static_cast<Node3D&>(g.world->add_node(Structures::model_for("citadel")));
+    auto& citadel = static_cast<Node3D&>(g.star_system.world.add_node(Structures::model_for("citadel")));
     citadel.set_position(g.player->position() + Vec3(0, 0, -1500));
     look_at(&citadel, 700, 0.5, 0.1);
     const double yaw = g.camera_rig->yaw;
     const Vec3 near(std::sin(yaw), 0.05, std::cos(yaw)), right(std::cos(yaw), 0, -std::sin(yaw));
     Ref<Ship> flagships[2];
     for (const int side : {0, 1}) {
-        Ship& ship = g.spawn_pirate(*g.belts.front());
+        Ship& ship = g.pirates.add_guard(*g.star_system.belts.front());
         ship.setup(side ? "veil_hierarch" : "hive_mother", ShipFaction::PIRATE, {});
         ship.set_updating(false);
         ship.set_position(citadel.position() + near * 480.0 + right * (side ? -65.0 : 65.0));
@@ -143,7 +145,7 @@ Task DefaultTour::_inventory_in_space() {
 
 Task DefaultTour::_mining() {
     if (!ok(g.player)) co_return;
-    const Ref<SpaceObject> rock = nearest(*g.player, HUGE_VAL, g.space_objects(), [](const SpaceObject* object) {
+    const Ref<SpaceObject> rock = nearest(*g.player, HUGE_VAL, g.star_system.objects(), [](const SpaceObject* object) {
         return object->kind == ObjectKind::ASTEROID;
     });
     g.select(rock);
@@ -172,7 +174,7 @@ Task DefaultTour::_hit(Ref<Ship> ship) {
 // Both ships lie still in the light until the enemy shoots back.
 Task DefaultTour::_fight() {
     if (!ok(g.player)) co_return;
-    const Ref<Ship> pirate = g.spawn_pirate(*g.belts.front());
+    const Ref<Ship> pirate = g.pirates.add_guard(*g.star_system.belts.front());
     pirate->setup("enforcer", ShipFaction::PIRATE, {"pirate_rail", "pirate_blaster"});
     pirate->set_updating(false);
     g.cmd_stop();

@@ -14,8 +14,10 @@
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
+#include "game/star_system.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/typed_words.h"
@@ -306,7 +308,7 @@ static void killall(DevConsole& c, SpaceGame& g, Args words) {
     const auto range = words.empty() ? std::nullopt : typed_number(words[0]);
     Ship* killer = ok(g.player) ? g.player.get() : nullptr;
     int hit = 0;
-    for (SpaceObject* object : g.space_objects()) {
+    for (SpaceObject* object : g.star_system.objects()) {
         Ship* pirate = object->as_ship();
         if (!ok(pirate) || pirate->dead || pirate->faction != ShipFaction::PIRATE) continue;
         if (range && killer && distance(pirate->position(), killer->position()) > *range * UNITS_IN_KM) continue;
@@ -390,7 +392,7 @@ static void anchor(DevConsole& c, SpaceGame& g, Args) {
         record.online_at = then;
         ++early;
     }
-    for (SpaceObject* object : g.space_objects())
+    for (SpaceObject* object : g.star_system.objects())
         if (object->data.structure) object->data.online_at = std::min(object->data.online_at, then);
     g.save_game();
     c._ok(strf("%s brought online", counted(early, "structure")));
@@ -398,7 +400,7 @@ static void anchor(DevConsole& c, SpaceGame& g, Args) {
 
 static void dock(DevConsole& c, SpaceGame& g, Args) {
     if (!in_space(c, g)) return;
-    SpaceObject* station = nearest(*g.player, HUGE_VAL, g.space_objects(), [](const SpaceObject* object) {
+    SpaceObject* station = nearest(*g.player, HUGE_VAL, g.star_system.objects(), [](const SpaceObject* object) {
         return ok(object) && object->kind == ObjectKind::STATION && Structures::dock_refusal(*object).empty();
     });
     if (!station) return c.print_error("No dockable station in this system");
@@ -421,15 +423,15 @@ static const SystemDef* typed_system(Args& words) {
 
 static SpaceObject* typed_station(SpaceGame& g, std::string_view text) {
     if (!text.empty())
-        for (SpaceObject* object : g.space_objects())
+        for (SpaceObject* object : g.star_system.objects())
             if (object->kind == ObjectKind::STATION && contains_ignoring_case(object->display_name, text))
                 return object;
-    return g.first_of_kind(ObjectKind::STATION);
+    return g.star_system.first(ObjectKind::STATION);
 }
 
 static void put_in_space(SpaceGame& g, const SpaceObject& place) {
     g._into_space();
-    g.player->set_position(SpaceGame::beside(place));
+    g.player->set_position(beside(place));
     g.camera_rig->set_distance(11 * g.player->radius);
 }
 
@@ -447,7 +449,7 @@ static void go_to(DevConsole& c, SpaceGame& g, Args words) {
     }
     g.pending = {};
     g.autopilot = false;
-    g.enter_system(std::string(system->id));
+    g.star_system.enter(system->id);
     g._renew_route();
 
     SpaceObject* station = typed_station(g, joined(rest, " "));
@@ -455,7 +457,7 @@ static void go_to(DevConsole& c, SpaceGame& g, Args words) {
         g.dock(*station, false);
         return c._ok(strf("Teleported to %s, docked at %s", system->id, station->display_name));
     }
-    const SpaceObject* place = station ? station : g.first_of_kind(ObjectKind::GATE);
+    const SpaceObject* place = station ? station : g.star_system.first(ObjectKind::GATE);
     if (ok(g.player) && place) put_in_space(g, *place);
     g.save_game();
     c._ok(strf("Teleported to %s, in space near %s", system->id, place ? place->display_name : "nothing"));

@@ -9,6 +9,8 @@
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "game/game.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/typed_words.h"
@@ -135,8 +137,8 @@ std::vector<std::string> DevConsole::spawn_at(std::span<const std::string_view> 
                                               double ring, double spread) {
     std::vector<std::string> names;
     for (; count > 0; --count) {
-        Ship& ship = game.add_pirate(dice().pick(pool));
-        const Vec3 way = SpaceGame::flat_direction(dice(), 0.2);
+        Ship& ship = game.pirates.add(dice().pick(pool));
+        const Vec3 way = flat_direction(dice(), 0.2);
         if (ring > 0 || spread > 0)
             ship.set_position(center + way * (ring + ship.radius + dice().range(0, spread)));
         else

@@ -16,10 +16,12 @@
 #include "game/game.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
+#include "game/pirates.h"
 #include "game/raids/raids.h"
 #include "game/ships.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
+#include "game/star_system.h"
 #include "game/trade/orders.h"
 #include "screen/dev/frame_times.h"
 #include "screen/dev/tour.h"
@@ -164,7 +166,7 @@ void FrameBench::_profile() {
     update("Gamepad.update", Gamepad::instance);
 
     std::vector<Ship*> ships;
-    for (SpaceObject* object : g.space_objects())
+    for (SpaceObject* object : g.star_system.objects())
         if (Ship* ship = object->as_ship(); ok(ship)) ships.push_back(ship);
     data[strf("ships.update (all %d)", ships.size())] = time(1, [&] {
         for (Ship* ship : ships) ship->run_update(0.0001);
@@ -196,13 +198,13 @@ Task FrameBench::play() {
 }
 
 Task FrameBench::_fight() {
-    SpaceObject& belt = *g.belts.front();
+    SpaceObject& belt = *g.star_system.belts.front();
     g.player->set_position(belt.position() + Vec3(0, 0, 600));
     g.player->invulnerable = true;
     co_await seconds(1);
     dice().seed(4242); // others have drawn meanwhile, how often depends on the machine
     for (int i = 0; i < 12; ++i) {
-        Ship& pirate = g.spawn_pirate(belt);
+        Ship& pirate = g.pirates.add_guard(belt);
         pirate.set_position(g.player->position() + Vec3(200 * std::cos(i), 20 * (i % 3), 200 * std::sin(i)));
     }
     g.camera_rig->set_distance(150);

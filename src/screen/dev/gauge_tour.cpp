@@ -5,6 +5,8 @@
 #include "engine/render/image.h"
 #include "engine/ui/view.h"
 #include "game/game.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "screen/dev/tour.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/ship_panel.h"
@@ -20,7 +22,7 @@ protected:
     Task play() override {
         co_await leave_station(3);
         co_await _healthy();
-        _pirate = g.spawn_pirate(*g.belts.front());
+        _pirate = g.pirates.add_guard(*g.star_system.belts.front());
         _pirate->setup("enforcer", ShipFaction::PIRATE, {});
         _pirate->set_updating(false);
         _pirate->set_position(g.player->position() + Vec3(80, 0, -60));

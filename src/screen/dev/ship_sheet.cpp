@@ -2,6 +2,7 @@
 #include "engine/render/image.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
+#include "game/star_system.h"
 #include "screen/dev/tour.h"
 #include "screen/hud/hud.h"
 #include "sim/ship.h"
@@ -25,7 +26,7 @@ protected:
         const int rows = (static_cast<int>(hulls.size()) + COLUMNS - 1) / COLUMNS;
         Image sheet(COLUMNS * WIDTH, std::max(rows * PITCH, 1000));
         for (int i = 0; i < static_cast<int>(hulls.size()); ++i) {
-            auto& ship = g.world->add<Ship>();
+            auto& ship = g.star_system.world.add<Ship>();
             ship.setup(*hulls[static_cast<size_t>(i)], ShipFaction::PLAYER, {});
             ship.set_updating(false);
             ship.set_position(stage + Vec3(400 * i, 0, 0));

@@ -9,6 +9,7 @@
 #include "engine/render/image.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
+#include "game/star_system.h"
 #include "screen/hud/hud.h"
 
 namespace kt {
@@ -55,7 +56,8 @@ void Tour::look_at(Node3D* object, double distance, double turn, double pitch) {
     g.camera_rig->target = object;
     g.camera_rig->set_distance(distance);
     g.camera_rig->pitch = pitch;
-    if (g.star_node) g.camera_rig->yaw = yaw_towards(g.star_node->position() - object->global_position()) + turn;
+    if (g.star_system.star)
+        g.camera_rig->yaw = yaw_towards(g.star_system.star->position() - object->global_position()) + turn;
 }
 
 void Tour::look_past(const Node3D* first, const Node3D* second, double turn, double pitch) {

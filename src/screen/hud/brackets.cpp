@@ -8,6 +8,7 @@
 #include "game/core/camera_rig.h"
 #include "game/game.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/label_places.h"
 #include "screen/hud/overview.h"
@@ -114,12 +115,13 @@ void Brackets::_find() {
     if (game.is_docked() || game.busy() || !ok(game.player)) return;
     const Lens lens(game.camera_rig->camera, size());
     const Rect screen = own_rect().grown(BEYOND);
-    for (SpaceObject* object : game.space_objects()) {
+    for (SpaceObject* object : game.star_system.objects()) {
         if (object == game.player || !ok(object)) continue;
         const auto at = lens.project(object->global_position());
         if (!at || !screen.contains(*at)) continue;
         const double distance = game.player->surface_distance_to(*object);
-        if (distance <= SpaceGame::GRID_RANGE || !Overview::is_small(*object)) _hits.push_back({*at, object, distance});
+        if (distance <= StarSystem::GRID_RANGE || !Overview::is_small(*object))
+            _hits.push_back({*at, object, distance});
     }
 }
 

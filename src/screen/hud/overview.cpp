@@ -7,6 +7,7 @@
 #include "engine/ui/tab_bar.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/overview_editor.h"
 #include "screen/hud/overview_filters.h"
@@ -99,10 +100,10 @@ void Overview::_find() {
     SpaceGame& game = *_hud.game;
     if (game.is_docked() || !ok(game.player)) return;
     const OverviewTab& tab = _filters.tab();
-    for (SpaceObject* object : game.space_objects()) {
+    for (SpaceObject* object : game.star_system.objects()) {
         if (object == game.player || !ok(object)) continue;
         const double distance = game.player->surface_distance_to(*object);
-        if ((is_small(*object) && distance > SpaceGame::GRID_RANGE) || !tab.in_range(distance)) continue;
+        if ((is_small(*object) && distance > StarSystem::GRID_RANGE) || !tab.in_range(distance)) continue;
         if (tab.ok(overview_kind(*object, _hud.is_enemy(*object)))) _found.push_back({distance, object});
     }
     tab.sort(_found);

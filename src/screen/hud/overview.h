@@ -22,7 +22,7 @@ public:
 
     static constexpr Color ROUTE{1.0, 0.9, 0.3}; // of the gate that leads on to the destination
     static constexpr size_t MOST_ROWS = 80;
-    // Whether such an object is only seen from within `SpaceGame::GRID_RANGE`.
+    // Whether such an object is only seen from within `StarSystem::GRID_RANGE`.
     static bool is_small(const SpaceObject& object);
 
     void refresh(); // changes the rows in place

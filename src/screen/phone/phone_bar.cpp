@@ -10,6 +10,7 @@
 #include "game/core/camera_rig.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "screen/hud/hud.h"
 #include "screen/phone/phone_layout.h"
 #include "screen/phone/phone_look.h"
@@ -121,7 +122,7 @@ void PhoneBar::refresh_texts() {
         _speed->set_text(strf("%s\n%d%%", pace, std::lround(ship.speed_fraction * 100)));
     }
     _name->set_text(selection_text(game, _name->size().x));
-    _place->set_text(strf("%s %.1f", game.pilot.system, game.sys_sec()));
+    _place->set_text(strf("%s %.1f", game.pilot.system, game.star_system.security()));
 }
 
 void PhoneBar::refresh_pictures() {

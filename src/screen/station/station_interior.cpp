@@ -15,6 +15,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
@@ -181,7 +182,7 @@ void StationInterior::_refresh_station() {
         _system = game.pilot.system;
         const bool market = !game.at_structure();
         _terminals[0].desc = market ? "Buy and sell" : "Structure overview";
-        const World3D* space = World3D::of(*game.sky);
+        const World3D* space = World3D::of(game.star_system.sky);
         _scene->show_station(_station, market, space ? space->environment.sky : nullptr);
         _overlay->set_title(strf("%s  ·  %s", _station, _system));
         _spawn();

@@ -8,8 +8,10 @@
 #include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
+#include "game/star_system.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/local_list.h"
 #include "sim/asteroid.h"
@@ -102,7 +104,7 @@ static void wreck(InfoPage& page, const ItemCounts& loot) {
 static void belt(InfoPage& page, const SpaceObject& belt) {
     static constexpr double BELT_SIZE = 20000; // world units around its centre
     const SpaceGame& game = page.game();
-    const auto rocks = std::ranges::count_if(game.world->children(), [&](const auto& child) {
+    const auto rocks = std::ranges::count_if(game.star_system.world.children(), [&](const auto& child) {
         const auto* rock = child->template as<Asteroid>();
         return ok(rock) && distance(rock->position(), belt.position()) < BELT_SIZE;
     });
@@ -159,7 +161,7 @@ void InfoPage::show_object(SpaceObject& object) {
 
 static std::string pirate_activity(const SystemDef& system) {
     static constexpr int MOST = 4;
-    const int pirates = SpaceGame::pirates_at(system.sec);
+    const int pirates = Pirates::guards_at(system.sec);
     return pirates > 0 ? strf("%d / %d", std::min(pirates, MOST), MOST) : "none";
 }
 

@@ -15,6 +15,7 @@
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -58,7 +59,7 @@ void MissionWindow::_rebuild() {
 
 void MissionWindow::_add_office() {
     static constexpr auto& NEEDED = MissionData::LEVEL_STANDING;
-    const double security = game.sys_sec();
+    const double security = game.star_system.security();
     _label(_list, strf("AGENT OFFICE · %s", game.pilot.station), 15, {1, 1, 1}).set_overflow(Overflow::ELLIPSIS);
     auto& place = _list.add<Row>();
     _label(place, strf("%s  %.1f", game.pilot.system, security), 13, GameData::sec_color(security));

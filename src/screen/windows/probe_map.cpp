@@ -8,6 +8,7 @@
 #include "game/game.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
+#include "game/star_system.h"
 #include "screen/hud/label_places.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"
@@ -38,7 +39,7 @@ Vec2 ProbeMap::to_canvas(const Vec2& plane) const { return (plane - _center) * _
 
 void ProbeMap::fit() {
     double extent = LEAST_EXTENT;
-    for (const SpaceObject* object : _game.space_objects())
+    for (const SpaceObject* object : _game.star_system.objects())
         if (object->kind == ObjectKind::PLANET || object->kind == ObjectKind::STATION ||
             object->kind == ObjectKind::GATE)
             extent = std::max(extent, length(SiteManager::from_above(object->position())));
@@ -160,7 +161,7 @@ void ProbeMap::_draw_name(Canvas& canvas, LabelPlaces& names, const Vec2& mark, 
 
 void ProbeMap::_draw_places(Canvas& canvas, LabelPlaces& names) const {
     static constexpr Color PLACE{0.55, 0.65, 0.75}, GATE{0.6, 0.75, 0.95}, STATION{0.85, 0.9, 0.95};
-    for (const SpaceObject* object : _game.space_objects()) {
+    for (const SpaceObject* object : _game.star_system.objects()) {
         if (object->removed) continue;
         const Vec2 at = to_canvas(SiteManager::from_above(object->position()));
         const auto name = [&](const Color& color) { _draw_name(canvas, names, at, object->display_name, color); };

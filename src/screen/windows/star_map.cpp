@@ -14,6 +14,7 @@
 #include "game/core/jump_drive.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -162,7 +163,7 @@ void StarMap::_menu(const SystemDef& system) {
     const auto tell = [&](std::string_view text) { hud.menu_item(text, {}, false); };
     hud.menu_begin(strf("%s (%.1f)", id, system.sec));
     tell(strf("Region: %s", GameData::region_name(system.region)));
-    if (SpaceGame::pirates_at(system.sec) > 0) {
+    if (Pirates::guards_at(system.sec) > 0) {
         const FactionDef* faction = GameData::FACTIONS.find(GameData::system_faction(id));
         tell(strf("Pirates: %s", faction ? faction->name : "Syndicate"));
     }

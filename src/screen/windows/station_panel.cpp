@@ -10,6 +10,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/hud/window_list.h"
@@ -111,7 +112,7 @@ void StationPanel::_refresh_head() {
     const std::string_view region = GameData::region_name(GameData::system_region(game.pilot.system));
     _station->set_text(strf("%s  ·  %s", game.pilot.station, game.pilot.system));
     _station->set_tooltip(std::string(region));
-    const double security = game.sys_sec();
+    const double security = game.star_system.security();
     _place->set_text(strf("%s  ·  security %.1f  ·  %s", region, security, security_band(security)));
 
     const std::string label = Ships::label(game.flown());

@@ -1,6 +1,8 @@
 #include "game/core/jump_drive.h"
 
 #include "game/pilot.h"
+#include "game/pirates.h"
+#include "game/star_system.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -37,7 +39,8 @@ protected:
     }
     JumpDrive& drive() { return *game().jump; }
     void disrupt() {
-        ship().apply_ewar(EwarEffect::POINT, SourceKey("pirate"), 5, 100, &game().spawn_pirate(*game().belts[0]));
+        ship().apply_ewar(EwarEffect::POINT, SourceKey("pirate"), 5, 100,
+                          &game().pirates.add_guard(*game().star_system.belts[0]));
     }
 };
 

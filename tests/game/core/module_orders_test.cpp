@@ -1,5 +1,6 @@
 #include "game/core/module_orders.h"
 
+#include "game/pirates.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -9,7 +10,7 @@ TEST_F(GameTest, AllTargetsButOneAreLetGoAtOnce) {
     SpaceObject& rock = nearest("asteroid");
     put_near(rock, 50);
     ASSERT_TRUE(lock(rock));
-    Ship &locked = game().add_pirate("fb_skiff"), &locking = game().add_pirate("fb_skiff");
+    Ship &locked = game().pirates.add("fb_skiff"), &locking = game().pirates.add("fb_skiff");
     for (Ship* pirate : {&locked, &locking}) pirate->set_position(ship().position() + Vec3(0, 100, 0));
     ASSERT_TRUE(lock(locked));
     game().cmd_lock(&locking);

@@ -1,4 +1,5 @@
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "sim/asteroid.h"
 #include "tests/game/fleet/fleet_test.h"
 #include "tests/sim/fake_game.h"
@@ -17,7 +18,7 @@ protected:
         forget_messages();
     }
     Asteroid& rock(double away, long long amount = 100000) {
-        auto& made = game().world->add<Asteroid>();
+        auto& made = game().star_system.world.add<Asteroid>();
         made.setup("Ferrite", 10, 7, amount);
         made.set_position(ship().position() + Vec3(0, away, 0));
         return made;
@@ -246,7 +247,7 @@ TEST_F(DronesTest, ATargetOutOfControlRangeIsGivenUp) {
 
 TEST_F(DronesTest, TheOwnersSideHurtsNoDroneAndIsNoTarget) {
     Drone &one = launch("drone_light_1"), &other = launch("drone_light_1");
-    Ship& pilot = game().world->add<Ship>(); // of the player's fleet
+    Ship& pilot = game().star_system.world.add<Ship>(); // of the player's fleet
     pilot.setup("finch", ShipFaction::PLAYER, {});
     pilot.set_position(ship().position() + Vec3(100, 0, 0));
     const Ship* sources[] = {&ship(), &other};
@@ -287,7 +288,7 @@ TEST_F(DronesTest, WhereverTheShipGoesItsDronesComeAlong) {
         forget_messages();
     };
     send();
-    game().cmd_warp(game().first_of_kind(ObjectKind::PLANET));
+    game().cmd_warp(game().star_system.first(ObjectKind::PLANET));
     ASSERT_TRUE(run_until([&] { return ship().is_warping(); }));
     EXPECT_TRUE(was_told("2 drones pulled back into the drone bay (warp)"));
     ship().abort_warp();
@@ -342,7 +343,7 @@ TEST_F(NpcDronesTest, WhatAPirateLostIsGoneAndTheRestFliesAgain) {
     owner.take_damage(1e6, &ship());
     step();
     step();
-    for (const SpaceObject* object : game().space_objects()) EXPECT_NE(object->kind, ObjectKind::DRONE);
+    for (const SpaceObject* object : game().star_system.objects()) EXPECT_NE(object->kind, ObjectKind::DRONE);
 }
 
 TEST_F(NpcDronesTest, APirateSendsItsDronesAndTakesThemAlong) {
@@ -352,7 +353,7 @@ TEST_F(NpcDronesTest, APirateSendsItsDronesAndTakesThemAlong) {
     ASSERT_TRUE(run_until([&] { return owner.drones_out.size() == 2; }, 20));
     owner.drones_out[0]->take_damage(1e6, &ship());
     owner.set_position(ship().position() + Vec3(50000, 0, 0)); // nobody is left to fight
-    ASSERT_TRUE(owner.command_warp(*game().first_of_kind(ObjectKind::PLANET)));
+    ASSERT_TRUE(owner.command_warp(*game().star_system.first(ObjectKind::PLANET)));
     ASSERT_TRUE(run_until([&] { return owner.drones_out.empty(); }, 30));
     EXPECT_EQ(owner.npc_drone_bay.size(), 1u);
 }

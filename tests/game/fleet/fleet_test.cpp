@@ -4,6 +4,7 @@
 
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -120,7 +121,7 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
     std::string from;
     for (int jumps = 0; jumps < 3; ++jumps) {
         SpaceObject* gate = from.empty() ? &nearest("gate") : nullptr;
-        for (const auto& node : game().world->children()) // onwards, never back
+        for (const auto& node : game().star_system.world.children()) // onwards, never back
             if (auto* other = node->as<SpaceObject>();
                 other && other->kind == ObjectKind::GATE && !gate && other->data.dest != from)
                 gate = other;
@@ -186,14 +187,14 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
         case 2:
             if (game().is_docked())
                 game().undock();
-            else if (game().first_of_kind(ObjectKind::STATION))
+            else if (game().star_system.first(ObjectKind::STATION))
                 dock();
             break;
         case 3:
             if (!game().is_docked()) {
                 SpaceObject& gate = nearest("gate");
                 fleet().jump_followers(gate.data.dest, game().pilot.system);
-                game().enter_system(std::string(gate.data.dest));
+                game().star_system.enter(gate.data.dest);
             }
             break;
         case 4: fleet().set_mode(id, static_cast<FleetMode>(random.whole(0, 3))); break;

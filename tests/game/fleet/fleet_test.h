@@ -7,6 +7,7 @@
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -44,7 +45,7 @@ protected:
     }
     // It neither moves nor shoots.
     Ship& pirate(double away, std::string_view hull = "syn_marauder") {
-        Ship& made = game().add_pirate(hull);
+        Ship& made = game().pirates.add(hull);
         made.set_fit({});
         made.set_updating(false);
         made.set_position(ship().position() + Vec3(away, 0, 0));

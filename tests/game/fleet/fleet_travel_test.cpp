@@ -1,6 +1,7 @@
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -15,7 +16,7 @@ TEST_F(FleetTest, FollowersDockUndockAndPassGatesWithThePlayer) {
     step();
 
     SpaceObject& station = nearest("station");
-    flying(far).set_position(station.position() + Vec3(SpaceGame::GRID_RANGE + 10, 0, 0));
+    flying(far).set_position(station.position() + Vec3(StarSystem::GRID_RANGE + 10, 0, 0));
     dock();
     step();
     EXPECT_TRUE(near.docked);
@@ -34,7 +35,7 @@ TEST_F(FleetTest, FollowersDockUndockAndPassGatesWithThePlayer) {
     EXPECT_TRUE(was_told("Far is warp disrupted and stays behind in " + from));
     EXPECT_TRUE(was_told("1 fleet pilot jump with you"));
     EXPECT_EQ(near.system, game().pilot.system);
-    EXPECT_LT(flying(near).surface_distance_to(*game().find_gate_to(from)), 700);
+    EXPECT_LT(flying(near).surface_distance_to(*game().star_system.gate_to(from)), 700);
     EXPECT_EQ(fleet().live.size(), 1u);
     EXPECT_EQ(far.system, from);
 
@@ -90,8 +91,8 @@ TEST_F(FleetTest, WhoIsDockedAtAStructureLaunchesBeforeItGoes) {
     pilot.mode = FleetMode::HOLD;
     undock();
     fly("ox");
-    game().enter_system("Halcyon");
-    SpaceObject& post = *game().find_obj("Post", ObjectKind::STATION);
+    game().star_system.enter("Halcyon");
+    SpaceObject& post = *game().star_system.find("Post", ObjectKind::STATION);
     put_near(post, 100);
     Structures::unanchor(game(), &post);
     EXPECT_FALSE(pilot.docked) << last_message();

@@ -1,6 +1,7 @@
 #include "game/fitting/workbench.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -66,7 +67,7 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     EXPECT_NEAR(*flights().entry(2)->armor, 0.5, 0.001);
     EXPECT_EQ(flights().entry(0)->armor, std::nullopt) << "unhurt";
 
-    game().enter_system("Halcyon");
+    game().star_system.enter("Halcyon");
     dock();
     const HullDef& hull = GameData::SHIPS["wren"];
     flights().hangar()[2].armor = 0.5;

@@ -2,6 +2,7 @@
 
 #include "game/industry/industry.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -45,7 +46,7 @@ TEST_F(JobTest, ACancelledJobGivesItsMaterialsBackWhereItRan) {
     Industry::start_job(g, "bp_slug_iron", 0); // counts as one run
     const ItemCounts taken = g.industry_jobs.at(0).mats;
     EXPECT_EQ(taken, (ItemCounts{{"mat_ferrosteel", 165}, {"mat_cobalt", 21}}));
-    g.enter_system("Calder");
+    g.star_system.enter("Calder");
     dock();
     Industry::cancel_job(g, 1);
     EXPECT_EQ(last_message(), "Job cancelled. The materials are back in your hangar at Meridian Trade Hub.");
@@ -79,7 +80,7 @@ TEST_F(JobTest, HullsAreBuiltIntoTheShipHangar) {
     SpaceGame& g = game();
     Industry::unlock(g, "bp_finch");
     Industry::start_job(g, "bp_finch", 3);
-    g.enter_system("Calder");
+    g.star_system.enter("Calder");
     run_for(631);
     EXPECT_TRUE(was_told("Job complete at Meridian Trade Hub: 3 x Pebble delivered to your ship hangar."));
     ASSERT_EQ(g.ships.count(), 4u);

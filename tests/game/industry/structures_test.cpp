@@ -2,7 +2,9 @@
 
 #include "game/fleet/drones.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/raids/raids.h"
+#include "game/star_system.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -22,11 +24,11 @@ protected:
         Structures::anchor(game(), kit);
         step();
         if (game().structures.empty()) throw std::runtime_error(last_message());
-        return *game().find_obj(game().structures.back().name, ObjectKind::STATION);
+        return *game().star_system.find(game().structures.back().name, ObjectKind::STATION);
     }
     // It neither moves nor shoots.
     Ship& pirate(const Vec3& at) {
-        Ship& made = game().spawn_pirate(*game().belts[0]);
+        Ship& made = game().pirates.add_guard(*game().star_system.belts[0]);
         made.set_fit({});
         made.set_updating(false);
         made.set_position(at);
@@ -48,7 +50,7 @@ TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
     close();
     Clock::advance(50);
     start(); // it came online meanwhile
-    SpaceObject& online = *game().find_obj("Morrow Deep Outpost #1", ObjectKind::STATION);
+    SpaceObject& online = *game().star_system.find("Morrow Deep Outpost #1", ObjectKind::STATION);
     EXPECT_EQ(online.type_label(), "Your Outpost");
     put_near(online, 100);
     game().cmd_action(&online);
@@ -68,7 +70,7 @@ TEST_F(StructuresTest, NotEveryPlaceWillDo) {
         {[&] { ship().set_position(nearest("gate").position() + Vec3(0, 9900, 0)); }, "too close to Stargate ("},
         {[&] { ship().set_position(Raids::ARENA_ORIGIN); }, "the stellar currents would carry it away"},
         {[&] { ship().nav = Nav::WARPING; }, "not while in warp"},
-        {[&] { g.enter_system("Slag"); }, "only in null-sec (0.0 and below) space"},
+        {[&] { g.star_system.enter("Slag"); }, "only in null-sec (0.0 and below) space"},
         {[&] { g.flown().cargo_items.clear(); }, "No kit in cargo"},
         {[&] { dock(); }, "You must be in space"},
     };
@@ -108,7 +110,7 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     EXPECT_TRUE(g.structures.empty());
     EXPECT_EQ(g.selected, nullptr);
     step();
-    EXPECT_EQ(g.find_obj("Morrow Deep Outpost #1", ObjectKind::STATION), nullptr);
+    EXPECT_EQ(g.star_system.find("Morrow Deep Outpost #1", ObjectKind::STATION), nullptr);
     EXPECT_EQ(anchored("outpost_kit").display_name, "Morrow Deep Outpost #2") << "no number is used twice";
 }
 

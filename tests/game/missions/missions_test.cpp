@@ -4,6 +4,7 @@
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -60,7 +61,7 @@ protected:
     }
     std::vector<Ship*> force() {
         std::vector<Ship*> ships;
-        for (SpaceObject* object : game().space_objects())
+        for (SpaceObject* object : game().star_system.objects())
             if (Ship* pirate = object->as_ship();
                 pirate && ok(pirate->ai_anchor) && pirate->ai_anchor->data.mission_uid)
                 ships.push_back(pirate);
@@ -73,8 +74,8 @@ protected:
     }
     void dock_at(const std::string& system, const std::string& station) {
         if (game().is_docked()) undock();
-        if (game().pilot.system != system) game().enter_system(system);
-        game().dock(*game().find_obj(station, ObjectKind::STATION));
+        if (game().pilot.system != system) game().star_system.enter(system);
+        game().dock(*game().star_system.find(station, ObjectKind::STATION));
         run_for(0.1);
     }
 };

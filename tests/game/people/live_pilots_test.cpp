@@ -1,6 +1,7 @@
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
 
@@ -42,7 +43,7 @@ TEST_F(LivePilotsTest, AnHourInHalcyonLeavesOreForThePlayer) {
     put_near(nearest("planet"), 5000);
     const auto ore = [&] {
         long long left = 0;
-        for (SpaceObject* object : game().space_objects())
+        for (SpaceObject* object : game().star_system.objects())
             if (const auto* rock = object->as<Asteroid>()) left += rock->amount;
         return left;
     };

@@ -2,6 +2,7 @@
 
 #include "engine/render/bounds.h"
 #include "game/raids/raid_models.h"
+#include "game/star_system.h"
 #include "sim/mesh_gen.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -57,9 +58,9 @@ TEST_F(ArenaTest, SleepingMoonsCircleTheCitadel) {
 TEST_F(ArenaTest, NoStrangerFindsIt) {
     enter("hollow_sun");
     RaidFights::make_portal(raids(), raids().entry_pos());
-    for (SpaceObject* object : game().space_objects()) {
+    for (SpaceObject* object : game().star_system.objects()) {
         const bool is_scenery = !object->as_ship() && is_far(object->position());
-        EXPECT_FALSE(is_scenery && object->parent() == game().world) << object->display_name;
+        EXPECT_FALSE(is_scenery && object->parent() == &game().star_system.world) << object->display_name;
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/people/capsuleer_brain.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "sim/effects.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -14,7 +15,7 @@ protected:
 TEST_F(RaidCallsTest, AFleetPilotStaysOnTheCalledTargetUnderFire) {
     enter_calm_fight();
     boss().set_position(pilot(mira).position() + Vec3(0, 0, -500));
-    Ship& pirate = game().add_pirate("syn_marauder");
+    Ship& pirate = game().pirates.add("syn_marauder");
     pirate.set_position(pilot(mira).position() + Vec3(0, 200, 0));
     pirate.set_updating(false);
     order().target = boss();

@@ -1,6 +1,7 @@
 #include "game/raids/fight.h"
 
 #include "game/fleet/drones.h"
+#include "game/star_system.h"
 #include "tests/game/raids/raid_test.h"
 
 namespace kt {
@@ -99,7 +100,7 @@ TEST_F(RaidFightTest, WhatAFightBroughtGoesWithIt) {
     fight().cleanup();
     for (int i = 0; i < 3; ++i) step();
     EXPECT_EQ(game().credits, credits + RaidData::RAIDS["brood"].reward) << "and no bounty";
-    for (SpaceObject* object : game().space_objects()) {
+    for (SpaceObject* object : game().star_system.objects()) {
         const Ship* left = is_far(object->position()) ? object->as_ship() : nullptr;
         EXPECT_TRUE(!left || raids().is_member(left)) << left->display_name;
     }

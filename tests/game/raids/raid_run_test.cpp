@@ -1,4 +1,5 @@
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "sim/helm.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -32,7 +33,7 @@ TEST_F(RaidRunTest, ALonePlayerWithHiredWingmenBeatsTheFirstTwo) {
         ASSERT_EQ(raids().state, RaidState::WON);
         EXPECT_GE(game().credits, before - (raid.size - 2) * raid.hire + raid.reward);
 
-        game().cmd_action(game().find_obj(strf("%s Raid Cache", raid.name), ObjectKind::WRECK));
+        game().cmd_action(game().star_system.find(strf("%s Raid Cache", raid.name), ObjectKind::WRECK));
         const std::string trophy(raid.loot[0]);
         EXPECT_TRUE(run_until([&] { return game().flown().cargo_items.get(trophy) > 0; }, 120));
         game().cmd_approach(raids().exit_portal);

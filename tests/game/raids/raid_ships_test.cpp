@@ -1,3 +1,4 @@
+#include "game/pirates.h"
 #include "tests/game/raids/raid_test.h"
 
 namespace kt {
@@ -19,7 +20,7 @@ protected:
 // ---- wingmen
 
 TEST_F(RaidShipsTest, NobodyOnThePlayersSideHarmsAWingman) {
-    Ship& pirate = game().add_pirate("syn_marauder");
+    Ship& pirate = game().pirates.add("syn_marauder");
     const auto hit_by = [&](Ship* source) {
         const double before = points(vanguard());
         vanguard().take_damage(500, source);

@@ -1,6 +1,7 @@
 #include "engine/base/files.h"
 #include "engine/ui/color_rect.h"
 #include "game/pilot.h"
+#include "game/star_system.h"
 #include "sim/space_sky.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -57,10 +58,10 @@ protected:
         EXPECT_FALSE(raids().fight);
         EXPECT_FALSE(raids().arena);
         const SystemDef& system = GameData::SYSTEMS[game().pilot.system];
-        ASSERT_TRUE(ok(game().star_node));
-        EXPECT_EQ(game().star_node->display_name, strf("%s - Star", system.id));
-        EXPECT_EQ(game().sky->sun.color, system.star.lerp({1, 1, 1}, 0.5));
-        for (const SpaceObject* object : game().space_objects()) {
+        ASSERT_TRUE(ok(game().star_system.star));
+        EXPECT_EQ(game().star_system.star->display_name, strf("%s - Star", system.id));
+        EXPECT_EQ(game().star_system.sky.sun.color, system.star.lerp({1, 1, 1}, 0.5));
+        for (const SpaceObject* object : game().star_system.objects()) {
             const bool loot = object->kind == ObjectKind::WRECK;
             EXPECT_TRUE(loot || !is_far(object->position())) << object->display_name;
         }

@@ -4,6 +4,7 @@
 
 #include "game/pilot.h"
 #include "game/raids/raid_teams.h"
+#include "game/star_system.h"
 #include "tests/game/raids/raid_test.h"
 
 namespace kt {
@@ -47,7 +48,7 @@ TEST_F(RaidTest, WingmenFillTheGroupUnlessThePlayerWantsFewer) {
         EXPECT_EQ(raids().hire_count(c.raid), c.hired) << c.raid << " with " << c.pilots;
         EXPECT_EQ(raids().hire_cost(c.raid), c.hired * RaidData::RAIDS[c.raid].hire);
     }
-    pilot(2).set_position(ship().position() + Vec3(SpaceGame::GRID_RANGE, 0, 0));
+    pilot(2).set_position(ship().position() + Vec3(StarSystem::GRID_RANGE, 0, 0));
     EXPECT_EQ(raids().group_here().size(), 5) << "one is too far away";
 }
 
@@ -147,7 +148,7 @@ TEST_F(RaidTest, EachRaidPaysAndLeavesItsCache) {
         EXPECT_EQ(game().credits, before + raid.reward);
         EXPECT_EQ(raids().cleared[id], 2);
 
-        const SpaceObject* cache = game().find_obj(strf("%s Raid Cache", raid.name), ObjectKind::WRECK);
+        const SpaceObject* cache = game().star_system.find(strf("%s Raid Cache", raid.name), ObjectKind::WRECK);
         ASSERT_TRUE(cache);
         EXPECT_EQ(game().selected, cache);
         const ItemCounts& loot = *cache->data.loot;
@@ -220,6 +221,16 @@ TEST_F(RaidTest, NobodyComesBackToAnArenaThatIsGone) {
     game().fleet->switch_to(first);
     EXPECT_EQ(game().pilot.system, "Halcyon");
     EXPECT_FALSE(is_far(ship().position()));
+}
+
+TEST_F(RaidTest, WhoLeavesTheSystemSendsTheFleetBackFirst) {
+    const int id = join("Pilot");
+    const Vec3 before = ship().position();
+    enter("brood");
+    game().star_system.enter("Calder");
+    EXPECT_TRUE(was_told("Raid failed: you left the system."));
+    EXPECT_LT(distance(record(id).place.value(), before), 1000);
+    EXPECT_EQ(record(id).mode, FleetMode::FOLLOW);
 }
 
 TEST_F(RaidTest, TheSecondHiredWingmanBringsRepairs) {

@@ -1,4 +1,5 @@
 #include "tests/game/raids/siege_test.h"
+#include "game/star_system.h"
 
 namespace kt {
 namespace {
@@ -6,7 +7,7 @@ namespace {
 TEST_F(SiegeTest, EveryFightCanBeSkippedAndLeavesNothingBehind) {
     enter("hollow_sun");
     for (Ship* ship : raids().members()) ship->invulnerable = true;
-    const int things = game().world->child_count();
+    const int things = game().star_system.world.child_count();
     for (const std::string_view id : raids().raid().fights) {
         raids().skip_countdown();
         step();
@@ -18,7 +19,7 @@ TEST_F(SiegeTest, EveryFightCanBeSkippedAndLeavesNothingBehind) {
         if (raids().fight) win_fight();
         run_for(5);
         EXPECT_TRUE(raids().enemies().empty()) << id;
-        EXPECT_LE(game().world->child_count(), things + 12) << id; // a marker for each ship
+        EXPECT_LE(game().star_system.world.child_count(), things + 12) << id; // a marker for each ship
     }
     EXPECT_EQ(raids().state, RaidState::WON);
 }

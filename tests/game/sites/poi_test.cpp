@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "game/pilot.h"
 #include "game/sites/poi.h"
+#include "game/star_system.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
 
@@ -47,7 +48,7 @@ protected:
         run_for(1);
     }
     long long found_in(std::string_view name) {
-        SpaceObject* left = game().find_obj(name, ObjectKind::WRECK);
+        SpaceObject* left = game().star_system.find(name, ObjectKind::WRECK);
         return left && left->data.loot ? left->data.loot->size() : 0;
     }
 };
@@ -98,7 +99,7 @@ TEST_F(PoiTest, PirateGuardsWaitAtRuinsWithoutLaw) {
     SpaceObject& ruins = go_to("ruins", -0.01, 0.01);
     game().player->invulnerable = true;
     const auto pirates = [&] {
-        return std::ranges::count_if(game().space_objects(), [&](SpaceObject* object) {
+        return std::ranges::count_if(game().star_system.objects(), [&](SpaceObject* object) {
             return object->as_ship() && object->as_ship()->ai_anchor == &ruins;
         });
     };
@@ -112,7 +113,7 @@ TEST_F(PoiTest, AnOrePocketIsTheSameOnEveryVisitAndOfRicherOre) {
     SpaceObject& pocket = go_to("ore_pocket", 0.5);
     const auto rocks = [&](const SpaceObject& around) {
         std::vector<std::pair<std::string, long long>> found;
-        for (SpaceObject* object : game().space_objects())
+        for (SpaceObject* object : game().star_system.objects())
             if (auto* rock = object->as<Asteroid>(); rock && around.surface_distance_to(*rock) < 1000)
                 found.emplace_back(rock->ore, rock->amount);
         return found;
@@ -122,7 +123,7 @@ TEST_F(PoiTest, AnOrePocketIsTheSameOnEveryVisitAndOfRicherOre) {
     EXPECT_GE(before.size(), 8u);
     visit("Halcyon");
     visit(system);
-    EXPECT_EQ(rocks(*game().find_obj(name, ObjectKind::SITE)), before);
+    EXPECT_EQ(rocks(*game().star_system.find(name, ObjectKind::SITE)), before);
     const auto& belt = GameData::SYSTEMS[system].ores;
     EXPECT_TRUE(std::ranges::any_of(before, [&](const auto& rock) { return !belt.has(rock.first); }));
 }

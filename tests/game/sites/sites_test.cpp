@@ -4,6 +4,7 @@
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
+#include "game/star_system.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -44,7 +45,7 @@ TEST_F(SitesTest, WavesComeUntilACacheIsLeft) {
     EXPECT_THAT(last_message(), EndsWith("cleared! A loot cache has been left near the beacon."));
     EXPECT_EQ(std::ranges::find(here(), site), here().end());
     SpaceObject& cache = nearest("wreck");
-    game().loot(*game().find_obj(SiteManager::site_name(*site) + " Cache", ObjectKind::WRECK));
+    game().loot(*game().star_system.find(SiteManager::site_name(*site) + " Cache", ObjectKind::WRECK));
     EXPECT_GT(game().inv_count("cargo", "salvaged_alloy"), 0) << cache.display_name;
     run_for(91);
     EXPECT_FALSE(sites().beacon_of(*site));
@@ -60,8 +61,8 @@ TEST_F(SitesTest, AWaveLeftHalfBeatenComesBackWhole) {
     run_for(5);
     const size_t full = sites().live[site->uid].size();
     sites().live[site->uid].front()->take_damage(1e7, &ship());
-    game().enter_system("Aster");
-    game().enter_system("Halcyon");
+    game().star_system.enter("Aster");
+    game().star_system.enter("Halcyon");
     step();
     EXPECT_EQ(site->wave, 1);
     put_near(*sites().beacon_of(*site), 500);
@@ -115,7 +116,7 @@ TEST_F(SitesTest, DamagedRecordsAreMendedOrDropped) {
     EXPECT_NE(here()[0]->uid, here()[1]->uid);
     EXPECT_EQ(here()[2]->allies.size(), 2u);
     EXPECT_FALSE(here()[2]->hidden);
-    game().enter_system("Halcyon");
+    game().star_system.enter("Halcyon");
     run_for(1);
     EXPECT_TRUE(was_told("Freebooters Hideaway cleared!") || was_told("Syndicate Hideaway cleared!"))
         << "beaten before it was saved";

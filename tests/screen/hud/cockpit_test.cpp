@@ -3,6 +3,7 @@
 #include "engine/ui/slider.h"
 #include "game/core/weapon_groups.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
@@ -143,7 +144,7 @@ TEST_F(CockpitTest, TwoGunsFireWithOneKey) {
     click_on("All weapons: 1", *groups);
     EXPECT_THAT(keys(), ElementsAre("group_1", "high_2", "mid_1", "mid_2", "mid_3"));
 
-    Ship& pirate = game().add_pirate(GameData::faction_hulls("syndicate", "frigate").front());
+    Ship& pirate = game().pirates.add(GameData::faction_hulls("syndicate", "frigate").front());
     pirate.invulnerable = true;
     put_near(pirate, 20);
     ASSERT_TRUE(lock(pirate));

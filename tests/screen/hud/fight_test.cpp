@@ -1,5 +1,6 @@
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
+#include "game/pirates.h"
 #include "screen/hud/combat_fx.h"
 #include "screen/hud/combat_log.h"
 #include "screen/hud/combat_log_window.h"
@@ -19,7 +20,7 @@ protected:
     CombatLog& log() { return *hud().combat_log; }
     DPSMeter& meter() { return *hud().dps_meter; }
     Ship& pirate(double away = 60) {
-        Ship& made = game().add_pirate(game().pick_pirate_hull());
+        Ship& made = game().pirates.add(game().pirates.pick_hull());
         made.set_position(ship().position() + Vec3(away, 0, 0));
         made.ai_timer = 1e9;
         return made;

@@ -5,6 +5,7 @@
 #include "game/core/camera_rig.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
+#include "game/pirates.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/overview_editor.h"
@@ -145,7 +146,7 @@ TEST_F(OverviewTest, ARockIsFoundLockedAndMinedAndLeftBehind) {
 TEST_F(OverviewTest, TheMenuOfATargetKnowsWhatWorksOnIt) {
     fly("wren", {"pulse_laser_1", "pulse_laser_1", "", "stasis_web_1"});
     undock();
-    Ship& foe = game().add_pirate(game().pick_pirate_hull());
+    Ship& foe = game().pirates.add(game().pirates.pick_hull());
     foe.set_position(ship().position() + Vec3(100, 0, 0));
     ASSERT_TRUE(lock(foe));
     hud().show_context(&foe, Vec2(400, 100));
@@ -159,7 +160,7 @@ TEST_F(OverviewTest, TheMenuOfATargetKnowsWhatWorksOnIt) {
 TEST_F(OverviewTest, SidesAreToldApart) {
     undock();
     const auto join = [&](ShipFaction side) -> Ship& {
-        Ship& other = game().add_pirate("fb_skiff");
+        Ship& other = game().pirates.add("fb_skiff");
         other.faction = side;
         return other;
     };
@@ -200,7 +201,7 @@ TEST_F(OverviewTest, GreenAloneSaysWhoseADroneIs) {
 TEST_F(OverviewTest, PiratesOnTheScreenAreClickedWhereTheyAre) {
     undock();
     put_near(nearest("asteroid"), 3000);
-    Ship& foe = game().add_pirate(game().pick_pirate_hull());
+    Ship& foe = game().pirates.add(game().pirates.pick_hull());
     foe.set_position(ship().position() + game().camera_rig->camera.ray_direction({500, 300}) * 300.0);
     run_for(0.1);
     const auto hit = std::ranges::find(hud().brackets->hits(), &foe, &BracketHit::object);

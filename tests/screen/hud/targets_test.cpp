@@ -1,5 +1,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/view.h"
+#include "game/pirates.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/selected_panel.h"
@@ -18,7 +19,7 @@ protected:
     Control& strip() { return *Hud::instance->target_strip; }
     // Harmless, unarmed, and locked at once.
     Ship& foe(double away = 100) {
-        Ship& pirate = game().add_pirate("fb_skiff");
+        Ship& pirate = game().pirates.add("fb_skiff");
         pirate.faction = ShipFaction::NONE;
         pirate.set_position(ship().position() + Vec3(away, 0, 0));
         ship().locked.emplace_back(&pirate);

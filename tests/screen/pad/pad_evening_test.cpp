@@ -2,6 +2,7 @@
 #include "engine/ui/panel.h"
 #include "game/core/weapon_groups.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "screen/keys/controls.h"
 #include "screen/station/station_interior.h"
 #include "screen/windows/star_map.h"
@@ -90,7 +91,7 @@ TEST_F(PadEvening, FightsWithAWholeGroup) {
     EXPECT_TRUE(WeaponGroups::any_groups(game()));
     leave_station();
 
-    const Ref<Ship> pirate = game().add_pirate(game().pick_pirate_hull());
+    const Ref<Ship> pirate = game().pirates.add(game().pirates.pick_hull());
     pirate->set_position(ship().position() + Vec3(60, 0, 0));
     run_for(1);
     ASSERT_TRUE(select(ObjectKind::SHIP));
@@ -190,7 +191,7 @@ TEST_F(PadEvening, PutsLockOnAnotherButtonAndFindsItInTheHint) {
     EXPECT_GT(hint(), before);
     EXPECT_EQ(hint(), Controls::instance->glyph("gp_confirm").size.x);
     close_windows();
-    game().add_pirate(game().pick_pirate_hull()).set_position(ship().position() + Vec3(60, 0, 0));
+    game().pirates.add(game().pirates.pick_hull()).set_position(ship().position() + Vec3(60, 0, 0));
     run_for(1);
     ASSERT_TRUE(select(ObjectKind::SHIP));
     pad(PadButton::LEFT_SHOULDER);

@@ -1,6 +1,7 @@
 #include "screen/windows/compare_window.h"
 
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/ships.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/ship_preview_window.h"
@@ -35,7 +36,7 @@ protected:
 TEST_F(CompareTest, AMenuKnowsWhatItsPageIsAbout) {
     const OwnedShip& parked = game().ships.add("dart");
     undock();
-    Ship& pirate = game().add_pirate(GameData::faction_hulls("syndicate", "frigate")[0]);
+    Ship& pirate = game().pirates.add(GameData::faction_hulls("syndicate", "frigate")[0]);
     auto& rock = static_cast<Asteroid&>(nearest("asteroid"));
     const struct {
         std::string_view what;
@@ -85,7 +86,7 @@ TEST_F(CompareTest, ShipsAndHullsStandSideBySideUntilTheyAreSold) {
 
 TEST_F(CompareTest, AShipDiesWhileAllOfItIsOpen) {
     undock();
-    Ship& pirate = game().add_pirate(GameData::faction_hulls("syndicate", "frigate")[0]);
+    Ship& pirate = game().pirates.add(GameData::faction_hulls("syndicate", "frigate")[0]);
     const std::string hull = pirate.ship_id;
     const auto page = [this, gone = Ref<Ship>(pirate)] {
         if (gone) hud().info_page().show_object(*gone);

@@ -2,6 +2,7 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
+#include "game/star_system.h"
 #include "screen/windows/drones_window.h"
 #include "sim/asteroid.h"
 #include "tests/screen/screen_test.h"
@@ -41,7 +42,7 @@ TEST_F(DronesWindowTest, AMinerFindsTheWayToTheFirstOre) {
     g.move_item("hangar", "drones", "drone_mining_1", 2);
 
     undock();
-    ship().set_position(g.belts[0]->position());
+    ship().set_position(g.star_system.belts[0]->position());
     auto& rock = static_cast<Asteroid&>(nearest("asteroid"));
     put_near(rock, 200);
     click_on("Launch all");

@@ -5,9 +5,11 @@
 #include "galaxy/routes.h"
 #include "game/industry/structures.h"
 #include "game/pilot.h"
+#include "game/pirates.h"
 #include "game/ships.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
+#include "game/star_system.h"
 #include "screen/pad/gamepad.h"
 #include "screen/windows/info_window.h"
 #include "screen/windows/star_map.h"
@@ -97,11 +99,12 @@ TEST_F(InfoTest, EveryPageReadsWell) {
     page().show_active_ship();
     check("the flown ship");
     undock();
-    game().add_pirate(GameData::faction_hulls("syndicate", "boss")[0]);
-    game().make_obj("Old wreck", ObjectKind::WRECK, 5).data.loot = ItemCounts{{"Ferrite", 20}, {"pulse_laser_1", 1}};
-    game().make_obj("Ruin", ObjectKind::SITE, 5).data.desc = "Somebody lived here once.";
+    game().pirates.add(GameData::faction_hulls("syndicate", "boss")[0]);
+    game().star_system.add("Old wreck", ObjectKind::WRECK, 5).data.loot =
+        ItemCounts{{"Ferrite", 20}, {"pulse_laser_1", 1}};
+    game().star_system.add("Ruin", ObjectKind::SITE, 5).data.desc = "Somebody lived here once.";
     step();
-    for (SpaceObject* object : std::vector(game().space_objects())) {
+    for (SpaceObject* object : std::vector(game().star_system.objects())) {
         page().show_object(*object);
         check(object->display_name);
     }
@@ -239,7 +242,7 @@ TEST_F(InfoTest, PadsReachTheRegionsThatSellAThing) {
 
 TEST_F(InfoTest, APageOutlivesItsSubject) {
     undock();
-    Ship& pirate = game().add_pirate(GameData::faction_hulls("syndicate", "frigate")[0]);
+    Ship& pirate = game().pirates.add(GameData::faction_hulls("syndicate", "frigate")[0]);
     page().show_object(pirate);
     EXPECT_EQ(value_of("Attribute"), "Base\tCurrent fit");
     EXPECT_THAT(read(), HasSubstr("Distance: "));

@@ -7,6 +7,7 @@
 #include "game/fleet/drones.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/star_system.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/item_order.h"
 #include "tests/screen/screen_test.h"
@@ -254,7 +255,7 @@ protected:
             count(all, flown ? game().flown().cargo_ore : ship->cargo_ore);
             count(all, flown ? game().flown().cargo_items : ship->cargo_items);
         }
-        for (const auto& child : game().world->children())
+        for (const auto& child : game().star_system.world.children())
             if (auto* object = child->as<SpaceObject>(); ok(object) && object->data.loot)
                 count(all, *object->data.loot);
         return {all.begin(), all.end()};

@@ -4,6 +4,7 @@
 #include "game/pilot.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
+#include "game/star_system.h"
 #include "screen/windows/probe_map.h"
 #include "tests/screen/screen_test.h"
 
@@ -40,7 +41,7 @@ TEST_F(ScreenTest, TheScannerFindsASignatureByItsButtonsAlone) {
     EXPECT_TRUE(site->scanned) << "after " << analyses << " analyses";
     press("Warp To");
     EXPECT_EQ(game().selected, sites.beacon_of(*site));
-    game().enter_system("Aster"); // in the middle of a drag the probes go
+    game().star_system.enter("Aster"); // in the middle of a drag the probes go
     const Vec2 middle = window.map->canvas_rect().center();
     sites.launch_probes();
     window.move_to(0);

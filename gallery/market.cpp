@@ -2,6 +2,7 @@
 #include "gallery/in_game.h"
 #include "game/trade/stock.h"
 #include "screen/windows/market_window.h"
+#include "tests/game/own_structure.h"
 
 namespace kt {
 
@@ -32,13 +33,14 @@ static void draw_market(Gallery& gallery) {
         market.show_category("ammo");
         in.save(strf("market_elsewhere_%s", name));
 
-        game.docked_station->data.structure = true; // as if it were the player's own
-        game.docked_station->data.stype = "outpost";
+        Structure& outpost = own_structure(game, "outpost");
+        const Ref<SpaceObject> station = std::exchange(game.docked_station, outpost);
         market.reset_filters();
         market.show_category("all");
         market.renew();
         in.save(strf("market_structure_%s", name));
-        game.docked_station->data.structure = false;
+        game.docked_station = station;
+        outpost.vanish();
 
         game.undock();
         in.hud().window<RegionalMarket>().open();

@@ -1,10 +1,10 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/core/camera_rig.h"
+#include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
 #include "game/ships.h"
 #include "screen/windows/info_page.h"
-#include "sim/ship.h"
 
 namespace kt {
 

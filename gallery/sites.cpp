@@ -51,15 +51,16 @@ static void draw_visits(Gallery& gallery) {
                                  [&](const auto& spot) { return !seen.contains(std::string(spot.kind->id)); }))
             continue;
         game.star_system.enter(system.id);
-        for (const Ref<SpaceObject>& landmark : game.poi->here) {
-            if (!seen.insert(landmark->data.poi).second) continue;
+        for (const Ref<Landmark>& landmark : game.poi->here) {
+            const std::string kind(landmark->spot.kind->id);
+            if (!seen.insert(kind).second) continue;
             const Vec3 side = normalized(landmark->position());
             game.player->set_position(landmark->position() - side * (landmark->radius + 250));
             game.player->set_orientation(look_along(side));
             game.camera_rig->yaw = std::atan2(-side.x, -side.z) + 0.3;
             game.camera_rig->pitch = 0.15;
             game.camera_rig->set_distance(60);
-            in.save("at_" + landmark->data.poi, 9); // when its messages are gone
+            in.save("at_" + kind, 9); // when its messages are gone
         }
     }
 }

@@ -40,7 +40,9 @@ class Ship;
 class Ships;
 class SiteManager;
 class StarSystem;
+class Stargate;
 class Stock;
+class Wreck;
 
 // The root of a running game: the player's whole state, and every command they can give. Exactly one exists at a time.
 // Each theme below names its file, which lies beside the rooms of `game/`. What the player may not do now, and why, stands
@@ -216,11 +218,11 @@ public:
     void undock();
     void _into_space(); // the ship is outside now, wherever the caller then puts it
     void _calm_ship(); // stops the flown ship and lets go of its targets
-    void do_jump(SpaceObject& gate);
+    void do_jump(Stargate& gate);
     Task change_system(std::string system, std::string via = "gate"); // or "drive"
 
     // ---- loot, kills, death (game_kills.cpp)
-    void loot(SpaceObject& wreck);
+    void loot(Wreck& wreck);
     void spawn_wreck(const Ship& ship);
     Ship* credit_for(Ship* killer) const;
     void on_ship_died(Ship& ship, Ship* killer); // the player's, or a pirate

@@ -8,21 +8,21 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/sites/places.h"
+#include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/star_system.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
+#include "sim/wreck.h"
 
 // What dies, what it leaves, and what that pays.
 namespace kt {
 
 // ---- loot
 
-void SpaceGame::loot(SpaceObject& wreck) {
-    ItemCounts nothing;
-    ItemCounts& left = wreck.data.loot ? *wreck.data.loot : nothing;
+void SpaceGame::loot(Wreck& wreck) {
     std::vector<std::string> got;
-    for (auto& [id, count] : left) {
+    for (auto& [id, count] : wreck.loot) {
         const long long taken = inv_add("cargo", id, count);
         if (taken <= 0) continue;
         count -= taken;
@@ -33,13 +33,19 @@ void SpaceGame::loot(SpaceObject& wreck) {
             msg(strf("Rare %s module looted: %s!", to_lower(GameData::RARITIES[rarity].name), item),
                 GameData::rarity_color(id));
     }
-    left.erase_if([](const auto& item) { return item.second <= 0; });
+    wreck.loot.erase_if([](const auto& item) { return item.second <= 0; });
     events.goods_changed();
     if (got.empty())
         msg("Nothing looted (cargo full?)", MsgColor::WARNING);
     else
         msg(strf("Looted: %s", joined(got, ", ")), {0.9, 0.8, 0.5});
-    if (left.empty()) wreck.vanish();
+    if (wreck.loot.empty()) wreck.vanish();
+}
+
+// The combat site with whose wave a pirate came; null for all others.
+static const SiteKind* guarded_site(const Ship& pirate) {
+    const auto* beacon = pirate.ai_anchor ? pirate.ai_anchor->as<SiteBeacon>() : nullptr;
+    return beacon ? &SiteData::SITES[beacon->site->type] : nullptr;
 }
 
 void SpaceGame::spawn_wreck(const Ship& ship) {
@@ -48,10 +54,9 @@ void SpaceGame::spawn_wreck(const Ship& ship) {
     if (dice().chance(0.5)) ++loot[hull.loot];
     if (dice().chance(0.3)) ++loot[dice().pick(SiteData::common_drops(pilot.system))];
     for (const std::string_view id : hull.boss_loot) ++loot[id];
-    if (ship.data.danger_site && hull.tier == "boss") {
-        for (const std::string& id :
-             SiteData::rare_rolls(*ship.data.danger_site, 1, {std::string(hull.faction)}, dice(),
-                                  SiteData::BOSS_RARE_FACTION, SiteData::BOSS_RARE_OFFICER))
+    if (const SiteKind* site = guarded_site(ship); site && SiteData::is_danger(*site) && hull.tier == "boss") {
+        for (const std::string& id : SiteData::rare_rolls(site->level, 1, {std::string(hull.faction)}, dice(),
+                                                          SiteData::BOSS_RARE_FACTION, SiteData::BOSS_RARE_OFFICER))
             ++loot[id];
     }
 

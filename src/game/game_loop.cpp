@@ -7,6 +7,9 @@
 #include "game/pirates.h"
 #include "game/star_system.h"
 #include "sim/ship.h"
+#include "sim/space_sky.h"
+#include "sim/stargate.h"
+#include "sim/wreck.h"
 
 // The game's own clock, the one pending action, and the way to the destination.
 namespace kt {
@@ -54,8 +57,8 @@ void SpaceGame::_process_pending() {
     case PendingAction::DOCK:
         if (!refused(Structures::dock_refusal(object))) dock(object);
         break;
-    case PendingAction::JUMP: do_jump(object); break;
-    case PendingAction::LOOT: loot(object); break;
+    case PendingAction::JUMP: do_jump(*object.as<Stargate>()); break;
+    case PendingAction::LOOT: loot(*object.as<Wreck>()); break;
     case PendingAction::NONE: break;
     }
 }

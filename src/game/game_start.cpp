@@ -149,7 +149,7 @@ void SpaceGame::_apply_origin(std::string_view id) {
     missions->standing[std::string(origin.region)] = PilotCreator::ORIGIN_STANDING;
     pilot.who.origin = origin.id;
 
-    if (origin.system != pilot.system) star_system.enter(std::string(origin.system));
+    if (origin.system != pilot.system) star_system.enter(origin.system);
     SpaceObject* station = star_system.find(origin.station, ObjectKind::STATION);
     if (!station) station = star_system.first(ObjectKind::STATION);
     hangars.clear();

@@ -6,6 +6,7 @@
 #include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
+#include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/trade/stock.h"
@@ -24,10 +25,11 @@ void SpaceGame::_station_changed() {
     save_game();
 }
 
-bool SpaceGame::at_structure() const { return pilot.docked && ok(docked_station) && docked_station->data.structure; }
+bool SpaceGame::at_structure() const { return pilot.docked && Structures::def_of(docked_station); }
 
 double SpaceGame::ore_rate() const {
-    return at_structure() ? GameData::STRUCTURES[docked_station->data.stype].ore_rate : 1;
+    const StructureDef* own = pilot.docked ? Structures::def_of(docked_station) : nullptr;
+    return own ? own->ore_rate : 1;
 }
 
 // ---- buying

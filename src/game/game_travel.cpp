@@ -12,6 +12,7 @@
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "sim/ship.h"
+#include "sim/stargate.h"
 
 // Docking, undocking, and the ways to another system.
 namespace kt {
@@ -149,7 +150,7 @@ void SpaceGame::_warn_without_charges() {
 
 // ---- to another system
 
-void SpaceGame::do_jump(SpaceObject& gate) { change_system(gate.data.dest); }
+void SpaceGame::do_jump(Stargate& gate) { change_system(gate.destination); }
 
 Task SpaceGame::change_system(std::string system, std::string via) {
     if (busy()) co_return;

@@ -15,10 +15,11 @@
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
 #include "sim/space_sky.h"
+#include "sim/stargate.h"
 
 namespace kt {
 
-static constexpr double STAR_RADIUS = 14000, STATION_RADIUS = 95, GATE_RADIUS = 75;
+static constexpr double STAR_RADIUS = 14000, STATION_RADIUS = 95;
 static constexpr double RING_TURN = 0.04; // radians a second
 
 StarSystem::StarSystem(SpaceGame& game) : sky(game.add<SpaceSky>()), world(game.add<Node3D>()), _game(game) {
@@ -107,8 +108,7 @@ void StarSystem::_add_gates(const SystemDef& system, Random& random) {
         const Vec2 way = normalized(GameData::SYSTEMS[link].map - system.map);
         const double away = random.range(170000, 260000);
         const double height = random.range(-6000, 6000);
-        SpaceObject& gate = add(strf("Stargate (%s)", link), ObjectKind::GATE, GATE_RADIUS);
-        gate.data.dest = link;
+        auto& gate = world.add<Stargate>(link);
         gate.set_position(clear_of_planets({way.x * away, height, way.y * away}));
         gate.look_at(Vec3(0));
         gate.add_node(MeshGen::gate_model());
@@ -180,10 +180,10 @@ SpaceObject* StarSystem::first(ObjectKind kind) const {
     return first_in(world, [&](const SpaceObject& object) { return object.kind == kind && !object.removed; });
 }
 
-SpaceObject* StarSystem::gate_to(std::string_view system) const {
-    return first_in(world, [&](const SpaceObject& object) {
-        return object.kind == ObjectKind::GATE && object.data.dest == system;
-    });
+Stargate* StarSystem::gate_to(std::string_view system) const {
+    for (const auto& child : world.children())
+        if (auto* gate = child->as<Stargate>(); gate && gate->destination == system) return gate;
+    return nullptr;
 }
 
 Vec3 StarSystem::clear_of_planets(Vec3 place) const {

@@ -10,6 +10,7 @@ namespace kt {
 class Random;
 class SpaceGame;
 class SpaceSky;
+class Stargate;
 struct SystemDef;
 
 // The star system around the player: its sky, everything in space there, and how it comes to be there. Its pirates stand
@@ -34,7 +35,7 @@ public:
     const std::vector<SpaceObject*>& objects();
     SpaceObject* find(std::string_view name, ObjectKind kind) const;
     SpaceObject* first(ObjectKind kind) const;
-    SpaceObject* gate_to(std::string_view system) const;
+    Stargate* gate_to(std::string_view system) const;
     // The place itself, or one further out where a planet is in the way.
     Vec3 clear_of_planets(Vec3 place) const;
 

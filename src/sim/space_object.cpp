@@ -14,7 +14,7 @@ double SpaceObject::surface_distance_to(const Node3D& other) const {
     return std::max(0.0, distance(global_position(), other.global_position()) - radius);
 }
 
-std::string SpaceObject::type_label() const { return data.label.empty() ? std::string(TYPE_LABELS[kind]) : data.label; }
+std::string SpaceObject::type_label() const { return std::string(TYPE_LABELS[kind]); }
 
 void SpaceObject::vanish() {
     removed = true;

@@ -12,6 +12,8 @@
 #include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/star_system.h"
+#include "sim/stargate.h"
+#include "sim/wreck.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/game/fly.h"
 
@@ -97,15 +99,16 @@ protected:
     }
     void forget_messages() { _messages.clear(); }
 
-    // ---- space; kinds by their words: "asteroid", "station", "gate"
-    SpaceObject& nearest(std::string_view kind) {
-        SpaceObject* found = nullptr;
+    // ---- space; what is there by its kind's word or by its class: "asteroid", <Stargate>
+    template <class Thing = SpaceObject> Thing& nearest(std::string_view kind = "") {
+        const SpaceObject* own = game().player;
+        Thing* found = nullptr;
         for (const auto& child : game().star_system.world.children()) // with those made in this frame
-            if (auto* object = child->as<SpaceObject>();
-                ok(object) && text_of(object->kind) == kind && object != game().player &&
+            if (auto* object = child->as<Thing>();
+                ok(object) && (kind.empty() || text_of(object->kind) == kind) && object != own &&
                 (!found || ship().surface_distance_to(*object) < ship().surface_distance_to(*found)))
                 found = object;
-        if (!found) throw std::runtime_error(strf("no %s here", kind));
+        if (!found) throw std::runtime_error(strf("no %s here", kind.empty() ? "such thing" : kind));
         return *found;
     }
     void undock() {

@@ -82,8 +82,8 @@ TEST_F(GameTest, JettisonedCargoFloatsBehindTheShip) {
     step();
     EXPECT_EQ(last_message(), "Jettisoned 1,200 x Ferrite");
     EXPECT_EQ(g.flown().cargo_ore.get("Ferrite"), 300);
-    SpaceObject& container = nearest("wreck");
-    EXPECT_EQ(container.data.loot, (ItemCounts{{"Ferrite", 1200}}));
+    Wreck& container = nearest<Wreck>();
+    EXPECT_EQ(container.loot, (ItemCounts{{"Ferrite", 1200}}));
     EXPECT_NEAR(distance(container.position(), ship().position()), ship().radius + 8, 1) << "the ship flies on";
     g.loot(container);
     EXPECT_EQ(g.flown().cargo_ore.get("Ferrite"), 1500);

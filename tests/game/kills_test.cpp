@@ -11,11 +11,7 @@ namespace kt {
 struct KillTest : GameTest {
     KillTest() { visit("Kessel"); }
     Ship& pirate() { return game().pirates.add_guard(*game().star_system.belts[0]); }
-    SpaceObject& wreck(const ItemCounts& loot) {
-        SpaceObject& made = game().star_system.add("Wreck", ObjectKind::WRECK, 8);
-        made.data.loot = loot;
-        return made;
-    }
+    Wreck& wreck(const ItemCounts& loot) { return game().star_system.world.add<Wreck>("Wreck", 8, loot); }
     void die() { ship().take_damage(1e9, nullptr); }
 };
 
@@ -32,10 +28,10 @@ TEST_F(KillTest, AKillPaysItsBountyAndLeavesAWreck) {
     EXPECT_EQ(g.wallet_log.back().what, "Bounty: " + name);
     EXPECT_EQ(g.license_xp.begin()->second, bounty);
     step();
-    SpaceObject& left = nearest("wreck");
+    const Wreck& left = nearest<Wreck>();
     EXPECT_EQ(left.display_name, name + " Wreck");
     EXPECT_EQ(left.position(), place);
-    EXPECT_GE(left.data.loot->get("salvaged_alloy"), 1);
+    EXPECT_GE(left.loot.get("salvaged_alloy"), 1);
 }
 
 TEST_F(KillTest, WhatADroneKillsItsOwnerKilled) {
@@ -61,14 +57,14 @@ TEST_F(KillTest, WhatADroneKillsItsOwnerKilled) {
 TEST_F(KillTest, WrecksKeepWhatDoesNotFit) {
     SpaceGame& g = game();
     const auto room = static_cast<long long>(g.cargo_free() / GameData::ITEM_VOLUME);
-    SpaceObject& found = wreck({{"bp_miner_1", 1}, {"salvaged_alloy", room + 4}});
+    Wreck& found = wreck({{"bp_miner_1", 1}, {"salvaged_alloy", room + 4}});
     g.loot(found);
     EXPECT_EQ(last_message(),
               strf("Looted: 1 x %s, %s x Salvaged Alloy", GameData::item_name("bp_miner_1"), thousands(room)));
     EXPECT_TRUE(g.bp_unlocks.contains("bp_miner_1"));
     g.loot(found);
     EXPECT_EQ(last_message(), "Nothing looted (cargo full?)");
-    EXPECT_EQ(found.data.loot, (ItemCounts{{"salvaged_alloy", 4}}));
+    EXPECT_EQ(found.loot, (ItemCounts{{"salvaged_alloy", 4}}));
 
     g.flown().cargo_items.clear();
     put_near(found, 100);
@@ -141,7 +137,7 @@ TEST_F(KillTest, AHomeThatIsGoneIsReplaced) {
 
 TEST_F(KillTest, AJumpOfALostShipLeadsNowhere) {
     SpaceGame& g = game();
-    g.do_jump(nearest("gate"));
+    g.do_jump(nearest<Stargate>());
     run_for(0.2);
     ship().die(nullptr); // nothing harms a ship in a jump, but a script may end it
     run_for(1.5);

@@ -1,4 +1,5 @@
 #include "tests/game/game_test.h"
+#include "tests/game/own_structure.h"
 
 namespace kt {
 
@@ -30,10 +31,10 @@ TEST_F(GameTest, LicencesAreSoldAtStations) {
     g.buy_license("prospector:2");
     EXPECT_EQ(last_message(), "Dock at an NPC station to buy ship licenses");
     dock();
-    g.docked_station->data.structure = 1;
+    const Ref<SpaceObject> station = std::exchange(g.docked_station, own_structure(g, "outpost"));
     g.buy_license("prospector:2");
     EXPECT_EQ(g.credits, 400000) << "nor do the player's own sell any";
-    g.docked_station->data.structure.reset();
+    g.docked_station = station;
     g.buy_license("prospector:2");
     EXPECT_EQ(g.credits, 50000);
     EXPECT_TRUE(g.hull_unlocked("mule"));

@@ -104,7 +104,7 @@ TEST_F(GameTest, WhatLaysAtAPlaceThatIsGoneComesToTheDock) {
 TEST_F(GameTest, AGateLeadsToTheGateBack) {
     SpaceGame& g = game();
     visit("Aster");
-    SpaceObject& gate = *g.star_system.gate_to("Calder");
+    Stargate& gate = *g.star_system.gate_to("Calder");
     std::vector<double> covers;
     g.events.cover = [&](double opacity, double seconds) {
         covers.push_back(opacity);

@@ -12,8 +12,8 @@ TEST_F(ScreenTest, TheScreenFollowsThePilotThroughAJumpAndADeathAndBack) {
     undock();
     EXPECT_FALSE(shows_station());
 
-    SpaceObject& gate = nearest("gate");
-    const std::string to(gate.data.dest);
+    Stargate& gate = nearest<Stargate>();
+    const std::string to = gate.destination;
     put_near(gate, 50);
     game().do_jump(gate);
     ASSERT_TRUE(run_until([&] { return game().pilot.system == to; }, 5));

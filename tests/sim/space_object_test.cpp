@@ -26,7 +26,7 @@ TEST_F(SimTest, DistancesRunFromSurfaceToSurface) {
     EXPECT_EQ(a.surface_distance_to(b), 0);
 }
 
-TEST(SpaceObjects, ALabelReplacesTheTypeText) {
+TEST(SpaceObjects, AreCalledByTheirKind) {
     SpaceObject object;
     const struct {
         ObjectKind kind;
@@ -40,8 +40,6 @@ TEST(SpaceObjects, ALabelReplacesTheTypeText) {
         object.kind = c.kind;
         EXPECT_EQ(object.type_label(), c.text);
     }
-    object.data.label = "Your Outpost";
-    EXPECT_EQ(object.type_label(), "Your Outpost");
 }
 
 TEST_F(SimTest, AnAsteroidShrinksWithItsOreAndGoesWithTheLastOfIt) {

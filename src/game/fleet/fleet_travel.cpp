@@ -10,6 +10,7 @@
 #include "game/ships.h"
 #include "game/sites/places.h"
 #include "game/star_system.h"
+#include "sim/stargate.h"
 
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
 namespace kt {

@@ -6,6 +6,7 @@
 #include "game/core/refusals.h"
 #include "game/core/station_key.h"
 #include "game/game.h"
+#include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 
@@ -21,9 +22,8 @@ static void changed(SpaceGame& g) {
 
 std::string Industry::facility_type(const SpaceGame& g) {
     if (!g.is_docked()) return "";
-    if (!g.at_structure()) return "station";
-    const std::string& type = g.docked_station->data.stype;
-    return type.empty() ? "outpost" : type;
+    const StructureDef* own = Structures::def_of(g.docked_station);
+    return std::string(own ? own->id : "station");
 }
 
 long long Industry::have(const SpaceGame& g, std::string_view id) {

@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/industry/structure.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/sites/places.h"
@@ -22,18 +23,13 @@ static constexpr double LOOK_AGAIN = 0.5; // seconds between two searches of a b
 double Structures::now() { return Clock::unix_time(); }
 
 const StructureDef* Structures::def_of(const SpaceObject* object) {
-    return ok(object) && object->data.structure ? GameData::STRUCTURES.find(object->data.stype) : nullptr;
+    const auto* structure = ok(object) ? object->as<Structure>() : nullptr;
+    return structure ? &structure->type : nullptr;
 }
-
-bool Structures::is_online(const SpaceObject* object) { return ok(object) && object->data.online_at <= now(); }
 
 std::string Structures::fmt_time(double seconds) {
     const long long left = std::max(0LL, to_int64(std::ceil(seconds)));
     return strf("%d:%02d", left / 60, left % 60);
-}
-
-static std::string time_left(const SpaceObject& object) {
-    return Structures::fmt_time(object.data.online_at - Structures::now());
 }
 
 // ---- up and down
@@ -85,10 +81,11 @@ std::string Structures::unanchor_refusal(SpaceGame& g, const SpaceObject* object
 void Structures::unanchor(SpaceGame& g, SpaceObject* object) {
     if (const std::string why = unanchor_refusal(g, object); !why.empty())
         return g.msg(strf("Can't unanchor: %s", why), MsgColor::WARNING);
-    const std::string place = object->display_name;
+    const auto& structure = *object->as<Structure>();
+    const std::string place = structure.display_name;
     g.fleet->leave_station(g.pilot.system, place);
-    std::erase_if(g.structures, [&](const StructureRecord& record) { return record.uid == object->data.structure; });
-    g.inv_add("cargo", def_of(object)->kit, 1);
+    std::erase_if(g.structures, [&](const StructureRecord& record) { return record.uid == structure.uid; });
+    g.inv_add("cargo", structure.type.kit, 1);
     if (g.pilot.home_station == place) {
         g.pilot.home_station = "Meridian Trade Hub";
         g.pilot.home_system = "Halcyon";
@@ -102,39 +99,28 @@ void Structures::unanchor(SpaceGame& g, SpaceObject* object) {
 }
 
 std::string Structures::dock_refusal(const SpaceObject& object) {
-    if (!def_of(&object) || is_online(&object)) return "";
-    return strf("%s is still anchoring (%s left)", object.display_name, time_left(object));
+    const auto* structure = object.as<Structure>();
+    if (!structure || structure->is_online()) return "";
+    return strf("%s is still anchoring (%s left)", object.display_name, fmt_time(structure->anchoring_left()));
 }
 
 // ---- in space
-
-static void set_label(SpaceObject& object, const StructureDef& def) {
-    object.data.label = Structures::is_online(&object) ? strf("Your %s", def.name)
-                                                       : strf("%s (anchoring %s)", def.name, time_left(object));
-}
 
 void Structures::spawn_all(SpaceGame& g) {
     for (const StructureRecord& record : g.structures)
         if (record.system == g.pilot.system) spawn(g, record);
 }
 
-SpaceObject& Structures::spawn(SpaceGame& g, const StructureRecord& record) {
-    const StructureDef& def = GameData::STRUCTURES[record.type];
-    SpaceObject& object = g.star_system.add(record.name, ObjectKind::STATION, def.radius);
-    object.set_position(record.position);
-    object.data.structure = record.uid;
-    object.data.stype = record.type;
-    object.data.online_at = record.online_at;
-    object.data.player = true;
-    set_label(object, def);
-
+Structure& Structures::spawn(SpaceGame& g, const StructureRecord& record) {
+    auto& structure = g.star_system.world.add<Structure>(record);
     MeshGen::Model model = model_for(record.type);
     for (Node3D* ring : model->marked(ModelMeta::RING)) g.star_system.spin(*ring, RING_TURN);
-    object.add_node(std::move(model));
-    return object;
+    structure.add_node(std::move(model));
+    return structure;
 }
 
-static void shoot(SpaceGame& g, SpaceObject& structure, const StructureDef::Defense& battery, Ship& target) {
+static void shoot(SpaceGame& g, Structure& structure, Ship& target) {
+    const StructureDef::Defense& battery = structure.type.defense;
     Effects::beam_flash(&g.star_system.world, structure, target, Vec3(0), battery.color, 1.2, 0.3);
     Effects::spark(&g.star_system.world, target.position(), battery.color, target.radius);
     const double luck = dice().range(0.8, 1.2);
@@ -151,16 +137,16 @@ static void shoot(SpaceGame& g, SpaceObject& structure, const StructureDef::Defe
 
 void Structures::tick(SpaceGame& g, double delta) {
     for (SpaceObject* object : g.star_system.objects()) {
-        const StructureDef* def = object->data.structure ? def_of(object) : nullptr;
-        if (!def) continue;
-        set_label(*object, *def);
-        if (def->defense.damage <= 0 || !is_online(object)) continue;
-        double& wait = object->data.defense_t;
+        auto* structure = object->kind == ObjectKind::STATION ? object->as<Structure>() : nullptr;
+        if (!structure) continue;
+        const StructureDef::Defense& battery = structure->type.defense;
+        if (battery.damage <= 0 || !structure->is_online()) continue;
+        double& wait = structure->reload;
         wait -= delta;
         if (wait > 0) continue;
-        Ship* target = g.pirates.nearest(*object, def->defense.range);
-        wait = target ? def->defense.cycle : LOOK_AGAIN;
-        if (target) shoot(g, *object, def->defense, *target);
+        Ship* target = g.pirates.nearest(*structure, battery.range);
+        wait = target ? battery.cycle : LOOK_AGAIN;
+        if (target) shoot(g, *structure, *target);
     }
 }
 

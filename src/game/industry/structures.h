@@ -11,6 +11,7 @@ namespace kt {
 
 class Node3D;
 class SpaceGame;
+class Structure;
 
 // The player's own stations: outposts and citadels, anchored from kits in lawless space. The game keeps their records;
 // objects stand for those of the current system. They come online by the wall clock, also while the game is closed.
@@ -20,7 +21,6 @@ public:
 
     static double now(); // Unix seconds
     static const StructureDef* def_of(const SpaceObject* object); // null when it is no structure, or gone
-    static bool is_online(const SpaceObject* object);
     static std::string fmt_time(double seconds); // "1:45", rounded up
 
     // Why a structure can't be anchored or taken down, as the end of a sentence; "" when it can.
@@ -34,8 +34,8 @@ public:
     dock_refusal(const SpaceObject& object); // a whole sentence; "" for everything that is no structure
 
     static void spawn_all(SpaceGame& g); // the structures of the current system
-    static SpaceObject& spawn(SpaceGame& g, const StructureRecord& record);
-    static void tick(SpaceGame& g, double delta); // keeps labels up to date and lets batteries fire
+    static Structure& spawn(SpaceGame& g, const StructureRecord& record);
+    static void tick(SpaceGame& g, double delta); // lets batteries fire
     static std::unique_ptr<Node3D> model_for(std::string_view type); // structure_models.cpp
 };
 

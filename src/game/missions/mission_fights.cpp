@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "game/game.h"
+#include "game/missions/mission_beacon.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
@@ -12,7 +13,10 @@
 // The fights of combat missions: their beacons, and the forces that warp in when the player comes near.
 namespace kt {
 
-static constexpr double BEACON_RADIUS = 30;
+MissionBeacon::MissionBeacon(const Mission& mission)
+    : SpaceObject(strf("Mission: %s", mission.title), ObjectKind::SITE, 30), mission_uid(mission.uid) {
+    add_node(SiteBeacon::model(false, static_cast<uint32_t>(mission_uid)));
+}
 
 void Missions::on_enter_system(const std::string&) {
     _fights.clear();
@@ -27,9 +31,7 @@ SpaceObject* Missions::beacon_of(int uid) const {
 // Where the fight is here and still to be won.
 void Missions::_add_beacon(const Mission& mission) {
     if (mission.type != MissionType::COMBAT || mission.done || mission.target_sys != game.pilot.system) return;
-    SpaceObject& beacon = game.star_system.add(strf("Mission: %s", mission.title), ObjectKind::SITE, BEACON_RADIUS);
-    beacon.data.mission_uid = mission.uid;
-    beacon.add_node(SiteBeacon::model(false, static_cast<uint32_t>(mission.uid)));
+    auto& beacon = game.star_system.world.add<MissionBeacon>(mission);
     beacon.set_position(game.star_system.clear_of_planets(mission.pos));
     _fights[mission.uid].beacon = beacon;
 }

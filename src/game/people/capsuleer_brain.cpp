@@ -11,6 +11,7 @@
 #include "sim/effects.h"
 #include "sim/helm.h"
 #include "sim/ship.h"
+#include "sim/stargate.h"
 
 namespace kt {
 

@@ -3,14 +3,14 @@
 #include "engine/base/text.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
-#include "game/people/capsuleer_brain.h"
+#include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/sites/places.h"
 #include "game/star_system.h"
 #include "sim/mesh_gen.h"
 #include "sim/nearest.h"
-#include "sim/ship.h"
+#include "sim/stargate.h"
 
 // The ships of NPC pilots in the player's system: how they come, go and end.
 namespace kt {
@@ -39,14 +39,12 @@ SpaceObject* Capsuleers::random_object(std::initializer_list<ObjectKind> kinds) 
 
 void Capsuleers::spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from) {
     using enum ObjectKind;
-    if (pilot.live || _live.size() >= MAX_LIVE) return;
-    Ship& ship = game.star_system.world.add<Ship>();
+    if (pilot.live || _live.size() >= MAX_LIVE || !&game.star_system.world) return;
+    auto& ship = game.star_system.world.add<CapsuleerShip>(game, pilot);
     ship.setup(pilot.ship, ShipFaction::CAPSULEER, pilot.fit);
     ship.display_name = pilot.name;
     ship.npc_drone_bay = pilot.drones;
     ship.bounty = 0;
-    ship.data.pilot_id = pilot.id;
-    ship.data.brain = std::make_shared<CapsuleerBrain>(game, pilot, ship);
     ship.died.connect(this, [this](Ship& lost, Ship* killer) { _on_ship_died(lost, killer); });
     pilot.live = ship;
     _live.push_back(&pilot);
@@ -54,7 +52,7 @@ void Capsuleers::spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from) 
     SpaceObject* place = nullptr;
     if (how == Entry::UNDOCK) place = game.star_system.first(STATION);
     if (how == Entry::GATE && from) place = game.star_system.gate_to(from->id);
-    if (how == Entry::WORK) place = ship.data.brain->anchor = ship.data.brain->pick_anchor();
+    if (how == Entry::WORK) place = ship.brain.anchor = ship.brain.pick_anchor();
     if (how == Entry::TRANSIT) place = random_object({GATE, BELT, PLANET});
     if (!place) place = random_object({GATE, PLANET});
     if (!place) return;
@@ -80,14 +78,13 @@ void Capsuleers::despawn(CapsuleerPilot& pilot) {
 
 void Capsuleers::_run_brains(double seconds) {
     for (CapsuleerPilot* pilot : std::vector(_live)) {
-        Ship* ship = pilot->live;
+        CapsuleerShip* ship = pilot->live;
         if (!ok(ship)) {
             std::erase(_live, pilot);
             pilot->live = nullptr;
             continue;
         }
-        const auto brain = ship->data.brain; // it may take its own ship away
-        brain->think(seconds);
+        ship->brain.think(seconds);
     }
 }
 
@@ -103,12 +100,12 @@ Ship* Capsuleers::nearest_live(const Ship& from, double range) const {
 }
 
 bool Capsuleers::is_hostile(const Ship& ship) const {
-    const CapsuleerBrain* brain = ship.data.brain.get();
-    if (!brain) return false;
+    const auto* flown = ship.as<CapsuleerShip>();
+    if (!flown) return false;
     const Ship* player = game.player;
     if (Ship* attacker = ship.aggressor; player && attacker && (attacker == player || attacker->controller() == player))
         return true;
-    return brain->pilot.hunts();
+    return flown->brain.pilot.hunts();
 }
 
 // ---- what their ships do

@@ -10,8 +10,8 @@
 
 namespace kt {
 
+class CapsuleerShip;
 class Random;
-class Ship;
 
 enum class PilotRole : uint8_t { MINER, HAULER, RATTER, HUNTER, EXPLORER, NONE };
 template <> struct Words<PilotRole> {
@@ -51,7 +51,7 @@ struct CapsuleerPilot {
     double t = 0; // seconds left in this state, or until the next jump
     std::vector<const SystemDef*> route; // the present system first; empty while docked or dead
     PilotPlan next = PilotPlan::NONE;
-    Ref<Ship> live; // its ship in the player's system; null while nobody sees it
+    Ref<CapsuleerShip> live; // its ship in the player's system; null while nobody sees it
 
     double cargo = 0; // m3 of `ore`
     const OreDef* ore = nullptr;

@@ -8,6 +8,7 @@
 #include "game/core/pilot_creator.h"
 #include "game/core/pilot_names.h"
 #include "game/game.h"
+#include "game/people/capsuleer_ship.h"
 #include "game/pilot.h"
 #include "sim/space_object.h"
 
@@ -100,7 +101,8 @@ CapsuleerPilot* Capsuleers::find_pilot(int id) const {
 }
 
 CapsuleerPilot* Capsuleers::pilot_of(const SpaceObject& object) const {
-    return object.data.pilot_id ? find_pilot(*object.data.pilot_id) : nullptr;
+    const auto* ship = object.as<CapsuleerShip>();
+    return ship ? find_pilot(ship->pilot_id) : nullptr;
 }
 
 std::vector<CapsuleerPilot*> Capsuleers::in_system(std::string_view system) const {

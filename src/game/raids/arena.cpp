@@ -7,6 +7,7 @@
 #include "game/raids/raid_fights.h"
 #include "game/raids/raid_models.h"
 #include "game/raids/raids.h"
+#include "game/raids/scenery.h"
 #include "game/star_system.h"
 #include "sim/mesh_gen.h"
 
@@ -40,20 +41,20 @@ static void add_rocks(Node& arena, const Vec3& center, const RockBelt& belt, Ran
 
 // ---- before the star
 
-static SpaceObject& add_object(Node& arena, std::string_view name, ObjectKind kind, double radius, const Vec3& at,
-                               M::Model model) {
-    auto& object = arena.add<SpaceObject>(name, kind, radius);
+static Scenery& add_object(Node& arena, std::string_view name, ObjectKind kind, double radius, const Vec3& at,
+                           M::Model model) {
+    auto& object = arena.add<Scenery>(name, kind, radius);
     object.set_position(at);
     object.add_node(std::move(model));
     return object;
 }
 
 static SpaceObject& add_citadel(Node& arena, const Vec3& center) {
-    SpaceObject& citadel = add_object(arena, "The Sunforge", ObjectKind::SITE, RaidFights::SUN_R, center,
-                                      RaidModels::station(RaidFights::SUN_R, {1.0, 0.3, 0.15}));
-    citadel.data.label = "Pirate Citadel (shielded)";
-    citadel.data.desc = "A citadel that pirates hung in front of a star: it drinks the fire through its tethers, and "
-                        "three captains who never lost a ship hold the approach.";
+    Scenery& citadel = add_object(arena, "The Sunforge", ObjectKind::SITE, RaidFights::SUN_R, center,
+                                  RaidModels::station(RaidFights::SUN_R, {1.0, 0.3, 0.15}));
+    citadel.label = "Pirate Citadel (shielded)";
+    citadel.text = "A citadel that pirates hung in front of a star: it drinks the fire through its tethers, and "
+                   "three captains who never lost a ship hold the approach.";
     // Behind it, so that it stands dark before the star.
     arena.add<Light>(Light::Kind::POINT, Color(1.0, 0.7, 0.45), 1.2, 12000)
         .set_position(center + Vec3(0, 0, -2 * RaidFights::SUN_R));
@@ -68,11 +69,10 @@ static BastionEntry add_bastion(Node& arena, const Vec3& center, int i, Random& 
     moon.w = TAU / random.range(420, 700);
     M::Model model = RaidModels::bastion(moon.r, seed, RaidFights::PLANET_COLS[i]);
     moon.model = *model;
-    SpaceObject& object =
-        add_object(arena, moon.name(), ObjectKind::PLANET, moon.r, moon.place(center), std::move(model));
-    object.data.label = "Fortress Moon (offline)";
-    object.data.desc = "A dead moon, dug full of guns and shield generators, that the citadel can wake and haul into "
-                       "the fight on a tether.";
+    Scenery& object = add_object(arena, moon.name(), ObjectKind::PLANET, moon.r, moon.place(center), std::move(model));
+    object.label = "Fortress Moon (offline)";
+    object.text = "A dead moon, dug full of guns and shield generators, that the citadel can wake and haul into "
+                  "the fight on a tether.";
     moon.obj = object;
     return moon;
 }
@@ -139,10 +139,9 @@ void RaidFights::tick_arena(Raids& raids, double delta) {
 // ---- the way home
 
 SpaceObject& RaidFights::make_portal(Raids& raids, const Vec3& at) {
-    SpaceObject& portal =
-        add_object(*raids.arena, "Raid Exit Conduit", ObjectKind::SITE, 60, at, RaidModels::conduit());
-    portal.data.label = "Exit Conduit";
-    portal.data.desc = "Fly into the conduit to leave the raid arena.";
+    Scenery& portal = add_object(*raids.arena, "Raid Exit Conduit", ObjectKind::SITE, 60, at, RaidModels::conduit());
+    portal.label = "Exit Conduit";
+    portal.text = "Fly into the conduit to leave the raid arena.";
     return portal;
 }
 

@@ -10,6 +10,7 @@
 #include "game/raids/wingman.h"
 #include "game/sites/places.h"
 #include "sim/mesh_gen.h"
+#include "sim/wreck.h"
 
 // The run: countdowns, one fight after the other, and what a beaten raid pays.
 namespace kt {

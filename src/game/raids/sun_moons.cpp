@@ -4,6 +4,7 @@
 #include "game/raids/boss_light.h"
 #include "game/raids/raid_fights.h"
 #include "game/raids/raids.h"
+#include "game/raids/scenery.h"
 #include "game/raids/sun.h"
 #include "game/star_system.h"
 #include "sim/aoe.h"
@@ -186,10 +187,10 @@ static std::unique_ptr<Node3D> wreck_model(const BastionEntry& moon) {
 
 void Sun::_leave_wreck(BastionEntry& entry, const Vec3& at) {
     auto& wreck =
-        raids->arena->add<SpaceObject>(strf("Wreck of %s", entry.name()), ObjectKind::PLANET, WRECK_SIZE * entry.r);
-    wreck.data.label = "Shattered Bastion";
-    wreck.data.desc = "What is left of a fortress moon. When the citadel discharges, hide behind it: on the side that "
-                      "faces away from the citadel.";
+        raids->arena->add<Scenery>(strf("Wreck of %s", entry.name()), ObjectKind::PLANET, WRECK_SIZE * entry.r);
+    wreck.label = "Shattered Bastion";
+    wreck.text = "What is left of a fortress moon. When the citadel discharges, hide behind it: on the side that "
+                 "faces away from the citadel.";
     wreck.set_position(at);
     wreck.add_node(wreck_model(entry));
     nodes.emplace_back(wreck);

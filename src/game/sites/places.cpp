@@ -5,6 +5,7 @@
 #include "game/star_system.h"
 #include "sim/effects.h"
 #include "sim/ship.h"
+#include "sim/wreck.h"
 
 namespace kt {
 
@@ -20,12 +21,11 @@ Ship& warp_in(SpaceGame& game, HullRef hull, SpaceObject& anchor, double nearest
     return pirate;
 }
 
-SpaceObject& leave_loot(SpaceGame& game, std::string_view name, const Vec3& place, double radius, ItemCounts loot,
-                        std::unique_ptr<Node3D> model) {
-    SpaceObject& left = game.star_system.add(name, ObjectKind::WRECK, radius);
+Wreck& leave_loot(SpaceGame& game, std::string_view name, const Vec3& place, double radius, ItemCounts loot,
+                  std::unique_ptr<Node3D> model) {
+    auto& left = game.star_system.world.add<Wreck>(name, radius, std::move(loot));
     left.set_position(place);
     left.add_node(std::move(model));
-    left.data.loot = std::move(loot);
     return left;
 }
 

@@ -13,6 +13,7 @@ class Node3D;
 class Ship;
 class SpaceGame;
 class SpaceObject;
+class Wreck;
 
 // How things come to be in space that nobody flew there: out of planets, in a flash, with something left behind.
 
@@ -26,7 +27,7 @@ Vec3 beside(const SpaceObject& place);
 Ship& warp_in(SpaceGame& game, HullRef hull, SpaceObject& anchor, double nearest, double farthest);
 
 // Something that ships can loot.
-SpaceObject& leave_loot(SpaceGame& game, std::string_view name, const Vec3& place, double radius, ItemCounts loot,
-                        std::unique_ptr<Node3D> model);
+Wreck& leave_loot(SpaceGame& game, std::string_view name, const Vec3& place, double radius, ItemCounts loot,
+                  std::unique_ptr<Node3D> model);
 
 } // namespace kt

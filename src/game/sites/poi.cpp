@@ -51,23 +51,17 @@ void Poi::on_enter_system(const std::string& system) {
     here.clear();
     _near.clear();
     for (const PoiSpot& spot : layout(system)) {
-        const bool pocket = spot.kind->id == "ore_pocket";
-        SpaceObject& landmark = game.star_system.add(spot.name, ObjectKind::SITE, pocket ? 30 : 60);
+        auto& landmark = game.star_system.world.add<Landmark>(spot);
         landmark.set_position(game.star_system.clear_of_planets(spot.pos));
-        landmark.data.poi = spot.kind->id;
-        landmark.data.poi_key = spot.key;
-        landmark.data.label = spot.kind->label;
-        landmark.data.desc = spot.kind->desc;
-        landmark.data.poi_color = spot.kind->color;
         Random random(spot.seed);
         landmark.add_node(model(spot.kind->id, random));
-        if (pocket) _add_rocks(landmark, random);
+        if (spot.kind->id == "ore_pocket") _add_rocks(landmark, random);
         here.emplace_back(landmark);
     }
 }
 
 // Mostly the ore that is one step dearer than the best of the system's belts.
-void Poi::_add_rocks(SpaceObject& pocket, Random& random) {
+void Poi::_add_rocks(Landmark& pocket, Random& random) {
     std::vector<const OreDef*> ores;
     for (const OreDef& ore : GameData::ORES) ores.push_back(&ore);
     std::ranges::stable_sort(ores, {}, &OreDef::price);
@@ -86,7 +80,7 @@ void Poi::_add_rocks(SpaceObject& pocket, Random& random) {
         rock.setup(ore, size, seed, to_int64(size * size * richness));
         rock.set_position(pocket.position() + Vec3(std::cos(angle) * away, height, std::sin(angle) * away));
     }
-    pocket.data.desc += strf(" Mostly %s.", rich);
+    pocket.main_ore = rich;
 }
 
 // ---- the player comes by
@@ -97,9 +91,9 @@ void Poi::update(double delta) {
     _tick = LOOK_GAP;
     if (game.busy() || game.is_docked() || !ok(game.player)) return;
     const Ship& player = *game.player;
-    for (const Ref<SpaceObject>& landmark : std::vector(here)) {
+    for (const Ref<Landmark>& landmark : std::vector(here)) {
         if (!ok(landmark)) continue;
-        const std::string& key = landmark->data.poi_key;
+        const std::string& key = landmark->spot.key;
         const double away = player.surface_distance_to(*landmark);
         if (!player.is_warping() && away <= TRIGGER) {
             if (_near.insert(key).second) visit(*landmark);

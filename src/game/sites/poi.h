@@ -10,28 +10,11 @@
 #include "data/item_counts.h"
 #include "data/table.h"
 #include "game/core/manager.h"
-#include "sim/space_object.h"
+#include "game/sites/landmark.h"
 
 namespace kt {
 
 class Random;
-
-// A sort of landmark.
-struct PoiKind {
-    std::string_view id, label;
-    Color color;
-    std::vector<std::string_view> names; // "%s" is the system's name
-    std::string_view desc;
-};
-
-// A landmark of a system, the same in every game.
-struct PoiSpot {
-    std::string key; // "Halcyon|0"
-    const PoiKind* kind;
-    std::string name;
-    Vec3 pos;
-    uint32_t seed; // of its model and its rocks
-};
 
 // Points of interest: hulks, relays, ruins and ore pockets to find in every system. Whoever flies close to one for the
 // first time is paid for the discovery; most of them then hold something, and again some hours after they were emptied.
@@ -47,11 +30,11 @@ public:
     static std::vector<PoiSpot> layout(std::string_view system);
     static std::unique_ptr<Node3D> model(std::string_view kind, Random& random);
 
-    std::vector<Ref<SpaceObject>> here; // the landmarks of this system
+    std::vector<Ref<Landmark>> here; // the landmarks of this system
     std::map<std::string, long long, std::less<>> used; // by spot: when it was looted, in Unix seconds
     std::set<std::string, std::less<>> found; // spots of all systems
 
-    void visit(SpaceObject& landmark);
+    void visit(Landmark& landmark);
     double cooldown_left(std::string_view spot) const; // seconds; 0 where there is something to have
 
     void on_enter_system(const std::string& system) override;
@@ -62,10 +45,10 @@ protected:
     void update(double delta) override;
 
 private:
-    void _add_rocks(SpaceObject& pocket, Random& random);
+    void _add_rocks(Landmark& pocket, Random& random);
 
     // poi_visits.cpp
-    void _discover(SpaceObject& landmark, const PoiKind& kind);
+    void _discover(Landmark& landmark, const PoiKind& kind);
     void _loot_derelict(SpaceObject& derelict);
     void _loot_graveyard(SpaceObject& graveyard);
     void _loot_relay(SpaceObject& relay);

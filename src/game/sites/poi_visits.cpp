@@ -30,9 +30,9 @@ static double danger(const SpaceGame& game, double most) {
 
 static long long to_hundreds(double credits) { return 100 * to_int64(std::round(credits / 100)); }
 
-void Poi::visit(SpaceObject& landmark) {
-    const PoiKind& kind = KINDS[landmark.data.poi];
-    const std::string key = landmark.data.poi_key, name = landmark.display_name;
+void Poi::visit(Landmark& landmark) {
+    const PoiKind& kind = *landmark.spot.kind;
+    const std::string &key = landmark.spot.key, &name = landmark.display_name;
     if (!found.contains(key)) _discover(landmark, kind);
     if (kind.id == "monument") return game.msg(strf("%s: %s", name, kind.desc), kind.color);
     if (kind.id == "ore_pocket") return;
@@ -49,8 +49,8 @@ void Poi::visit(SpaceObject& landmark) {
     game.save_game();
 }
 
-void Poi::_discover(SpaceObject& landmark, const PoiKind& kind) {
-    found.insert(landmark.data.poi_key);
+void Poi::_discover(Landmark& landmark, const PoiKind& kind) {
+    found.insert(landmark.spot.key);
     const long long bonus = to_hundreds(1000 * (1 + danger(game, 1.5)));
     game.tx(bonus, strf("Discovery: %s", landmark.display_name));
     game.msg(strf("Discovered %s (%s). Exploration bonus +%s", landmark.display_name, kind.label, credits(bonus)),

@@ -64,9 +64,7 @@ void SiteManager::_spawn_wave(const Site& site, SiteBeacon& beacon) {
     for (const WaveEntry& entry : kind.waves[static_cast<size_t>(site->wave)])
         for (int i = 0; i < entry.count; ++i) {
             const std::string faction = SiteData::ally_faction(site->faction, site->allies, entry.ally);
-            Ship& pirate = warp_in(game, SiteData::pick_ship(faction, entry.tier, dice()), beacon, 450, 1400);
-            if (SiteData::is_danger(kind)) pirate.data.danger_site = kind.level;
-            wave.emplace_back(&pirate);
+            wave.emplace_back(warp_in(game, SiteData::pick_ship(faction, entry.tier, dice()), beacon, 450, 1400));
         }
     game.msg(strf("Wave %d/%d: %d hostiles warped in", site->wave + 1, kind.waves.size(), wave.size()),
              MsgColor::ERROR);

@@ -9,6 +9,7 @@
 #include "game/core/ore_market.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/industry/structure.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleer_pilot.h"
 #include "game/people/capsuleers.h"
@@ -393,7 +394,7 @@ static void anchor(DevConsole& c, SpaceGame& g, Args) {
         ++early;
     }
     for (SpaceObject* object : g.star_system.objects())
-        if (object->data.structure) object->data.online_at = std::min(object->data.online_at, then);
+        if (auto* structure = object->as<Structure>()) structure->online_at = std::min(structure->online_at, then);
     g.save_game();
     c._ok(strf("%s brought online", counted(early, "structure")));
 }

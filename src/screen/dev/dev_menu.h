@@ -14,6 +14,7 @@ namespace kt {
 class DevConsole;
 class Hud;
 class ItemPicker;
+class Landmark;
 class PopupMenu;
 class Ship;
 class SpaceGame;
@@ -59,7 +60,7 @@ private:
     void _add_object(PopupMenu& menu, SpaceObject& object);
     void _add_rock(PopupMenu& menu, SpaceObject& rock);
     void _add_wreck(PopupMenu& menu, SpaceObject& wreck);
-    void _add_landmark(PopupMenu& menu, SpaceObject& landmark);
+    void _add_landmark(PopupMenu& menu, Landmark& landmark);
     void _add_site(PopupMenu& menu, SpaceObject& beacon);
     void _add_ship(PopupMenu& menu, Ship& ship);
 

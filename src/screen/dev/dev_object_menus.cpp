@@ -1,7 +1,9 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "game/game.h"
+#include "game/missions/mission_beacon.h"
 #include "game/missions/missions.h"
+#include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"
@@ -12,6 +14,8 @@
 #include "screen/hud/hud.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
+#include "sim/stargate.h"
+#include "sim/wreck.h"
 
 // What the developer's submenu offers for a thing in space.
 namespace kt {
@@ -40,20 +44,20 @@ void DevMenu::_add_object(PopupMenu& menu, SpaceObject& object) {
                 _done(strf("Docked at %s", station.display_name));
             },
             flying);
-    if (object.kind == ObjectKind::GATE)
+    if (const auto* gate = object.as<Stargate>())
         _object_item(
-            menu, strf("Jump now (%s)", object.data.dest.empty() ? "?" : object.data.dest), object,
+            menu, strf("Jump now (%s)", gate->destination), object,
             [this](SpaceObject& gate) {
-                if (game.can_command()) game.do_jump(gate);
+                if (game.can_command()) game.do_jump(*gate.as<Stargate>());
             },
-            flying && !object.data.dest.empty());
+            flying);
     if (object.kind == ObjectKind::ASTEROID) _add_rock(menu, object);
     if (object.kind == ObjectKind::WRECK) _add_wreck(menu, object);
-    if (!object.data.poi_key.empty()) _add_landmark(menu, object);
+    if (auto* landmark = object.as<Landmark>()) _add_landmark(menu, *landmark);
     if (object.as<SiteBeacon>()) _add_site(menu, object);
-    if (object.data.mission_uid)
+    if (const auto* beacon = object.as<MissionBeacon>())
         _object_item(menu, "Complete mission objective", object,
-                     [this](SpaceObject& beacon) { game.missions->dev_finish(*beacon.data.mission_uid); });
+                     [this, uid = beacon->mission_uid](SpaceObject&) { game.missions->dev_finish(uid); });
     if (Ship* ship = object.as_ship(); ship && !own && !ship->dead) _add_ship(menu, *ship);
     if (object.kind != ObjectKind::DRONE && !own && flying)
         _object_item(menu, "Teleport my ship next to it", object, [this](SpaceObject& target) {
@@ -101,35 +105,35 @@ void DevMenu::_add_rock(PopupMenu& menu, SpaceObject& object) {
 }
 
 void DevMenu::_add_wreck(PopupMenu& menu, SpaceObject& object) {
-    _object_item(menu, "Loot from any range", object, [this](SpaceObject& wreck) { game.loot(wreck); });
+    _object_item(menu, "Loot from any range", object, [this](SpaceObject& wreck) { game.loot(*wreck.as<Wreck>()); });
     _object_item(menu, "Add random loot", object, [this](SpaceObject& wreck) {
         const auto& drops = GameData::REGIONS[GameData::system_region(game.pilot.system)].drops;
         const std::string_view item = drops.empty() ? "pulse_laser_1" : dice().pick(drops);
-        if (!wreck.data.loot) wreck.data.loot.emplace();
-        ++(*wreck.data.loot)[item];
-        (*wreck.data.loot)["salvaged_alloy"] += 5;
+        ItemCounts& loot = wreck.as<Wreck>()->loot;
+        ++loot[item];
+        loot["salvaged_alloy"] += 5;
         _done(strf("Added %s + 5 alloy", GameData::item_name(item)));
     });
 }
 
 // ---- landmarks and sites
 
-void DevMenu::_add_landmark(PopupMenu& menu, SpaceObject& object) {
-    const std::string& spot = object.data.poi_key;
-    _object_item(menu, "Trigger visit now", object, [this](SpaceObject& landmark) {
-        game.poi->used.erase(landmark.data.poi_key);
-        game.poi->visit(landmark);
+void DevMenu::_add_landmark(PopupMenu& menu, Landmark& landmark) {
+    const std::string& spot = landmark.spot.key;
+    _object_item(menu, "Trigger visit now", landmark, [this, spot](SpaceObject& landmark) {
+        game.poi->used.erase(spot);
+        game.poi->visit(*landmark.as<Landmark>());
     });
     _object_item(
-        menu, "Reset loot cooldown", object,
-        [this](SpaceObject& landmark) {
-            if (game.poi->used.erase(landmark.data.poi_key)) _done(strf("Cooldown reset: %s", landmark.display_name));
+        menu, "Reset loot cooldown", landmark,
+        [this, spot](SpaceObject& landmark) {
+            if (game.poi->used.erase(spot)) _done(strf("Cooldown reset: %s", landmark.display_name));
         },
         game.poi->used.contains(spot));
     _object_item(
-        menu, "Forget discovery", object,
-        [this](SpaceObject& landmark) {
-            if (game.poi->found.erase(landmark.data.poi_key)) _done(strf("Undiscovered: %s", landmark.display_name));
+        menu, "Forget discovery", landmark,
+        [this, spot](SpaceObject& landmark) {
+            if (game.poi->found.erase(spot)) _done(strf("Undiscovered: %s", landmark.display_name));
         },
         game.poi->found.contains(spot));
 }
@@ -181,8 +185,8 @@ void DevMenu::_add_ship(PopupMenu& menu, Ship& other) {
         ship.shield = ship.armor = 0;
         _done(strf("%s is down to hull", ship.display_name));
     });
-    if (other.data.pilot_id)
-        add("Print pilot record to console", [this](Ship& ship) { print_pilot(*this, game, *ship.data.pilot_id); });
+    if (const CapsuleerPilot* pilot = game.capsuleers->pilot_of(other))
+        add("Print pilot record to console", [this, id = pilot->id](Ship&) { print_pilot(*this, game, id); });
 }
 
 } // namespace kt

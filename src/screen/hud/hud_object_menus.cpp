@@ -18,6 +18,7 @@
 #include "screen/windows/info_page.h"
 #include "screen/windows/local_list.h"
 #include "sim/ship.h"
+#include "sim/stargate.h"
 
 // The menus of objects in space and of space itself.
 namespace kt {
@@ -108,16 +109,16 @@ static void add_visit_items(Hud& hud, const Target& target) {
         hud.menu_item(text, [game, target] { game->cmd_action(target); });
     };
     if (target->kind == ObjectKind::STATION) action("Dock");
-    if (target->data.structure) {
+    if (Structures::def_of(target)) {
         const std::string why = Structures::unanchor_refusal(*game, target);
         hud.menu_item(
             why.empty() ? "Unanchor (kit back to cargo)" : strf("Unanchor (%s)", why),
             [game, target] { Structures::unanchor(*game, target); }, why.empty());
     }
-    if (target->kind == ObjectKind::GATE) {
+    if (const auto* gate = target->as<Stargate>()) {
         action("Jump");
-        hud.menu_item(strf("Set destination: %s", target->data.dest),
-                      [game, dest = target->data.dest] { game->set_destination(dest); });
+        hud.menu_item(strf("Set destination: %s", gate->destination),
+                      [game, to = gate->destination] { game->set_destination(to); });
     }
     if (target->kind == ObjectKind::WRECK) action("Loot");
 }

@@ -1,4 +1,7 @@
 #include "game/game.h"
+#include "game/industry/structure.h"
+#include "game/people/capsuleers.h"
+#include "game/sites/landmark.h"
 #include "game/sites/site_beacon.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/hud.h"
@@ -35,7 +38,7 @@ static Color drone_color(const SpaceGame& game, const Ship& drone) {
 }
 
 static Color site_color(const SpaceObject& object) {
-    if (object.data.poi_color) return *object.data.poi_color;
+    if (const auto* landmark = object.as<Landmark>()) return landmark->spot.kind->color;
     const auto* beacon = object.as<SiteBeacon>();
     return beacon && beacon->site->hidden ? Color(0.8, 0.55, 1.0) : Color(1.0, 0.5, 0.35);
 }
@@ -50,7 +53,7 @@ Color Hud::obj_color(const SpaceObject& object) {
         return ore ? ore->color.lightened(0.35) : C_NEUTRAL;
     }
     case ObjectKind::WRECK: return {0.85, 0.72, 0.45};
-    case ObjectKind::STATION: return object.data.player ? C_GOLD : C_ACCENT;
+    case ObjectKind::STATION: return object.as<Structure>() ? C_GOLD : C_ACCENT;
     case ObjectKind::GATE: return {0.75, 0.9, 1.0};
     case ObjectKind::STAR: return {1.0, 0.85, 0.5};
     case ObjectKind::PLANET: return {0.7, 0.8, 0.9};

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/text.h"
+#include "game/sites/landmark.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -20,7 +21,7 @@ OverviewKind overview_kind(const SpaceObject& object, bool enemy) {
     case ObjectKind::WRECK: return OverviewKind::WRECK;
     case ObjectKind::ASTEROID: return OverviewKind::ASTEROID;
     case ObjectKind::BELT: return OverviewKind::BELT;
-    case ObjectKind::SITE: return object.data.poi.empty() ? OverviewKind::SITE : OverviewKind::LANDMARK;
+    case ObjectKind::SITE: return object.as<Landmark>() ? OverviewKind::LANDMARK : OverviewKind::SITE;
     case ObjectKind::STATION: return OverviewKind::STATION;
     case ObjectKind::GATE: return OverviewKind::GATE;
     case ObjectKind::PLANET: return OverviewKind::PLANET;

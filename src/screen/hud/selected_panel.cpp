@@ -12,6 +12,7 @@
 #include "screen/pad/gamepad.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
+#include "sim/stargate.h"
 
 namespace kt {
 
@@ -45,7 +46,7 @@ constexpr Command COMMANDS[] = {
     {"Loot", is<ObjectKind::WRECK>, [](SpaceGame& g, SpaceObject* object) { g.cmd_action(object); }},
     {"Set Dest.", is<ObjectKind::GATE>,
      [](SpaceGame& g, SpaceObject* object) {
-         if (ok(object)) g.set_destination(object->data.dest);
+         if (ok(object)) g.set_destination(object->as<Stargate>()->destination);
      }},
 };
 

@@ -5,6 +5,7 @@
 #include "galaxy/routes.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/industry/structure.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
@@ -16,6 +17,8 @@
 #include "screen/windows/local_list.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
+#include "sim/stargate.h"
+#include "sim/wreck.h"
 
 namespace kt {
 
@@ -49,14 +52,14 @@ static void station(InfoPage& page) {
     page.text(colored(region->desc, PageColor::DIM));
 }
 
-static void own_structure(InfoPage& page, const SpaceObject& object, const StructureDef& type) {
-    const double left = object.data.online_at - Structures::now();
+static void own_structure(InfoPage& page, const Structure& structure) {
+    const double left = structure.anchoring_left();
     page.section("Your structure");
     page.table(2);
     page.row("Status", left <= 0 ? colored("online", PageColor::GOOD)
                                  : colored(strf("anchoring, %s left", Structures::fmt_time(left)), PageColor::GOLD));
     page.row("System", page.game().pilot.system);
-    page._structure_rows(type);
+    page._structure_rows(structure.type);
 }
 
 void InfoPage::_structure_rows(const StructureDef& structure) {
@@ -134,27 +137,27 @@ void InfoPage::show_object(SpaceObject& object) {
     if (const auto* rock = object.as<Asteroid>()) return _ore(GameData::ORES[rock->ore], rock);
     if (auto* beacon = object.as<SiteBeacon>()) return show_site(*beacon->site, beacon);
 
-    const StructureDef* structure = Structures::def_of(&object);
+    const auto* structure = object.as<Structure>();
     begin();
     switch (object.kind) {
     case ObjectKind::STATION:
         if (structure)
-            own_structure(*this, object, *structure);
+            own_structure(*this, *structure);
         else
             station(*this);
         break;
-    case ObjectKind::GATE: gate(*this, object.data.dest); break;
-    case ObjectKind::WRECK: wreck(*this, object.data.loot.value_or(ItemCounts())); break;
+    case ObjectKind::GATE: gate(*this, object.as<Stargate>()->destination); break;
+    case ObjectKind::WRECK: wreck(*this, object.as<Wreck>()->loot); break;
     case ObjectKind::BELT: belt(*this, object); break;
     case ObjectKind::PLANET:
     case ObjectKind::STAR: celestial(*this, object); break;
     default:
-        if (object.data.desc.empty()) break;
+        if (object.description().empty()) break;
         section(object.type_label());
-        text(object.data.desc);
+        text(object.description());
     }
     _location(object);
-    open(object.display_name, object.type_label(), structure ? structure->kit : "");
+    open(object.display_name, object.type_label(), structure ? structure->type.kit : "");
 }
 
 // ---- star systems

@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/row_list.h"
 #include "game/game.h"
+#include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "screen/dev/dev_entries.h"

@@ -293,7 +293,7 @@ TEST_F(DronesTest, WhereverTheShipGoesItsDronesComeAlong) {
     EXPECT_TRUE(was_told("2 drones pulled back into the drone bay (warp)"));
     ship().abort_warp();
     send();
-    game().do_jump(nearest("gate"));
+    game().do_jump(nearest<Stargate>());
     run_for(2);
     EXPECT_TRUE(was_told("2 drones pulled back into the drone bay (jump)"));
     EXPECT_EQ(game().flown().drones, two);

@@ -120,12 +120,10 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
 
     std::string from;
     for (int jumps = 0; jumps < 3; ++jumps) {
-        SpaceObject* gate = from.empty() ? &nearest("gate") : nullptr;
+        Stargate* gate = from.empty() ? &nearest<Stargate>() : nullptr;
         for (const auto& node : game().star_system.world.children()) // onwards, never back
-            if (auto* other = node->as<SpaceObject>();
-                other && other->kind == ObjectKind::GATE && !gate && other->data.dest != from)
-                gate = other;
-        if (!gate) gate = &nearest("gate");
+            if (auto* other = node->as<Stargate>(); other && !gate && other->destination != from) gate = other;
+        if (!gate) gate = &nearest<Stargate>();
         from = game().pilot.system;
         game().cmd_warp(gate);
         run_until([&] { return ship().nav == Nav::STOP; }, minutes(3));
@@ -192,9 +190,9 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
             break;
         case 3:
             if (!game().is_docked()) {
-                SpaceObject& gate = nearest("gate");
-                fleet().jump_followers(gate.data.dest, game().pilot.system);
-                game().star_system.enter(gate.data.dest);
+                const std::string to = nearest<Stargate>().destination;
+                fleet().jump_followers(to, game().pilot.system);
+                game().star_system.enter(to);
             }
             break;
         case 4: fleet().set_mode(id, static_cast<FleetMode>(random.whole(0, 3))); break;

@@ -24,7 +24,7 @@ TEST_F(FleetTest, FollowersDockUndockAndPassGatesWithThePlayer) {
     EXPECT_FALSE(waits.docked) << "ordered to stay";
 
     undock();
-    SpaceObject& gate = nearest("gate");
+    Stargate& gate = nearest<Stargate>();
     put_near(gate, 50);
     flying(near).set_position(gate.position() + Vec3(500, 0, 0));
     flying(far).set_position(gate.position() + Vec3(600, 0, 0));
@@ -51,7 +51,7 @@ TEST_F(FleetTest, NobodyIsLeftBehindForLandingLater) {
     fleet().set_mode(waits.id, FleetMode::HOLD);
     undock();
     fleet().undock(waits.id);
-    game().set_destination(std::string(nearest("gate").data.dest));
+    game().set_destination(nearest<Stargate>().destination);
     const std::string to = game().pilot.destination;
     game().toggle_autopilot();
     ASSERT_TRUE(run_until([&] { return game().pilot.system == to && !game().busy(); }, minutes(3)));

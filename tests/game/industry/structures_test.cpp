@@ -1,6 +1,7 @@
 #include "game/industry/structures.h"
 
 #include "game/fleet/drones.h"
+#include "game/industry/structure.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
@@ -20,11 +21,11 @@ protected:
         g.flown().cargo_items = {{"outpost_kit", 1}, {"citadel_kit", 1}};
         forget_messages();
     }
-    SpaceObject& anchored(const char* kit) {
+    Structure& anchored(const char* kit) {
         Structures::anchor(game(), kit);
         step();
         if (game().structures.empty()) throw std::runtime_error(last_message());
-        return *game().star_system.find(game().structures.back().name, ObjectKind::STATION);
+        return *game().star_system.find(game().structures.back().name, ObjectKind::STATION)->as<Structure>();
     }
     // It neither moves nor shoots.
     Ship& pirate(const Vec3& at) {
@@ -116,14 +117,14 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
 
 TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
     SpaceGame& g = game();
-    SpaceObject& citadel = anchored("citadel_kit");
+    Structure& citadel = anchored("citadel_kit");
     Ship& near = pirate(citadel.position() + Vec3(0, 2000, 0));
     Ship& far = pirate(citadel.position() + Vec3(0, 2700, 0));
     const auto health = [](const Ship& ship) { return ship.shield + ship.armor + ship.hull; };
     const double whole = health(near);
     run_for(3);
     EXPECT_EQ(health(near), whole) << "it is still anchoring";
-    g.structures[0].online_at = citadel.data.online_at = 0;
+    g.structures[0].online_at = citadel.online_at = 0;
     step();
     EXPECT_LT(health(near), whole);
     const double once = health(near);

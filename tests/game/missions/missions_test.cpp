@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/ui/view.h"
+#include "game/missions/mission_beacon.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
@@ -63,7 +64,7 @@ protected:
         std::vector<Ship*> ships;
         for (SpaceObject* object : game().star_system.objects())
             if (Ship* pirate = object->as_ship();
-                pirate && ok(pirate->ai_anchor) && pirate->ai_anchor->data.mission_uid)
+                pirate && ok(pirate->ai_anchor) && pirate->ai_anchor->as<MissionBeacon>())
                 ships.push_back(pirate);
         return ships;
     }

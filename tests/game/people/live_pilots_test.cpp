@@ -1,3 +1,4 @@
+#include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/ships.h"
@@ -82,8 +83,7 @@ TEST_F(LivePilotsTest, AMinerWhoIsShotRunsAndCanBeLooted) {
     EXPECT_EQ(miner.losses, losses + 1);
     EXPECT_TRUE(was_told(miner.name + "'s "));
     const long long credits = game().credits;
-    SpaceObject& wreck = nearest("wreck");
-    EXPECT_GE(wreck.data.loot->get("salvaged_alloy"), 1);
+    EXPECT_GE(nearest<Wreck>().loot.get("salvaged_alloy"), 1);
     EXPECT_EQ(game().credits, credits);
 }
 

@@ -151,7 +151,7 @@ TEST_F(RaidTest, EachRaidPaysAndLeavesItsCache) {
         const SpaceObject* cache = game().star_system.find(strf("%s Raid Cache", raid.name), ObjectKind::WRECK);
         ASSERT_TRUE(cache);
         EXPECT_EQ(game().selected, cache);
-        const ItemCounts& loot = *cache->data.loot;
+        const ItemCounts& loot = cache->as<Wreck>()->loot;
         std::map<Rarity, int> rares;
         for (const auto& [item, count] : loot) {
             const ModuleDef* module = GameData::MODULES.find(item);

@@ -29,14 +29,14 @@ class PoiTest : public GameTest {
 protected:
     Poi& poi() { return *game().poi; }
     // Travels to the first system that has one and lies within these security levels.
-    SpaceObject& go_to(std::string_view kind, double least = -1, double most = 1) {
+    Landmark& go_to(std::string_view kind, double least = -1, double most = 1) {
         for (const SystemDef& system : GameData::SYSTEMS) {
             if (system.sec < least || system.sec > most) continue;
             const auto spots = Poi::layout(system.id);
             if (std::ranges::none_of(spots, [&](const auto& spot) { return spot.kind->id == kind; })) continue;
             visit(std::string(system.id));
-            for (const Ref<SpaceObject>& landmark : poi().here)
-                if (landmark->data.poi == kind) return *landmark;
+            for (const Ref<Landmark>& landmark : poi().here)
+                if (landmark->spot.kind->id == kind) return *landmark;
         }
         throw std::runtime_error("no such landmark");
     }
@@ -49,7 +49,7 @@ protected:
     }
     long long found_in(std::string_view name) {
         SpaceObject* left = game().star_system.find(name, ObjectKind::WRECK);
-        return left && left->data.loot ? left->data.loot->size() : 0;
+        return left ? left->as<Wreck>()->loot.size() : 0;
     }
 };
 
@@ -76,8 +76,8 @@ TEST_F(PoiTest, EachKindPaysForItsDiscoveryAndHoldsItsOwn) {
 }
 
 TEST_F(PoiTest, LootComesBackAfterThreeHoursWithTheGameClosed) {
-    SpaceObject& derelict = go_to("derelict");
-    const std::string key = derelict.data.poi_key, salvage = derelict.display_name + " Salvage";
+    Landmark& derelict = go_to("derelict");
+    const std::string key = derelict.spot.key, salvage = derelict.display_name + " Salvage";
     come_by(derelict);
     EXPECT_GT(found_in(salvage), 0);
     run_for(1);

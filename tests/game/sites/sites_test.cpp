@@ -45,7 +45,7 @@ TEST_F(SitesTest, WavesComeUntilACacheIsLeft) {
     EXPECT_THAT(last_message(), EndsWith("cleared! A loot cache has been left near the beacon."));
     EXPECT_EQ(std::ranges::find(here(), site), here().end());
     SpaceObject& cache = nearest("wreck");
-    game().loot(*game().star_system.find(SiteManager::site_name(*site) + " Cache", ObjectKind::WRECK));
+    game().loot(*game().star_system.find(SiteManager::site_name(*site) + " Cache", ObjectKind::WRECK)->as<Wreck>());
     EXPECT_GT(game().inv_count("cargo", "salvaged_alloy"), 0) << cache.display_name;
     run_for(91);
     EXPECT_FALSE(sites().beacon_of(*site));

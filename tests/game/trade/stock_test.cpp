@@ -4,6 +4,7 @@
 
 #include "game/pilot.h"
 #include "tests/game/game_test.h"
+#include "tests/game/own_structure.h"
 
 namespace kt {
 
@@ -58,11 +59,11 @@ TEST_F(GameTest, OnlyNpcStationsRunShort) {
     Stock& stock = *g.stock;
     stock.set_level("slug_iron", 400);
     EXPECT_EQ(stock.refusal("slug_iron", 1000), "Only 400 Iron Slug left in stock here.");
-    g.docked_station->data.structure = 1;
+    const Ref<SpaceObject> station = std::exchange(g.docked_station, own_structure(g, "outpost"));
     EXPECT_EQ(stock.refusal("slug_iron", 1000), "");
     EXPECT_EQ(stock.label("slug_iron"), "");
     stock.take("slug_iron", 1000);
-    g.docked_station->data.structure.reset();
+    g.docked_station = station;
     EXPECT_EQ(stock.left("slug_iron"), 400);
     stock.refill("slug_iron");
     EXPECT_EQ(stock.left("slug_iron"), Stock::capacity(g.pilot.station, "slug_iron"));

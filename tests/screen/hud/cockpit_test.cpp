@@ -116,7 +116,7 @@ TEST_F(CockpitTest, IsFlownWithTheMouse) {
     game().select(&nearest("gate"));
     step();
     click_on("Set Dest.", *Hud::instance->selection);
-    EXPECT_EQ(game().pilot.destination, nearest("gate").data.dest);
+    EXPECT_EQ(game().pilot.destination, nearest<Stargate>().destination);
     click_on("Warp To", *Hud::instance->selection);
     run_for(0.1);
     EXPECT_EQ(hud().status_label->text(), "ALIGNING TO WARP");

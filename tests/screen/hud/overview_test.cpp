@@ -133,9 +133,9 @@ TEST_F(OverviewTest, ARockIsFoundLockedAndMinedAndLeftBehind) {
     EXPECT_TRUE(app().view().shows_text("[T*] " + rock.display_name));
 
     press_on("Travel", *hud().overview);
-    SpaceObject& gate = nearest("gate");
+    Stargate& gate = nearest<Stargate>();
     click_row(gate, MouseButton::RIGHT);
-    EXPECT_TRUE(offers("Set destination: " + gate.data.dest));
+    EXPECT_TRUE(offers("Set destination: " + gate.destination));
     choose("Warp to 0 m");
     EXPECT_EQ(last_message(), "Aligning to warp: " + gate.display_name);
     ASSERT_TRUE(run_until([&] { return ship().is_warping(); }, 60));

@@ -1,5 +1,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "game/industry/structure.h"
 #include "game/industry/structures.h"
 #include "game/missions/missions.h"
 #include "game/ships.h"

@@ -6,6 +6,7 @@
 #include "screen/station/station_stands.h"
 #include "screen/windows/market_window.h"
 #include "screen/windows/station_panel.h"
+#include "tests/game/own_structure.h"
 #include "tests/screen/station/walk.h"
 
 namespace kt {
@@ -140,7 +141,7 @@ TEST_F(WalkTest, APlayersOwnStationSellsNothing) {
     press(Key::B);
     undock();
     dock();
-    game().docked_station->data.structure = true;
+    game().docked_station = own_structure(game(), "outpost");
     game().pilot.station = "Home"; // as if it were one
     press(Key::B);
     EXPECT_EQ(walk().terminals()[0].desc, "Structure overview");

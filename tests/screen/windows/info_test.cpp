@@ -100,9 +100,7 @@ TEST_F(InfoTest, EveryPageReadsWell) {
     check("the flown ship");
     undock();
     game().pirates.add(GameData::faction_hulls("syndicate", "boss")[0]);
-    game().star_system.add("Old wreck", ObjectKind::WRECK, 5).data.loot =
-        ItemCounts{{"Ferrite", 20}, {"pulse_laser_1", 1}};
-    game().star_system.add("Ruin", ObjectKind::SITE, 5).data.desc = "Somebody lived here once.";
+    game().star_system.world.add<Wreck>("Old wreck", 5, ItemCounts{{"Ferrite", 20}, {"pulse_laser_1", 1}});
     step();
     for (SpaceObject* object : std::vector(game().star_system.objects())) {
         page().show_object(*object);

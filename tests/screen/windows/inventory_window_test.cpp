@@ -256,8 +256,7 @@ protected:
             count(all, flown ? game().flown().cargo_items : ship->cargo_items);
         }
         for (const auto& child : game().star_system.world.children())
-            if (auto* object = child->as<SpaceObject>(); ok(object) && object->data.loot)
-                count(all, *object->data.loot);
+            if (auto* wreck = child->as<Wreck>(); ok(wreck)) count(all, wreck->loot);
         return {all.begin(), all.end()};
     }
     // Takes from `all` what the journal says was sold; `ore` was in the hold before.

@@ -8,6 +8,7 @@
 #include "screen/hud/hud.h"
 #include "screen/windows/market_offers.h"
 #include "screen/windows/market_window.h"
+#include "tests/game/own_structure.h"
 #include "tests/screen/station/walk.h"
 
 namespace kt {
@@ -123,8 +124,7 @@ TEST_F(MarketTest, WhatIsFoundElsewhereIsOneClickAway) {
 
 TEST_F(MarketTest, AStructureShowsWhatLiesThere) {
     game().flown().cargo_ore = {{"Ferrite", 1000}};
-    game().docked_station->data.structure = 1;
-    game().docked_station->data.stype = "outpost";
+    game().docked_station = own_structure(game(), "outpost");
     press(Key::B);
     for (int twice = 0; twice < 2; ++twice) walk().open_tab("Market");
     EXPECT_FALSE(was_told("This terminal is out of service"));
@@ -133,7 +133,7 @@ TEST_F(MarketTest, AStructureShowsWhatLiesThere) {
     EXPECT_TRUE(shows("1 selected  ·  sells for 0 CR"));
     EXPECT_FALSE(shows("Sell 1")) << "nobody buys it";
     EXPECT_FALSE(shows("Sell All Ore"));
-    game().docked_station->data.stype = "citadel"; // which has an ore buyer
+    game().docked_station = own_structure(game(), "citadel"); // which has an ore buyer
     market().renew();
     EXPECT_TRUE(shows("Sell All Ore  (+"));
 }

@@ -1,6 +1,7 @@
 #include "screen/windows/ship_tree.h"
 
 #include "screen/windows/ship_tree_window.h"
+#include "tests/game/own_structure.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {
@@ -75,11 +76,11 @@ TEST_F(ShipTreeTest, NothingIsSoldAwayFromAMarket) {
         for (const char* sale : {"Buy into ship hangar", "Buy blueprint"}) EXPECT_FALSE(offers(sale)) << sale;
         key(Key::ESCAPE);
     };
-    game().docked_station->data.structure = 1; // it is the player's own
+    const Ref<SpaceObject> station = std::exchange(game().docked_station, own_structure(game(), "outpost"));
     open();
     EXPECT_TRUE(shows("20,000 CR")) << "prices can be read anywhere";
     sells_nothing("Not sold at this station");
-    game().docked_station->data.structure.reset();
+    game().docked_station = station;
     undock();
     sells_nothing("Dock at a station to buy");
 }

@@ -2,6 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/ships.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
@@ -19,7 +20,7 @@ struct LateGame : HeadlessGame {
                 for (int i = 0; i < 20; ++i) game->hangar_at(loc)[GameData::MODULES.rows()[i * 7].id] = i + 1;
                 game->ships.add("mule", Fit(12, "miner_1"), loc);
             }
-        for (int i = 0; i < SpaceGame::WALLET_LOG_MAX; ++i) game->tx(i, "Sold 1,000 x Ferrite");
+        for (int i = 0; i < Account::MOST_ENTRIES; ++i) game->account.receive(i, "Sold 1,000 x Ferrite");
         _open_books();
         for (const SystemDef& system : GameData::SYSTEMS) game->star_system.enter(system.id); // and its sites
         game->save_game();

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
+#include "game/account.h"
 #include "game/pilot.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/market_window.h"
@@ -10,7 +11,7 @@ namespace kt {
 // The station of the region that sells most, with everything listed.
 struct LargeMarket : HeadlessGame {
     LargeMarket() {
-        game->credits = 1'000'000'000;
+        game->account.credits = 1'000'000'000;
         std::string_view best;
         size_t most = 0;
         for (const SystemDef& system : GameData::SYSTEMS) {

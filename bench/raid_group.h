@@ -5,6 +5,7 @@
 #include "bench/headless_game.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "game/charges.h"
 #include "game/people/capsuleers.h"
 #include "game/raids/fight.h"
 #include "game/star_system.h"
@@ -23,7 +24,7 @@ struct RaidGroup : HeadlessGame {
         begin_raids(*game);
         game->star_system.enter("Calder");
         game->inv_add("cargo", "slug_tungsten", 100'000);
-        game->load_ammo("slug_tungsten");
+        game->charges.load("slug_tungsten");
         raids.follow_calls(true);
     }
 

@@ -6,6 +6,7 @@
 #include "bench/raid_group.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
+#include "game/charges.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/pilot.h"
@@ -76,7 +77,7 @@ void gather(RaidGroup& group, const Group& plan) {
     group.step();
     const Fit fit = fit_for(plan);
     fly(game, plan.hull, fit);
-    game.load_ammo("slug_tungsten");
+    game.charges.load("slug_tungsten");
     for (int i = 0; i < plan.pilots; ++i) {
         const ShipRecord ship{.type = plan.hull, .fitting = fit};
         const int id = game.fleet->add_pilot({.name = strf("Pilot %d", i + 1)}, &ship)->id;

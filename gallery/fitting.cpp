@@ -2,6 +2,7 @@
 #include "engine/ui/dialog.h"
 #include "engine/ui/view.h"
 #include "gallery/in_game.h"
+#include "game/account.h"
 #include "game/fleet/flights.h"
 #include "game/ships.h"
 #include "screen/hud/hud.h"
@@ -20,7 +21,7 @@ static void draw_fitting(Gallery& gallery) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
         Hud::instance->window<StationPanel>().close();
-        game.credits = 5000;
+        game.account.credits = 5000;
         fly(game, "wren", {"pulse_laser_1", "miner_1", "afterburner_1", "", "armor_plate_1"});
         auto& screen = in.hud().window<FittingWindow>();
         game.hangar() = {{"pulse_laser_1", 2}, {"rail_1", 1},        {"shield_booster_1", 1},
@@ -30,7 +31,7 @@ static void draw_fitting(Gallery& gallery) {
         in.save(strf("fitting_frigate_%s", name));
         screen.autofit_open();
         in.save(strf("autofit_poor_%s", name));
-        game.credits = 90'000'000;
+        game.account.credits = 90'000'000;
         gallery.app.view().top_popup()->hide();
         screen.autofit_open();
         in.save(strf("autofit_%s", name));

@@ -7,6 +7,8 @@
 #include "engine/ui/color_rect.h"
 #include "engine/ui/scroll.h"
 #include "gallery/in_game.h"
+#include "game/account.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "screen/windows/ship_preview_window.h"
 #include "screen/windows/ship_tree.h"
@@ -25,9 +27,9 @@ static void draw_preview(const InGame& in, std::string_view screen) {
 
 // Every page once, and those with two lines also on the large screen.
 static void draw_tree(const InGame& in, std::string_view screen) {
-    in.game().tx(4'000'000, "Found on the dock");
-    in.game().buy_license("solar:1");
-    in.game().license_xp["solar"] = 120'000;
+    in.game().account.receive(4'000'000, "Found on the dock");
+    in.game().licenses.buy("solar:1");
+    in.game().licenses.experience["solar"] = 120'000;
     in.hud().window<ShipTreeWindow>().toggle();
     for (const ShipTree::Page& page : ShipTree::pages()) {
         if (screen != "800" && page.size() == 1) continue;

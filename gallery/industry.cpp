@@ -1,6 +1,7 @@
 #include "game/industry/industry.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/account.h"
 #include "screen/windows/industry_window.h"
 
 namespace kt {
@@ -10,7 +11,7 @@ static void draw_industry(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        game.credits = 40'000'000;
+        game.account.credits = 40'000'000;
         for (const OreDef& ore : GameData::ORES) game.hangar()[std::string(ore.id)] = 12'345;
         for (const MaterialDef& material : Industry::MATERIALS) game.hangar()[std::string(material.id)] = 2000;
         game.hangar()["salvaged_alloy"] = 4;

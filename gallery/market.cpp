@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/account.h"
 #include "game/trade/stock.h"
 #include "screen/windows/market_window.h"
 #include "tests/game/own_structure.h"
@@ -12,7 +13,7 @@ static void draw_market(Gallery& gallery) {
         SpaceGame& game = in.game();
         game.over = true; // the next one starts docked, too
         auto& market = in.hud().window<StationMarket>();
-        game.credits = 250'000;
+        game.account.credits = 250'000;
         game.flown().cargo_ore = {{"Ferrite", 1200}, {"Cobaltine", 340}};
         for (const char* id : {"salvaged_alloy", "drone_light_1", "slug_iron", "armor_rep_1"}) game.hangar()[id] = 12;
         game.stock->set_level("pulse_laser_1", 0);

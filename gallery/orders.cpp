@@ -1,6 +1,7 @@
 #include "game/trade/orders.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/account.h"
 #include "screen/windows/orders_window.h"
 
 namespace kt {
@@ -9,7 +10,7 @@ static void draw_orders(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        game.credits = 40'000'000;
+        game.account.credits = 40'000'000;
         game.hangar()["Ferrite"] = 125'000;
         game.hangar()["salvaged_alloy"] = 40;
         Orders& orders = *game.orders;

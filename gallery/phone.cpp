@@ -2,6 +2,7 @@
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/account.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
 #include "game/star_system.h"
@@ -65,7 +66,7 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     save("dying", 0.1);
     Hud::instance->window_bar->toggle_collapsed();
 
-    game.credits = 1'000'000;
+    game.account.credits = 1'000'000;
     game.raids->enter("brood");
     save("raid", 4);
     game.raids->skip_countdown();

@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/account.h"
 #include "game/ships.h"
 #include "screen/windows/handbook.h"
 #include "screen/windows/repair_window.h"
@@ -9,7 +10,7 @@
 namespace kt {
 
 static void fill_hangar(SpaceGame& game) {
-    game.tx(400'000, "Insurance payout");
+    game.account.receive(400'000, "Insurance payout");
     game.ships.add("mule");
     game.ships.add("finch", {}, station_key("Aster", "Aster Mining Collective"));
     game.ships.rename(game.ships.add("dart").uid, "Needle");

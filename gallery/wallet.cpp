@@ -1,6 +1,7 @@
 #include "screen/windows/wallet.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/account.h"
 
 namespace kt {
 
@@ -10,8 +11,8 @@ static void draw_wallet(Gallery& gallery) {
         in.hud().window<Wallet>().toggle();
         in.save(strf("wallet_empty_%s", name));
         for (int i = 0; i < 30; ++i) {
-            in.game().tx(1'250'000 / (i + 1), "Ferrite x1,200 sold at Meridian Trade Hub");
-            in.game().tx(-37 * i, "Repairs");
+            in.game().account.receive(1'250'000 / (i + 1), "Ferrite x1,200 sold at Meridian Trade Hub");
+            in.game().account.pay(37 * i, "Repairs");
         }
         in.save(strf("wallet_%s", name));
     }

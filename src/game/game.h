@@ -10,6 +10,7 @@
 #include "data/data.h"
 #include "engine/base/random.h"
 #include "engine/scene/task.h"
+#include "game/account.h"
 #include "game/core/events.h"
 #include "game/core/message_colors.h"
 #include "game/core/records.h"
@@ -20,11 +21,14 @@
 
 namespace kt {
 
+class Account;
 class CameraRig;
 class Capsuleers;
+class Charges;
 class Drones;
 class Flights;
 class JumpDrive;
+class Licenses;
 class Missions;
 class Fleet;
 enum class Nav : uint8_t;
@@ -58,11 +62,13 @@ public:
 
     static constexpr double ACTION_RANGE = 250; // between surfaces; a pending dock, jump or loot fires within it
     static constexpr double DOCKED_VIEW = 650; // from the camera to the station
-    static constexpr int WALLET_LOG_MAX = 300;
 
     GameEvents events;
 
     // ---- its parts, each in a header of its name
+    Account& account;
+    Charges& charges;
+    Licenses& licenses;
     Pilot& pilot; // who is flown
     Ships& ships;
     OreMarket& ore_market;
@@ -85,11 +91,6 @@ public:
     JumpDrive* jump = nullptr;
 
     // ---- the player's state, as saved
-    long long credits = 5000; // changed through `tx`
-    std::set<std::string, std::less<>> licenses;
-    std::map<std::string, double, std::less<>> license_xp;
-    std::vector<WalletEntry> wallet_log;
-    std::map<std::string, std::string, std::less<>> ammo_pref; // weapon type to charge
     std::map<StationKey, ItemCounts, std::less<>> hangars;
     std::vector<StructureRecord> structures;
     int next_structure_uid = 1;
@@ -145,17 +146,8 @@ public:
     std::vector<ElsewhereEntry> elsewhere(); // every other place with goods or ships of the player
 
     OwnedShip& flown() const; // there always is one; `player` is its body in space
-    // ---- licences, named by line and size: "frontier:2" (game_licenses.cpp)
-    bool has_license(std::string_view key) const;
-    bool hull_unlocked(std::string_view hull) const;
-    void buy_license(std::string_view key);
-    void grant_license(std::string_view key, std::string_view why = ""); // the player reads `why`: "from bounties"
-    std::string next_license(std::string_view line) const; // the smallest that is missing; "" when none is
-    void earn_license(long long amount,
-                      std::string_view why = "in the field") override; // for the line of the flown hull
-    void unlock_all_licenses();
 
-    // ---- containers and the wallet (game_inventory.cpp)
+    // ---- containers (game_inventory.cpp)
     // Containers are "cargo", the hold of the flown ship; "drones", its drone bay; and "hangar". Blueprints enter none:
     // they are unlocked instead.
     static long long units_in(double room, double volume); // how many items of that volume
@@ -179,9 +171,6 @@ public:
     void bulk(const std::function<void()>& actions); // as one action; sales and jettisoned goods have no messages
     void _inventory_changed(); // tells who shows the goods and, while docked, saves
     long long add_ore(std::string_view ore, long long units) override;
-    // Every change of `credits` goes through here. The text is a line of the wallet's journal: "Repairs".
-    void tx(long long amount, std::string_view what);
-    void _wallet_sync(); // journals what changed without `tx`
 
     // ---- the loop, routes and the autopilot (game_loop.cpp)
     std::vector<std::string> find_route(std::string_view from, std::string_view to) const;
@@ -228,7 +217,7 @@ public:
     void on_ship_died(Ship& ship, Ship* killer); // the player's, or a pirate
     static long long insurance(std::string_view hull); // credits for its loss
 
-    // ---- station trade, fitting, repair, charges (game_trade.cpp)
+    // ---- station trade, fitting, repair (game_trade.cpp)
     // What `refusals.h` refuses changes nothing, and the player is told why.
     bool at_structure() const; // docked at one of the player's own, where there is no market
     double ore_price(std::string_view ore) const; // credits a unit in this region
@@ -257,12 +246,6 @@ public:
     // After everything that the player does at a station: brings the flown ship's record up to date, tells who shows
     // the station, and saves.
     void _station_changed();
-
-    void load_ammo(std::string_view id); // weapons take it first, while the hold has some
-    AmmoRef ammo_for(WeaponType type) override;
-    AmmoRef consume_ammo(WeaponType type) override;
-    long long ammo_count(WeaponType type) override;
-    std::string ammo_ashore(WeaponType type) const override; // what the hangar has of it, as a sentence; or ""
 
     // ---- the save file (game_save.cpp)
     void save_game(); // written in the background; put off while an `ActionClaim` is held
@@ -295,6 +278,13 @@ protected:
     void update(double delta) override;
 
 private:
+    // What only the simulation asks here: the game itself asks its parts.
+    AmmoRef ammo_for(WeaponType type) override;
+    AmmoRef consume_ammo(WeaponType type) override;
+    long long ammo_count(WeaponType type) override;
+    std::string ammo_ashore(WeaponType type) const override;
+    void earn_license(long long amount, std::string_view why) override;
+
     bool _begin(); // false when it is a new game
     void _add_managers();
     void _new_game();
@@ -305,20 +295,17 @@ private:
 
     void _tie_up(SpaceObject& station);
     void _show_dock(SpaceObject& station);
-    void _warn_without_charges();
 
     void _process_pending();
     void _process_autopilot();
     bool _steer(Nav nav, SpaceObject* object, double range); // false when refused
     void _fetch_stranded(); // brings what lies at places of this system that are gone to the dock
 
-    void _wallet_add(long long amount, std::string_view what);
     void _pay(std::string_view id, long long cost, long long count, std::string_view what);
 
     void _end_action();
     void _report_save();
     bool _find_save(Json& save); // false when there is none to load
-    void _load_licenses(const Json& save);
     void _load_structures(const Json& save);
     void _load_hangars(const Json& save);
     void _settle(const Json& save);
@@ -333,7 +320,6 @@ private:
     int _busy = 0;
     int _actions = 0; // claims held
     bool _refresh_due = false, _save_due = false; // asked for while a claim was held
-    long long _wallet_seen = 5000; // the balance that the journal knows
     bool _bulk = false;
     std::unique_ptr<SaveWriter> _writer;
     std::unique_ptr<Json> _unknown; // what the loaded save holds under keys that this version doesn't know

@@ -1,8 +1,10 @@
 #include "engine/render/particles.h"
+#include "game/charges.h"
 #include "game/core/camera_rig.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/licenses.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
@@ -50,6 +52,16 @@ Ship* SpaceGame::nearest_fleet_pilot(const Ship& from, double range) { return fl
 bool SpaceGame::is_hostile(const Ship& ship) const { return capsuleers->is_hostile(ship); }
 
 void SpaceGame::on_mined(Ship& ship, std::string_view ore, long long units) { capsuleers->on_mined(ship, ore, units); }
+
+AmmoRef SpaceGame::ammo_for(WeaponType type) { return charges.next(type); }
+
+AmmoRef SpaceGame::consume_ammo(WeaponType type) { return charges.take(type); }
+
+long long SpaceGame::ammo_count(WeaponType type) { return charges.left(type); }
+
+std::string SpaceGame::ammo_ashore(WeaponType type) const { return charges.ashore(type); }
+
+void SpaceGame::earn_license(long long amount, std::string_view why) { licenses.earn(amount, why); }
 
 void SpaceGame::npc_launch(Ship& owner, Ship& target) { drones->npc_launch(owner, target); }
 

@@ -1,4 +1,3 @@
-#include "engine/base/clock.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/core/refusals.h"
@@ -11,7 +10,7 @@
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
 
-// The hold, the hangar and the drone bay, what moves between them, and the wallet.
+// The hold, the hangar and the drone bay, and what moves between them.
 namespace kt {
 
 // ---- places
@@ -204,26 +203,6 @@ void SpaceGame::_inventory_changed() {
     ships.note_damage();
     events.goods_changed();
     if (pilot.docked) _station_changed();
-}
-
-// ---- the wallet
-
-void SpaceGame::tx(long long amount, std::string_view what) {
-    _wallet_sync();
-    credits += amount;
-    _wallet_add(amount, what);
-}
-
-void SpaceGame::_wallet_add(long long amount, std::string_view what) {
-    _wallet_seen = credits;
-    if (amount == 0) return;
-    wallet_log.push_back({to_int64(Clock::unix_time()), amount, credits, std::string(what)});
-    if (std::ssize(wallet_log) > WALLET_LOG_MAX)
-        wallet_log.erase(wallet_log.begin(), wallet_log.end() - WALLET_LOG_MAX);
-}
-
-void SpaceGame::_wallet_sync() {
-    if (credits != _wallet_seen) _wallet_add(credits - _wallet_seen, "Adjustment");
 }
 
 } // namespace kt

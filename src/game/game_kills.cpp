@@ -1,9 +1,11 @@
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/licenses.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/ships.h"
@@ -75,8 +77,8 @@ void SpaceGame::on_ship_died(Ship& ship, Ship* killer) {
     if (killer->faction == ShipFaction::CAPSULEER) capsuleers->on_pirate_killed(*killer, ship);
     if (killer != player) return;
     const std::string victim = ship.plain_name();
-    tx(ship.bounty, strf("Bounty: %s", victim));
-    earn_license(ship.bounty, "from bounties");
+    account.receive(ship.bounty, strf("Bounty: %s", victim));
+    licenses.earn(ship.bounty, "from bounties");
     msg(strf("%s destroyed. Bounty +%s CR", victim, thousands(ship.bounty)), MsgColor::TRADE);
     spawn_wreck(ship);
 }
@@ -128,7 +130,7 @@ void SpaceGame::_wake_up(int lost_ship) {
     _renew_route();
     msg(strf("You wake up in a fresh %s at %s.", GameData::SHIPS[flown().type].name, pilot.station), MsgColor::INFO);
     if (payout > 0) {
-        tx(payout, "Insurance payout");
+        account.receive(payout, "Insurance payout");
         msg(strf("Insurance payout: +%s CR", thousands(payout)), MsgColor::TRADE);
     }
 }

@@ -1,5 +1,7 @@
 #include "engine/base/text.h"
 #include "galaxy/routes.h"
+#include "game/account.h"
+#include "game/core/camera_rig.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
@@ -16,7 +18,7 @@ namespace kt {
 
 void SpaceGame::update(double delta) {
     star_system.update(delta);
-    _wallet_sync();
+    account.note_adjustment();
     Industry::tick(*this);
     _report_save();
 

@@ -4,6 +4,8 @@
 #include "engine/base/counted.h"
 #include "engine/base/files.h"
 #include "engine/base/text.h"
+#include "game/account.h"
+#include "game/charges.h"
 #include "game/core/characters.h"
 #include "game/core/jump_drive.h"
 #include "game/core/pilot_creator.h"
@@ -15,6 +17,7 @@
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/licenses.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
@@ -29,7 +32,6 @@
 // place; the last one stays as a way back. What can't be read is kept for the player, never overwritten.
 namespace kt {
 
-static constexpr long long MOST_CREDITS = 1'000'000'000'000'000; // more is damage
 static constexpr int MOST_UIDS = 1'000'000'000;
 
 // The managers with a record of their own, in the order in which they are read.
@@ -67,11 +69,9 @@ static void add_flown_pilot(Json& save, const SpaceGame& g) {
 static Json state_to_save(const SpaceGame& g) {
     Json save = Json::object();
     save.get_ref<Json::object_t&>().reserve(40); // growing would copy everything in it
-    save["credits"] = g.credits;
-    save["wallet_log"] = list_to_save(g.wallet_log);
+    g.account.to_save(save);
     g.ships.to_save(save);
-    save["licenses"] = g.licenses;
-    save["license_xp"] = g.license_xp;
+    g.licenses.to_save(save);
     save["structures"] = list_to_save(g.structures);
     save["next_structure_uid"] = g.next_structure_uid;
     save["industry_jobs"] = list_to_save(g.industry_jobs);
@@ -82,7 +82,7 @@ static Json state_to_save(const SpaceGame& g) {
     for (const auto& [loc, items] : g.hangars)
         if (!items.empty()) hangars[loc] = to_save(items);
     add_flown_pilot(save, g);
-    save["ammo_pref"] = g.ammo_pref;
+    g.charges.to_save(save);
     save["ammo_v"] = 1; // rail weapons burn charges
     save["pilot_pending"] = g.pilot_pending;
     return save;
@@ -95,7 +95,7 @@ void SpaceGame::save_game() {
         return;
     }
     ships.note_damage();
-    _wallet_sync();
+    account.note_adjustment();
     Json save = state_to_save(*this);
     for (const auto& [key, manager] : saved_managers(*this)) save[key] = manager->to_save();
     if (_unknown) save.update(*_unknown);
@@ -189,12 +189,9 @@ bool SpaceGame::load_game() {
     Json save;
     if (!_find_save(save)) return false;
 
-    credits = _wallet_seen = std::clamp(json_int64(save, "credits", 5000), -MOST_CREDITS, MOST_CREDITS);
-    wallet_log.clear();
-    for (const Json& entry : json_list(save, "wallet_log"))
-        if (entry.is_object()) wallet_log.push_back(wallet_entry_from_save(entry));
+    account.from_save(save);
     ships.from_save(save);
-    _load_licenses(save);
+    licenses.from_save(save);
     _load_structures(save);
     bp_unlocks.clear();
     for (const Json& blueprint : json_list(save, "bp_unlocks")) Industry::unlock(*this, as_text(blueprint));
@@ -207,9 +204,7 @@ bool SpaceGame::load_game() {
     pilot_pending = json_flag(save, "pilot_pending");
     _settle(save);
 
-    ammo_pref.clear();
-    for (const auto& [type, charge] : json_object(save, "ammo_pref").items())
-        if (GameData::is_ammo(as_text(charge))) ammo_pref[type] = as_text(charge);
+    charges.from_save(save);
     if (json_at(save, "ammo_v").is_null()) _grant_starter_ammo();
     _migrate_blueprints();
 
@@ -226,23 +221,6 @@ bool SpaceGame::load_game() {
     for (const auto& [key, manager] : saved_managers(*this)) written[key] = nullptr;
     _unknown = std::make_unique<Json>(unknown_records(save, written));
     return true;
-}
-
-void SpaceGame::_load_licenses(const Json& save) {
-    licenses.clear();
-    const Json& held = json_at(save, "licenses");
-    if (held.is_array()) {
-        for (const Json& key : held) licenses.insert(as_text(key));
-    } else { // from before there were licences: those of every hull that the player had
-        for (const std::string& hull : ships.hull_history) {
-            const std::string key = GameData::ship_license(hull);
-            for (int column = GameData::license_col(key); column > 0; --column)
-                licenses.insert(GameData::license_key(GameData::license_line(key), column));
-        }
-    }
-    license_xp.clear();
-    for (const auto& [line, earned] : json_object(save, "license_xp").items())
-        license_xp[line] = std::max(0.0, as_real(earned));
 }
 
 void SpaceGame::_load_structures(const Json& save) {
@@ -306,7 +284,7 @@ void SpaceGame::_migrate_blueprints() {
     const auto [unlocked, spare, refund] =
         Industry::migrate_items(*this, {&hangar(), &flown().cargo_items, &flown().cargo_ore});
     if (unlocked == 0 && spare == 0) return;
-    if (refund > 0) tx(refund, strf("Refund: %d spare blueprint copies", spare));
+    if (refund > 0) account.receive(refund, strf("Refund: %d spare blueprint copies", spare));
     std::string text = strf("Blueprints are now permanent unlocks: %s moved out of your hangar into "
                             "Industry {@industry}.",
                             counted(unlocked, "blueprint"));

@@ -2,6 +2,8 @@
 
 #include "engine/app.h"
 #include "engine/base/clock.h"
+#include "game/account.h"
+#include "game/charges.h"
 #include "game/core/camera_rig.h"
 #include "game/core/characters.h"
 #include "game/core/jump_drive.h"
@@ -13,6 +15,7 @@
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/licenses.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
@@ -33,6 +36,9 @@ SpaceGame* SpaceGame::instance = nullptr;
 
 struct SpaceGame::Parts {
     SpaceGame& game;
+    Account account{};
+    Charges charges{game};
+    Licenses licenses{game};
     Pilot pilot{};
     Ships ships{game};
     OreMarket ore_market{};
@@ -41,9 +47,9 @@ struct SpaceGame::Parts {
 };
 
 SpaceGame::SpaceGame()
-    : _parts(std::make_unique<Parts>(*this)), pilot(_parts->pilot), ships(_parts->ships),
-      ore_market(_parts->ore_market), star_system(_parts->star_system), pirates(_parts->pirates),
-      _writer(std::make_unique<SaveWriter>()) {
+    : _parts(std::make_unique<Parts>(*this)), account(_parts->account), charges(_parts->charges),
+      licenses(_parts->licenses), pilot(_parts->pilot), ships(_parts->ships), ore_market(_parts->ore_market),
+      star_system(_parts->star_system), pirates(_parts->pirates), _writer(std::make_unique<SaveWriter>()) {
     pilot.ship = _add_starter_ship(pilot.base()).uid;
     instance = this;
     name = "SpaceGame";
@@ -139,13 +145,13 @@ bool SpaceGame::played() const {
     const bool owns_what_it_began_with = ships.count() == 1 && flown().fitting == PilotCreator::STARTER_FIT &&
                                          hangar() == PilotCreator::BASE_HANGAR && flown().cargo_ore.empty() &&
                                          flown().cargo_items.empty();
-    return !pilot.docked || !owns_what_it_began_with || !wallet_log.empty() || !license_xp.empty();
+    return !pilot.docked || !owns_what_it_began_with || !account.journal.empty() || !licenses.experience.empty();
 }
 
 void SpaceGame::_apply_origin(std::string_view id) {
     const Origin* found = PilotCreator::origin(id);
     const Origin& origin = found ? *found : PilotCreator::ORIGINS.front();
-    credits = _wallet_seen = origin.credits;
+    account = Account(origin.credits);
     missions->standing[std::string(origin.region)] = PilotCreator::ORIGIN_STANDING;
     pilot.who.origin = origin.id;
 

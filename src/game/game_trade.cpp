@@ -1,5 +1,7 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
+#include "game/account.h"
+#include "game/charges.h"
 #include "game/core/ore_market.h"
 #include "game/core/refusals.h"
 #include "game/core/station_key.h"
@@ -12,7 +14,7 @@
 #include "game/trade/stock.h"
 #include "sim/ship.h"
 
-// What the player does at a station: buy, sell, fit, repair, and choose charges. Every refusal leaves all as it was.
+// What the player does at a station: buy, sell, fit and repair. Every refusal leaves all as it was.
 namespace kt {
 
 void SpaceGame::_station_changed() {
@@ -35,7 +37,7 @@ double SpaceGame::ore_rate() const {
 // ---- buying
 
 void SpaceGame::_pay(std::string_view id, long long cost, long long count, std::string_view what) {
-    tx(-cost, what);
+    account.pay(cost, what);
     stock->take(id, count);
 }
 
@@ -100,7 +102,7 @@ void SpaceGame::buy_kit(std::string_view id) {
 }
 
 void SpaceGame::buy_goods(const ItemCounts& goods, long long cost, std::string_view what) {
-    tx(-cost, what);
+    account.pay(cost, what);
     for (const auto& [id, count] : goods) {
         stock->take(id, count);
         const long long in_hold = GameData::is_ammo(id) ? inv_add("cargo", id, count) : 0;
@@ -141,17 +143,18 @@ void SpaceGame::sell_stack(std::string_view container, std::string id, long long
     if (GameData::ORES.has(id)) lower_ore_price(*this, id, count);
     const std::string what = strf("Sold %s x %s", GameData::fmt_num(count), GameData::item_name(id));
     inv_remove(container, id, count);
-    tx(value, what);
+    account.receive(value, what);
     if (!_bulk) msg(strf("%s for %s CR", what, GameData::fmt_num(value)), MsgColor::TRADE);
     _inventory_changed();
 }
 
 void SpaceGame::sell_stacks(std::string_view container, const Stacks& stacks) {
-    const long long before = credits;
+    const long long before = account.credits;
     bulk([&] {
         for (const auto& [id, count] : stacks) sell_stack(container, id, count);
     });
-    msg(strf("Sold %s for %s CR", counted(stacks.size(), "stack"), thousands(credits - before)), MsgColor::TRADE);
+    msg(strf("Sold %s for %s CR", counted(stacks.size(), "stack"), thousands(account.credits - before)),
+        MsgColor::TRADE);
 }
 
 void SpaceGame::sell_item(std::string id, bool all) {
@@ -164,7 +167,7 @@ void SpaceGame::sell_kit(std::string id) {
     const long long price = GameData::sell_price(id);
     const std::string what = "Sold " + GameData::item_name(id);
     if (inv_remove("cargo", id, 1) == 0) return;
-    tx(price, what);
+    account.receive(price, what);
     msg(strf("%s for %s CR", what, GameData::fmt_num(price)), MsgColor::TRADE);
     _station_changed();
 }
@@ -182,49 +185,9 @@ void SpaceGame::sell_all_ore() {
     const long long total = ore_value();
     for (const auto& [ore, units] : flown().cargo_ore) lower_ore_price(*this, ore, units);
     flown().cargo_ore.clear();
-    tx(total, "Sold ore");
+    account.receive(total, "Sold ore");
     msg(strf("Sold ore for %s CR", GameData::fmt_num(total)), MsgColor::TRADE);
     _station_changed();
-}
-
-// ---- charges; weapons take them from the hold
-
-void SpaceGame::load_ammo(std::string_view id) {
-    const AmmoDef* charge = GameData::AMMO.find(id);
-    if (!charge) return;
-    ammo_pref[std::string(text_of(charge->wtype))] = id;
-    msg(strf("%s loaded", charge->name));
-    events.ship_changed();
-}
-
-AmmoRef SpaceGame::ammo_for(WeaponType type) {
-    const auto preferred = ammo_pref.find(text_of(type));
-    if (preferred != ammo_pref.end() && flown().cargo_items.has(preferred->second)) return preferred->second;
-    for (const AmmoDef& charge : GameData::AMMO)
-        if (charge.wtype == type && flown().cargo_items.has(charge.id)) return charge;
-    return {};
-}
-
-AmmoRef SpaceGame::consume_ammo(WeaponType type) {
-    const AmmoRef charge = ammo_for(type);
-    if (charge) inv_remove("cargo", charge->id, 1);
-    return charge;
-}
-
-long long SpaceGame::ammo_count(WeaponType type) {
-    long long count = 0;
-    for (const AmmoDef& charge : GameData::AMMO)
-        if (charge.wtype == type) count += flown().cargo_items.get(charge.id);
-    return count;
-}
-
-std::string SpaceGame::ammo_ashore(WeaponType type) const {
-    std::vector<std::string> kinds;
-    for (const std::string_view charge : GameData::ammo_of_type(type))
-        if (const long long count = hangar().get(charge); count > 0)
-            kinds.push_back(strf("%sx %s", GameData::fmt_num(count), GameData::item_name(charge)));
-    if (kinds.empty()) return "";
-    return strf("Your hangar at %s has %s.", station_of(hangar_loc), joined(kinds, ", "));
 }
 
 // ---- fitting and repair
@@ -240,7 +203,7 @@ long long SpaceGame::repair_cost() const {
 void SpaceGame::repair() {
     const long long cost = repair_cost();
     if (cost <= 0 || refused(repair_refusal(*this))) return;
-    tx(-cost, "Repairs");
+    account.pay(cost, "Repairs");
     player->armor = player->max_armor;
     player->hull = player->max_hull;
     player->shield = player->max_shield;

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
+#include "game/charges.h"
 #include "game/core/camera_rig.h"
 #include "game/core/jump_drive.h"
 #include "game/core/refusals.h"
@@ -133,19 +134,8 @@ void SpaceGame::undock() {
         camera_rig->stand_beside(out);
     }
     msg(strf("Undocked from %s", pilot.station));
-    _warn_without_charges();
+    charges.warn_of_those_ashore();
     save_game();
-}
-
-// What lies in the hangar is of no use to a gun in space.
-void SpaceGame::_warn_without_charges() {
-    std::set<WeaponType> seen{WeaponType::NONE};
-    for (const ModuleState& module : player->modules) {
-        const WeaponType type = GameData::weapon_ammo_type(module.row);
-        if (!seen.insert(type).second || ammo_count(type) > 0) continue;
-        if (const std::string ashore = ammo_ashore(type); !ashore.empty())
-            msg(strf("No charges aboard for your %s. %s", module.row->name, ashore), MsgColor::WARNING);
-    }
 }
 
 // ---- to another system

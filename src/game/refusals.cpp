@@ -4,12 +4,14 @@
 #include <optional>
 
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/industry/structures.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/trade/stock.h"
@@ -50,11 +52,11 @@ std::string buy_refusal(const SpaceGame& g, std::string_view id, long long count
     if (!price || count <= 0) return "Nothing to buy";
     if (!g.is_docked()) return "Dock at an NPC station to buy";
     if (const std::string why = market_refusal(g); !why.empty()) return why;
-    if (const HullDef* hull = GameData::SHIPS.find(id); hull && !g.hull_unlocked(id))
+    if (const HullDef* hull = GameData::SHIPS.find(id); hull && !g.licenses.may_fly(id))
         return strf("Locked: the %s needs the %s (Ship tree: buy it, or earn it flying that line)", hull->name,
                     GameData::license_name(GameData::ship_license(id)));
     if (const std::string why = g.stock->refusal(id, count); !why.empty()) return why;
-    if (*price > 0 && count > g.credits / *price) return "Not enough credits";
+    if (*price > 0 && count > g.account.credits / *price) return "Not enough credits";
     if (const KitDef* kit = GameData::KITS.find(id); kit && SpaceGame::units_in(g.cargo_free(), kit->volume) < count)
         return strf("A %s needs %s m3 of free cargo. Fly a hauler.", kit->name,
                     GameData::fmt_num(to_int64(kit->volume)));
@@ -73,14 +75,6 @@ std::string sell_ore_refusal(const SpaceGame& g) {
     return g.ore_value() > 0 ? "" : "No ore to sell";
 }
 
-std::string license_refusal(const SpaceGame& g, std::string_view key) {
-    if (g.has_license(key)) return "You hold this license";
-    if (!g.is_docked() || g.at_structure()) return "Dock at an NPC station to buy ship licenses";
-    if (g.credits < GameData::license_price(key))
-        return strf("Not enough credits for the %s", GameData::license_name(key));
-    return "";
-}
-
 // ---- the flown ship while docked
 
 std::string refit_refusal(const SpaceGame& g) { return g.is_docked() ? "" : "Dock to refit your ship"; }
@@ -94,7 +88,7 @@ std::string repair_refusal(const SpaceGame& g) {
     if (!g.is_docked()) return "Dock to repair your ship";
     const long long cost = g.repair_cost();
     if (cost <= 0) return "Your ship is in perfect condition";
-    return g.credits < cost ? "Not enough credits" : "";
+    return g.account.credits < cost ? "Not enough credits" : "";
 }
 
 std::string undock_refusal(const SpaceGame& g) {

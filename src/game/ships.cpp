@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/refusals.h"
 #include "game/core/saved_records.h"
@@ -254,7 +255,7 @@ void Ships::sell(int uid) {
     _game.flights->release_all(*ship);
 
     const long long price = sell_price(*ship);
-    _game.tx(price, "Sold ship: " + name);
+    _game.account.receive(price, "Sold ship: " + name);
     lose(uid);
     _game.msg(
         strf("Sold %s for %s CR. Its modules and drones were moved to your hangar.", name, GameData::fmt_num(price)),

@@ -1,3 +1,4 @@
+#include "game/account.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -87,20 +88,6 @@ TEST_F(GameTest, JettisonedCargoFloatsBehindTheShip) {
     EXPECT_NEAR(distance(container.position(), ship().position()), ship().radius + 8, 1) << "the ship flies on";
     g.loot(container);
     EXPECT_EQ(g.flown().cargo_ore.get("Ferrite"), 1500);
-}
-
-TEST_F(GameTest, TheWalletRemembersEveryChange) {
-    SpaceGame& g = game();
-    g.tx(0, "Nothing");
-    EXPECT_TRUE(g.wallet_log.empty());
-    g.credits += 1000; // by hand
-    step();
-    ASSERT_EQ(g.wallet_log.size(), 1u);
-    EXPECT_EQ(g.wallet_log[0].what, "Adjustment");
-    for (int i = 1; i <= 300; ++i) g.tx(-i, strf("Fee %d", i));
-    ASSERT_EQ(g.wallet_log.size(), 300u);
-    EXPECT_EQ(g.wallet_log.front().what, "Fee 1");
-    EXPECT_EQ(g.wallet_log.back().balance, 6000 - 300 * 301 / 2);
 }
 
 } // namespace kt

@@ -1,5 +1,7 @@
 #include "tests/game/game_test.h"
 
+#include "game/account.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/ships.h"
@@ -24,9 +26,9 @@ TEST_F(KillTest, AKillPaysItsBountyAndLeavesAWreck) {
     forget_messages();
     victim.take_damage(1e9, &ship());
     EXPECT_EQ(last_message(), strf("%s destroyed. Bounty +%s CR", name, thousands(bounty)));
-    EXPECT_EQ(g.credits, 5000 + bounty);
-    EXPECT_EQ(g.wallet_log.back().what, "Bounty: " + name);
-    EXPECT_EQ(g.license_xp.begin()->second, bounty);
+    EXPECT_EQ(g.account.credits, 5000 + bounty);
+    EXPECT_EQ(g.account.journal.back().what, "Bounty: " + name);
+    EXPECT_EQ(g.licenses.experience.begin()->second, bounty);
     step();
     const Wreck& left = nearest<Wreck>();
     EXPECT_EQ(left.display_name, name + " Wreck");
@@ -44,7 +46,7 @@ TEST_F(KillTest, WhatADroneKillsItsOwnerKilled) {
     drone.owner = game().player;
     EXPECT_EQ(game().credit_for(&drone), &ship());
     pirate().take_damage(1e9, &drone);
-    EXPECT_GT(game().credits, 5000);
+    EXPECT_GT(game().account.credits, 5000);
 
     drone.owner = nullptr;
     EXPECT_EQ(game().credit_for(&drone), nullptr);
@@ -106,7 +108,7 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     start();
 
     SpaceGame& after = game();
-    EXPECT_EQ(after.credits, 5000 + price * 4 / 10);
+    EXPECT_EQ(after.account.credits, 5000 + price * 4 / 10);
     EXPECT_EQ(after.pilot.system, "Kessel");
     EXPECT_EQ(after.pilot.station, "Kessel Free Port");
     EXPECT_EQ(after.ships.count(), 2u) << "the first ship and the new one";

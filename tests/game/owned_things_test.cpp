@@ -1,9 +1,11 @@
+#include "game/account.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
 #include "game/industry/industry.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "tests/game/game_test.h"
@@ -53,8 +55,8 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         g.fleet->add_pilot({.name = "Second"});
         Industry::unlock(g, LONG_JOB);
         for (const auto& [id, number] : Industry::job_mats(LONG_JOB, 2, "station")) g.hangar()[id] = number;
-        g.credits = 1'000'000'000;
-        g.unlock_all_licenses();
+        g.account.credits = 1'000'000'000;
+        g.licenses.grant_all();
     }
     std::map<std::string, long long> expected;
     const auto count = [&] {

@@ -1,6 +1,8 @@
 #include "game/core/refusals.h"
 
+#include "game/account.h"
 #include "game/industry/industry.h"
+#include "game/licenses.h"
 #include "game/ships.h"
 #include "tests/game/game_test.h"
 
@@ -9,7 +11,7 @@ namespace kt {
 // What a grey button says is what the command would say, and neither changes anything.
 TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
     SpaceGame& g = game();
-    g.credits = 100;
+    g.account.credits = 100;
     g.player->hull -= 100;
     g.hangar()["siege_1"] = 1;
     g.flown().cargo_items["outpost_kit"] = 1;
@@ -24,7 +26,7 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
         {buy_refusal(g, "miner_1"), [&] { g.buy_module("miner_1"); }, "Not enough credits"},
         {buy_refusal(g, "slug_iron", 1000), [&] { g.buy_ammo("slug_iron"); }, "Not enough credits"},
         {buy_refusal(g, "mule"), [&] { g.buy_ship("mule"); }, "Locked: the Sandstone"},
-        {license_refusal(g, "prospector:2"), [&] { g.buy_license("prospector:2"); }, "Not enough credits for the"},
+        {g.licenses.buy_refusal("prospector:2"), [&] { g.licenses.buy("prospector:2"); }, "Not enough credits for the"},
         {buy_refusal(g, "bp_miner_1"), [&] { Industry::buy_blueprint(g, "bp_miner_1"); }, "Not enough"},
         {Industry::refine_refusal(g, "Ferrite"), [&] { Industry::refine(g, "Ferrite"); }, "Refining works in batches"},
         {sell_ore_refusal(g), [&] { g.sell_all_ore(); }, "No ore to sell"},
@@ -48,7 +50,7 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
     agree(docked);
     EXPECT_EQ(undock_refusal(g), "");
     EXPECT_EQ(steer_refusal(g), "Undock first");
-    EXPECT_EQ(g.credits, 100);
+    EXPECT_EQ(g.account.credits, 100);
 
     undock();
     SpaceObject &station = nearest("station"), &star = nearest("star");

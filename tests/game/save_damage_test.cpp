@@ -1,6 +1,9 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "game/account.h"
+#include "game/charges.h"
+#include "game/licenses.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
@@ -24,12 +27,12 @@ protected:
         SpaceGame& g = game();
         g.flown().cargo_ore = {{"Ferrite", 12}};
         g.flown().cargo_items = {{"outpost_kit", 1}};
-        g.license_xp = {{"frontier", 12.5}};
+        g.licenses.experience = {{"frontier", 12.5}};
         g.structures = {{.uid = 1, .type = "citadel", .system = "Halcyon", .name = "Home", .position = {1, 2, 3}}};
         g.industry_jobs = {{.uid = 1, .bp = "bp_miner_1", .end = 2e9, .fac = "Home", .system = "Halcyon"}};
         g.ships.weapon_groups[1][0] = {1, "pulse_laser_1"};
-        g.ammo_pref["rail"] = "slug_iron";
-        g.unlock_all_licenses();
+        g.charges.load("slug_iron");
+        g.licenses.grant_all();
         OwnedShip& ferry = g.ships.add("ferry_capital");
         g.ships.add("finch").bay = ferry.uid;
         ferry.flight.resize(2);
@@ -43,7 +46,7 @@ protected:
         g.raids->cleared = {{"brood", 2}, {"choir", 1}};
         g.raids->best = {{"brood", 130.5}};
         g.raids->set_hire("vault", 2);
-        g.tx(45, "Pocket money");
+        g.account.receive(45, "Pocket money");
         g.stock->take("miner_1", 1);
         g.save_game();
         g.finish_saving();

@@ -2,10 +2,13 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "game/account.h"
+#include "game/charges.h"
 #include "game/core/characters.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/saved_records.h"
 #include "game/industry/industry.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/ships.h"
@@ -49,8 +52,8 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
     g.capsuleers->generate();
     g.pilot_pending = false;
     g.pilot.who.name = "Ada";
-    g.licenses = {"prospector:2"};
-    g.license_xp = {{"frontier", 12.5}};
+    g.licenses.held = {"prospector:2"};
+    g.licenses.experience = {{"frontier", 12.5}};
     g.flown().cargo_ore = {{"Ferrite", 12}};
     g.flown().cargo_items = {{"outpost_kit", 1}};
     g.hangar_at("Calder|Calder Refinery")["miner_1"] = 3;
@@ -66,9 +69,9 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
     ship.armor = 0.5;
     ship.flight.resize(2);
     ship.flight[1] = {.uid = g.ships.next_uid++, .type = "finch", .name = "Kid", .hull = 0.25};
-    g.load_ammo("slug_iron");
+    g.charges.load("slug_iron");
     g.set_destination("Calder");
-    g.tx(45, "Pocket money");
+    g.account.receive(45, "Pocket money");
     g.ships.leave();
     const Json before = saved();
 
@@ -84,7 +87,7 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
 }
 
 TEST_F(SaveTest, WhatCannotBeReadIsKept) {
-    game().credits = 77;
+    game().account.credits = 77;
     const std::string good = (game().save_game(), saved().dump());
     const struct {
         std::string save, copy; // the second of an interrupted save; "": none
@@ -110,7 +113,7 @@ TEST_F(SaveTest, WhatCannotBeReadIsKept) {
         remove_file(before);
         if (!c.before.empty()) write_file(before, c.before);
         start_and_hear();
-        EXPECT_EQ(game().credits, c.credits);
+        EXPECT_EQ(game().account.credits, c.credits);
         EXPECT_TRUE(was_told(c.told)) << c.told;
         EXPECT_EQ(read_file(strf("%s.damaged%d", file.string(), ++number)), c.save);
         EXPECT_EQ(saved()["credits"], c.credits) << "and it saves again";
@@ -120,14 +123,14 @@ TEST_F(SaveTest, WhatCannotBeReadIsKept) {
     remove_file(file);
     write_file(file.string() + ".tmp", good);
     start();
-    EXPECT_EQ(game().credits, 77);
+    EXPECT_EQ(game().account.credits, 77);
 }
 
 TEST_F(SaveTest, AFailedSaveLeavesTheLastOneAndSaysSoOnce) {
     const Json last = saved();
     {
         const FailingDisk disk(FailingDisk::WRITE);
-        game().credits = 1;
+        game().account.credits = 1;
         game().save_game();
         EXPECT_FALSE(game().finish_saving());
         EXPECT_TRUE(was_told("Your game could not be saved"));
@@ -154,7 +157,7 @@ TEST_F(SaveTest, WhoQuitsIsToldWhatWouldBeLost) {
 }
 
 TEST_F(SaveTest, ASaveThatMayNotBeReadEndsTheProgram) {
-    game().credits = 77;
+    game().account.credits = 77;
     game().save_game();
     close();
     const auto content = read_file(file);
@@ -170,15 +173,15 @@ TEST_F(SaveTest, ASaveThatMayNotBeReadEndsTheProgram) {
 }
 
 TEST_F(SaveTest, ATourLeavesThePlayersSaveAlone) {
-    game().credits = 77;
+    game().account.credits = 77;
     game().save_game();
     close();
     const auto content = read_file(file);
     start({"--autotest"});
-    EXPECT_EQ(game().credits, 77);
+    EXPECT_EQ(game().account.credits, 77);
     game().inv_add("cargo", "Ferrite", 10);
     game().sell_all_ore();
-    EXPECT_GT(game().credits, 77);
+    EXPECT_GT(game().account.credits, 77);
     close();
     EXPECT_EQ(read_file(file), content);
 }
@@ -189,7 +192,7 @@ TEST_F(SaveTest, ASystemThatIsNotOnTheMapIsNoDamage) {
         save["docked"] = false;
         save["credits"] = 77;
     });
-    EXPECT_EQ(game().credits, 77);
+    EXPECT_EQ(game().account.credits, 77);
     EXPECT_EQ(game().docked_station->display_name, "Meridian Trade Hub");
     EXPECT_TRUE(was_told("The system where you were isn't on the map of this version. You wake up at home."));
 }
@@ -218,19 +221,19 @@ TEST_F(SaveTest, AKilledProgramLosesNothingThatWasSaved) {
     int call = 0, status = 1;
     while (status != 0 && call < 100) { // until a save comes to its end
         ++call;
-        const long long saved = game().credits;
+        const long long saved = game().account.credits;
         const pid_t program = fork();
         if (program == 0) {
             alarm(20); // a lock that another thread held just now is never given back here
             FailingDisk::kill_program_before(call);
-            game().tx(1, "Tip");
+            game().account.receive(1, "Tip");
             game().save_game();
             game().finish_saving();
             _exit(0);
         }
         waitpid(program, &status, 0);
         ASSERT_TRUE(game().load_game()) << call;
-        ASSERT_GE(game().credits, saved) << call;
+        ASSERT_GE(game().account.credits, saved) << call;
     }
     EXPECT_TRUE(status == 0 && call > 5) << call;
     EXPECT_TRUE(list_files(user_folder(), ".damaged1").empty());
@@ -257,7 +260,7 @@ TEST_F(SaveTest, DamagedNumbersAndNamesAreMended) {
     SpaceGame& g = game();
     EXPECT_EQ(g.pilot.home_system, "Halcyon");
     EXPECT_EQ(g.pilot.destination, "");
-    EXPECT_EQ(g.credits, 1000000000000000);
+    EXPECT_EQ(g.account.credits, 1000000000000000);
     ASSERT_EQ(g.structures.size(), 3);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(g.structures[i].uid, 4 + i);
     EXPECT_EQ(g.flown().cargo_ore, ItemCounts());
@@ -283,13 +286,13 @@ TEST_F(SaveTest, OldSavesGetWhatTheyLack) {
     SpaceGame& g = game();
     EXPECT_EQ(g.hangars[HUB].get("rail_1"), 1);
     EXPECT_EQ((*g.ships.begin())->loc, HUB);
-    EXPECT_THAT(g.licenses, ElementsAre("prospector:1", "prospector:2", "swarm:1"));
+    EXPECT_THAT(g.licenses.held, ElementsAre("prospector:1", "prospector:2", "swarm:1"));
     EXPECT_EQ(g.inv_count("cargo", "slug_iron"), 2000) << "a rail gun lies in the hangar";
     EXPECT_TRUE(was_told("Rail drivers now use ammo. You've been issued 2,000 Iron Slugs (cargo hold / hangar)."));
     EXPECT_THAT(g.bp_unlocks, ElementsAre("bp_wasp"));
     EXPECT_TRUE(was_told("Blueprints are now permanent unlocks: 1 blueprint moved out of your hangar into Industry "
                          "{@industry}. 2 spare copies refunded for 134,000 CR."));
-    EXPECT_EQ(g.credits, 139000);
+    EXPECT_EQ(g.account.credits, 139000);
     restart();
     EXPECT_EQ(game().inv_count("cargo", "slug_iron"), 2000) << "once";
 }
@@ -350,7 +353,7 @@ TEST_F(SaveTest, AGameClosedInTheMiddleOfAnActionSavesNoHalfOfIt) {
     const Json last = saved();
     ship().take_damage(1e9, nullptr);
     run_for(1);
-    game().credits = 1;
+    game().account.credits = 1;
     game().save_game();
     close();
     EXPECT_EQ(saved(), last);

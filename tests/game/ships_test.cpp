@@ -1,3 +1,4 @@
+#include "game/account.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
@@ -122,7 +123,7 @@ TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
     g.docked_station = station;
     g.ships.sell(uid);
     EXPECT_EQ(last_message(), "Sold Marlin #2 for 13,000,000 CR. Its modules and drones were moved to your hangar.");
-    EXPECT_EQ(g.credits, 13005000);
+    EXPECT_EQ(g.account.credits, 13005000);
     EXPECT_EQ(g.hangar(), (ItemCounts{{"Ferrite", 3}, {"drone_light_1", 2}, {"miner_1", 1}}));
     EXPECT_FALSE(g.ships.find(uid) || g.ships.weapon_groups.contains(uid));
     ASSERT_TRUE(g.ships.find(50));

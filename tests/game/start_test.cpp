@@ -1,5 +1,6 @@
 #include "tests/game/game_test.h"
 
+#include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/characters.h"
 #include "game/core/pilot_creator.h"
@@ -15,8 +16,8 @@ TEST_F(GameTest, AFirstStartIsDockedInHalcyonInASmallShip) {
     EXPECT_TRUE(g.is_docked() && g.ships.aboard);
     EXPECT_EQ(g.pilot.system, "Halcyon");
     EXPECT_EQ(g.docked_station->display_name, "Meridian Trade Hub");
-    EXPECT_EQ(g.credits, 5000);
-    EXPECT_TRUE(g.wallet_log.empty());
+    EXPECT_EQ(g.account.credits, 5000);
+    EXPECT_TRUE(g.account.journal.empty());
     EXPECT_EQ(ship().display_name, "Your Settler");
     EXPECT_EQ(g.flown().fitting, Fit({"pulse_laser_1", "miner_1", "", "", "", ""}));
     EXPECT_EQ(game().hangar(), PilotCreator::BASE_HANGAR);
@@ -51,11 +52,11 @@ TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
         EXPECT_EQ(g.pilot.system, c.system);
         EXPECT_EQ(g.docked_station->display_name, c.station);
         EXPECT_EQ(g.pilot.home_station, c.station);
-        EXPECT_EQ(g.credits, c.credits);
+        EXPECT_EQ(g.account.credits, c.credits);
         EXPECT_EQ(g.hangar().get("miner_1"), c.miners);
         EXPECT_EQ(g.hangar().size(), c.items);
         EXPECT_EQ(g.hangars.size(), 1u) << "nothing is left where the character was made";
-        EXPECT_TRUE(g.wallet_log.empty());
+        EXPECT_TRUE(g.account.journal.empty());
     }
 }
 
@@ -80,7 +81,7 @@ TEST_F(GameTest, AGameThatWasPlayedKeepsEverythingWhenItsPilotIsMade) {
     EXPECT_FALSE(game().pilot_pending);
     EXPECT_EQ(game().pilot.system, "Halcyon");
     EXPECT_EQ(game().hangar(), owned);
-    EXPECT_EQ(game().wallet_log.size(), 1u) << "and the credits that are left";
+    EXPECT_EQ(game().account.journal.size(), 1u) << "and the credits that are left";
 }
 
 TEST_F(GameTest, APilotWhoWalksTheStationStillDoesAfterARestart) {

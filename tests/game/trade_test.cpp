@@ -1,3 +1,5 @@
+#include "game/account.h"
+#include "game/charges.h"
 #include "game/pilot.h"
 #include "game/trade/stock.h"
 #include "tests/game/game_test.h"
@@ -7,7 +9,7 @@ namespace kt {
 
 TEST_F(GameTest, BoughtGoodsArriveWhereTheyFit) {
     SpaceGame& g = game();
-    g.credits = 10000000;
+    g.account.credits = 10000000;
     g.buy_module("miner_1");
     EXPECT_EQ(last_message(), "Purchased Mining Beam I - it's in your hangar (Fitting tab)");
     EXPECT_EQ(g.inv_count("hangar", "miner_1"), 2);
@@ -23,8 +25,8 @@ TEST_F(GameTest, BoughtGoodsArriveWhereTheyFit) {
     EXPECT_EQ(last_message(), "Purchased 3 x Light Scout Drone I - 2 in the drone bay, the rest in your hangar");
     g.buy_kit("outpost_kit");
     EXPECT_EQ(last_message(), "A Outpost Anchoring Kit needs 1,000 m3 of free cargo. Fly a hauler.");
-    EXPECT_EQ(g.credits, 10000000 - 1500 - 10000 - 9000);
-    EXPECT_EQ(g.wallet_log.back().what, "Bought 3 x Light Scout Drone I");
+    EXPECT_EQ(g.account.credits, 10000000 - 1500 - 10000 - 9000);
+    EXPECT_EQ(g.account.journal.back().what, "Bought 3 x Light Scout Drone I");
 }
 
 TEST_F(GameTest, AHullNeedsItsLicenceAndThenItsPrice) {
@@ -35,24 +37,24 @@ TEST_F(GameTest, AHullNeedsItsLicenceAndThenItsPrice) {
               "it flying that line)");
     g.buy_ship("finch");
     EXPECT_EQ(last_message(), "Not enough credits");
-    g.credits = 16000;
+    g.account.credits = 16000;
     g.buy_ship("finch");
     EXPECT_EQ(last_message(), "You board your Pebble #2.");
     g.buy_ship("finch", false);
     EXPECT_EQ(last_message(), "Purchased Pebble #3 - it's in your ship hangar (Shipyard tab)");
     EXPECT_EQ(g.pilot.ship, 2);
-    EXPECT_EQ(g.credits, 0);
+    EXPECT_EQ(g.account.credits, 0);
 }
 
 TEST_F(GameTest, AKitIsBoughtIntoTheHoldAndSoldFromThere) {
     SpaceGame& g = game();
     fly("ox");
-    g.credits = GameData::KITS["outpost_kit"].price;
+    g.account.credits = GameData::KITS["outpost_kit"].price;
     g.buy_kit("outpost_kit");
-    EXPECT_EQ(g.credits, 0);
+    EXPECT_EQ(g.account.credits, 0);
     EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"outpost_kit", 1}}));
     for (int i = 0; i < 2; ++i) g.sell_kit("outpost_kit");
-    EXPECT_EQ(g.credits, GameData::sell_price("outpost_kit")) << "once";
+    EXPECT_EQ(g.account.credits, GameData::sell_price("outpost_kit")) << "once";
     EXPECT_TRUE(g.flown().cargo_items.empty());
 }
 
@@ -60,7 +62,7 @@ TEST_F(GameTest, NothingIsBoughtInNegativeOrEndlessAmounts) {
     SpaceGame& g = game();
     for (const long long count : {0ll, -5ll, std::numeric_limits<long long>::max()}) g.buy_ammo("slug_iron", count);
     g.buy_module("no_such_module");
-    EXPECT_EQ(g.credits, 5000);
+    EXPECT_EQ(g.account.credits, 5000);
     EXPECT_TRUE(g.flown().cargo_items.empty());
 }
 
@@ -68,7 +70,7 @@ TEST_F(GameTest, StationsBuyOreAndPayLessForTheNext) {
     SpaceGame& g = game();
     g.flown().cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}};
     g.sell_all_ore();
-    EXPECT_EQ(g.credits, 5000 + 1501 + 40);
+    EXPECT_EQ(g.account.credits, 5000 + 1501 + 40);
     EXPECT_LT(g.ore_price("Ferrite"), 1.5);
     g.sell_all_ore();
     EXPECT_EQ(last_message(), "No ore to sell");
@@ -77,10 +79,10 @@ TEST_F(GameTest, StationsBuyOreAndPayLessForTheNext) {
 TEST_F(GameTest, OnesOwnStructureBuysOreOrNothing) {
     SpaceGame& g = game();
     g.flown().cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}};
-    g.credits = 0;
+    g.account.credits = 0;
     g.docked_station = own_structure(g, "citadel");
     g.sell_all_ore();
-    EXPECT_EQ(g.credits, 1351 + 36) << "nine tenths, each ore cut to whole credits";
+    EXPECT_EQ(g.account.credits, 1351 + 36) << "nine tenths, each ore cut to whole credits";
     g.buy_module("miner_1");
     EXPECT_EQ(last_message(), "There is no market at your structure. Trade at an NPC station.");
     g.docked_station = own_structure(g, "outpost");
@@ -104,18 +106,18 @@ TEST_F(GameTest, OneSaleHasOneMessageHoweverManyStacksAreSold) {
     g.flown().cargo_ore["Ferrite"] = 10;
     g.sell_stack("cargo", "Ferrite", 99);
     EXPECT_EQ(last_message(), "Sold 10 x Ferrite for 15 CR");
-    EXPECT_EQ(g.wallet_log.back().what, "Sold 10 x Ferrite");
+    EXPECT_EQ(g.account.journal.back().what, "Sold 10 x Ferrite");
     g.hangar()["miner_1"] = 3;
     g.sell_item("miner_1");
     EXPECT_EQ(g.hangar().get("miner_1"), 2);
     forget_messages();
     Stacks stacks;
     for (const auto& [id, count] : g.hangar()) stacks.push_back({id, count});
-    const long long before = g.credits;
+    const long long before = g.account.credits;
     g.sell_stacks("hangar", stacks);
     EXPECT_TRUE(g.hangar().empty());
-    EXPECT_THAT(messages(),
-                testing::ElementsAre(strf("Sold %d stacks for %s CR", stacks.size(), thousands(g.credits - before))));
+    EXPECT_THAT(messages(), testing::ElementsAre(strf("Sold %d stacks for %s CR", stacks.size(),
+                                                      thousands(g.account.credits - before))));
 }
 
 TEST_F(GameTest, ARepairCostsWhatIsMissing) {
@@ -127,24 +129,8 @@ TEST_F(GameTest, ARepairCostsWhatIsMissing) {
     g.player->hull -= 5.5;
     g.repair();
     EXPECT_EQ(last_message(), "Ship repaired for 51 CR");
-    EXPECT_EQ(g.credits, 4949);
+    EXPECT_EQ(g.account.credits, 4949);
     EXPECT_EQ(g.player->shield, g.player->max_shield);
-}
-
-TEST_F(GameTest, WeaponsTakeTheChosenChargeWhileItLasts) {
-    SpaceGame& g = game();
-    g.flown().cargo_items = {{"slug_tungsten", 1}, {"slug_iron", 5}};
-    g.hangar()["slug_sabot"] = 5;
-    const auto next = [&] { return std::string(g.ammo_for(WeaponType::RAIL)->id); };
-    EXPECT_EQ(next(), "slug_iron") << "first in the catalogue";
-    g.load_ammo("slug_tungsten");
-    EXPECT_EQ(last_message(), "Tungsten Slug loaded");
-    EXPECT_EQ(g.consume_ammo(WeaponType::RAIL)->id, "slug_tungsten");
-    EXPECT_EQ(next(), "slug_iron");
-    EXPECT_EQ(g.ammo_count(WeaponType::RAIL), 5);
-    g.flown().cargo_items["slug_tungsten"] = 1;
-    EXPECT_EQ(next(), "slug_tungsten") << "the choice is remembered";
-    EXPECT_FALSE(g.ammo_for(WeaponType::BOMB));
 }
 
 } // namespace kt

@@ -24,30 +24,6 @@ TEST_F(GameTest, ADockEmptiesTheHoldButForOreAndKits) {
     EXPECT_FALSE(ship().visible());
 }
 
-TEST_F(GameTest, ChargesInTheHoldStayThereUntilTheShipDocksAnew) {
-    fly("wren", {"rail_1"});
-    game().hangar()["slug_iron"] = 729;
-    game().move_item("hangar", "cargo", "slug_iron", 729);
-    restart();
-    EXPECT_EQ(game().inv_count("cargo", "slug_iron"), 729);
-    undock();
-    EXPECT_FALSE(was_told("No charges aboard"));
-
-    dock();
-    undock();
-    const std::string there = "Your hangar at Meridian Trade Hub has 729x Iron Slug.";
-    EXPECT_EQ(last_message(), "No charges aboard for your Rail Driver I. " + there);
-    Ship& pirate = game().pirates.add("fb_skiff");
-    pirate.set_position(ship().position() + Vec3(100, 0, 0));
-    ship().locked.emplace_back(&pirate);
-    ship().active_target = &pirate;
-    game().toggle_module(0);
-    EXPECT_EQ(last_message(), "No rail ammo in your cargo hold. " + there);
-    game().hangar().erase("slug_iron");
-    game().toggle_module(0);
-    EXPECT_EQ(last_message(), "No rail ammo in your cargo hold. Buy rail slugs at a station market.");
-}
-
 TEST_F(GameTest, NothingThatActsOnAShipFollowsItIntoTheDock) {
     undock();
     fly("wren", {"shock_s_1"});

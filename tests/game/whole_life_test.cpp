@@ -1,5 +1,7 @@
+#include "game/account.h"
 #include "game/fleet/fleet.h"
 #include "game/industry/industry.h"
+#include "game/licenses.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
@@ -52,9 +54,9 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
 
     // It buys a module.
     ASSERT_TRUE(dock_at("Meridian Trade Hub"));
-    const long long poor = game().credits;
+    const long long poor = game().account.credits;
     game().sell_all_ore();
-    EXPECT_GT(game().credits, poor);
+    EXPECT_GT(game().account.credits, poor);
     game().buy_module("shield_booster_1");
     game().fit_module("shield_booster_1");
     EXPECT_EQ(game().flown().fitting[game().slot_index(Slot::MID, 0)], "shield_booster_1");
@@ -67,7 +69,7 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     // One of them less.
     ship().invulnerable = true;
     ASSERT_TRUE(warp_to(game().star_system.belts[0]));
-    const long long before = game().credits;
+    const long long before = game().account.credits;
     const auto pirate = [&] { return game().pirates.nearest(ship(), ship().lock_range()); };
     ASSERT_TRUE(run_until(pirate, minutes(2)));
     const Ref<Ship> enemy = pirate();
@@ -79,7 +81,7 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
             return !ok(enemy);
         },
         minutes(15)));
-    EXPECT_GT(game().credits, before);
+    EXPECT_GT(game().account.credits, before);
     game().cmd_action(&nearest("wreck"));
     ASSERT_TRUE(run_until([&] { return game().pending.type == PendingAction::NONE && !game().busy(); }));
     EXPECT_TRUE(was_told("Looted: "));
@@ -98,8 +100,9 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     // All as it was left.
     const auto state = [&] {
         const SpaceGame& g = game();
-        return std::tuple(g.credits, g.wallet_log.size(), g.ships.count(), g.pilot.ship, g.flown().fitting, g.hangars,
-                          g.license_xp, g.pilot.system, g.pilot.station, g.pilot.home_station, g.pilot.destination);
+        return std::tuple(g.account.credits, g.account.journal.size(), g.ships.count(), g.pilot.ship, g.flown().fitting,
+                          g.hangars, g.licenses.experience, g.pilot.system, g.pilot.station, g.pilot.home_station,
+                          g.pilot.destination);
     };
     const auto left = state();
     restart();
@@ -113,8 +116,8 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
 
     // Packages pay for a blueprint.
     const long long enough = 2 * Industry::blueprints()["bp_slug_iron"].price;
-    for (int looks = 0; game().credits < enough; ++looks) {
-        ASSERT_LT(looks, 20) << game().credits;
+    for (int looks = 0; game().account.credits < enough; ++looks) {
+        ASSERT_LT(looks, 20) << game().account.credits;
         const std::vector<Mission> offers = missions.offers_here();
         const auto offer = std::ranges::find(offers, MissionType::COURIER, &Mission::type);
         if (offer == offers.end()) {
@@ -122,11 +125,11 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
             continue;
         }
         ASSERT_TRUE(missions.accept(*offer));
-        const long long before = game().credits;
+        const long long before = game().account.credits;
         ASSERT_TRUE(travel(offer->dest_sys)) << offer->dest_sys;
         ASSERT_TRUE(dock_at(offer->dest_station)) << offer->dest_station;
         step();
-        EXPECT_EQ(game().credits, before + offer->reward);
+        EXPECT_EQ(game().account.credits, before + offer->reward);
     }
     ASSERT_TRUE(travel("Halcyon"));
     ASSERT_TRUE(dock_at(home));
@@ -144,14 +147,14 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
     ASSERT_TRUE(run_until([&] { return orders.owned("slug_iron") == Industry::AMMO_RUN; }));
 
     const TradeGood& slug = OrderBook::GOODS["slug_iron"];
-    const long long price = std::llround(100 * slug.price), before = game().credits;
+    const long long price = std::llround(100 * slug.price), before = game().account.credits;
     ASSERT_GT(orders.place(slug.id, Side::SELL, price, Industry::AMMO_RUN), 0) << last_message();
     for (int hours = 0; hours < 24 && !orders.player_orders().empty(); ++hours) {
         Clock::advance(3600);
         run_for(Orders::SIM_STEP + 1);
     }
     EXPECT_TRUE(orders.player_orders().empty());
-    EXPECT_EQ(game().credits,
+    EXPECT_EQ(game().account.credits,
               before + OrderBook::total(price, Industry::AMMO_RUN) - OrderBook::fee(price, Industry::AMMO_RUN));
 }
 
@@ -171,19 +174,19 @@ TEST_F(WholeLifeTest, AFleetWinsARaidWithOneHiredMender) {
 
     Raids& raids = *game().raids;
     const RaidDef& raid = RaidData::RAIDS["brood"];
-    const long long before = game().credits;
+    const long long before = game().account.credits;
     raids.cleared.clear();
     raids.follow_calls(true);
     raids.enter(std::string(raid.id));
     ASSERT_TRUE(run_until([&] { return raids.active == raid.id && !game().busy(); }, 10)) << last_message();
-    EXPECT_EQ(game().credits, before - raid.hire);
+    EXPECT_EQ(game().account.credits, before - raid.hire);
     const auto is_over = [&] { return raids.state == RaidState::WON || raids.active.empty(); };
     for (double rest = minutes(10); rest > 0 && !is_over(); rest -= Helm::THINK_GAP) {
         if (ok(game().player)) Helm::defend(ship(), {}, true);
         run_for(Helm::THINK_GAP);
     }
     ASSERT_TRUE(raids.is_cleared(raid.id)) << last_message();
-    EXPECT_GE(game().credits, before - raid.hire + raid.reward);
+    EXPECT_GE(game().account.credits, before - raid.hire + raid.reward);
 
     raids.leave();
     ASSERT_TRUE(run_until([&] { return raids.active.empty() && !game().busy(); }, 10));

@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
+#include "game/account.h"
 #include "game/core/pilot_creator.h"
 #include "game/game.h"
 #include "game/pilot.h"
@@ -125,7 +126,7 @@ CharacterEntry Characters::entry_of(const SpaceGame& game) {
             .system = game.pilot.system,
             .where = game.is_docked() ? game.pilot.station : game.pilot.system,
             .ship = GameData::item_name(game.flown().type),
-            .credits = game.credits,
+            .credits = game.account.credits,
             .played = to_int64(Clock::unix_time()),
             .is_new = game.pilot_pending};
 }

@@ -33,13 +33,6 @@ struct ItemStack {
 };
 using Stacks = std::vector<ItemStack>;
 
-struct WalletEntry {
-    long long time = 0; // Unix seconds
-    long long amount = 0;
-    long long balance = 0; // afterwards
-    std::string what;
-};
-
 // What the player's ship does as soon as it is near enough to an object. There is at most one.
 struct PendingAction {
     enum Type { NONE, DOCK, JUMP, LOOT } type = NONE;

@@ -17,7 +17,6 @@ std::string market_refusal(const SpaceGame& g); // the player's own structures h
 std::string buy_refusal(const SpaceGame& g, std::string_view id, long long count = 1); // also blueprints
 std::string sell_refusal(const SpaceGame& g, std::string_view id);
 std::string sell_ore_refusal(const SpaceGame& g); // all ore in the hold
-std::string license_refusal(const SpaceGame& g, std::string_view key);
 
 // ---- the flown ship while docked
 std::string refit_refusal(const SpaceGame& g); // any change of its fit

@@ -167,14 +167,4 @@ WeaponGroupMap groups_from_save(const Json& saved) {
     return groups;
 }
 
-// ---- the wallet's journal
-
-Json to_save(const WalletEntry& entry) {
-    return {{"t", entry.time}, {"amt", entry.amount}, {"bal", entry.balance}, {"what", entry.what}};
-}
-
-WalletEntry wallet_entry_from_save(const Json& saved) {
-    return {json_int64(saved, "t"), json_int64(saved, "amt"), json_int64(saved, "bal"), json_text(saved, "what")};
-}
-
 } // namespace kt

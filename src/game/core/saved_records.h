@@ -28,7 +28,4 @@ std::optional<StructureRecord> structure_from_save(const Json& saved);
 Json to_save(const WeaponGroupMap& groups);
 WeaponGroupMap groups_from_save(const Json& saved);
 
-Json to_save(const WalletEntry& entry);
-WalletEntry wallet_entry_from_save(const Json& saved);
-
 } // namespace kt

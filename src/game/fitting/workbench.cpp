@@ -1,6 +1,7 @@
 #include "game/fitting/workbench.h"
 
 #include "engine/base/counted.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
 #include "game/fitting/fit_plan.h"
@@ -102,7 +103,7 @@ std::string Workbench::refusal(const FitPlan& plan, bool buy) const {
     if (const std::string why = refit_refusal(_game); !why.empty()) return why;
     if (!buy || plan.cost <= 0) return "";
     if (const std::string why = market_refusal(_game); !why.empty()) return why;
-    if (_game.credits < plan.cost) return "Not enough credits for the missing modules";
+    if (_game.account.credits < plan.cost) return "Not enough credits for the missing modules";
     for (const auto& [id, count] : purchases(plan))
         if (const std::string why = buy_refusal(_game, id, count); !why.empty()) return why;
     return "";

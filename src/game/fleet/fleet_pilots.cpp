@@ -1,4 +1,5 @@
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/station_key.h"
@@ -6,6 +7,7 @@
 #include "game/fleet/fleet.h"
 #include "game/fleet/pilot_files.h"
 #include "game/game.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 
@@ -42,9 +44,9 @@ std::string Fleet::join_refusal() const { return is_full() ? strf("Your fleet is
 std::string Fleet::copy_refusal(const ShipRecord& ship) const {
     if (ship.type.empty()) return "no ship on file";
     const std::string hull = GameData::item_name(ship.type);
-    if (!game.hull_unlocked(ship.type)) return strf("you don't hold the license for the %s", hull);
+    if (!game.licenses.may_fly(ship.type)) return strf("you don't hold the license for the %s", hull);
     const long long cost = copy_cost(ship);
-    return game.credits < cost ? strf("a copy of the %s costs %s", hull, credits(cost)) : "";
+    return game.account.credits < cost ? strf("a copy of the %s costs %s", hull, credits(cost)) : "";
 }
 
 Pilot* Fleet::add_with_ship(const Person& record, const ShipRecord& ship, std::string_view why) {
@@ -57,7 +59,7 @@ Pilot* Fleet::add_with_ship(const Person& record, const ShipRecord& ship, std::s
         return pilot;
     }
     if (const long long cost = copy_cost(ship); cost > 0)
-        game.tx(-cost, strf("%s for %s: copy of %s", why, record.name, GameData::item_name(ship.type)));
+        game.account.pay(cost, strf("%s for %s: copy of %s", why, record.name, GameData::item_name(ship.type)));
     return add_pilot(record, &ship);
 }
 

@@ -1,5 +1,6 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/station_key.h"
 #include "game/fleet/fleet.h"
@@ -223,7 +224,7 @@ void Fleet::on_ship_lost(FleetShip& ship) {
               GameData::item_name("wren"), pilot->station),
          {1.0, 0.3, 0.25});
     if (const long long payout = SpaceGame::insurance(hull); payout > 0)
-        game.tx(payout, strf("Insurance payout (%s)", name));
+        game.account.receive(payout, strf("Insurance payout (%s)", name));
     changed();
     game.save_game();
 }

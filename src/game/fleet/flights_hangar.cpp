@@ -1,4 +1,5 @@
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/fleet.h"
@@ -128,8 +129,8 @@ long long Flights::repair_cost() const {
 void Flights::repair_all() {
     const long long cost = repair_cost();
     if (cost <= 0 || !game.is_docked()) return;
-    if (game.credits < cost) return game.msg("Not enough credits", MsgColor::ERROR);
-    game.tx(-cost, "Repairs (flight)");
+    if (game.account.credits < cost) return game.msg("Not enough credits", MsgColor::ERROR);
+    game.account.pay(cost, "Repairs (flight)");
     for (ShipRecord& frigate : hangar()) {
         frigate.armor.reset();
         frigate.hull.reset();

@@ -3,10 +3,12 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/refusals.h"
 #include "game/core/station_key.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 
@@ -60,14 +62,14 @@ std::string Industry::bp_refusal(const SpaceGame& g, std::string_view bp) {
     if (const std::string why = market_refusal(g); !why.empty()) return why;
     if (owns(g, bp)) return "You already own " + bp_name(bp);
     if (!sold_in(GameData::system_region(g.pilot.system), bp)) return bp_name(bp) + " isn't sold here";
-    return g.credits < blueprints()[bp].price ? "Not enough credits" : "";
+    return g.account.credits < blueprints()[bp].price ? "Not enough credits" : "";
 }
 
 void Industry::buy_blueprint(SpaceGame& g, std::string_view bp) {
     const BlueprintDef* blueprint = blueprints().find(bp);
     if (!blueprint || g.refused(bp_refusal(g, bp))) return;
     const std::string name = bp_name(bp);
-    g.tx(-blueprint->price, "Bought " + name);
+    g.account.pay(blueprint->price, "Bought " + name);
     unlock(g, bp);
     g.msg(strf("Unlocked %s for good. Start jobs from the Industry window {@industry}.", name), MsgColor::TRADE);
     changed(g);
@@ -109,13 +111,13 @@ std::string Industry::start_refusal(const SpaceGame& g, std::string_view bp, lon
     const int slots = facility(place).slots;
     if (jobs_at(g, g.pilot.station) >= slots) return strf("All %d job slots here are busy", slots);
     const std::string_view product = product_of(bp);
-    if (GameData::SHIPS.has(product) && !g.hull_unlocked(product))
+    if (GameData::SHIPS.has(product) && !g.licenses.may_fly(product))
         return "Locked: needs the " + GameData::license_name(GameData::ship_license(product));
     for (const auto& [id, need] : job_mats(bp, runs, place))
         if (have(g, id) < need)
             return strf("Not enough %s (%s / %s)", GameData::item_name(id), GameData::fmt_num(have(g, id)),
                         GameData::fmt_num(need));
-    return g.credits < job_fee(bp, runs, place) ? "Not enough credits for the install fee" : "";
+    return g.account.credits < job_fee(bp, runs, place) ? "Not enough credits for the install fee" : "";
 }
 
 // "5,000 x Iron Slug"
@@ -147,7 +149,7 @@ bool Industry::start_job(SpaceGame& g, std::string_view bp, long long runs) {
     const std::string output = output_text(job, true);
     for (const auto& [id, count] : job.mats) take(g, "hangar", "cargo", id, count);
     const long long fee = job_fee(bp, runs, place);
-    if (fee > 0) g.tx(-fee, "Industry job fee: " + output);
+    if (fee > 0) g.account.pay(fee, "Industry job fee: " + output);
     g.msg(strf("Job started at %s: %s, ready in %s", job.fac, output, fmt_time(duration)), MsgColor::INFO);
     g.industry_jobs.push_back(std::move(job));
     changed(g);
@@ -224,7 +226,7 @@ std::string Industry::refine_refusal(const SpaceGame& g, std::string_view ore, l
     if (!g.is_docked()) return "Dock to refine ore";
     const RefineQuote quote = refine_quote(g, ore, units);
     if (quote.used == 0) return strf("Refining works in batches of %d %s", REFINE_BATCH, ore);
-    return g.credits < quote.fee ? "Not enough credits for the refining fee" : "";
+    return g.account.credits < quote.fee ? "Not enough credits for the refining fee" : "";
 }
 
 void Industry::refine(SpaceGame& g, std::string ore, long long units) {
@@ -235,7 +237,7 @@ void Industry::refine(SpaceGame& g, std::string ore, long long units) {
     const std::string refined = strf("Refined %s %s", GameData::fmt_num(quote.used), ore);
     take(g, "cargo", "hangar", ore, quote.used);
     g.hangar()[material] += quote.made;
-    if (quote.fee > 0) g.tx(-quote.fee, strf("Refining fee: %s x %s", made, name));
+    if (quote.fee > 0) g.account.pay(quote.fee, strf("Refining fee: %s x %s", made, name));
     g.msg(strf("%s into %s %s (in your hangar)", refined, made, name), FINISHED);
     changed(g);
 }

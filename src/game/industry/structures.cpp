@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/industry/structure.h"
@@ -128,7 +129,7 @@ static void shoot(SpaceGame& g, Structure& structure, Ship& target) {
     target.take_damage(battery.damage * luck, nullptr, battery.dmg);
     Ship::dmg_by_structure = false;
     if (!target.dead || target.kind == ObjectKind::DRONE) return; // drones pay nothing and leave nothing
-    g.tx(target.bounty, strf("Bounty (structure defenses): %s", target.plain_name()));
+    g.account.receive(target.bounty, strf("Bounty (structure defenses): %s", target.plain_name()));
     g.msg(strf("%s's defenses destroyed %s. Bounty +%s CR", structure.display_name, target.display_name,
                thousands(target.bounty)),
           MsgColor::TRADE);

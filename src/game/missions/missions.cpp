@@ -4,9 +4,11 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/core/station_key.h"
 #include "game/game.h"
+#include "game/licenses.h"
 #include "game/missions/mission_data.h"
 #include "game/pilot.h"
 #include "sim/ship.h"
@@ -144,8 +146,8 @@ void Missions::_complete(int uid) {
     const SpaceGame::ActionClaim claim(game);
     const Mission paid = _end(uid);
     ++completed;
-    game.tx(paid.reward, strf("Mission reward: %s", paid.title));
-    game.earn_license(paid.reward, "from missions");
+    game.account.receive(paid.reward, strf("Mission reward: %s", paid.title));
+    game.licenses.earn(paid.reward, "from missions");
 
     const std::string_view region = MissionData::region(paid), name = GameData::region_name(region);
     const int level_before = max_level(region);

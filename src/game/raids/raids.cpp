@@ -3,9 +3,11 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/licenses.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/wingman.h"
 #include "game/sites/places.h"
@@ -138,8 +140,8 @@ void Raids::_win(const std::string& beaten) {
     const bool first = ++cleared[active] == 1;
     double& record = best.try_emplace(active, time).first->second;
     record = std::min(record, time);
-    game.tx(raid.reward, strf("Raid cleared: %s", raid.name));
-    game.earn_license(raid.reward / 10, "from raids");
+    game.account.receive(raid.reward, strf("Raid cleared: %s", raid.name));
+    game.licenses.earn(raid.reward / 10, "from raids");
 
     const Vec3 entry = entry_pos(), inward = normalized(center - entry);
     auto wreck = MeshGen::wreck_model();

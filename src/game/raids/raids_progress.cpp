@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
@@ -72,7 +73,7 @@ std::string Raids::can_enter(std::string_view id) const {
     const int hired = hire_count(id);
     if (std::min(static_cast<int>(group_here().size()), raid->size) + hired < raid->min)
         return strf("Needs at least %d ships: hire wingmen or bring fleet pilots", raid->min);
-    if (const long long cost = hire_cost(id); game.credits < cost)
+    if (const long long cost = hire_cost(id); game.account.credits < cost)
         return strf("Hiring %d wingmen costs %s", hired, credits(cost));
     return "";
 }

@@ -1,5 +1,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
@@ -49,8 +50,8 @@ Task Raids::enter(std::string id) {
         game.pending = {};
         game.msg(strf("Opening the raid conduit to %s...", raid.name), C_RAID);
         co_await game.cover(1, 0.5);
-        if (Fight::alive(game.player) && game.player == group.front() && game.credits >= cost) {
-            if (cost > 0) game.tx(-cost, strf("Raid wingmen: %s", raid.name));
+        if (Fight::alive(game.player) && game.player == group.front() && game.account.credits >= cost) {
+            if (cost > 0) game.account.pay(cost, strf("Raid wingmen: %s", raid.name));
             game.drones->scoop_all("jump");
             _begin(raid, group, hired);
         }

@@ -1,5 +1,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/pilot.h"
@@ -52,7 +53,7 @@ void Poi::visit(Landmark& landmark) {
 void Poi::_discover(Landmark& landmark, const PoiKind& kind) {
     found.insert(landmark.spot.key);
     const long long bonus = to_hundreds(1000 * (1 + danger(game, 1.5)));
-    game.tx(bonus, strf("Discovery: %s", landmark.display_name));
+    game.account.receive(bonus, strf("Discovery: %s", landmark.display_name));
     game.msg(strf("Discovered %s (%s). Exploration bonus +%s", landmark.display_name, kind.label, credits(bonus)),
              {0.6, 1.0, 0.8});
 }
@@ -70,7 +71,7 @@ void Poi::_loot_graveyard(SpaceObject& graveyard) {
 
 void Poi::_loot_relay(SpaceObject& relay) {
     const long long pay = to_hundreds(dice().range(3000, 8000) * (1 + danger(game, 2)));
-    game.tx(pay, strf("Relay data: %s", relay.display_name));
+    game.account.receive(pay, strf("Relay data: %s", relay.display_name));
     game.msg(strf("Relay log: %s", dice().pick(LORE)), KINDS["relay"].color);
     game.msg(strf("Data sold to brokers: +%s", credits(pay)), MsgColor::TRADE);
     if (!dice().chance(0.15) || !game.inv_add("cargo", "encrypted_databank", 1)) return;

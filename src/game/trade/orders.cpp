@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/core/station_key.h"
 #include "game/game.h"
@@ -91,7 +92,7 @@ void Orders::fill_player(const std::string& station, const OrderBook& book, cons
     const std::string item = GameData::item_name(order.good->id), units = thousands(fill.units);
     if (order.side == Side::SELL) {
         const long long income = OrderBook::total(order.price, fill.units);
-        game.tx(income, strf("Sell order filled: %s x %s", units, item));
+        game.account.receive(income, strf("Sell order filled: %s x %s", units, item));
         game.msg(strf("Sell order at %s: %s x %s sold for %s", station, units, item, credits(income)), MsgColor::TRADE);
     } else {
         game.hangar_at(station_key(book.system, station))[order.good->id] += fill.units;

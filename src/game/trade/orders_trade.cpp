@@ -1,4 +1,5 @@
 #include "engine/base/text.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
 #include "game/core/station_key.h"
@@ -41,7 +42,7 @@ std::string Orders::buy_refusal(long long uid) {
     const Place at = find(uid);
     if (!at || at.book != here() || at->side != Side::SELL) return "That order isn't at this station.";
     if (at->own()) return "That's your own order. Cancel it to take the items back.";
-    return OrderBook::affordable(at->price, game.credits) < 1 ? "Not enough credits" : "";
+    return OrderBook::affordable(at->price, game.account.credits) < 1 ? "Not enough credits" : "";
 }
 
 std::string Orders::sell_refusal(long long uid) {
@@ -63,13 +64,13 @@ std::string Orders::place_refusal(std::string_view id, Side side, long long pric
     if (const long long have = owned(id); side == Side::SELL && units > have)
         return strf("You only have %s %s here.", thousands(have), GameData::item_name(id));
     const long long cost = OrderBook::fee(price, units) + (side == Side::BUY ? OrderBook::total(price, units) : 0);
-    return game.credits < cost ? strf("Not enough credits (%s needed).", credits(cost)) : "";
+    return game.account.credits < cost ? strf("Not enough credits (%s needed).", credits(cost)) : "";
 }
 
 // ---- trade
 
 long long Orders::buyable(const MarketOrder& order, long long units) const {
-    return std::min({units, order.qty, OrderBook::affordable(order.price, game.credits)});
+    return std::min({units, order.qty, OrderBook::affordable(order.price, game.account.credits)});
 }
 
 long long Orders::buy_from(long long uid, long long units) {
@@ -80,7 +81,7 @@ long long Orders::buy_from(long long uid, long long units) {
     const SpaceGame::ActionClaim claim(game);
     const long long cost = OrderBook::total(order.price, units);
     const std::string item = GameData::item_name(order.good->id), count = thousands(units);
-    game.tx(-cost, strf("Market buy: %s x %s", count, item));
+    game.account.pay(cost, strf("Market buy: %s x %s", count, item));
     game.hangar()[order.good->id] += units;
     here()->take(uid, units);
     game.msg(strf("Bought %s x %s for %s - in your item hangar", count, item, credits(cost)), MsgColor::TRADE);
@@ -97,7 +98,7 @@ long long Orders::sell_to(long long uid, long long units) {
     _take_items(order.good->id, units);
     const long long income = OrderBook::total(order.price, units);
     const std::string item = GameData::item_name(order.good->id), count = thousands(units);
-    game.tx(income, strf("Market sell: %s x %s", count, item));
+    game.account.receive(income, strf("Market sell: %s x %s", count, item));
     here()->take(uid, units);
     game.msg(strf("Sold %s x %s to %s for %s", count, item, order.owner, credits(income)), MsgColor::TRADE);
     _settle();
@@ -111,8 +112,8 @@ long long Orders::place(std::string_view id, Side side, long long price, long lo
     const std::string item = GameData::item_name(id), count = thousands(units);
     const bool buys = side == Side::BUY;
     if (!buys) _take_items(id, units);
-    game.tx(-OrderBook::fee(price, units) - (buys ? OrderBook::total(price, units) : 0),
-            strf("%s order: %s x %s%s", word(side), count, item, buys ? " (escrow + fee)" : " (broker fee)"));
+    game.account.pay(OrderBook::fee(price, units) + (buys ? OrderBook::total(price, units) : 0),
+                     strf("%s order: %s x %s%s", word(side), count, item, buys ? " (escrow + fee)" : " (broker fee)"));
     OrderBook& book = *here();
     const long long uid = _next_uid++;
     book.orders.push_back({.uid = uid, .good = good, .side = side, .price = price, .qty = units, .qty0 = units});
@@ -135,7 +136,7 @@ void Orders::cancel(long long uid) {
                       *at.station));
     } else {
         const long long escrow = OrderBook::total(order.price, order.qty);
-        game.tx(escrow, strf("Buy order cancelled: %s", item));
+        game.account.receive(escrow, strf("Buy order cancelled: %s", item));
         game.msg(strf("Order cancelled: %s escrow refunded", credits(escrow)));
     }
     _settle();

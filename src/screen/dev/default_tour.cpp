@@ -3,10 +3,12 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/tab_bar.h"
+#include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/saved_records.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
+#include "game/licenses.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
 #include "screen/dev/tour.h"
@@ -52,8 +54,8 @@ private:
 // ---- at the station
 
 Task DefaultTour::_goods() {
-    g.unlock_all_licenses();
-    g.credits = 500000;
+    g.licenses.grant_all();
+    g.account.credits = 500000;
     g.flown().cargo_ore = {{"Ferrite", 1800}, {std::string(GameData::ORES.rows()[3].id), 120}};
     g.flown().cargo_items = {
         {"salvaged_alloy", 3}, {"syndicate_insignia", 1}, {"hive_heart", 1}, {"encrypted_databank", 2}};

@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/rich_text.h"
+#include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/jump_drive.h"
 #include "game/core/ore_market.h"
@@ -11,6 +12,7 @@
 #include "game/industry/industry.h"
 #include "game/industry/structure.h"
 #include "game/industry/structures.h"
+#include "game/licenses.h"
 #include "game/people/capsuleer_pilot.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
@@ -34,7 +36,7 @@ using Args = DevConsole::Args;
 static constexpr std::string_view C_DIM = DevConsole::C_DIM, C_HEAD = DevConsole::C_HEAD;
 
 static std::string typed(std::string_view text) { return RichText::escape(text); }
-static std::string credits_text(const SpaceGame& g) { return strf("Credits: %s CR", thousands(g.credits)); }
+static std::string credits_text(const SpaceGame& g) { return strf("Credits: %s CR", thousands(g.account.credits)); }
 
 static std::string names_text(std::span<const std::string_view> names, std::string_view separator = ", ") {
     return joined(std::vector<std::string>(names.begin(), names.end()), separator);
@@ -103,14 +105,14 @@ static void save(DevConsole& c, SpaceGame& g, Args) {
 static void money(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty()) return c._print(credits_text(g));
     const long long amount = DevConsole::parse_amount(words[0]);
-    g.credits = std::max(0LL, g.credits + amount);
+    g.account.credits = std::max(0LL, g.account.credits + amount);
     c._ok(strf("%s (%s%s)", credits_text(g), amount >= 0 ? "+" : "", thousands(amount)));
     refresh(g);
 }
 
 static void setmoney(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty()) return c.print_error("Usage: setmoney <amount>");
-    g.credits = std::max(0LL, DevConsole::parse_amount(words[0]));
+    g.account.credits = std::max(0LL, DevConsole::parse_amount(words[0]));
     c._ok(credits_text(g));
     refresh(g);
 }
@@ -184,7 +186,7 @@ static void ship(DevConsole& c, SpaceGame& g, Args words) {
 }
 
 static void unlockships(DevConsole& c, SpaceGame& g, Args) {
-    g.unlock_all_licenses();
+    g.licenses.grant_all();
     c._ok(strf("Every ship license granted: all %d ship lines are unlocked", GameData::SHIP_LINES.size()));
 }
 

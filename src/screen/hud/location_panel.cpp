@@ -6,6 +6,7 @@
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/rich_text.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/pilot.h"
@@ -49,7 +50,7 @@ void LocationPanel::ready() {
 void LocationPanel::refresh() {
     const SpaceGame& game = *_hud.game;
     LocationReading now{.system = game.pilot.system,
-                        .credits = game.credits,
+                        .credits = game.account.credits,
                         .cargo = to_int64(game.cargo_used()),
                         .hold = to_int64(game.cargo_capacity()),
                         .autopilot = game.autopilot,

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
+#include "game/charges.h"
 #include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -91,7 +92,7 @@ ModuleButton::Face ModuleButton::_read() const {
     const ModuleDef* module = ship.modules[_slots.front()].row;
     if (!module) return face;
     face.fitted = true;
-    if (_charge != WeaponType::NONE) face.charges = game.ammo_count(_charge);
+    if (_charge != WeaponType::NONE) face.charges = game.charges.left(_charge);
     size_t active = 0;
     const ModuleState* first_active = nullptr;
     double ramp = 0;

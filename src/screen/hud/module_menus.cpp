@@ -1,6 +1,7 @@
 #include "screen/hud/module_menus.h"
 
 #include "engine/base/text.h"
+#include "game/charges.h"
 #include "game/core/module_orders.h"
 #include "game/core/weapon_groups.h"
 #include "game/game.h"
@@ -30,13 +31,13 @@ static void add_charges(Hud& hud, const ModuleDef& module) {
     const WeaponType type = GameData::weapon_ammo_type(module);
     if (type == WeaponType::NONE) return;
     hud.menu_separator();
-    const AmmoRef loaded = game.ammo_for(type);
+    const AmmoRef loaded = game.charges.next(type);
     for (const std::string_view id : GameData::ammo_of_type(type)) {
         const bool in_use = loaded && loaded->id == id;
         const long long left = game.inv_count("cargo", id);
         hud.menu_item(
             strf("%s %s  (%s in cargo)", in_use ? "Loaded:" : "Load", GameData::item_name(id), thousands(left)),
-            [&game, id] { game.load_ammo(id); }, left > 0 && !in_use);
+            [&game, id] { game.charges.load(id); }, left > 0 && !in_use);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/base/counted.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/dialog.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/trade/stock.h"
@@ -66,7 +67,7 @@ void AutofitDialog::_refresh() {
 
     const std::string refusal = ship.refusal(_plan, true);
     // The prices say themselves what the wallet lacks; what the station lacks has to be said.
-    const bool poor = _plan.cost > _game.credits;
+    const bool poor = _plan.cost > _game.account.credits;
     _footer->set_text(refusal.empty() || poor ? _summary() : strf("%s\n%s", _summary(), refusal));
     _footer->set_color(refusal.empty() ? C_GOLD : RED);
     Button& confirm = _dialog->ok_button();
@@ -125,7 +126,8 @@ std::string AutofitDialog::_summary() const {
     std::string text =
         _missing.empty() ? "Everything in this plan is already yours." : "There is nothing to buy here now.";
     if (_plan.cost > 0)
-        text = strf("To buy: %d items for %s  ·  wallet %s", _plan.n_buy, credits(_plan.cost), credits(_game.credits));
+        text = strf("To buy: %d items for %s  ·  wallet %s", _plan.n_buy, credits(_plan.cost),
+                    credits(_game.account.credits));
     std::vector<std::string> missing;
     for (const auto& [id, count] : _missing) missing.push_back(strf("%dx %s", count, GameData::item_name(id)));
     if (!missing.empty())

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
+#include "game/charges.h"
 #include "game/core/figures.h"
 #include "game/fitting/fit_stats.h"
 #include "game/fitting/slots.h"
@@ -106,7 +107,7 @@ private:
                        "tracking. You can't move, warp, dock or jump for each %ds cycle.",
                        _stats.siege_damage, _stats.siege_tracking, std::round(GameData::MODULES["siege_1"].cycle)));
         }
-        const long long fuel = _game.ammo_count(WeaponType::SIEGE);
+        const long long fuel = _game.charges.left(WeaponType::SIEGE);
         const int each = GameData::SIEGE.fuel;
         _stat("Siege fuel", strf("%s blocks (%d cycles)", thousands(fuel), fuel / each), fuel < each ? BAD : C_DIM,
               strf("Siege Fuel Blocks in your cargo hold; %d are burned per cycle", each));

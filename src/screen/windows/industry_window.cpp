@@ -10,8 +10,10 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
+#include "game/account.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
@@ -39,8 +41,8 @@ void IndustryWindow::refresh() {
     Fingerprint goods;
     for (const ItemCounts* items : {&game.hangar(), &game.flown().cargo_items, &game.flown().cargo_ore})
         goods.add(*items);
-    if (changed(_tabs.current(), game.credits, game.is_docked() ? game.pilot.station : "", game.industry_jobs.size(),
-                game.bp_unlocks.size(), game.licenses.size(), goods.sum()))
+    if (changed(_tabs.current(), game.account.credits, game.is_docked() ? game.pilot.station : "",
+                game.industry_jobs.size(), game.bp_unlocks.size(), game.licenses.held.size(), goods.sum()))
         _fill();
     _move_bars();
 }

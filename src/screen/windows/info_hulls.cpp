@@ -9,6 +9,7 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "screen/windows/fit_sheet.h"
@@ -80,10 +81,10 @@ static void license_row(InfoPage& page, std::string_view hull) {
     const std::string key = GameData::ship_license(hull);
     if (!GameData::SHIP_TREE_LOCKS || key.empty() || GameData::license_col(key) <= 0) return;
     page.row("License", capitalized(GameData::license_name(key)) +
-                            (page.game().hull_unlocked(hull) ? colored("  (held)", PageColor::GOOD)
-                                                             : colored(strf("  (%s, or earn it flying this line)",
-                                                                            credits(GameData::license_price(key))),
-                                                                       PageColor::BAD)));
+                            (page.game().licenses.may_fly(hull) ? colored("  (held)", PageColor::GOOD)
+                                                                : colored(strf("  (%s, or earn it flying this line)",
+                                                                               credits(GameData::license_price(key))),
+                                                                          PageColor::BAD)));
 }
 
 static void general(InfoPage& page, const ShownHull& shown, const OwnedShip* record) {

@@ -3,6 +3,7 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
+#include "game/charges.h"
 #include "game/core/figures.h"
 #include "game/core/jump_drive.h"
 #include "game/fleet/escort.h"
@@ -147,7 +148,7 @@ void InfoPage::_ammo(const AmmoDef& charge) {
     row("Market price", strf("%d CR each (every station)", charge.price));
     row("Sells back for", strf("%d CR each", GameData::sell_price(charge.id)));
     row("Volume", volume);
-    const bool loaded = _hud.game->ammo_for(charge.wtype).get() == &charge;
+    const bool loaded = _hud.game->charges.next(charge.wtype).get() == &charge;
     row("In your cargo", thousands(game().flown().cargo_items.get(charge.id)) + (loaded ? "  (loaded)" : ""));
     open(charge.name, strf("%s ammo", capitalized(text_of(charge.wtype))), charge.id);
 }

@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
+#include "game/charges.h"
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
 #include "game/fitting/slots.h"
@@ -84,9 +85,9 @@ void InventoryWindow::item_menu(std::string_view container, std::string_view ite
 void InventoryWindow::_offer_hold(const std::string& id, long long count) {
     if (const AmmoDef* charge = GameData::AMMO.find(id)) {
         const std::string_view type = text_of(charge->wtype);
-        const bool loaded = game.ammo_for(charge->wtype).get() == charge;
+        const bool loaded = game.charges.next(charge->wtype).get() == charge;
         hud.menu_item(
-            strf(loaded ? "Loaded in %s weapons" : "Load into %s weapons", type), [this, id] { game.load_ammo(id); },
+            strf(loaded ? "Loaded in %s weapons" : "Load into %s weapons", type), [this, id] { game.charges.load(id); },
             !loaded);
         hud.menu_separator();
     }

@@ -2,11 +2,13 @@
 #include "game/core/ore_market.h"
 
 #include "engine/base/text.h"
+#include "game/charges.h"
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/licenses.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
 #include "screen/hud/hud.h"
@@ -134,7 +136,7 @@ static MarketOffers charge_offers(SpaceGame& game, const std::string& id, long l
             strf("Buy %s  (%s)", thousands(count), credits(price * count)),
             [&game, id, count] { game.buy_ammo(id, count); }, buy_refusal(game, id, count)));
     offers.menu.push_back(
-        {strf("Load into %s weapons", text_of(GameData::AMMO[id].wtype)), [&game, id] { game.load_ammo(id); }});
+        {strf("Load into %s weapons", text_of(GameData::AMMO[id].wtype)), [&game, id] { game.charges.load(id); }});
     return offers;
 }
 
@@ -142,7 +144,7 @@ static MarketOffers ship_offers(SpaceGame& game, const std::string& id, long lon
     const std::string why_not = buy_refusal(game, id);
     const auto board = [&game, id] { game.buy_ship(id); };
     MarketOffers offers;
-    if (game.hull_unlocked(id))
+    if (game.licenses.may_fly(id))
         offers.buttons.push_back(purchase(price > 0 ? "Buy" : "Get", board, why_not, BUY_WIDTH));
     else
         offers.buttons.push_back(

@@ -5,6 +5,7 @@
 #include "game/core/refusals.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/licenses.h"
 #include "game/trade/stock.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -31,7 +32,7 @@ void MarketWindow::_add_row(const MarketEntry& entry) {
     const bool trades = _list.place() == MarketPlace::STATION;
     const bool on_shelf = trades && !entry.owned();
     const bool empty = on_shelf && game.stock->left(entry.id) <= 0;
-    const bool locked = entry.kind == ListingKind::SHIP && !game.hull_unlocked(entry.id);
+    const bool locked = entry.kind == ListingKind::SHIP && !game.licenses.may_fly(entry.id);
 
     GoodsText text = market_text(game, entry, _list.region());
     const std::string note = text.note;

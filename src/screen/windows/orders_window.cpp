@@ -12,6 +12,7 @@
 #include "engine/ui/number_box.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/pilot.h"
@@ -78,7 +79,7 @@ void OrdersWindow::_turn_to(std::string_view id) {
 void OrdersWindow::refresh() {
     const std::string station = game.is_docked() ? game.pilot.station : "";
     const long long owned = _item.empty() ? 0 : _orders.owned(_item);
-    if (!changed(_item, station, _search->text(), game.credits, owned, game.hangar().size(),
+    if (!changed(_item, station, _search->text(), game.account.credits, owned, game.hangar().size(),
                  game.flown().cargo_items.size(), game.flown().cargo_ore.size()))
         return;
     OrderBook* book = _orders.here();

@@ -5,6 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
 #include "game/game.h"
@@ -21,7 +22,8 @@ void RepairWindow::refresh() {
         return;
     }
     const Ship& ship = *game.player;
-    if (!changed(ship.shield, ship.armor, ship.hull, ship.max_shield, ship.max_armor, ship.max_hull, game.credits))
+    if (!changed(ship.shield, ship.armor, ship.hull, ship.max_shield, ship.max_armor, ship.max_hull,
+                 game.account.credits))
         return;
     _page.remove_children();
     _header(_page, "SHIP STATUS");

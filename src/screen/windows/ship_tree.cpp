@@ -16,6 +16,7 @@
 #include "game/core/refusals.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/licenses.h"
 #include "game/ships.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -200,7 +201,7 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
     SpaceGame& game = *_hud->game;
     const TreeForm& form = _on_phone ? PHONE : DESK;
     const std::string key = GameData::license_key(line.id, column), name = GameData::license_name(key);
-    const bool held = game.has_license(key);
+    const bool held = game.licenses.has(key);
 
     auto& chip = parent.add<Panel>(_sb({0.04, 0.07, 0.09, 0.9}, held ? line.color : Color(0.3, 0.35, 0.4), 3));
     chip.mouse = MouseFilter::PASS;
@@ -222,13 +223,13 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
 
     const int price = GameData::license_price(key);
     std::string tip = strf("%s: %s at any NPC station.", capitalized(name), credits(price));
-    Button& buy = _button(column_box, strf("Buy %s", thousands(price)), [&game, key] { game.buy_license(key); });
+    Button& buy = _button(column_box, strf("Buy %s", thousands(price)), [&game, key] { game.licenses.buy(key); });
     buy.set_font_size(form.license_text);
     buy.set_custom_minimum({0, _on_phone ? 24.0 : 18.0});
-    buy.set_disabled(!license_refusal(game, key).empty());
-    if (key == game.next_license(line.id)) {
-        const auto earned = game.license_xp.find(line.id);
-        const double experience = earned == game.license_xp.end() ? 0 : earned->second;
+    buy.set_disabled(!game.licenses.buy_refusal(key).empty());
+    if (key == game.licenses.next(line.id)) {
+        const auto earned = game.licenses.experience.find(line.id);
+        const double experience = earned == game.licenses.experience.end() ? 0 : earned->second;
         tip += strf("\nOr earn it: bounties and mission rewards collected while flying a %s hull count toward it "
                     "(%s / %s so far).",
                     line.name, whole(experience), credits(price));
@@ -246,7 +247,7 @@ struct HullOffer {
     const HullDef& hull;
     const SpaceGame& game;
     bool owned = std::ranges::any_of(game.ships, [&](const auto& ship) { return ship->type == hull.id; });
-    bool unlocked = game.hull_unlocked(hull.id);
+    bool unlocked = game.licenses.may_fly(hull.id);
     bool trades = game.is_docked() && !game.at_structure();
     bool sold = trades && GameData::region_sells_ship(region, hull.id);
     bool buyable = sold && buy_refusal(game, hull.id).empty();
@@ -290,7 +291,7 @@ void HullOffer::open_menu(Hud& hud) const {
         if (trades)
             hud.menu_item(
                 strf("Buy the license (%s)", credits(GameData::license_price(license))),
-                [&game, license = license] { game.buy_license(license); }, license_refusal(game, license).empty());
+                [&game, license = license] { game.licenses.buy(license); }, game.licenses.buy_refusal(license).empty());
     } else if (!sold) {
         hud.menu_item(game.is_docked() ? "Not sold at this station" : "Dock at a station to buy", {}, false);
     } else {

@@ -1,7 +1,9 @@
 #include "screen/windows/ship_tree_window.h"
 
 #include "engine/ui/scroll.h"
+#include "game/account.h"
 #include "game/game.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "screen/hud/widgets.h"
@@ -13,10 +15,10 @@ ShipTreeWindow::ShipTreeWindow(Hud& hud) : Window(hud), _page(_scroll_area(body,
 
 void ShipTreeWindow::refresh() {
     Fingerprint experience;
-    for (const auto& [line, earned] : game.license_xp) experience.add(line), experience.add(earned);
+    for (const auto& [line, earned] : game.licenses.experience) experience.add(line), experience.add(earned);
     const bool trades = game.is_docked() && !game.at_structure();
-    if (!changed(game.credits, game.ships.count(), game.ships.hull_history.size(), game.licenses.size(), trades,
-                 game.pilot.system, ShipTree::selected, experience.sum()))
+    if (!changed(game.account.credits, game.ships.count(), game.ships.hull_history.size(), game.licenses.held.size(),
+                 trades, game.pilot.system, ShipTree::selected, experience.sum()))
         return;
     _page.remove_children();
     _page.add<ShipTree>().build(hud, GameData::system_region(game.pilot.system));

@@ -6,11 +6,13 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "screen/hud/goods_row.h"
@@ -39,7 +41,7 @@ Shipyard::Shipyard(Hud& hud) : Window(hud) {
 }
 
 void Shipyard::refresh() {
-    if (!changed(game.credits)) return; // whatever is done at the station renews it
+    if (!changed(game.account.credits)) return; // whatever is done at the station renews it
     _list->remove_children();
     const bool tree = _views->current() == TREE;
     _legend->set_visible(tree);
@@ -159,7 +161,7 @@ void Shipyard::_add_sales() {
 
 void Shipyard::_add_hull(std::string_view hull) {
     const long long price = GameData::SHIPS[hull].price;
-    const bool unlocked = game.hull_unlocked(hull);
+    const bool unlocked = game.licenses.may_fly(hull);
     auto& row = _list->add<GoodsRow>(hull_text(hull), hull, 48);
     _on_right_click(row, [this, hull] { _buy_menu(hull); });
 

@@ -1,6 +1,7 @@
 #include "screen/windows/stack_sale.h"
 
 #include "engine/base/counted.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/ships.h"
@@ -47,7 +48,7 @@ void ask_to_sell_ship(Hud& hud, int uid) {
 }
 
 void ask_to_spend(Hud& hud, long long sum, std::string_view what, std::function<void()> spend) {
-    const long long have = hud.game->credits;
+    const long long have = hud.game->account.credits;
     if (sum <= have / 2) return spend();
     MultiSelect::confirm(hud, "More than half of your credits",
                          strf("%s for %s?\n\nYou have %s.", what, credits(sum), credits(have)), "Buy",

@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/ui/rich_text.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "screen/hud/markup.h"
@@ -18,8 +19,8 @@ Wallet::Wallet(Hud& hud) : Window(hud), _text(body.add<RichText>()) {
 }
 
 void Wallet::refresh() {
-    if (!changed(game.credits, game.wallet_log.size())) return;
-    _text.set_text(text(game.credits, game.wallet_log, to_int64(Clock::unix_time())));
+    if (!changed(game.account.credits, game.account.journal.size())) return;
+    _text.set_text(text(game.account.credits, game.account.journal, to_int64(Clock::unix_time())));
 }
 
 static std::string signed_amount(long long amount) {
@@ -27,9 +28,9 @@ static std::string signed_amount(long long amount) {
                       : colored("-" + thousands(-amount), PageColor::BAD);
 }
 
-std::string Wallet::text(long long balance, std::span<const WalletEntry> journal, long long now) {
+std::string Wallet::text(long long balance, std::span<const Account::Entry> journal, long long now) {
     long long in = 0, out = 0;
-    for (const WalletEntry& entry : journal) {
+    for (const Account::Entry& entry : journal) {
         if (now - entry.time > DAY) continue;
         (entry.amount > 0 ? in : out) += std::abs(entry.amount);
     }
@@ -45,7 +46,7 @@ std::string Wallet::text(long long balance, std::span<const WalletEntry> journal
     const auto head = [](std::string_view title) { return bold(colored(title, PageColor::HEAD)); };
     page += strf("[cell]%s[/cell][cell]%s[/cell]", head("When"), head("Transaction"));
     page += strf("[cell right]%s[/cell][cell right]%s[/cell]", head("Amount"), head("Balance"));
-    for (const WalletEntry& entry : journal | std::views::reverse) {
+    for (const Account::Entry& entry : journal | std::views::reverse) {
         const Clock::LocalTime when = Clock::local_time(static_cast<double>(entry.time));
         const std::string date = strf("%02d-%02d %02d:%02d", when.month, when.day, when.hour, when.minute);
         page += strf("[cell]%s[/cell][cell expand=1]%s[/cell]", colored(date, PageColor::DIM),

@@ -3,12 +3,12 @@
 #include <span>
 #include <string>
 
+#include "game/account.h"
 #include "screen/hud/window.h"
 
 namespace kt {
 
 class RichText;
-struct WalletEntry;
 
 // The player's credits, and where they came from and went.
 class Wallet : public Window {
@@ -18,7 +18,7 @@ public:
     void refresh() override;
 
     // The whole page as markup; `now` in Unix seconds.
-    static std::string text(long long balance, std::span<const WalletEntry> journal, long long now);
+    static std::string text(long long balance, std::span<const Account::Entry> journal, long long now);
 
 private:
     RichText& _text;

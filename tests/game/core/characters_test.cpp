@@ -1,5 +1,6 @@
 #include "game/core/characters.h"
 
+#include "game/account.h"
 #include "game/core/ore_market.h"
 #include "game/pilot.h"
 #include "tests/engine/base/failing_disk.h"
@@ -34,19 +35,19 @@ protected:
 };
 
 TEST_F(CharactersTest, EachHasASaveOfItsOwn) {
-    game().credits = 10;
+    game().account.credits = 10;
     const auto ore_price = [&] { return game().ore_market.price("nowhere", "Ferrite"); };
     game().ore_market.trade("nowhere", "Ferrite", -200000); // where no other pilot does
     switch_to("");
     EXPECT_EQ(game().char_id, "2");
     EXPECT_EQ(ore_price(), 1.5);
     EXPECT_TRUE(game().pilot_pending);
-    EXPECT_EQ(game().credits, 5000);
+    EXPECT_EQ(game().account.credits, 5000);
     EXPECT_FALSE(Characters::show_at_start(game()));
     make_pilot("Bo");
     switch_to("main");
     EXPECT_EQ(game().pilot.who.name, "Ada");
-    EXPECT_EQ(game().credits, 10);
+    EXPECT_EQ(game().account.credits, 10);
     EXPECT_LT(ore_price(), 1.5);
     restart();
     EXPECT_EQ(game().char_id, "main") << "the last one";
@@ -84,11 +85,11 @@ TEST_F(CharactersTest, WhomTheDiskKeepsPlaysOn) {
         EXPECT_FALSE(Characters::delete_("2"));
     }
     EXPECT_THAT(ids(), ElementsAre("main", "2"));
-    game().credits = 77;
+    game().account.credits = 77;
     game().save_game();
     restart();
     EXPECT_EQ(game().pilot.who.name, "Bo");
-    EXPECT_EQ(game().credits, 77);
+    EXPECT_EQ(game().account.credits, 77);
 
     EXPECT_TRUE(Characters::delete_("2"));
     const FailingDisk disk(FailingDisk::WRITE);
@@ -105,26 +106,26 @@ TEST_F(CharactersTest, ASaveThatWasCopiedBackIsOnTheList) {
 }
 
 TEST_F(CharactersTest, NobodyLeavesAGameThatCannotBeSaved) {
-    game().credits = 77;
+    game().account.credits = 77;
     {
         const FailingDisk disk(FailingDisk::WRITE);
         switch_to("");
     }
     EXPECT_EQ(game().char_id, "main");
-    EXPECT_EQ(game().credits, 77);
+    EXPECT_EQ(game().account.credits, 77);
     EXPECT_TRUE(was_told("You can't switch now: your game could not be saved. Is the disk full?"));
     EXPECT_THAT(ids(), ElementsAre("main"));
     switch_to("");
     switch_to("main");
-    EXPECT_EQ(game().credits, 77);
+    EXPECT_EQ(game().account.credits, 77);
 }
 
 TEST_F(CharactersTest, APlayedGameIsSavedEvenWithoutAPilot) {
     game().pilot_pending = true;
-    game().tx(70, "Found");
+    game().account.receive(70, "Found");
     switch_to("");
     switch_to("main");
-    EXPECT_EQ(game().credits, 5070);
+    EXPECT_EQ(game().account.credits, 5070);
 }
 
 TEST_F(CharactersTest, ALostRegistryIsRebuiltFromTheSaves) {

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/base/random.h"
+#include "game/account.h"
 #include "game/fitting/fit_plan.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/flights.h"
@@ -132,7 +133,7 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
             FitPlan planned = plan(rich);
             ASSERT_EQ(planned.slots.size(), game().flown().fitting.size());
             game().stock->refill();
-            game().credits = planned.cost;
+            game().account.credits = planned.cost;
             // What is more than a shelf holds was bought the day before.
             if (!bench().refusal(planned, true).empty()) {
                 for (const PlanSlot& slot : planned.slots)
@@ -143,10 +144,10 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
             auto expected = goods();
             if (planned.cost > 0) { // a refused plan changes nothing at all
                 const Fit before = game().flown().fitting;
-                game().credits = planned.cost - 1;
+                game().account.credits = planned.cost - 1;
                 bench().carry_out(planned, true);
                 EXPECT_EQ(last_message(), "Not enough credits for the missing modules");
-                EXPECT_EQ(game().credits, planned.cost - 1);
+                EXPECT_EQ(game().account.credits, planned.cost - 1);
                 EXPECT_EQ(game().flown().fitting, before);
                 EXPECT_EQ(goods(), expected);
             }
@@ -155,9 +156,9 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
             for (const PlanDrone& line : planned.drones) expected[std::string(line.id)] += line.buy;
             for (const PlanAmmo& line : planned.ammo) expected[std::string(line.id)] += line.n;
             std::erase_if(expected, [](const auto& entry) { return entry.second == 0; });
-            game().credits = planned.cost;
+            game().account.credits = planned.cost;
             bench().carry_out(planned, true);
-            EXPECT_EQ(game().credits, 0) << hull.id;
+            EXPECT_EQ(game().account.credits, 0) << hull.id;
             EXPECT_EQ(goods(), expected) << hull.id;
             expect_legal_fit(hull);
             for (size_t i = 0; i < planned.slots.size(); ++i)
@@ -177,21 +178,21 @@ TEST_F(WorkbenchTest, WithoutPurchasesTheirSlotsStayEmpty) {
 }
 
 TEST_F(WorkbenchTest, APlanTakesWhatItBuysOffTheShelves) {
-    game().credits = 10'000'000;
+    game().account.credits = 10'000'000;
     game().stock->set_level("pulse_laser_1", 2);
     const FitPlan planned = plan();
     ASSERT_EQ(planned.slots[1].id, "pulse_laser_1");
     bench().carry_out(planned, true);
     EXPECT_EQ(game().stock->left("pulse_laser_1"), 0);
-    EXPECT_EQ(game().wallet_log.back().what, strf("Autofit: %d items for your Settler", planned.n_buy));
-    EXPECT_EQ(game().wallet_log.back().amount, -planned.cost);
+    EXPECT_EQ(game().account.journal.back().what, strf("Autofit: %d items for your Settler", planned.n_buy));
+    EXPECT_EQ(game().account.journal.back().amount, -planned.cost);
 
     bench().strip();
     game().hangar().clear();
-    const long long credits = game().credits;
+    const long long credits = game().account.credits;
     bench().carry_out(planned, true);
     EXPECT_THAT(last_message(), StartsWith("Pulse Laser I is out of stock here."));
-    EXPECT_EQ(game().credits, credits);
+    EXPECT_EQ(game().account.credits, credits);
 }
 
 TEST_F(WorkbenchTest, NothingIsLostOrDoubled) {

@@ -1,3 +1,4 @@
+#include "game/account.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
 #include "sim/asteroid.h"
@@ -208,8 +209,8 @@ TEST_F(DronesTest, AKillOfTheirsIsTheirOwners) {
     launch("drone_light_1"), launch("drone_light_1");
     drones().engage(&victim);
     EXPECT_EQ(drone.order_label(), "Engaging " + victim.display_name);
-    ASSERT_TRUE(run_until([&] { return game().credits > 5000; }, minutes(3)));
-    EXPECT_EQ(game().credits, 5000 + bounty);
+    ASSERT_TRUE(run_until([&] { return game().account.credits > 5000; }, minutes(3)));
+    EXPECT_EQ(game().account.credits, 5000 + bounty);
     run_for(0.1);
     EXPECT_EQ(drone.order_label(), "Idle");
 }
@@ -327,9 +328,9 @@ TEST_F(NpcDronesTest, WhatAPirateLostIsGoneAndTheRestFliesAgain) {
     for (const auto& drone : owner.drones_out) EXPECT_EQ(drone->as<Drone>()->target, &ship());
     EXPECT_EQ(owner.drones_out[0]->type_label(), strf("Light Combat Drone (%s's)", owner.display_name));
 
-    const long long credits = game().credits;
+    const long long credits = game().account.credits;
     owner.drones_out[0]->take_damage(1e6, &ship());
-    EXPECT_EQ(game().credits, credits) << "drones carry no bounty";
+    EXPECT_EQ(game().account.credits, credits) << "drones carry no bounty";
     drones().npc_launch(owner, ship());
     EXPECT_EQ(out(), "drone_light_1 drone_web_1 ");
     drones().npc_recall(owner);

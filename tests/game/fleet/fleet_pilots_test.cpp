@@ -1,3 +1,4 @@
+#include "game/account.h"
 #include "game/fleet/pilot_files.h"
 #include "game/pilot.h"
 #include "game/ships.h"
@@ -8,15 +9,15 @@ namespace kt {
 
 TEST_F(FleetTest, ACopyIsPaidForOrReplacedByAFreeShip) {
     const ShipRecord copied{.type = "wren", .fitting = {"pulse_laser_1"}, .drones = {}};
-    const long long cost = copy_cost(copied), credits = game().credits;
+    const long long cost = copy_cost(copied), credits = game().account.credits;
     ASSERT_GT(cost, 0);
     const Pilot* rich = fleet().add_with_ship({.name = "Rich"}, copied, "Clone");
-    EXPECT_EQ(game().credits, credits - cost);
+    EXPECT_EQ(game().account.credits, credits - cost);
     EXPECT_EQ(game().ships.find(rich->ship)->fitting, copied.fitting);
 
-    game().credits = cost - 1;
+    game().account.credits = cost - 1;
     const Pilot* poor = fleet().add_with_ship({.name = "Poor"}, copied, "Clone");
-    EXPECT_EQ(game().credits, cost - 1);
+    EXPECT_EQ(game().account.credits, cost - 1);
     EXPECT_EQ(game().ships.find(poor->ship)->type, "wren");
     EXPECT_THAT(last_message(), StartsWith("Poor flies a free Settler instead (a copy of the Settler costs "));
     EXPECT_EQ(fleet().copy_refusal({}), "no ship on file");

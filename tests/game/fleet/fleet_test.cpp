@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "game/account.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
@@ -137,9 +138,9 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
 
     Ship& enemy = pirate(80, "syn_prowler");
     ship().take_damage(1, &enemy);
-    const long long credits = game().credits;
+    const long long credits = game().account.credits;
     ASSERT_TRUE(run_until([&, seen = Ref(enemy)] { return !seen || seen->dead; }, minutes(5)));
-    EXPECT_GT(game().credits, credits) << "their kill is the player's";
+    EXPECT_GT(game().account.credits, credits) << "their kill is the player's";
 
     fleet().set_mode(mira, FleetMode::MINE);
     SpaceObject& rock = nearest("asteroid");

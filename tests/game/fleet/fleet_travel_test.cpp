@@ -1,3 +1,4 @@
+#include "game/account.h"
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
@@ -111,7 +112,7 @@ TEST_F(FleetTest, ALostPilotWakesUpAtHomeInsured) {
     undock();
     ship_of(pilot).cargo_ore["Ferrite"] = 5;
     ship_of(pilot).cargo_items["pulse_laser_1"] = 1;
-    const long long credits = game().credits, price = GameData::SHIPS["mule"].price;
+    const long long credits = game().account.credits, price = GameData::SHIPS["mule"].price;
     flying(pilot).take_damage(1e9, &pirate(50));
     step();
     EXPECT_TRUE(was_told(strf("Mira's %s was destroyed! They wake up in a fresh Settler at Meridian Trade Hub.",
@@ -120,9 +121,9 @@ TEST_F(FleetTest, ALostPilotWakesUpAtHomeInsured) {
     EXPECT_TRUE(ship_of(pilot).cargo_ore.empty() && ship_of(pilot).cargo_items.empty());
     EXPECT_EQ(game().ships.find(lost), nullptr);
     EXPECT_EQ(game().ships.find(pilot.ship)->type, "wren");
-    EXPECT_EQ(game().credits - credits, static_cast<long long>(0.4 * price));
+    EXPECT_EQ(game().account.credits - credits, static_cast<long long>(0.4 * price));
     restart();
-    EXPECT_EQ(game().credits - credits, static_cast<long long>(0.4 * price)) << "it was saved";
+    EXPECT_EQ(game().account.credits - credits, static_cast<long long>(0.4 * price)) << "it was saved";
 }
 
 } // namespace kt

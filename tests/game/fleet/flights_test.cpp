@@ -1,3 +1,4 @@
+#include "game/account.h"
 #include "game/fitting/workbench.h"
 #include "game/pilot.h"
 #include "game/ships.h"
@@ -58,9 +59,9 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     EXPECT_EQ(flights().entry(1), nullptr);
 
     Ship& prey = pirate(300, "cutter");
-    const long long before = game().credits;
+    const long long before = game().account.credits;
     drones().engage(&prey);
-    ASSERT_TRUE(run_until([&] { return game().credits > before; }, minutes(4))) << "they bring down a pirate";
+    ASSERT_TRUE(run_until([&] { return game().account.credits > before; }, minutes(4))) << "they bring down a pirate";
     flights().recall();
     ASSERT_TRUE(run_until([&] { return flights().live().empty(); }, minutes(2)));
     EXPECT_TRUE(was_told(strf("Settler #%d landed on the flight deck", kid)));
@@ -73,12 +74,12 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     flights().hangar()[2].armor = 0.5;
     flights().hangar()[2].hull = 0.75;
     EXPECT_EQ(flights().repair_cost(), to_int64(2 * (hull.armor / 2 + hull.hull / 4)));
-    game().credits = flights().repair_cost() - 1;
+    game().account.credits = flights().repair_cost() - 1;
     flights().repair_all();
     EXPECT_EQ(last_message(), "Not enough credits");
-    ++game().credits;
+    ++game().account.credits;
     flights().repair_all();
-    EXPECT_EQ(game().credits, 0);
+    EXPECT_EQ(game().account.credits, 0);
     EXPECT_EQ(flights().repair_cost(), 0);
     flights().unload_frigate(2);
     EXPECT_EQ(last_message(), strf("Settler #%d moved to your ship hangar", kid));

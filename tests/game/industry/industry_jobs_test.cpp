@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "game/account.h"
 #include "game/industry/industry.h"
 #include "game/ships.h"
 #include "game/star_system.h"
@@ -14,7 +15,7 @@ class JobTest : public GameTest {
 protected:
     JobTest() {
         SpaceGame& g = game();
-        g.credits = 100000;
+        g.account.credits = 100000;
         Industry::unlock(g, "bp_slug_iron");
         g.hangars = {{HUB, {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}}}};
         g.flown().cargo_items = {{"mat_ferrosteel", 60}};
@@ -25,8 +26,8 @@ TEST_F(JobTest, AJobTakesMaterialsAndDeliversWhereItRan) {
     SpaceGame& g = game();
     EXPECT_TRUE(Industry::start_job(g, "bp_slug_iron", 10));
     EXPECT_EQ(last_message(), "Job started at Meridian Trade Hub: Iron Slug x 5,000, ready in 28:20");
-    EXPECT_EQ(g.credits, 98500);
-    EXPECT_EQ(g.wallet_log.back().what, "Industry job fee: Iron Slug x 5,000");
+    EXPECT_EQ(g.account.credits, 98500);
+    EXPECT_EQ(g.account.journal.back().what, "Industry job fee: Iron Slug x 5,000");
     EXPECT_EQ(g.hangar(), (ItemCounts{{"mat_cobalt", 91}}));
     EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"mat_ferrosteel", 10}}));
 
@@ -51,7 +52,7 @@ TEST_F(JobTest, ACancelledJobGivesItsMaterialsBackWhereItRan) {
     Industry::cancel_job(g, 1);
     EXPECT_EQ(last_message(), "Job cancelled. The materials are back in your hangar at Meridian Trade Hub.");
     EXPECT_EQ(g.hangar_at(HUB), (ItemCounts{{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}}));
-    EXPECT_EQ(g.credits, 100000 - 150) << "the fee is gone";
+    EXPECT_EQ(g.account.credits, 100000 - 150) << "the fee is gone";
 }
 
 TEST_F(JobTest, AJobThatCannotStartSaysWhy) {
@@ -62,9 +63,9 @@ TEST_F(JobTest, AJobThatCannotStartSaysWhy) {
     Industry::unlock(g, "bp_mule");
     EXPECT_EQ(refusal("bp_mule", 1), "Locked: needs the Prospector Line Cruiser license");
     EXPECT_EQ(refusal("bp_slug_iron", 11), "Not enough Ferrosteel (1,660 / 1,815)");
-    g.credits = 100;
+    g.account.credits = 100;
     EXPECT_EQ(refusal("bp_slug_iron", 1), "Not enough credits for the install fee");
-    g.credits = 300;
+    g.account.credits = 300;
     Industry::start_job(g, "bp_slug_iron", 1);
     Industry::start_job(g, "bp_slug_iron", 1);
     EXPECT_FALSE(Industry::start_job(g, "bp_slug_iron", 1));
@@ -99,11 +100,11 @@ TEST_F(GameTest, EveryLoadedJobHasANumberOfItsOwn) {
 
 TEST_F(GameTest, BlueprintsAreBoughtOnce) {
     SpaceGame& g = game();
-    g.credits = 25000;
+    g.account.credits = 25000;
     Industry::buy_blueprint(g, "bp_slug_iron");
     EXPECT_EQ(last_message(),
               "Unlocked Iron Slug Blueprint for good. Start jobs from the Industry window {@industry}.");
-    EXPECT_EQ(g.credits, 0);
+    EXPECT_EQ(g.account.credits, 0);
     Industry::buy_blueprint(g, "bp_slug_iron");
     EXPECT_EQ(last_message(), "You already own Iron Slug Blueprint");
     Industry::buy_blueprint(g, "bp_miner_1");
@@ -125,13 +126,13 @@ TEST_F(GameTest, OreIsRefinedInBatches) {
     EXPECT_EQ(g.flown().cargo_ore.size(), 0) << "the hold first";
     EXPECT_EQ(g.hangar().get("Ferrite"), 50);
     EXPECT_EQ(g.hangar().get("mat_ferrosteel"), 15);
-    EXPECT_EQ(g.credits, 4989);
+    EXPECT_EQ(g.account.credits, 4989);
     Industry::refine(g, "Ferrite");
     EXPECT_EQ(last_message(), "Refining works in batches of 100 Ferrite");
 
     // Each ore is refused on its own.
     g.flown().cargo_ore = {{"Ferrite", 100}, {"Voidglass", 1000}};
-    g.credits = 10;
+    g.account.credits = 10;
     forget_messages();
     Industry::refine_all(g);
     EXPECT_THAT(messages(), testing::ElementsAre("Refined 100 Ferrite into 7 Ferrosteel (in your hangar)",

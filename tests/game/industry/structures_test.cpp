@@ -1,7 +1,9 @@
 #include "game/industry/structures.h"
 
+#include "game/account.h"
 #include "game/fleet/drones.h"
 #include "game/industry/structure.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
@@ -133,13 +135,13 @@ TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
 
     near.shield = near.armor = near.hull = 1;
     const int bounty = near.bounty;
-    const long long before = g.credits;
+    const long long before = g.account.credits;
     const std::string name = near.display_name;
     run_for(0.2);
     EXPECT_EQ(last_message(),
               strf("Morrow Deep Citadel #1's defenses destroyed %s. Bounty +%s CR", name, thousands(bounty)));
-    EXPECT_EQ(g.credits, before + bounty);
-    EXPECT_TRUE(g.license_xp.empty());
+    EXPECT_EQ(g.account.credits, before + bounty);
+    EXPECT_TRUE(g.licenses.experience.empty());
     EXPECT_EQ(text_of(nearest("wreck").kind), "wreck");
     const double rest = health(far);
     run_for(3);
@@ -151,7 +153,7 @@ TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
     drone->set_updating(false);
     drone->set_position(citadel.position() + Vec3(0, 1000, 0));
     ASSERT_TRUE(run_until([&] { return !drone; }, 6));
-    EXPECT_EQ(g.credits, before + bounty) << "a drone pays nothing";
+    EXPECT_EQ(g.account.credits, before + bounty) << "a drone pays nothing";
 
     far.set_position(citadel.position() + Vec3(0, 1000, 0));
     g.dock(citadel);

@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/ui/view.h"
+#include "game/account.h"
 #include "game/missions/mission_beacon.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
@@ -116,10 +117,10 @@ TEST_F(MissionsTest, AHalfWonFightGoesOnAfterARestart) {
 
     const Mission won = *missions().mission(uid);
     dock_at(won.system, won.station);
-    const long long before = game().credits;
+    const long long before = game().account.credits;
     missions().turn_in(uid);
     missions().turn_in(uid);
-    EXPECT_EQ(game().credits, before + won.reward);
+    EXPECT_EQ(game().account.credits, before + won.reward);
     EXPECT_EQ(missions().completed, 1);
 }
 

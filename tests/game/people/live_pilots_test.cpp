@@ -1,3 +1,4 @@
+#include "game/account.h"
 #include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
@@ -82,9 +83,9 @@ TEST_F(LivePilotsTest, AMinerWhoIsShotRunsAndCanBeLooted) {
     EXPECT_EQ(miner.state, CapsuleerState::DEAD);
     EXPECT_EQ(miner.losses, losses + 1);
     EXPECT_TRUE(was_told(miner.name + "'s "));
-    const long long credits = game().credits;
+    const long long credits = game().account.credits;
     EXPECT_GE(nearest<Wreck>().loot.get("salvaged_alloy"), 1);
-    EXPECT_EQ(game().credits, credits);
+    EXPECT_EQ(game().account.credits, credits);
 }
 
 TEST_F(LivePilotsTest, AHunterAttacksInLawlessSpaceAndGivesUp) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/account.h"
+#include "game/licenses.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "tests/game/fly.h"
@@ -8,8 +10,8 @@ namespace kt {
 
 // Into space with a battleship, ammunition and money; every raid is open.
 inline void begin_raids(SpaceGame& game) {
-    game.unlock_all_licenses();
-    game.credits = 1'000'000'000;
+    game.licenses.grant_all();
+    game.account.credits = 1'000'000'000;
     for (const RaidDef& raid : RaidData::RAIDS) game.raids->cleared[std::string(raid.id)] = 1;
     game.undock();
     fly(game, "monolith",

@@ -1,5 +1,6 @@
 #include "game/raids/fight.h"
 
+#include "game/account.h"
 #include "game/fleet/drones.h"
 #include "game/star_system.h"
 #include "tests/game/raids/raid_test.h"
@@ -96,10 +97,10 @@ TEST_F(RaidFightTest, WhatAFightBroughtGoesWithIt) {
     Ship& carrier = fight().spawn_pirate("syn_marauder", ship().position() + Vec3(0, 0, 500));
     carrier.npc_drone_bay = {"npc_raider_drone"};
     game().drones->npc_launch(carrier, ship());
-    const long long credits = game().credits;
+    const long long credits = game().account.credits;
     fight().cleanup();
     for (int i = 0; i < 3; ++i) step();
-    EXPECT_EQ(game().credits, credits + RaidData::RAIDS["brood"].reward) << "and no bounty";
+    EXPECT_EQ(game().account.credits, credits + RaidData::RAIDS["brood"].reward) << "and no bounty";
     for (SpaceObject* object : game().star_system.objects()) {
         const Ship* left = is_far(object->position()) ? object->as_ship() : nullptr;
         EXPECT_TRUE(!left || raids().is_member(left)) << left->display_name;

@@ -1,3 +1,4 @@
+#include "game/account.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
 #include "sim/helm.h"
@@ -26,12 +27,12 @@ TEST_F(RaidRunTest, ALonePlayerWithHiredWingmenBeatsTheFirstTwo) {
         SCOPED_TRACE(id);
         const RaidDef& raid = RaidData::RAIDS[id];
         const Vec3 from = ship().position();
-        const long long before = game().credits;
+        const long long before = game().account.credits;
         enter(id);
-        EXPECT_EQ(game().credits, before - (raid.size - 2) * raid.hire);
+        EXPECT_EQ(game().account.credits, before - (raid.size - 2) * raid.hire);
         fight_on();
         ASSERT_EQ(raids().state, RaidState::WON);
-        EXPECT_GE(game().credits, before - (raid.size - 2) * raid.hire + raid.reward);
+        EXPECT_GE(game().account.credits, before - (raid.size - 2) * raid.hire + raid.reward);
 
         game().cmd_action(game().star_system.find(strf("%s Raid Cache", raid.name), ObjectKind::WRECK));
         const std::string trophy(raid.loot[0]);

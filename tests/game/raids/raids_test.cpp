@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "game/account.h"
 #include "game/pilot.h"
 #include "game/raids/raid_teams.h"
 #include "game/star_system.h"
@@ -61,7 +62,7 @@ TEST_F(RaidTest, TheMostUrgentReasonKeepsAGroupOut) {
         const char* why;
     } cases[] = {
         {[] {}, ""},
-        {[&] { game().credits = 11 * 900'000 - 1; }, "Hiring 11 wingmen costs 9,900,000 CR"},
+        {[&] { game().account.credits = 11 * 900'000 - 1; }, "Hiring 11 wingmen costs 9,900,000 CR"},
         {[&] { raids().set_hire(raid, 4); }, "Needs at least 6 ships: hire wingmen or bring fleet pilots"},
         {[&] {
              ship().set_fit({"siege_1"});
@@ -87,11 +88,11 @@ TEST_F(RaidTest, TheMostUrgentReasonKeepsAGroupOut) {
 }
 
 TEST_F(RaidTest, TheGroupArrivesAndIsPaidFor) {
-    const long long before = game().credits;
+    const long long before = game().account.credits;
     game().autopilot = true;
     game().pending = {PendingAction::DOCK, nearest("station")};
     enter("brood");
-    EXPECT_EQ(game().credits, before - 750'000);
+    EXPECT_EQ(game().account.credits, before - 750'000);
     EXPECT_TRUE(was_told("Entered Brood Crucible (raid level 8). 4 ships in the group."));
     EXPECT_FALSE(game().autopilot);
     EXPECT_EQ(game().pending.type, PendingAction::NONE);
@@ -110,10 +111,10 @@ TEST_F(RaidTest, TheGroupArrivesAndIsPaidFor) {
 
 TEST_F(RaidTest, MoneyThatIsSpentOnTheWayHiresNobody) {
     raids().enter("brood");
-    game().tx(-game().credits, "A license");
+    game().account.pay(game().account.credits, "A license");
     run_for(2);
     EXPECT_EQ(raids().active, "");
-    EXPECT_EQ(game().credits, 0);
+    EXPECT_EQ(game().account.credits, 0);
     EXPECT_THAT(last_message(), StartsWith("Hiring 3 wingmen costs"));
 }
 
@@ -143,9 +144,9 @@ TEST_F(RaidTest, EachRaidPaysAndLeavesItsCache) {
         const std::string id(raid.id);
         const Vec3 from = ship().position();
         enter(id);
-        const long long before = game().credits;
+        const long long before = game().account.credits;
         win_raid();
-        EXPECT_EQ(game().credits, before + raid.reward);
+        EXPECT_EQ(game().account.credits, before + raid.reward);
         EXPECT_EQ(raids().cleared[id], 2);
 
         const SpaceObject* cache = game().star_system.find(strf("%s Raid Cache", raid.name), ObjectKind::WRECK);

@@ -1,4 +1,5 @@
 #include "tests/game/trade/orders_test.h"
+#include "game/account.h"
 #include "game/core/ore_market.h"
 
 #include <nlohmann/json.hpp>
@@ -11,12 +12,12 @@ TEST(Orders, SmallPricesShowTheirHundredths) {
 }
 
 TEST_F(OrdersTest, ThePlayerBuysAndSellsWhatTradersOffer) {
-    game().credits = 1'000'000;
+    game().account.credits = 1'000'000;
     const MarketOrder offer = *book().best(ferrite, Side::SELL);
-    const long long had = game().credits, got = orders().buy_from(offer.uid, 100);
+    const long long had = game().account.credits, got = orders().buy_from(offer.uid, 100);
     EXPECT_EQ(got, 100);
     EXPECT_EQ(game().hangar().get("Ferrite"), 100);
-    EXPECT_EQ(game().credits, had - OrderBook::total(offer.price, 100));
+    EXPECT_EQ(game().account.credits, had - OrderBook::total(offer.price, 100));
     EXPECT_EQ(book().find(offer.uid)->qty, offer.qty - 100);
 
     const MarketOrder wish = *book().best(ferrite, Side::BUY);
@@ -26,7 +27,7 @@ TEST_F(OrdersTest, ThePlayerBuysAndSellsWhatTradersOffer) {
     EXPECT_EQ(orders().sell_to(wish.uid, 1), 0);
     EXPECT_EQ(last_message(), "You have no Ferrite here (item hangar or cargo).");
 
-    game().credits = 0;
+    game().account.credits = 0;
     EXPECT_EQ(orders().buy_from(offer.uid, 1), 0);
     EXPECT_EQ(last_message(), "Not enough credits");
     undock();
@@ -36,7 +37,7 @@ TEST_F(OrdersTest, ThePlayerBuysAndSellsWhatTradersOffer) {
 
 TEST_F(OrdersTest, OnesOwnOrdersAndThoseElsewhereAreNotTradedWith) {
     own("Ferrite", 10);
-    game().credits = 1'000'000;
+    game().account.credits = 1'000'000;
     const long long sale = orders().place("Ferrite", Side::SELL, 100, 5);
     const long long wish = orders().place("Ferrite", Side::BUY, 100, 5);
     EXPECT_EQ(orders().buy_from(sale, 1), 0);
@@ -53,14 +54,14 @@ TEST_F(OrdersTest, OnesOwnOrdersAndThoseElsewhereAreNotTradedWith) {
 
 TEST_F(OrdersTest, OwnOrdersTradeWhileThePlayerIsElsewhere) {
     own("Ferrite", 50'000);
-    game().credits = 100'000;
+    game().account.credits = 100'000;
     const auto worth = to_int64(OrderBook::value(ferrite, book().region, game().ore_market) * 100);
     clear_book();
     const long long sale = orders().place("Ferrite", Side::SELL, worth, 50'000);
     ASSERT_GT(sale, 0);
     EXPECT_EQ(orders().owned("Ferrite"), 0);
     const long long wish = orders().place("Ferrite", Side::BUY, worth, 1000);
-    const long long before = game().credits;
+    const long long before = game().account.credits;
     visit("Calder");
     dock();
     wait(3600); // half of it, at its worth
@@ -68,7 +69,7 @@ TEST_F(OrdersTest, OwnOrdersTradeWhileThePlayerIsElsewhere) {
     EXPECT_TRUE(was_told("Your buy order for Ferrite is complete."));
     const long long left = orders().find(sale).order->qty;
     EXPECT_NEAR(static_cast<double>(left), 25'000, 1000);
-    EXPECT_EQ(game().credits - before, OrderBook::total(worth, 50'000 - left));
+    EXPECT_EQ(game().account.credits - before, OrderBook::total(worth, 50'000 - left));
     EXPECT_FALSE(orders().find(wish));
     const ItemCounts& hangar = game().hangar_at("Halcyon|Meridian Trade Hub");
     EXPECT_EQ(hangar.get("Ferrite"), 1000);
@@ -81,7 +82,7 @@ TEST_F(OrdersTest, NobodyPaysMoreThanTheStationAsks) {
     const TradeGood& beam = OrderBook::GOODS["miner_1"];
     const TradeGood& rare = *std::ranges::find_if(OrderBook::GOODS, &TradeGood::rare);
     ASSERT_TRUE(OrderBook::on_shelves(beam, book().region));
-    game().credits = 1'000'000'000;
+    game().account.credits = 1'000'000'000;
     clear_book();
     const auto sold = [&](const TradeGood& good, double factor) {
         own(good.id, 50);
@@ -98,15 +99,15 @@ TEST_F(OrdersTest, NobodyPaysMoreThanTheStationAsks) {
 }
 
 TEST_F(OrdersTest, ACancelledWishGivesBackWhatItHasNotSpent) {
-    game().credits = 1'000'000;
+    game().account.credits = 1'000'000;
     clear_book();
     const auto worth = to_int64(OrderBook::value(ferrite, book().region, game().ore_market) * 100);
     const long long wish = orders().place("Ferrite", Side::BUY, worth, 100'000);
     wait(3600);
-    const long long left = orders().find(wish).order->qty, before = game().credits;
+    const long long left = orders().find(wish).order->qty, before = game().account.credits;
     EXPECT_LT(left, 100'000);
     for (int i = 0; i < 2; ++i) orders().cancel(wish);
-    EXPECT_EQ(game().credits, before + OrderBook::total(worth, left));
+    EXPECT_EQ(game().account.credits, before + OrderBook::total(worth, left));
 }
 
 TEST_F(OrdersTest, OrdersThatAskTooMuchOrHaveNoRoomAreRefused) {
@@ -133,7 +134,7 @@ TEST_F(OrdersTest, OrdersThatAskTooMuchOrHaveNoRoomAreRefused) {
 TEST_F(OrdersTest, AMonthOfTradeAddsUpToTheLastUnit) {
     for (const SystemDef& system : GameData::SYSTEMS)
         for (const std::string_view station : system.stations) orders().book(station, system.id);
-    long long credits = game().credits = 1'000'000'000, goods = 1'000'000;
+    long long credits = game().account.credits = 1'000'000'000, goods = 1'000'000;
     own("Ferrite", goods);
     std::map<long long, MarketOrder> open;
     for (int i = 0; i < 30 * 4; ++i) {
@@ -156,7 +157,7 @@ TEST_F(OrdersTest, AMonthOfTradeAddsUpToTheLastUnit) {
             order.qty -= filled;
             entry = now ? std::next(entry) : open.erase(entry);
         }
-        ASSERT_EQ(game().credits, credits) << i;
+        ASSERT_EQ(game().account.credits, credits) << i;
         ASSERT_EQ(orders().owned("Ferrite"), goods) << i;
     }
     for (const auto& [station, book] : orders().books) {
@@ -169,7 +170,7 @@ TEST_F(OrdersTest, TheGameClosedForAnAfternoonTradesOn) {
     own("Ferrite", 10'000);
     clear_book();
     orders().place("Ferrite", Side::SELL, 1, 10'000);
-    const long long before = game().credits;
+    const long long before = game().account.credits;
     for (const SystemDef& system : GameData::SYSTEMS)
         for (const std::string_view station : system.stations) orders().book(station, system.id);
     EXPECT_EQ(orders().to_save()["books"].size(), 1u + Orders::MAX_BOOKS);
@@ -177,7 +178,7 @@ TEST_F(OrdersTest, TheGameClosedForAnAfternoonTradesOn) {
     close();
     Clock::advance(5 * 3600);
     start();
-    EXPECT_EQ(game().credits, before + 100);
+    EXPECT_EQ(game().account.credits, before + 100);
     EXPECT_TRUE(orders().player_orders().empty());
 
     Json odd = orders().to_save();

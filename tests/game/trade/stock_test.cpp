@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "game/account.h"
 #include "game/pilot.h"
 #include "tests/game/game_test.h"
 #include "tests/game/own_structure.h"
@@ -32,12 +33,12 @@ TEST_F(GameTest, AnEmptyShelfRefillsInThreeHours) {
     SpaceGame& g = game();
     const Stock& stock = *g.stock;
     const long long full = stock.left("miner_1");
-    g.credits = 1'000'000;
+    g.account.credits = 1'000'000;
     while (stock.left("miner_1") > 0) g.buy_module("miner_1");
-    const long long paid = g.credits;
+    const long long paid = g.account.credits;
     g.buy_module("miner_1");
     EXPECT_THAT(last_message(), StartsWith("Mining Beam I is out of stock here. Next one in about "));
-    EXPECT_EQ(g.credits, paid);
+    EXPECT_EQ(g.account.credits, paid);
 
     Clock::advance(stock.restock_in("miner_1"));
     EXPECT_EQ(stock.left("miner_1"), 1);

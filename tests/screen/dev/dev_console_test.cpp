@@ -1,5 +1,6 @@
 #include "screen/dev/dev_console.h"
 
+#include "game/account.h"
 #include "game/pilot.h"
 #include "tests/screen/screen_test.h"
 
@@ -79,7 +80,7 @@ TEST_F(ConsoleTest, EveryCommandAnswers) {
     EXPECT_EQ(game().flown().type, "finch");
     restart();
     EXPECT_EQ(game().pilot.station, "Calder Refinery");
-    EXPECT_EQ(game().credits, 7);
+    EXPECT_EQ(game().account.credits, 7);
 }
 
 TEST_F(ConsoleTest, PiratesComeAndGoAtAWord) {
@@ -94,7 +95,7 @@ TEST_F(ConsoleTest, PiratesComeAndGoAtAWord) {
     step();
     EXPECT_EQ(run("killall 1"), "Destroyed 0 hostiles");
     EXPECT_EQ(run("killall 50"), "Destroyed 51 hostiles");
-    EXPECT_GT(game().credits, 5000);
+    EXPECT_GT(game().account.credits, 5000);
     run("god");
     step();
     EXPECT_FALSE(ship().invulnerable);

@@ -4,6 +4,7 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
+#include "game/account.h"
 #include "game/missions/missions.h"
 #include "game/ships.h"
 #include "game/sites/site_beacon.h"
@@ -114,7 +115,7 @@ TEST_F(DevMenuTest, TheConsoleIsTypedAndClicked) {
     type("1k");
     key(Key::ENTER);
     EXPECT_EQ(search.text(), "");
-    EXPECT_EQ(game().credits, 6000);
+    EXPECT_EQ(game().account.credits, 6000);
     key(Key::UP);
     EXPECT_EQ(command_line().text(), "money 1k");
     key(Key::DOWN);
@@ -127,7 +128,7 @@ TEST_F(DevMenuTest, TheConsoleIsTypedAndClicked) {
     const auto* button = find<Button>(*console().window, [](Button& each) { return each.text() == "+1M"; });
     ASSERT_TRUE(button);
     click(*button);
-    EXPECT_EQ(game().credits, 1'006'000);
+    EXPECT_EQ(game().account.credits, 1'006'000);
     type("x");
     EXPECT_EQ(command_line().text(), "money 1kx");
     EXPECT_EQ(console().god, false);
@@ -233,11 +234,11 @@ TEST_F(DevMenuTest, PilotsMissionsAndOrdersObey) {
     ASSERT_TRUE(choose("Give pilot 10M CR"));
     EXPECT_EQ(pilot.wallet, poor + 10'000'000);
 
-    const long long before = g.credits;
+    const long long before = g.account.credits;
     const Mission offer = g.missions->offers_here().front();
     open([offer](auto& menu, auto& dev, auto& game) { add_offer_cheats(menu, dev, game, offer); });
     ASSERT_TRUE(choose("Accept and complete now"));
-    EXPECT_GT(g.credits, before);
+    EXPECT_GT(g.account.credits, before);
 
     g.hangar()["Ferrite"] = 100;
     const long long order = g.orders->place("Ferrite", Side::SELL, 100'000, 100);

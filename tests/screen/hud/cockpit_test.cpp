@@ -1,6 +1,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
+#include "game/account.h"
 #include "game/core/weapon_groups.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
@@ -171,14 +172,14 @@ TEST_F(CockpitTest, MenusOfOwnedThingsOfferWhatWorks) {
     EXPECT_TRUE(g.ships.aboard);
 
     fly("mule");
-    g.credits = 1'000'000;
+    g.account.credits = 1'000'000;
     g.hangar()["miner_1"] = 1;
     Hud::instance->show_buy_module_menu("miner_1");
-    g.credits = 0;
+    g.account.credits = 0;
     choose("Buy and fit");
     EXPECT_EQ(last_message(), "Not enough credits");
     EXPECT_EQ(g.flown().fitting[0], "") << "the spare one stays in the hangar";
-    g.credits = 1'000'000;
+    g.account.credits = 1'000'000;
     Hud::instance->show_buy_module_menu("miner_1");
     choose("Buy and fit");
     EXPECT_EQ(g.flown().fitting[0], "miner_1");

@@ -7,6 +7,7 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
+#include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
 #include "game/pilot.h"
@@ -342,15 +343,15 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
 
     tap("Windows");
     tap("Cargo");
-    const long long poor = game().credits;
+    const long long poor = game().account.credits;
     tap("Sell all ore");
-    EXPECT_GT(game().credits, poor);
+    EXPECT_GT(game().account.credits, poor);
     go_back();
     EXPECT_FALSE(Hud::instance->window<InventoryWindow>().visible());
 }
 
 TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
-    game().credits = 1'000'000;
+    game().account.credits = 1'000'000;
     const std::string price = strf("%s CR", GameData::fmt_num(GameData::MODULES["shield_booster_1"].price));
     tap_words("Buy, sell, compare");
     tap_words("Search items");
@@ -544,7 +545,7 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
             EXPECT_FALSE(hud.feed->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
         }
         shell().sheets->close();
-        game().credits = 1'000'000;
+        game().account.credits = 1'000'000;
         game().raids->enter("brood");
         run_for(3);
         const Rect raid = Hud::instance->raid_frame->rect();

@@ -1,5 +1,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "game/account.h"
 #include "game/industry/structure.h"
 #include "game/industry/structures.h"
 #include "game/missions/missions.h"
@@ -53,7 +54,7 @@ protected:
 };
 
 TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
-    game().tx(30'000, "Found on the dock");
+    game().account.receive(30'000, "Found on the dock");
     EXPECT_TRUE(shows("Meridian Trade Hub  ·  Halcyon") && shows("high-sec") && shows("1 ship here"));
     press_text("SHIPYARD");
     Control& yard = hud().window<Shipyard>();
@@ -90,7 +91,7 @@ TEST_F(StationTest, ADockedPilotBuysBoardsSellsRepairsAndLeaves) {
 }
 
 TEST_F(StationTest, TheShipyardStaysWhereItWasScrolledTo) {
-    game().tx(100'000, "Found on the dock");
+    game().account.receive(100'000, "Found on the dock");
     press_text("SHIPYARD");
     auto& yard = hud().window<Shipyard>();
     press_button(yard, "Buy", "Messenger");

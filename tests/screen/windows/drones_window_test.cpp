@@ -1,3 +1,4 @@
+#include "game/account.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flight_frigate.h"
@@ -33,7 +34,7 @@ protected:
 // Two drones bought, and nothing known but what the screen says.
 TEST_F(DronesWindowTest, AMinerFindsTheWayToTheFirstOre) {
     SpaceGame& g = game();
-    g.credits = 10000;
+    g.account.credits = 10000;
     g.buy_drone("drone_mining_1", 2, true);
     key(Key::G);
     EXPECT_THAT(lines(), Contains("  Undock to launch drones"));
@@ -83,7 +84,7 @@ TEST_F(DronesWindowTest, ACaptainSeesTheFlightSlotBySlot) {
     SpaceGame& g = game();
     fly("eyrie");
     g.flights->hangar()[1] = {.uid = 70, .type = "wren", .armor = 0.5};
-    g.credits = 1000000;
+    g.account.credits = 1000000;
     window().open();
     EXPECT_THAT(lines(), Contains("On the flight deck  ·  armor 50% hull 100%"));
     click_on(strf("Repair flight (%s CR)", thousands(g.flights->repair_cost())));

@@ -1,5 +1,6 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
+#include "game/account.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
@@ -193,7 +194,7 @@ TEST(SlotRing, SlotsCloseUpAndShrinkBeforeTheyTouch) {
 // ---- the planner's dialog
 
 TEST_F(FittingTest, TheDialogNamesWhatIsOutOfStockAndOffersTheRest) {
-    game().credits = 10'000'000;
+    game().account.credits = 10'000'000;
     game().hangar().clear();
     fly("wren");
     game().stock->set_level("pulse_laser_1", 1);
@@ -205,24 +206,24 @@ TEST_F(FittingTest, TheDialogNamesWhatIsOutOfStockAndOffersTheRest) {
     EXPECT_THAT(last_message(), StartsWith("Autofit: "));
     EXPECT_EQ(std::ranges::count(game().flown().fitting, "pulse_laser_1"), 1);
     EXPECT_EQ(game().stock->left("pulse_laser_1"), 0);
-    EXPECT_GE(game().credits, 0);
+    EXPECT_GE(game().account.credits, 0);
 }
 
 TEST_F(FittingTest, TheDialogSaysWhatIsMissing) {
-    game().credits = 10;
+    game().account.credits = 10;
     screen().autofit_open();
     run_for(0.3);
     EXPECT_TRUE(app().view().shows_text("Buy & fit ("));
     EXPECT_TRUE(app().view().shows_text("Fit owned only"));
     key(Key::ENTER);
-    EXPECT_EQ(game().credits, 10) << "the button is grey";
+    EXPECT_EQ(game().account.credits, 10) << "the button is grey";
     key(Key::ESCAPE);
-    game().credits = 10'000'000;
+    game().account.credits = 10'000'000;
     screen().autofit_open();
     run_for(0.3);
     key(Key::ENTER);
     EXPECT_THAT(last_message(), StartsWith("Autofit: 6 modules fitted · bought "));
-    EXPECT_LT(game().credits, 10'000'000);
+    EXPECT_LT(game().account.credits, 10'000'000);
 }
 
 } // namespace kt

@@ -1,4 +1,5 @@
 #include "engine/ui/view.h"
+#include "game/account.h"
 #include "game/industry/industry.h"
 #include "screen/windows/industry_window.h"
 #include "tests/screen/screen_test.h"
@@ -8,7 +9,7 @@ namespace kt {
 class IndustryWindowTest : public ScreenTest {
 protected:
     IndustryWindowTest() {
-        game().credits = 100'000;
+        game().account.credits = 100'000;
         Industry::unlock(game(), "bp_slug_iron");
         game().hangar() = {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}, {"Ferrite", 150}, {"Cobaltine", 99}};
     }

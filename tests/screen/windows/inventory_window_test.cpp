@@ -4,6 +4,7 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
+#include "game/account.h"
 #include "game/fleet/drones.h"
 #include "game/pilot.h"
 #include "game/ships.h"
@@ -92,12 +93,12 @@ TEST_F(InventoryWindowTest, StacksAreSelectedMovedAndSoldByHand) {
 
     drag(tile(2) + Vec2(46, 0), tile(0)); // the first row
     ASSERT_EQ(window().selection.count(), 3);
-    const long long before = game().credits;
+    const long long before = game().account.credits;
     click(place_of("Sell  (+", &window()));
-    EXPECT_EQ(game().credits, before) << "it asks first";
+    EXPECT_EQ(game().account.credits, before) << "it asks first";
     key(Key::ENTER);
-    EXPECT_GT(game().credits, before);
-    EXPECT_EQ(last_message(), strf("Sold 3 stacks for %s CR", thousands(game().credits - before)));
+    EXPECT_GT(game().account.credits, before);
+    EXPECT_EQ(last_message(), strf("Sold 3 stacks for %s CR", thousands(game().account.credits - before)));
     EXPECT_EQ(game().hangar().size(), 2);
 
     move(tile(0)), press(), release(), press(MouseButton::LEFT, true), release();
@@ -261,7 +262,7 @@ protected:
     }
     // Takes from `all` what the journal says was sold; `ore` was in the hold before.
     void book_sales(std::map<std::string, long long>& all, const ItemCounts& ore) {
-        for (const WalletEntry& entry : game().wallet_log) {
+        for (const Account::Entry& entry : game().account.journal) {
             if (entry.what == "Sold ore")
                 for (const auto& [id, units] : ore) all[id] -= units;
             const size_t times = entry.what.find(" x ");
@@ -337,12 +338,12 @@ TEST_F(StoresTest, NothingIsLostOrDoubled) {
                 game().flown().cargo_items = {{"outpost_kit", 1}, {"drone_light_1", 2}};
                 expected = goods();
             }
-            long long credits = game().credits;
+            long long credits = game().account.credits;
             const ItemCounts ore = game().flown().cargo_ore;
-            game().wallet_log.clear();
+            game().account.journal.clear();
             do_something(random);
-            for (const WalletEntry& entry : game().wallet_log) credits += entry.amount;
-            ASSERT_EQ(game().credits, credits) << last_message();
+            for (const Account::Entry& entry : game().account.journal) credits += entry.amount;
+            ASSERT_EQ(game().account.credits, credits) << last_message();
             book_sales(expected, ore);
             ASSERT_EQ(goods(), expected) << hull << ", step " << step << ": " << last_message();
         }

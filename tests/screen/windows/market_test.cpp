@@ -1,6 +1,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "game/account.h"
 #include "game/industry/industry.h"
 #include "game/pilot.h"
 #include "game/trade/stock.h"
@@ -47,16 +48,16 @@ TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
     type("mining beam i");
     press_in_row("Mining Beam I", "Buy");
     EXPECT_EQ(game().inv_count("hangar", "miner_1"), 2);
-    EXPECT_EQ(game().credits, 3500);
+    EXPECT_EQ(game().account.credits, 3500);
     EXPECT_THAT(row_of("Mining Beam I").note->text(), HasSubstr("OUT OF STOCK (next in "));
     press_in_row("Mining Beam I", "Buy");
-    EXPECT_EQ(game().credits, 3500) << "an empty shelf sells nothing";
+    EXPECT_EQ(game().account.credits, 3500) << "an empty shelf sells nothing";
 
     Clock::advance(game().stock->restock_in("miner_1"));
     run_for(2);
     EXPECT_EQ(row_of("Mining Beam I").note->text(), "you have 2  ·  1 in stock");
     press_in_row("Mining Beam I", "Buy");
-    EXPECT_EQ(game().credits, 2000);
+    EXPECT_EQ(game().account.credits, 2000);
 
     hud().close_windows();
     walk_to_kiosk("munitions");
@@ -89,10 +90,10 @@ TEST_F(MarketTest, SeveralStacksAreSoldAtOnce) {
     const long long worth = game().sale_value("miner_1", 2) + game().sale_value("pulse_laser_1", 1) +
                             game().sale_value("afterburner_1", 1) + game().sale_value("slug_iron", 100);
     click(place_of(strf("Sell selected  (+%s CR)", thousands(worth))));
-    EXPECT_EQ(game().credits, 5000) << "it asks first";
+    EXPECT_EQ(game().account.credits, 5000) << "it asks first";
     click(place_of("Sell", app().view().top_popup()));
     EXPECT_EQ(last_message(), strf("Sold 4 stacks for %s CR", thousands(worth)));
-    EXPECT_EQ(game().credits, 5000 + worth);
+    EXPECT_EQ(game().account.credits, 5000 + worth);
     EXPECT_TRUE(game().hangar().empty());
     EXPECT_TRUE(shows("Sell All Ore  (+1,500 CR)"));
 }
@@ -144,7 +145,7 @@ TEST_F(MarketTest, InSpaceTheRegionsPricesAreOnlyRead) {
     run_for(0.3);
     EXPECT_TRUE(shows("view only: dock at a station to trade"));
     click(place_of("1,500 CR"));
-    EXPECT_EQ(game().credits, 5000);
+    EXPECT_EQ(game().account.credits, 5000);
 }
 
 TEST_F(MarketTest, AnNpcStationHasAMarketOfItsOwn) {
@@ -161,7 +162,7 @@ TEST_F(MarketTest, AnNpcStationHasAMarketOfItsOwn) {
 }
 
 TEST_F(MarketTest, AwayFromTheKioskEveryPurchaseLeadsThere) {
-    game().credits = 0;
+    game().account.credits = 0;
     int led = 0;
     const auto offers_of = [&](ListingKind kind, const char* id) {
         MarketOffers offers = market_offers(hud(), {.kind = kind, .id = id, .price = 100});

@@ -1,6 +1,7 @@
 #include "screen/windows/orders_window.h"
 
 #include "engine/ui/number_box.h"
+#include "game/account.h"
 #include "tests/game/trade/orders_test.h"
 #include "tests/screen/screen_test.h"
 
@@ -12,7 +13,7 @@ protected:
 };
 
 TEST_F(OrdersWindowTest, WhatIsTypedSurvivesTheTradeOfOthers) {
-    game().credits = 1'000'000;
+    game().account.credits = 1'000'000;
     window().show_item("Ferrite");
     step();
     std::vector<NumberBox*> boxes;
@@ -40,27 +41,27 @@ TEST_F(OrdersWindowTest, WhatIsTypedSurvivesTheTradeOfOthers) {
 
 TEST_F(OrdersWindowTest, WhatTakesMoreThanHalfOfThePurseAsksFirst) {
     const MarketOrder offer = *book().best(ferrite, Side::SELL);
-    game().credits = OrderBook::total(offer.price, offer.qty) - 1;
-    const long long had = game().credits;
+    game().account.credits = OrderBook::total(offer.price, offer.qty) - 1;
+    const long long had = game().account.credits;
     const std::string all =
         strf("Buy %s CR", thousands(OrderBook::total(offer.price, orders().buyable(offer, offer.qty))));
     window().show_item("Ferrite");
     click(place_of(all));
-    EXPECT_EQ(game().credits, had);
+    EXPECT_EQ(game().account.credits, had);
     EXPECT_TRUE(shows(strf("You have %s CR.", thousands(had))));
     key(Key::ESCAPE);
-    EXPECT_EQ(game().credits, had);
+    EXPECT_EQ(game().account.credits, had);
 
     click(place_of(std::to_string(offer.qty), &window()));
     type("100");
     const long long cost = OrderBook::total(offer.price, 100);
     click(place_of(strf("Buy %s CR", thousands(cost)))); // it followed each key
-    EXPECT_EQ(game().credits, had - cost);
+    EXPECT_EQ(game().account.credits, had - cost);
     EXPECT_EQ(orders().owned("Ferrite"), 100);
 }
 
 TEST_F(OrdersWindowTest, ADoubleClickBuysFromOneOrderOnly) {
-    game().credits = 1'000'000'000;
+    game().account.credits = 1'000'000'000;
     const MarketOrder offer = *book().best(ferrite, Side::SELL);
     window().show_item("Ferrite");
     const Vec2 at = place_of(strf("Buy %s CR", thousands(OrderBook::total(offer.price, offer.qty))));

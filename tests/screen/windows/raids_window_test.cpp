@@ -4,6 +4,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
+#include "game/account.h"
 #include "game/pilot.h"
 #include "game/raids/raid_boss.h"
 #include "screen/hud/hud.h"
@@ -59,7 +60,7 @@ TEST_F(RaidsWindowTest, AnOpenWindowNoticesWhatChangedElsewhere) {
         std::string tip;
     } cases[] = {
         {[] {}, "Start Brood Crucible with 4 ships (750,000 CR)"},
-        {[&] { game().credits = 700'000; }, "Hiring 3 wingmen costs 750,000 CR"},
+        {[&] { game().account.credits = 700'000; }, "Hiring 3 wingmen costs 750,000 CR"},
         {[&] { raids().hire["brood"] = 0; }, "Start Brood Crucible with 1 ship"},
         {[&] { game().dock(nearest("station")); }, "Undock first: raids are entered from space"},
         {[&] { undock(); }, "Start Brood Crucible with 1 ship"},

@@ -1,5 +1,7 @@
 #include "screen/windows/ship_tree.h"
 
+#include "game/account.h"
+#include "game/licenses.h"
 #include "screen/windows/ship_tree_window.h"
 #include "tests/game/own_structure.h"
 #include "tests/screen/screen_test.h"
@@ -49,11 +51,11 @@ protected:
 };
 
 TEST_F(ShipTreeTest, APilotBuysALicenceAndThenTheHull) {
-    game().tx(2'000'000, "Found on the dock");
+    game().account.receive(2'000'000, "Found on the dock");
     open();
     EXPECT_TRUE(shows("FRONTIER")) << "the line of the flown hull comes first";
     click(place_of("Buy 60,000"));
-    EXPECT_TRUE(game().has_license("frontier:1"));
+    EXPECT_TRUE(game().licenses.has("frontier:1"));
     EXPECT_TRUE(shows("Held"));
 
     click(place_of("Deputy"), MouseButton::RIGHT);
@@ -67,10 +69,10 @@ TEST_F(ShipTreeTest, APilotBuysALicenceAndThenTheHull) {
 }
 
 TEST_F(ShipTreeTest, NothingIsSoldAwayFromAMarket) {
-    game().tx(2'000'000, "Found on the dock");
+    game().account.receive(2'000'000, "Found on the dock");
     const auto sells_nothing = [&](std::string_view why) {
         click(place_of("Buy 60,000"));
-        EXPECT_FALSE(game().has_license("frontier:1"));
+        EXPECT_FALSE(game().licenses.has("frontier:1"));
         click(place_of("Beachcomber"), MouseButton::RIGHT);
         EXPECT_TRUE(offers(why)) << why;
         for (const char* sale : {"Buy into ship hangar", "Buy blueprint"}) EXPECT_FALSE(offers(sale)) << sale;

@@ -1,4 +1,5 @@
 #include "engine/ui/view.h"
+#include "game/account.h"
 #include "screen/windows/wallet.h"
 #include "tests/screen/screen_test.h"
 
@@ -6,7 +7,7 @@ namespace kt {
 
 TEST(Wallet, SumsUpTheLastDay) {
     const long long now = 1'800'000'000;
-    const std::vector<WalletEntry> journal{
+    const std::vector<Account::Entry> journal{
         {now - 86401, 5000, 5000, "Too old"}, {now - 86400, 1200, 6200, "Ore [best]"}, {now, -200, 6000, "Repairs"}};
     const std::string page = Wallet::text(6000, journal, now);
     EXPECT_THAT(page, HasSubstr("Balance: [color=#ffd966]6,000 CR"));
@@ -20,7 +21,7 @@ TEST(Wallet, SumsUpTheLastDay) {
 TEST_F(ScreenTest, TheOpenWalletFollowsTheJournal) {
     hud().window<Wallet>().toggle();
     run_for(0.5);
-    game().tx(1234, "Found on the dock");
+    game().account.receive(1234, "Found on the dock");
     run_for(0.5);
     EXPECT_TRUE(app().view().shows_text("Found on the dock"));
     EXPECT_TRUE(app().view().shows_text("+1,234"));

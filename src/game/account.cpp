@@ -1,0 +1,45 @@
+#include "game/account.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/clock.h"
+#include "engine/base/math.h"
+
+namespace kt {
+
+static constexpr long long MOST_CREDITS = 1'000'000'000'000'000; // more is damage
+
+void Account::receive(long long amount, std::string_view what) {
+    note_adjustment();
+    credits += amount;
+    _note(amount, what);
+}
+
+void Account::note_adjustment() {
+    if (credits != _journaled) _note(credits - _journaled, "Adjustment");
+}
+
+void Account::_note(long long amount, std::string_view what) {
+    _journaled = credits;
+    if (amount == 0) return;
+    journal.push_back({to_int64(Clock::unix_time()), amount, credits, std::string(what)});
+    if (std::ssize(journal) > MOST_ENTRIES) journal.erase(journal.begin(), journal.end() - MOST_ENTRIES);
+}
+
+void Account::to_save(Json& save) const {
+    save["credits"] = credits;
+    Json& entries = save["wallet_log"] = Json::array();
+    for (const Entry& entry : journal)
+        entries.push_back({{"t", entry.time}, {"amt", entry.amount}, {"bal", entry.balance}, {"what", entry.what}});
+}
+
+void Account::from_save(const Json& save) {
+    *this = Account(std::clamp(json_int64(save, "credits", 5000), -MOST_CREDITS, MOST_CREDITS));
+    for (const Json& entry : json_list(save, "wallet_log"))
+        if (entry.is_object())
+            journal.push_back(
+                {json_int64(entry, "t"), json_int64(entry, "amt"), json_int64(entry, "bal"), json_text(entry, "what")});
+}
+
+} // namespace kt

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/json.h"
+
+namespace kt {
+
+// The player's credits, and a journal of where they came from and went.
+class Account {
+public:
+    struct Entry {
+        long long time = 0; // Unix seconds
+        long long amount = 0; // below 0 when it was paid
+        long long balance = 0; // afterwards
+        std::string what;
+    };
+    static constexpr int MOST_ENTRIES = 300; // older ones are forgotten
+
+    explicit Account(long long credits = 5000) : credits(credits), _journaled(credits) {}
+
+    long long credits; // whoever sets them directly makes an "Adjustment" in the journal
+    std::vector<Entry> journal; // the latest at the end
+
+    // `what` is the line in the journal: "Repairs". Whether there are enough credits is asked before.
+    void pay(long long amount, std::string_view what) { receive(-amount, what); }
+    void receive(long long amount, std::string_view what);
+    void note_adjustment(); // journals what `credits` were set to since the last entry
+
+    void to_save(Json& save) const; // among the keys of the whole game
+    void from_save(const Json& save);
+
+private:
+    void _note(long long amount, std::string_view what);
+
+    long long _journaled; // the balance that the journal knows
+};
+
+} // namespace kt

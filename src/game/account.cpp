@@ -10,6 +10,11 @@ namespace kt {
 
 static constexpr long long MOST_CREDITS = 1'000'000'000'000'000; // more is damage
 
+Refusal Account::refusal(long long cost) const {
+    if (credits < cost) return {"Not enough credits", Refusal::MONEY};
+    return {};
+}
+
 void Account::receive(long long amount, std::string_view what) {
     note_adjustment();
     credits += amount;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/json.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -24,7 +25,8 @@ public:
     long long credits; // whoever sets them directly makes an "Adjustment" in the journal
     std::vector<Entry> journal; // the latest at the end
 
-    // `what` is the line in the journal: "Repairs". Whether there are enough credits is asked before.
+    Refusal refusal(long long cost) const; // when there are fewer credits
+    // `what` is the line in the journal: "Repairs".
     void pay(long long amount, std::string_view what) { receive(-amount, what); }
     void receive(long long amount, std::string_view what);
     void note_adjustment(); // journals what `credits` were set to since the last entry

@@ -17,6 +17,7 @@
 #include "game/core/station_key.h"
 #include "game/pilot.h"
 #include "sim/host.h"
+#include "sim/refusal.h"
 #include "sim/space_object.h"
 
 namespace kt {
@@ -194,7 +195,7 @@ public:
     void cmd_free_fly(const Vec3& direction);
     void set_speed_fraction(double fraction);
     void toggle_module(int slot);
-    std::string switch_module(int slot); // in space; "" or what the player has to know
+    Refusal switch_module(int slot); // in space; the caller tells the player why not
     void toggle_siege();
     int slot_index(Slot type, int number) const; // -1 where the hull has fewer
     void cycle_target();
@@ -254,8 +255,8 @@ public:
     std::string quit_question(); // what the player loses when the program ends now; "" when all is saved
 
     // ---- refusals (refusals.cpp)
-    // Tells the player why not. False, and nothing to tell, when the text is empty.
-    bool refused(std::string_view why);
+    // Tells the player why not. False, and without a word, when nothing stands in the way.
+    bool refused(const Refusal& no);
 
     // ---- what the simulation asks, and what whoever shows the game is told (game_host.cpp)
     Ship* player_ship() const override;

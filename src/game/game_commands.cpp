@@ -45,7 +45,7 @@ void SpaceGame::cmd_keep(SpaceObject* object, double range) {
 
 void SpaceGame::cmd_warp(SpaceObject* object, double land) {
     if (!can_command() || !ok(object)) return;
-    if (steer_refusal(*this).empty()) pending = {};
+    if (!steer_refusal(*this)) pending = {};
     if (refused(warp_refusal(*this, *object))) return;
     player->command_warp(*object, land);
     msg(strf("Aligning to warp: %s", object->display_name), MsgColor::INFO);
@@ -114,8 +114,8 @@ static void aim_at_selected(const SpaceGame& g, const ModuleState& module) {
     if (mines ? is_rock(*g.selected) : g.drones->attackable(g.selected) != nullptr) ship.active_target = g.selected;
 }
 
-std::string SpaceGame::switch_module(int slot) {
-    if (slot < 0 || slot >= static_cast<int>(player->modules.size())) return "";
+Refusal SpaceGame::switch_module(int slot) {
+    if (slot < 0 || slot >= static_cast<int>(player->modules.size())) return {};
     aim_at_selected(*this, player->modules[slot]);
     return player->toggle_module(slot);
 }

@@ -132,7 +132,7 @@ void SpaceGame::move_item(std::string_view from, std::string_view to, std::strin
 }
 
 void SpaceGame::jettison(std::string id, long long count) {
-    if (!jettison_refusal(*this).empty()) return;
+    if (jettison_refusal(*this)) return;
     count = inv_remove("cargo", id, count);
     if (count <= 0) return;
     const Vec3 behind = player->position() - player->forward() * (player->radius + 8);
@@ -144,7 +144,7 @@ void SpaceGame::jettison(std::string id, long long count) {
 bool SpaceGame::move_stacks(std::string_view from, std::string_view to, const Stacks& stacks) {
     Stacks going;
     std::ranges::copy_if(stacks, std::back_inserter(going),
-                         [&](const ItemStack& stack) { return place_refusal(*this, from, to, stack.id).empty(); });
+                         [&](const ItemStack& stack) { return !place_refusal(*this, from, to, stack.id); });
     if (going.empty()) {
         msg(strf("None of those items can go in the %s", container_name(to)), MsgColor::WARNING);
         return false;
@@ -166,7 +166,7 @@ bool SpaceGame::merge_stacks(std::string_view from, std::string_view to, const S
 }
 
 void SpaceGame::jettison_stacks(const Stacks& stacks) {
-    if (!jettison_refusal(*this).empty()) return;
+    if (jettison_refusal(*this)) return;
     bulk([&] {
         for (const auto& [id, count] : stacks) jettison(id, count);
     });

@@ -180,8 +180,8 @@ long long SpaceGame::ore_value() const {
 }
 
 void SpaceGame::sell_all_ore() {
-    if (const std::string why = sell_ore_refusal(*this); !why.empty())
-        return msg(why, pilot.docked && ore_rate() > 0 ? MsgColor::NEUTRAL : MsgColor::WARNING);
+    if (const Refusal why = sell_ore_refusal(*this))
+        return msg(why.text, pilot.docked && ore_rate() > 0 ? MsgColor::NEUTRAL : MsgColor::WARNING);
     const long long total = ore_value();
     for (const auto& [ore, units] : flown().cargo_ore) lower_ore_price(*this, ore, units);
     flown().cargo_ore.clear();

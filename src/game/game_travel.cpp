@@ -119,7 +119,7 @@ void SpaceGame::_into_space() {
 }
 
 void SpaceGame::undock() {
-    if (!undock_refusal(*this).empty()) return;
+    if (undock_refusal(*this)) return;
     const ActionClaim claim(*this);
     const SpaceObject* station = ok(docked_station) ? docked_station.get() : star_system.first(ObjectKind::STATION);
     _into_space();

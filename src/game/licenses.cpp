@@ -21,12 +21,12 @@ std::string Licenses::next(std::string_view line) const {
     return "";
 }
 
-std::string Licenses::buy_refusal(std::string_view key) const {
+Refusal Licenses::buy_refusal(std::string_view key) const {
     if (has(key)) return "You hold this license";
     if (!_game.is_docked() || _game.at_structure()) return "Dock at an NPC station to buy ship licenses";
     if (_game.account.credits < GameData::license_price(key))
-        return strf("Not enough credits for the %s", GameData::license_name(key));
-    return "";
+        return {strf("Not enough credits for the %s", GameData::license_name(key)), Refusal::MONEY};
+    return {};
 }
 
 void Licenses::buy(std::string_view key) {

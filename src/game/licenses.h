@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/base/json.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -24,7 +25,7 @@ public:
     bool may_fly(std::string_view hull) const;
     std::string next(std::string_view line) const; // the smallest that is missing; "" when none is
 
-    std::string buy_refusal(std::string_view key) const;
+    Refusal buy_refusal(std::string_view key) const;
     void buy(std::string_view key);
     void grant(std::string_view key, std::string_view why = ""); // the player reads `why`: "from bounties"
     void grant_all(); // without a word

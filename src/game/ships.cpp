@@ -102,7 +102,7 @@ std::vector<OwnedShip*> Ships::carried_by(int hauler) const {
     return carried;
 }
 
-std::string Ships::bay_refusal(const OwnedShip* ship, const OwnedShip* hauler) const {
+Refusal Ships::bay_refusal(const OwnedShip* ship, const OwnedShip* hauler) const {
     if (!ship || !hauler || ship == hauler) return "Pick a ship and a hauler";
     const std::string name = label(*ship), carrier = label(*hauler);
     const int bays = GameData::ship_bays(hauler->type);
@@ -119,7 +119,7 @@ std::string Ships::bay_refusal(const OwnedShip* ship, const OwnedShip* hauler) c
         return strf("%s only carries %s-size ships or smaller", carrier, to_lower(GameData::LICENSE_SIZES[size]));
     if (static_cast<int>(carried_by(hauler->uid).size()) >= bays)
         return strf("%s's %d ship bays are full", carrier, bays);
-    return "";
+    return {};
 }
 
 bool Ships::load_bay(int uid, int hauler_uid) {

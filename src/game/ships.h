@@ -9,6 +9,7 @@
 #include "engine/base/json.h"
 #include "game/core/records.h"
 #include "game/core/ship_record.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -45,7 +46,7 @@ public:
 
     // ---- haulers carry parked ships in their ship bays
     std::vector<OwnedShip*> carried_by(int hauler) const;
-    std::string bay_refusal(const OwnedShip* ship, const OwnedShip* hauler) const; // "" when it may be loaded
+    Refusal bay_refusal(const OwnedShip* ship, const OwnedShip* hauler) const;
     bool load_bay(int uid, int hauler);
     bool unload_bay(int uid);
 

@@ -8,6 +8,7 @@
 
 #include "data/data.h"
 #include "engine/base/text.h"
+#include "sim/refusal.h"
 #include "sim/ship_state.h"
 #include "sim/sinks.h"
 #include "sim/space_object.h"
@@ -129,7 +130,7 @@ public:
     void update(double delta) override;
     // The player's ship while docked or in a jump: nobody sees it, locks it or harms it.
     bool out_of_play() const;
-    std::string warp_refusal(const SpaceObject& object) const; // "" when it may go ahead
+    Refusal warp_refusal(const SpaceObject& object) const;
     bool command_warp(SpaceObject& object, double land = 0); // false when refused
     bool is_warping() const { return nav == Nav::WARPING; } // false while the ship still aligns
     Vec3 warp_dest_point() const;
@@ -137,7 +138,7 @@ public:
     void abort_warp(); // the ship leaves the warp at once and stands still
 
     // ---- locks (ship_locks.cpp)
-    std::string start_lock(SpaceObject* object); // "" when it is locked, being locked, or begins to be
+    Refusal start_lock(SpaceObject* object); // nothing speaks against an object that is locked already
     // The same without a text, for ships that fly themselves. It may begin `spare` locks more than the hull holds.
     bool try_lock(SpaceObject& object, int spare = 0);
     void unlock(const SpaceObject* object); // the modules aimed at the object stop
@@ -147,7 +148,7 @@ public:
     double lock_time_for(const SpaceObject& object) const; // seconds that a lock takes now
 
     // ---- modules (ship_modules.cpp)
-    std::string toggle_module(int slot); // "" or what the pilot has to know
+    Refusal toggle_module(int slot); // why it can't be switched on
     bool switch_on(ModuleState& module); // the same checks without their texts, for ships that fly themselves
     void switch_off(ModuleState& module); // the module loses its target, too
 
@@ -231,14 +232,14 @@ private:
     void _leave_warp(const Vec3& speed);
     void _place(const Vec3& position, const Vec3& heading, double delta);
 
-    bool _may_lock(SpaceObject* object, std::string* why, int spare = 0) const;
+    bool _may_lock(SpaceObject* object, Refusal* why, int spare = 0) const;
     void _update_locks(double delta);
     void _choose_active_target();
 
     void _switch_on(ModuleState& module);
-    bool _may_switch_on(const ModuleState& module, std::string* why) const; // `why` may be null
-    bool _may_aim(const ModuleState& module, std::string* why) const;
-    bool _may_run(const ModuleState& module, std::string* why) const;
+    bool _may_switch_on(const ModuleState& module, Refusal* why) const; // `why` may be null
+    bool _may_aim(const ModuleState& module, Refusal* why) const;
+    bool _may_run(const ModuleState& module, Refusal* why) const;
     void _say(std::string_view text) const;
     SimHost* _game() const; // null for every ship but the player's
     void _update_modules(double delta);

@@ -27,7 +27,7 @@ double Ship::lock_time_for(const SpaceObject& object) const {
     return ship ? LOCK_TIME_SHIP / damp / ship->paint_mult() : LOCK_TIME_OTHER / damp;
 }
 
-bool Ship::_may_lock(SpaceObject* object, std::string* why, int spare) const {
+bool Ship::_may_lock(SpaceObject* object, Refusal* why, int spare) const {
     if (!can_be_seen(object) || object == this || !object->lockable)
         return refuse(why, [] { return "Cannot lock that object"; });
     if (is_locked(object) || is_locking(object)) return true;
@@ -42,8 +42,8 @@ bool Ship::_may_lock(SpaceObject* object, std::string* why, int spare) const {
     return true;
 }
 
-std::string Ship::start_lock(SpaceObject* object) {
-    std::string why;
+Refusal Ship::start_lock(SpaceObject* object) {
+    Refusal why;
     if (_may_lock(object, &why) && !is_locked(object) && !is_locking(object)) locking.push_back({object});
     return why;
 }

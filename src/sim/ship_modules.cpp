@@ -46,21 +46,24 @@ void Ship::_stop_modules(std::initializer_list<ModuleKind> kinds) {
 
 // ---- the switch
 
-std::string Ship::toggle_module(int slot) {
-    if (slot < 0 || slot >= static_cast<int>(modules.size()) || !modules[slot].row) return "";
+Refusal Ship::toggle_module(int slot) {
+    if (slot < 0 || slot >= static_cast<int>(modules.size()) || !modules[slot].row) return {};
     ModuleState& module = modules[slot];
     if (!module.active) {
-        std::string why;
+        Refusal why;
         if (_may_switch_on(module, &why)) _switch_on(module);
         return why;
     }
     if (!module.running(ModuleKind::SIEGE)) {
         switch_off(module);
-        return "";
+        return {};
     }
     module.stopping = !module.stopping;
-    if (!module.stopping) return "Siege will continue into the next cycle";
-    return strf("Siege ends when this cycle does, in %ds - it can't be cut short", std::ceil(siege_left()));
+    if (module.stopping)
+        _notify("Siege ends when this cycle does, in %ds - it can't be cut short", std::ceil(siege_left()));
+    else
+        _notify("Siege will continue into the next cycle");
+    return {};
 }
 
 bool Ship::switch_on(ModuleState& module) {
@@ -79,7 +82,7 @@ void Ship::_switch_on(ModuleState& module) {
 
 // ---- whether a module may be switched on; most texts name it
 
-bool Ship::_may_switch_on(const ModuleState& module, std::string* why) const {
+bool Ship::_may_switch_on(const ModuleState& module, Refusal* why) const {
     if (is_warping()) return refuse(why, [] { return "Cannot activate modules while in warp"; });
     return module.needs_target() ? _may_aim(module, why) : _may_run(module, why);
 }
@@ -91,7 +94,7 @@ static std::string way_to(const SimHost& host, WeaponType type, std::string_view
 }
 
 // At the active target.
-bool Ship::_may_aim(const ModuleState& module, std::string* why) const {
+bool Ship::_may_aim(const ModuleState& module, Refusal* why) const {
     const ModuleDef& row = *module.row;
     const auto says = [&](std::string_view text) { return refuse(why, [&] { return strf(text, row.name); }); };
     const SpaceObject* target = ok(active_target) ? active_target.get() : nullptr;
@@ -135,7 +138,7 @@ bool Ship::_may_aim(const ModuleState& module, std::string* why) const {
 }
 
 // Without a target.
-bool Ship::_may_run(const ModuleState& module, std::string* why) const {
+bool Ship::_may_run(const ModuleState& module, Refusal* why) const {
     const ModuleDef& row = *module.row;
     const auto says = [&](std::string_view text) { return refuse(why, [&] { return strf(text, row.name); }); };
     SimHost* host = _game();

@@ -145,18 +145,18 @@ Vec3 Ship::_wanted_velocity(double top_speed) const {
 
 // ---- warp
 
-std::string Ship::warp_refusal(const SpaceObject& object) const {
+Refusal Ship::warp_refusal(const SpaceObject& object) const {
     if (in_siege()) return strf("Siege mode: locked in place for %ds more", std::ceil(siege_left()));
     if (surface_distance_to(object) < MIN_WARP)
         return strf("Too close to warp (minimum %s)", GameData::fmt_dist(MIN_WARP));
     if (warp_blocked())
         return strf("Your warp drive is disrupted by %s",
                     joined(ewar_sources({EwarEffect::SCRAM, EwarEffect::POINT}), ", "));
-    return "";
+    return {};
 }
 
 bool Ship::command_warp(SpaceObject& object, double land) {
-    if (nav == Nav::WARPING || !warp_refusal(object).empty()) return false;
+    if (nav == Nav::WARPING || warp_refusal(object)) return false;
     const bool has_ground = object.kind == ObjectKind::PLANET || object.kind == ObjectKind::STAR;
     warp_target = &object;
     warp_land = has_ground ? std::max(land, LOWEST_ORBIT) : land;

@@ -19,7 +19,7 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
     const int carried = g.ships.add("finch").uid;
     g.ships.find(carried)->bay = afar;
     const struct {
-        std::string why;
+        Refusal why;
         std::function<void()> command;
         const char* text;
     } docked[] = {
@@ -43,19 +43,19 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
         for (const auto& c : cases) {
             forget_messages();
             c.command();
-            EXPECT_THAT(c.why, StartsWith(c.text));
-            EXPECT_EQ(last_message(), c.why);
+            EXPECT_THAT(c.why.text, StartsWith(c.text));
+            EXPECT_EQ(last_message(), c.why.text);
         }
     };
     agree(docked);
-    EXPECT_EQ(undock_refusal(g), "");
-    EXPECT_EQ(steer_refusal(g), "Undock first");
+    EXPECT_FALSE(undock_refusal(g));
+    EXPECT_EQ(steer_refusal(g).text, "Undock first");
     EXPECT_EQ(g.account.credits, 100);
 
     undock();
     SpaceObject &station = nearest("station"), &star = nearest("star");
     const struct {
-        std::string why;
+        Refusal why;
         std::function<void()> command;
         const char* text;
     } in_space[] = {
@@ -67,8 +67,28 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
         {action_refusal(g, star), [&] { g.cmd_action(&star); }, "Nothing to do with that object"},
     };
     agree(in_space);
-    EXPECT_EQ(steer_refusal(g), "");
-    EXPECT_EQ(jettison_refusal(g), "");
+    EXPECT_FALSE(steer_refusal(g));
+    EXPECT_FALSE(jettison_refusal(g));
+}
+
+TEST_F(GameTest, WhatOnlyMoneyOrALicenseWouldMendIsSaidInRed) {
+    SpaceGame& g = game();
+    g.account.credits = 100;
+    const auto color = std::make_shared<Color>(); // the game speaks until it is closed
+    g.events.said.connect(&g, [color](std::string_view, const Color& said) { *color = said; });
+    const struct {
+        std::function<void()> command;
+        Color color;
+    } cases[] = {
+        {[&] { g.buy_module("miner_1"); }, MsgColor::ERROR},
+        {[&] { g.buy_ship("mule"); }, MsgColor::ERROR},
+        {[&] { g.licenses.buy("prospector:2"); }, MsgColor::ERROR},
+        {[&] { Industry::refine(g, "Ferrite"); }, MsgColor::WARNING},
+    };
+    for (const auto& c : cases) {
+        c.command();
+        EXPECT_EQ(*color, c.color) << last_message();
+    }
 }
 
 TEST_F(GameTest, AStackIsSoldByTheNameThatItHoldsItself) {

@@ -40,7 +40,7 @@ protected:
         g.set_destination("Calder");
         g.poi->used["Halcyon|0"] = 1;
         g.poi->found = {"Halcyon|0", "Aster|1"};
-        for (; g.missions->accept_refusal().empty(); Clock::advance(1800))
+        for (; !g.missions->accept_refusal(); Clock::advance(1800))
             for (const Mission& offer : g.missions->offers_here())
                 if (offer.target_sys == "Halcyon" || g.missions->active.size() > 1) g.missions->accept(offer);
         g.raids->cleared = {{"brood", 2}, {"choir", 1}};

@@ -78,7 +78,7 @@ TEST_F(GameTest, AHaulerCarriesParkedShips) {
         {&big, &hauler, "Coracle #2 only carries frigate-size ships or smaller"},
         {&cargo, &hauler, ""},
     };
-    for (const auto& c : cases) EXPECT_EQ(g.ships.bay_refusal(c.ship, c.hauler), c.refusal);
+    for (const auto& c : cases) EXPECT_EQ(g.ships.bay_refusal(c.ship, c.hauler).text, c.refusal);
 
     for (const int uid : {cargo.uid, add("finch")->uid, add("finch")->uid})
         EXPECT_TRUE(g.ships.load_bay(uid, hauler.uid));
@@ -86,7 +86,7 @@ TEST_F(GameTest, AHaulerCarriesParkedShips) {
     EXPECT_FALSE(g.ships.load_bay(add("finch")->uid, hauler.uid));
     EXPECT_EQ(last_message(), "Coracle #2's 3 ship bays are full");
     EXPECT_EQ(g.ships.where(cargo), "in the ship bay of Coracle #2");
-    EXPECT_EQ(g.ships.bay_refusal(&hauler, add("ferry_capital")), "Unload Coracle #2's own ship bays first");
+    EXPECT_EQ(g.ships.bay_refusal(&hauler, add("ferry_capital")).text, "Unload Coracle #2's own ship bays first");
     g.ships.sell(hauler.uid);
     EXPECT_EQ(last_message(), "Unload Coracle #2's ship bays before selling it");
 

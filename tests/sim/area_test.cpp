@@ -67,7 +67,7 @@ TEST_F(AreaTest, ABombReachesItsTargetWhateverItsSide) {
     pilot.velocity = {15, 0, 0};
     pilot.nav = Nav::FREE;
     game.lock(ship, pilot);
-    ASSERT_EQ(ship.toggle_module(0), "");
+    ASSERT_FALSE(ship.toggle_module(0));
     game.frame();
     EXPECT_EQ(count<Bomb>(), 1);
     EXPECT_EQ(game.charges[WeaponType::BOMB].second, 0);
@@ -99,7 +99,7 @@ TEST_F(AreaTest, ProjectilesAndTargetsThatAreGone) {
         Ship& beside = game.ship("cutter", ShipFaction::PIRATE, {}, {200, 0, 12});
         target->ai_timer = beside.ai_timer = 1e9;
         game.lock(ship, *target);
-        ASSERT_EQ(ship.toggle_module(0), "");
+        ASSERT_FALSE(ship.toggle_module(0));
         game.frame();
         ship.switch_off(ship.modules[0]);
         EXPECT_EQ(count<Bomb>() + count<Canister>(), 1);

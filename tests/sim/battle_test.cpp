@@ -23,12 +23,12 @@ static void play_a_hunt(std::vector<std::string>& told) {
         hunter.start_lock(prey);
         ASSERT_TRUE(
             game.run_until(60, [&] { return hunter.is_locked(prey) && hunter.surface_distance_to(*prey) < 250; }));
-        for (int i = 0; i < modules; ++i) EXPECT_EQ(hunter.toggle_module(i), "");
+        for (int i = 0; i < modules; ++i) EXPECT_FALSE(hunter.toggle_module(i));
     };
     const auto fires_back = [&] {
         prey->start_lock(&hunter);
         ASSERT_TRUE(game.run_until(5, [&] { return prey->is_locked(&hunter); }));
-        EXPECT_EQ(prey->toggle_module(0), "");
+        EXPECT_FALSE(prey->toggle_module(0));
     };
 
     fires_back();

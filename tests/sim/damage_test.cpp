@@ -152,7 +152,7 @@ TEST_F(SimTest, NobodyReachesThePlayerInDockOrJump) {
         EXPECT_TRUE(mine.ewar.empty());
         EXPECT_FALSE(pirate.is_locked(&mine));
         EXPECT_FALSE(pirate.modules[0].active);
-        EXPECT_EQ(pirate.start_lock(&mine), "Cannot lock that object");
+        EXPECT_EQ(pirate.start_lock(&mine).text, "Cannot lock that object");
         EXPECT_EQ(mine.corrosion_stacks(), 1);
         game.docked = game.jumping = false;
         game.run(1);

@@ -48,7 +48,7 @@ TEST_F(HitTest, ChanceFallsWithRangeAndSpeedAcrossTheSight) {
         ship.velocity = {0, 7, 0};
         other.velocity = {500, 7 + c.angular * apart, 0}; // along the sight it doesn't matter
         game.lock(ship, other);
-        ASSERT_EQ(ship.toggle_module(0), "");
+        ASSERT_FALSE(ship.toggle_module(0));
         EXPECT_NEAR(hit_rate(ship, 4000), c.rate, 0.03) << c.away << " " << c.angular;
         ship.switch_off(ship.modules[0]);
     }
@@ -129,7 +129,7 @@ TEST_F(SimTest, MiningFillsTheHoldAndThenStops) {
         Ship& ship = game.player_in("wren", {"miner_1"});
         const Ref<Asteroid> rock = game.rock({100, 0, 0}, c.amount);
         game.lock(ship, *rock);
-        ASSERT_EQ(ship.toggle_module(0), "");
+        ASSERT_FALSE(ship.toggle_module(0));
         game.run(5.9);
         EXPECT_EQ(game.hold_space, c.space); // the ore comes at the end of the cycle
         game.run(0.2);
@@ -166,7 +166,7 @@ TEST_F(SimTest, RemoteRepairsHealAndTeach) {
     Ship& hurt = game.ship("leviathan", ShipFaction::PLAYER, {}, {60, 0, 0});
     hurt.armor = hurt.shield = 0;
     game.lock(healer, hurt);
-    EXPECT_EQ(healer.toggle_module(0), "");
+    EXPECT_FALSE(healer.toggle_module(0));
     game.frame();
     const double heals = healer.mstat("remote_armor_s_1", Stat::AMOUNT);
     EXPECT_DOUBLE_EQ(hurt.armor, heals);

@@ -8,7 +8,7 @@ struct LockTest : SimTest {
     Ship& ship = game.player_in("wren", {"pulse_laser_1", "conduit_s_1"});
     Ship& other(double away = 100) { return game.ship("wren", ShipFaction::RAID_DORMANT, {}, {away, 0, 0}); }
     double seconds_to_lock(SpaceObject& object) {
-        EXPECT_EQ(ship.start_lock(&object), "");
+        EXPECT_FALSE(ship.start_lock(&object));
         int frames = 0;
         for (; !ship.is_locked(&object) && frames < 1000; ++frames) game.frame(0.01);
         ship.unlock(&object);
@@ -34,23 +34,23 @@ TEST_F(LockTest, IsRefusedWithAReason) {
     Ship& d = other();
     Ship& far = other(ship.lock_range() + 10);
     auto& beacon = game.world.add<SpaceObject>();
-    EXPECT_EQ(ship.start_lock(nullptr), "Cannot lock that object");
-    EXPECT_EQ(ship.start_lock(&ship), "Cannot lock that object");
-    EXPECT_EQ(ship.start_lock(&beacon), "Cannot lock that object");
-    EXPECT_EQ(ship.start_lock(&far), "Target is out of locking range (20 km)");
-    EXPECT_EQ(ship.start_lock(&a), "");
-    EXPECT_EQ(ship.start_lock(&b), "");
+    EXPECT_EQ(ship.start_lock(nullptr).text, "Cannot lock that object");
+    EXPECT_EQ(ship.start_lock(&ship).text, "Cannot lock that object");
+    EXPECT_EQ(ship.start_lock(&beacon).text, "Cannot lock that object");
+    EXPECT_EQ(ship.start_lock(&far).text, "Target is out of locking range (20 km)");
+    EXPECT_FALSE(ship.start_lock(&a));
+    EXPECT_FALSE(ship.start_lock(&b));
     game.run(2);
-    EXPECT_EQ(ship.start_lock(&c), "");
-    EXPECT_EQ(ship.start_lock(&d), "Maximum number of targets already locked");
-    EXPECT_EQ(ship.start_lock(&a), "");
+    EXPECT_FALSE(ship.start_lock(&c));
+    EXPECT_EQ(ship.start_lock(&d).text, "Maximum number of targets already locked");
+    EXPECT_FALSE(ship.start_lock(&a));
 
     ship.apply_ewar(EwarEffect::JAM, {a.id(), 0}, 0.5, 60, &a);
     EXPECT_THAT(ship.locked, IsEmpty());
     EXPECT_THAT(ship.locking, IsEmpty());
-    EXPECT_EQ(ship.start_lock(&a), "Sensors jammed by ECM: you can't lock targets until it wears off");
+    EXPECT_EQ(ship.start_lock(&a).text, "Sensors jammed by ECM: you can't lock targets until it wears off");
     ship.nav = Nav::WARPING;
-    EXPECT_EQ(ship.start_lock(&a), "Cannot lock targets while in warp");
+    EXPECT_EQ(ship.start_lock(&a).text, "Cannot lock targets while in warp");
 }
 
 TEST_F(LockTest, HoldsALittleBeyondTheRange) {
@@ -69,9 +69,9 @@ TEST_F(LockTest, LosingOneStopsWhatWasAimedAtIt) {
     Ship& b = other();
     Ship& c = other();
     for (Ship* target : {&a, &b, &c}) game.lock(ship, *target);
-    EXPECT_EQ(ship.toggle_module(0), "");
+    EXPECT_FALSE(ship.toggle_module(0));
     ship.active_target = a;
-    EXPECT_EQ(ship.toggle_module(1), "");
+    EXPECT_FALSE(ship.toggle_module(1));
     game.frame();
     EXPECT_GT(ship.module_ramp(1), 0);
     ship.unlock(&a);

@@ -76,7 +76,8 @@ TEST_F(SimTest, EverySwitchThatIsRefusedSaysWhy) {
         rock.set_position({150, 0, 0});
         enough();
         for (const auto& condition : c.given) condition();
-        EXPECT_THAT(ship->toggle_module(slot(c.module)), StartsWith(c.text));
+        const Refusal why = ship->toggle_module(slot(c.module));
+        EXPECT_THAT(why ? why.text : game.last_message(), StartsWith(c.text));
         ship->vanish();
         game.frame();
     }
@@ -90,10 +91,10 @@ TEST_F(SimTest, EveryModuleStartsWhenNothingSpeaksAgainstIt) {
         ModuleState& module = ship.modules[slot(id)];
         if (module.kind == ModuleKind::SIEGE || module.kind == ModuleKind::PASSIVE || module.kind == ModuleKind::MINER)
             continue;
-        EXPECT_EQ(ship.toggle_module(module.idx), "") << id; // nobody but the player needs charges
+        EXPECT_FALSE(ship.toggle_module(module.idx)) << id; // nobody but the player needs charges
         EXPECT_TRUE(module.active) << id;
     }
-    EXPECT_EQ(ship.toggle_module(99), "");
+    EXPECT_FALSE(ship.toggle_module(99));
 }
 
 TEST_F(SimTest, AModuleThatCantGoOnStopsAndSaysWhy) {
@@ -125,7 +126,7 @@ TEST_F(SimTest, AModuleThatCantGoOnStopsAndSaysWhy) {
              {WeaponType::RAIL, WeaponType::CORROSION, WeaponType::BOMB, WeaponType::SIEGE, WeaponType::CAPBOOSTER})
             game.charges[type] = {std::string(GameData::ammo_of_type(type)[0]), 100};
         if (c.aimed) game.lock(*ship, other);
-        ASSERT_EQ(ship->toggle_module(0), "");
+        ASSERT_FALSE(ship->toggle_module(0));
         game.frame();
         EXPECT_TRUE(ship->modules[0].started) << c.text;
         c.meanwhile();
@@ -194,7 +195,7 @@ TEST_F(SimTest, SiegeRunsAsLongAsTheFuelLasts) {
     game.charges[WeaponType::SIEGE] = {"siege_fuel", 25};
     ship.nav = Nav::FREE;
     game.run(5);
-    EXPECT_EQ(ship.toggle_module(0), "");
+    EXPECT_FALSE(ship.toggle_module(0));
     game.frame();
     EXPECT_TRUE(ship.in_siege());
     EXPECT_EQ(length(ship.velocity), 0);
@@ -227,13 +228,13 @@ TEST_F(SimTest, SiegeEndsWithTheCycleInWhichItIsSwitchedOff) {
 
 TEST_F(SimTest, AMicroJumpFollowsTheCourse) {
     Ship& ship = game.player_in("wren", {"mjd_1"});
-    EXPECT_EQ(ship.toggle_module(0), "");
+    EXPECT_FALSE(ship.toggle_module(0));
     game.frame();
     EXPECT_EQ(game.last_message(), "Micro Jump Drive I spooling up: jumping 25 km in 5s");
     game.run(5.1);
     EXPECT_NEAR(ship.position().z, -2500, 1); // at rest: where its nose points
     EXPECT_EQ(game.last_message(), "Micro Jump Drive I: jumped 25 km");
-    EXPECT_EQ(ship.toggle_module(0), "Micro Jump Drive I is recharging (30s)");
+    EXPECT_EQ(ship.toggle_module(0).text, "Micro Jump Drive I is recharging (30s)");
     game.run(31);
     ship.velocity = {5, 0, 0};
     ship.toggle_module(0);

@@ -96,7 +96,7 @@ TEST_F(SimTest, AWarpEndsWithEverythingOffAndGlidesToTheOrderedDistance) {
         EXPECT_THAT(ship.locked, IsEmpty());
         EXPECT_FALSE(ship.modules[0].active);
         EXPECT_THAT(ship.drones_out, IsEmpty());
-        EXPECT_EQ(ship.start_lock(&goal), "Cannot lock that object");
+        EXPECT_EQ(ship.start_lock(&goal).text, "Cannot lock that object");
         EXPECT_FALSE(ship.command_warp(goal));
         ship.stop();
         ASSERT_TRUE(game.run_until(13, [&] { return !ship.is_warping(); }));
@@ -142,15 +142,15 @@ TEST_F(SimTest, WarpRefusals) {
     Ship& ship = game.player_in("leviathan", {"siege_1"});
     ship.radius = 4;
     game.charges[WeaponType::SIEGE] = {"siege_fuel", 10};
-    EXPECT_EQ(ship.warp_refusal(near), "Too close to warp (minimum 15 km)");
-    EXPECT_EQ(ship.warp_refusal(far), "");
+    EXPECT_EQ(ship.warp_refusal(near).text, "Too close to warp (minimum 15 km)");
+    EXPECT_FALSE(ship.warp_refusal(far));
     Ship& pirate = game.ship("cutter", ShipFaction::PIRATE);
     ship.apply_ewar(EwarEffect::POINT, {pirate.id(), 0}, 1, 5, &pirate);
-    EXPECT_EQ(ship.warp_refusal(far), "Your warp drive is disrupted by Syndicate Cutter");
+    EXPECT_EQ(ship.warp_refusal(far).text, "Your warp drive is disrupted by Syndicate Cutter");
     ship.cap = ship.max_cap;
     ship.toggle_module(0);
     game.frame();
-    EXPECT_EQ(ship.warp_refusal(far), "Siege mode: locked in place for 60s more");
+    EXPECT_EQ(ship.warp_refusal(far).text, "Siege mode: locked in place for 60s more");
 }
 
 TEST_F(SimTest, ADisruptedShipHoldsItsAlignment) {

@@ -53,7 +53,7 @@ JumpDrive::JumpDrive(SpaceGame& game) : Manager(game) {
     set_updating();
 }
 
-std::string JumpDrive::refusal(std::string_view system) const {
+Refusal JumpDrive::refusal(std::string_view system) const {
     const Ship* ship = game.player;
     if (!ok(ship)) return "No ship";
     if (!can_jump(ship->stats)) return "Only capital ships have a jump drive";
@@ -71,11 +71,11 @@ std::string JumpDrive::refusal(std::string_view system) const {
         return strf("%s is %s away; your range is %s", system, GalaxyLy::fmt_ly(away), GalaxyLy::fmt_ly(range));
     const long long need = fuel_for(ship->stats, away), held = game.flown().cargo_items.get(FUEL_ID);
     if (held < need) return strf("Need %s Jump Fuel Isotopes in cargo (you have %s)", thousands(need), thousands(held));
-    return "";
+    return {};
 }
 
 void JumpDrive::start(const std::string& system) {
-    if (const std::string why = refusal(system); !why.empty()) return game.msg(why, MsgColor::WARNING);
+    if (const Refusal why = refusal(system)) return game.msg(why.text, MsgColor::WARNING);
     dest = system;
     spool_left = SPOOL;
     _ship = game.player;
@@ -93,7 +93,7 @@ void JumpDrive::cancel(std::string_view reason) {
     game.msg(reason.empty() ? "Jump cancelled" : strf("Jump cancelled: %s", reason), MsgColor::WARNING);
 }
 
-std::string_view JumpDrive::_hindrance() const {
+Refusal JumpDrive::_spool_refusal() const {
     const Ship* ship = game.player;
     if (!ok(ship) || ship != _ship) return "ship changed";
     if (game.is_docked() || game.busy() || ship->is_warping()) return "you warped or docked";
@@ -104,7 +104,7 @@ std::string_view JumpDrive::_hindrance() const {
 void JumpDrive::update(double delta) {
     cooldown = std::max(0.0, cooldown - delta);
     if (!spooling()) return;
-    if (const std::string_view why = _hindrance(); !why.empty()) return cancel(why);
+    if (const Refusal why = _spool_refusal()) return cancel(why.text);
     spool_left -= delta;
     if (spool_left > 0)
         _count_down();

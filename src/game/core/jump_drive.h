@@ -7,6 +7,7 @@
 #include "data/rows.h"
 #include "galaxy/light_years.h"
 #include "game/core/manager.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -34,7 +35,7 @@ public:
     double cooldown = 0; // seconds
 
     bool spooling() const { return spool_left >= 0; }
-    std::string refusal(std::string_view system) const; // "" when the jump may begin
+    Refusal refusal(std::string_view system) const;
     void start(const std::string& system);
     void cancel(std::string_view reason = "");
 
@@ -47,7 +48,7 @@ protected:
     void update(double delta) override;
 
 private:
-    std::string_view _hindrance() const; // why the spooling must end; "" when it may go on
+    Refusal _spool_refusal() const; // why the spooling must end
     void _count_down();
     void _jump();
 

@@ -107,14 +107,14 @@ void WeaponGroups::fire(SpaceGame& g, int group) {
     const auto& modules = g.player->modules;
     const bool on = std::ranges::any_of(slots, [&](int slot) { return !modules[slot].active; });
     const Ref<SpaceObject> aimed_at = g.player->active_target;
-    std::string refusal;
+    Refusal refusal;
     for (const int slot : slots) {
         if (modules[slot].active == on) continue;
         if (ok(aimed_at)) g.player->active_target = aimed_at; // a gun before it may have turned to the selected ship
-        const std::string answer = g.switch_module(slot);
-        if (refusal.empty()) refusal = answer;
+        const Refusal answer = g.switch_module(slot);
+        if (!refusal) refusal = answer;
     }
-    if (!refusal.empty()) g.msg(refusal, MsgColor::WARNING);
+    if (refusal) g.msg(refusal.text, MsgColor::WARNING);
 }
 
 } // namespace kt

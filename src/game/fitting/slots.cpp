@@ -22,15 +22,15 @@ int free_slot(std::string_view hull, const Fit& fit, std::string_view module) {
     return -1;
 }
 
-std::string hull_refusal(std::string_view hull, std::string_view module) {
-    if (GameData::module_fits_hull(module, hull)) return "";
+Refusal hull_refusal(std::string_view hull, std::string_view module) {
+    if (GameData::module_fits_hull(module, hull)) return {};
     return strf("%s: %s", GameData::item_name(module), to_lower(GameData::fits_label(module)));
 }
 
-std::string slot_refusal(std::string_view hull, const Fit& fit, std::string_view module) {
+Refusal slot_refusal(std::string_view hull, const Fit& fit, std::string_view module) {
     // The hull is asked first: the player hears the reason that no free slot would mend.
-    if (const std::string why = hull_refusal(hull, module); !why.empty()) return why;
-    if (free_slot(hull, fit, module) >= 0) return "";
+    if (const Refusal no = hull_refusal(hull, module)) return no;
+    if (free_slot(hull, fit, module) >= 0) return {};
     const Slot type = GameData::module_slot(module);
     return strf("No free %s - unfit a %s module first", to_lower(GameData::SLOT_NAMES[type]), text_of(type));
 }

@@ -99,14 +99,14 @@ static ItemCounts purchases(const FitPlan& plan) {
     return bought;
 }
 
-std::string Workbench::refusal(const FitPlan& plan, bool buy) const {
-    if (const std::string why = refit_refusal(_game); !why.empty()) return why;
-    if (!buy || plan.cost <= 0) return "";
-    if (const std::string why = market_refusal(_game); !why.empty()) return why;
-    if (_game.account.credits < plan.cost) return "Not enough credits for the missing modules";
+Refusal Workbench::refusal(const FitPlan& plan, bool buy) const {
+    if (const Refusal no = refit_refusal(_game)) return no;
+    if (!buy || plan.cost <= 0) return {};
+    if (const Refusal no = market_refusal(_game)) return no;
+    if (_game.account.credits < plan.cost) return {"Not enough credits for the missing modules", Refusal::MONEY};
     for (const auto& [id, count] : purchases(plan))
-        if (const std::string why = buy_refusal(_game, id, count); !why.empty()) return why;
-    return "";
+        if (const Refusal no = buy_refusal(_game, id, count)) return no;
+    return {};
 }
 
 void Workbench::carry_out(const FitPlan& plan, bool buy) {

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "data/rows.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -35,8 +36,7 @@ public:
     // ---- by plan
     FitSupplies supplies() const; // all that is at hand, and whether there is a market; no Tech II from there
     FitPlan plan(const FitSupplies& supplies) const;
-    // Why the plan can't be carried out; "" when it can.
-    std::string refusal(const FitPlan& plan, bool buy) const;
+    Refusal refusal(const FitPlan& plan, bool buy) const;
     // Without `buy` the slots of what is missing stay empty, and so does a slot whose module is gone by now. Nothing
     // happens to another ship than the one it was made for.
     void carry_out(const FitPlan& plan, bool buy);

@@ -75,14 +75,14 @@ Drone& Drones::_spawn(const DroneDef& drone, Ship& owner) {
     return made;
 }
 
-std::string Drones::_launch_refusal(const DroneDef& drone) const {
+Refusal Drones::_launch_refusal(const DroneDef& drone) const {
     if (game.flown().drones.get(drone.id) <= 0) return strf("No %s left in your drone bay", drone.name);
     if (std::ssize(live()) >= max_out())
         return strf("Your %s controls at most %d drones at once", GameData::item_name(game.flown().type), max_out());
     if (bandwidth_used() + drone.bandwidth > bandwidth_max() + HAIR)
         return strf("Not enough drone bandwidth (%d of %d Mbit used, %s needs %d)", std::round(bandwidth_used()),
                     std::round(bandwidth_max()), drone.name, drone.bandwidth);
-    return "";
+    return {};
 }
 
 long long Drones::launch(std::string_view id, long long count, bool quiet) {
@@ -93,16 +93,16 @@ long long Drones::launch(std::string_view id, long long count, bool quiet) {
         return 0;
     }
     long long launched = 0;
-    std::string refusal;
+    Refusal refusal;
     for (; launched < count; ++launched) {
         refusal = _launch_refusal(*drone);
-        if (!refusal.empty()) break;
+        if (refusal) break;
         _out.emplace_back(_spawn(*drone, *game.player));
         game.inv_remove("drones", drone->id, 1);
     }
     if (launched > 0 && !quiet) game.msg(strf("Launched %d x %s", launched, drone->name), FleetColor::NOTICE);
     if (launched > 0 && Ship::combat_log) Ship::combat_log->note(strf("LAUNCH  %d x %s", launched, drone->name));
-    if (!refusal.empty() && (launched == 0 || !quiet)) game.msg(refusal, MsgColor::WARNING);
+    if (refusal && (launched == 0 || !quiet)) game.msg(refusal.text, MsgColor::WARNING);
     changed();
     return launched;
 }

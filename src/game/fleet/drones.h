@@ -7,6 +7,7 @@
 #include "data/item_counts.h"
 #include "engine/scene/signal.h"
 #include "game/core/manager.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -82,7 +83,7 @@ protected:
 
 private:
     Drone& _spawn(const DroneDef& drone, Ship& owner);
-    std::string _launch_refusal(const DroneDef& drone) const;
+    Refusal _launch_refusal(const DroneDef& drone) const;
     Ship* _enemy_meant(SpaceObject* target) const;
     void _engage(SpaceObject* target, const List* only);
     void _mine(SpaceObject* rock, const List* only);

@@ -8,6 +8,7 @@
 #include "game/core/manager.h"
 #include "game/core/station_key.h"
 #include "game/pilot.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -84,18 +85,18 @@ public:
 
     // ---- turning into another pilot (multibox_switch.cpp)
     void switch_index(int place); // in the roster, from 0
+    Refusal switch_refusal(int id) const;
     void switch_to(int id);
-    std::string switch_refusal(int id) const; // "" when it may go ahead
     Signal<> leaving; // the flown pilot is about to be another one
     Signal<int, int> switched; // from whom to whom
 
     // ---- who joins and who leaves (multibox_pilots.cpp)
-    std::string join_refusal() const; // "" while there is room for another
+    Refusal join_refusal() const;
     // Null when there is no room. Without a ship they fly a free one.
     Pilot* add_pilot(const Person& pilot, const ShipRecord* ship = nullptr);
+    Refusal copy_refusal(const ShipRecord& ship) const; // as the end of a sentence
     // In a bought copy of the ship, or in a free one when that can't be had. The wallet's journal says `why`.
     Pilot* add_with_ship(const Person& pilot, const ShipRecord& ship, std::string_view why);
-    std::string copy_refusal(const ShipRecord& ship) const; // "" when a copy can be had
     void import_pilot(const Person& pilot, const ShipRecord& ship);
     bool in_fleet(const Person& pilot) const;
     ShipRecord active_ship_spec() const; // the flown ship, launched drones included

@@ -39,22 +39,24 @@ Pilot* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     return &pilot;
 }
 
-std::string Fleet::join_refusal() const { return is_full() ? strf("Your fleet is full (%d pilots)", MAX_PILOTS) : ""; }
+Refusal Fleet::join_refusal() const { return is_full() ? strf("Your fleet is full (%d pilots)", MAX_PILOTS) : ""; }
 
-std::string Fleet::copy_refusal(const ShipRecord& ship) const {
+Refusal Fleet::copy_refusal(const ShipRecord& ship) const {
     if (ship.type.empty()) return "no ship on file";
     const std::string hull = GameData::item_name(ship.type);
-    if (!game.licenses.may_fly(ship.type)) return strf("you don't hold the license for the %s", hull);
+    if (!game.licenses.may_fly(ship.type))
+        return {strf("you don't hold the license for the %s", hull), Refusal::LICENSE};
     const long long cost = copy_cost(ship);
-    return game.account.credits < cost ? strf("a copy of the %s costs %s", hull, credits(cost)) : "";
+    if (game.account.credits < cost) return {strf("a copy of the %s costs %s", hull, credits(cost)), Refusal::MONEY};
+    return {};
 }
 
 Pilot* Fleet::add_with_ship(const Person& record, const ShipRecord& ship, std::string_view why) {
     if (game.refused(join_refusal())) return nullptr;
     const SpaceGame::ActionClaim claim(game);
-    if (const std::string refusal = copy_refusal(ship); !refusal.empty()) {
+    if (const Refusal refusal = copy_refusal(ship)) {
         Pilot* pilot = add_pilot(record);
-        note(strf("%s flies a free %s instead (%s)", pilot_name(*pilot), GameData::item_name("wren"), refusal),
+        note(strf("%s flies a free %s instead (%s)", pilot_name(*pilot), GameData::item_name("wren"), refusal.text),
              MsgColor::WARNING);
         return pilot;
     }

@@ -18,7 +18,7 @@ void Fleet::switch_index(int place) {
     switch_to(ids[place]);
 }
 
-std::string Fleet::switch_refusal(int id) const {
+Refusal Fleet::switch_refusal(int id) const {
     if (game.busy()) return "Can't switch pilots right now";
     if (!game.is_docked() && ok(game.player) && game.player->is_warping())
         return "Can't switch pilots while you're in warp";

@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "game/account.h"
 #include "game/core/figures.h"
+#include "game/core/refusals.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_msg.h"
@@ -128,8 +129,7 @@ long long Flights::repair_cost() const {
 
 void Flights::repair_all() {
     const long long cost = repair_cost();
-    if (cost <= 0 || !game.is_docked()) return;
-    if (game.account.credits < cost) return game.msg("Not enough credits", MsgColor::ERROR);
+    if (cost <= 0 || !game.is_docked() || game.refused(game.account.refusal(cost))) return;
     game.account.pay(cost, "Repairs (flight)");
     for (ShipRecord& frigate : hangar()) {
         frigate.armor.reset();

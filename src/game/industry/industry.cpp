@@ -56,13 +56,13 @@ std::vector<std::string> Industry::owned_list(const SpaceGame& g) {
     return list;
 }
 
-std::string Industry::bp_refusal(const SpaceGame& g, std::string_view bp) {
+Refusal Industry::bp_refusal(const SpaceGame& g, std::string_view bp) {
     if (!is_blueprint(bp)) return "Unknown blueprint";
     if (!g.is_docked()) return "Dock at an NPC station to buy";
-    if (const std::string why = market_refusal(g); !why.empty()) return why;
+    if (const Refusal no = market_refusal(g)) return no;
     if (owns(g, bp)) return "You already own " + bp_name(bp);
     if (!sold_in(GameData::system_region(g.pilot.system), bp)) return bp_name(bp) + " isn't sold here";
-    return g.account.credits < blueprints()[bp].price ? "Not enough credits" : "";
+    return g.account.refusal(blueprints()[bp].price);
 }
 
 void Industry::buy_blueprint(SpaceGame& g, std::string_view bp) {
@@ -103,7 +103,7 @@ std::string Industry::job_loc(const SpaceGame& g, const IndustryJob& job) {
     return station_key(job.system.empty() ? g.pilot.system : job.system, job.fac);
 }
 
-std::string Industry::start_refusal(const SpaceGame& g, std::string_view bp, long long runs) {
+Refusal Industry::start_refusal(const SpaceGame& g, std::string_view bp, long long runs) {
     if (!g.is_docked()) return "Dock at a station or one of your structures";
     if (!is_blueprint(bp)) return "Unknown blueprint";
     if (!owns(g, bp)) return "Blueprint not unlocked (buy it at an NPC station)";
@@ -112,12 +112,13 @@ std::string Industry::start_refusal(const SpaceGame& g, std::string_view bp, lon
     if (jobs_at(g, g.pilot.station) >= slots) return strf("All %d job slots here are busy", slots);
     const std::string_view product = product_of(bp);
     if (GameData::SHIPS.has(product) && !g.licenses.may_fly(product))
-        return "Locked: needs the " + GameData::license_name(GameData::ship_license(product));
+        return {"Locked: needs the " + GameData::license_name(GameData::ship_license(product)), Refusal::LICENSE};
     for (const auto& [id, need] : job_mats(bp, runs, place))
         if (have(g, id) < need)
             return strf("Not enough %s (%s / %s)", GameData::item_name(id), GameData::fmt_num(have(g, id)),
                         GameData::fmt_num(need));
-    return g.account.credits < job_fee(bp, runs, place) ? "Not enough credits for the install fee" : "";
+    if (g.account.credits < job_fee(bp, runs, place)) return {"Not enough credits for the install fee", Refusal::MONEY};
+    return {};
 }
 
 // "5,000 x Iron Slug"
@@ -130,9 +131,8 @@ static std::string output_text(const IndustryJob& job, bool name_first) {
 
 bool Industry::start_job(SpaceGame& g, std::string_view bp, long long runs) {
     runs = std::clamp(runs, 1ll, static_cast<long long>(MAX_RUNS));
-    const std::string refusal = start_refusal(g, bp, runs);
-    if (!refusal.empty()) {
-        g.msg("Can't start job: " + refusal, MsgColor::WARNING);
+    if (const Refusal why = start_refusal(g, bp, runs)) {
+        g.msg("Can't start job: " + why.text, MsgColor::WARNING);
         return false;
     }
     const std::string place = facility_type(g);
@@ -222,11 +222,12 @@ RefineQuote Industry::refine_quote(const SpaceGame& g, std::string_view ore, lon
     return refine_quote(facility_type(g), ore, units < 0 ? held : std::min(units, held));
 }
 
-std::string Industry::refine_refusal(const SpaceGame& g, std::string_view ore, long long units) {
+Refusal Industry::refine_refusal(const SpaceGame& g, std::string_view ore, long long units) {
     if (!g.is_docked()) return "Dock to refine ore";
     const RefineQuote quote = refine_quote(g, ore, units);
     if (quote.used == 0) return strf("Refining works in batches of %d %s", REFINE_BATCH, ore);
-    return g.account.credits < quote.fee ? "Not enough credits for the refining fee" : "";
+    if (g.account.credits < quote.fee) return {"Not enough credits for the refining fee", Refusal::MONEY};
+    return {};
 }
 
 void Industry::refine(SpaceGame& g, std::string ore, long long units) {

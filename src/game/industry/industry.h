@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/blueprints.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -22,7 +23,7 @@ std::vector<std::string> owned_list(const SpaceGame& g); // sorted by name
 // Units in the hangar and the cargo hold.
 long long have(const SpaceGame& g, std::string_view id);
 
-std::string start_refusal(const SpaceGame& g, std::string_view bp, long long runs); // "" when the job may start
+Refusal start_refusal(const SpaceGame& g, std::string_view bp, long long runs);
 bool start_job(SpaceGame& g, std::string_view bp, long long runs);
 void cancel_job(SpaceGame& g, long long uid);
 void tick(SpaceGame& g); // delivers what is finished
@@ -30,7 +31,7 @@ void tick(SpaceGame& g); // delivers what is finished
 std::string job_loc(const SpaceGame& g, const IndustryJob& job);
 void load_jobs(SpaceGame& g, const Json& save);
 
-std::string bp_refusal(const SpaceGame& g, std::string_view bp); // "" when it may be bought here
+Refusal bp_refusal(const SpaceGame& g, std::string_view bp); // to buy it here
 void buy_blueprint(SpaceGame& g, std::string_view bp);
 
 struct Migrated {
@@ -43,7 +44,7 @@ Migrated migrate_items(SpaceGame& g, const std::vector<ItemCounts*>& stores);
 // Refining, here and with what is held. Negative `units` are all of them.
 ItemCounts ore_on_hand(const SpaceGame& g);
 RefineQuote refine_quote(const SpaceGame& g, std::string_view ore, long long units = -1);
-std::string refine_refusal(const SpaceGame& g, std::string_view ore, long long units = -1); // "" when it may go ahead
+Refusal refine_refusal(const SpaceGame& g, std::string_view ore, long long units = -1);
 void refine(SpaceGame& g, std::string ore, long long units = -1);
 void refine_all(SpaceGame& g);
 

@@ -35,7 +35,7 @@ std::string Structures::fmt_time(double seconds) {
 
 // ---- up and down
 
-std::string Structures::anchor_refusal(SpaceGame& g, std::string_view kit) {
+Refusal Structures::anchor_refusal(SpaceGame& g, std::string_view kit) {
     if (!g.can_command()) return "You must be in space";
     if (!GameData::is_kit(kit) || g.flown().cargo_items.get(kit) <= 0) return "No kit in cargo";
     if (!GameData::can_anchor_in(g.pilot.system)) return strf("only in %s space", GameData::ANCHOR_SPACE_LABEL);
@@ -46,12 +46,12 @@ std::string Structures::anchor_refusal(SpaceGame& g, std::string_view kit) {
         if (in_the_way && distance(object->position(), g.player->position()) < CLEARANCE)
             return strf("too close to %s (need %s)", object->display_name, GameData::fmt_dist(CLEARANCE));
     }
-    return "";
+    return {};
 }
 
 void Structures::anchor(SpaceGame& g, std::string_view kit) {
-    if (const std::string why = anchor_refusal(g, kit); !why.empty())
-        return g.msg(strf("Can't anchor here: %s", why), MsgColor::WARNING);
+    if (const Refusal why = anchor_refusal(g, kit))
+        return g.msg(strf("Can't anchor here: %s", why.text), MsgColor::WARNING);
     const StructureDef& def = GameData::STRUCTURES[GameData::KITS[kit].structure];
     g.inv_remove("cargo", kit, 1);
 
@@ -70,7 +70,7 @@ void Structures::anchor(SpaceGame& g, std::string_view kit) {
     g.save_game();
 }
 
-std::string Structures::unanchor_refusal(SpaceGame& g, const SpaceObject* object) {
+Refusal Structures::unanchor_refusal(SpaceGame& g, const SpaceObject* object) {
     const StructureDef* def = def_of(object);
     if (!def || !g.can_command()) return "not available";
     if (g.player->surface_distance_to(*object) > SpaceGame::ACTION_RANGE)
@@ -80,8 +80,8 @@ std::string Structures::unanchor_refusal(SpaceGame& g, const SpaceObject* object
 }
 
 void Structures::unanchor(SpaceGame& g, SpaceObject* object) {
-    if (const std::string why = unanchor_refusal(g, object); !why.empty())
-        return g.msg(strf("Can't unanchor: %s", why), MsgColor::WARNING);
+    if (const Refusal why = unanchor_refusal(g, object))
+        return g.msg(strf("Can't unanchor: %s", why.text), MsgColor::WARNING);
     const auto& structure = *object->as<Structure>();
     const std::string place = structure.display_name;
     g.fleet->leave_station(g.pilot.system, place);
@@ -99,9 +99,9 @@ void Structures::unanchor(SpaceGame& g, SpaceObject* object) {
     g.save_game();
 }
 
-std::string Structures::dock_refusal(const SpaceObject& object) {
+Refusal Structures::dock_refusal(const SpaceObject& object) {
     const auto* structure = object.as<Structure>();
-    if (!structure || structure->is_online()) return "";
+    if (!structure || structure->is_online()) return {};
     return strf("%s is still anchoring (%s left)", object.display_name, fmt_time(structure->anchoring_left()));
 }
 

@@ -6,6 +6,7 @@
 
 #include "data/rows.h"
 #include "game/core/records.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -23,15 +24,14 @@ public:
     static const StructureDef* def_of(const SpaceObject* object); // null when it is no structure, or gone
     static std::string fmt_time(double seconds); // "1:45", rounded up
 
-    // Why a structure can't be anchored or taken down, as the end of a sentence; "" when it can.
-    static std::string anchor_refusal(SpaceGame& g, std::string_view kit);
-    static std::string unanchor_refusal(SpaceGame& g, const SpaceObject* object);
+    // Why a structure can't be anchored or taken down, as the end of a sentence.
+    static Refusal anchor_refusal(SpaceGame& g, std::string_view kit);
+    static Refusal unanchor_refusal(SpaceGame& g, const SpaceObject* object);
     static void anchor(SpaceGame& g, std::string_view kit); // places it in front of the ship
     // The kit goes into the hold. Goods and ships left inside are moved to the next station where the player docks in
     // this system.
     static void unanchor(SpaceGame& g, SpaceObject* object);
-    static std::string
-    dock_refusal(const SpaceObject& object); // a whole sentence; "" for everything that is no structure
+    static Refusal dock_refusal(const SpaceObject& object); // a whole sentence; only structures refuse
 
     static void spawn_all(SpaceGame& g); // the structures of the current system
     static Structure& spawn(SpaceGame& g, const StructureRecord& record);

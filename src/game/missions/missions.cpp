@@ -24,7 +24,7 @@ Missions::Missions(SpaceGame& game) : Manager(game) { set_updating(); }
 
 long long Missions::offer_period() { return to_int64(Clock::unix_time()) / MissionData::OFFER_PERIOD; }
 
-std::string Missions::offer_block() const {
+Refusal Missions::offers_refusal() const {
     if (!game.is_docked())
         return strf("Dock at an NPC station in high-security space (%.1f or higher) to see its agents' missions.",
                     MissionData::HIGHSEC);
@@ -34,11 +34,11 @@ std::string Missions::offer_block() const {
     if (!MissionData::is_highsec(game.pilot.system))
         return strf("No agents here: missions are only offered in high-security systems (%.1f or higher).",
                     MissionData::HIGHSEC);
-    return "";
+    return {};
 }
 
 std::vector<Mission> Missions::offers_here() const {
-    if (!offer_block().empty()) return {};
+    if (offers_refusal()) return {};
     return offers_for(game.pilot.station, game.pilot.system);
 }
 
@@ -73,13 +73,13 @@ Mission* Missions::_find(int uid) {
 
 const Mission* Missions::mission(int uid) const { return const_cast<Missions*>(this)->_find(uid); }
 
-std::string Missions::accept_refusal() const {
+Refusal Missions::accept_refusal() const {
     return std::ssize(active) < MAX_ACTIVE ? "" : strf("You already have %d missions", MAX_ACTIVE);
 }
 
 bool Missions::accept(Mission offer) {
-    if (const std::string full = accept_refusal(); !full.empty()) {
-        game.msg(full + ". Finish or abandon one first.", MsgColor::WARNING);
+    if (const Refusal full = accept_refusal()) {
+        game.msg(full.text + ". Finish or abandon one first.", MsgColor::WARNING);
         return false;
     }
     if (_taken.contains(offer.key)) return false;
@@ -105,7 +105,7 @@ long long Missions::_ore_held(const Mission& mission) const {
     return game.inv_count("cargo", mission.ore) + stored;
 }
 
-std::string Missions::can_turn_in(const Mission& mission) const {
+Refusal Missions::turn_in_refusal(const Mission& mission) const {
     if (!game.is_docked() || game.at_structure() || game.pilot.station != mission.station ||
         game.pilot.system != mission.system)
         return strf("Return to %s to turn this in", mission.station);
@@ -118,12 +118,12 @@ std::string Missions::can_turn_in(const Mission& mission) const {
         break;
     case MissionType::NONE: break;
     }
-    return "";
+    return {};
 }
 
 void Missions::turn_in(int uid) {
     const Mission* mission = _find(uid);
-    if (!mission || !can_turn_in(*mission).empty()) return;
+    if (!mission || turn_in_refusal(*mission)) return;
     const SpaceGame::ActionClaim claim(game);
     if (mission->type == MissionType::MINING) {
         const long long from_hold = game.inv_remove("cargo", mission->ore, mission->units);

@@ -9,6 +9,7 @@
 #include "engine/scene/signal.h"
 #include "game/core/manager.h"
 #include "game/missions/mission.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -26,7 +27,7 @@ public:
 
     // ---- offers
     static long long offer_period(); // half hours since 1970
-    std::string offer_block() const; // why no agent can be met here; "" when there are some
+    Refusal offers_refusal() const; // why no agent can be met here
     std::vector<Mission> offers_here() const;
     std::vector<Mission> offers_for(const std::string& station, const std::string& system) const; // those still open
     int offer_salt = 0; // another one gives every station other offers, until the game ends
@@ -41,9 +42,9 @@ public:
     std::vector<Mission> active; // the oldest first
     int completed = 0;
     const Mission* mission(int uid) const; // null once it is over
-    std::string accept_refusal() const;
+    Refusal accept_refusal() const;
     bool accept(Mission offer);
-    std::string can_turn_in(const Mission& mission) const; // "" when it can be, else what is missing
+    Refusal turn_in_refusal(const Mission& mission) const; // what is missing
     void turn_in(int uid);
     void abandon(int uid);
     SpaceObject* beacon_of(int uid) const; // null where none stands

@@ -13,6 +13,7 @@
 #include "game/pilot.h"
 #include "game/raids/raid_calls.h"
 #include "game/raids/raid_fights.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -48,12 +49,12 @@ public:
     ByName<int> teams; // by `member_key`, chosen by hand; 0 leaves it to the raid
 
     bool is_cleared(std::string_view raid) const;
-    std::string locked_reason(std::string_view raid) const; // "" when it is open
+    Refusal open_refusal(std::string_view raid) const; // which raids have to be cleared before
     std::vector<Ship*> group_here() const; // who would come along, the player's ship first
     int hire_count(std::string_view raid) const;
     long long hire_cost(std::string_view raid) const;
     void set_hire(std::string_view raid, int count); // held to what there is room for
-    std::string can_enter(std::string_view raid) const; // "" or why not
+    Refusal enter_refusal(std::string_view raid) const;
     void follow_calls(bool on); // sets `auto_self`
     Json to_save() const override;
     void from_save(const Json& saved) override;

@@ -21,11 +21,11 @@ bool Raids::is_cleared(std::string_view raid) const {
     return found != cleared.end() && found->second > 0;
 }
 
-std::string Raids::locked_reason(std::string_view raid) const {
+Refusal Raids::open_refusal(std::string_view raid) const {
     std::vector<std::string> missing;
     for (const std::string_view id : RaidData::RAIDS[raid].after)
         if (!is_cleared(id)) missing.emplace_back(RaidData::RAIDS[id].name);
-    if (missing.empty()) return "";
+    if (missing.empty()) return {};
     return strf("Clear %s first", joined(missing, missing.size() > 2 ? ", " : " and "));
 }
 
@@ -60,11 +60,11 @@ void Raids::follow_calls(bool on) {
     if (!on && ok(game.player)) RaidCalls::release(*game.player);
 }
 
-std::string Raids::can_enter(std::string_view id) const {
+Refusal Raids::enter_refusal(std::string_view id) const {
     const RaidDef* raid = RaidData::RAIDS.find(id);
     if (!raid) return "No such raid";
     if (!active.empty()) return "You are already in a raid";
-    if (std::string reason = locked_reason(id); !reason.empty()) return reason;
+    if (const Refusal no = open_refusal(id)) return no;
     if (game.is_docked()) return "Undock first: raids are entered from space";
     const Ship* player = game.player;
     if (game.busy() || !ok(player)) return "Not now";
@@ -75,7 +75,7 @@ std::string Raids::can_enter(std::string_view id) const {
         return strf("Needs at least %d ships: hire wingmen or bring fleet pilots", raid->min);
     if (const long long cost = hire_cost(id); game.account.credits < cost)
         return strf("Hiring %d wingmen costs %s", hired, credits(cost));
-    return "";
+    return {};
 }
 
 // ---- the save

@@ -37,7 +37,7 @@ void Raids::_place(Ship& ship, const Vec3& at) {
 // ---- entry
 
 Task Raids::enter(std::string id) {
-    if (game.refused(can_enter(id))) co_return;
+    if (game.refused(enter_refusal(id))) co_return;
     const RaidDef& raid = RaidData::RAIDS[id];
     std::vector<Ref<Ship>> group;
     for (Ship* ship : group_here())
@@ -58,7 +58,7 @@ Task Raids::enter(std::string id) {
         co_await game.cover(0, 0.7);
     }
     if (active != id) { // the ship or the money was lost on the way
-        if (Fight::alive(game.player)) game.refused(can_enter(id));
+        if (Fight::alive(game.player)) game.refused(enter_refusal(id));
         co_return;
     }
     game.msg(strf("Entered %s (raid level %d). %d ships in the group.", raid.name, raid.level, members().size()),

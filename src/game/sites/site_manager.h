@@ -11,6 +11,7 @@
 #include "data/rows.h"
 #include "game/core/manager.h"
 #include "game/sites/site_record.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -55,7 +56,7 @@ public:
 
     ModuleRef launcher() const; // the first one fitted; null without one
     double scan_mult() const; // 0 without a launcher
-    std::string can_scan() const; // "" when probes may be used
+    Refusal scan_refusal() const; // to use probes
     Vec2 probe_center() const;
     std::optional<Vec2> signal_of(const SiteRecord& site) const; // where it seems to be; nothing while unheard
     static Vec2 from_above(const Vec3& place) { return {place.x, place.z}; }

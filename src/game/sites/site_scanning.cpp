@@ -35,7 +35,7 @@ double SiteManager::scan_mult() const {
            SiteData::ship_scan_bonus(game.player->ship_id);
 }
 
-std::string SiteManager::can_scan() const {
+Refusal SiteManager::scan_refusal() const {
     if (game.is_docked()) return "You can't launch probes while docked";
     if (!ok(game.player)) return "No ship";
     return launcher() ? "" : "Fit a Core Probe Launcher (high slot) to scan. Buy one on the station Market.";
@@ -57,7 +57,7 @@ std::optional<Vec2> SiteManager::signal_of(const SiteRecord& site) const {
 // ---- placing probes
 
 void SiteManager::launch_probes() {
-    if (game.refused(can_scan())) return;
+    if (game.refused(scan_refusal())) return;
     const double count = launcher()->probes;
     probes.assign(count > 0 ? static_cast<size_t>(count) : 6, {.r = LAUNCHED});
     arrange(from_above(game.player->position()), WIDE);
@@ -100,7 +100,7 @@ void SiteManager::step_range(int steps, int only) {
 // ---- analysing
 
 void SiteManager::analyze() {
-    if (game.refused(can_scan())) return;
+    if (game.refused(scan_refusal())) return;
     if (probes.empty()) return game.msg("Launch probes first", MsgColor::WARNING);
     if (analyzing < 0) analyzing = 0;
 }

@@ -42,7 +42,7 @@ OrderBook* Orders::book(std::string_view station, std::string_view system) {
     return (books[station] = std::move(made)).get();
 }
 
-OrderBook* Orders::here() { return trade_refusal().empty() ? book(game.pilot.station, game.pilot.system) : nullptr; }
+OrderBook* Orders::here() { return trade_refusal() ? nullptr : book(game.pilot.station, game.pilot.system); }
 
 Orders::Place Orders::find(long long uid) {
     for (auto& [station, book] : books)

@@ -10,6 +10,7 @@
 #include "engine/scene/signal.h"
 #include "game/core/manager.h"
 #include "game/trade/order_book.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -42,15 +43,15 @@ public:
     std::vector<Place> player_orders(); // by station, then as they were placed
     long long owned(std::string_view id) const; // units in the hangar here and in the hold
 
-    // ---- the player trades (orders_trade.cpp). Refusals are texts, empty when it may go ahead.
-    std::string trade_refusal() const;
-    std::string buy_refusal(long long uid);
-    std::string sell_refusal(long long uid);
-    std::string place_refusal(std::string_view id, Side side, long long price, long long units);
+    // ---- the player trades (orders_trade.cpp)
+    Refusal trade_refusal() const;
     // How many of them the order has and the player can pay.
     long long buyable(const MarketOrder& order, long long units) const;
+    Refusal buy_refusal(long long uid);
     long long buy_from(long long uid, long long units); // returns how many
+    Refusal sell_refusal(long long uid);
     long long sell_to(long long uid, long long units);
+    Refusal place_refusal(std::string_view id, Side side, long long price, long long units);
     long long place(std::string_view id, Side side, long long price, long long units); // its number; 0 when refused
     void cancel(long long uid); // also from space
 

@@ -32,21 +32,22 @@ void Orders::_settle() {
 
 // ---- whether
 
-std::string Orders::trade_refusal() const {
+Refusal Orders::trade_refusal() const {
     if (!game.is_docked()) return "Dock at an NPC station to trade on its market.";
     return game.at_structure() ? "There is no market at your own structures." : "";
 }
 
-std::string Orders::buy_refusal(long long uid) {
-    if (std::string why = trade_refusal(); !why.empty()) return why;
+Refusal Orders::buy_refusal(long long uid) {
+    if (const Refusal no = trade_refusal()) return no;
     const Place at = find(uid);
     if (!at || at.book != here() || at->side != Side::SELL) return "That order isn't at this station.";
     if (at->own()) return "That's your own order. Cancel it to take the items back.";
-    return OrderBook::affordable(at->price, game.account.credits) < 1 ? "Not enough credits" : "";
+    if (OrderBook::affordable(at->price, game.account.credits) < 1) return {"Not enough credits", Refusal::MONEY};
+    return {};
 }
 
-std::string Orders::sell_refusal(long long uid) {
-    if (std::string why = trade_refusal(); !why.empty()) return why;
+Refusal Orders::sell_refusal(long long uid) {
+    if (const Refusal no = trade_refusal()) return no;
     const Place at = find(uid);
     if (!at || at.book != here() || at->side != Side::BUY) return "That order isn't at this station.";
     if (at->own()) return "That's your own order.";
@@ -54,8 +55,8 @@ std::string Orders::sell_refusal(long long uid) {
     return owned(id) > 0 ? "" : strf("You have no %s here (item hangar or cargo).", GameData::item_name(id));
 }
 
-std::string Orders::place_refusal(std::string_view id, Side side, long long price, long long units) {
-    if (std::string why = trade_refusal(); !why.empty()) return why;
+Refusal Orders::place_refusal(std::string_view id, Side side, long long price, long long units) {
+    if (const Refusal no = trade_refusal()) return no;
     if (!tradeable(id)) return "That can't be traded on the order market.";
     if (std::ssize(player_orders()) >= MAX_PLAYER_ORDERS)
         return strf("You already have %d open orders.", MAX_PLAYER_ORDERS);
@@ -64,7 +65,8 @@ std::string Orders::place_refusal(std::string_view id, Side side, long long pric
     if (const long long have = owned(id); side == Side::SELL && units > have)
         return strf("You only have %s %s here.", thousands(have), GameData::item_name(id));
     const long long cost = OrderBook::fee(price, units) + (side == Side::BUY ? OrderBook::total(price, units) : 0);
-    return game.account.credits < cost ? strf("Not enough credits (%s needed).", credits(cost)) : "";
+    if (game.account.credits < cost) return {strf("Not enough credits (%s needed).", credits(cost)), Refusal::MONEY};
+    return {};
 }
 
 // ---- trade

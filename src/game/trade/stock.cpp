@@ -81,9 +81,9 @@ double Stock::restock_in(std::string_view id, std::string_view station) const {
 
 long long Stock::_minutes_to_next(std::string_view id) const { return to_int64(std::ceil(restock_in(id) / 60)); }
 
-std::string Stock::refusal(std::string_view id, long long count) const {
+Refusal Stock::refusal(std::string_view id, long long count) const {
     const long long units = left(id);
-    if (units >= count) return "";
+    if (units >= count) return {};
     if (units > 0) return strf("Only %s %s left in stock here.", thousands(units), GameData::item_name(id));
     return strf("%s is out of stock here. Next one in about %d min, or try another station.", GameData::item_name(id),
                 _minutes_to_next(id));

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "game/core/manager.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -26,7 +27,7 @@ public:
 
     long long left(std::string_view id, std::string_view station = "") const; // 0 or less on an empty shelf
     double restock_in(std::string_view id, std::string_view station = "") const; // seconds until there is one
-    std::string refusal(std::string_view id, long long count) const; // "" when that many are on the shelf here
+    Refusal refusal(std::string_view id, long long count) const; // to buy that many here
     void take(std::string_view id, long long count);
     std::string label(std::string_view id) const; // "3 in stock"; "" where nothing is limited
 

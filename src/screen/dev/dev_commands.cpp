@@ -404,7 +404,7 @@ static void anchor(DevConsole& c, SpaceGame& g, Args) {
 static void dock(DevConsole& c, SpaceGame& g, Args) {
     if (!in_space(c, g)) return;
     SpaceObject* station = nearest(*g.player, HUGE_VAL, g.star_system.objects(), [](const SpaceObject* object) {
-        return ok(object) && object->kind == ObjectKind::STATION && Structures::dock_refusal(*object).empty();
+        return ok(object) && object->kind == ObjectKind::STATION && !Structures::dock_refusal(*object);
     });
     if (!station) return c.print_error("No dockable station in this system");
     g.dock(*station);
@@ -456,7 +456,7 @@ static void go_to(DevConsole& c, SpaceGame& g, Args words) {
     g._renew_route();
 
     SpaceObject* station = typed_station(g, joined(rest, " "));
-    if ((g.is_docked() || !rest.empty()) && station && Structures::dock_refusal(*station).empty()) {
+    if ((g.is_docked() || !rest.empty()) && station && !Structures::dock_refusal(*station)) {
         g.dock(*station, false);
         return c._ok(strf("Teleported to %s, docked at %s", system->id, station->display_name));
     }

@@ -87,7 +87,7 @@ void add_mission_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int uid)
     if (!mission) return;
     dev._item(
         menu, "Complete objective", [&missions, uid] { missions.dev_finish(uid); },
-        !missions.can_turn_in(*mission).empty());
+        static_cast<bool>(missions.turn_in_refusal(*mission)));
     dev._item(menu, "Complete and collect reward now", [&missions, uid] { missions.dev_turn_in(uid); });
     if (mission->type == MissionType::COMBAT)
         dev._item(menu, "Teleport to the mission beacon",

@@ -16,9 +16,9 @@ constexpr std::string_view USAGE = "raid <list|unlock|reset|start <id>|skip|win|
 void list(Raids& raids, DevConsole& console, DevConsole::Args) {
     for (const RaidDef& raid : RaidData::RAIDS) {
         const auto cleared = raids.cleared.find(raid.id);
-        const std::string locked = raids.locked_reason(raid.id);
+        const Refusal locked = raids.open_refusal(raid.id);
         console._print(strf("%s: %s · cleared %d · %s", raid.id, raid.name,
-                            cleared == raids.cleared.end() ? 0 : cleared->second, locked.empty() ? "open" : locked));
+                            cleared == raids.cleared.end() ? 0 : cleared->second, locked ? locked.text : "open"));
     }
 }
 
@@ -43,7 +43,7 @@ void start(Raids& raids, DevConsole& console, DevConsole::Args args) {
         for (const RaidDef& known : RaidData::RAIDS) ids.emplace_back(known.id);
         return console.print_error(strf("raid start <%s>", joined(ids, "|")));
     }
-    if (const std::string why = raids.can_enter(raid->id); !why.empty()) return console.print_error(why);
+    if (const Refusal why = raids.enter_refusal(raid->id)) return console.print_error(why.text);
     console._ok(strf("Entering %s", raid->name));
     raids.enter(std::string(raid->id));
 }

@@ -110,10 +110,10 @@ static void add_visit_items(Hud& hud, const Target& target) {
     };
     if (target->kind == ObjectKind::STATION) action("Dock");
     if (Structures::def_of(target)) {
-        const std::string why = Structures::unanchor_refusal(*game, target);
+        const Refusal why = Structures::unanchor_refusal(*game, target);
         hud.menu_item(
-            why.empty() ? "Unanchor (kit back to cargo)" : strf("Unanchor (%s)", why),
-            [game, target] { Structures::unanchor(*game, target); }, why.empty());
+            why ? strf("Unanchor (%s)", why.text) : "Unanchor (kit back to cargo)",
+            [game, target] { Structures::unanchor(*game, target); }, !why);
     }
     if (const auto* gate = target->as<Stargate>()) {
         action("Jump");

@@ -20,9 +20,9 @@
 namespace kt {
 
 // Greyed out when it is refused, with the reason as its tooltip.
-static void offer(Hud& hud, std::string_view text, const std::string& refusal, std::function<void()> run) {
-    hud.menu_item(text, std::move(run), refusal.empty());
-    if (!refusal.empty()) hud.context_menu->set_item_tooltip(hud.context_menu->item_count() - 1, refusal);
+static void offer(Hud& hud, std::string_view text, const Refusal& refusal, std::function<void()> run) {
+    hud.menu_item(text, std::move(run), !refusal);
+    if (refusal) hud.context_menu->set_item_tooltip(hud.context_menu->item_count() - 1, refusal.text);
 }
 
 // ---- the flown ship
@@ -48,10 +48,10 @@ static void add_kits(Hud& hud) {
         const KitDef* kit = GameData::KITS.find(id);
         if (!kit) continue;
         const std::string_view name = GameData::STRUCTURES[kit->structure].name;
-        const std::string refusal = Structures::anchor_refusal(game, id);
+        const Refusal refusal = Structures::anchor_refusal(game, id);
         hud.menu_item(
-            refusal.empty() ? strf("Anchor %s here", name) : strf("Anchor %s (%s)", name, refusal),
-            [&game, id] { Structures::anchor(game, id); }, refusal.empty());
+            refusal ? strf("Anchor %s (%s)", name, refusal.text) : strf("Anchor %s here", name),
+            [&game, id] { Structures::anchor(game, id); }, !refusal);
     }
 }
 
@@ -84,11 +84,11 @@ static void add_ship_bays(Hud& hud, const OwnedShip& ship) {
     if (parked_here && carried.empty())
         for (const OwnedShip* hauler : game.ships.here()) {
             if (hauler == &ship || GameData::ship_bays(hauler->type) == 0) continue;
-            const std::string refusal = game.ships.bay_refusal(&ship, hauler);
+            const Refusal refusal = game.ships.bay_refusal(&ship, hauler);
             const std::string text = "Load into " + Ships::label(*hauler);
             hud.menu_item(
-                refusal.empty() ? text : strf("%s  (%s)", text, refusal),
-                [&game, uid = ship.uid, into = hauler->uid] { game.ships.load_bay(uid, into); }, refusal.empty());
+                refusal ? strf("%s  (%s)", text, refusal.text) : text,
+                [&game, uid = ship.uid, into = hauler->uid] { game.ships.load_bay(uid, into); }, !refusal);
         }
     if (ship.bay)
         offer(hud, "Unload from ship bay", unload_bay_refusal(game, ship.uid),
@@ -138,9 +138,9 @@ void Hud::show_buy_module_menu(std::string_view id) {
     if (!module) return;
     menu_begin(module->name);
     dev_subject.item = id;
-    const std::string refusal = buy_refusal(*game, id);
+    const Refusal refusal = buy_refusal(*game, id);
     offer(*this, strf("Buy  (%s)", credits(module->price)), refusal, [this, module] { game->buy_module(module->id); });
-    offer(*this, "Buy and fit", refusal.empty() ? fit_refusal(*game, id) : refusal, [this, module] {
+    offer(*this, "Buy and fit", refusal ? refusal : fit_refusal(*game, id), [this, module] {
         if (game->refused(buy_refusal(*game, module->id))) return; // or a spare one would be fitted
         const SpaceGame::ActionClaim claim(*game);
         game->buy_module(module->id);

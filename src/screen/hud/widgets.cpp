@@ -98,9 +98,9 @@ Scroll& _scroll_area(Node& parent, const Vec2& least) {
     return area;
 }
 
-void _set_refusal(Button& button, const std::string& refusal) {
-    button.set_disabled(!refusal.empty());
-    button.set_tooltip(refusal);
+void _set_refusal(Button& button, const Refusal& refusal, std::string_view tip) {
+    button.set_disabled(static_cast<bool>(refusal));
+    button.set_tooltip(refusal ? refusal.text : std::string(tip));
 }
 
 // ---- items

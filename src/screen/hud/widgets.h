@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/ui/control.h"
+#include "sim/refusal.h"
 
 // The builders of every window: each adds its control to `parent` as the last child and hands it back.
 namespace kt {
@@ -44,8 +45,8 @@ ProgressBar& _bar(Node& parent, const Color& fill, double width = 130, double he
 // Takes the room that is left, and scrolls the one control that goes into it.
 Scroll& _scroll_area(Node& parent, const Vec2& least = Vec2(0));
 
-// Greys the button out, with the reason as its tooltip. Without one it can be pressed.
-void _set_refusal(Button& button, const std::string& refusal);
+// Greys the button out, with the reason as its tooltip. Without one it can be pressed, and has a tip.
+void _set_refusal(Button& button, const Refusal& refusal, std::string_view tip = "");
 
 // The picture of an item or hull in a frame of its rarity. It tells its name, and presses go through it.
 class ItemIcon : public Control {

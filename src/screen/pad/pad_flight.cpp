@@ -180,7 +180,7 @@ void PadFlight::steer(const Vec2& stick, double delta) {
     const Vec3 ahead = camera.ray_direction(hud().size() / 2.0);
     const Vec3 way = normalized(ahead * -stick.y + camera.right_axis() * stick.x);
     if (_resend_in > 0 && dot(way, _sent) > std::cos(TURNED)) return;
-    const bool refused = !steer_refusal(g).empty();
+    const bool refused{steer_refusal(g)};
     const bool told = refused && _was_refused; // once a push is enough
     _was_refused = refused;
     _sent = way;

@@ -65,11 +65,11 @@ void AutofitDialog::_refresh() {
                            bonuses.empty() ? "none" : bonuses));
     _list_plan();
 
-    const std::string refusal = ship.refusal(_plan, true);
+    const Refusal refusal = ship.refusal(_plan, true);
     // The prices say themselves what the wallet lacks; what the station lacks has to be said.
     const bool poor = _plan.cost > _game.account.credits;
-    _footer->set_text(refusal.empty() || poor ? _summary() : strf("%s\n%s", _summary(), refusal));
-    _footer->set_color(refusal.empty() ? C_GOLD : RED);
+    _footer->set_text(refusal && !poor ? strf("%s\n%s", _summary(), refusal.text) : _summary());
+    _footer->set_color(refusal ? RED : C_GOLD);
     Button& confirm = _dialog->ok_button();
     confirm.set_text(_plan.cost > 0 ? strf("Buy & fit (%s)", credits(_plan.cost)) : "Fit");
     _set_refusal(confirm, refusal);

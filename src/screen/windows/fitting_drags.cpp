@@ -13,7 +13,7 @@ void FittingWindow::fit_from(std::string_view container, std::string id, int slo
     if (!game.is_docked() || !GameData::is_module(id) || game.inv_count(container, id) <= 0) return;
     Workbench ship = bench();
     // On the ring a module can take the place of another.
-    if (slot < 0 && hull_refusal(ship.hull(), id).empty() && free_slot(ship.hull(), ship.fit(), id) < 0) {
+    if (slot < 0 && !hull_refusal(ship.hull(), id) && free_slot(ship.hull(), ship.fit(), id) < 0) {
         const Slot type = GameData::module_slot(id);
         return game.msg(strf("No free %s - drop it on a fitted %s module to swap", to_lower(GameData::SLOT_NAMES[type]),
                              text_of(type)),

@@ -60,9 +60,7 @@ void FleetWindow::refresh() {
 }
 
 void FleetWindow::_rebuild() {
-    const std::string refusal = _fleet.join_refusal();
-    _add->set_disabled(!refusal.empty());
-    _add->set_tooltip(refusal.empty() ? ADD_TIP : refusal);
+    _set_refusal(*_add, _fleet.join_refusal(), ADD_TIP);
     _list->remove_children();
     _rows.clear();
     for (const int id : _fleet.roster()) _rows.push_back(&_list->add<PilotRow>(*this, hud, id));

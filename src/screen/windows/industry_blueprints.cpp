@@ -69,9 +69,8 @@ void IndustryWindow::_owned_row(const BlueprintDef& bp, long long running) {
     const auto show = [this, &start, &mats, id, chosen] {
         const long long count = chosen();
         mats.set_text(_mats_text(id, count));
-        const std::string refusal = game.is_docked() ? Industry::start_refusal(game, id, count) : "Dock to start jobs";
-        start.set_disabled(!refusal.empty());
-        start.set_tooltip(refusal.empty() ? strf("Start %s here", counted(count, "run")) : refusal);
+        const Refusal refusal = game.is_docked() ? Industry::start_refusal(game, id, count) : "Dock to start jobs";
+        _set_refusal(start, refusal, strf("Start %s here", counted(count, "run")));
     };
     show();
     runs.changed.connect(this, [this, id, show](double value) {
@@ -81,7 +80,7 @@ void IndustryWindow::_owned_row(const BlueprintDef& bp, long long running) {
     _info_menu(row, id, [this, id] {
         hud.menu_item(
             "Start 1 run here", [this, id] { Industry::start_job(game, id, 1); },
-            game.is_docked() && Industry::start_refusal(game, id, 1).empty());
+            game.is_docked() && !Industry::start_refusal(game, id, 1));
     });
 }
 
@@ -129,16 +128,16 @@ void IndustryWindow::_shop_row(const BlueprintDef& bp) {
     GoodsText text = market_text(game, {.kind = ListingKind::BP, .id = id, .name = Industry::bp_name(id)}, "");
     text.price.clear(); // stands on the button
     auto& row = _page.add<GoodsRow>(text, id, 32);
-    const std::string refusal = owned ? "" : Industry::bp_refusal(game, id);
+    const Refusal refusal = owned ? "" : Industry::bp_refusal(game, id);
     Button& button = _button(row, owned ? "Owned" : price, buy, 130);
     button.align = Align::CENTER;
-    button.set_disabled(owned || !refusal.empty());
-    button.set_tooltip(refusal);
+    button.set_disabled(owned || refusal);
+    button.set_tooltip(refusal.text);
     _info_menu(row, id, [this, owned, price, refusal, buy] {
         if (owned)
             hud.menu_item("Already unlocked", {}, false);
         else
-            hud.menu_item(strf("Buy  (%s)", price), buy, refusal.empty());
+            hud.menu_item(strf("Buy  (%s)", price), buy, !refusal);
     });
 }
 

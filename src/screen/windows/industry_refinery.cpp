@@ -59,9 +59,9 @@ void IndustryWindow::_ore_rows() {
         Button& button = _button(
             row, "Refine", [this, id = ore] { Industry::refine(game, id); }, 100);
         button.align = Align::CENTER;
-        const std::string refusal = Industry::refine_refusal(game, ore);
+        const Refusal refusal = Industry::refine_refusal(game, ore);
         _set_refusal(button, refusal);
-        any |= refusal.empty();
+        any |= !refusal;
     }
     if (any) _button(_page.add<Row>(), "Refine all ore", [this] { Industry::refine_all(game); });
 }

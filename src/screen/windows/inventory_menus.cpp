@@ -65,9 +65,9 @@ void InventoryWindow::item_menu(std::string_view container, std::string_view ite
     hud.menu_begin(strf("%s  x%s", GameData::item_name(id), thousands(count)));
     hud.dev_subject.item = id;
     if (GameData::is_drone(id) && (game.is_docked() || from == "cargo")) {
-        const std::string refusal = move_refusal(game, from, "drones", id);
-        _offer({refusal.empty() ? "Load into drone bay" : "Load into drone bay  (no room)",
-                [this, from, id, count] { game.move_item(from, "drones", id, count); }, refusal.empty(), refusal});
+        const Refusal refusal = move_refusal(game, from, "drones", id);
+        _offer({refusal ? "Load into drone bay  (no room)" : "Load into drone bay",
+                [this, from, id, count] { game.move_item(from, "drones", id, count); }, !refusal, refusal.text});
         hud.menu_separator();
     }
     if (from == "cargo")
@@ -98,12 +98,12 @@ void InventoryWindow::_offer_hold(const std::string& id, long long count) {
         return _offer_sale("cargo", id, count);
     }
     if (GameData::is_kit(id)) {
-        const std::string refusal = Structures::anchor_refusal(game, id);
-        _offer({refusal.empty() ? strf("Anchor %s here", GameData::item_name(id)) : "Can't anchor: " + refusal,
-                [this, id] { Structures::anchor(game, id); }, refusal.empty()});
+        const Refusal refusal = Structures::anchor_refusal(game, id);
+        _offer({refusal ? "Can't anchor: " + refusal.text : strf("Anchor %s here", GameData::item_name(id)),
+                [this, id] { Structures::anchor(game, id); }, !refusal});
         hud.menu_separator();
     }
-    const bool flies = jettison_refusal(game).empty();
+    const bool flies = !jettison_refusal(game);
     _offer({"Jettison all", [this, id, count] { game.jettison(id, count); }, flies});
     if (count > 1) _offer({"Jettison half", [this, id, count] { game.jettison(id, count / 2); }, flies});
 }
@@ -124,26 +124,26 @@ void InventoryWindow::_offer_hangar(const std::string& id, long long count) {
 
 void InventoryWindow::_offer_move(const std::string& from, const std::string& to, const std::string& id,
                                   long long count) {
-    const std::string refusal = move_refusal(game, from, to, id);
+    const Refusal refusal = move_refusal(game, from, to, id);
     const std::string_view word = to == "cargo" ? "cargo" : "hangar";
     const auto offer = [&](std::string_view what, long long units) {
         _offer({strf("Move %sto %s", what, word), [this, from, to, id, units] { game.move_item(from, to, id, units); },
-                refusal.empty(), refusal});
+                !refusal, refusal.text});
     };
     offer("", count);
     if (count > 1) offer("1 ", 1);
 }
 
 void InventoryWindow::_offer_fit(const std::string& from, const std::string& id) {
-    const std::string refusal = fit_refusal(game, id);
-    _offer({"Fit to ship", [this, from, id] { Workbench(game).put_in(from, id); }, refusal.empty(), refusal});
+    const Refusal refusal = fit_refusal(game, id);
+    _offer({"Fit to ship", [this, from, id] { Workbench(game).put_in(from, id); }, !refusal, refusal.text});
 }
 
 void InventoryWindow::_offer_sale(const std::string& from, const std::string& id, long long count) {
-    const std::string refusal = sell_refusal(game, id);
+    const Refusal refusal = sell_refusal(game, id);
     const auto offer = [&](std::string_view what, long long units) {
         _offer({strf("Sell %s  (+%s)", what, credits(game.sale_value(id, units))),
-                [this, from, id, units] { game.sell_stack(from, id, units); }, refusal.empty(), refusal});
+                [this, from, id, units] { game.sell_stack(from, id, units); }, !refusal, refusal.text});
     };
     offer("all", count);
     if (count > 1) offer("1", 1);

@@ -24,17 +24,16 @@ std::unique_ptr<Drag> InventoryWindow::_drag_from(const Slot& slot) {
     return std::make_unique<ItemDrag>(slot.container, std::move(stacks));
 }
 
-// Why there is no place there for any of the stacks; "" when there is for some.
-static std::string common_refusal(const SpaceGame& game, std::string_view from, std::string_view to,
-                                  const Stacks& stacks) {
-    std::string why;
+// Why there is no place there for any of the stacks.
+static Refusal common_refusal(const SpaceGame& game, std::string_view from, std::string_view to, const Stacks& stacks) {
+    Refusal why;
     for (const ItemStack& stack : stacks)
-        if (why = place_refusal(game, from, to, stack.id); why.empty()) break;
+        if (why = place_refusal(game, from, to, stack.id); !why) break;
     return why;
 }
 
 bool InventoryWindow::_takes(std::string_view container, const ItemDrag& drag) const {
-    return container != "ships" && common_refusal(game, drag.from, container, drag.stacks).empty();
+    return container != "ships" && !common_refusal(game, drag.from, container, drag.stacks);
 }
 
 void InventoryWindow::_drop(std::string_view container, const ItemDrag& drag) {
@@ -60,9 +59,9 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
 
     if (docked || in_bay) {
         const std::string to = docked ? other : "cargo";
-        const std::string refusal = common_refusal(game, from, to, entries);
+        const Refusal refusal = common_refusal(game, from, to, entries);
         actions.push_back({strf("Move to %s", SpaceGame::container_name(to)),
-                           [this, from, to] { _move(from, to, _selected_entries()); }, refusal.empty(), refusal});
+                           [this, from, to] { _move(from, to, _selected_entries()); }, !refusal, refusal.text});
     }
     Stacks drones;
     std::ranges::copy_if(entries, std::back_inserter(drones),
@@ -80,7 +79,7 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
         actions.push_back(
             {strf("Sell  (+%s)", credits(value)), sell, value > 0, value > 0 ? "" : "Nobody buys these here"});
         const auto mergeable = std::ranges::count_if(entries, [&](const ItemStack& s) {
-            return game.inv_count(other, s.id) > 0 && place_refusal(game, other, from, s.id).empty();
+            return game.inv_count(other, s.id) > 0 && !place_refusal(game, other, from, s.id);
         });
         const auto merge = [this, from, other] {
             if (game.merge_stacks(other, from, _selected_entries())) selection.clear();
@@ -93,7 +92,7 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
         game.jettison_stacks(_selected_entries());
         selection.clear();
     };
-    if (!docked && from == "cargo") actions.push_back({"Jettison", jettison, jettison_refusal(game).empty()});
+    if (!docked && from == "cargo") actions.push_back({"Jettison", jettison, !jettison_refusal(game)});
     actions.push_back({"Trash", [this] { _trash_selected(); }});
     return actions;
 }

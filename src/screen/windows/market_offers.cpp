@@ -99,13 +99,13 @@ GoodsText market_text(const SpaceGame& game, const MarketEntry& entry, std::stri
 
 static constexpr double BUY_WIDTH = 110, SELL_WIDTH = 160, AMMO_WIDTH = 190, ORDERS_WIDTH = 60;
 
-static MarketOffer purchase(std::string text, std::function<void()> run, std::string why_not, double width = 0) {
+static MarketOffer purchase(std::string text, std::function<void()> run, Refusal why_not, double width = 0) {
     return {std::move(text), std::move(run), std::move(why_not), width, true};
 }
 
 static MarketOffers module_offers(SpaceGame& game, const std::string& id, long long price) {
     const auto buy = [&game, id] { game.buy_module(id); };
-    const std::string why_not = buy_refusal(game, id);
+    const Refusal why_not = buy_refusal(game, id);
     return {{purchase("Buy", buy, why_not, BUY_WIDTH)}, {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
 }
 
@@ -115,8 +115,8 @@ static MarketOffers drone_offers(SpaceGame& game, const std::string& id, long lo
         "Buy", [&game, id] { game.buy_drone(id); }, buy_refusal(game, id), BUY_WIDTH));
     for (const bool load : {false, true})
         for (const int count : {1, 5}) {
-            std::string why_not = buy_refusal(game, id, count);
-            if (load && why_not.empty() && game.drones->room_for(id) < count) why_not = "No room in the drone bay";
+            Refusal why_not = buy_refusal(game, id, count);
+            if (load && !why_not && game.drones->room_for(id) < count) why_not = "No room in the drone bay";
             offers.menu.push_back(purchase(
                 load ? strf("Buy %d and load into drone bay", count)
                      : strf("Buy %d  (%s)", count, credits(price * count)),
@@ -141,7 +141,7 @@ static MarketOffers charge_offers(SpaceGame& game, const std::string& id, long l
 }
 
 static MarketOffers ship_offers(SpaceGame& game, const std::string& id, long long price) {
-    const std::string why_not = buy_refusal(game, id);
+    const Refusal why_not = buy_refusal(game, id);
     const auto board = [&game, id] { game.buy_ship(id); };
     MarketOffers offers;
     if (game.licenses.may_fly(id))
@@ -159,7 +159,7 @@ static MarketOffers ship_offers(SpaceGame& game, const std::string& id, long lon
 
 static MarketOffers blueprint_offers(SpaceGame& game, const std::string& id, long long price) {
     const auto buy = [&game, id] { Industry::buy_blueprint(game, id); };
-    const std::string why_not = buy_refusal(game, id);
+    const Refusal why_not = buy_refusal(game, id);
     if (Industry::owns(game, id)) return {{{"Owned", buy, why_not, BUY_WIDTH}}, {{"Already unlocked", buy, why_not}}};
     return {{purchase("Buy", buy, why_not, BUY_WIDTH)}, {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
 }
@@ -167,7 +167,7 @@ static MarketOffers blueprint_offers(SpaceGame& game, const std::string& id, lon
 static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long price) {
     const auto buy = [&game, id] { game.buy_kit(id); };
     const double volume = GameData::item_volume(id);
-    const std::string why_not =
+    const Refusal why_not =
         game.cargo_free() < volume ? strf("Needs %s m3 of free cargo", whole(volume)) : buy_refusal(game, id);
     MarketOffers offers{{purchase("Buy", buy, why_not, BUY_WIDTH)},
                         {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
@@ -179,7 +179,7 @@ static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long
 
 static MarketOffers hangar_offers(SpaceGame& game, const std::string& id) {
     if (!game.hangar().has(id)) return {};
-    const std::string why_not = sell_refusal(game, id);
+    const Refusal why_not = sell_refusal(game, id);
     return {{{"Sell 1", [&game, id] { game.sell_item(id); }, why_not},
              {"Sell All", [&game, id] { game.sell_item(id, true); }, why_not}},
             {}};
@@ -224,7 +224,7 @@ void send_to_kiosk(MarketOffers& offers, std::string_view kiosk, const std::func
         button.text = "Set waypoint";
         button.width = BUY_WIDTH;
         button.run = lead;
-        button.why_not.clear();
+        button.why_not = {};
         button.tip = strf("Sold at the %s on the trade row: click for a waypoint, buy there.", kiosk);
     }
     const auto last = std::ranges::find_if(offers.menu.rbegin(), offers.menu.rend(), &MarketOffer::buys);

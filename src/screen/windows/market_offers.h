@@ -8,6 +8,7 @@
 #include "data/rows.h"
 #include "screen/hud/goods_row.h"
 #include "screen/windows/market_list.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -17,7 +18,7 @@ class Hud;
 struct MarketOffer {
     std::string text;
     std::function<void()> run;
-    std::string why_not; // "" when it may go ahead
+    Refusal why_not;
     double width = 0; // the least of its button
     bool buys = false; // which can be done at the kiosk alone
     std::string tip;

@@ -56,8 +56,7 @@ void MarketWindow::_add_buttons(Row& row, const MarketEntry& entry) {
     for (const MarketOffer& offer : _offers(entry).buttons) {
         Button& button = _button(row, offer.text, offer.run, offer.width);
         button.align = Align::CENTER;
-        button.set_disabled(!offer.why_not.empty());
-        button.set_tooltip(offer.why_not.empty() ? offer.tip : offer.why_not);
+        _set_refusal(button, offer.why_not, offer.tip);
     }
 }
 
@@ -140,11 +139,10 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
     hud.menu_begin(entry.name);
     hud.dev_subject.item = id;
     if (trades)
-        for (const MarketOffer& offer : _offers(entry).menu)
-            hud.menu_item(offer.text, offer.run, offer.why_not.empty());
+        for (const MarketOffer& offer : _offers(entry).menu) hud.menu_item(offer.text, offer.run, !offer.why_not);
     if (entry.kind == ListingKind::OWN_ORE && game.flown().cargo_ore.has(id))
         hud.menu_item(
-            "Sell all ore", [this] { game.sell_all_ore(); }, sell_ore_refusal(game).empty());
+            "Sell all ore", [this] { game.sell_all_ore(); }, !sell_ore_refusal(game));
     hud.menu_info([this, id] { hud.info_page().show_item(id); });
     hud.menu_popup();
 }

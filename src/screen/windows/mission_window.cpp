@@ -47,13 +47,13 @@ void MissionWindow::_rebuild() {
     _list.remove_children();
     _cards.clear();
     _countdown = nullptr;
-    const std::string no_agents = _missions.offer_block();
-    if (no_agents.empty())
-        _add_office();
+    const Refusal no_agents = _missions.offers_refusal();
+    if (no_agents)
+        _label(_list, no_agents.text, 13, NO_AGENTS).set_wrap(Wrap::WORDS);
     else
-        _label(_list, no_agents, 13, NO_AGENTS).set_wrap(Wrap::WORDS);
+        _add_office();
     _add_active();
-    if (no_agents.empty()) _add_offers();
+    if (!no_agents) _add_offers();
     _label(_list, strf("Missions completed: %d", _missions.completed), 11, C_DIM);
 }
 
@@ -146,11 +146,6 @@ void MissionWindow::_add_active_card(const Mission& mission) {
 
 // ---- what changes while the list stands
 
-static void allow(Button& button, const std::string& refusal, std::string_view tip) {
-    button.set_disabled(!refusal.empty());
-    button.set_tooltip(refusal.empty() ? std::string(tip) : refusal);
-}
-
 void MissionWindow::_set_texts() {
     if (_countdown) {
         const double left = MissionData::OFFER_PERIOD - std::fmod(Clock::unix_time(), MissionData::OFFER_PERIOD);
@@ -160,9 +155,10 @@ void MissionWindow::_set_texts() {
         const Mission* mission = _missions.mission(card.uid);
         if (!mission) continue;
         card.status->set_text(_missions.status(*mission));
-        if (card.turn_in) allow(*card.turn_in, _missions.can_turn_in(*mission), "Collect " + credits(mission->reward));
+        if (card.turn_in)
+            _set_refusal(*card.turn_in, _missions.turn_in_refusal(*mission), "Collect " + credits(mission->reward));
         if (const SpaceObject* beacon = _missions.beacon_of(card.uid); card.warp && beacon)
-            allow(*card.warp, warp_refusal(game, *beacon), "");
+            _set_refusal(*card.warp, warp_refusal(game, *beacon));
     }
 }
 
@@ -171,7 +167,7 @@ void MissionWindow::_set_texts() {
 void MissionWindow::_offer_menu(const Mission& offer) {
     hud.menu_begin(offer.title);
     hud.menu_item(
-        "Accept", [this, offer] { _missions.accept(offer); }, _missions.accept_refusal().empty());
+        "Accept", [this, offer] { _missions.accept(offer); }, !_missions.accept_refusal());
     hud.dev_subject.build = [this, offer](PopupMenu& menu, DevMenu& dev) { add_offer_cheats(menu, dev, game, offer); };
     hud.menu_popup();
 }
@@ -185,7 +181,7 @@ void MissionWindow::_active_menu(int uid) {
         strf("Set route to %s", goal), [this, goal] { game.set_destination(goal); }, goal != game.pilot.system);
     if (mission->type != MissionType::COURIER)
         hud.menu_item(
-            "Turn in", [this, uid] { _missions.turn_in(uid); }, _missions.can_turn_in(*mission).empty());
+            "Turn in", [this, uid] { _missions.turn_in(uid); }, !_missions.turn_in_refusal(*mission));
     hud.menu_item("Abandon", [this, uid] { _missions.abandon(uid); });
     hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_mission_cheats(menu, dev, game, uid); };
     hud.menu_popup();

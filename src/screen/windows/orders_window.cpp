@@ -83,12 +83,12 @@ void OrdersWindow::refresh() {
                  game.flown().cargo_items.size(), game.flown().cargo_ore.size()))
         return;
     OrderBook* book = _orders.here();
-    const std::string refusal = _orders.trade_refusal();
-    _summary->set_color(refusal.empty() ? C_DIM : Color(1.0, 0.8, 0.45));
+    const Refusal refusal = _orders.trade_refusal();
+    _summary->set_color(refusal ? Color(1.0, 0.8, 0.45) : C_DIM);
     _summary->set_text(book ? strf("%s market  ·  %s  ·  broker fee %d%%  ·  %d / %d of your orders open", station,
                                    GameData::region_name(book->region), Orders::BROKER_PERCENT,
                                    _orders.player_orders().size(), Orders::MAX_PLAYER_ORDERS)
-                            : refusal);
+                            : refusal.text);
     const std::string key = _item + "|" + station;
     const bool turned = key != _page_key;
     _fill_list(book, turned);
@@ -233,11 +233,10 @@ private:
         if (!_act || !order) return;
         const bool buys = order->side == Side::SELL;
         long long units = to_int64(_box->typed());
-        if (buys && _refusal.empty()) units = orders.buyable(*order.order, units);
+        if (buys && !_refusal) units = orders.buyable(*order.order, units);
         const long long sum = OrderBook::total(_price, units);
         _act->set_text(strf("%s %s", buys ? "Buy" : "Sell", credits(sum)));
-        if (_refusal.empty())
-            _act->set_tooltip(strf("%s x %s", thousands(units), GameData::item_name(order->good->id)));
+        if (!_refusal) _act->set_tooltip(strf("%s x %s", thousands(units), GameData::item_name(order->good->id)));
     }
     void _trade() {
         // After a trade the next order, with a worse price, may stand where this one was.
@@ -260,7 +259,7 @@ private:
     const long long _price;
     bool _in_bulk = false; // offers all at first, not one
     long long _most = 1; // units that can be traded
-    std::string _refusal;
+    Refusal _refusal;
     Label* _units;
     NumberBox* _box = nullptr;
     Button* _act = nullptr;
@@ -392,7 +391,7 @@ void OrdersWindow::_order_menu(long long uid) {
     if (order.own()) {
         hud.menu_item("Cancel order", [this, uid] { _orders.cancel(uid); });
     } else if (sells) {
-        const bool can = _orders.buy_refusal(uid).empty();
+        const bool can = !_orders.buy_refusal(uid);
         hud.menu_item(
             "Buy 1", [this, uid] { _buy(uid, 1); }, can);
         hud.menu_item(
@@ -400,7 +399,7 @@ void OrdersWindow::_order_menu(long long uid) {
     } else {
         hud.menu_item(
             "Sell all you have", [this, uid, id] { _orders.sell_to(uid, _orders.owned(id)); },
-            _orders.sell_refusal(uid).empty());
+            !_orders.sell_refusal(uid));
     }
     hud.menu_item("Show orders for this item", [this, id] { _turn_to(id); });
     hud.dev_subject.item = id;

@@ -193,17 +193,17 @@ void ProbeScanner::update(double) {
 }
 
 void ProbeScanner::_update_status() {
-    const std::string why_not = _sites->can_scan();
+    const Refusal why_not = _sites->scan_refusal();
     const auto& probes = _sites->probes;
-    if (why_not.empty()) {
+    if (why_not) {
+        _status->set_text(why_not.text);
+    } else {
         const ModuleRef launcher = _sites->launcher();
         _status->set_text(strf("%s · %d probes · scan strength x%.2f", launcher->name,
                                launcher->probes > 0 ? launcher->probes : 6, _sites->scan_mult()));
-    } else {
-        _status->set_text(why_not);
     }
     _launch->set_text(probes.empty() ? "Launch Probes" : "Relaunch");
-    _analyze->set_disabled(!why_not.empty() || probes.empty() || _sites->analyzing >= 0);
+    _analyze->set_disabled(why_not || probes.empty() || _sites->analyzing >= 0);
     _center->set_disabled(!_selected() || probes.empty());
     const bool equal = std::ranges::all_of(probes, [&](const auto& probe) { return probe.r == probes.front().r; });
     _range->set_text(probes.empty() ? "  no probes out"

@@ -85,9 +85,9 @@ void RaidCard::_go() {
 // ---- what changes
 
 void RaidCard::_show_status() {
-    const std::string locked = _raids.locked_reason(_raid.id);
-    if (!locked.empty()) {
-        _status->set_text("LOCKED: " + locked);
+    const Refusal locked = _raids.open_refusal(_raid.id);
+    if (locked) {
+        _status->set_text("LOCKED: " + locked.text);
         _status->set_color(LOCKED);
     } else if (_raids.is_cleared(_raid.id)) {
         const auto best = _raids.best.find(_raid.id);
@@ -107,12 +107,11 @@ void RaidCard::refresh() {
     const int hired = _raids.hire_count(_raid.id);
     _wingmen->set_text(strf("Hire wingmen: %d  (%s each)", hired, credits(_raid.hire)));
     _fewer->set_disabled(hired == 0);
-    const std::string refusal = _raids.can_enter(_raid.id);
-    _enter->set_disabled(!refusal.empty());
-    if (!refusal.empty()) return _enter->set_tooltip(refusal);
+    const Refusal refusal = _raids.enter_refusal(_raid.id);
+    if (refusal) return _set_refusal(*_enter, refusal);
     const int ships = std::min(static_cast<int>(_raids.group_here().size()), _raid.size) + hired;
     const std::string cost = hired > 0 ? strf(" (%s)", credits(_raids.hire_cost(_raid.id))) : "";
-    _enter->set_tooltip(strf("Start %s with %s%s", _raid.name, counted(ships, "ship"), cost));
+    _set_refusal(*_enter, {}, strf("Start %s with %s%s", _raid.name, counted(ships, "ship"), cost));
 }
 
 // ---- its menu
@@ -123,10 +122,10 @@ void RaidCard::_open_menu() {
         _hud.menu_item(strf("In a raid: %s", _raids.raid().name), {}, false);
         return _hud.menu_popup();
     }
-    const std::string refusal = _raids.can_enter(_raid.id);
+    const Refusal refusal = _raids.enter_refusal(_raid.id);
     const int hired = _raids.hire_count(_raid.id);
     _hud.menu_item(
-        refusal.empty() ? "Enter raid" : "Can't enter: " + refusal, [this] { _go(); }, refusal.empty());
+        refusal ? "Can't enter: " + refusal.text : "Enter raid", [this] { _go(); }, !refusal);
     _hud.menu_item(strf("Hire one more wingman  (%s)", credits(_raid.hire)), [this] { _hire(1); });
     _hud.menu_item(
         "Hire one fewer wingman", [this] { _hire(-1); }, hired > 0);

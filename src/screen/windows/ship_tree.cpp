@@ -226,7 +226,7 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
     Button& buy = _button(column_box, strf("Buy %s", thousands(price)), [&game, key] { game.licenses.buy(key); });
     buy.set_font_size(form.license_text);
     buy.set_custom_minimum({0, _on_phone ? 24.0 : 18.0});
-    buy.set_disabled(!game.licenses.buy_refusal(key).empty());
+    buy.set_disabled(static_cast<bool>(game.licenses.buy_refusal(key)));
     if (key == game.licenses.next(line.id)) {
         const auto earned = game.licenses.experience.find(line.id);
         const double experience = earned == game.licenses.experience.end() ? 0 : earned->second;
@@ -250,7 +250,7 @@ struct HullOffer {
     bool unlocked = game.licenses.may_fly(hull.id);
     bool trades = game.is_docked() && !game.at_structure();
     bool sold = trades && GameData::region_sells_ship(region, hull.id);
-    bool buyable = sold && buy_refusal(game, hull.id).empty();
+    bool buyable = sold && !buy_refusal(game, hull.id);
     std::string license = GameData::ship_license(hull.id);
     std::string blueprint = Industry::is_blueprint(Industry::bp_of(hull.id)) ? Industry::bp_of(hull.id) : "";
 
@@ -291,7 +291,7 @@ void HullOffer::open_menu(Hud& hud) const {
         if (trades)
             hud.menu_item(
                 strf("Buy the license (%s)", credits(GameData::license_price(license))),
-                [&game, license = license] { game.licenses.buy(license); }, game.licenses.buy_refusal(license).empty());
+                [&game, license = license] { game.licenses.buy(license); }, !game.licenses.buy_refusal(license));
     } else if (!sold) {
         hud.menu_item(game.is_docked() ? "Not sold at this station" : "Dock at a station to buy", {}, false);
     } else {
@@ -305,8 +305,7 @@ void HullOffer::open_menu(Hud& hud) const {
     else if (!blueprint.empty() && sold)
         hud.menu_item(
             strf("Buy blueprint (%s)", credits(Industry::blueprints()[blueprint].price)),
-            [&game, id = blueprint] { Industry::buy_blueprint(game, id); },
-            Industry::bp_refusal(game, blueprint).empty());
+            [&game, id = blueprint] { Industry::buy_blueprint(game, id); }, !Industry::bp_refusal(game, blueprint));
     hud.menu_info([&hud, id] { hud.info_page().show_item(id); });
     hud.menu_popup();
 }

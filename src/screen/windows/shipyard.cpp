@@ -55,7 +55,7 @@ void Shipyard::refresh() {
 }
 
 // A button that says why it can't be used.
-static Button& offer(Row& row, std::string_view text, double width, const std::string& refusal,
+static Button& offer(Row& row, std::string_view text, double width, const Refusal& refusal,
                      std::function<void()> press) {
     Button& button = _button(row, text, std::move(press), width);
     button.align = Align::CENTER;
@@ -175,7 +175,7 @@ void Shipyard::_add_hull(std::string_view hull) {
 }
 
 void Shipyard::_buy_menu(std::string_view hull) {
-    const bool buyable = buy_refusal(game, hull).empty();
+    const bool buyable = !buy_refusal(game, hull);
     hud.menu_begin(GameData::item_name(hull));
     hud.menu_item(
         strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), [this, hull] { game.buy_ship(hull); },

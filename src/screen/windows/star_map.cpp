@@ -202,8 +202,7 @@ void StarMap::_jump_items(const SystemDef& system) {
         return;
     }
     const std::string id(system.id);
-    if (const std::string why = drive->refusal(id); !why.empty())
-        return hud.menu_item(strf("Jump drive: %s", why), {}, false);
+    if (const Refusal why = drive->refusal(id)) return hud.menu_item(strf("Jump drive: %s", why.text), {}, false);
     const double far = GalaxyLy::ly(game.pilot.system, id);
     hud.menu_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
                        thousands(JumpDrive::fuel_for(game.player->ship_id, far))),

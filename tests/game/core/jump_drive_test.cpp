@@ -59,7 +59,7 @@ TEST_F(JumpTest, AJumpSpoolsBurnsAndCoolsDown) {
     EXPECT_NEAR(distance(ship().position(), planet.position()), planet.radius + 15000, 1);
 
     const double left = drive().cooldown;
-    EXPECT_EQ(drive().refusal("Halcyon"), strf("Jump drive cooling down: %ds", std::ceil(left)));
+    EXPECT_EQ(drive().refusal("Halcyon").text, strf("Jump drive cooling down: %ds", std::ceil(left)));
     restart();
     EXPECT_NEAR(drive().cooldown, left, 0.2) << "it stands still while the game is closed";
 }

@@ -135,7 +135,7 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
             game().stock->refill();
             game().account.credits = planned.cost;
             // What is more than a shelf holds was bought the day before.
-            if (!bench().refusal(planned, true).empty()) {
+            if (bench().refusal(planned, true)) {
                 for (const PlanSlot& slot : planned.slots)
                     if (slot.src == PlanSlot::BUY) game().inv_add("hangar", slot.id, 1);
                 for (const PlanDrone& line : planned.drones) game().inv_add("hangar", line.id, line.buy);

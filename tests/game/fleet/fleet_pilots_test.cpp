@@ -20,8 +20,8 @@ TEST_F(FleetTest, ACopyIsPaidForOrReplacedByAFreeShip) {
     EXPECT_EQ(game().account.credits, cost - 1);
     EXPECT_EQ(game().ships.find(poor->ship)->type, "wren");
     EXPECT_THAT(last_message(), StartsWith("Poor flies a free Settler instead (a copy of the Settler costs "));
-    EXPECT_EQ(fleet().copy_refusal({}), "no ship on file");
-    EXPECT_THAT(fleet().copy_refusal({.type = "bastion"}), StartsWith("you don't hold the license"));
+    EXPECT_EQ(fleet().copy_refusal({}).text, "no ship on file");
+    EXPECT_THAT(fleet().copy_refusal({.type = "bastion"}).text, StartsWith("you don't hold the license"));
 
     for (int i = 0; !fleet().is_full(); ++i) join(strf("More %d", i));
     EXPECT_EQ(fleet().add_pilot({.name = "Late"}), nullptr);

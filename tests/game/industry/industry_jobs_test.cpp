@@ -58,23 +58,23 @@ TEST_F(JobTest, ACancelledJobGivesItsMaterialsBackWhereItRan) {
 TEST_F(JobTest, AJobThatCannotStartSaysWhy) {
     SpaceGame& g = game();
     const auto refusal = [&](std::string_view bp, int runs) { return Industry::start_refusal(g, bp, runs); };
-    EXPECT_EQ(refusal("bp_wren", 1), "Unknown blueprint");
-    EXPECT_EQ(refusal("bp_mule", 1), "Blueprint not unlocked (buy it at an NPC station)");
+    EXPECT_EQ(refusal("bp_wren", 1).text, "Unknown blueprint");
+    EXPECT_EQ(refusal("bp_mule", 1).text, "Blueprint not unlocked (buy it at an NPC station)");
     Industry::unlock(g, "bp_mule");
-    EXPECT_EQ(refusal("bp_mule", 1), "Locked: needs the Prospector Line Cruiser license");
-    EXPECT_EQ(refusal("bp_slug_iron", 11), "Not enough Ferrosteel (1,660 / 1,815)");
+    EXPECT_EQ(refusal("bp_mule", 1).text, "Locked: needs the Prospector Line Cruiser license");
+    EXPECT_EQ(refusal("bp_slug_iron", 11).text, "Not enough Ferrosteel (1,660 / 1,815)");
     g.account.credits = 100;
-    EXPECT_EQ(refusal("bp_slug_iron", 1), "Not enough credits for the install fee");
+    EXPECT_EQ(refusal("bp_slug_iron", 1).text, "Not enough credits for the install fee");
     g.account.credits = 300;
     Industry::start_job(g, "bp_slug_iron", 1);
     Industry::start_job(g, "bp_slug_iron", 1);
     EXPECT_FALSE(Industry::start_job(g, "bp_slug_iron", 1));
     EXPECT_EQ(last_message(), "Can't start job: All 2 job slots here are busy");
     undock();
-    EXPECT_EQ(refusal("bp_slug_iron", 1), "Dock at a station or one of your structures");
+    EXPECT_EQ(refusal("bp_slug_iron", 1).text, "Dock at a station or one of your structures");
     visit("Calder");
     dock();
-    EXPECT_THAT(refusal("bp_slug_iron", 1), StartsWith("Not enough Ferrosteel")) << "here the slots are free";
+    EXPECT_THAT(refusal("bp_slug_iron", 1).text, StartsWith("Not enough Ferrosteel")) << "here the slots are free";
 }
 
 TEST_F(JobTest, HullsAreBuiltIntoTheShipHangar) {

@@ -160,7 +160,7 @@ TEST_F(MissionsTest, PackagesArriveWithTheShipOrAreLostWithIt) {
 TEST_F(MissionsTest, OreComesFromTheHoldFirstAndGoodWorkOpensTheNextLevel) {
     missions().standing["core"] = 0.9;
     const Mission order = take(MissionType::MINING);
-    EXPECT_THAT(missions().can_turn_in(order), StartsWith("You have 0 / "));
+    EXPECT_THAT(missions().turn_in_refusal(order).text, StartsWith("You have 0 / "));
     game().flown().cargo_ore[order.ore] = order.units - 100;
     game().hangar()[order.ore] = 150;
     missions().turn_in(order.uid);

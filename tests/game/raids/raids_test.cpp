@@ -80,7 +80,7 @@ TEST_F(RaidTest, TheMostUrgentReasonKeepsAGroupOut) {
     };
     for (const auto& c : cases) {
         c.happens();
-        EXPECT_EQ(raids().can_enter(raid), c.why);
+        EXPECT_EQ(raids().enter_refusal(raid).text, c.why);
     }
     raids().enter(raid);
     EXPECT_EQ(last_message(), "No such raid");

@@ -59,9 +59,9 @@ TEST_F(GameTest, OnlyNpcStationsRunShort) {
     SpaceGame& g = game();
     Stock& stock = *g.stock;
     stock.set_level("slug_iron", 400);
-    EXPECT_EQ(stock.refusal("slug_iron", 1000), "Only 400 Iron Slug left in stock here.");
+    EXPECT_EQ(stock.refusal("slug_iron", 1000).text, "Only 400 Iron Slug left in stock here.");
     const Ref<SpaceObject> station = std::exchange(g.docked_station, own_structure(g, "outpost"));
-    EXPECT_EQ(stock.refusal("slug_iron", 1000), "");
+    EXPECT_FALSE(stock.refusal("slug_iron", 1000));
     EXPECT_EQ(stock.label("slug_iron"), "");
     stock.take("slug_iron", 1000);
     g.docked_station = station;

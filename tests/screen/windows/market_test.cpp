@@ -171,7 +171,7 @@ TEST_F(MarketTest, AwayFromTheKioskEveryPurchaseLeadsThere) {
     };
     const MarketOffers drone = offers_of(ListingKind::DRONE, "drone_light_1");
     EXPECT_EQ(drone.buttons[0].text, "Set waypoint");
-    EXPECT_EQ(drone.buttons[0].why_not, "") << "the way there costs nothing";
+    EXPECT_FALSE(drone.buttons[0].why_not) << "the way there costs nothing";
     drone.buttons[0].run();
     ASSERT_EQ(drone.menu.size(), 1);
     EXPECT_EQ(drone.menu[0].text, "Set waypoint to Drone Depot");
@@ -184,12 +184,12 @@ TEST_F(MarketTest, AwayFromTheKioskEveryPurchaseLeadsThere) {
 
     const MarketOffers locked = offers_of(ListingKind::SHIP, "mule");
     EXPECT_EQ(locked.buttons[0].text, "Locked");
-    EXPECT_THAT(locked.buttons[0].why_not, StartsWith("Needs the Prospector Line Cruiser license"));
+    EXPECT_THAT(locked.buttons[0].why_not.text, StartsWith("Needs the Prospector Line Cruiser license"));
 
     Industry::unlock(game(), "bp_miner_1");
     const MarketOffers owned = offers_of(ListingKind::BP, "bp_miner_1");
     EXPECT_EQ(owned.buttons[0].text, "Owned");
-    EXPECT_NE(owned.buttons[0].why_not, "");
+    EXPECT_TRUE(owned.buttons[0].why_not);
     EXPECT_EQ(owned.menu[0].text, "Already unlocked");
 }
 

@@ -2,7 +2,9 @@
 
 #include "bench/headless_game.h"
 #include "engine/ui/view.h"
+#include "game/flight_orders.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 
 namespace kt {
@@ -25,12 +27,12 @@ BENCHMARK(cockpit_at_rest)->Unit(benchmark::kMicrosecond);
 static void cockpit_in_a_fight(benchmark::State& state) {
     HeadlessGame at;
     SpaceGame& game = *at.game;
-    game.undock();
+    game.travel.undock();
     Fit fit{"shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1", "shock_c_1"};
     fit.insert(fit.end(), 5, "tracking_computer_1");
     fit.insert(fit.end(), 8, "armor_hardener_em_1");
     Ship& ship = fly(game, "stampede", fit);
-    game.selected = game.star_system.first(ObjectKind::GATE);
+    game.flight_orders.selected = game.star_system.first(ObjectKind::GATE);
     for (ModuleState& module : ship.modules) module.active = module.started = true;
     int frame = 0;
     for (auto _ : state) {

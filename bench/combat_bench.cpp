@@ -2,6 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "game/pirates.h"
+#include "game/travel.h"
 #include "screen/hud/combat_log.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
@@ -13,7 +14,7 @@ namespace kt {
 // The player and somebody to shoot at.
 struct Duel : HeadlessGame {
     Duel() {
-        game->undock();
+        game->travel.undock();
         enemy = &game->pirates.add(game->pirates.pick_hull());
     }
     void hit() {

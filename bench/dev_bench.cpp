@@ -3,6 +3,7 @@
 #include "bench/headless_game.h"
 #include "engine/ui/popup_menu.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/item_picker.h"
@@ -14,7 +15,7 @@ namespace kt {
 static void object_menu_opened(benchmark::State& state) {
     HeadlessGame in;
     in.hud().console->set_dev_mode(state.range(0) != 0);
-    in.game->undock();
+    in.game->travel.undock();
     in.app.step();
     SpaceObject* station = in.game->star_system.first(ObjectKind::STATION);
     for (auto _ : state) {

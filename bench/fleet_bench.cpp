@@ -8,13 +8,14 @@
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 
 namespace kt {
 
 // A game in empty space, in the carrier with the fullest deck.
 struct Captain : HeadlessGame {
     Captain() {
-        game->undock();
+        game->travel.undock();
         game->star_system.enter("Morrow Deep");
         fly(*game, "eyrie");
         game->player->set_position({0, 300000, 0});

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
@@ -12,7 +13,7 @@ static void star_map_redrawn(benchmark::State& state) {
     HeadlessGame in;
     StarMap& map = in.hud().window<StarMap>();
     map.toggle();
-    in.game->set_destination(std::string(GameData::SYSTEMS.rows()[90].id));
+    in.game->travel.set_destination(std::string(GameData::SYSTEMS.rows()[90].id));
     map.canvas->zoom = static_cast<double>(state.range(0)) / 10;
     for (auto _ : state) {
         map.canvas->redraw();

@@ -4,6 +4,7 @@
 #include "game/core/camera_rig.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/brackets.h"
 
 namespace kt {
@@ -11,7 +12,7 @@ namespace kt {
 // A pilot amid 300 objects, all on the screen, who aims at as many as the ship can: 8.
 struct CrowdedSky : HeadlessGame {
     CrowdedSky() {
-        game->undock();
+        game->travel.undock();
         app.step(0.1);
         Ship& ship = *game->player;
         ship.invulnerable = true;
@@ -53,7 +54,7 @@ BENCHMARK(the_hud_in_a_crowded_sky)->Unit(benchmark::kMicrosecond);
 
 static void the_hud_while_docked(benchmark::State& state) {
     CrowdedSky sky;
-    sky.game->dock(*sky.game->star_system.first(ObjectKind::STATION));
+    sky.game->travel.dock(*sky.game->star_system.first(ObjectKind::STATION));
     sky.app.step(0.5);
     for (auto _ : state) frame_of_the_hud(sky);
 }

@@ -3,6 +3,7 @@
 #include "bench/headless_game.h"
 #include "engine/ui/view.h"
 #include "game/core/weapon_groups.h"
+#include "game/travel.h"
 #include "screen/phone/phone_bar.h"
 #include "screen/phone/phone_modules.h"
 #include "screen/phone/phone_shell.h"
@@ -15,7 +16,7 @@ namespace {
 // In space on a phone, in a ship with 22 modules.
 struct OnPhone : Phone, HeadlessGame {
     OnPhone() : HeadlessGame({1080, 2400}) {
-        game->undock();
+        game->travel.undock();
         Fit fit(8, "shock_c_1");
         fit.insert(fit.end(), 5, "tracking_computer_1");
         fit.insert(fit.end(), 8, "armor_hardener_em_1");

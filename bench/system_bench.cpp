@@ -2,6 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -9,7 +10,7 @@ namespace kt {
 // A game in space, somewhere in the galaxy.
 struct Traveller : HeadlessGame {
     Traveller() {
-        game->undock();
+        game->travel.undock();
         game->player->invulnerable = true;
     }
 };

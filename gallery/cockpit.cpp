@@ -1,7 +1,9 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/core/weapon_groups.h"
+#include "game/flight_orders.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/weapon_groups_window.h"
 
 namespace kt {
@@ -14,11 +16,11 @@ static void draw_cockpit(Gallery& gallery) {
         SpaceGame& game = in.game();
         in.save(strf("cockpit_docked_%s", name), MOMENT);
 
-        game.undock();
+        game.travel.undock();
         Ship* ship = &fly(game, "mule", {"miner_1", "miner_1"});
         game.add_ore("Ferrite", 900);
-        game.selected = game.star_system.first(ObjectKind::GATE);
-        game.set_speed_fraction(0.6);
+        game.flight_orders.selected = game.star_system.first(ObjectKind::GATE);
+        game.flight_orders.set_speed(0.6);
         in.save(strf("cockpit_mining_%s", name), MOMENT);
 
         ship->take_damage(ship->shield + ship->armor, nullptr);
@@ -26,9 +28,9 @@ static void draw_cockpit(Gallery& gallery) {
         ship->cap = ship->max_cap * 0.2;
         in.save(strf("cockpit_critical_%s", name), MOMENT);
 
-        game.set_destination("Keswick");
-        game.cmd_warp(game.selected);
-        ship->velocity = normalized(game.selected->position() - ship->position()) * ship->max_speed();
+        game.travel.set_destination("Keswick");
+        game.flight_orders.warp(game.flight_orders.selected);
+        ship->velocity = normalized(game.flight_orders.selected->position() - ship->position()) * ship->max_speed();
         in.save(strf("cockpit_warp_%s", name), 0.3);
         gallery.app.ask_to_close();
         in.save(strf("cockpit_quit_%s", name), 0.3);
@@ -46,8 +48,8 @@ static void draw_cockpit(Gallery& gallery) {
         for (const std::string_view charge : GameData::ammo_of_type(WeaponType::RAIL))
             game.flown().cargo_items[std::string(charge)] = 640;
         for (const int slot : {1, 2, 3}) WeaponGroups::set_group(game, slot, 1);
-        for (const int slot : {0, 8, 10, 13, 14}) game.toggle_module(slot);
-        game.selected = game.star_system.first(ObjectKind::STATION);
+        for (const int slot : {0, 8, 10, 13, 14}) game.flight_orders.toggle_module(slot);
+        game.flight_orders.selected = game.star_system.first(ObjectKind::STATION);
         in.save(strf("cockpit_capital_%s", name), 0.3);
         in.hud().window<WeaponGroupsWindow>().open();
         in.hud().show_ship_menu();

@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "gallery/in_game.h"
+#include "game/travel.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/item_picker.h"
@@ -32,7 +33,7 @@ static void draw_dev_tools(Gallery& gallery) {
         console.dev_menu->picker->hide();
         console.toggle();
         console.set_dev_mode(true);
-        in.game().undock();
+        in.game().travel.undock();
         gallery.run(1);
         in.hud().show_space_menu({300, 200});
         unfold(gallery, in.hud().context_menu, {"Dev", "Spawn NPC here", "Hive", "Cruiser"});

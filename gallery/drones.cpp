@@ -5,6 +5,7 @@
 #include "game/fleet/flights.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/drones_window.h"
 #include "sim/asteroid.h"
@@ -20,7 +21,7 @@ constexpr int WIDTH = 1280, HEIGHT = 800;
 struct Scene : InGame {
     Scene(Gallery& gallery, std::string_view hull) : InGame(gallery, WIDTH, HEIGHT) {
         SpaceGame& g = game();
-        g.undock();
+        g.travel.undock();
         fly(g, hull);
         g.player->invulnerable = true;
         g.player->set_position(g.star_system.belts[0]->position() + Vec3(0, 400, 0));
@@ -83,7 +84,7 @@ void draw_flight(Gallery& gallery) {
 void draw_docked(Gallery& gallery) {
     const InGame scene(gallery, WIDTH, HEIGHT);
     SpaceGame& g = scene.game();
-    g.dock(*g.star_system.first(ObjectKind::STATION));
+    g.travel.dock(*g.star_system.first(ObjectKind::STATION));
     fly(g, "eyrie");
     g.flown().drones = {{"drone_light_1", 12}, {"drone_mining_2", 5}, {"fighter_interceptor_2", 8}};
     g.flights->hangar()[1] = {.uid = 900, .type = "wren", .armor = 0.5, .hull = 0.8};

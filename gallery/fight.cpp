@@ -1,8 +1,10 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/core/camera_rig.h"
+#include "game/flight_orders.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"
@@ -16,7 +18,7 @@ static void draw_fight(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        game.undock();
+        game.travel.undock();
         gallery.run(2);
         game.player->invulnerable = true;
         for (int i = 0; i < 3; ++i)
@@ -29,9 +31,9 @@ static void draw_fight(Gallery& gallery) {
         game.camera_rig->pitch = 0.6;
         gallery.run(0.1);
         for (SpaceObject* object : std::vector(game.star_system.objects()))
-            if (Ship* enemy = object->as_ship(); enemy && enemy != game.player) game.cmd_lock(enemy);
+            if (Ship* enemy = object->as_ship(); enemy && enemy != game.player) game.flight_orders.lock(enemy);
         gallery.run(9);
-        game.toggle_module(0);
+        game.flight_orders.toggle_module(0);
         game.player->invulnerable = false;
         in.save(strf("fight_%s", name), 7);
         Hud::instance->tactical->set_enabled(false);

@@ -7,9 +7,11 @@
 #include "game/core/pilot_creator.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/fleet/pilot_files.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/pilot_menus.h"
 #include "screen/windows/add_pilot_window.h"
 #include "screen/windows/fleet_window.h"
@@ -35,7 +37,7 @@ struct Squadron : InGame {
             fleet().add_pilot({PilotCreator::random_name(), look, "core", 2}, &ship);
         }
         g.pilot_changed();
-        g.undock();
+        g.travel.undock();
         gallery.run(0.2);
         g.player->invulnerable = true;
         g.player->set_position(g.star_system.belts[0]->position() + Vec3(0, 300, 0));
@@ -49,10 +51,10 @@ struct Squadron : InGame {
 
 void draw_space(Gallery& gallery, const Squadron& scene) {
     SpaceGame& g = scene.game();
-    g.cmd_stop();
+    g.flight_orders.stop();
     g.camera_rig->set_distance(150);
     scene.save("fleet_around_its_leader", 12);
-    g.cmd_warp(g.star_system.first(ObjectKind::GATE));
+    g.flight_orders.warp(g.star_system.first(ObjectKind::GATE));
     scene.save("fleet_aligns", 4);
     for (int i = 0; i < 20 && !g.player->is_warping(); ++i) gallery.run(0.5);
     scene.save("fleet_warps", 0.5);
@@ -82,7 +84,7 @@ void draw_windows(Gallery& gallery, const Squadron& scene) {
     scene.fleet().export_pilot(1);
     SpaceObject& station = *g.star_system.first(ObjectKind::STATION);
     for (FleetShip* ship : scene.fleet().live) ship->set_position(station.position() + Vec3(0, 500, 0));
-    g.dock(station);
+    g.travel.dock(station);
     gallery.run(0.3);
     window.open();
     scene.save("fleet_window_docked");

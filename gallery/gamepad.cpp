@@ -2,8 +2,10 @@
 #include "engine/base/text.h"
 #include "engine/scene/actions.h"
 #include "gallery/in_game.h"
+#include "game/flight_orders.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/screen_fit.h"
 #include "screen/pad/pad_help.h"
 #include "screen/pad/pad_menu.h"
@@ -20,7 +22,7 @@ static void draw_gamepad(Gallery& gallery) {
         pad.fit->set_text_scale(scale);
         const auto save = [&](std::string_view name) { in.save(strf("%s_%d", name, std::round(scale * 100)), 0.3); };
         SpaceGame& game = in.game();
-        if (!game.is_docked()) game.dock(*game.star_system.first(ObjectKind::STATION));
+        if (!game.is_docked()) game.travel.dock(*game.star_system.first(ObjectKind::STATION));
         in.hud().window<InventoryWindow>().toggle();
         save("pad_inventory");
         in.hud().close_windows();
@@ -31,14 +33,14 @@ static void draw_gamepad(Gallery& gallery) {
         save("pad_fitting");
         in.hud().close_windows();
 
-        game.undock();
+        game.travel.undock();
         const Vec3 place = fly(game, "mule", {"miner_1", "miner_1", "pulse_laser_1"}).position();
         for (int i = 0; i < 4; ++i) {
             Ship& pirate = game.pirates.add(game.pirates.pick_hull());
             pirate.set_position(place + Vec3(60 + 12 * i, 4 * i, 40 - 30 * i));
             game.player->locked.emplace_back(&pirate);
         }
-        game.selected = game.player->locked.front();
+        game.flight_orders.selected = game.player->locked.front();
         gallery.run(1); // until LOCAL has followed
         Actions::press("gp_mod_high");
         save("pad_hud");

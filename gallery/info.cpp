@@ -3,6 +3,7 @@
 #include "game/pirates.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_record.h"
+#include "game/travel.h"
 #include "screen/windows/info_window.h"
 #include "sim/ship.h"
 
@@ -55,7 +56,7 @@ static void draw_info(Gallery& gallery) {
                 item(hull.id);
                 break;
             }
-        in.game().undock();
+        in.game().travel.undock();
         in.hud().info_page().show_object(in.game().pirates.add(GameData::faction_hulls("syndicate", "cruiser")[0]));
         lay_out(in, strf("info_hulls_%s", name));
     }

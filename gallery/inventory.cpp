@@ -2,6 +2,7 @@
 #include "engine/ui/tab_bar.h"
 #include "gallery/in_game.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "screen/windows/inventory_window.h"
 
 namespace kt {
@@ -47,7 +48,7 @@ static void draw_inventory(Gallery& gallery) {
         for (const auto& blueprint : Industry::blueprints())
             if (game.hangar().size() < 300) game.hangar()[blueprint.id] = 1;
         save("full", 0.5);
-        game.undock();
+        game.travel.undock();
         save("space", 0.7);
     }
 }

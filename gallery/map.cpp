@@ -2,6 +2,7 @@
 #include "gallery/in_game.h"
 #include "game/core/jump_drive.h"
 #include "game/pilot.h"
+#include "game/travel.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
 
@@ -13,7 +14,7 @@ static void draw_map(Gallery& gallery) {
         SpaceGame& game = in.game();
         StarMap& map = in.hud().window<StarMap>();
         map.toggle();
-        game.set_destination(std::string(GameData::SYSTEMS.rows()[90].id));
+        game.travel.set_destination(std::string(GameData::SYSTEMS.rows()[90].id));
         in.save(strf("map_near_%s", name));
         map.canvas->show_galaxy();
         in.save(strf("map_galaxy_%s", name));

@@ -2,6 +2,7 @@
 #include "gallery/in_game.h"
 #include "game/account.h"
 #include "game/trade/stock.h"
+#include "game/travel.h"
 #include "screen/windows/market_window.h"
 #include "tests/game/own_structure.h"
 
@@ -35,15 +36,15 @@ static void draw_market(Gallery& gallery) {
         in.save(strf("market_elsewhere_%s", name));
 
         Structure& outpost = own_structure(game, "outpost");
-        const Ref<SpaceObject> station = std::exchange(game.docked_station, outpost);
+        const Ref<SpaceObject> station = std::exchange(game.travel.docked_at, outpost);
         market.reset_filters();
         market.show_category("all");
         market.renew();
         in.save(strf("market_structure_%s", name));
-        game.docked_station = station;
+        game.travel.docked_at = station;
         outpost.vanish();
 
-        game.undock();
+        game.travel.undock();
         in.hud().window<RegionalMarket>().open();
         in.save(strf("market_region_%s", name));
     }

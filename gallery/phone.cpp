@@ -3,9 +3,11 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/account.h"
+#include "game/flight_orders.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/window_bar.h"
 #include "screen/hud/window_list.h"
 #include "screen/keys/key_actions.h"
@@ -29,7 +31,7 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     fly(game, "ballista",
         {"pulse_laser_1", "pulse_laser_1", "miner_1", "rail_1", "", "", "", "", "shield_booster_1", "afterburner_1",
          "stasis_web_1", "warp_disruptor_1", "tracking_computer_1"});
-    game.undock();
+    game.travel.undock();
     game.player->invulnerable = true;
     game.player->set_position(game.star_system.first(ObjectKind::STATION)->position() + Vec3(0, 0, 900));
     gallery.run(0.3);
@@ -37,8 +39,8 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         Ship& foe = game.pirates.add(game.pirates.pick_hull());
         foe.set_position(game.player->position() + Vec3(side, 20, 160));
         foe.invulnerable = true;
-        game.cmd_lock(&foe);
-        game.select(&foe);
+        game.flight_orders.lock(&foe);
+        game.flight_orders.select(&foe);
     }
     save("space", 5);
     for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
@@ -57,7 +59,7 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     save("bigger");
     shell.set_ui_scale(scale);
     toggle_panels();
-    Hud::instance->show_context(game.selected, Vec2(300, 500));
+    Hud::instance->show_context(game.flight_orders.selected, Vec2(300, 500));
     save("menu");
     shell.go_back();
     game.player->shield = 0, game.player->armor = game.player->max_armor * 0.1;
@@ -81,7 +83,7 @@ void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         gallery.save(strf("phone_%s_%s", what, name));
         shell.windows->close_all();
     };
-    if (!game.is_docked()) game.dock(*game.star_system.first(ObjectKind::STATION));
+    if (!game.is_docked()) game.travel.dock(*game.star_system.first(ObjectKind::STATION));
     save("docked");
     for (const WindowBarEntry& entry : Hud::instance->window_bar->_entries()) {
         if (entry.row->stays) continue;
@@ -103,7 +105,7 @@ void draw_walk(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         gallery.run(seconds);
         gallery.save(strf("phone_%s_%s", what, name));
     };
-    if (!game.is_docked()) game.dock(*game.star_system.first(ObjectKind::STATION));
+    if (!game.is_docked()) game.travel.dock(*game.star_system.first(ObjectKind::STATION));
     Hud::instance->open_service("Market");
     gallery.run(0.3);
     Hud::instance->interior->waypoint_to("module", "miner_1");

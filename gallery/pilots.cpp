@@ -4,6 +4,7 @@
 #include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "screen/windows/info_page.h"
 
 namespace kt {
@@ -13,7 +14,7 @@ static void draw_pilots(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        game.undock();
+        game.travel.undock();
         gallery.run(3);
         in.save(strf("pilots_station_%s", name));
         std::vector<Ref<Ship>> ships; // some go home meanwhile

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/flight_orders.h"
 #include "game/raids/raid_boss.h"
 #include "screen/hud/screen_fit.h"
 #include "screen/pad/gamepad.h"
@@ -42,7 +43,7 @@ void enter(const InGame& in, std::string_view raid) {
 }
 
 void lock_all(const InGame& in) {
-    for (Ship* enemy : in.game().raids->enemies()) in.game().cmd_lock(enemy);
+    for (Ship* enemy : in.game().raids->enemies()) in.game().flight_orders.lock(enemy);
     in.gallery.run(12);
 }
 

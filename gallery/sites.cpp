@@ -5,6 +5,7 @@
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/windows/probe_map.h"
 #include "screen/windows/probe_scanner.h"
 
@@ -14,7 +15,7 @@ static void draw_scanner(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        game.undock();
+        game.travel.undock();
         fly(game, "wren", {"probe_launcher_2", "", "", "", "scan_rig_1", ""}).set_position({40000, 0, 20000});
         gallery.run(0.5);
         auto& scanner = in.hud().window<ProbeScanner>();
@@ -43,7 +44,7 @@ static void draw_landmarks(Gallery& gallery) {
 static void draw_visits(Gallery& gallery) {
     const InGame in(gallery, 1280, 800);
     SpaceGame& game = in.game();
-    game.undock();
+    game.travel.undock();
     std::set<std::string> seen;
     for (const SystemDef& system : GameData::SYSTEMS) {
         if (seen.size() == static_cast<size_t>(Poi::KINDS.size())) break;

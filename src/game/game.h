@@ -15,7 +15,9 @@
 #include "game/core/message_colors.h"
 #include "game/core/records.h"
 #include "game/core/station_key.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/travel.h"
 #include "sim/host.h"
 #include "sim/refusal.h"
 #include "sim/space_object.h"
@@ -27,12 +29,12 @@ class CameraRig;
 class Capsuleers;
 class Charges;
 class Drones;
+class FlightOrders;
 class Flights;
 class JumpDrive;
 class Licenses;
 class Missions;
 class Fleet;
-enum class Nav : uint8_t;
 class Orders;
 class OreMarket;
 struct Pilot;
@@ -47,6 +49,7 @@ class SiteManager;
 class StarSystem;
 class Stargate;
 class Stock;
+class Travel;
 class Wreck;
 
 // The root of a running game: the player's whole state, and every command they can give. Exactly one exists at a time.
@@ -61,19 +64,18 @@ public:
     ~SpaceGame() override;
     static SpaceGame* instance; // null outside a running game
 
-    static constexpr double ACTION_RANGE = 250; // between surfaces; a pending dock, jump or loot fires within it
-    static constexpr double DOCKED_VIEW = 650; // from the camera to the station
-
     GameEvents events;
 
     // ---- its parts, each in a header of its name
     Account& account;
     Charges& charges;
+    FlightOrders& flight_orders;
     Licenses& licenses;
     Pilot& pilot; // who is flown
     Ships& ships;
     OreMarket& ore_market;
     StarSystem& star_system;
+    Travel& travel;
     Pirates& pirates;
 
     // ---- the scene
@@ -101,12 +103,7 @@ public:
     bool pilot_pending = false; // the pilot still has to be made
 
     // ---- the state of this run
-    Ref<SpaceObject> docked_station;
-    std::vector<std::string> route; // from the current system to the destination, both included
-    bool autopilot = false;
     StationKey hangar_loc;
-    Ref<SpaceObject> selected;
-    PendingAction pending;
     std::string char_id = "main";
     bool over = false; // this game saves nothing more: another character takes its place, or a script plays it
     // Held while a jump, a raid's fade or the death sequence runs; it blocks commands.
@@ -173,50 +170,9 @@ public:
     void _inventory_changed(); // tells who shows the goods and, while docked, saves
     long long add_ore(std::string_view ore, long long units) override;
 
-    // ---- the loop, routes and the autopilot (game_loop.cpp)
-    std::vector<std::string> find_route(std::string_view from, std::string_view to) const;
-    void set_destination(const std::string& system);
-    SpaceObject* next_route_gate() const;
-    void toggle_autopilot();
-    bool _renew_route(); // from where the player is now; true when that is the destination, which is then cleared
-
-    // ---- flight commands (game_commands.cpp)
-    bool can_command() const;
-    void select(SpaceObject* object);
-    void cmd_approach(SpaceObject* object);
-    void cmd_orbit(SpaceObject* object, double range);
-    void cmd_keep(SpaceObject* object, double range);
-    void cmd_warp(SpaceObject* object, double land = 0);
-    void cmd_lock(SpaceObject* object);
-    void cmd_unlock(SpaceObject* object);
-    bool aim_at(SpaceObject* object); // makes it the active target; false when it isn't locked
-    void cmd_action(SpaceObject* object);
-    void cmd_stop();
-    void cmd_free_fly(const Vec3& direction);
-    void set_speed_fraction(double fraction);
-    void toggle_module(int slot);
-    Refusal switch_module(int slot); // in space; the caller tells the player why not
-    void toggle_siege();
-    int slot_index(Slot type, int number) const; // -1 where the hull has fewer
-    void cycle_target();
-
-    // ---- docking and travel (game_travel.cpp)
-    void dock(SpaceObject& station, bool announce = true);
-    void stay_docked(SpaceObject& station); // for who stood there already: what is in the hold stays in it
+    // ---- the flown ship
+    bool can_command() const; // it is in space, and nothing runs that blocks orders
     void unload_hold(const Pilot& docked); // into the hangar where they are; kits stay aboard
-    void drop_orders(); // all that the flown pilot was about to do
-    void undock();
-    void _into_space(); // the ship is outside now, wherever the caller then puts it
-    void _calm_ship(); // stops the flown ship and lets go of its targets
-    void do_jump(Stargate& gate);
-    Task change_system(std::string system, std::string via = "gate"); // or "drive"
-
-    // ---- loot, kills, death (game_kills.cpp)
-    void loot(Wreck& wreck);
-    void spawn_wreck(const Ship& ship);
-    Ship* credit_for(Ship* killer) const;
-    void on_ship_died(Ship& ship, Ship* killer); // the player's, or a pirate
-    static long long insurance(std::string_view hull); // credits for its loss
 
     // ---- station trade, fitting, repair (game_trade.cpp)
     // What `refusals.h` refuses changes nothing, and the player is told why.
@@ -292,15 +248,6 @@ private:
     void _apply_origin(std::string_view id);
     void _place_at_start();
     void _face_space();
-    OwnedShip& _add_starter_ship(const StationKey& loc);
-
-    void _tie_up(SpaceObject& station);
-    void _show_dock(SpaceObject& station);
-
-    void _process_pending();
-    void _process_autopilot();
-    bool _steer(Nav nav, SpaceObject* object, double range); // false when refused
-    void _fetch_stranded(); // brings what lies at places of this system that are gone to the dock
 
     void _pay(std::string_view id, long long cost, long long count, std::string_view what);
 
@@ -313,10 +260,6 @@ private:
     void _grant_starter_ammo();
     void _migrate_blueprints();
     void _tell_later(std::string text, const Color& color); // once the start is over
-
-    Task _player_destroyed();
-    void _arrive(const std::string& system, bool by_gate);
-    void _wake_up(int lost_ship); // at home, insured, in a new ship
 
     int _busy = 0;
     int _actions = 0; // claims held

@@ -16,6 +16,8 @@ namespace kt {
 
 Ship* SpaceGame::player_ship() const { return player; }
 
+bool SpaceGame::can_command() const { return ok(player) && !pilot.docked && !busy(); }
+
 bool SpaceGame::is_docked() const { return pilot.docked; }
 
 double SpaceGame::sys_sec() const { return star_system.security(); }

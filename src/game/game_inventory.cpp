@@ -41,6 +41,15 @@ std::vector<ElsewhereEntry> SpaceGame::elsewhere() {
     return list;
 }
 
+void SpaceGame::unload_hold(const Pilot& docked) {
+    ItemCounts& hangar = hangar_at(docked.here());
+    ships.find(docked.ship)->cargo_items.erase_if([&](const auto& item) {
+        if (GameData::is_kit(item.first)) return false;
+        hangar[item.first] += item.second;
+        return true;
+    });
+}
+
 OwnedShip& SpaceGame::flown() const { return *ships.find(pilot.ship); }
 
 // ---- containers

@@ -14,6 +14,7 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/licenses.h"
 #include "game/missions/missions.h"
@@ -28,6 +29,7 @@
 #include "game/star_system.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
+#include "game/travel.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -38,19 +40,22 @@ struct SpaceGame::Parts {
     SpaceGame& game;
     Account account{};
     Charges charges{game};
+    FlightOrders flight_orders{game};
     Licenses licenses{game};
     Pilot pilot{};
     Ships ships{game};
     OreMarket ore_market{};
     StarSystem star_system{game};
     Pirates pirates{game};
+    Travel travel{game};
 };
 
 SpaceGame::SpaceGame()
     : _parts(std::make_unique<Parts>(*this)), account(_parts->account), charges(_parts->charges),
-      licenses(_parts->licenses), pilot(_parts->pilot), ships(_parts->ships), ore_market(_parts->ore_market),
-      star_system(_parts->star_system), pirates(_parts->pirates), _writer(std::make_unique<SaveWriter>()) {
-    pilot.ship = _add_starter_ship(pilot.base()).uid;
+      flight_orders(_parts->flight_orders), licenses(_parts->licenses), pilot(_parts->pilot), ships(_parts->ships),
+      ore_market(_parts->ore_market), star_system(_parts->star_system), pirates(_parts->pirates),
+      travel(_parts->travel), _writer(std::make_unique<SaveWriter>()) {
+    pilot.ship = ships.add_starter(pilot.base()).uid;
     instance = this;
     name = "SpaceGame";
     set_updating();
@@ -83,7 +88,7 @@ bool SpaceGame::_begin() {
     star_system.enter(pilot.system);
     ships.make_body();
     _place_at_start();
-    _renew_route();
+    travel.renew_route();
     fleet->start();
     if (!pilot.docked) _face_space();
     return loaded;
@@ -112,10 +117,6 @@ void SpaceGame::_add_managers() {
     jump = &add<JumpDrive>(*this);
 }
 
-OwnedShip& SpaceGame::_add_starter_ship(const StationKey& loc) {
-    return ships.add("wren", PilotCreator::STARTER_FIT, loc);
-}
-
 // Everything else has its defaults: a game is made anew for each character.
 void SpaceGame::_new_game() {
     _sync_hangar();
@@ -131,11 +132,11 @@ void SpaceGame::_place_at_start() {
     if (!place) place = star_system.first(ObjectKind::STATION);
     if (pilot.docked && place) {
         const bool was_aboard = ships.aboard;
-        stay_docked(*place);
+        travel.stay_docked(*place);
         ships.aboard = was_aboard;
         return;
     }
-    _into_space();
+    travel.into_space();
     _sync_hangar();
     if (!place) place = star_system.first(ObjectKind::GATE);
     if (place) player->set_position(beside(*place));
@@ -159,7 +160,7 @@ void SpaceGame::_apply_origin(std::string_view id) {
     SpaceObject* station = star_system.find(origin.station, ObjectKind::STATION);
     if (!station) station = star_system.first(ObjectKind::STATION);
     hangars.clear();
-    if (station) dock(*station, false);
+    if (station) travel.dock(*station, false);
     for (const ItemCounts& kit : {PilotCreator::BASE_HANGAR, origin.items})
         for (const auto& [item, count] : kit) hangar()[item] += count;
 }

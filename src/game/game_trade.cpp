@@ -12,6 +12,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/trade/stock.h"
+#include "game/travel.h"
 #include "sim/ship.h"
 
 // What the player does at a station: buy, sell, fit and repair. Every refusal leaves all as it was.
@@ -27,10 +28,10 @@ void SpaceGame::_station_changed() {
     save_game();
 }
 
-bool SpaceGame::at_structure() const { return pilot.docked && Structures::def_of(docked_station); }
+bool SpaceGame::at_structure() const { return pilot.docked && Structures::def_of(travel.docked_at); }
 
 double SpaceGame::ore_rate() const {
-    const StructureDef* own = pilot.docked ? Structures::def_of(docked_station) : nullptr;
+    const StructureDef* own = pilot.docked ? Structures::def_of(travel.docked_at) : nullptr;
     return own ? own->ore_rate : 1;
 }
 

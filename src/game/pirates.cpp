@@ -1,5 +1,6 @@
 #include "game/pirates.h"
 
+#include "game/death.h"
 #include "game/game.h"
 #include "game/star_system.h"
 #include "sim/nearest.h"
@@ -15,7 +16,7 @@ Pirates::Pirates(SpaceGame& game) : _game(game) {}
 Ship& Pirates::add(HullRef hull) {
     auto& pirate = _game.star_system.world.add<Ship>();
     pirate.setup(hull, ShipFaction::PIRATE, Fit(hull->fit.begin(), hull->fit.end()));
-    pirate.died.connect(&_game, [&game = _game](Ship& ship, Ship* killer) { game.on_ship_died(ship, killer); });
+    pirate.died.connect(&_game, [&game = _game](Ship& ship, Ship* killer) { on_ship_died(game, ship, killer); });
     return pirate;
 }
 

@@ -89,11 +89,6 @@ Refusal repair_refusal(const SpaceGame& g) {
     return g.account.refusal(cost);
 }
 
-Refusal undock_refusal(const SpaceGame& g) {
-    if (!g.is_docked()) return "You are in space";
-    return g.busy() || !ok(g.player) ? BUSY : "";
-}
-
 // ---- owned ships
 
 // What keeps the pilot from doing anything with a ship in the hangar here.
@@ -158,44 +153,6 @@ Refusal place_refusal(const SpaceGame& g, std::string_view from, std::string_vie
 
 Refusal jettison_refusal(const SpaceGame& g) {
     return g.is_docked() || !ok(g.player) ? "Cargo can only be jettisoned in space" : "";
-}
-
-// ---- flight
-
-static Refusal command_refusal(const SpaceGame& g) {
-    if (g.is_docked()) return "Undock first";
-    return g.can_command() ? "" : BUSY;
-}
-
-Refusal steer_refusal(const SpaceGame& g) {
-    if (const Refusal no = command_refusal(g)) return no;
-    if (g.player->is_warping()) return "You are in warp";
-    if (!g.player->in_siege()) return {};
-    return strf("Siege mode: locked in place for %ds more", std::ceil(g.player->siege_left()));
-}
-
-Refusal warp_refusal(const SpaceGame& g, const SpaceObject& object) {
-    if (const Refusal no = steer_refusal(g)) return no;
-    return g.player->warp_refusal(object);
-}
-
-Refusal action_refusal(const SpaceGame& g, const SpaceObject& object) {
-    if (const Refusal no = command_refusal(g)) return no;
-    switch (object.kind) {
-    case ObjectKind::STATION: return Structures::dock_refusal(object);
-    case ObjectKind::GATE:
-    case ObjectKind::WRECK: return {};
-    case ObjectKind::OBJECT:
-    case ObjectKind::STAR:
-    case ObjectKind::PLANET:
-    case ObjectKind::BELT:
-    case ObjectKind::ASTEROID:
-    case ObjectKind::SHIP:
-    case ObjectKind::DRONE:
-    case ObjectKind::SITE:
-    case ObjectKind::NONE: break;
-    }
-    return "Nothing to do with that object";
 }
 
 } // namespace kt

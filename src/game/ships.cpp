@@ -5,9 +5,11 @@
 #include "engine/base/text.h"
 #include "game/account.h"
 #include "game/core/camera_rig.h"
+#include "game/core/pilot_creator.h"
 #include "game/core/refusals.h"
 #include "game/core/saved_records.h"
 #include "game/core/station_key.h"
+#include "game/death.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
@@ -15,6 +17,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "sim/ship.h"
 
 // The player's ships: where they are, who sits in which, and what is fitted in the flown one.
@@ -32,6 +35,8 @@ OwnedShip& Ships::add(std::string_view type, const Fit& fit, const StationKey& l
     hull_history.emplace(type);
     return *_all.emplace_back(std::move(ship));
 }
+
+OwnedShip& Ships::add_starter(const StationKey& loc) { return add("wren", PilotCreator::STARTER_FIT, loc); }
 
 OwnedShip* Ships::find(int uid) const {
     const auto found = std::ranges::find(_all, uid, [](const auto& ship) { return ship->uid; });
@@ -154,7 +159,7 @@ void Ships::make_body() {
     body.is_player = true;
     body.setup(_game.flown().type, ShipFaction::PLAYER, _game.flown().fitting);
     body.display_name = "Your " + GameData::item_name(_game.flown().type);
-    body.died.connect(&_game, [&game = _game](Ship& dead, Ship* killer) { game.on_ship_died(dead, killer); });
+    body.died.connect(&_game, [&game = _game](Ship& dead, Ship* killer) { on_ship_died(game, dead, killer); });
     _game.player = body;
     watch();
     _game.events.ship_changed();
@@ -214,11 +219,11 @@ void Ships::board(int uid) {
     wear_damage();
 
     _game.player->set_visible(false);
-    if (ok(_game.docked_station)) {
-        _game.player->set_position(_game.docked_station->position());
-        _game.camera_rig->target = _game.docked_station;
+    if (ok(_game.travel.docked_at)) {
+        _game.player->set_position(_game.travel.docked_at->position());
+        _game.camera_rig->target = _game.travel.docked_at;
     }
-    _game.camera_rig->set_distance(std::max(SpaceGame::DOCKED_VIEW, 30 * _game.player->radius));
+    _game.camera_rig->set_distance(std::max(Travel::DOCKED_VIEW, 30 * _game.player->radius));
     aboard = false;
     board_flown();
 }

@@ -31,6 +31,7 @@ public:
     int count() const { return static_cast<int>(_all.size()); }
 
     OwnedShip& add(std::string_view type, const Fit& fit = {}, const StationKey& loc = ""); // or at `Pilot::base`
+    OwnedShip& add_starter(const StationKey& loc = ""); // the free one in which everyone begins
     OwnedShip* find(int uid) const; // null when the player has no such ship
     void lose(int uid); // with everything in its ship bays
     void remove(int uid); // the same for one that goes on elsewhere, and keeps its weapon groups

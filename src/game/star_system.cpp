@@ -8,6 +8,7 @@
 #include "engine/scene/tree.h"
 #include "game/core/camera_rig.h"
 #include "game/core/manager.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/pirates.h"
@@ -60,8 +61,8 @@ void StarSystem::_clear() {
     belts.clear();
     _spinners.clear();
     _drop_list();
-    _game.selected = nullptr;
-    _game.pending = {};
+    _game.flight_orders.selected = nullptr;
+    _game.flight_orders.pending = {};
 }
 
 void StarSystem::_add_star(const SystemDef& system) {

@@ -9,9 +9,11 @@
 #include "engine/scene/actions.h"
 #include "engine/scene/tree.h"
 #include "game/core/characters.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "sim/stargate.h"
 #include "sim/wreck.h"
 #include "tests/engine/base/temp_folder.h"
@@ -112,17 +114,17 @@ protected:
         return *found;
     }
     void undock() {
-        game().undock();
+        game().travel.undock();
         step();
     }
     // Warps and approaches like a player, and waits until the ship is there.
     void fly_to(SpaceObject& object) {
         const auto near = [&] { return ship().surface_distance_to(object) < 20; };
         if (ship().surface_distance_to(object) > Ship::MIN_WARP) {
-            game().cmd_warp(&object);
+            game().flight_orders.warp(&object);
             run_until([&] { return ship().nav == Nav::STOP; });
         }
-        game().cmd_approach(&object);
+        game().flight_orders.approach(&object);
         EXPECT_TRUE(run_until(near)) << "never reached " << object.display_name;
     }
     // At once, at rest and this far from its surface.
@@ -133,7 +135,7 @@ protected:
         ship().set_position(object.position() + Vec3(object.radius + ship().radius + distance, 0, 0));
     }
     bool lock(SpaceObject& object) {
-        game().cmd_lock(&object);
+        game().flight_orders.lock(&object);
         return run_until([&] { return ship().is_locked(&object); }, 20);
     }
     // In space there at once, wherever in its old system the ship was.
@@ -144,7 +146,7 @@ protected:
     }
     // Docked at the nearest station, as if it had flown there.
     void dock() {
-        game().dock(nearest("station"));
+        game().travel.dock(nearest("station"));
         step();
     }
     // In a new ship of that hull, undamaged, where the last one was.

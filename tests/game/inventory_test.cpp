@@ -1,4 +1,5 @@
 #include "game/account.h"
+#include "game/death.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -86,7 +87,7 @@ TEST_F(GameTest, JettisonedCargoFloatsBehindTheShip) {
     Wreck& container = nearest<Wreck>();
     EXPECT_EQ(container.loot, (ItemCounts{{"Ferrite", 1200}}));
     EXPECT_NEAR(distance(container.position(), ship().position()), ship().radius + 8, 1) << "the ship flies on";
-    g.loot(container);
+    take_loot(g, container);
     EXPECT_EQ(g.flown().cargo_ore.get("Ferrite"), 1500);
 }
 

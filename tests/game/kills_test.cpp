@@ -1,11 +1,14 @@
 #include "tests/game/game_test.h"
 
 #include "game/account.h"
+#include "game/death.h"
+#include "game/flight_orders.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "sim/asteroid.h"
 
 namespace kt {
@@ -44,12 +47,12 @@ TEST_F(KillTest, WhatADroneKillsItsOwnerKilled) {
     auto& drone = game().star_system.world.add<Drone>();
     drone.kind = ObjectKind::DRONE;
     drone.owner = game().player;
-    EXPECT_EQ(game().credit_for(&drone), &ship());
+    EXPECT_EQ(credit_for(game(), &drone), &ship());
     pirate().take_damage(1e9, &drone);
     EXPECT_GT(game().account.credits, 5000);
 
     drone.owner = nullptr;
-    EXPECT_EQ(game().credit_for(&drone), nullptr);
+    EXPECT_EQ(credit_for(game(), &drone), nullptr);
     forget_messages();
     pirate().take_damage(1e9, &drone);
     pirate().take_damage(1e9, nullptr);
@@ -60,46 +63,46 @@ TEST_F(KillTest, WrecksKeepWhatDoesNotFit) {
     SpaceGame& g = game();
     const auto room = static_cast<long long>(g.cargo_free() / GameData::ITEM_VOLUME);
     Wreck& found = wreck({{"bp_miner_1", 1}, {"salvaged_alloy", room + 4}});
-    g.loot(found);
+    take_loot(g, found);
     EXPECT_EQ(last_message(),
               strf("Looted: 1 x %s, %s x Salvaged Alloy", GameData::item_name("bp_miner_1"), thousands(room)));
     EXPECT_TRUE(g.bp_unlocks.contains("bp_miner_1"));
-    g.loot(found);
+    take_loot(g, found);
     EXPECT_EQ(last_message(), "Nothing looted (cargo full?)");
     EXPECT_EQ(found.loot, (ItemCounts{{"salvaged_alloy", 4}}));
 
     g.flown().cargo_items.clear();
     put_near(found, 100);
-    g.cmd_action(&found);
+    g.flight_orders.use(&found);
     step();
     EXPECT_EQ(last_message(), "Looted: 4 x Salvaged Alloy");
     EXPECT_FALSE(ok(game().star_system.find("Wreck", ObjectKind::WRECK)));
 
-    g.loot(wreck({{GameData::rare_modules(Rarity::OFFICER)[0].data(), 1}}));
+    take_loot(g, wreck({{GameData::rare_modules(Rarity::OFFICER)[0].data(), 1}}));
     EXPECT_TRUE(was_told("Rare officer module looted: "));
 }
 
 TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     SpaceGame& g = game();
     dock();
-    g.set_destination("Kessel");
+    g.travel.set_destination("Kessel");
     OwnedShip& hauler = g.ships.add("ferry_frigate");
     g.ships.load_bay(g.ships.add("finch").uid, hauler.uid);
     g.ships.board(hauler.uid);
-    g.set_destination("Calder");
+    g.travel.set_destination("Calder");
     visit("Dusk");
-    g._renew_route();
+    g.travel.renew_route();
     g.flown().cargo_ore = {{"Ferrite", 5}};
     g.flown().cargo_items = {{"salvaged_alloy", 3}};
-    g.autopilot = true;
+    g.travel.autopilot = true;
     const auto price = GameData::SHIPS["ferry_frigate"].price;
 
     die();
     EXPECT_EQ(last_message(), "Your ship has been destroyed!");
     EXPECT_TRUE(g.busy());
-    EXPECT_FALSE(g.autopilot);
+    EXPECT_FALSE(g.travel.autopilot);
     g.save_game(); // would keep a ship that is lost
-    g.change_system("Kessel");
+    Travel::change_system(g, "Kessel", true);
     run_for(3);
     EXPECT_EQ(g.pilot.system, "Dusk");
     run_for(0.2);
@@ -115,7 +118,7 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     EXPECT_EQ(after.flown().type, "wren");
     EXPECT_TRUE(after.flown().cargo_ore.empty());
     EXPECT_FALSE(after.hangar().has("salvaged_alloy"));
-    EXPECT_EQ(after.route, (std::vector<std::string>{"Kessel", "Calder"}));
+    EXPECT_EQ(after.travel.route, (std::vector<std::string>{"Kessel", "Calder"}));
 }
 
 TEST_F(KillTest, AHomeThatIsGoneIsReplaced) {
@@ -139,7 +142,7 @@ TEST_F(KillTest, AHomeThatIsGoneIsReplaced) {
 
 TEST_F(KillTest, AJumpOfALostShipLeadsNowhere) {
     SpaceGame& g = game();
-    g.do_jump(nearest<Stargate>());
+    g.travel.jump(nearest<Stargate>());
     run_for(0.2);
     ship().die(nullptr); // nothing harms a ship in a jump, but a script may end it
     run_for(1.5);

@@ -1,5 +1,6 @@
 #include "game/account.h"
 #include "game/licenses.h"
+#include "game/travel.h"
 #include "tests/game/game_test.h"
 #include "tests/game/own_structure.h"
 
@@ -33,10 +34,10 @@ TEST_F(GameTest, LicencesAreSoldAtStations) {
     g.licenses.buy("prospector:2");
     EXPECT_EQ(last_message(), "Dock at an NPC station to buy ship licenses");
     dock();
-    const Ref<SpaceObject> station = std::exchange(g.docked_station, own_structure(g, "outpost"));
+    const Ref<SpaceObject> station = std::exchange(g.travel.docked_at, own_structure(g, "outpost"));
     g.licenses.buy("prospector:2");
     EXPECT_EQ(g.account.credits, 400000) << "nor do the player's own sell any";
-    g.docked_station = station;
+    g.travel.docked_at = station;
     g.licenses.buy("prospector:2");
     EXPECT_EQ(g.account.credits, 50000);
     EXPECT_TRUE(g.licenses.may_fly("mule"));

@@ -1,9 +1,11 @@
 #include "game/core/refusals.h"
 
 #include "game/account.h"
+#include "game/flight_orders.h"
 #include "game/industry/industry.h"
 #include "game/licenses.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -48,8 +50,8 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
         }
     };
     agree(docked);
-    EXPECT_FALSE(undock_refusal(g));
-    EXPECT_EQ(steer_refusal(g).text, "Undock first");
+    EXPECT_FALSE(g.travel.undock_refusal());
+    EXPECT_EQ(g.flight_orders.steer_refusal().text, "Undock first");
     EXPECT_EQ(g.account.credits, 100);
 
     undock();
@@ -63,11 +65,11 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
         {sell_refusal(g, "siege_1"), [&] { g.sell_item("siege_1"); }, "You can only sell items while docked"},
         {refit_refusal(g), [&] { g.unfit_module(0); }, "Dock to refit your ship"},
         {repair_refusal(g), [&] { g.repair(); }, "Dock to repair your ship"},
-        {warp_refusal(g, station), [&] { g.cmd_warp(&station); }, "Too close to warp"},
-        {action_refusal(g, star), [&] { g.cmd_action(&star); }, "Nothing to do with that object"},
+        {g.flight_orders.warp_refusal(station), [&] { g.flight_orders.warp(&station); }, "Too close to warp"},
+        {g.flight_orders.use_refusal(star), [&] { g.flight_orders.use(&star); }, "Nothing to do with that object"},
     };
     agree(in_space);
-    EXPECT_FALSE(steer_refusal(g));
+    EXPECT_FALSE(g.flight_orders.steer_refusal());
     EXPECT_FALSE(jettison_refusal(g));
 }
 

@@ -12,6 +12,7 @@
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "game/trade/stock.h"
+#include "game/travel.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -37,7 +38,7 @@ protected:
         g.ships.add("finch").bay = ferry.uid;
         ferry.flight.resize(2);
         ferry.flight[1] = {.uid = g.ships.next_uid++, .type = "finch", .drones = {{"drone_light_1", 1}}};
-        g.set_destination("Calder");
+        g.travel.set_destination("Calder");
         g.poi->used["Halcyon|0"] = 1;
         g.poi->found = {"Halcyon|0", "Aster|1"};
         for (; !g.missions->accept_refusal(); Clock::advance(1800))

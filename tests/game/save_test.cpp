@@ -12,6 +12,7 @@
 #include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
 
@@ -70,7 +71,7 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
     ship.flight.resize(2);
     ship.flight[1] = {.uid = g.ships.next_uid++, .type = "finch", .name = "Kid", .hull = 0.25};
     g.charges.load("slug_iron");
-    g.set_destination("Calder");
+    g.travel.set_destination("Calder");
     g.account.receive(45, "Pocket money");
     g.ships.leave();
     const Json before = saved();
@@ -82,7 +83,7 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
     EXPECT_EQ(game().pilot.who.name, "Ada");
     EXPECT_FALSE(game().ships.aboard);
     EXPECT_EQ(game().ships.find(ship_uid)->flight[1].name, "Kid");
-    EXPECT_EQ(game().route.back(), "Calder");
+    EXPECT_EQ(game().travel.route.back(), "Calder");
     EXPECT_TRUE(list_files(user_folder(), ".whole1").empty()) << "nothing was lost";
 }
 
@@ -193,7 +194,7 @@ TEST_F(SaveTest, ASystemThatIsNotOnTheMapIsNoDamage) {
         save["credits"] = 77;
     });
     EXPECT_EQ(game().account.credits, 77);
-    EXPECT_EQ(game().docked_station->display_name, "Meridian Trade Hub");
+    EXPECT_EQ(game().travel.docked_at->display_name, "Meridian Trade Hub");
     EXPECT_TRUE(was_told("The system where you were isn't on the map of this version. You wake up at home."));
 }
 
@@ -339,7 +340,7 @@ TEST_F(SaveTest, OneActionIsSavedOnce) {
              EXPECT_EQ(courier.writes, 0);
          }},
         {"leave the ship", [&] { g.ships.leave(); }},
-        {"undock on foot", [&] { g.undock(); }},
+        {"undock on foot", [&] { g.travel.undock(); }},
     };
     for (const auto& c : cases) {
         courier.writes = 0;

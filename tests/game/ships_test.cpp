@@ -2,6 +2,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "tests/game/game_test.h"
 #include "tests/game/own_structure.h"
 
@@ -117,10 +118,10 @@ TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
 
     g.ships.sell(g.pilot.ship);
     EXPECT_TRUE(g.ships.find(g.pilot.ship)) << "not the one being flown";
-    const Ref<SpaceObject> station = std::exchange(g.docked_station, own_structure(g, "outpost"));
+    const Ref<SpaceObject> station = std::exchange(g.travel.docked_at, own_structure(g, "outpost"));
     g.ships.sell(uid);
     EXPECT_TRUE(g.ships.find(uid)) << "nobody buys at the player's own";
-    g.docked_station = station;
+    g.travel.docked_at = station;
     g.ships.sell(uid);
     EXPECT_EQ(last_message(), "Sold Marlin #2 for 13,000,000 CR. Its modules and drones were moved to your hangar.");
     EXPECT_EQ(g.account.credits, 13005000);

@@ -1,6 +1,7 @@
 #include "game/star_system.h"
 
 #include "engine/base/text.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "sim/asteroid.h"
@@ -69,14 +70,14 @@ TEST_F(GameTest, OnlyTheShipLeavesASystem) {
     undock();
     const Ref<Ship> flown = game().player;
     const Ref<SpaceObject> station = nearest("station");
-    game().select(station);
-    game().cmd_action(station);
+    game().flight_orders.select(station);
+    game().flight_orders.use(station);
     visit("Calder");
     EXPECT_EQ(game().player, flown);
     EXPECT_TRUE(ok(game().player));
     EXPECT_FALSE(station);
-    EXPECT_FALSE(game().selected);
-    EXPECT_EQ(game().pending.type, PendingAction::NONE);
+    EXPECT_FALSE(game().flight_orders.selected);
+    EXPECT_EQ(game().flight_orders.pending.type, PendingAction::NONE);
 }
 
 TEST_F(GameTest, TheListOfObjectsHoldsWhileItIsWalked) {

@@ -8,6 +8,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 
 namespace kt {
 
@@ -15,7 +16,7 @@ TEST_F(GameTest, AFirstStartIsDockedInHalcyonInASmallShip) {
     const SpaceGame& g = game();
     EXPECT_TRUE(g.is_docked() && g.ships.aboard);
     EXPECT_EQ(g.pilot.system, "Halcyon");
-    EXPECT_EQ(g.docked_station->display_name, "Meridian Trade Hub");
+    EXPECT_EQ(g.travel.docked_at->display_name, "Meridian Trade Hub");
     EXPECT_EQ(g.account.credits, 5000);
     EXPECT_TRUE(g.account.journal.empty());
     EXPECT_EQ(ship().display_name, "Your Settler");
@@ -50,7 +51,7 @@ TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
         EXPECT_EQ(g.pilot.who.look, (PilotLook{3, 1}));
         EXPECT_FALSE(g.pilot_pending);
         EXPECT_EQ(g.pilot.system, c.system);
-        EXPECT_EQ(g.docked_station->display_name, c.station);
+        EXPECT_EQ(g.travel.docked_at->display_name, c.station);
         EXPECT_EQ(g.pilot.home_station, c.station);
         EXPECT_EQ(g.account.credits, c.credits);
         EXPECT_EQ(g.hangar().get("miner_1"), c.miners);
@@ -114,7 +115,7 @@ TEST_F(GameTest, AStartInSpaceIsNearAStationOrAGate) {
 
 TEST_F(GameTest, AStartInSpaceLooksAsItDidAfterUndocking) {
     const auto view = [&] { return std::pair(ship().forward(), game().camera_rig->camera.forward()); };
-    game().undock();
+    game().travel.undock();
     step();
     const auto [course, sight] = view();
     game().save_game();
@@ -127,7 +128,7 @@ TEST_F(GameTest, ADockThatIsGoneIsReplaced) {
     game().pilot.station = game().pilot.home_station = "Burnt Out Hulk";
     game().save_game();
     restart();
-    EXPECT_EQ(game().docked_station->display_name, "Meridian Trade Hub");
+    EXPECT_EQ(game().travel.docked_at->display_name, "Meridian Trade Hub");
 
     game().pilot.system = "Dusk"; // without any station
     game().ships.aboard = false;

@@ -2,6 +2,7 @@
 #include "game/charges.h"
 #include "game/pilot.h"
 #include "game/trade/stock.h"
+#include "game/travel.h"
 #include "tests/game/game_test.h"
 #include "tests/game/own_structure.h"
 
@@ -80,12 +81,12 @@ TEST_F(GameTest, OnesOwnStructureBuysOreOrNothing) {
     SpaceGame& g = game();
     g.flown().cargo_ore = {{"Ferrite", 1001}, {"Cobaltine", 10}};
     g.account.credits = 0;
-    g.docked_station = own_structure(g, "citadel");
+    g.travel.docked_at = own_structure(g, "citadel");
     g.sell_all_ore();
     EXPECT_EQ(g.account.credits, 1351 + 36) << "nine tenths, each ore cut to whole credits";
     g.buy_module("miner_1");
     EXPECT_EQ(last_message(), "There is no market at your structure. Trade at an NPC station.");
-    g.docked_station = own_structure(g, "outpost");
+    g.travel.docked_at = own_structure(g, "outpost");
     for (const auto& sell :
          {+[](SpaceGame& g) { g.sell_all_ore(); }, +[](SpaceGame& g) { g.sell_stack("cargo", "Ferrite", 1); }}) {
         forget_messages();

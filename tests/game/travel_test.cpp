@@ -1,10 +1,12 @@
 #include "tests/game/game_test.h"
 
 #include "engine/ui/color_rect.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 
 namespace kt {
 
@@ -13,7 +15,7 @@ TEST_F(GameTest, ADockEmptiesTheHoldButForOreAndKits) {
     undock();
     g.flown().cargo_ore = {{"Ferrite", 7}};
     g.flown().cargo_items = {{"outpost_kit", 1}, {"salvaged_alloy", 3}, {"miner_1", 1}};
-    g.toggle_module(g.slot_index(Slot::HIGH, 1));
+    g.flight_orders.toggle_module(g.flight_orders.slot_of(Slot::HIGH, 1));
     forget_messages();
     dock();
     EXPECT_EQ(g.flown().cargo_ore, (ItemCounts{{"Ferrite", 7}}));
@@ -30,7 +32,7 @@ TEST_F(GameTest, NothingThatActsOnAShipFollowsItIntoTheDock) {
     Ship& pirate = game().pirates.add("syn_marauder");
     ship().apply_corrosion({pirate.id(), 0}, 5, 8, 300, {}, &pirate);
     ship().apply_ewar(EwarEffect::WEB, {pirate.id(), 1}, 0.5, 300, &pirate);
-    game().toggle_module(0);
+    game().flight_orders.toggle_module(0);
     ASSERT_TRUE(ship().modules[0].active);
     dock();
     undock();
@@ -50,7 +52,7 @@ TEST_F(GameTest, TheLastDockIsHome) {
 TEST_F(GameTest, ALaunchLeavesTheStationAtSpeed) {
     game().ships.leave();
     forget_messages();
-    game().undock();
+    game().travel.undock();
     EXPECT_THAT(messages(), testing::ElementsAre(StartsWith("You board your "), "Undocked from Meridian Trade Hub"));
     const SpaceObject& station = nearest("station");
     EXPECT_NEAR(distance(ship().position(), station.position()), station.radius + 60, 1);
@@ -88,11 +90,11 @@ TEST_F(GameTest, AGateLeadsToTheGateBack) {
     };
     put_near(gate, 100);
     forget_messages();
-    g.do_jump(gate);
+    g.travel.jump(gate);
     EXPECT_TRUE(g.busy());
-    g.do_jump(gate); // already under way
-    g.cmd_approach(&gate);
-    g.undock();
+    g.travel.jump(gate); // already under way
+    g.flight_orders.approach(&gate);
+    g.travel.undock();
     EXPECT_TRUE(run_until([&] { return g.pilot.system == "Calder"; }, 0.6));
     run_for(1);
     EXPECT_FALSE(g.busy());
@@ -100,7 +102,7 @@ TEST_F(GameTest, AGateLeadsToTheGateBack) {
     EXPECT_NEAR(ship().surface_distance_to(*g.star_system.gate_to("Aster")), 150 - ship().radius, 1);
     EXPECT_THAT(messages(), testing::ElementsAre("Jumping to Calder...", "Entered Calder (security 0.5)"));
 
-    g.change_system("Scarrow", "drive");
+    Travel::change_system(g, "Scarrow", false);
     run_for(2);
     EXPECT_TRUE(was_told("Jump drive engaged: Scarrow..."));
     EXPECT_EQ(last_message(), "Warning: low-security space. Pirates are active here.");
@@ -110,24 +112,24 @@ TEST_F(GameTest, AGateLeadsToTheGateBack) {
 
 TEST_F(GameTest, TheAutopilotFliesTheRouteToItsEnd) {
     SpaceGame& g = game();
-    g.toggle_autopilot();
+    g.travel.toggle_autopilot();
     EXPECT_THAT(last_message(), StartsWith("Set a destination on the map first"));
-    g.set_destination("Calder");
+    g.travel.set_destination("Calder");
     EXPECT_EQ(last_message(), "Destination set: Calder (2 jumps)");
-    g.toggle_autopilot();
+    g.travel.toggle_autopilot();
     EXPECT_EQ(last_message(), "Autopilot will engage when you undock");
     undock();
-    EXPECT_EQ(g.pending.object, g.star_system.gate_to("Aster"));
+    EXPECT_EQ(g.flight_orders.pending.object, g.star_system.gate_to("Aster"));
     ASSERT_TRUE(run_until([&] { return g.pilot.system == "Aster"; }));
-    EXPECT_TRUE(g.autopilot);
-    EXPECT_EQ(g.route, (std::vector<std::string>{"Aster", "Calder"}));
+    EXPECT_TRUE(g.travel.autopilot);
+    EXPECT_EQ(g.travel.route, (std::vector<std::string>{"Aster", "Calder"}));
     ASSERT_TRUE(run_until([&] { return g.pilot.system == "Calder" && !g.busy(); }));
     EXPECT_TRUE(was_told("You have arrived at your destination"));
-    EXPECT_FALSE(g.autopilot);
+    EXPECT_FALSE(g.travel.autopilot);
     EXPECT_EQ(g.pilot.destination, "");
 
-    g.set_destination("Aster");
-    g.set_destination("Calder");
+    g.travel.set_destination("Aster");
+    g.travel.set_destination("Calder");
     EXPECT_EQ(last_message(), "Destination cleared");
 }
 
@@ -136,7 +138,7 @@ TEST_F(GameTest, AWarpThatIsDisruptedIsFlown) {
     SpaceObject& gate = nearest("gate");
     put_near(gate, 1600);
     ship().apply_ewar(EwarEffect::POINT, SourceKey("test"), 1, 1000, nullptr);
-    game().cmd_action(&gate);
+    game().flight_orders.use(&gate);
     step();
     EXPECT_EQ(ship().nav, Nav::APPROACH);
     ship().ewar.clear();

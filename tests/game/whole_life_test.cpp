@@ -1,5 +1,6 @@
 #include "game/account.h"
 #include "game/fleet/fleet.h"
+#include "game/flight_orders.h"
 #include "game/industry/industry.h"
 #include "game/licenses.h"
 #include "game/missions/mission_data.h"
@@ -9,6 +10,7 @@
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/trade/orders.h"
+#include "game/travel.h"
 #include "sim/helm.h"
 #include "tests/game/game_test.h"
 #include "tests/game/raids/begin_raids.h"
@@ -18,21 +20,21 @@ namespace kt {
 // Lives of pilots, led by nothing but a player's commands.
 class WholeLifeTest : public GameTest {
 protected:
-    int high(int number) { return game().slot_index(Slot::HIGH, number); }
+    int high(int number) { return game().flight_orders.slot_of(Slot::HIGH, number); }
     bool warp_to(SpaceObject* place) {
-        game().cmd_warp(place);
+        game().flight_orders.warp(place);
         return run_until([&] { return ship().nav == Nav::STOP; });
     }
     // Through as many gates as it takes.
     bool travel(const std::string& system) {
         if (game().is_docked()) undock();
         if (game().pilot.system == system) return true;
-        game().set_destination(system);
-        game().toggle_autopilot();
+        game().travel.set_destination(system);
+        game().travel.toggle_autopilot();
         return run_until([&] { return game().pilot.system == system && !game().busy(); }, minutes(30));
     }
     bool dock_at(const std::string& station) {
-        game().cmd_action(game().star_system.find(station, ObjectKind::STATION));
+        game().flight_orders.use(game().star_system.find(station, ObjectKind::STATION));
         return run_until([&] { return game().is_docked(); });
     }
 };
@@ -47,7 +49,7 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
         SpaceObject& rock = nearest("asteroid");
         fly_to(rock);
         ASSERT_TRUE(lock(rock));
-        game().toggle_module(high(1));
+        game().flight_orders.toggle_module(high(1));
         ASSERT_TRUE(run_until([&] { return !ship().modules[high(1)].active; }, minutes(20)));
     }
     EXPECT_THAT(last_message(), StartsWith("Cargo hold is full"));
@@ -59,12 +61,12 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     EXPECT_GT(game().account.credits, poor);
     game().buy_module("shield_booster_1");
     game().fit_module("shield_booster_1");
-    EXPECT_EQ(game().flown().fitting[game().slot_index(Slot::MID, 0)], "shield_booster_1");
+    EXPECT_EQ(game().flown().fitting[game().flight_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
 
     // Three jumps to where pirates are.
     ASSERT_TRUE(travel("Brannoch"));
     EXPECT_TRUE(was_told("You have arrived at your destination"));
-    EXPECT_FALSE(game().autopilot);
+    EXPECT_FALSE(game().travel.autopilot);
 
     // One of them less.
     ship().invulnerable = true;
@@ -73,17 +75,17 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     const auto pirate = [&] { return game().pirates.nearest(ship(), ship().lock_range()); };
     ASSERT_TRUE(run_until(pirate, minutes(2)));
     const Ref<Ship> enemy = pirate();
-    game().cmd_orbit(enemy, 60);
+    game().flight_orders.orbit(enemy, 60);
     ASSERT_TRUE(lock(*enemy));
     ASSERT_TRUE(run_until(
         [&] { // it keeps its distance, and the laser stops out of range
-            if (!ship().modules[high(0)].active) game().toggle_module(high(0));
+            if (!ship().modules[high(0)].active) game().flight_orders.toggle_module(high(0));
             return !ok(enemy);
         },
         minutes(15)));
     EXPECT_GT(game().account.credits, before);
-    game().cmd_action(&nearest("wreck"));
-    ASSERT_TRUE(run_until([&] { return game().pending.type == PendingAction::NONE && !game().busy(); }));
+    game().flight_orders.use(&nearest("wreck"));
+    ASSERT_TRUE(run_until([&] { return game().flight_orders.pending.type == PendingAction::NONE && !game().busy(); }));
     EXPECT_TRUE(was_told("Looted: "));
     EXPECT_GE(game().flown().cargo_items.get("salvaged_alloy"), 1);
 
@@ -162,8 +164,8 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
 TEST_F(WholeLifeTest, AFleetWinsARaidWithOneHiredMender) {
     begin_raids(game());
     Fit fit = game().flown().fitting;
-    ASSERT_EQ(fit.size() - game().slot_index(Slot::LOW, 0), RaidData::WINGMEN["vanguard"].low.size());
-    std::ranges::copy(RaidData::WINGMEN["vanguard"].low, fit.begin() + game().slot_index(Slot::LOW, 0));
+    ASSERT_EQ(fit.size() - game().flight_orders.slot_of(Slot::LOW, 0), RaidData::WINGMEN["vanguard"].low.size());
+    std::ranges::copy(RaidData::WINGMEN["vanguard"].low, fit.begin() + game().flight_orders.slot_of(Slot::LOW, 0));
     fly(game().flown().type, fit);
     Fleet& fleet = *game().fleet;
     for (int i = 0; i < 2; ++i) {

@@ -1,5 +1,6 @@
 #include "engine/ui/color_rect.h"
 #include "game/pilot.h"
+#include "game/travel.h"
 #include "screen/windows/station_panel.h"
 #include "tests/screen/screen_test.h"
 
@@ -15,7 +16,7 @@ TEST_F(ScreenTest, TheScreenFollowsThePilotThroughAJumpAndADeathAndBack) {
     Stargate& gate = nearest<Stargate>();
     const std::string to = gate.destination;
     put_near(gate, 50);
-    game().do_jump(gate);
+    game().travel.jump(gate);
     ASSERT_TRUE(run_until([&] { return game().pilot.system == to; }, 5));
     EXPECT_EQ(darkness(), 1) << "nobody sees one system become another";
     run_for(1);

@@ -7,6 +7,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -128,7 +129,7 @@ void JumpDrive::_jump() {
         return game.msg("Jump failed: not enough Jump Fuel Isotopes", MsgColor::ERROR);
     game.inv_remove("cargo", FUEL_ID, need);
     cooldown = COOLDOWN_BASE + COOLDOWN_PER_LY * away;
-    game.change_system(system, "drive");
+    Travel::change_system(game, system, false);
 }
 
 Vec3 JumpDrive::arrival_point() const {

@@ -1,6 +1,7 @@
 #include "game/core/module_orders.h"
 
 #include "engine/scene/task.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "sim/ship.h"
 
@@ -16,11 +17,12 @@ void _activate_on(SpaceGame& g, SpaceObject* target, const std::vector<int>& slo
     if (!ok(g.player) || !ok(target) || !g.player->is_locked(target)) return;
     g.player->active_target = target;
     for (const int slot : slots)
-        if (slot < static_cast<int>(g.player->modules.size()) && !g.player->modules[slot].active) g.toggle_module(slot);
+        if (slot < static_cast<int>(g.player->modules.size()) && !g.player->modules[slot].active)
+            g.flight_orders.toggle_module(slot);
 }
 
 Task _lock_then_activate(SpaceGame& g, Ref<SpaceObject> target, ModuleKind kind) {
-    g.cmd_lock(target);
+    g.flight_orders.lock(target);
     while (ok(target) && ok(g.player) && g.player->is_locking(target)) co_await seconds(LOOK_AGAIN);
     if (!ok(g.player)) co_return;
     std::vector<int> slots;
@@ -34,13 +36,13 @@ void _unlock_all(SpaceGame& g, const SpaceObject* keep) {
     std::vector<Ref<SpaceObject>> targets = g.player->locked;
     for (const PendingLock& lock : g.player->locking) targets.push_back(lock.object);
     for (const Ref<SpaceObject>& target : targets)
-        if (target != keep) g.cmd_unlock(target);
+        if (target != keep) g.flight_orders.unlock(target);
 }
 
 void _deactivate_all(SpaceGame& g) {
     if (!ok(g.player)) return;
     for (size_t slot = 0; slot < g.player->modules.size(); ++slot)
-        if (g.player->modules[slot].active) g.toggle_module(static_cast<int>(slot));
+        if (g.player->modules[slot].active) g.flight_orders.toggle_module(static_cast<int>(slot));
 }
 
 } // namespace kt

@@ -33,12 +33,6 @@ struct ItemStack {
 };
 using Stacks = std::vector<ItemStack>;
 
-// What the player's ship does as soon as it is near enough to an object. There is at most one.
-struct PendingAction {
-    enum Type { NONE, DOCK, JUMP, LOOT } type = NONE;
-    Ref<SpaceObject> object;
-};
-
 struct StructureRecord {
     int uid = 0;
     std::string type; // "outpost" or "citadel"

@@ -23,7 +23,6 @@ Refusal sell_ore_refusal(const SpaceGame& g); // all ore in the hold
 Refusal refit_refusal(const SpaceGame& g); // any change of its fit
 Refusal fit_refusal(const SpaceGame& g, std::string_view module); // also before one lies in the hangar
 Refusal repair_refusal(const SpaceGame& g);
-Refusal undock_refusal(const SpaceGame& g);
 
 // ---- owned ships, by uid; `SpaceGame::bay_refusal` is about loading one into a ship bay
 Refusal board_refusal(const SpaceGame& g, int uid);
@@ -35,10 +34,5 @@ Refusal move_refusal(const SpaceGame& g, std::string_view from, std::string_view
 // Only whether there is a place for such an item, whatever the drone bay of the flown ship takes and has room for.
 Refusal place_refusal(const SpaceGame& g, std::string_view from, std::string_view to, std::string_view id);
 Refusal jettison_refusal(const SpaceGame& g);
-
-// ---- flight
-Refusal steer_refusal(const SpaceGame& g); // approach, orbit, keep a distance, fly free
-Refusal warp_refusal(const SpaceGame& g, const SpaceObject& object);
-Refusal action_refusal(const SpaceGame& g, const SpaceObject& object); // dock at it, jump through it or loot it
 
 } // namespace kt

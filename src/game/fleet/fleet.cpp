@@ -6,6 +6,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"
 
@@ -21,8 +22,8 @@ void Fleet::update(double) {
     if (std::exchange(_was_docked, game.is_docked()) != game.is_docked()) {
         if (!game.is_docked())
             _undock_followers();
-        else if (ok(game.docked_station))
-            _dock_followers(*game.docked_station);
+        else if (ok(game.travel.docked_at))
+            _dock_followers(*game.travel.docked_at);
     }
     if (game.is_docked()) _dock_name = game.pilot.station;
 }

@@ -3,10 +3,12 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 
 // The player turns into another pilot.
 namespace kt {
@@ -47,7 +49,10 @@ void Fleet::switch_to(int id) {
 
     const std::string left = game.pilot.system;
     std::swap(game.pilot, other); // `other` is now who was flown until now, and goes on from the spot
-    game.drop_orders();
+    game.flight_orders.drop();
+    game.travel.autopilot = false;
+    game.travel.docked_at = nullptr;
+    game.ships.aboard = true;
     if (!other.docked && ok(game.player))
         _spawn(other, game.player->position()).set_orientation(game.player->orientation());
     if (game.pilot.system != left) game.star_system.enter(game.pilot.system);
@@ -61,14 +66,14 @@ void Fleet::switch_to(int id) {
         game.ships.wear_damage();
     if (game.is_docked()) {
         SpaceObject* station = game.star_system.find(game.pilot.station, ObjectKind::STATION);
-        game.stay_docked(station ? *station : *game.star_system.first(ObjectKind::STATION));
+        game.travel.stay_docked(station ? *station : *game.star_system.first(ObjectKind::STATION));
     } else {
-        game._into_space();
+        game.travel.into_space();
         game.player->set_position(_place(place, from));
         game.player->set_orientation(heading);
         game.camera_rig->set_distance(11 * game.player->radius);
     }
-    game._renew_route();
+    game.travel.renew_route();
     _remember_dock();
     game._inventory_changed();
     game.pilot_changed();

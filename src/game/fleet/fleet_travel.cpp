@@ -3,6 +3,7 @@
 #include "game/account.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/station_key.h"
+#include "game/death.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/fleet_ship.h"
@@ -223,7 +224,7 @@ void Fleet::on_ship_lost(FleetShip& ship) {
     note(strf("%s's %s was destroyed! They wake up in a fresh %s at %s.", name, GameData::item_name(hull),
               GameData::item_name("wren"), pilot->station),
          {1.0, 0.3, 0.25});
-    if (const long long payout = SpaceGame::insurance(hull); payout > 0)
+    if (const long long payout = insurance(hull); payout > 0)
         game.account.receive(payout, strf("Insurance payout (%s)", name));
     changed();
     game.save_game();

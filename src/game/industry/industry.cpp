@@ -11,6 +11,7 @@
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/travel.h"
 
 namespace kt {
 
@@ -24,7 +25,7 @@ static void changed(SpaceGame& g) {
 
 std::string Industry::facility_type(const SpaceGame& g) {
     if (!g.is_docked()) return "";
-    const StructureDef* own = Structures::def_of(g.docked_station);
+    const StructureDef* own = Structures::def_of(g.travel.docked_at);
     return std::string(own ? own->id : "station");
 }
 

@@ -5,7 +5,9 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/account.h"
+#include "game/death.h"
 #include "game/fleet/fleet.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry/structure.h"
 #include "game/pilot.h"
@@ -73,8 +75,8 @@ void Structures::anchor(SpaceGame& g, std::string_view kit) {
 Refusal Structures::unanchor_refusal(SpaceGame& g, const SpaceObject* object) {
     const StructureDef* def = def_of(object);
     if (!def || !g.can_command()) return "not available";
-    if (g.player->surface_distance_to(*object) > SpaceGame::ACTION_RANGE)
-        return strf("get within %s", GameData::fmt_dist(SpaceGame::ACTION_RANGE));
+    if (g.player->surface_distance_to(*object) > FlightOrders::ACTION_RANGE)
+        return strf("get within %s", GameData::fmt_dist(FlightOrders::ACTION_RANGE));
     const double volume = GameData::item_volume(def->kit);
     return g.cargo_free() < volume ? strf("needs %s m3 of cargo", thousands(to_int64(volume))) : "";
 }
@@ -93,7 +95,7 @@ void Structures::unanchor(SpaceGame& g, SpaceObject* object) {
         g.msg(strf("Your home station is back at %s in %s.", g.pilot.home_station, g.pilot.home_system),
               MsgColor::INFO);
     }
-    if (g.selected == object) g.selected = nullptr;
+    if (g.flight_orders.selected == object) g.flight_orders.selected = nullptr;
     object->vanish();
     g.msg(strf("%s unanchored. The kit is in your cargo hold.", place), MsgColor::TRADE);
     g.save_game();
@@ -133,7 +135,7 @@ static void shoot(SpaceGame& g, Structure& structure, Ship& target) {
     g.msg(strf("%s's defenses destroyed %s. Bounty +%s CR", structure.display_name, target.display_name,
                thousands(target.bounty)),
           MsgColor::TRADE);
-    g.spawn_wreck(target);
+    leave_wreck(g, target);
 }
 
 void Structures::tick(SpaceGame& g, double delta) {

@@ -1,4 +1,5 @@
 #include "engine/base/text.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/missions/mission_beacon.h"
 #include "game/missions/mission_data.h"
@@ -39,8 +40,8 @@ void Missions::_add_beacon(const Mission& mission) {
 void Missions::warp_to_site(int uid) {
     SpaceObject* beacon = beacon_of(uid);
     if (!beacon) return;
-    game.select(beacon);
-    game.cmd_warp(beacon);
+    game.flight_orders.select(beacon);
+    game.flight_orders.warp(beacon);
 }
 
 void Missions::_update_fight(int uid) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "game/death.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/people/capsuleer_ship.h"
@@ -127,7 +128,7 @@ void Capsuleers::on_pirate_killed(Ship& killer, Ship& victim) {
 void Capsuleers::_on_ship_died(Ship& ship, Ship* killer) {
     CapsuleerPilot* pilot = pilot_of(ship);
     if (!pilot) return;
-    const Ship* winner = game.credit_for(killer);
+    const Ship* winner = credit_for(game, killer);
     std::erase(_live, pilot);
     pilot->live = nullptr;
     const std::string wreck = strf("%s's %s", pilot->name, pilot->ship->name);

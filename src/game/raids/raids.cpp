@@ -6,6 +6,7 @@
 #include "game/account.h"
 #include "game/core/figures.h"
 #include "game/fleet/fleet.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/licenses.h"
 #include "game/raids/raid_data.h"
@@ -146,8 +147,8 @@ void Raids::_win(const std::string& beaten) {
     const Vec3 entry = entry_pos(), inward = normalized(center - entry);
     auto wreck = MeshGen::wreck_model();
     wreck->set_scale(2.6);
-    game.select(&leave_loot(game, strf("%s Raid Cache", raid.name), entry + inward * 400.0, 14, roll_loot(raid),
-                            std::move(wreck)));
+    game.flight_orders.select(&leave_loot(game, strf("%s Raid Cache", raid.name), entry + inward * 400.0, 14,
+                                          roll_loot(raid), std::move(wreck)));
     exit_portal = RaidFights::make_portal(*this, entry - inward * 600.0);
 
     game.msg(

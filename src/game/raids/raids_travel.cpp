@@ -5,12 +5,14 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "game/raids/wingman.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "sim/space_sky.h"
 
 // Into an arena and out of it again.
@@ -46,8 +48,8 @@ Task Raids::enter(std::string id) {
     const long long cost = hire_cost(id);
     {
         const SpaceGame::BusyClaim claim(game);
-        game.autopilot = false;
-        game.pending = {};
+        game.travel.autopilot = false;
+        game.flight_orders.pending = {};
         game.msg(strf("Opening the raid conduit to %s...", raid.name), C_RAID);
         co_await game.cover(1, 0.5);
         if (Fight::alive(game.player) && game.player == group.front() && game.account.credits >= cost) {

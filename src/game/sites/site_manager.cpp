@@ -2,6 +2,7 @@
 
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/sites/places.h"
@@ -93,8 +94,8 @@ SiteBeacon& SiteManager::make_beacon(const Site& site) {
 void SiteManager::warp_to_site(const SiteRecord& site) {
     SiteBeacon* beacon = beacon_of(site);
     if (!beacon) return;
-    game.select(beacon);
-    game.cmd_warp(beacon);
+    game.flight_orders.select(beacon);
+    game.flight_orders.warp(beacon);
 }
 
 void SiteManager::update(double delta) {

@@ -14,6 +14,7 @@
 #include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/travel.h"
 
 namespace kt {
 
@@ -100,7 +101,7 @@ void Orders::fill_player(const std::string& station, const OrderBook& book, cons
                  MsgColor::TRADE);
         game.events.goods_changed();
     }
-    if (ok(game.docked_station)) game.events.station_changed(); // what could not be paid before may be bought now
+    if (ok(game.travel.docked_at)) game.events.station_changed(); // what could not be paid before may be bought now
     if (order.qty <= 0)
         game.msg(strf("Your %s order for %s is complete.", order.side == Side::SELL ? "sell" : "buy", item),
                  {0.6, 0.9, 1.0});

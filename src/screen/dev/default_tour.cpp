@@ -6,11 +6,13 @@
 #include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/saved_records.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/licenses.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/dev/tour.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/inventory_window.h"
@@ -33,7 +35,7 @@ protected:
         co_await _places();
         co_await _strangers();
         co_await _inventory_in_space();
-        g.cmd_warp(g.star_system.belts.front());
+        g.flight_orders.warp(g.star_system.belts.front());
         co_await seconds(16);
         co_await _mining();
         co_await _fight();
@@ -91,8 +93,8 @@ Task DefaultTour::_trade() {
 // ---- places
 
 Task DefaultTour::_leave() {
-    SpaceObject* const station = g.docked_station;
-    g.undock();
+    SpaceObject* const station = g.travel.docked_at;
+    g.travel.undock();
     co_await seconds(3.5);
     look_past(g.player, station, -0.5, 0.25);
     g.camera_rig->set_distance(70);
@@ -150,11 +152,11 @@ Task DefaultTour::_mining() {
     const Ref<SpaceObject> rock = nearest(*g.player, HUGE_VAL, g.star_system.objects(), [](const SpaceObject* object) {
         return object->kind == ObjectKind::ASTEROID;
     });
-    g.select(rock);
-    g.cmd_lock(rock);
-    g.cmd_orbit(rock, 60);
+    g.flight_orders.select(rock);
+    g.flight_orders.lock(rock);
+    g.flight_orders.orbit(rock, 60);
     co_await seconds(3);
-    g.toggle_module(g.slot_index(Slot::HIGH, 1));
+    g.flight_orders.toggle_module(g.flight_orders.slot_of(Slot::HIGH, 1));
     g.camera_rig->set_distance(90);
     co_await seconds(2);
     look_past(g.player, rock, 0.35);
@@ -179,18 +181,18 @@ Task DefaultTour::_fight() {
     const Ref<Ship> pirate = g.pirates.add_guard(*g.star_system.belts.front());
     pirate->setup("enforcer", ShipFaction::PIRATE, {"pirate_rail", "pirate_blaster"});
     pirate->set_updating(false);
-    g.cmd_stop();
+    g.flight_orders.stop();
     look_at(g.player, 60, 0.4, 0.15);
     const double yaw = g.camera_rig->yaw;
     const Vec3 away(-std::sin(yaw), 0, -std::cos(yaw)), right(std::cos(yaw), 0, -std::sin(yaw));
     co_await seconds(1);
     if (!ok(g.player) || !ok(pirate)) co_return;
     pirate->set_position(g.player->position() + away * 25.0 + right * 22.0 + Vec3(0, 8, 0));
-    g.select(pirate);
-    g.cmd_lock(pirate);
+    g.flight_orders.select(pirate);
+    g.flight_orders.lock(pirate);
     co_await seconds(2.5);
     if (ok(g.player)) g.player->active_target = pirate;
-    g.toggle_module(g.slot_index(Slot::HIGH, 0));
+    g.flight_orders.toggle_module(g.flight_orders.slot_of(Slot::HIGH, 0));
     co_await seconds(1);
     co_await _hit(pirate);
     co_await frames(3);

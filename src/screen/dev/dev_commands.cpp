@@ -8,6 +8,7 @@
 #include "game/core/camera_rig.h"
 #include "game/core/jump_drive.h"
 #include "game/core/ore_market.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/industry/structure.h"
@@ -21,6 +22,7 @@
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/typed_words.h"
@@ -407,7 +409,7 @@ static void dock(DevConsole& c, SpaceGame& g, Args) {
         return ok(object) && object->kind == ObjectKind::STATION && !Structures::dock_refusal(*object);
     });
     if (!station) return c.print_error("No dockable station in this system");
-    g.dock(*station);
+    g.travel.dock(*station);
     c._ok(strf("Docked at %s", station->display_name));
 }
 
@@ -433,7 +435,7 @@ static SpaceObject* typed_station(SpaceGame& g, std::string_view text) {
 }
 
 static void put_in_space(SpaceGame& g, const SpaceObject& place) {
-    g._into_space();
+    g.travel.into_space();
     g.player->set_position(beside(place));
     g.camera_rig->set_distance(11 * g.player->radius);
 }
@@ -447,17 +449,17 @@ static void go_to(DevConsole& c, SpaceGame& g, Args words) {
 
     g.jump->cancel();
     if (Ship* ship = ok(g.player) ? g.player.get() : nullptr) {
-        g._calm_ship();
+        g.travel.calm_ship();
         for (ModuleState& module : ship->modules) ship->switch_off(module);
     }
-    g.pending = {};
-    g.autopilot = false;
+    g.flight_orders.pending = {};
+    g.travel.autopilot = false;
     g.star_system.enter(system->id);
-    g._renew_route();
+    g.travel.renew_route();
 
     SpaceObject* station = typed_station(g, joined(rest, " "));
     if ((g.is_docked() || !rest.empty()) && station && !Structures::dock_refusal(*station)) {
-        g.dock(*station, false);
+        g.travel.dock(*station, false);
         return c._ok(strf("Teleported to %s, docked at %s", system->id, station->display_name));
     }
     const SpaceObject* place = station ? station : g.star_system.first(ObjectKind::GATE);

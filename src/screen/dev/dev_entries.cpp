@@ -12,6 +12,7 @@
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/trade/orders.h"
+#include "game/travel.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
 #include "sim/ship.h"
@@ -73,11 +74,11 @@ void teleport_to_fight(DevConsole& console, SpaceGame& game, int uid) {
     const Missions& missions = *game.missions;
     const Mission* mission = missions.mission(uid);
     if (!mission || mission->type != MissionType::COMBAT) return;
-    game.undock();
+    game.travel.undock();
     if (game.pilot.system != mission->target_sys) console.run("goto " + mission->target_sys);
     const SpaceObject* beacon = missions.beacon_of(uid);
     if (!beacon || !ok(game.player)) return;
-    game._calm_ship();
+    game.travel.calm_ship();
     game.player->set_position(beacon->position() + Vec3(Missions::ENGAGE_RANGE / 2, 0, 0));
 }
 

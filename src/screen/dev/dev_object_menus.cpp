@@ -1,5 +1,6 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
+#include "game/death.h"
 #include "game/game.h"
 #include "game/missions/mission_beacon.h"
 #include "game/missions/missions.h"
@@ -8,6 +9,7 @@
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
+#include "game/travel.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/dev/dev_menu.h"
@@ -40,7 +42,7 @@ void DevMenu::_add_object(PopupMenu& menu, SpaceObject& object) {
             menu, "Dock instantly", object,
             [this](SpaceObject& station) {
                 if (!game.can_command()) return;
-                game.dock(station);
+                game.travel.dock(station);
                 _done(strf("Docked at %s", station.display_name));
             },
             flying);
@@ -48,7 +50,7 @@ void DevMenu::_add_object(PopupMenu& menu, SpaceObject& object) {
         _object_item(
             menu, strf("Jump now (%s)", gate->destination), object,
             [this](SpaceObject& gate) {
-                if (game.can_command()) game.do_jump(*gate.as<Stargate>());
+                if (game.can_command()) game.travel.jump(*gate.as<Stargate>());
             },
             flying);
     if (object.kind == ObjectKind::ASTEROID) _add_rock(menu, object);
@@ -105,7 +107,8 @@ void DevMenu::_add_rock(PopupMenu& menu, SpaceObject& object) {
 }
 
 void DevMenu::_add_wreck(PopupMenu& menu, SpaceObject& object) {
-    _object_item(menu, "Loot from any range", object, [this](SpaceObject& wreck) { game.loot(*wreck.as<Wreck>()); });
+    _object_item(menu, "Loot from any range", object,
+                 [this](SpaceObject& wreck) { take_loot(game, *wreck.as<Wreck>()); });
     _object_item(menu, "Add random loot", object, [this](SpaceObject& wreck) {
         const auto& drops = GameData::REGIONS[GameData::system_region(game.pilot.system)].drops;
         const std::string_view item = drops.empty() ? "pulse_laser_1" : dice().pick(drops);

@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/popup_menu.h"
 #include "game/game.h"
+#include "game/travel.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
@@ -18,7 +19,7 @@ void DevMenu::_spawn(std::span<const std::string_view> pool, int count, const Ve
 }
 
 void DevMenu::_move_ship(const Vec3& to) {
-    game._calm_ship();
+    game.travel.calm_ship();
     game.player->set_position(to);
 }
 

@@ -23,6 +23,7 @@
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
 #include "game/trade/orders.h"
+#include "game/travel.h"
 #include "screen/dev/frame_times.h"
 #include "screen/dev/tour.h"
 #include "screen/hud/combat_log.h"
@@ -183,7 +184,7 @@ Task FrameBench::play() {
     hud.open_service("Market");
     co_await measure("docked_windows", 1);
     hud.window<InventoryWindow>().toggle();
-    g.undock();
+    g.travel.undock();
     co_await seconds(4);
     co_await measure("space_station");
     hud.window<StarMap>().toggle();

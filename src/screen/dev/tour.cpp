@@ -10,6 +10,7 @@
 #include "game/core/camera_rig.h"
 #include "game/game.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 
 namespace kt {
@@ -23,7 +24,7 @@ Task Tour::_run() {
 
 Task Tour::leave_station(double settling) {
     co_await seconds(1);
-    g.undock();
+    g.travel.undock();
     co_await seconds(settling);
 }
 

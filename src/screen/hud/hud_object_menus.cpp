@@ -5,10 +5,12 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/travel.h"
 #include "screen/dev/dev_console.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/flight_menus.h"
@@ -36,13 +38,14 @@ static bool serves_against(const ModuleState& module, const SpaceObject& target)
 static void switch_off(SpaceGame& game, int slot) {
     const bool runs =
         ok(game.player) && slot < static_cast<int>(game.player->modules.size()) && game.player->modules[slot].active;
-    if (runs) game.toggle_module(slot);
+    if (runs) game.flight_orders.toggle_module(slot);
 }
 
 static void add_target_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const Ship& ship = *game->player;
-    if (ship.active_target != target) hud.menu_item("Make active target", [game, target] { game->aim_at(target); });
+    if (ship.active_target != target)
+        hud.menu_item("Make active target", [game, target] { game->flight_orders.aim_at(target); });
     std::vector<int> idle, idle_ewar;
     for (const ModuleState& module : ship.modules) {
         if (!serves_against(module, *target) || (module.active && module.target != target)) continue;
@@ -68,13 +71,13 @@ static void add_lock_items(Hud& hud, const Target& target) {
     const Ship& ship = *game->player;
     hud.menu_separator();
     if (ship.is_locked(target)) {
-        hud.menu_item("Unlock target", [game, target] { game->cmd_unlock(target); });
+        hud.menu_item("Unlock target", [game, target] { game->flight_orders.unlock(target); });
         if (ship.locked.size() > 1)
             hud.menu_item("Unlock all other targets", [game, target] { _unlock_all(*game, target); });
     } else if (ship.is_locking(target)) {
-        hud.menu_item("Cancel lock", [game, target] { game->cmd_unlock(target); });
+        hud.menu_item("Cancel lock", [game, target] { game->flight_orders.unlock(target); });
     } else {
-        hud.menu_item("Lock target", [game, target] { game->cmd_lock(target); });
+        hud.menu_item("Lock target", [game, target] { game->flight_orders.lock(target); });
         const bool can_mine = std::ranges::any_of(ship.modules, [](const ModuleState& module) {
             return module.row && module.kind == ModuleKind::MINER && !module.active;
         });
@@ -88,25 +91,25 @@ static void add_lock_items(Hud& hud, const Target& target) {
 static void add_flight_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     if (target->kind != ObjectKind::PLANET && target->kind != ObjectKind::STAR) {
-        hud.menu_item("Approach", [game, target] { game->cmd_approach(target); });
+        hud.menu_item("Approach", [game, target] { game->flight_orders.approach(target); });
         static constexpr std::pair<std::string_view, double> ORBITS[] = {
             {"Orbit at 500 m", 50}, {"Orbit at 1 km", 100}, {"Orbit at 2,500 m", 250}};
         for (const auto& [text, range] : ORBITS)
-            hud.menu_item(text, [game, target, range] { game->cmd_orbit(target, range); });
+            hud.menu_item(text, [game, target, range] { game->flight_orders.orbit(target, range); });
         static constexpr std::pair<std::string_view, double> RANGES[] = {{"Keep at range 1 km", 100},
                                                                          {"Keep at range 5 km", 500}};
         for (const auto& [text, range] : RANGES)
-            hud.menu_item(text, [game, target, range] { game->cmd_keep(target, range); });
+            hud.menu_item(text, [game, target, range] { game->flight_orders.keep_distance(target, range); });
     }
     if (!ok(game->player) || game->player->surface_distance_to(*target) <= Ship::MIN_WARP) return;
-    hud.menu_item("Warp to 0 m", [game, target] { game->cmd_warp(target); });
-    hud.menu_item("Warp to within 10 km", [game, target] { game->cmd_warp(target, 1000); });
+    hud.menu_item("Warp to 0 m", [game, target] { game->flight_orders.warp(target); });
+    hud.menu_item("Warp to within 10 km", [game, target] { game->flight_orders.warp(target, 1000); });
 }
 
 static void add_visit_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const auto action = [&](std::string_view text) {
-        hud.menu_item(text, [game, target] { game->cmd_action(target); });
+        hud.menu_item(text, [game, target] { game->flight_orders.use(target); });
     };
     if (target->kind == ObjectKind::STATION) action("Dock");
     if (Structures::def_of(target)) {
@@ -118,7 +121,7 @@ static void add_visit_items(Hud& hud, const Target& target) {
     if (const auto* gate = target->as<Stargate>()) {
         action("Jump");
         hud.menu_item(strf("Set destination: %s", gate->destination),
-                      [game, to = gate->destination] { game->set_destination(to); });
+                      [game, to = gate->destination] { game->travel.set_destination(to); });
     }
     if (target->kind == ObjectKind::WRECK) action("Loot");
 }
@@ -135,7 +138,7 @@ static void add_capsuleer_items(Hud& hud, const SpaceObject& object) {
 
 void Hud::show_context(SpaceObject* object, std::optional<Vec2> at) {
     if (!ok(object) || game->is_docked()) return;
-    game->select(object);
+    game->flight_orders.select(object);
     if (const auto* wing = object->as<FlightFrigate>(); wing && wing->is_players())
         return open_wing_menu(*this, wing->slot);
     if (Ship* ship = object->as_ship(); ship && object->kind == ObjectKind::DRONE && ship->controller() == game->player)

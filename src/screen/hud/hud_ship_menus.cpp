@@ -4,10 +4,12 @@
 #include "game/core/module_orders.h"
 #include "game/core/refusals.h"
 #include "game/fleet/drones.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/info_page.h"
@@ -29,16 +31,16 @@ static void offer(Hud& hud, std::string_view text, const Refusal& refusal, std::
 
 static void add_flight_orders(Hud& hud) {
     SpaceGame& game = *hud.game;
-    hud.menu_item("Stop ship {@stop}", [&game] { game.cmd_stop(); });
-    hud.menu_item("Full speed", [&game] { game.set_speed_fraction(1); });
-    hud.menu_item("Half speed", [&game] { game.set_speed_fraction(0.5); });
+    hud.menu_item("Stop ship {@stop}", [&game] { game.flight_orders.stop(); });
+    hud.menu_item("Full speed", [&game] { game.flight_orders.set_speed(1); });
+    hud.menu_item("Half speed", [&game] { game.flight_orders.set_speed(0.5); });
     hud.menu_separator();
     if (!game.player->locked.empty()) hud.menu_item("Unlock all targets", [&game] { _unlock_all(game); });
     hud.menu_item("Deactivate all modules", [&game] { _deactivate_all(game); });
     hud.menu_separator();
     hud.menu_item(
-        game.autopilot ? "Autopilot: turn off" : "Autopilot: turn on", [&game] { game.toggle_autopilot(); },
-        game.autopilot || game.route.size() > 1);
+        game.travel.autopilot ? "Autopilot: turn off" : "Autopilot: turn on",
+        [&game] { game.travel.toggle_autopilot(); }, game.travel.autopilot || game.travel.route.size() > 1);
 }
 
 static void add_kits(Hud& hud) {
@@ -62,7 +64,7 @@ void Hud::show_ship_menu() {
     if (flies)
         add_flight_orders(*this);
     else
-        offer(*this, "Undock {@undock}", undock_refusal(*game), [this] { game->undock(); });
+        offer(*this, "Undock {@undock}", game->travel.undock_refusal(), [this] { game->travel.undock(); });
     menu_item("Cargo hold {@cargo}", [this] { window<InventoryWindow>().toggle(); });
     menu_item("Star map {@map}", [this] { window<StarMap>().toggle(); });
     if (flies) {

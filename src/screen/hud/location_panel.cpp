@@ -10,6 +10,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/first_screens.h"
@@ -53,11 +54,11 @@ void LocationPanel::refresh() {
                         .credits = game.account.credits,
                         .cargo = to_int64(game.cargo_used()),
                         .hold = to_int64(game.cargo_capacity()),
-                        .autopilot = game.autopilot,
+                        .autopilot = game.travel.autopilot,
                         .docked = game.is_docked()};
-    if (!game.pilot.destination.empty() && game.route.size() > 1) {
+    if (!game.pilot.destination.empty() && game.travel.route.size() > 1) {
         now.destination = game.pilot.destination;
-        now.jumps = game.route.size() - 1;
+        now.jumps = game.travel.route.size() - 1;
     }
     if (now == _shown) return;
     _shown = std::move(now);

@@ -4,6 +4,7 @@
 
 #include "engine/base/text.h"
 #include "game/charges.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -63,7 +64,7 @@ ModuleButton::ModuleButton(Hud& hud, std::vector<int> slots, int group, std::str
     }
     pressed.connect(this, [this] {
         SpaceGame& game = *_hud.game;
-        _group ? WeaponGroups::fire(game, _group) : game.toggle_module(_slots.front());
+        _group ? WeaponGroups::fire(game, _group) : game.flight_orders.toggle_module(_slots.front());
     });
     Controls::instance->changed.connect(this, [this] {
         _key_stale = true;

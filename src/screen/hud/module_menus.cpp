@@ -4,6 +4,7 @@
 #include "game/charges.h"
 #include "game/core/module_orders.h"
 #include "game/core/weapon_groups.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_bar.h"
@@ -72,7 +73,7 @@ void Hud::show_module_menu(int slot) {
         menu_item("Passive - always on", {}, false);
     } else {
         menu_item(strf("%s %s", state.active ? "Deactivate" : "Activate", _module_key(*game, slot)),
-                  [this, slot] { game->toggle_module(slot); });
+                  [this, slot] { game->flight_orders.toggle_module(slot); });
         if (!state.active) add_targets(*this, "Activate", module, {slot});
         menu_separator();
         menu_item(
@@ -100,7 +101,7 @@ void ModuleBar::_open_group_menu(int group) {
         for (const int slot : slots)
             _hud.menu_item(strf("%s %s %s", modules[slot].active ? "Deactivate" : "Activate", modules[slot].row->name,
                                 _module_key(game, slot)),
-                           [&game, slot] { game.toggle_module(slot); });
+                           [&game, slot] { game.flight_orders.toggle_module(slot); });
     }
     add_charges(_hud, first);
     _hud.menu_separator();

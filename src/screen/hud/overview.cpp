@@ -5,15 +5,18 @@
 #include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tab_bar.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/overview_editor.h"
 #include "screen/hud/overview_filters.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
 #include "sim/ship.h"
+#include "sim/stargate.h"
 
 namespace kt {
 
@@ -53,7 +56,7 @@ void Overview::ready() {
     _list->set_column(1, {.title = "Name", .expand = 3, .clips = true});
     _list->set_column(2, {.title = "Type", .expand = 2, .clips = true});
     _list->row_selected.connect(this, [this](ListRow& row) {
-        if (!_refreshing) _hud.game->select(object_of(row));
+        if (!_refreshing) _hud.game->flight_orders.select(object_of(row));
     });
     _list->row_activated.connect(this, [this](ListRow& row) { _on_activated(object_of(row)); });
     _list->row_pressed.connect(this, [this](ListRow& row, const Vec2& at, MouseButton button) {
@@ -83,9 +86,9 @@ void Overview::_on_activated(SpaceObject* object) {
     SpaceGame& game = *_hud.game;
     if (!ok(object) || !ok(game.player)) return;
     if (game.player->surface_distance_to(*object) > Ship::MIN_WARP)
-        game.cmd_warp(object);
+        game.flight_orders.warp(object);
     else
-        game.cmd_approach(object);
+        game.flight_orders.approach(object);
 }
 
 // ---- the rows
@@ -139,12 +142,12 @@ void Overview::refresh() {
     _refreshing = true;
     const auto& rows = _list->rows();
     while (rows.size() > _found.size()) rows.back()->remove();
-    const SpaceObject* next_gate = _found.empty() ? nullptr : _hud.game->next_route_gate();
+    const SpaceObject* next_gate = _found.empty() ? nullptr : _hud.game->travel.next_gate();
     ListRow* selected = nullptr;
     for (size_t i = 0; i < _found.size(); ++i) {
         ListRow& row = i < rows.size() ? *rows[i] : _list->add_row();
         _show(row, _found[i], next_gate);
-        if (_found[i].object == _hud.game->selected) selected = &row;
+        if (_found[i].object == _hud.game->flight_orders.selected) selected = &row;
     }
     _list->select(selected);
     _refreshing = false;

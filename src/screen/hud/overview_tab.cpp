@@ -5,6 +5,7 @@
 
 #include "engine/base/text.h"
 #include "game/sites/landmark.h"
+#include "game/travel.h"
 #include "sim/ship.h"
 
 namespace kt {

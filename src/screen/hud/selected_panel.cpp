@@ -5,7 +5,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -32,21 +34,22 @@ struct Command {
     void (*run)(SpaceGame& g, SpaceObject* object);
 };
 constexpr Command COMMANDS[] = {
-    {"Approach", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.cmd_approach(object); }},
-    {"Orbit", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.cmd_orbit(object, 50); }},
-    {"Keep Range", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.cmd_keep(object, 250); }},
+    {"Approach", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.approach(object); }},
+    {"Orbit", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.orbit(object, 50); }},
+    {"Keep Range", can_be_approached,
+     [](SpaceGame& g, SpaceObject* object) { g.flight_orders.keep_distance(object, 250); }},
     {"Warp To",
      [](const Ship& ship, const SpaceObject& object) { return ship.surface_distance_to(object) > Ship::MIN_WARP; },
-     [](SpaceGame& g, SpaceObject* object) { g.cmd_warp(object); }},
+     [](SpaceGame& g, SpaceObject* object) { g.flight_orders.warp(object); }},
     {"Lock", [](const Ship& ship, const SpaceObject& object) { return object.lockable && !is_aimed_at(ship, object); },
-     [](SpaceGame& g, SpaceObject* object) { g.cmd_lock(object); }},
-    {"Unlock", is_aimed_at, [](SpaceGame& g, SpaceObject* object) { g.cmd_unlock(object); }},
-    {"Dock", is<ObjectKind::STATION>, [](SpaceGame& g, SpaceObject* object) { g.cmd_action(object); }},
-    {"Jump", is<ObjectKind::GATE>, [](SpaceGame& g, SpaceObject* object) { g.cmd_action(object); }},
-    {"Loot", is<ObjectKind::WRECK>, [](SpaceGame& g, SpaceObject* object) { g.cmd_action(object); }},
+     [](SpaceGame& g, SpaceObject* object) { g.flight_orders.lock(object); }},
+    {"Unlock", is_aimed_at, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.unlock(object); }},
+    {"Dock", is<ObjectKind::STATION>, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.use(object); }},
+    {"Jump", is<ObjectKind::GATE>, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.use(object); }},
+    {"Loot", is<ObjectKind::WRECK>, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.use(object); }},
     {"Set Dest.", is<ObjectKind::GATE>,
      [](SpaceGame& g, SpaceObject* object) {
-         if (ok(object)) g.set_destination(object->as<Stargate>()->destination);
+         if (ok(object)) g.travel.set_destination(object->as<Stargate>()->destination);
      }},
 };
 
@@ -75,11 +78,12 @@ void SelectedPanel::ready() {
     auto& grid = column.add<Grid>(4);
     for (const Command& command : COMMANDS) {
         Button& button = _button(
-            grid, command.caption, [this, &command] { command.run(*_hud.game, _hud.game->selected); }, BUTTON_WIDTH);
+            grid, command.caption, [this, &command] { command.run(*_hud.game, _hud.game->flight_orders.selected); },
+            BUTTON_WIDTH);
         button.mouse = MouseFilter::PASS; // a right click is for the whole panel
         _buttons.push_back(&button);
     }
-    _on_right_click(*this, [this] { _hud.show_context(_hud.game->selected); });
+    _on_right_click(*this, [this] { _hud.show_context(_hud.game->flight_orders.selected); });
     _hud.make_draggable(*this, "selected");
 }
 
@@ -92,7 +96,7 @@ static std::string how_to_select() {
 
 void SelectedPanel::refresh() {
     const SpaceGame& game = *_hud.game;
-    const SpaceObject* object = game.is_docked() || !ok(game.player) ? nullptr : game.selected.get();
+    const SpaceObject* object = game.is_docked() || !ok(game.player) ? nullptr : game.flight_orders.selected.get();
     if (!ok(object)) object = nullptr;
     _name->set_text(object ? object->display_name : "No object selected");
     _facts->set_text(object ? facts(*game.player, *object) : how_to_select());

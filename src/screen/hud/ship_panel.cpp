@@ -3,7 +3,9 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_bar.h"
 #include "screen/hud/ship_gauge.h"
@@ -32,7 +34,7 @@ void ShipPanel::ready() {
 void ShipPanel::_add_speed_row(Node& parent) {
     auto& row = parent.add<Row>(8);
     Controls& keys = *Controls::instance;
-    keys.prompt_button(_button(row, "Stop", [this] { _hud.game->cmd_stop(); }), "stop");
+    keys.prompt_button(_button(row, "Stop", [this] { _hud.game->flight_orders.stop(); }), "stop");
     _label(row, "Speed", 12, C_DIM);
     speed = &row.add<Slider>(0, 100, 1);
     speed->set_value(100);
@@ -40,9 +42,9 @@ void ShipPanel::_add_speed_row(Node& parent) {
     speed->align = Align::CENTER;
     speed->expand = true;
     speed->changed.connect(this, [this](double percent) {
-        if (!_following) _hud.game->set_speed_fraction(percent / 100);
+        if (!_following) _hud.game->flight_orders.set_speed(percent / 100);
     });
-    autopilot = &_button(row, "Autopilot", [this] { _hud.game->toggle_autopilot(); });
+    autopilot = &_button(row, "Autopilot", [this] { _hud.game->travel.toggle_autopilot(); });
     keys.prompt_button(*autopilot, "autopilot");
 }
 
@@ -60,7 +62,7 @@ void ShipPanel::refresh() {
     const auto* station = _hud.opened<StationPanel>();
     const bool covered = station && station->canvas_rect().overlaps(_commands->canvas_rect());
     _commands->set_opacity(covered ? 0 : 1);
-    autopilot->set_text(game.autopilot ? "Autopilot: ON" : "Autopilot");
+    autopilot->set_text(game.travel.autopilot ? "Autopilot: ON" : "Autopilot");
 }
 
 } // namespace kt

@@ -8,6 +8,7 @@
 #include "engine/ui/flow.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "screen/hud/effect_badges.h"
 #include "screen/hud/hud.h"
@@ -58,8 +59,8 @@ TargetCard::TargetCard(Hud& hud, SpaceObject& object)
 void TargetCard::_on_press(InputEvent& event) {
     if (!is_click(event, MouseButton::LEFT)) return;
     event.use();
-    _hud.game->aim_at(_object);
-    _hud.game->select(_object);
+    _hud.game->flight_orders.aim_at(_object);
+    _hud.game->flight_orders.select(_object);
 }
 
 void TargetCard::_mark_active(bool on) {

@@ -9,6 +9,7 @@
 #include "game/core/camera_rig.h"
 #include "game/core/refusals.h"
 #include "game/core/weapon_groups.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"
@@ -32,7 +33,9 @@ static constexpr Vec2 MENU_ROOM{220, 260};
 static SpaceGame& game() { return *Gamepad::game(); }
 static Hud& hud() { return Gamepad::hud(); }
 
-static SpaceObject* selection() { return ok(game().selected) ? game().selected.get() : nullptr; }
+static SpaceObject* selection() {
+    return ok(game().flight_orders.selected) ? game().flight_orders.selected.get() : nullptr;
+}
 
 // ---- module slots and weapon groups
 
@@ -47,7 +50,8 @@ std::optional<Slot> PadFlight::slots_held() {
 }
 
 PadFlight::Chord PadFlight::chord(SpaceGame& game, Slot type, int button) {
-    if (type != Slot::HIGH || !WeaponGroups::any_groups(game)) return {.slot = game.slot_index(type, button)};
+    if (type != Slot::HIGH || !WeaponGroups::any_groups(game))
+        return {.slot = game.flight_orders.slot_of(type, button)};
     if (button < WeaponGroups::COUNT) return {.group = button + 1};
     const std::vector<int> others = WeaponGroups::ungrouped(game);
     const auto number = static_cast<size_t>(button - WeaponGroups::COUNT);
@@ -56,7 +60,7 @@ PadFlight::Chord PadFlight::chord(SpaceGame& game, Slot type, int button) {
 
 bool PadFlight::press_chord(std::string_view action) {
     const std::optional<Slot> slots = slots_held();
-    if (slots == Slot::HIGH && action == "gp_stop") return game().toggle_siege(), true;
+    if (slots == Slot::HIGH && action == "gp_stop") return game().flight_orders.toggle_siege(), true;
     const auto button = std::ranges::find(Controls::QUICK, action);
     if (!slots || button == Controls::QUICK.end()) return false;
     if (!game().can_command()) return true;
@@ -64,7 +68,7 @@ bool PadFlight::press_chord(std::string_view action) {
     if (group)
         WeaponGroups::fire(game(), group);
     else if (slot >= 0)
-        game().toggle_module(slot);
+        game().flight_orders.toggle_module(slot);
     return true;
 }
 
@@ -76,18 +80,18 @@ void PadFlight::press(std::string_view action) {
     if (action == "gp_confirm") {
         _confirm();
     } else if (action == "gp_back") {
-        if (!Gamepad::instance->focus->close_front()) g.selected = nullptr;
+        if (!Gamepad::instance->focus->close_front()) g.flight_orders.selected = nullptr;
     } else if (action == "gp_secondary") {
         if (_use_shoulders()) return hud().dps_meter->toggle();
-        g.cycle_target();
-        if (ok(g.player) && ok(g.player->active_target)) g.select(g.player->active_target);
+        g.flight_orders.cycle_target();
+        if (ok(g.player) && ok(g.player->active_target)) g.flight_orders.select(g.player->active_target);
     } else if (action == "gp_context") {
         if (_use_shoulders()) return hud().tactical->toggle();
         _open_menu();
     } else if (action == "gp_prev" || action == "gp_next") {
         _held.push_back({std::string(action), false});
     } else if (action == "gp_stop") {
-        g.cmd_stop();
+        g.flight_orders.stop();
     } else {
         _order(action);
     }
@@ -105,7 +109,7 @@ void PadFlight::_walk(std::string_view action) {
 void PadFlight::_confirm() {
     SpaceObject* object = selection();
     if (!object) return _cycle_selection(1);
-    if (!game().aim_at(object)) game().cmd_lock(object);
+    if (!game().flight_orders.aim_at(object)) game().flight_orders.lock(object);
 }
 
 void PadFlight::_order(std::string_view direction) {
@@ -113,10 +117,10 @@ void PadFlight::_order(std::string_view direction) {
     if (g.is_docked()) return;
     SpaceObject* object = selection();
     if (!object) return g.msg("Select something first {@gp_prev} {@gp_next}", MsgColor::WARNING);
-    if (direction == "gp_up") g.cmd_approach(object);
-    if (direction == "gp_left") g.cmd_orbit(object, ORBIT);
-    if (direction == "gp_right") g.cmd_action(object);
-    if (direction == "gp_down") g.cmd_warp(object);
+    if (direction == "gp_up") g.flight_orders.approach(object);
+    if (direction == "gp_left") g.flight_orders.orbit(object, ORBIT);
+    if (direction == "gp_right") g.flight_orders.use(object);
+    if (direction == "gp_down") g.flight_orders.warp(object);
 }
 
 bool PadFlight::_use_shoulders() {
@@ -145,7 +149,7 @@ void PadFlight::_cycle_selection(int step) {
     const int count = static_cast<int>(objects.size());
     const int now = static_cast<int>(std::ranges::find(objects, selection()) - objects.begin());
     const int next = now == count ? (step > 0 ? 0 : count - 1) : (now + step + count) % count;
-    g.select(objects[static_cast<size_t>(next)]);
+    g.flight_orders.select(objects[static_cast<size_t>(next)]);
     hud().refresh_overview();
 }
 
@@ -180,12 +184,12 @@ void PadFlight::steer(const Vec2& stick, double delta) {
     const Vec3 ahead = camera.ray_direction(hud().size() / 2.0);
     const Vec3 way = normalized(ahead * -stick.y + camera.right_axis() * stick.x);
     if (_resend_in > 0 && dot(way, _sent) > std::cos(TURNED)) return;
-    const bool refused{steer_refusal(g)};
+    const bool refused{g.flight_orders.steer_refusal()};
     const bool told = refused && _was_refused; // once a push is enough
     _was_refused = refused;
     _sent = way;
     _resend_in = RESEND;
-    if (!told) g.cmd_free_fly(way);
+    if (!told) g.flight_orders.fly_towards(way);
 }
 
 void PadFlight::look(const Vec2& stick, double delta) {

@@ -10,6 +10,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/window.h"
@@ -279,7 +280,7 @@ bool PadFocus::press(std::string_view action) {
     } else if (action == "gp_prev" || action == "gp_next") {
         _turn_page(action == "gp_next" ? 1 : -1);
     } else if (action == "gp_stop") {
-        Gamepad::game()->cmd_stop();
+        Gamepad::game()->flight_orders.stop();
     }
     return true;
 }

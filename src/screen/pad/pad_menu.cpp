@@ -9,8 +9,10 @@
 #include "engine/ui/popup_menu.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/screen_fit.h"
@@ -77,9 +79,9 @@ void PadMenu::_add(std::string_view text, std::function<void()> run) {
 void PadMenu::_add_windows() {
     _menu->add_separator("Windows");
     _add("{@gp_windows} Windows... (also cycles to them)", [this] { open_windows(); });
-    if (!ok(game().selected)) return;
-    _add(strf("Show info: %s", game().selected->display_name), [] {
-        if (ok(game().selected)) hud().info_page().show_object(*game().selected);
+    if (!ok(game().flight_orders.selected)) return;
+    _add(strf("Show info: %s", game().flight_orders.selected->display_name), [] {
+        if (ok(game().flight_orders.selected)) hud().info_page().show_object(*game().flight_orders.selected);
     });
 }
 
@@ -96,11 +98,11 @@ void PadMenu::_add_station() {
         _add("Leave ship", [] { game().ships.leave(); });
     else
         _add("Board ship", [] { game().ships.board_flown(); });
-    _add("Undock", [] { game().undock(); });
+    _add("Undock", [] { game().travel.undock(); });
 }
 
 void PadMenu::_add_flight() {
-    _add(strf("Autopilot: %s", on_off(game().autopilot)), [] { game().toggle_autopilot(); });
+    _add(strf("Autopilot: %s", on_off(game().travel.autopilot)), [] { game().travel.toggle_autopilot(); });
     _add("Drones: launch all", [] { game().drones->launch_all(); });
     _add("Drones: engage / mine", [] { game().drones->smart_order(); });
     _add("Drones: return all", [] { game().drones->recall(); });
@@ -115,9 +117,10 @@ void PadMenu::_add_flight() {
     const ModuleState* running = ship.siege_module();
     if (running) {
         const char* end = running->stopping ? " - ending" : " - end after this cycle";
-        _add(strf("Siege mode: %ds left%s", std::ceil(ship.siege_left()), end), [] { game().toggle_siege(); });
+        _add(strf("Siege mode: %ds left%s", std::ceil(ship.siege_left()), end),
+             [] { game().flight_orders.toggle_siege(); });
     } else if (std::ranges::find(ship.modules, ModuleKind::SIEGE, &ModuleState::kind) != ship.modules.end()) {
-        _add("Siege mode: enter {@siege}", [] { game().toggle_siege(); });
+        _add("Siege mode: enter {@siege}", [] { game().flight_orders.toggle_siege(); });
     }
 }
 

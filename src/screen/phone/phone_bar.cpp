@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
@@ -84,28 +85,30 @@ void PhoneBar::light_tab(std::string_view open) {
 
 void PhoneBar::_cycle_speed() {
     SpaceGame& game = *_shell.inner_game;
-    if (ok(game.player)) game.set_speed_fraction(next_speed(game.player->speed_fraction));
+    if (ok(game.player)) game.flight_orders.set_speed(next_speed(game.player->speed_fraction));
     refresh_texts();
 }
 
 void PhoneBar::_menu_selected() {
     SpaceGame& game = *_shell.inner_game;
-    if (!ok(game.selected)) return game.msg("Tap something in space (or the overview) first");
+    if (!ok(game.flight_orders.selected)) return game.msg("Tap something in space (or the overview) first");
     _shell.sheets->close();
     const Camera& camera = game.camera_rig->camera;
-    const Vec3 place = game.selected->global_position();
+    const Vec3 place = game.flight_orders.selected->global_position();
     Hud& hud = *_shell.hud();
-    hud.show_context(game.selected, camera.is_behind(place) ? hud.size() / 2.0 : camera.to_canvas(place));
+    hud.show_context(game.flight_orders.selected, camera.is_behind(place) ? hud.size() / 2.0 : camera.to_canvas(place));
 }
 
 // ---- what it tells
 
 // A long name is cut, the distance behind it never.
 static std::string selection_text(const SpaceGame& game, double room) {
-    if (!ok(game.selected)) return game.is_docked() ? "Docked: " + game.pilot.station : "Nothing selected";
-    std::string name = game.selected->display_name;
+    if (!ok(game.flight_orders.selected))
+        return game.is_docked() ? "Docked: " + game.pilot.station : "Nothing selected";
+    std::string name = game.flight_orders.selected->display_name;
     if (!ok(game.player)) return name;
-    const std::string away = "  ·  " + short_distance(distance(game.player->position(), game.selected->position()));
+    const std::string away =
+        "  ·  " + short_distance(distance(game.player->position(), game.flight_orders.selected->position()));
     const auto fits = [&](const std::string& text) { return Font::regular().width(text + away, NAME_SIZE) <= room; };
     if (fits(name)) return name + away;
     int length = char_count(name);

@@ -2,6 +2,7 @@
 #include "game/game.h"
 #include "game/missions/missions.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/pad/gamepad.h"
 #include "screen/station/station_interior.h"
@@ -61,7 +62,7 @@ void StationInterior::board_or_leave() {
         game.ships.board_flown();
 }
 
-void StationInterior::undock() { game.undock(); }
+void StationInterior::undock() { game.travel.undock(); }
 
 // ---- the way to a kiosk
 

@@ -13,6 +13,7 @@
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/local_list.h"
 #include "sim/asteroid.h"
@@ -86,7 +87,7 @@ static void gate(InfoPage& page, std::string_view to) {
     page.row("Destination security", security(*system));
     page.row("Destination region", GameData::region_name(system->region));
     page.row("Stations there", listed(system->stations, bad("none")));
-    const std::vector<std::string>& route = page.game().route;
+    const std::vector<std::string>& route = page.game().travel.route;
     if (route.size() > 1 && std::ranges::find(route, to) != route.end())
         page.row("Route", colored("on your route", PageColor::GOLD));
 }

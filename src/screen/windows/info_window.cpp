@@ -158,7 +158,7 @@ static void open_region_menu(Hud& hud, std::string_view region, std::optional<Ve
                   {}, false);
     hud.menu_separator();
     hud.menu_item("Show on star map", [&hud, system] { hud.window<StarMap>().show_system(system); });
-    const int jumps = static_cast<int>(game.find_route(game.pilot.system, system).size()) - 1;
+    const int jumps = static_cast<int>(Routes::find(game.pilot.system, system).size()) - 1;
     if (system == game.pilot.system) {
         hud.menu_item("You are here", {}, false);
     } else if (jumps > 0) {

@@ -13,6 +13,7 @@
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 
@@ -244,7 +245,7 @@ void MarketWindow::_add_nothing(bool filtered) {
 
 // What the player's own station offers.
 static void add_structure(Node& parent, const SpaceGame& game) {
-    const StructureDef* structure = Structures::def_of(game.docked_station.get());
+    const StructureDef* structure = Structures::def_of(game.travel.docked_at.get());
     if (!structure) return;
     _header(parent, "YOUR " + to_upper(structure->name));
     _row(parent, structure->desc, C_GOLD);

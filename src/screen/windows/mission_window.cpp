@@ -11,11 +11,13 @@
 #include "engine/ui/scroll.h"
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -131,7 +133,7 @@ void MissionWindow::_add_active_card(const Mission& mission) {
     from.set_tooltip(from.text());
     if (goal != game.pilot.system)
         _button(foot, " Set route ", [this, goal] {
-            game.set_destination(goal);
+            game.travel.set_destination(goal);
         }).set_tooltip(strf("Route to %s", goal));
     if (!game.is_docked() && !mission.done && _missions.beacon_of(uid))
         made.warp = &_button(foot, " Warp to site ", [this, uid] { _missions.warp_to_site(uid); });
@@ -158,7 +160,7 @@ void MissionWindow::_set_texts() {
         if (card.turn_in)
             _set_refusal(*card.turn_in, _missions.turn_in_refusal(*mission), "Collect " + credits(mission->reward));
         if (const SpaceObject* beacon = _missions.beacon_of(card.uid); card.warp && beacon)
-            _set_refusal(*card.warp, warp_refusal(game, *beacon));
+            _set_refusal(*card.warp, game.flight_orders.warp_refusal(*beacon));
     }
 }
 
@@ -178,7 +180,7 @@ void MissionWindow::_active_menu(int uid) {
     const std::string& goal = Missions::goal_system(*mission);
     hud.menu_begin(mission->title);
     hud.menu_item(
-        strf("Set route to %s", goal), [this, goal] { game.set_destination(goal); }, goal != game.pilot.system);
+        strf("Set route to %s", goal), [this, goal] { game.travel.set_destination(goal); }, goal != game.pilot.system);
     if (mission->type != MissionType::COURIER)
         hud.menu_item(
             "Turn in", [this, uid] { _missions.turn_in(uid); }, !_missions.turn_in_refusal(*mission));

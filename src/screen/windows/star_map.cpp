@@ -15,6 +15,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -123,8 +124,8 @@ void StarMap::_find(const std::string& typed) {
 // ---- the way there
 
 void StarMap::set_destination(std::string_view system, bool engage) {
-    game.set_destination(std::string(system));
-    if (engage && !game.autopilot && game.route.size() > 1) game.toggle_autopilot();
+    game.travel.set_destination(std::string(system));
+    if (engage && !game.travel.autopilot && game.travel.route.size() > 1) game.travel.toggle_autopilot();
     refresh();
 }
 
@@ -147,7 +148,7 @@ std::string StarMap::_info_text() const {
                     system.stations.empty() ? "" : "  ·  station");
     }
     if (!game.pilot.destination.empty())
-        return strf("Route (%d jumps): %s", std::ssize(game.route) - 1, joined(game.route, " > "));
+        return strf("Route (%d jumps): %s", std::ssize(game.travel.route) - 1, joined(game.travel.route, " > "));
     if (Gamepad::active)
         return "{@gp_cursor} switches a cursor on. {@gp_confirm} on a system plots a route, and {@gp_menu} has the "
                "autopilot.";

@@ -11,6 +11,7 @@
 #include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/label_places.h"
 #include "screen/hud/widgets.h"
@@ -286,7 +287,7 @@ void StarMapCanvas::_draw_links(Canvas& canvas, const Rect& seen) {
 // The route, and a jump that is being prepared.
 void StarMapCanvas::_draw_way(Canvas& canvas) {
     std::vector<Vec2> way;
-    for (const std::string& system : _game.route) way.push_back(to_canvas(_pos(GameData::SYSTEMS[system])));
+    for (const std::string& system : _game.travel.route) way.push_back(to_canvas(_pos(GameData::SYSTEMS[system])));
     for (size_t i = 1; i < way.size(); ++i) _lines.push_back({way[i - 1], way[i], ROUTE});
     if (way.size() > 1) canvas.polyline(way, C_ROUTE, 3);
     if (_game.jump->spooling() && GameData::SYSTEMS.has(_game.jump->dest))
@@ -393,7 +394,7 @@ void StarMapCanvas::_draw_systems(Canvas& canvas, const Rect& seen) {
 int StarMapCanvas::_priority(std::string_view system) const {
     if (system == _game.pilot.system || system == _game.pilot.destination || system == hovered || system == selected)
         return 0;
-    if (std::ranges::find(_game.route, system) != _game.route.end()) return 1;
+    if (std::ranges::find(_game.travel.route, system) != _game.travel.route.end()) return 1;
     return GameData::SYSTEMS[system].stations.empty() ? 3 : 2;
 }
 

@@ -11,6 +11,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/hud/window_list.h"
@@ -88,7 +89,7 @@ void StationPanel::_build_head(Box& head) {
     Button& walk = _button(buttons, "  Walk station  ", [this] { hud.interior->walk_button(); });
     walk.set_tooltip("Walk around the station interior; use its terminals for these services");
     Controls::instance->prompt_button(walk, "walk_toggle");
-    _button(buttons, "   UNDOCK   ", [this] { game.undock(); }).set_font_size(15);
+    _button(buttons, "   UNDOCK   ", [this] { game.travel.undock(); }).set_font_size(15);
     Button& to_bar = _button(buttons, " _ ", [this] { minimize(); });
     to_bar.set_tooltip("Minimize to the window bar (left)");
     for (Control* button : buttons.controls()) {

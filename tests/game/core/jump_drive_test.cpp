@@ -1,5 +1,6 @@
 #include "game/core/jump_drive.h"
 
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
@@ -83,7 +84,7 @@ TEST_F(JumpTest, ItSaysWhyItWillNotJump) {
         {[&] {
              fly("leviathan", {"siege_1"});
              g.flown().cargo_items["siege_fuel"] = 10;
-             g.toggle_siege(), step();
+             g.flight_orders.toggle_siege(), step();
          },
          "Lyre", "Siege mode: locked in place for "},
         {[&] { dock(); }, "Lyre", "Undock first"},

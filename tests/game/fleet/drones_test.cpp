@@ -1,6 +1,8 @@
 #include "game/account.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "sim/asteroid.h"
 #include "tests/game/fleet/fleet_test.h"
 #include "tests/sim/fake_game.h"
@@ -126,7 +128,7 @@ TEST_F(DronesTest, OneCommandGoesToTheFlightAndToTheDrones) {
         {scoop, BOTH, BOTH, {"1 flight frigate back aboard (warp)", "2 drones pulled back into the drone bay (warp)"}},
         {[&] { drones().scoop_all(); }, BOTH, BOTH, {}},
     };
-    game().selected = near;
+    game().flight_orders.selected = near;
     for (const Case& c : cases) {
         drones().scoop_all();
         game().flown().drones = c.stored & DRONES ? ItemCounts{{"drone_light_1", 2}} : ItemCounts();
@@ -174,7 +176,7 @@ TEST_F(DronesTest, AMinerUnderAttackSendsThemAtTheSelectedPirate) {
     Ship& attacker = pirate(300);
     ship().locked = {&ore, &attacker};
     ship().active_target = &ore;
-    game().select(&attacker);
+    game().flight_orders.select(&attacker);
     Drone& miner = launch("drone_mining_1");
     drones().smart_order();
     EXPECT_EQ(miner.target, &ore) << "it can't fight";
@@ -289,12 +291,12 @@ TEST_F(DronesTest, WhereverTheShipGoesItsDronesComeAlong) {
         forget_messages();
     };
     send();
-    game().cmd_warp(game().star_system.first(ObjectKind::PLANET));
+    game().flight_orders.warp(game().star_system.first(ObjectKind::PLANET));
     ASSERT_TRUE(run_until([&] { return ship().is_warping(); }));
     EXPECT_TRUE(was_told("2 drones pulled back into the drone bay (warp)"));
     ship().abort_warp();
     send();
-    game().do_jump(nearest<Stargate>());
+    game().travel.jump(nearest<Stargate>());
     run_for(2);
     EXPECT_TRUE(was_told("2 drones pulled back into the drone bay (jump)"));
     EXPECT_EQ(game().flown().drones, two);

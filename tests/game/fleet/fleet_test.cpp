@@ -3,9 +3,11 @@
 #include <nlohmann/json.hpp>
 
 #include "game/account.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -126,11 +128,11 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
             if (auto* other = node->as<Stargate>(); other && !gate && other->destination != from) gate = other;
         if (!gate) gate = &nearest<Stargate>();
         from = game().pilot.system;
-        game().cmd_warp(gate);
+        game().flight_orders.warp(gate);
         run_until([&] { return ship().nav == Nav::STOP; }, minutes(3));
         run_until([&] { return flying(*fleet().find(mira)).nav != Nav::WARPING; }, 30);
         run_until([&] { return flying(*fleet().find(clone)).nav != Nav::WARPING; }, 30);
-        game().do_jump(*gate);
+        game().travel.jump(*gate);
         ASSERT_TRUE(run_until([&] { return game().pilot.system != from && !game().busy(); }, 10));
         ASSERT_EQ(fleet().live.size(), 2u) << "after jump " << jumps + 1;
     }
@@ -185,7 +187,7 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
         case 1: fleet().switch_to(id); break;
         case 2:
             if (game().is_docked())
-                game().undock();
+                game().travel.undock();
             else if (game().star_system.first(ObjectKind::STATION))
                 dock();
             break;

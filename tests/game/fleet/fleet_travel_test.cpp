@@ -1,8 +1,10 @@
 #include "game/account.h"
+#include "game/flight_orders.h"
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -31,7 +33,7 @@ TEST_F(FleetTest, FollowersDockUndockAndPassGatesWithThePlayer) {
     flying(far).set_position(gate.position() + Vec3(600, 0, 0));
     flying(far).apply_ewar(EwarEffect::SCRAM, SourceKey("test"), 5, 60, &pirate(900));
     const std::string from = game().pilot.system;
-    game().do_jump(gate);
+    game().travel.jump(gate);
     ASSERT_TRUE(run_until([&] { return game().pilot.system != from && !game().busy(); }, 10));
     EXPECT_TRUE(was_told("Far is warp disrupted and stays behind in " + from));
     EXPECT_TRUE(was_told("1 fleet pilot jump with you"));
@@ -41,7 +43,7 @@ TEST_F(FleetTest, FollowersDockUndockAndPassGatesWithThePlayer) {
     EXPECT_EQ(far.system, from);
 
     const std::string here = game().pilot.system;
-    game().change_system("Lyre", "drive");
+    Travel::change_system(game(), "Lyre", false);
     ASSERT_TRUE(run_until([&] { return !game().busy(); }, 10));
     EXPECT_TRUE(was_told("Fleet pilots can't follow a jump drive; they stay in " + here));
     EXPECT_EQ(near.system, here);
@@ -52,15 +54,15 @@ TEST_F(FleetTest, NobodyIsLeftBehindForLandingLater) {
     fleet().set_mode(waits.id, FleetMode::HOLD);
     undock();
     fleet().undock(waits.id);
-    game().set_destination(nearest<Stargate>().destination);
+    game().travel.set_destination(nearest<Stargate>().destination);
     const std::string to = game().pilot.destination;
-    game().toggle_autopilot();
+    game().travel.toggle_autopilot();
     ASSERT_TRUE(run_until([&] { return game().pilot.system == to && !game().busy(); }, minutes(3)));
     EXPECT_EQ(slow.system, to);
     EXPECT_NE(waits.system, to);
 
     run_for(5);
-    game().cmd_action(&nearest("station"));
+    game().flight_orders.use(&nearest("station"));
     ASSERT_TRUE(run_until([&] { return game().is_docked(); }, minutes(3)));
     step();
     EXPECT_TRUE(slow.docked);

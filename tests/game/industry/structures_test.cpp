@@ -2,12 +2,14 @@
 
 #include "game/account.h"
 #include "game/fleet/drones.h"
+#include "game/flight_orders.h"
 #include "game/industry/structure.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -47,7 +49,7 @@ TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
     EXPECT_NEAR(ship().surface_distance_to(outpost), 250, 0.01);
     run_for(10.1);
     EXPECT_EQ(outpost.type_label(), "Outpost (anchoring 0:50)");
-    g.cmd_action(&outpost);
+    g.flight_orders.use(&outpost);
     EXPECT_EQ(last_message(), "Morrow Deep Outpost #1 is still anchoring (0:50 left)");
 
     close();
@@ -56,7 +58,7 @@ TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
     SpaceObject& online = *game().star_system.find("Morrow Deep Outpost #1", ObjectKind::STATION);
     EXPECT_EQ(online.type_label(), "Your Outpost");
     put_near(online, 100);
-    game().cmd_action(&online);
+    game().flight_orders.use(&online);
     step();
     EXPECT_EQ(last_message(), "Docked at Morrow Deep Outpost #1");
     EXPECT_EQ(game().pilot.home_station, "Morrow Deep Outpost #1");
@@ -92,7 +94,7 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     SpaceObject& outpost = anchored("outpost_kit");
     g.pilot.home_station = outpost.display_name;
     g.pilot.home_system = "Morrow Deep";
-    g.select(&outpost);
+    g.flight_orders.select(&outpost);
     put_near(outpost, 251);
     Structures::unanchor(g, &outpost);
     EXPECT_EQ(last_message(), "Can't unanchor: get within 2,500 m");
@@ -111,7 +113,7 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     EXPECT_EQ(g.pilot.home_system, "Halcyon");
     EXPECT_EQ(g.flown().cargo_items.get("outpost_kit"), 1);
     EXPECT_TRUE(g.structures.empty());
-    EXPECT_EQ(g.selected, nullptr);
+    EXPECT_EQ(g.flight_orders.selected, nullptr);
     step();
     EXPECT_EQ(g.star_system.find("Morrow Deep Outpost #1", ObjectKind::STATION), nullptr);
     EXPECT_EQ(anchored("outpost_kit").display_name, "Morrow Deep Outpost #2") << "no number is used twice";
@@ -156,7 +158,7 @@ TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
     EXPECT_EQ(g.account.credits, before + bounty) << "a drone pays nothing";
 
     far.set_position(citadel.position() + Vec3(0, 1000, 0));
-    g.dock(citadel);
+    g.travel.dock(citadel);
     run_for(5);
     EXPECT_EQ(health(far), rest) << "its owner is docked";
 }

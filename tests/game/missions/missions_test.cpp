@@ -2,11 +2,13 @@
 
 #include "engine/ui/view.h"
 #include "game/account.h"
+#include "game/flight_orders.h"
 #include "game/missions/mission_beacon.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -77,7 +79,7 @@ protected:
     void dock_at(const std::string& system, const std::string& station) {
         if (game().is_docked()) undock();
         if (game().pilot.system != system) game().star_system.enter(system);
-        game().dock(*game().star_system.find(station, ObjectKind::STATION));
+        game().travel.dock(*game().star_system.find(station, ObjectKind::STATION));
         run_for(0.1);
     }
 };
@@ -129,7 +131,7 @@ TEST_F(MissionsTest, APassingShipMeetsNobodyAndGivingUpSendsTheForceAway) {
     undock();
     SpaceObject& beacon = *missions().beacon_of(uid);
     put_near(beacon, 30000);
-    game().cmd_warp(&beacon);
+    game().flight_orders.warp(&beacon);
     ASSERT_TRUE(run_until([&] { return distance(ship().position(), beacon.position()) < 5000; }));
     EXPECT_TRUE(ship().is_warping() && force().empty());
     ship().invulnerable = true;

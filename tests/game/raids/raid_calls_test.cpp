@@ -1,3 +1,4 @@
+#include "game/flight_orders.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
@@ -68,7 +69,7 @@ TEST_F(RaidCallsTest, ThePlayersShipFollowsOnlyWhenToldTo) {
     EXPECT_EQ(ship().speed_fraction, 1);
 
     raids().follow_calls(true);
-    game().cmd_warp(&nearest("station"));
+    game().flight_orders.warp(&nearest("station"));
     EXPECT_TRUE(run_until([&] { return raids().active.empty(); }, 60)) << "no call keeps a player who wants to leave";
 }
 

@@ -1,7 +1,9 @@
 #include "engine/base/files.h"
 #include "engine/ui/color_rect.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "sim/space_sky.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -104,8 +106,8 @@ TEST_F(RaidStatesTest, NothingOfARaidIsLeftBehind) {
          [&] {
              if (!raids().allies.empty()) raids().allies.front()->die(nullptr);
          }},
-        {"the player warps out", [&] { game().cmd_warp(&nearest("station")); }},
-        {"the player jumps", [&] { game().change_system(ELSEWHERE, "drive"); }},
+        {"the player warps out", [&] { game().flight_orders.warp(&nearest("station")); }},
+        {"the player jumps", [&] { Travel::change_system(game(), ELSEWHERE, false); }},
         {"switched to one beside", switch_to(beside)},
         {"switched to one far off", switch_to(apart)},
         {"switched to one who is docked", switch_to(docked)},

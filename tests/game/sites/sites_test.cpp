@@ -1,5 +1,6 @@
 #include <nlohmann/json.hpp>
 
+#include "game/death.h"
 #include "game/pilot.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
@@ -45,7 +46,8 @@ TEST_F(SitesTest, WavesComeUntilACacheIsLeft) {
     EXPECT_THAT(last_message(), EndsWith("cleared! A loot cache has been left near the beacon."));
     EXPECT_EQ(std::ranges::find(here(), site), here().end());
     SpaceObject& cache = nearest("wreck");
-    game().loot(*game().star_system.find(SiteManager::site_name(*site) + " Cache", ObjectKind::WRECK)->as<Wreck>());
+    take_loot(game(),
+              *game().star_system.find(SiteManager::site_name(*site) + " Cache", ObjectKind::WRECK)->as<Wreck>());
     EXPECT_GT(game().inv_count("cargo", "salvaged_alloy"), 0) << cache.display_name;
     run_for(91);
     EXPECT_FALSE(sites().beacon_of(*site));

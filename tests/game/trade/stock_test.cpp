@@ -4,6 +4,7 @@
 
 #include "game/account.h"
 #include "game/pilot.h"
+#include "game/travel.h"
 #include "tests/game/game_test.h"
 #include "tests/game/own_structure.h"
 
@@ -60,11 +61,11 @@ TEST_F(GameTest, OnlyNpcStationsRunShort) {
     Stock& stock = *g.stock;
     stock.set_level("slug_iron", 400);
     EXPECT_EQ(stock.refusal("slug_iron", 1000).text, "Only 400 Iron Slug left in stock here.");
-    const Ref<SpaceObject> station = std::exchange(g.docked_station, own_structure(g, "outpost"));
+    const Ref<SpaceObject> station = std::exchange(g.travel.docked_at, own_structure(g, "outpost"));
     EXPECT_FALSE(stock.refusal("slug_iron", 1000));
     EXPECT_EQ(stock.label("slug_iron"), "");
     stock.take("slug_iron", 1000);
-    g.docked_station = station;
+    g.travel.docked_at = station;
     EXPECT_EQ(stock.left("slug_iron"), 400);
     stock.refill("slug_iron");
     EXPECT_EQ(stock.left("slug_iron"), Stock::capacity(g.pilot.station, "slug_iron"));

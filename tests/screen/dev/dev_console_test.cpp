@@ -1,6 +1,7 @@
 #include "screen/dev/dev_console.h"
 
 #include "game/account.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "tests/screen/screen_test.h"
 
@@ -102,7 +103,7 @@ TEST_F(ConsoleTest, PiratesComeAndGoAtAWord) {
     ship().invulnerable = true; // by somebody else
     step();
     EXPECT_TRUE(ship().invulnerable);
-    game().cmd_orbit(&nearest("station"), 50);
+    game().flight_orders.orbit(&nearest("station"), 50);
     run_for(2);
     EXPECT_EQ(run("goto Calder"), "Teleported to Calder, in space near Calder Refinery");
     EXPECT_EQ(ship().nav, Nav::STOP);

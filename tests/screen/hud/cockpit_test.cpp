@@ -3,6 +3,7 @@
 #include "engine/ui/slider.h"
 #include "game/account.h"
 #include "game/core/weapon_groups.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/ships.h"
@@ -114,7 +115,7 @@ TEST_F(CockpitTest, IsFlownWithTheMouse) {
     click_on("Stop", panel());
     EXPECT_EQ(ship().nav, Nav::STOP);
 
-    game().select(&nearest("gate"));
+    game().flight_orders.select(&nearest("gate"));
     step();
     click_on("Set Dest.", *Hud::instance->selection);
     EXPECT_EQ(game().pilot.destination, nearest<Stargate>().destination);

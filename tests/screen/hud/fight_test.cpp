@@ -1,6 +1,8 @@
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
+#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/travel.h"
 #include "screen/hud/combat_fx.h"
 #include "screen/hud/combat_log.h"
 #include "screen/hud/combat_log_window.h"
@@ -110,7 +112,7 @@ TEST_F(FightTest, LogAndMeterAgreeWithWhatTheShipsLost) {
     EXPECT_EQ(meter().rates().in.sum(), 0);
     run_for(6);
     EXPECT_EQ(meter().rates().out.sum(), 0);
-    game().dock(nearest("station"));
+    game().travel.dock(nearest("station"));
     run_for(0.1);
     EXPECT_FALSE(meter().panel->visible());
 }
@@ -172,7 +174,7 @@ TEST_F(FightTest, NamesInSpaceStayReadableBesideRanges) {
     run_for(1);
     Ship& enemy = pirate();
     enemy.set_position(ship().position() + game().camera_rig->camera.right_axis() * ring.radius);
-    game().select(&enemy);
+    game().flight_orders.select(&enemy);
     hud().tactical->set_enabled(true);
     run_for(0.2);
     const auto area_of = [&](std::string_view begin) {

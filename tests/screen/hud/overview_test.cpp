@@ -5,7 +5,9 @@
 #include "game/core/camera_rig.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
+#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/travel.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/overview_editor.h"
@@ -117,7 +119,7 @@ TEST_F(OverviewTest, ARockIsFoundLockedAndMinedAndLeftBehind) {
     SpaceObject& rock = nearest("asteroid");
     put_near(rock, 60);
     click_row(rock);
-    EXPECT_EQ(game().selected, &rock);
+    EXPECT_EQ(game().flight_orders.selected, &rock);
     press(MouseButton::LEFT, true);
     release();
     EXPECT_EQ(last_message(), "Approaching " + rock.display_name);
@@ -208,7 +210,7 @@ TEST_F(OverviewTest, PiratesOnTheScreenAreClickedWhereTheyAre) {
     ASSERT_NE(hit, hud().brackets->hits().end());
     EXPECT_TRUE(hud().is_enemy(foe));
     click(hit->at);
-    EXPECT_EQ(game().selected, &foe);
+    EXPECT_EQ(game().flight_orders.selected, &foe);
     dock();
     run_for(0.1);
     EXPECT_EQ(hud().pick(hit->at), nullptr);

@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
+#include "game/flight_orders.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/placement.h"
 #include "screen/hud/widgets.h"
@@ -198,17 +199,17 @@ TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
         run_for(0.3);
         return *hud().info_windows().back();
     };
-    game().select(&gate);
+    game().flight_orders.select(&gate);
     show_page();
     hud().window<InventoryWindow>().toggle();
     hud().window<MissionWindow>().open();
     hud().window<OrdersWindow>().open();
     key(Key::ESCAPE);
     EXPECT_TRUE(hud().open_windows().empty());
-    EXPECT_EQ(game().selected, &gate);
+    EXPECT_EQ(game().flight_orders.selected, &gate);
     show_page().minimize();
     key(Key::ESCAPE);
-    EXPECT_FALSE(game().selected) << "what waits in the bar isn't open";
+    EXPECT_FALSE(game().flight_orders.selected) << "what waits in the bar isn't open";
     EXPECT_EQ(hud().info_windows().size(), 1);
 }
 

@@ -12,6 +12,7 @@
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
+#include "game/flight_orders.h"
 #include "game/ships.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/screen_fit.h"
@@ -72,13 +73,13 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
     const auto objects = overview();
     ASSERT_GT(objects.size(), 2u);
     pad(PadButton::A);
-    EXPECT_EQ(game().selected, objects[0]);
+    EXPECT_EQ(game().flight_orders.selected, objects[0]);
     hold(PadButton::RIGHT_SHOULDER);
-    EXPECT_EQ(game().selected, objects[0]) << "a shoulder selects when it is let go";
+    EXPECT_EQ(game().flight_orders.selected, objects[0]) << "a shoulder selects when it is let go";
     hold(PadButton::RIGHT_SHOULDER, false);
-    EXPECT_EQ(game().selected, objects[1]);
+    EXPECT_EQ(game().flight_orders.selected, objects[1]);
     pad(PadButton::LEFT_SHOULDER), pad(PadButton::LEFT_SHOULDER);
-    EXPECT_EQ(game().selected, objects.back());
+    EXPECT_EQ(game().flight_orders.selected, objects.back());
 
     hold(PadButton::LEFT_SHOULDER);
     pad(PadButton::X), pad(PadButton::Y);
@@ -89,11 +90,11 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
     hold(PadButton::LEFT_SHOULDER, false);
     EXPECT_TRUE(hud().dps_meter->enabled && hud().tactical->enabled);
     EXPECT_GT(game().camera_rig->target_dist, distance);
-    EXPECT_EQ(game().selected, objects.back()) << "it had another use";
+    EXPECT_EQ(game().flight_orders.selected, objects.back()) << "it had another use";
 
     SpaceObject& rock = nearest("asteroid");
     put_near(rock, 100);
-    game().select(&rock);
+    game().flight_orders.select(&rock);
     pad(PadButton::A);
     ASSERT_TRUE(run_until([&] { return ship().is_locked(&rock); }, 20));
     pad(PadButton::A);
@@ -108,7 +109,7 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
     EXPECT_EQ(ship().nav, Nav::FREE);
     push(PadAxis::LEFT_Y, 0);
     pad(PadButton::B);
-    EXPECT_EQ(game().selected, nullptr);
+    EXPECT_EQ(game().flight_orders.selected, nullptr);
 }
 
 TEST_F(GamepadTest, TriggersWorkSlotsAndGroups) {
@@ -119,7 +120,7 @@ TEST_F(GamepadTest, TriggersWorkSlotsAndGroups) {
 
     undock();
     fly("stampede", {"siege_1", "cap_rail_1", "cap_rail_1", "cap_rail_1", "cap_rail_2", "conduit_xl_1"});
-    const int mid = game().slot_index(Slot::MID, 0);
+    const int mid = game().flight_orders.slot_of(Slot::MID, 0);
     game().flown().fitting[mid] = "shield_booster_1";
     game().ships.make_body();
     step();

@@ -1,6 +1,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/panel.h"
 #include "game/core/weapon_groups.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "screen/keys/controls.h"
@@ -26,7 +27,7 @@ protected:
     // In space, with the shoulder.
     bool select(ObjectKind kind) {
         for (int i = 0; i < 80; ++i) {
-            if (ok(game().selected) && game().selected->kind == kind) return true;
+            if (ok(game().flight_orders.selected) && game().flight_orders.selected->kind == kind) return true;
             pad(PadButton::RIGHT_SHOULDER);
         }
         return false;
@@ -64,9 +65,9 @@ TEST_F(PadEvening, MinesTheFirstOre) {
     run_for(1);
     ASSERT_TRUE(select(ObjectKind::ASTEROID));
     pad(PadButton::UP);
-    run_until([&] { return ship().surface_distance_to(*game().selected) < 60; });
+    run_until([&] { return ship().surface_distance_to(*game().flight_orders.selected) < 60; });
     pad(PadButton::A);
-    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().selected); }, 20));
+    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().flight_orders.selected); }, 20));
     push(PadAxis::RIGHT_TRIGGER, 1);
     for (const PadButton button : {PadButton::A, PadButton::B, PadButton::X}) pad(button);
     push(PadAxis::RIGHT_TRIGGER, 0);
@@ -144,7 +145,7 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     press_on("FITTING");
     go_to("Shield Booster I");
     pad(PadButton::X);
-    EXPECT_EQ(game().flown().fitting[game().slot_index(Slot::MID, 0)], "shield_booster_1");
+    EXPECT_EQ(game().flown().fitting[game().flight_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
 }
 
 TEST_F(PadEvening, FitsOneModuleAfterTheOther) {
@@ -195,7 +196,7 @@ TEST_F(PadEvening, PutsLockOnAnotherButtonAndFindsItInTheHint) {
     run_for(1);
     ASSERT_TRUE(select(ObjectKind::SHIP));
     pad(PadButton::LEFT_SHOULDER);
-    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().selected); }, 20));
+    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().flight_orders.selected); }, 20));
 }
 
 } // namespace kt

@@ -10,9 +10,11 @@
 #include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/sites/site_manager.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/overview.h"
@@ -303,7 +305,7 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
 
     SpaceObject& rock = nearest("asteroid");
     tap_row(rock);
-    EXPECT_EQ(game().selected, &rock);
+    EXPECT_EQ(game().flight_orders.selected, &rock);
     tap("Fly");
     tap("Warp to");
     ASSERT_TRUE(run_until([&] { return ship().surface_distance_to(rock) < 100 && ship().nav == Nav::STOP; }));
@@ -314,7 +316,7 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     tap("Fly");
     tap("Approach");
     ASSERT_TRUE(run_until([&] { return ship().is_locked(&rock); }, 20));
-    const int miner = game().slot_index(Slot::HIGH, 1);
+    const int miner = game().flight_orders.slot_of(Slot::HIGH, 1);
     const auto& modules = *shell().find("PhoneModules");
     for (const auto& button : modules.children().front()->children().front()->children())
         if (button->as<Button>()->tooltip() == "Mining Beam I") tap(place_of(*button->as<Button>()));
@@ -414,7 +416,7 @@ TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
     for (const bool first : {false, true}) {
         mouse_first = first;
         SpaceObject& station = nearest("station");
-        game().select(nullptr);
+        game().flight_orders.select(nullptr);
         run_for(1);
         const Vec2 bottom = on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.5, 0.7));
         hold(place_of(*Hud::instance->overview_tree));
@@ -422,7 +424,7 @@ TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
         go_back();
         EXPECT_FALSE(Hud::instance->context_menu->visible());
 
-        game().select(&station);
+        game().flight_orders.select(&station);
         const double yaw = game().camera_rig->yaw;
         touch(0, InputKind::TOUCH, bottom);
         touch(0, InputKind::TOUCH_MOTION, bottom + Vec2(40, 0));
@@ -438,7 +440,7 @@ TEST_F(PhoneTest, TwoFingersZoomAndNeitherTurnNorClick) {
     CameraRig& rig = *game().camera_rig;
     const Vec2 middle = on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.5, 0.75));
     const double yaw = rig.yaw, dist = rig.target_dist;
-    const Ref<SpaceObject> selected = game().selected;
+    const Ref<SpaceObject> selected = game().flight_orders.selected;
     touch(0, InputKind::TOUCH, middle);
     touch(1, InputKind::TOUCH, middle + Vec2(100, 0));
     touch(0, InputKind::TOUCH_MOTION, middle - Vec2(100, 0));
@@ -447,7 +449,7 @@ TEST_F(PhoneTest, TwoFingersZoomAndNeitherTurnNorClick) {
     touch(0, InputKind::TOUCH_MOTION, middle + Vec2(0, 90));
     touch(0, InputKind::TOUCH, middle, false);
     EXPECT_EQ(rig.yaw, yaw);
-    EXPECT_EQ(game().selected, selected);
+    EXPECT_EQ(game().flight_orders.selected, selected);
     touch(0, InputKind::TOUCH, middle);
     touch(0, InputKind::TOUCH_MOTION, middle + Vec2(50, 0));
     EXPECT_NE(rig.yaw, yaw) << "one finger turns again";
@@ -478,11 +480,11 @@ TEST_F(PhoneTest, ASwipeScrollsAndIsNoTap) {
 
     undock();
     SpaceObject& station = nearest("station");
-    game().select(&station);
+    game().flight_orders.select(&station);
     ColumnList& list = *Hud::instance->overview_tree;
     for (const double way : {-200.0, 200.0}) {
         drag(place_of(list), {0, way});
-        EXPECT_EQ(game().selected, &station);
+        EXPECT_EQ(game().flight_orders.selected, &station);
         EXPECT_EQ(list.bar().value() > 0, way < 0);
     }
     drag(place_of(list), {0, -200});
@@ -536,7 +538,7 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
         undock();
         const Hud& hud = *Hud::instance;
         ship().set_position(nearest("asteroid").position() + Vec3(0, 0, 50));
-        game().cmd_lock(&nearest("asteroid"));
+        game().flight_orders.lock(&nearest("asteroid"));
         run_for(0.5);
         for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
             shell().sheets->toggle(tab.id);
@@ -601,8 +603,8 @@ TEST_F(PhoneTest, AThumbHitsWhateverIsTapped) {
     for (const std::string_view panel : {"info", "selected", "zoom", "local"}) shell().toggle_panel(panel);
     SpaceObject& rock = nearest("asteroid");
     ship().set_position(rock.position() + Vec3(0, 0, 50));
-    game().cmd_lock(&rock);
-    game().select(&rock);
+    game().flight_orders.lock(&rock);
+    game().flight_orders.select(&rock);
     look();
     Hud::instance->show_context(&rock);
     look();
@@ -687,16 +689,16 @@ TEST_F(PhoneTest, TheHandbookSpeaksToAThumb) {
 
 TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {
     undock();
-    game().select(&nearest("station"));
+    game().flight_orders.select(&nearest("station"));
     Hud::instance->window<StarMap>().toggle();
     Hud::instance->window<InventoryWindow>().toggle();
     run_for(0.3);
     tap("More");
-    Hud::instance->show_context(game().selected, Vec2(100, 300));
+    Hud::instance->show_context(game().flight_orders.selected, Vec2(100, 300));
     const auto state = [&] {
         return std::tuple(Hud::instance->context_menu->visible(), shell().sheets->open() != nullptr,
                           Hud::instance->window<InventoryWindow>().visible(), shell().windows->visible(),
-                          ok(game().selected));
+                          ok(game().flight_orders.selected));
     };
     const std::tuple<bool, bool, bool, bool, bool> steps[] = {
         {true, true, true, true, true},    {false, true, true, true, true},    {false, false, true, true, true},

@@ -5,6 +5,7 @@
 #include "game/industry/structures.h"
 #include "game/missions/missions.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/window_bar.h"
 #include "screen/windows/handbook.h"
@@ -136,7 +137,7 @@ TEST_F(StationTest, WindowsThatStayOpenMakeWayForTheShipsPanel) {
 TEST_F(StationTest, APlayersOwnStationSellsNothing) {
     visit("Morrow Deep");
     game().structures.push_back({.uid = 1, .type = "outpost", .system = "Morrow Deep", .name = "Home"});
-    game().dock(Structures::spawn(game(), game().structures.back()));
+    game().travel.dock(Structures::spawn(game(), game().structures.back()));
     game().ships.add("finch");
     auto& yard = hud().window<Shipyard>();
     yard.open();

@@ -2,6 +2,7 @@
 #include "engine/ui/text_field.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "screen/station/station_plan.h"
 #include "screen/station/station_stands.h"
 #include "screen/windows/market_window.h"
@@ -141,7 +142,7 @@ TEST_F(WalkTest, APlayersOwnStationSellsNothing) {
     press(Key::B);
     undock();
     dock();
-    game().docked_station = own_structure(game(), "outpost");
+    game().travel.docked_at = own_structure(game(), "outpost");
     game().pilot.station = "Home"; // as if it were one
     press(Key::B);
     EXPECT_EQ(walk().terminals()[0].desc, "Structure overview");

@@ -10,6 +10,7 @@
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
+#include "game/travel.h"
 #include "screen/pad/gamepad.h"
 #include "screen/windows/info_window.h"
 #include "screen/windows/star_map.h"
@@ -223,7 +224,7 @@ TEST_F(InfoTest, ARegionLinkLeadsToTheMapAndThere) {
     EXPECT_TRUE(app().view().shows_text("Nearest station: " + nearest));
     choose("Set destination (");
     EXPECT_EQ(game().pilot.destination, nearest);
-    EXPECT_FALSE(game().autopilot);
+    EXPECT_FALSE(game().travel.autopilot);
 }
 
 TEST_F(InfoTest, PadsReachTheRegionsThatSellAThing) {

@@ -6,6 +6,7 @@
 #include "engine/ui/view.h"
 #include "game/account.h"
 #include "game/fleet/drones.h"
+#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
@@ -208,7 +209,7 @@ TEST_F(InventoryWindowTest, EachStackHasItsMenu) {
         {false, "cargo", "outpost_kit", 1, "-Can't anchor: No kit in cargo|Jettison all|Select all in cargo hold|"},
         {false, "cargo", "Ferrite", 3, "Jettison all|Jettison half|Select all in cargo hold|"},
     };
-    game().flown().fitting[game().slot_index(Slot::HIGH, 0)].clear();
+    game().flown().fitting[game().flight_orders.slot_of(Slot::HIGH, 0)].clear();
     for (const auto& c : cases) {
         if (!c.docked && game().is_docked()) undock();
         window().item_menu(c.container, c.id, c.count);

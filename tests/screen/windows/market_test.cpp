@@ -5,6 +5,7 @@
 #include "game/industry/industry.h"
 #include "game/pilot.h"
 #include "game/trade/stock.h"
+#include "game/travel.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/market_offers.h"
@@ -125,7 +126,7 @@ TEST_F(MarketTest, WhatIsFoundElsewhereIsOneClickAway) {
 
 TEST_F(MarketTest, AStructureShowsWhatLiesThere) {
     game().flown().cargo_ore = {{"Ferrite", 1000}};
-    game().docked_station = own_structure(game(), "outpost");
+    game().travel.docked_at = own_structure(game(), "outpost");
     press(Key::B);
     for (int twice = 0; twice < 2; ++twice) walk().open_tab("Market");
     EXPECT_FALSE(was_told("This terminal is out of service"));
@@ -134,7 +135,7 @@ TEST_F(MarketTest, AStructureShowsWhatLiesThere) {
     EXPECT_TRUE(shows("1 selected  ·  sells for 0 CR"));
     EXPECT_FALSE(shows("Sell 1")) << "nobody buys it";
     EXPECT_FALSE(shows("Sell All Ore"));
-    game().docked_station = own_structure(game(), "citadel"); // which has an ore buyer
+    game().travel.docked_at = own_structure(game(), "citadel"); // which has an ore buyer
     market().renew();
     EXPECT_TRUE(shows("Sell All Ore  (+"));
 }

@@ -7,6 +7,7 @@
 #include "game/account.h"
 #include "game/pilot.h"
 #include "game/raids/raid_boss.h"
+#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/selected_panel.h"
@@ -62,7 +63,7 @@ TEST_F(RaidsWindowTest, AnOpenWindowNoticesWhatChangedElsewhere) {
         {[] {}, "Start Brood Crucible with 4 ships (750,000 CR)"},
         {[&] { game().account.credits = 700'000; }, "Hiring 3 wingmen costs 750,000 CR"},
         {[&] { raids().hire["brood"] = 0; }, "Start Brood Crucible with 1 ship"},
-        {[&] { game().dock(nearest("station")); }, "Undock first: raids are entered from space"},
+        {[&] { game().travel.dock(nearest("station")); }, "Undock first: raids are entered from space"},
         {[&] { undock(); }, "Start Brood Crucible with 1 ship"},
     };
     for (const auto& [change, tip] : cases) {

@@ -2,6 +2,7 @@
 
 #include "game/account.h"
 #include "game/licenses.h"
+#include "game/travel.h"
 #include "screen/windows/ship_tree_window.h"
 #include "tests/game/own_structure.h"
 #include "tests/screen/screen_test.h"
@@ -78,11 +79,11 @@ TEST_F(ShipTreeTest, NothingIsSoldAwayFromAMarket) {
         for (const char* sale : {"Buy into ship hangar", "Buy blueprint"}) EXPECT_FALSE(offers(sale)) << sale;
         key(Key::ESCAPE);
     };
-    const Ref<SpaceObject> station = std::exchange(game().docked_station, own_structure(game(), "outpost"));
+    const Ref<SpaceObject> station = std::exchange(game().travel.docked_at, own_structure(game(), "outpost"));
     open();
     EXPECT_TRUE(shows("20,000 CR")) << "prices can be read anywhere";
     sells_nothing("Not sold at this station");
-    game().docked_station = station;
+    game().travel.docked_at = station;
     undock();
     sells_nothing("Dock at a station to buy");
 }

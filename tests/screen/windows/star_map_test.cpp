@@ -1,5 +1,6 @@
 #include "galaxy/routes.h"
 #include "game/pilot.h"
+#include "game/travel.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
 #include "tests/screen/screen_test.h"
@@ -24,13 +25,13 @@ TEST_F(StarMapTest, AClickSetsTheDestinationAndTheMenuFliesThere) {
     const std::string next(GameData::SYSTEMS["Halcyon"].links[0]);
     click(on_screen(next));
     EXPECT_EQ(game().pilot.destination, next);
-    EXPECT_EQ(game().route, (std::vector<std::string>{"Halcyon", next}));
+    EXPECT_EQ(game().travel.route, (std::vector<std::string>{"Halcyon", next}));
     click(on_screen("Halcyon"));
     EXPECT_EQ(game().pilot.destination, "");
 
     click(on_screen(next), MouseButton::RIGHT);
     choose("Set destination and engage autopilot");
-    EXPECT_TRUE(game().autopilot);
+    EXPECT_TRUE(game().travel.autopilot);
     EXPECT_EQ(game().pilot.destination, next);
 }
 

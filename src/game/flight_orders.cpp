@@ -1,0 +1,236 @@
+#include "game/flight_orders.h"
+
+#include "engine/base/text.h"
+#include "game/core/module_orders.h"
+#include "game/death.h"
+#include "game/fleet/drones.h"
+#include "game/game.h"
+#include "game/industry/structures.h"
+#include "game/pilot.h"
+#include "game/travel.h"
+#include "sim/ship.h"
+#include "sim/stargate.h"
+#include "sim/wreck.h"
+
+// What the player orders the ship to do in space. Orders that come while docked or busy are ignored without a message.
+namespace kt {
+
+static Refusal command_refusal(const SpaceGame& g) {
+    if (g.is_docked()) return "Undock first";
+    return g.can_command() ? "" : "Not now: wait until you have arrived";
+}
+
+void FlightOrders::drop() {
+    selected = nullptr;
+    pending = {};
+}
+
+void FlightOrders::select(SpaceObject* object) {
+    if (ok(object)) selected = object;
+}
+
+Refusal FlightOrders::steer_refusal() const {
+    if (const Refusal no = command_refusal(_game)) return no;
+    if (_game.player->is_warping()) return "You are in warp";
+    if (!_game.player->in_siege()) return {};
+    return strf("Siege mode: locked in place for %ds more", std::ceil(_game.player->siege_left()));
+}
+
+bool FlightOrders::_steer(Nav nav, SpaceObject* object, double range) {
+    if (!_game.can_command() || !ok(object) || _game.refused(steer_refusal())) return false;
+    pending = {};
+    _game.travel.autopilot = false;
+    _game.player->nav = nav;
+    _game.player->nav_target = object;
+    _game.player->nav_range = range;
+    _game.player->speed_fraction = 1;
+    static constexpr double PATIENCE = 60; // seconds
+    if (_game.player->surface_distance_to(*object) > std::max(Ship::MIN_WARP, PATIENCE * _game.player->max_speed()))
+        _game.msg("That is far away: warp there {@warp} instead", MsgColor::WARNING);
+    return true;
+}
+
+void FlightOrders::approach(SpaceObject* object) {
+    if (_steer(Nav::APPROACH, object, 0)) _game.msg(strf("Approaching %s", object->display_name));
+}
+
+void FlightOrders::orbit(SpaceObject* object, double range) {
+    if (_steer(Nav::ORBIT, object, range))
+        _game.msg(strf("Orbiting %s at %s", object->display_name, GameData::fmt_dist(range)));
+}
+
+void FlightOrders::keep_distance(SpaceObject* object, double range) {
+    if (_steer(Nav::KEEP_RANGE, object, range))
+        _game.msg(strf("Keeping %s from %s", GameData::fmt_dist(range), object->display_name));
+}
+
+Refusal FlightOrders::warp_refusal(const SpaceObject& object) const {
+    if (const Refusal no = steer_refusal()) return no;
+    return _game.player->warp_refusal(object);
+}
+
+void FlightOrders::warp(SpaceObject* object, double land) {
+    if (!_game.can_command() || !ok(object)) return;
+    if (!steer_refusal()) pending = {};
+    if (_game.refused(warp_refusal(*object))) return;
+    _game.player->command_warp(*object, land);
+    _game.msg(strf("Aligning to warp: %s", object->display_name), MsgColor::INFO);
+}
+
+void FlightOrders::lock(SpaceObject* object) {
+    if (_game.can_command() && ok(object)) _game.refused(_game.player->start_lock(object));
+}
+
+void FlightOrders::unlock(SpaceObject* object) {
+    if (_game.can_command()) _game.player->unlock(object);
+}
+
+bool FlightOrders::aim_at(SpaceObject* object) {
+    if (!ok(_game.player) || !_game.player->is_locked(object)) return false;
+    _game.player->active_target = object;
+    return true;
+}
+
+Refusal FlightOrders::use_refusal(const SpaceObject& object) const {
+    if (const Refusal no = command_refusal(_game)) return no;
+    switch (object.kind) {
+    case ObjectKind::STATION: return Structures::dock_refusal(object);
+    case ObjectKind::GATE:
+    case ObjectKind::WRECK: return {};
+    case ObjectKind::OBJECT:
+    case ObjectKind::STAR:
+    case ObjectKind::PLANET:
+    case ObjectKind::BELT:
+    case ObjectKind::ASTEROID:
+    case ObjectKind::SHIP:
+    case ObjectKind::DRONE:
+    case ObjectKind::SITE:
+    case ObjectKind::NONE: break;
+    }
+    return "Nothing to do with that object";
+}
+
+// An order given in warp is carried out after the landing.
+void FlightOrders::use(SpaceObject* object) {
+    if (!_game.can_command() || !ok(object) || _game.refused(use_refusal(*object))) return;
+    if (object->kind == ObjectKind::STATION) {
+        pending = {PendingAction::DOCK, object};
+        _game.msg(strf("Docking at %s", object->display_name));
+    } else if (object->kind == ObjectKind::GATE) {
+        pending = {PendingAction::JUMP, object};
+        _game.msg(strf("Heading to %s", object->display_name));
+    } else {
+        pending = {PendingAction::LOOT, object};
+    }
+}
+
+void FlightOrders::stop() {
+    if (!_game.can_command()) return;
+    pending = {};
+    if (std::exchange(_game.travel.autopilot, false)) _game.msg("Autopilot disengaged");
+    _game.player->stop();
+}
+
+void FlightOrders::fly_towards(const Vec3& direction) {
+    if (!_game.can_command() || _game.refused(steer_refusal())) return;
+    pending = {};
+    _game.travel.autopilot = false;
+    _game.player->nav = Nav::FREE;
+    _game.player->free_dir = normalized(direction);
+    if (_game.player->speed_fraction < 0.05) _game.player->speed_fraction = 1;
+}
+
+void FlightOrders::set_speed(double fraction) {
+    if (!_game.can_command()) return;
+    _game.player->speed_fraction = fraction;
+    if (_game.player->nav != Nav::STOP || fraction <= 0.01) return;
+    _game.player->nav = Nav::FREE;
+    _game.player->free_dir = _game.player->forward();
+}
+
+// Miners who are attacked lock and select the pirate, but the rock is still their active target. What aims at ships then
+// means the pirate, and afterwards the mining beam the rock.
+static void aim_at_selected(const SpaceGame& g, const ModuleState& module) {
+    Ship& ship = *g.player;
+    const bool mines = module.kind == ModuleKind::MINER;
+    if (module.active || !module.row || !(mines || _aims_at_ships(*module.row)) ||
+        !ship.is_locked(g.flight_orders.selected))
+        return;
+    const auto is_rock = [](const SpaceObject& object) { return object.kind == ObjectKind::ASTEROID; };
+    if (!ok(ship.active_target) || is_rock(*ship.active_target) == mines) return;
+    if (mines ? is_rock(*g.flight_orders.selected) : g.drones->attackable(g.flight_orders.selected) != nullptr)
+        ship.active_target = g.flight_orders.selected;
+}
+
+Refusal FlightOrders::switch_module(int slot) {
+    if (slot < 0 || slot >= static_cast<int>(_game.player->modules.size())) return {};
+    aim_at_selected(_game, _game.player->modules[slot]);
+    return _game.player->toggle_module(slot);
+}
+
+void FlightOrders::toggle_module(int slot) {
+    if (!_game.can_command()) return;
+    const bool fits = slot >= 0 && slot < static_cast<int>(_game.player->modules.size());
+    if (fits && _game.player->modules[slot].kind == ModuleKind::LAUNCHER) return _game.events.probes_wanted();
+    _game.refused(switch_module(slot));
+}
+
+void FlightOrders::toggle_siege() {
+    if (!_game.can_command()) return;
+    const auto siege = std::ranges::find(_game.player->modules, ModuleKind::SIEGE, &ModuleState::kind);
+    if (siege == _game.player->modules.end())
+        return _game.msg("No Siege module fitted (dreadnoughts only)", MsgColor::WARNING);
+    toggle_module(siege->idx);
+}
+
+int FlightOrders::slot_of(Slot type, int number) const {
+    const std::vector<Slot> layout = GameData::slot_layout(_game.flown().type);
+    for (int i = 0; i < static_cast<int>(layout.size()); ++i)
+        if (layout[i] == type && number-- == 0) return i;
+    return -1;
+}
+
+void FlightOrders::cycle_target() {
+    if (!_game.can_command() || _game.player->locked.empty()) return;
+    const auto& locked = _game.player->locked;
+    const auto active = std::ranges::find(locked, _game.player->active_target);
+    _game.player->active_target = active == locked.end() || active + 1 == locked.end() ? locked.front() : *(active + 1);
+}
+
+void FlightOrders::update() {
+    if (pending.type == PendingAction::NONE) return;
+    if (!ok(pending.object)) {
+        pending = {};
+        return;
+    }
+    if (_game.player->nav == Nav::WARP_ALIGN || _game.player->nav == Nav::WARPING) return;
+    if (_game.player->in_siege()) {
+        static constexpr std::string_view VERBS[] = {"", "dock", "jump", "move"};
+        _game.msg(strf("Siege mode: can't %s for %ds", VERBS[pending.type], std::ceil(_game.player->siege_left())),
+                  MsgColor::WARNING);
+        pending = {};
+        _game.travel.autopilot = false;
+        return;
+    }
+
+    SpaceObject& object = *pending.object;
+    const double away = _game.player->surface_distance_to(object);
+    if (away > ACTION_RANGE) {
+        if (away > Ship::MIN_WARP && _game.player->command_warp(object)) return;
+        if (_game.player->nav == Nav::APPROACH && _game.player->nav_target == &object) return; // at the player's speed
+        _game.player->nav = Nav::APPROACH;
+        _game.player->nav_target = object;
+        _game.player->speed_fraction = 1;
+        return;
+    }
+    switch (std::exchange(pending, {}).type) {
+    case PendingAction::DOCK:
+        if (!_game.refused(Structures::dock_refusal(object))) _game.travel.dock(object);
+        break;
+    case PendingAction::JUMP: _game.travel.jump(*object.as<Stargate>()); break;
+    case PendingAction::LOOT: take_loot(_game, *object.as<Wreck>()); break;
+    case PendingAction::NONE: break;
+    }
+}
+
+} // namespace kt

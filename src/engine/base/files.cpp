@@ -240,7 +240,7 @@ bool remove_file(const Path& file) {
 
 bool file_exists(const Path& file) {
     std::error_code error;
-    return fs::is_regular_file(file, error) || queue().content_of(file);
+    return queue().content_of(file) || fs::is_regular_file(file, error); // in this order: it may be written meanwhile
 }
 
 bool may_read(const Path& file) { return !file_exists(file) || ::access(file.c_str(), R_OK) == 0; }

@@ -1,5 +1,6 @@
 #include "galaxy/galaxy_rows.h"
 #include "game/pilot.h"
+#include "game/trade.h"
 
 namespace kt {
 

@@ -49,6 +49,7 @@ class SiteManager;
 class StarSystem;
 class Stargate;
 class Stock;
+class Trade;
 class Travel;
 class Wreck;
 
@@ -75,6 +76,7 @@ public:
     Ships& ships;
     OreMarket& ore_market;
     StarSystem& star_system;
+    Trade& trade;
     Travel& travel;
     Pirates& pirates;
 
@@ -166,6 +168,7 @@ public:
     void jettison_stacks(const Stacks& stacks);
     void destroy_stacks(std::string_view container, const Stacks& stacks);
     static std::string_view container_name(std::string_view container); // for texts: "cargo hold"
+    bool in_bulk() const { return _bulk; }
     void bulk(const std::function<void()>& actions); // as one action; sales and jettisoned goods have no messages
     void _inventory_changed(); // tells who shows the goods and, while docked, saves
     long long add_ore(std::string_view ore, long long units) override;
@@ -174,34 +177,7 @@ public:
     bool can_command() const; // it is in space, and nothing runs that blocks orders
     void unload_hold(const Pilot& docked); // into the hangar where they are; kits stay aboard
 
-    // ---- station trade, fitting, repair (game_trade.cpp)
-    // What `refusals.h` refuses changes nothing, and the player is told why.
-    bool at_structure() const; // docked at one of the player's own, where there is no market
-    double ore_price(std::string_view ore) const; // credits a unit in this region
-    double ore_rate() const; // share of the ore price that is paid here; 0 buys none
-    long long market_value(std::string_view id, long long count) const; // at stations of this region
-    // Credits for a sale here. A structure of the player's own buys nothing but ore, if that.
-    long long sale_value(std::string_view id, long long count) const;
-    void buy_module(std::string_view id);
-    void buy_ammo(std::string_view id, long long count = GameData::AMMO_BATCH);
-    void buy_drone(std::string_view id, long long count = 1, bool load_bay = false);
-    void buy_ship(std::string_view id, bool board = true);
-    void buy_kit(std::string_view id);
-    // All at once, without a question: charges into the hold, as far as it has room, the rest into the hangar. The text
-    // is a line of the wallet's journal.
-    void buy_goods(const ItemCounts& goods, long long cost, std::string_view what);
-    void sell_stack(std::string_view container, std::string id, long long count);
-    void sell_stacks(std::string_view container, const Stacks& stacks); // as one action with one message
-    void sell_item(std::string id, bool all = false); // from the hangar
-    void sell_kit(std::string id); // from the hold
-    long long ore_value() const; // credits that all ore in the hold brings here
-    void sell_all_ore();
-    void fit_module(std::string id); // from the hangar into the first free slot
-    void unfit_module(int slot);
-    long long repair_cost() const;
-    void repair();
-    // After everything that the player does at a station: brings the flown ship's record up to date, tells who shows
-    // the station, and saves.
+    // After everything that the player does at a station: tells who shows it, and saves.
     void _station_changed();
 
     // ---- the save file (game_save.cpp)
@@ -248,8 +224,6 @@ private:
     void _apply_origin(std::string_view id);
     void _place_at_start();
     void _face_space();
-
-    void _pay(std::string_view id, long long cost, long long count, std::string_view what);
 
     void _end_action();
     void _report_save();

@@ -8,6 +8,7 @@
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/ships.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "sim/ship.h"
@@ -29,6 +30,16 @@ void SpaceGame::update(double delta) {
     travel.update();
     Structures::tick(*this, delta);
     pirates.update(delta);
+}
+
+void SpaceGame::_station_changed() {
+    if (_actions > 0) {
+        _refresh_due = true;
+        return;
+    }
+    ships.note_damage();
+    events.station_changed();
+    save_game();
 }
 
 } // namespace kt

@@ -27,6 +27,7 @@
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
 #include "game/travel.h"
@@ -47,13 +48,14 @@ struct SpaceGame::Parts {
     OreMarket ore_market{};
     StarSystem star_system{game};
     Pirates pirates{game};
+    Trade trade{game};
     Travel travel{game};
 };
 
 SpaceGame::SpaceGame()
     : _parts(std::make_unique<Parts>(*this)), account(_parts->account), charges(_parts->charges),
       flight_orders(_parts->flight_orders), licenses(_parts->licenses), pilot(_parts->pilot), ships(_parts->ships),
-      ore_market(_parts->ore_market), star_system(_parts->star_system), pirates(_parts->pirates),
+      ore_market(_parts->ore_market), star_system(_parts->star_system), pirates(_parts->pirates), trade(_parts->trade),
       travel(_parts->travel), _writer(std::make_unique<SaveWriter>()) {
     pilot.ship = ships.add_starter(pilot.base()).uid;
     instance = this;

@@ -6,6 +6,7 @@
 #include "game/account.h"
 #include "game/game.h"
 #include "game/ships.h"
+#include "game/trade.h"
 
 namespace kt {
 
@@ -23,7 +24,7 @@ std::string Licenses::next(std::string_view line) const {
 
 Refusal Licenses::buy_refusal(std::string_view key) const {
     if (has(key)) return "You hold this license";
-    if (!_game.is_docked() || _game.at_structure()) return "Dock at an NPC station to buy ship licenses";
+    if (!_game.is_docked() || _game.trade.at_structure()) return "Dock at an NPC station to buy ship licenses";
     if (_game.account.credits < GameData::license_price(key))
         return {strf("Not enough credits for the %s", GameData::license_name(key)), Refusal::MONEY};
     return {};

@@ -6,7 +6,6 @@
 #include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/pilot_creator.h"
-#include "game/core/refusals.h"
 #include "game/core/saved_records.h"
 #include "game/core/station_key.h"
 #include "game/death.h"
@@ -17,6 +16,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "sim/ship.h"
 
@@ -140,9 +140,17 @@ bool Ships::load_bay(int uid, int hauler_uid) {
     return true;
 }
 
+Refusal Ships::unload_bay_refusal(int uid) const {
+    const OwnedShip* ship = find(uid);
+    if (!ship || !ship->bay) return "It is in no ship bay";
+    const OwnedShip* hauler = find(ship->bay);
+    if (_game.is_docked() && (!hauler || is_here(*hauler))) return {};
+    return strf("Dock the hauler carrying %s to unload it", label(*ship));
+}
+
 bool Ships::unload_bay(int uid) {
     OwnedShip* ship = find(uid);
-    if (!ship || !ship->bay || _game.refused(unload_bay_refusal(_game, uid))) return false;
+    if (!ship || !ship->bay || _game.refused(unload_bay_refusal(uid))) return false;
     ship->bay = 0;
     ship->loc = _game.pilot.here();
     _game.msg(strf("%s unloaded into the ship hangar at %s", label(*ship), _game.pilot.station), MsgColor::INFO);
@@ -207,10 +215,27 @@ void Ships::wear_damage() {
 
 // ---- changing ships
 
+// What keeps the pilot from doing anything with a ship in the hangar here.
+Refusal Ships::_hangar_refusal(int uid) const {
+    if (!_game.is_docked()) return "Dock to change ships";
+    if (_game.busy()) return "Not now: wait until you have arrived";
+    if (const std::string pilot = _game.fleet->flown_by(uid); !pilot.empty())
+        return strf("%s is flying that ship. Switch to them (Fleet window, F9) to change ships.", pilot);
+    const OwnedShip* ship = find(uid);
+    if (!ship) return "You no longer have that ship";
+    if (!is_here(*ship)) return strf("%s isn't in this station's ship hangar: it's %s", label(*ship), where(*ship));
+    return {};
+}
+
+Refusal Ships::board_refusal(int uid) const {
+    if (uid == _game.pilot.ship && aboard) return "You are aboard";
+    return _hangar_refusal(uid);
+}
+
 void Ships::board(int uid) {
     if (uid == _game.pilot.ship) return board_flown();
     OwnedShip* ship = find(uid);
-    if (!_game.pilot.docked || _game.busy() || !ship || _game.refused(board_refusal(_game, uid))) return;
+    if (!_game.pilot.docked || _game.busy() || !ship || _game.refused(board_refusal(uid))) return;
 
     note_damage();
     _game.flown().loc = _game.pilot.here();
@@ -246,10 +271,17 @@ void Ships::board_flown() {
 
 long long Ships::sell_price(const OwnedShip& ship) const { return GameData::SHIPS[ship.type].price / 2; }
 
+Refusal Ships::sell_refusal(int uid) const {
+    if (uid == _game.pilot.ship) return "You fly this ship: board another one to sell it";
+    if (const Refusal no = _game.trade.market_refusal()) return no;
+    if (const Refusal no = _hangar_refusal(uid)) return no;
+    if (carried_by(uid).empty()) return {};
+    return strf("Unload %s's ship bays before selling it", label(*find(uid)));
+}
+
 void Ships::sell(int uid) {
     OwnedShip* ship = find(uid);
-    if (!_game.pilot.docked || _game.busy() || uid == _game.pilot.ship || !ship ||
-        _game.refused(sell_ship_refusal(_game, uid)))
+    if (!_game.pilot.docked || _game.busy() || uid == _game.pilot.ship || !ship || _game.refused(sell_refusal(uid)))
         return;
     const std::string name = label(*ship);
 

@@ -49,13 +49,16 @@ public:
     std::vector<OwnedShip*> carried_by(int hauler) const;
     Refusal bay_refusal(const OwnedShip* ship, const OwnedShip* hauler) const;
     bool load_bay(int uid, int hauler);
+    Refusal unload_bay_refusal(int uid) const;
     bool unload_bay(int uid);
 
     // ---- at a station
+    Refusal board_refusal(int uid) const;
     void board(int uid); // from the ship hangar here; the one flown so far is parked with its hold
     void leave(); // the pilot steps onto the dock
     void board_flown();
     long long sell_price(const OwnedShip& ship) const;
+    Refusal sell_refusal(int uid) const;
     void sell(int uid); // its modules and cargo go into the hangar here
 
     // ---- the body of the flown one
@@ -68,6 +71,7 @@ public:
     void from_save(const Json& save);
 
 private:
+    Refusal _hangar_refusal(int uid) const; // whatever the player would do with a ship here
     void _put_fit_in_order(); // one entry a slot; what has no slot goes into the hangar
 
     SpaceGame& _game;

@@ -2,6 +2,7 @@
 
 #include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/trade.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -8,6 +8,7 @@
 #include "game/pirates.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "sim/asteroid.h"
 

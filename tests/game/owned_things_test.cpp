@@ -1,4 +1,5 @@
 #include "game/account.h"
+#include "game/fitting/workbench.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
@@ -100,8 +101,8 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
              if (!game().is_docked()) dock();
          }},
         {"board", [&] { game().ships.board(any_ship()); }},
-        {"fit a module", [&] { game().fit_module(random.chance(0.5) ? "miner_1" : "pulse_laser_1"); }},
-        {"take one out", [&] { game().unfit_module(slot()); }},
+        {"fit a module", [&] { Workbench(game()).put_in("hangar", random.chance(0.5) ? "miner_1" : "pulse_laser_1"); }},
+        {"take one out", [&] { Workbench(game()).take_out(slot()); }},
         {"into a ship bay", [&] { game().ships.load_bay(any_ship(), ferry); }},
         {"out of a ship bay", [&] { game().ships.unload_bay(any_ship()); }},
         {"another pilot", [&] { game().fleet->switch_index(random.whole(0, 1)); }},

@@ -1,10 +1,12 @@
 #include "game/core/refusals.h"
 
 #include "game/account.h"
+#include "game/fitting/workbench.h"
 #include "game/flight_orders.h"
 #include "game/industry/industry.h"
 #include "game/licenses.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
 
@@ -25,19 +27,22 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
         std::function<void()> command;
         const char* text;
     } docked[] = {
-        {buy_refusal(g, "miner_1"), [&] { g.buy_module("miner_1"); }, "Not enough credits"},
-        {buy_refusal(g, "slug_iron", 1000), [&] { g.buy_ammo("slug_iron"); }, "Not enough credits"},
-        {buy_refusal(g, "mule"), [&] { g.buy_ship("mule"); }, "Locked: the Sandstone"},
+        {g.trade.buy_refusal("miner_1"), [&] { g.trade.buy_module("miner_1"); }, "Not enough credits"},
+        {g.trade.buy_refusal("slug_iron", 1000), [&] { g.trade.buy_ammo("slug_iron"); }, "Not enough credits"},
+        {g.trade.buy_refusal("mule"), [&] { g.trade.buy_ship("mule"); }, "Locked: the Sandstone"},
         {g.licenses.buy_refusal("prospector:2"), [&] { g.licenses.buy("prospector:2"); }, "Not enough credits for the"},
-        {buy_refusal(g, "bp_miner_1"), [&] { Industry::buy_blueprint(g, "bp_miner_1"); }, "Not enough"},
+        {g.trade.buy_refusal("bp_miner_1"), [&] { Industry::buy_blueprint(g, "bp_miner_1"); }, "Not enough"},
         {Industry::refine_refusal(g, "Ferrite"), [&] { Industry::refine(g, "Ferrite"); }, "Refining works in batches"},
-        {sell_ore_refusal(g), [&] { g.sell_all_ore(); }, "No ore to sell"},
-        {fit_refusal(g, "siege_1"), [&] { g.fit_module("siege_1"); }, "Siege Module I: dreadnoughts only"},
-        {fit_refusal(g, "miner_1"), [&] { g.fit_module("miner_1"); }, "No free high slot"},
-        {repair_refusal(g), [&] { g.repair(); }, "Not enough credits"},
-        {board_refusal(g, afar), [&] { g.ships.board(afar); }, "Pebble #2 isn't in this station's ship hangar"},
-        {sell_ship_refusal(g, afar), [&] { g.ships.sell(afar); }, "Pebble #2 isn't in this station's ship hangar"},
-        {unload_bay_refusal(g, carried), [&] { g.ships.unload_bay(carried); }, "Dock the hauler carrying Pebble #3"},
+        {g.trade.sell_ore_refusal(), [&] { g.trade.sell_all_ore(); }, "No ore to sell"},
+        {Workbench(g).put_in_refusal("siege_1"), [&] { Workbench(g).put_in("hangar", "siege_1"); },
+         "Siege Module I: dreadnoughts only"},
+        {Workbench(g).put_in_refusal("miner_1"), [&] { Workbench(g).put_in("hangar", "miner_1"); },
+         "No free high slot"},
+        {g.trade.repair_refusal(), [&] { g.trade.repair(); }, "Not enough credits"},
+        {g.ships.board_refusal(afar), [&] { g.ships.board(afar); }, "Pebble #2 isn't in this station's ship hangar"},
+        {g.ships.sell_refusal(afar), [&] { g.ships.sell(afar); }, "Pebble #2 isn't in this station's ship hangar"},
+        {g.ships.unload_bay_refusal(carried), [&] { g.ships.unload_bay(carried); },
+         "Dock the hauler carrying Pebble #3"},
         {move_refusal(g, "cargo", "hangar", "outpost_kit"), [&] { g.move_item("cargo", "hangar", "outpost_kit", 1); },
          "Anchoring kits stay"},
     };
@@ -61,10 +66,11 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
         std::function<void()> command;
         const char* text;
     } in_space[] = {
-        {buy_refusal(g, "miner_1"), [&] { g.buy_module("miner_1"); }, "Dock at an NPC station"},
-        {sell_refusal(g, "siege_1"), [&] { g.sell_item("siege_1"); }, "You can only sell items while docked"},
-        {refit_refusal(g), [&] { g.unfit_module(0); }, "Dock to refit your ship"},
-        {repair_refusal(g), [&] { g.repair(); }, "Dock to repair your ship"},
+        {g.trade.buy_refusal("miner_1"), [&] { g.trade.buy_module("miner_1"); }, "Dock at an NPC station"},
+        {g.trade.sell_refusal("siege_1"), [&] { g.trade.sell_item("siege_1"); },
+         "You can only sell items while docked"},
+        {Workbench(g).change_refusal(), [&] { Workbench(g).take_out(0); }, "Dock to refit your ship"},
+        {g.trade.repair_refusal(), [&] { g.trade.repair(); }, "Dock to repair your ship"},
         {g.flight_orders.warp_refusal(station), [&] { g.flight_orders.warp(&station); }, "Too close to warp"},
         {g.flight_orders.use_refusal(star), [&] { g.flight_orders.use(&star); }, "Nothing to do with that object"},
     };
@@ -82,8 +88,8 @@ TEST_F(GameTest, WhatOnlyMoneyOrALicenseWouldMendIsSaidInRed) {
         std::function<void()> command;
         Color color;
     } cases[] = {
-        {[&] { g.buy_module("miner_1"); }, MsgColor::ERROR},
-        {[&] { g.buy_ship("mule"); }, MsgColor::ERROR},
+        {[&] { g.trade.buy_module("miner_1"); }, MsgColor::ERROR},
+        {[&] { g.trade.buy_ship("mule"); }, MsgColor::ERROR},
         {[&] { g.licenses.buy("prospector:2"); }, MsgColor::ERROR},
         {[&] { Industry::refine(g, "Ferrite"); }, MsgColor::WARNING},
     };
@@ -96,10 +102,10 @@ TEST_F(GameTest, WhatOnlyMoneyOrALicenseWouldMendIsSaidInRed) {
 TEST_F(GameTest, AStackIsSoldByTheNameThatItHoldsItself) {
     SpaceGame& g = game();
     g.hangar() = {{"shield_hardener_multi_1", 1}};
-    g.fit_module(g.hangar().begin()->first);
+    Workbench(g).put_in("hangar", g.hangar().begin()->first);
     EXPECT_EQ(g.flown().fitting[2], "shield_hardener_multi_1");
-    g.unfit_module(2);
-    g.sell_item(g.hangar().begin()->first);
+    Workbench(g).take_out(2);
+    g.trade.sell_item(g.hangar().begin()->first);
     EXPECT_THAT(last_message(), StartsWith("Sold 1 x Multispectrum"));
 }
 

@@ -7,11 +7,13 @@
 #include "game/core/characters.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/saved_records.h"
+#include "game/fitting/workbench.h"
 #include "game/industry/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
@@ -181,7 +183,7 @@ TEST_F(SaveTest, ATourLeavesThePlayersSaveAlone) {
     start({"--autotest"});
     EXPECT_EQ(game().account.credits, 77);
     game().inv_add("cargo", "Ferrite", 10);
-    game().sell_all_ore();
+    game().trade.sell_all_ore();
     EXPECT_GT(game().account.credits, 77);
     close();
     EXPECT_EQ(read_file(file), content);
@@ -329,14 +331,17 @@ TEST_F(SaveTest, OneActionIsSavedOnce) {
         {"start", [&] { Industry::start_job(g, "bp_slug_iron", 1); }},
         {"cancel", [&] { Industry::cancel_job(g, 1); }},
         {"bulk",
-         [&] { g.bulk([&] { g.sell_stack("hangar", "mat_cobalt", 1), g.sell_stack("hangar", "mat_cobalt", 1); }); }},
-        {"buy", [&] { g.buy_module("miner_1"); }},
+         [&] {
+             g.bulk(
+                 [&] { g.trade.sell_stack("hangar", "mat_cobalt", 1), g.trade.sell_stack("hangar", "mat_cobalt", 1); });
+         }},
+        {"buy", [&] { g.trade.buy_module("miner_1"); }},
         {"refit",
          [&] {
              const SpaceGame::ActionClaim claim(g);
-             g.unfit_module(0);
-             g.unfit_module(1);
-             g.bulk([&] { g.fit_module("miner_1"); });
+             Workbench(g).take_out(0);
+             Workbench(g).take_out(1);
+             g.bulk([&] { Workbench(g).put_in("hangar", "miner_1"); });
              EXPECT_EQ(courier.writes, 0);
          }},
         {"leave the ship", [&] { g.ships.leave(); }},

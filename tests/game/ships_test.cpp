@@ -2,6 +2,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
 #include "tests/game/own_structure.h"

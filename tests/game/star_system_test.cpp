@@ -4,6 +4,7 @@
 #include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/trade.h"
 #include "sim/asteroid.h"
 #include "tests/game/game_test.h"
 

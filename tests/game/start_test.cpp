@@ -8,6 +8,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 
 namespace kt {
@@ -75,7 +76,7 @@ TEST(Origins, SellWhatArmsAFirstShip) {
 }
 
 TEST_F(GameTest, AGameThatWasPlayedKeepsEverythingWhenItsPilotIsMade) {
-    game().buy_module("miner_1");
+    game().trade.buy_module("miner_1");
     const ItemCounts owned = game().hangar();
     game().begin_as("Ada Voss", {}, "reach");
     restart();

@@ -6,6 +6,7 @@
 #include "game/pirates.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 
 namespace kt {

@@ -1,4 +1,5 @@
 #include "game/account.h"
+#include "game/fitting/workbench.h"
 #include "game/fleet/fleet.h"
 #include "game/flight_orders.h"
 #include "game/industry/industry.h"
@@ -9,6 +10,7 @@
 #include "game/pirates.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/trade/orders.h"
 #include "game/travel.h"
 #include "sim/helm.h"
@@ -57,10 +59,10 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     // It buys a module.
     ASSERT_TRUE(dock_at("Meridian Trade Hub"));
     const long long poor = game().account.credits;
-    game().sell_all_ore();
+    game().trade.sell_all_ore();
     EXPECT_GT(game().account.credits, poor);
-    game().buy_module("shield_booster_1");
-    game().fit_module("shield_booster_1");
+    game().trade.buy_module("shield_booster_1");
+    Workbench(game()).put_in("hangar", "shield_booster_1");
     EXPECT_EQ(game().flown().fitting[game().flight_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
 
     // Three jumps to where pirates are.

@@ -3,11 +3,11 @@
 #include "engine/base/counted.h"
 #include "game/account.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/fitting/fit_plan.h"
 #include "game/fitting/slots.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/trade.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -28,8 +28,15 @@ void Workbench::_changed() {
 
 // ---- by hand
 
+Refusal Workbench::change_refusal() const { return _game.is_docked() ? "" : "Dock to refit your ship"; }
+
+Refusal Workbench::put_in_refusal(std::string_view module) const {
+    if (const Refusal no = change_refusal()) return no;
+    return slot_refusal(_hull, _fit, module);
+}
+
 void Workbench::put_in(std::string_view container, std::string module, int slot) {
-    if (!GameData::is_module(module) || _game.refused(refit_refusal(_game))) return;
+    if (!GameData::is_module(module) || _game.refused(change_refusal())) return;
     if (_game.refused(slot < 0 ? slot_refusal(_hull, _fit, module) : hull_refusal(_hull, module))) return;
     if (slot < 0) slot = free_slot(_hull, _fit, module);
     if (slot >= std::ssize(_fit) || !slot_takes(_hull, slot, module)) return;
@@ -40,7 +47,7 @@ void Workbench::put_in(std::string_view container, std::string module, int slot)
 }
 
 void Workbench::take_out(int slot) {
-    if (slot < 0 || slot >= std::ssize(_fit) || _fit[slot].empty() || _game.refused(refit_refusal(_game))) return;
+    if (slot < 0 || slot >= std::ssize(_fit) || _fit[slot].empty() || _game.refused(change_refusal())) return;
     _game.inv_add("hangar", std::exchange(_fit[slot], ""), 1);
     _changed();
 }
@@ -52,7 +59,7 @@ bool Workbench::can_swap(int a, int b) const {
 }
 
 void Workbench::swap(int a, int b) {
-    if (!can_swap(a, b) || _game.refused(refit_refusal(_game))) return;
+    if (!can_swap(a, b) || _game.refused(change_refusal())) return;
     std::swap(_fit[a], _fit[b]);
     _changed();
 }
@@ -63,7 +70,7 @@ void Workbench::_empty_slots() {
 }
 
 void Workbench::strip() {
-    if (_game.refused(refit_refusal(_game))) return;
+    if (_game.refused(change_refusal())) return;
     _empty_slots();
     _changed();
 }
@@ -78,7 +85,7 @@ FitSupplies Workbench::supplies() const {
         if (!module.empty()) supplies.add(module, 1);
     if (!_frigate)
         for (const auto& [id, count] : _game.flown().drones) supplies.add(id, count);
-    supplies.market = _game.is_docked() && !_game.at_structure();
+    supplies.market = _game.is_docked() && !_game.trade.at_structure();
     supplies.region = GameData::system_region(_game.pilot.system);
     return supplies;
 }
@@ -100,12 +107,12 @@ static ItemCounts purchases(const FitPlan& plan) {
 }
 
 Refusal Workbench::refusal(const FitPlan& plan, bool buy) const {
-    if (const Refusal no = refit_refusal(_game)) return no;
+    if (const Refusal no = change_refusal()) return no;
     if (!buy || plan.cost <= 0) return {};
-    if (const Refusal no = market_refusal(_game)) return no;
+    if (const Refusal no = _game.trade.market_refusal()) return no;
     if (_game.account.credits < plan.cost) return {"Not enough credits for the missing modules", Refusal::MONEY};
     for (const auto& [id, count] : purchases(plan))
-        if (const Refusal no = buy_refusal(_game, id, count)) return no;
+        if (const Refusal no = _game.trade.buy_refusal(id, count)) return no;
     return {};
 }
 
@@ -113,8 +120,8 @@ void Workbench::carry_out(const FitPlan& plan, bool buy) {
     if (plan.hull != _hull || plan.flight != _frigate || _game.refused(refusal(plan, buy))) return;
     const bool pays = buy && plan.cost > 0;
     if (pays)
-        _game.buy_goods(purchases(plan), plan.cost,
-                        strf("Autofit: %d items for your %s", plan.n_buy, GameData::item_name(plan.hull)));
+        _game.trade.buy_goods(purchases(plan), plan.cost,
+                              strf("Autofit: %d items for your %s", plan.n_buy, GameData::item_name(plan.hull)));
     _empty_slots();
     std::string text = strf("Autofit: %s fitted", counted(_fill_slots(plan, buy), "module"));
     if (pays) text += strf(" · bought %d items for %s", plan.n_buy, credits(plan.cost));

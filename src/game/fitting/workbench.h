@@ -26,6 +26,9 @@ public:
     const std::string& hull() const { return _hull; }
     const Fit& fit() const { return _fit; }
 
+    Refusal change_refusal() const; // any at all
+    Refusal put_in_refusal(std::string_view module) const; // also before one lies in the hangar
+
     // ---- by hand. Nothing happens, without a word, where there is no such module or slot.
     void put_in(std::string_view container, std::string module, int slot = -1); // -1: the first free one
     void take_out(int slot);

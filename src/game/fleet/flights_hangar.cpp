@@ -1,7 +1,6 @@
 #include "engine/base/text.h"
 #include "game/account.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_msg.h"

@@ -4,13 +4,13 @@
 
 #include "engine/base/text.h"
 #include "game/account.h"
-#include "game/core/refusals.h"
 #include "game/core/station_key.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "game/travel.h"
 
 namespace kt {
@@ -60,7 +60,7 @@ std::vector<std::string> Industry::owned_list(const SpaceGame& g) {
 Refusal Industry::bp_refusal(const SpaceGame& g, std::string_view bp) {
     if (!is_blueprint(bp)) return "Unknown blueprint";
     if (!g.is_docked()) return "Dock at an NPC station to buy";
-    if (const Refusal no = market_refusal(g)) return no;
+    if (const Refusal no = g.trade.market_refusal()) return no;
     if (owns(g, bp)) return "You already own " + bp_name(bp);
     if (!sold_in(GameData::system_region(g.pilot.system), bp)) return bp_name(bp) + " isn't sold here";
     return g.account.refusal(blueprints()[bp].price);

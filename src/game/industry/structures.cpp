@@ -14,6 +14,7 @@
 #include "game/pirates.h"
 #include "game/sites/places.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "sim/effects.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"

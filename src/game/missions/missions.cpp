@@ -11,6 +11,7 @@
 #include "game/licenses.h"
 #include "game/missions/mission_data.h"
 #include "game/pilot.h"
+#include "game/trade.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -28,7 +29,7 @@ Refusal Missions::offers_refusal() const {
     if (!game.is_docked())
         return strf("Dock at an NPC station in high-security space (%.1f or higher) to see its agents' missions.",
                     MissionData::HIGHSEC);
-    if (game.at_structure())
+    if (game.trade.at_structure())
         return "There are no agents at your own structures. Missions are offered at NPC stations in high-security "
                "space.";
     if (!MissionData::is_highsec(game.pilot.system))
@@ -106,7 +107,7 @@ long long Missions::_ore_held(const Mission& mission) const {
 }
 
 Refusal Missions::turn_in_refusal(const Mission& mission) const {
-    if (!game.is_docked() || game.at_structure() || game.pilot.station != mission.station ||
+    if (!game.is_docked() || game.trade.at_structure() || game.pilot.station != mission.station ||
         game.pilot.system != mission.system)
         return strf("Return to %s to turn this in", mission.station);
     switch (mission.type) {
@@ -200,7 +201,7 @@ void Missions::_lose_packages() {
 }
 
 void Missions::_watch_docking() {
-    const std::string now = game.is_docked() && !game.at_structure() ? game.pilot.here() : "";
+    const std::string now = game.is_docked() && !game.trade.at_structure() ? game.pilot.here() : "";
     if (now == _docked_at) return;
     _docked_at = now;
     const SpaceGame::ActionClaim claim(game); // however many packages there are

@@ -4,6 +4,7 @@
 #include "game/core/refusals.h"
 #include "game/core/station_key.h"
 #include "game/game.h"
+#include "game/trade.h"
 #include "game/trade/orders.h"
 
 // What the player does on the order market.
@@ -34,7 +35,7 @@ void Orders::_settle() {
 
 Refusal Orders::trade_refusal() const {
     if (!game.is_docked()) return "Dock at an NPC station to trade on its market.";
-    return game.at_structure() ? "There is no market at your own structures." : "";
+    return game.trade.at_structure() ? "There is no market at your own structures." : "";
 }
 
 Refusal Orders::buy_refusal(long long uid) {

@@ -10,6 +10,7 @@
 #include "engine/base/text.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/trade.h"
 
 namespace kt {
 
@@ -52,7 +53,7 @@ long long Stock::capacity(std::string_view station, std::string_view id) {
 
 // ---- what is on it now
 
-bool Stock::_sells_here() const { return game.is_docked() && !game.at_structure(); }
+bool Stock::_sells_here() const { return game.is_docked() && !game.trade.at_structure(); }
 
 double Stock::_level(std::string_view station, std::string_view id, const Shelf& shelf) const {
     const auto full = static_cast<double>(capacity(station, id));

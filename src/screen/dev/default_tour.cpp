@@ -12,6 +12,7 @@
 #include "game/licenses.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "screen/dev/tour.h"
 #include "screen/hud/hud.h"
@@ -65,8 +66,8 @@ Task DefaultTour::_goods() {
                   {"Lumenite", 400},      {"armor_plate_1", 3},    {"afterburner_1", 1},  {"miner_2", 1},
                   {"warlord_core", 1},    {"heavy_beam_1", 1},     {"veil_lance", 1},     {"probe_launcher_1", 1},
                   {"deadspace_plate", 1}, {"fb_autocannon", 2},    {"hierarch_relic", 1}, {"navigation_relic", 1}};
-    g.buy_ship("talon", false);
-    g.buy_ship("mule", false);
+    g.trade.buy_ship("talon", false);
+    g.trade.buy_ship("mule", false);
     hud.window<InventoryWindow>().toggle();
     co_await seconds(0.6);
     shot("1_inventory_docked");
@@ -82,7 +83,7 @@ Task DefaultTour::_trade() {
     std::puts(strf("after move: cargo=%s hangar alloy=%d", json_to_text(to_save(g.flown().cargo_items)),
                    g.hangar().get("salvaged_alloy"))
                   .c_str());
-    g.sell_stack("hangar", "Lumenite", 400);
+    g.trade.sell_stack("hangar", "Lumenite", 400);
     hud.window<InventoryWindow>().toggle();
     hud.open_service("Market");
     co_await seconds(0.4);

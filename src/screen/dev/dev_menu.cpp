@@ -7,6 +7,7 @@
 #include "engine/ui/rich_text.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/trade.h"
 #include "game/trade/stock.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/console_window.h"
@@ -151,7 +152,7 @@ void DevMenu::_add_stock(PopupMenu& menu, const std::string& id) {
     });
 }
 
-bool DevMenu::_at_market() const { return game.is_docked() && !game.at_structure(); }
+bool DevMenu::_at_market() const { return game.is_docked() && !game.trade.at_structure(); }
 
 void DevMenu::_add_system(PopupMenu& menu, const std::string& system) {
     const bool elsewhere = system != game.pilot.system || game.is_docked();

@@ -1,4 +1,5 @@
 #include "game/game.h"
+#include "game/trade.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/window.h"
@@ -37,7 +38,7 @@ void Hud::show_station(bool on) {
     for (Control* panel : hud_panels) panel->show();
     if (on) {
         overview->hide();
-        if (auto* market = opened<RegionalMarket>(); market && !game->at_structure())
+        if (auto* market = opened<RegionalMarket>(); market && !game->trade.at_structure())
             market->close(); // a station has its own
         window<StationPanel>().show();
         refresh_station();

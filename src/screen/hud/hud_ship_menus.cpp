@@ -2,13 +2,14 @@
 #include "engine/ui/popup_menu.h"
 #include "game/core/figures.h"
 #include "game/core/module_orders.h"
-#include "game/core/refusals.h"
+#include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
@@ -93,7 +94,7 @@ static void add_ship_bays(Hud& hud, const OwnedShip& ship) {
                 [&game, uid = ship.uid, into = hauler->uid] { game.ships.load_bay(uid, into); }, !refusal);
         }
     if (ship.bay)
-        offer(hud, "Unload from ship bay", unload_bay_refusal(game, ship.uid),
+        offer(hud, "Unload from ship bay", game.ships.unload_bay_refusal(ship.uid),
               [&game, uid = ship.uid] { game.ships.unload_bay(uid); });
     if (bays == 0) return;
     hud.menu_separator();
@@ -101,7 +102,7 @@ static void add_ship_bays(Hud& hud, const OwnedShip& ship) {
                        to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(ship.type)])),
                   {}, false);
     for (const OwnedShip* other : carried)
-        offer(hud, "Unload " + Ships::label(*other), unload_bay_refusal(game, other->uid),
+        offer(hud, "Unload " + Ships::label(*other), game.ships.unload_bay_refusal(other->uid),
               [&game, uid = other->uid] { game.ships.unload_bay(uid); });
 }
 
@@ -115,8 +116,8 @@ void Hud::show_owned_ship_menu(int uid) {
     if (active && game->is_docked() && game->ships.aboard)
         menu_item("Leave ship", [this] { game->ships.leave(); });
     else
-        offer(*this, "Board", board_refusal(*game, uid), [this, uid] { game->ships.board(uid); });
-    offer(*this, strf("Sell  (+%s)", credits(game->ships.sell_price(*ship))), sell_ship_refusal(*game, uid),
+        offer(*this, "Board", game->ships.board_refusal(uid), [this, uid] { game->ships.board(uid); });
+    offer(*this, strf("Sell  (+%s)", credits(game->ships.sell_price(*ship))), game->ships.sell_refusal(uid),
           [this, uid] { ask_to_sell_ship(*this, uid); });
     menu_item("Rename...", [this, uid] {
         const OwnedShip* named = game->ships.find(uid);
@@ -140,13 +141,14 @@ void Hud::show_buy_module_menu(std::string_view id) {
     if (!module) return;
     menu_begin(module->name);
     dev_subject.item = id;
-    const Refusal refusal = buy_refusal(*game, id);
-    offer(*this, strf("Buy  (%s)", credits(module->price)), refusal, [this, module] { game->buy_module(module->id); });
-    offer(*this, "Buy and fit", refusal ? refusal : fit_refusal(*game, id), [this, module] {
-        if (game->refused(buy_refusal(*game, module->id))) return; // or a spare one would be fitted
+    const Refusal refusal = game->trade.buy_refusal(id);
+    offer(*this, strf("Buy  (%s)", credits(module->price)), refusal,
+          [this, module] { game->trade.buy_module(module->id); });
+    offer(*this, "Buy and fit", refusal ? refusal : Workbench(*game).put_in_refusal(id), [this, module] {
+        if (game->refused(game->trade.buy_refusal(module->id))) return; // or a spare one would be fitted
         const SpaceGame::ActionClaim claim(*game);
-        game->buy_module(module->id);
-        game->fit_module(std::string(module->id));
+        game->trade.buy_module(module->id);
+        Workbench(*game).put_in("hangar", std::string(module->id));
     });
     menu_info([this, module] { info_page().show_item(module->id); });
     menu_popup();

@@ -4,6 +4,7 @@
 #include "game/charges.h"
 #include "game/core/module_orders.h"
 #include "game/core/weapon_groups.h"
+#include "game/fitting/workbench.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
 #include "screen/hud/hud.h"
@@ -68,7 +69,7 @@ void Hud::show_module_menu(int slot) {
     menu_begin(module.name);
     dev_subject.item = module.id;
     if (game->is_docked()) {
-        menu_item("Unfit", [this, slot] { game->unfit_module(slot); });
+        menu_item("Unfit", [this, slot] { Workbench(*game).take_out(slot); });
     } else if (module.kind == ModuleKind::PASSIVE) {
         menu_item("Passive - always on", {}, false);
     } else {

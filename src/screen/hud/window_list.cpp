@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/trade.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"
@@ -39,14 +40,14 @@ namespace kt {
 
 static bool docked(Hud& hud) { return hud.game->is_docked(); }
 static bool in_space(Hud& hud) { return !docked(hud); }
-static bool at_structure(Hud& hud) { return docked(hud) && hud.game->at_structure(); }
+static bool at_structure(Hud& hud) { return docked(hud) && hud.game->trade.at_structure(); }
 
 static std::string fitting_tip(Hud& hud) {
     return hud.game->is_docked() ? "Your ship's fitting" : "Your ship's fitting (view only until docked)";
 }
 static std::string market_tip(Hud& hud) {
-    return hud.game->at_structure() ? "What you have at your structure, and its ore buyer"
-                                    : "Station market: buy and sell";
+    return hud.game->trade.at_structure() ? "What you have at your structure, and its ore buyer"
+                                          : "Station market: buy and sell";
 }
 static bool previews(Hud& hud) {
     const auto* preview = hud.made<ShipPreviewWindow>();

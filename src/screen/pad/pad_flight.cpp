@@ -7,7 +7,6 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
-#include "game/core/refusals.h"
 #include "game/core/weapon_groups.h"
 #include "game/flight_orders.h"
 #include "game/game.h"

@@ -16,6 +16,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
@@ -180,7 +181,7 @@ void StationInterior::_refresh_station() {
     if (elsewhere) {
         _station = game.pilot.station;
         _system = game.pilot.system;
-        const bool market = !game.at_structure();
+        const bool market = !game.trade.at_structure();
         _terminals[0].desc = market ? "Buy and sell" : "Structure overview";
         const World3D* space = World3D::of(game.star_system.sky);
         _scene->show_station(_station, market, space ? space->environment.sky : nullptr);
@@ -201,7 +202,7 @@ void StationInterior::_find_walls() {
     for (const RoomBox& box : room_boxes())
         if (box.use & RoomBox::SOLID) _sight_walls.push_back(box.box);
     for (const StandDef& stand : station_stands())
-        if (stand.vendor.empty() || !game.at_structure()) _sight_walls.push_back(stand.place.turned(STAND_SOLID));
+        if (stand.vendor.empty() || !game.trade.at_structure()) _sight_walls.push_back(stand.place.turned(STAND_SOLID));
     _body.walls = boxes_around(_scene->ship_faces(), {8, 1}, HEADROOM);
     for (const Bounds& wall : _sight_walls)
         if (wall.min.y < Walker::HEIGHT && wall.max.y > 0) _body.walls.push_back(wall);
@@ -219,7 +220,7 @@ void StationInterior::update(double delta) {
     _was_docked = game.is_docked();
     if (docks && prefer && !active) call_later([this] { enter(); });
     if (active && !game.is_docked()) leave(false);
-    if (!wp.empty() && (!game.is_docked() || game.at_structure())) clear_waypoint();
+    if (!wp.empty() && (!game.is_docked() || game.trade.at_structure())) clear_waypoint();
     if (!active) return;
 
     _check_in -= delta;
@@ -276,7 +277,7 @@ Vec3 StationInterior::camera_place() const { return _scene ? _scene->camera.posi
 
 // Nobody sells anything in a player's structure.
 bool StationInterior::_is_open(const InteriorTerminal& terminal) const {
-    return terminal.vendor.empty() || !game.at_structure();
+    return terminal.vendor.empty() || !game.trade.at_structure();
 }
 
 int StationInterior::_nearest_terminal() const {

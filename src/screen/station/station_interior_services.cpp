@@ -2,6 +2,7 @@
 #include "game/game.h"
 #include "game/missions/missions.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/pad/gamepad.h"
@@ -73,7 +74,7 @@ bool StationInterior::at_vendor(std::string_view kind) const {
 
 void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
     const VendorRow* vendor = find_vendor(vendor_for(kind));
-    if (!vendor || !game.is_docked() || game.at_structure()) return;
+    if (!vendor || !game.is_docked() || game.trade.at_structure()) return;
     if (at_vendor(kind)) return game.msg(strf("You're at the %s: buy it here.", vendor->title), MsgColor::INFO);
     wp = vendor->key;
     wp_item = id;

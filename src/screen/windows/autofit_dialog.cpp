@@ -6,6 +6,7 @@
 #include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/trade.h"
 #include "game/trade/stock.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -134,9 +135,9 @@ std::string AutofitDialog::_summary() const {
         text += strf("\nOut of stock here: %s. Another station may have more.", joined(missing, ", "));
     const auto empty = std::ranges::count_if(
         _plan.slots, [](const PlanSlot& slot) { return slot.src == PlanSlot::NOTHING && slot.id.empty(); });
-    const std::string_view where = _owned_only            ? "owned"
-                                   : _game.at_structure() ? "owned, and no market at this structure"
-                                                          : "owned or sold here";
+    const std::string_view where = _owned_only                  ? "owned"
+                                   : _game.trade.at_structure() ? "owned, and no market at this structure"
+                                                                : "owned or sold here";
     if (empty > 0) text += strf("\n%s stay empty (nothing suitable %s).", counted(empty, "slot"), where);
     if (_plan.flight) text += "\nFitting the flight frigate on the ring. Its pilot brings their own ammo.";
     return text;

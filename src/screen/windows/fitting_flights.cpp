@@ -5,6 +5,7 @@
 #include "engine/ui/flow.h"
 #include "game/core/figures.h"
 #include "game/fitting/slots.h"
+#include "game/fitting/workbench.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/ships.h"

@@ -13,6 +13,7 @@
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/local_list.h"
@@ -98,7 +99,7 @@ static void wreck(InfoPage& page, const ItemCounts& loot) {
     page.table(3, {"Item", "Qty", "Value"});
     long long total = 0;
     for (const auto& [id, count] : loot) {
-        const long long value = page.game().market_value(id, count);
+        const long long value = page.game().trade.market_value(id, count);
         page.row(GameData::item_name(id), thousands(count), credits(value));
         total += value;
     }

@@ -9,6 +9,7 @@
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/industry_window.h"
@@ -34,7 +35,8 @@ void InventoryWindow::_default_action(const Slot& slot) {
     const auto move = [&](std::string_view to) { game.move_item(from, to, id, slot.count); };
     if (slot.uid) return game.ships.board(slot.uid);
     if (from == "hangar")
-        return free_slot(game.flown().type, game.flown().fitting, id) >= 0 ? game.fit_module(id) : move("cargo");
+        return free_slot(game.flown().type, game.flown().fitting, id) >= 0 ? Workbench(game).put_in("hangar", id)
+                                                                           : move("cargo");
     if (game.is_docked()) return move("hangar");
     if (from == "drones")
         game.drones->launch(id, 1);
@@ -135,15 +137,15 @@ void InventoryWindow::_offer_move(const std::string& from, const std::string& to
 }
 
 void InventoryWindow::_offer_fit(const std::string& from, const std::string& id) {
-    const Refusal refusal = fit_refusal(game, id);
+    const Refusal refusal = Workbench(game).put_in_refusal(id);
     _offer({"Fit to ship", [this, from, id] { Workbench(game).put_in(from, id); }, !refusal, refusal.text});
 }
 
 void InventoryWindow::_offer_sale(const std::string& from, const std::string& id, long long count) {
-    const Refusal refusal = sell_refusal(game, id);
+    const Refusal refusal = game.trade.sell_refusal(id);
     const auto offer = [&](std::string_view what, long long units) {
-        _offer({strf("Sell %s  (+%s)", what, credits(game.sale_value(id, units))),
-                [this, from, id, units] { game.sell_stack(from, id, units); }, !refusal, refusal.text});
+        _offer({strf("Sell %s  (+%s)", what, credits(game.trade.sale_value(id, units))),
+                [this, from, id, units] { game.trade.sell_stack(from, id, units); }, !refusal, refusal.text});
     };
     offer("all", count);
     if (count > 1) offer("1", 1);

@@ -5,6 +5,7 @@
 #include "game/core/figures.h"
 #include "game/core/refusals.h"
 #include "game/game.h"
+#include "game/trade.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/inventory_slot.h"
 #include "screen/windows/item_order.h"
@@ -74,7 +75,7 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
     }
     if (docked && !in_bay) {
         long long value = 0;
-        for (const auto& [id, count] : entries) value += game.sale_value(id, count);
+        for (const auto& [id, count] : entries) value += game.trade.sale_value(id, count);
         const auto sell = [this, from] { ask_to_sell(hud, from, _selected_entries(), [this] { selection.clear(); }); };
         actions.push_back(
             {strf("Sell  (+%s)", credits(value)), sell, value > 0, value > 0 ? "" : "Nobody buys these here"});

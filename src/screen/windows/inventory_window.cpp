@@ -13,11 +13,11 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/text_field.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -239,13 +239,13 @@ Stacks InventoryWindow::_duplicates() const {
 
 std::vector<InventoryWindow::Action> InventoryWindow::_hold_actions() {
     const bool empty = game.flown().cargo_ore.empty() && game.flown().cargo_items.empty();
-    const Refusal no_ore = sell_ore_refusal(game);
+    const Refusal no_ore = game.trade.sell_ore_refusal();
     const size_t both = _duplicates().size();
     return {{"Move all cargo to hangar",
              [this] { _move("cargo", "hangar", sorted_stacks(game, game.inv_items("cargo"))); }, !empty,
              empty ? "The cargo hold is empty" : ""},
-            {strf("Sell all ore in cargo  (+%s)", credits(game.ore_value())), [this] { game.sell_all_ore(); }, !no_ore,
-             no_ore.text},
+            {strf("Sell all ore in cargo  (+%s)", credits(game.trade.ore_value())),
+             [this] { game.trade.sell_all_ore(); }, !no_ore, no_ore.text},
             {strf("Stack all in hangar (%d)", both), [this] { _move("cargo", "hangar", _duplicates()); }, both > 0,
              "Move every cargo item you also have in the item hangar onto its hangar stack"}};
 }

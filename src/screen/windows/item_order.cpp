@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "engine/base/text.h"
+#include "game/trade.h"
 
 namespace kt {
 
@@ -29,7 +30,7 @@ struct Row {
 static double figure_of(const SpaceGame& game, std::string_view id, long long count, ItemSort by) {
     switch (by) {
     case ItemSort::QUANTITY: return static_cast<double>(count);
-    case ItemSort::VALUE: return static_cast<double>(game.market_value(id, count));
+    case ItemSort::VALUE: return static_cast<double>(game.trade.market_value(id, count));
     case ItemSort::VOLUME: return GameData::item_volume(id) * static_cast<double>(count);
     case ItemSort::TYPE:
     case ItemSort::NAME: break;

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "game/game.h"
+#include "game/trade.h"
 
 namespace kt {
 
@@ -14,7 +15,7 @@ Stacks sorted_stacks(const SpaceGame& game, const ItemCounts& items, ItemSort by
 
 template <class Items> long long value_of(const SpaceGame& game, const Items& items) { // credits at stations here
     long long value = 0;
-    for (const auto& [id, count] : items) value += game.market_value(id, count);
+    for (const auto& [id, count] : items) value += game.trade.market_value(id, count);
     return value;
 }
 

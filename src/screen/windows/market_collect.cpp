@@ -1,6 +1,7 @@
 #include "game/core/ore_market.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/trade.h"
 #include "screen/windows/market_list.h"
 
 // What a market lists, and the tree of its categories.
@@ -120,10 +121,10 @@ void MarketList::_collect_own(const SpaceGame& game) {
         _own.push_back({kind, id, GameData::item_name(id), price, categories, ""});
     };
     for (const auto& [id, units] : game.flown().cargo_ore)
-        add(ListingKind::OWN_ORE, id, to_int64(static_cast<double>(units) * game.ore_price(id) * game.ore_rate()),
-            "own/ore");
+        add(ListingKind::OWN_ORE, id,
+            to_int64(static_cast<double>(units) * game.trade.ore_price(id) * game.trade.ore_rate()), "own/ore");
     for (const auto& [id, count] : game.hangar())
-        add(ListingKind::OWN_ITEM, id, game.market_value(id, count), "own/hangar");
+        add(ListingKind::OWN_ITEM, id, game.trade.market_value(id, count), "own/hangar");
 }
 
 // ---- what stations sell

@@ -4,11 +4,11 @@
 #include "engine/base/text.h"
 #include "game/charges.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/licenses.h"
+#include "game/trade.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
 #include "screen/hud/hud.h"
@@ -35,7 +35,7 @@ static Color name_color(const SpaceGame& game, const MarketEntry& entry) {
 
 // How many there are, and what they bring here: nothing where nobody buys them.
 static void describe_own(GoodsText& text, const SpaceGame& game, std::string_view container, std::string_view id) {
-    const long long count = game.inv_count(container, id), value = game.sale_value(id, count);
+    const long long count = game.inv_count(container, id), value = game.trade.sale_value(id, count);
     text.note = "x" + thousands(count);
     text.price = value > 0 ? credits(value) : "";
 }
@@ -73,9 +73,9 @@ static void describe(GoodsText& text, const SpaceGame& game, const MarketEntry& 
     case ListingKind::LOOT: text.figures = {"Stations buy it"}; break;
     case ListingKind::OWN_ORE:
         describe_own(text, game, "cargo", id);
-        if (game.ore_rate() > 0)
-            text.figures = {
-                strf("%.2f CR / unit%s", game.ore_price(id) * game.ore_rate(), market_change(game, id, region))};
+        if (game.trade.ore_rate() > 0)
+            text.figures = {strf("%.2f CR / unit%s", game.trade.ore_price(id) * game.trade.ore_rate(),
+                                 market_change(game, id, region))};
         break;
     case ListingKind::OWN_ITEM: describe_own(text, game, "hangar", id); break;
     case ListingKind::SHIP:
@@ -104,23 +104,23 @@ static MarketOffer purchase(std::string text, std::function<void()> run, Refusal
 }
 
 static MarketOffers module_offers(SpaceGame& game, const std::string& id, long long price) {
-    const auto buy = [&game, id] { game.buy_module(id); };
-    const Refusal why_not = buy_refusal(game, id);
+    const auto buy = [&game, id] { game.trade.buy_module(id); };
+    const Refusal why_not = game.trade.buy_refusal(id);
     return {{purchase("Buy", buy, why_not, BUY_WIDTH)}, {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
 }
 
 static MarketOffers drone_offers(SpaceGame& game, const std::string& id, long long price) {
     MarketOffers offers;
     offers.buttons.push_back(purchase(
-        "Buy", [&game, id] { game.buy_drone(id); }, buy_refusal(game, id), BUY_WIDTH));
+        "Buy", [&game, id] { game.trade.buy_drone(id); }, game.trade.buy_refusal(id), BUY_WIDTH));
     for (const bool load : {false, true})
         for (const int count : {1, 5}) {
-            Refusal why_not = buy_refusal(game, id, count);
+            Refusal why_not = game.trade.buy_refusal(id, count);
             if (load && !why_not && game.drones->room_for(id) < count) why_not = "No room in the drone bay";
             offers.menu.push_back(purchase(
                 load ? strf("Buy %d and load into drone bay", count)
                      : strf("Buy %d  (%s)", count, credits(price * count)),
-                [&game, id, count, load] { game.buy_drone(id, count, load); }, std::move(why_not)));
+                [&game, id, count, load] { game.trade.buy_drone(id, count, load); }, std::move(why_not)));
         }
     return offers;
 }
@@ -129,20 +129,20 @@ static MarketOffers charge_offers(SpaceGame& game, const std::string& id, long l
     static constexpr int BATCH = GameData::AMMO_BATCH;
     MarketOffers offers;
     offers.buttons.push_back(purchase(
-        strf("Buy %s for %s", thousands(BATCH), credits(price * BATCH)), [&game, id] { game.buy_ammo(id); },
-        buy_refusal(game, id, BATCH), AMMO_WIDTH));
+        strf("Buy %s for %s", thousands(BATCH), credits(price * BATCH)), [&game, id] { game.trade.buy_ammo(id); },
+        game.trade.buy_refusal(id, BATCH), AMMO_WIDTH));
     for (const int count : {100, 1000, 5000})
         offers.menu.push_back(purchase(
             strf("Buy %s  (%s)", thousands(count), credits(price * count)),
-            [&game, id, count] { game.buy_ammo(id, count); }, buy_refusal(game, id, count)));
+            [&game, id, count] { game.trade.buy_ammo(id, count); }, game.trade.buy_refusal(id, count)));
     offers.menu.push_back(
         {strf("Load into %s weapons", text_of(GameData::AMMO[id].wtype)), [&game, id] { game.charges.load(id); }});
     return offers;
 }
 
 static MarketOffers ship_offers(SpaceGame& game, const std::string& id, long long price) {
-    const Refusal why_not = buy_refusal(game, id);
-    const auto board = [&game, id] { game.buy_ship(id); };
+    const Refusal why_not = game.trade.buy_refusal(id);
+    const auto board = [&game, id] { game.trade.buy_ship(id); };
     MarketOffers offers;
     if (game.licenses.may_fly(id))
         offers.buttons.push_back(purchase(price > 0 ? "Buy" : "Get", board, why_not, BUY_WIDTH));
@@ -153,35 +153,35 @@ static MarketOffers ship_offers(SpaceGame& game, const std::string& id, long lon
              BUY_WIDTH});
     offers.menu.push_back(purchase(strf("Buy and board (%s)", credits(price)), board, why_not));
     offers.menu.push_back(purchase(
-        "Buy into ship hangar", [&game, id] { game.buy_ship(id, false); }, why_not));
+        "Buy into ship hangar", [&game, id] { game.trade.buy_ship(id, false); }, why_not));
     return offers;
 }
 
 static MarketOffers blueprint_offers(SpaceGame& game, const std::string& id, long long price) {
     const auto buy = [&game, id] { Industry::buy_blueprint(game, id); };
-    const Refusal why_not = buy_refusal(game, id);
+    const Refusal why_not = game.trade.buy_refusal(id);
     if (Industry::owns(game, id)) return {{{"Owned", buy, why_not, BUY_WIDTH}}, {{"Already unlocked", buy, why_not}}};
     return {{purchase("Buy", buy, why_not, BUY_WIDTH)}, {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
 }
 
 static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long price) {
-    const auto buy = [&game, id] { game.buy_kit(id); };
+    const auto buy = [&game, id] { game.trade.buy_kit(id); };
     const double volume = GameData::item_volume(id);
     const Refusal why_not =
-        game.cargo_free() < volume ? strf("Needs %s m3 of free cargo", whole(volume)) : buy_refusal(game, id);
+        game.cargo_free() < volume ? strf("Needs %s m3 of free cargo", whole(volume)) : game.trade.buy_refusal(id);
     MarketOffers offers{{purchase("Buy", buy, why_not, BUY_WIDTH)},
                         {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
     if (game.flown().cargo_items.has(id))
         offers.buttons.push_back({strf("Sell 1  (+%s)", credits(GameData::sell_price(id))),
-                                  [&game, id] { game.sell_kit(id); }, sell_refusal(game, id), SELL_WIDTH});
+                                  [&game, id] { game.trade.sell_kit(id); }, game.trade.sell_refusal(id), SELL_WIDTH});
     return offers;
 }
 
 static MarketOffers hangar_offers(SpaceGame& game, const std::string& id) {
     if (!game.hangar().has(id)) return {};
-    const Refusal why_not = sell_refusal(game, id);
-    return {{{"Sell 1", [&game, id] { game.sell_item(id); }, why_not},
-             {"Sell All", [&game, id] { game.sell_item(id, true); }, why_not}},
+    const Refusal why_not = game.trade.sell_refusal(id);
+    return {{{"Sell 1", [&game, id] { game.trade.sell_item(id); }, why_not},
+             {"Sell All", [&game, id] { game.trade.sell_item(id, true); }, why_not}},
             {}};
 }
 

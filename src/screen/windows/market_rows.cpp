@@ -2,10 +2,10 @@
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/licenses.h"
+#include "game/trade.h"
 #include "game/trade/stock.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -65,9 +65,9 @@ void MarketWindow::_add_ore_bar() {
         _row(*list_box, "No ore in cargo. Mine asteroids in belts to earn credits.", C_DIM);
         return;
     }
-    const long long value = game.ore_value();
+    const long long value = game.trade.ore_value();
     if (value <= 0) return;
-    _button(list_box->add<Row>(), strf("Sell All Ore  (+%s)", credits(value)), [this] { game.sell_all_ore(); });
+    _button(list_box->add<Row>(), strf("Sell All Ore  (+%s)", credits(value)), [this] { game.trade.sell_all_ore(); });
 }
 
 // ---- the kiosks
@@ -142,7 +142,7 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
         for (const MarketOffer& offer : _offers(entry).menu) hud.menu_item(offer.text, offer.run, !offer.why_not);
     if (entry.kind == ListingKind::OWN_ORE && game.flown().cargo_ore.has(id))
         hud.menu_item(
-            "Sell all ore", [this] { game.sell_all_ore(); }, !sell_ore_refusal(game));
+            "Sell all ore", [this] { game.trade.sell_all_ore(); }, !game.trade.sell_ore_refusal());
     hud.menu_info([this, id] { hud.info_page().show_item(id); });
     hud.menu_popup();
 }

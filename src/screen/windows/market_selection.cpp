@@ -5,6 +5,7 @@
 #include "engine/ui/view.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/trade.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -85,7 +86,7 @@ void MarketWindow::_show_selection() {
         if (row) row->redraw();
     if (!_selected_text || !_sell_selected) return;
     long long total = 0;
-    for (const auto& [id, count] : _selected()) total += game.sale_value(id, count);
+    for (const auto& [id, count] : _selected()) total += game.trade.sale_value(id, count);
     const int count = _selection.count();
     const Controls& controls = *Controls::instance;
     const std::string how = controls.has_keys() ? "Your items: click, Ctrl / Shift-click or drag a box to select"

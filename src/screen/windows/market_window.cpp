@@ -13,6 +13,7 @@
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -74,7 +75,7 @@ void MarketWindow::refresh() {
 
 // ---- which one
 
-static bool at_npc_station(const SpaceGame& game) { return game.is_docked() && !game.at_structure(); }
+static bool at_npc_station(const SpaceGame& game) { return game.is_docked() && !game.trade.at_structure(); }
 
 MarketPlace StationMarket::_place() const {
     return at_npc_station(game) ? MarketPlace::STATION : MarketPlace::STRUCTURE;

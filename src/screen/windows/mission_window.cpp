@@ -10,7 +10,6 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/missions/mission_data.h"

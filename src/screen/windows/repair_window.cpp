@@ -7,8 +7,8 @@
 #include "engine/ui/scroll.h"
 #include "game/account.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/game.h"
+#include "game/trade.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"
 
@@ -41,13 +41,13 @@ void RepairWindow::refresh() {
         bar.set_value(now / std::max(most, 1.0));
     }
 
-    const long long cost = game.repair_cost();
+    const long long cost = game.trade.repair_cost();
     if (cost <= 0) {
         _row(_page, "\nYour ship is in perfect condition.", C_DIM);
         return;
     }
-    Button& repair = _button(_page, strf("Repair all damage  (%s)", credits(cost)), [this] { game.repair(); });
-    _set_refusal(repair, repair_refusal(game));
+    Button& repair = _button(_page, strf("Repair all damage  (%s)", credits(cost)), [this] { game.trade.repair(); });
+    _set_refusal(repair, game.trade.repair_refusal());
 }
 
 } // namespace kt

@@ -13,11 +13,11 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/separator.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/licenses.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/info_page.h"
@@ -248,9 +248,9 @@ struct HullOffer {
     const SpaceGame& game;
     bool owned = std::ranges::any_of(game.ships, [&](const auto& ship) { return ship->type == hull.id; });
     bool unlocked = game.licenses.may_fly(hull.id);
-    bool trades = game.is_docked() && !game.at_structure();
+    bool trades = game.is_docked() && !game.trade.at_structure();
     bool sold = trades && GameData::region_sells_ship(region, hull.id);
-    bool buyable = sold && !buy_refusal(game, hull.id);
+    bool buyable = sold && !game.trade.buy_refusal(hull.id);
     std::string license = GameData::ship_license(hull.id);
     std::string blueprint = Industry::is_blueprint(Industry::bp_of(hull.id)) ? Industry::bp_of(hull.id) : "";
 
@@ -296,9 +296,9 @@ void HullOffer::open_menu(Hud& hud) const {
         hud.menu_item(game.is_docked() ? "Not sold at this station" : "Dock at a station to buy", {}, false);
     } else {
         hud.menu_item(
-            strf("Buy and board (%s)", credits(hull.price)), [&game, id] { game.buy_ship(id); }, buyable);
+            strf("Buy and board (%s)", credits(hull.price)), [&game, id] { game.trade.buy_ship(id); }, buyable);
         hud.menu_item(
-            "Buy into ship hangar", [&game, id] { game.buy_ship(id, false); }, buyable);
+            "Buy into ship hangar", [&game, id] { game.trade.buy_ship(id, false); }, buyable);
     }
     if (!blueprint.empty() && Industry::owns(game, blueprint))
         hud.menu_item("Blueprint unlocked", {}, false);

@@ -6,6 +6,7 @@
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/ship_tree.h"
 
@@ -16,7 +17,7 @@ ShipTreeWindow::ShipTreeWindow(Hud& hud) : Window(hud), _page(_scroll_area(body,
 void ShipTreeWindow::refresh() {
     Fingerprint experience;
     for (const auto& [line, earned] : game.licenses.experience) experience.add(line), experience.add(earned);
-    const bool trades = game.is_docked() && !game.at_structure();
+    const bool trades = game.is_docked() && !game.trade.at_structure();
     if (!changed(game.account.credits, game.ships.count(), game.ships.hull_history.size(), game.licenses.held.size(),
                  trades, game.pilot.system, ShipTree::selected, experience.sum()))
         return;

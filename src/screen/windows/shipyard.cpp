@@ -8,13 +8,13 @@
 #include "engine/ui/tab_bar.h"
 #include "game/account.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/fitting/slots.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -46,7 +46,7 @@ void Shipyard::refresh() {
     const bool tree = _views->current() == TREE;
     _legend->set_visible(tree);
     if (tree) {
-        const std::string_view region = game.at_structure() ? "" : GameData::system_region(game.pilot.system);
+        const std::string_view region = game.trade.at_structure() ? "" : GameData::system_region(game.pilot.system);
         return _list->add<ShipTree>().build(hud, region);
     }
     _add_ships_here();
@@ -105,9 +105,9 @@ void Shipyard::_add_ship(const OwnedShip& ship) {
     } else if (const std::string pilot = game.fleet->flown_by(uid); !pilot.empty()) {
         _label(row, strf("  FLOWN BY %s  ", to_upper(pilot)), 12, OTHER_PILOT);
     } else {
-        offer(row, "Board", 80, board_refusal(game, uid), [this, uid] { game.ships.board(uid); });
-        if (!game.at_structure())
-            offer(row, strf("Sell %s", credits(game.ships.sell_price(ship))), 130, sell_ship_refusal(game, uid),
+        offer(row, "Board", 80, game.ships.board_refusal(uid), [this, uid] { game.ships.board(uid); });
+        if (!game.trade.at_structure())
+            offer(row, strf("Sell %s", credits(game.ships.sell_price(ship))), 130, game.ships.sell_refusal(uid),
                   [this, uid] { ask_to_sell_ship(hud, uid); });
     }
     if (GameData::ship_bays(ship.type) > 0) _add_bays(ship);
@@ -122,7 +122,7 @@ void Shipyard::_add_bays(const OwnedShip& hauler) {
            12, C_DIM);
     for (const OwnedShip* ship : carried) {
         Row& row = _ship_row(*ship, "        " + Ships::label(*ship), ABOARD_ANOTHER);
-        offer(row, "Unload", 80, unload_bay_refusal(game, ship->uid),
+        offer(row, "Unload", 80, game.ships.unload_bay_refusal(ship->uid),
               [this, uid = ship->uid] { game.ships.unload_bay(uid); });
     }
 }
@@ -143,7 +143,7 @@ void Shipyard::_add_ships_elsewhere() {
 // ---- hulls for sale
 
 void Shipyard::_add_sales() {
-    if (game.at_structure()) {
+    if (game.trade.at_structure()) {
         _header(*_list, "\nNo shipyard here. Buy ships at an NPC station.");
         return;
     }
@@ -167,7 +167,7 @@ void Shipyard::_add_hull(std::string_view hull) {
 
     std::string label = "Locked";
     if (unlocked) label = price > 0 ? "Buy" : "Get";
-    Button& buy = offer(row, label, 110, buy_refusal(game, hull), [this, hull] { game.buy_ship(hull); });
+    Button& buy = offer(row, label, 110, game.trade.buy_refusal(hull), [this, hull] { game.trade.buy_ship(hull); });
     if (unlocked) return;
     buy.set_tooltip(
         strf("Needs the %s (buy or earn it in the Ship tree)", GameData::license_name(GameData::ship_license(hull))));
@@ -175,13 +175,13 @@ void Shipyard::_add_hull(std::string_view hull) {
 }
 
 void Shipyard::_buy_menu(std::string_view hull) {
-    const bool buyable = !buy_refusal(game, hull);
+    const bool buyable = !game.trade.buy_refusal(hull);
     hud.menu_begin(GameData::item_name(hull));
     hud.menu_item(
-        strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), [this, hull] { game.buy_ship(hull); },
+        strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), [this, hull] { game.trade.buy_ship(hull); },
         buyable);
     hud.menu_item(
-        "Buy into ship hangar", [this, hull] { game.buy_ship(hull, false); }, buyable);
+        "Buy into ship hangar", [this, hull] { game.trade.buy_ship(hull, false); }, buyable);
     hud.menu_info([this, hull] { hud.info_page().show_item(hull); });
     hud.menu_popup();
 }

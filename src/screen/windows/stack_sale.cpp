@@ -5,6 +5,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/multi_select.h"
 
@@ -14,7 +15,7 @@ static constexpr size_t MOST_LINES = 8;
 
 void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::function<void()> done) {
     SpaceGame& game = *hud.game;
-    const auto value_of = [&](const ItemStack& s) { return game.sale_value(s.id, s.count); };
+    const auto value_of = [&](const ItemStack& s) { return game.trade.sale_value(s.id, s.count); };
     std::erase_if(stacks, [&](const auto& stack) { return value_of(stack) <= 0; });
     if (stacks.empty() || !game.is_docked()) return;
 
@@ -32,7 +33,7 @@ void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::funct
     const std::string question =
         strf("Sell %s for %s?\n\n%s", counted(stacks.size(), "stack"), credits(total), joined(lines, "\n"));
     const auto sell = [&game, from = std::string(container), stacks = std::move(stacks), done = std::move(done)] {
-        game.sell_stacks(from, stacks);
+        game.trade.sell_stacks(from, stacks);
         done();
     };
     MultiSelect::confirm(hud, "Sell items", question, "Sell", sell);

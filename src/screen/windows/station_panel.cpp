@@ -11,6 +11,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -100,7 +101,7 @@ void StationPanel::_build_head(Box& head) {
 
 void StationPanel::refresh() {
     // Whatever is done at the station renews it, too.
-    if (!changed(game.cargo_used(), game.industry_jobs.size(), game.ships.count(), game.repair_cost())) return;
+    if (!changed(game.cargo_used(), game.industry_jobs.size(), game.ships.count(), game.trade.repair_cost())) return;
     _refresh_head();
     _refresh_tiles();
 }
@@ -124,9 +125,9 @@ void StationPanel::_refresh_head() {
 
 void StationPanel::_refresh_tiles() {
     const auto offered = [&](std::string_view name) { return listed_window(hud, name) != nullptr; };
-    const long long damage = game.repair_cost();
+    const long long damage = game.trade.repair_cost();
     const std::string about[] = {
-        game.at_structure() ? "What you have here" : "Buy, sell, compare",
+        game.trade.at_structure() ? "What you have here" : "Buy, sell, compare",
         counted(game.ships.here().size(), "ship") + " here",
         Ships::label(game.flown()),
         damage > 0 ? strf("%s to repair", credits(damage)) : "Ship is sound",

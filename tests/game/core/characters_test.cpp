@@ -3,6 +3,7 @@
 #include "game/account.h"
 #include "game/core/ore_market.h"
 #include "game/pilot.h"
+#include "game/trade.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
 

@@ -62,11 +62,11 @@ protected:
 TEST_F(WorkbenchTest, WhatIsReplacedGoesToTheHangar) {
     game().flown().cargo_items = {{"rail_1", 1}};
     game().hangar() = {{"pulse_laser_1", 3}, {"afterburner_1", 1}, {"cap_laser_1", 1}};
-    for (int i = 0; i < 2; ++i) game().fit_module("pulse_laser_1");
+    for (int i = 0; i < 2; ++i) Workbench(game()).put_in("hangar", "pulse_laser_1");
     EXPECT_EQ(ship().modules[1].id(), "pulse_laser_1");
-    game().fit_module("pulse_laser_1");
+    Workbench(game()).put_in("hangar", "pulse_laser_1");
     EXPECT_EQ(last_message(), "No free high slot - unfit a high module first");
-    game().fit_module("cap_laser_1");
+    Workbench(game()).put_in("hangar", "cap_laser_1");
     EXPECT_EQ(last_message(), GameData::item_name("cap_laser_1") + ": " + to_lower(GameData::fits_label("cap_laser_1")))
         << "the hull is asked before the free slot";
 
@@ -77,7 +77,7 @@ TEST_F(WorkbenchTest, WhatIsReplacedGoesToTheHangar) {
     EXPECT_EQ(game().hangar(), (ItemCounts{{"pulse_laser_1", 2}, {"afterburner_1", 1}, {"cap_laser_1", 1}}));
     EXPECT_TRUE(game().flown().cargo_items.empty());
 
-    game().unfit_module(1);
+    Workbench(game()).take_out(1);
     bench().swap(0, 2); // of another type
     bench().swap(0, 1);
     EXPECT_EQ(game().flown().fitting, Fit({"", "rail_1", "", "", "", ""}));
@@ -101,7 +101,7 @@ TEST_F(WorkbenchTest, AFrigateOfTheFlightIsFittedLikeAShip) {
 
 TEST_F(WorkbenchTest, InSpaceNothingChanges) {
     game().hangar() = {{"afterburner_1", 2}};
-    game().fit_module("afterburner_1");
+    Workbench(game()).put_in("hangar", "afterburner_1");
     const FitPlan planned = plan(false);
     undock();
     const struct {

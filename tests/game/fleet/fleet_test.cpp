@@ -7,6 +7,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/fleet/fleet_test.h"
 
@@ -153,7 +154,7 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
     switch_to(mira);
     EXPECT_FALSE(game().flown().cargo_ore.empty());
     dock();
-    game().sell_all_ore();
+    game().trade.sell_all_ore();
     EXPECT_TRUE(game().flown().cargo_ore.empty());
     close_and_load();
     switch_to(me);

@@ -4,6 +4,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/fleet/fleet_test.h"
 

@@ -4,6 +4,7 @@
 #include "game/industry/industry.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -9,6 +9,7 @@
 #include "game/pirates.h"
 #include "game/raids/raids.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
 
@@ -62,7 +63,7 @@ TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
     step();
     EXPECT_EQ(last_message(), "Docked at Morrow Deep Outpost #1");
     EXPECT_EQ(game().pilot.home_station, "Morrow Deep Outpost #1");
-    EXPECT_TRUE(game().at_structure());
+    EXPECT_TRUE(game().trade.at_structure());
 }
 
 TEST_F(StructuresTest, NotEveryPlaceWillDo) {

@@ -1,6 +1,7 @@
 #include "tests/game/trade/orders_test.h"
 #include "game/account.h"
 #include "game/core/ore_market.h"
+#include "game/trade.h"
 
 #include <nlohmann/json.hpp>
 

@@ -4,6 +4,7 @@
 
 #include "game/account.h"
 #include "game/pilot.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
 #include "tests/game/own_structure.h"
@@ -35,9 +36,9 @@ TEST_F(GameTest, AnEmptyShelfRefillsInThreeHours) {
     const Stock& stock = *g.stock;
     const long long full = stock.left("miner_1");
     g.account.credits = 1'000'000;
-    while (stock.left("miner_1") > 0) g.buy_module("miner_1");
+    while (stock.left("miner_1") > 0) g.trade.buy_module("miner_1");
     const long long paid = g.account.credits;
-    g.buy_module("miner_1");
+    g.trade.buy_module("miner_1");
     EXPECT_THAT(last_message(), StartsWith("Mining Beam I is out of stock here. Next one in about "));
     EXPECT_EQ(g.account.credits, paid);
 
@@ -45,7 +46,7 @@ TEST_F(GameTest, AnEmptyShelfRefillsInThreeHours) {
     EXPECT_EQ(stock.left("miner_1"), 1);
     EXPECT_EQ(stock.label("miner_1"), "1 in stock");
     Clock::advance(Stock::RESTOCK_TIME / static_cast<double>(full) / 2);
-    g.buy_module("miner_1");
+    g.trade.buy_module("miner_1");
     EXPECT_LT(stock.restock_in("miner_1"), Stock::RESTOCK_TIME / static_cast<double>(full) * 0.51)
         << "what had grown back of the next one stays";
 

@@ -5,6 +5,7 @@
 #include "game/industry/structures.h"
 #include "game/missions/missions.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/window_bar.h"

@@ -5,6 +5,7 @@
 #include "game/fleet/flights.h"
 #include "game/flight_orders.h"
 #include "game/star_system.h"
+#include "game/trade.h"
 #include "screen/windows/drones_window.h"
 #include "sim/asteroid.h"
 #include "tests/screen/screen_test.h"
@@ -36,7 +37,7 @@ protected:
 TEST_F(DronesWindowTest, AMinerFindsTheWayToTheFirstOre) {
     SpaceGame& g = game();
     g.account.credits = 10000;
-    g.buy_drone("drone_mining_1", 2, true);
+    g.trade.buy_drone("drone_mining_1", 2, true);
     key(Key::G);
     EXPECT_THAT(lines(), Contains("  Undock to launch drones"));
     click_on("Unload");

@@ -2,11 +2,13 @@
 #include "engine/ui/view.h"
 #include "game/account.h"
 #include "game/fitting/slots.h"
+#include "game/fitting/workbench.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
 #include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/trade.h"
 #include "game/trade/stock.h"
 #include "screen/windows/fit_sheet.h"
 #include "screen/windows/fitting_ring.h"
@@ -49,7 +51,7 @@ protected:
 
 TEST_F(FittingTest, ALaserFromTheMarketRaisesTheDamage) {
     EXPECT_EQ(figure("Damage per second"), "0.0");
-    game().buy_module("pulse_laser_1");
+    game().trade.buy_module("pulse_laser_1");
     EXPECT_TRUE(screen().shown());
     drag(row("Pulse Laser I"), slot(1));
     EXPECT_EQ(game().flown().fitting[1], "pulse_laser_1");

@@ -4,6 +4,7 @@
 #include "game/account.h"
 #include "game/industry/industry.h"
 #include "game/pilot.h"
+#include "game/trade.h"
 #include "game/trade/stock.h"
 #include "game/travel.h"
 #include "screen/hud/goods_row.h"
@@ -88,8 +89,8 @@ TEST_F(MarketTest, SeveralStacksAreSoldAtOnce) {
     click(row_of("Mining Beam I"));
     key(Key::A, false, true);
     EXPECT_TRUE(shows("4 selected"));
-    const long long worth = game().sale_value("miner_1", 2) + game().sale_value("pulse_laser_1", 1) +
-                            game().sale_value("afterburner_1", 1) + game().sale_value("slug_iron", 100);
+    const long long worth = game().trade.sale_value("miner_1", 2) + game().trade.sale_value("pulse_laser_1", 1) +
+                            game().trade.sale_value("afterburner_1", 1) + game().trade.sale_value("slug_iron", 100);
     click(place_of(strf("Sell selected  (+%s CR)", thousands(worth))));
     EXPECT_EQ(game().account.credits, 5000) << "it asks first";
     click(place_of("Sell", app().view().top_popup()));

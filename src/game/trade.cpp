@@ -1,0 +1,261 @@
+#include "game/trade.h"
+
+#include <optional>
+
+#include "engine/base/counted.h"
+#include "engine/base/text.h"
+#include "game/account.h"
+#include "game/charges.h"
+#include "game/core/ore_market.h"
+#include "game/core/station_key.h"
+#include "game/fleet/drones.h"
+#include "game/game.h"
+#include "game/industry/industry.h"
+#include "game/industry/structures.h"
+#include "game/licenses.h"
+#include "game/pilot.h"
+#include "game/ships.h"
+#include "game/trade/stock.h"
+#include "game/travel.h"
+#include "sim/ship.h"
+
+// What the player does at a station: buy, sell, fit and repair. Every refusal leaves all as it was.
+namespace kt {
+
+bool Trade::at_structure() const { return _game.pilot.docked && Structures::def_of(_game.travel.docked_at); }
+
+Refusal Trade::market_refusal() const {
+    return at_structure() ? "There is no market at your structure. Trade at an NPC station." : "";
+}
+
+double Trade::ore_rate() const {
+    const StructureDef* own = _game.pilot.docked ? Structures::def_of(_game.travel.docked_at) : nullptr;
+    return own ? own->ore_rate : 1;
+}
+
+// ---- buying
+
+void Trade::_pay(std::string_view id, long long cost, long long count, std::string_view what) {
+    _game.account.pay(cost, what);
+    _game.stock->take(id, count);
+}
+
+// Nothing for what no station sells by the piece.
+static std::optional<long long> price_of(std::string_view id) {
+    std::optional<long long> price;
+    const auto in = [&](const auto& table) {
+        if (const auto* row = table.find(id)) price = row->price;
+        return price.has_value();
+    };
+    in(GameData::MODULES) || in(GameData::AMMO) || in(GameData::DRONES) || in(GameData::SHIPS) || in(GameData::KITS);
+    return price;
+}
+
+Refusal Trade::buy_refusal(std::string_view id, long long count) const {
+    if (Industry::is_blueprint(id)) return Industry::bp_refusal(_game, id);
+    const auto price = price_of(id);
+    if (!price || count <= 0) return "Nothing to buy";
+    if (!_game.is_docked()) return "Dock at an NPC station to buy";
+    if (const Refusal no = market_refusal()) return no;
+    if (const HullDef* hull = GameData::SHIPS.find(id); hull && !_game.licenses.may_fly(id))
+        return {strf("Locked: the %s needs the %s (Ship tree: buy it, or earn it flying that line)", hull->name,
+                     GameData::license_name(GameData::ship_license(id))),
+                Refusal::LICENSE};
+    if (const Refusal no = _game.stock->refusal(id, count)) return no;
+    if (*price > 0 && count > _game.account.credits / *price) return {"Not enough credits", Refusal::MONEY};
+    if (const KitDef* kit = GameData::KITS.find(id);
+        kit && SpaceGame::units_in(_game.cargo_free(), kit->volume) < count)
+        return strf("A %s needs %s m3 of free cargo. Fly a hauler.", kit->name,
+                    GameData::fmt_num(to_int64(kit->volume)));
+    return {};
+}
+
+void Trade::buy_module(std::string_view id) {
+    const ModuleDef* module = GameData::MODULES.find(id);
+    if (!module || _game.refused(buy_refusal(id))) return;
+    _game.inv_add("hangar", id, 1);
+    _game.msg(strf("Purchased %s - it's in your hangar (Fitting tab)", module->name), MsgColor::TRADE);
+    _pay(id, module->price, 1, strf("Bought %s", module->name));
+    _game._station_changed();
+}
+
+void Trade::buy_ammo(std::string_view id, long long count) {
+    const AmmoDef* charge = GameData::AMMO.find(id);
+    if (!charge || _game.refused(buy_refusal(id, count))) return;
+    const long long in_hold = _game.inv_add("cargo", id, count);
+    _game.inv_add("hangar", id, count - in_hold);
+    const std::string what = strf("%s x %s", GameData::fmt_num(count), charge->name);
+    _game.msg(strf("Purchased %s - in your %s", what,
+                   in_hold == count ? "cargo hold"
+                   : in_hold == 0   ? "hangar"
+                                    : "cargo hold and hangar"),
+              MsgColor::TRADE);
+    _pay(id, charge->price * count, count, "Bought " + what);
+    _game._inventory_changed();
+}
+
+void Trade::buy_drone(std::string_view id, long long count, bool load_bay) {
+    const DroneDef* drone = GameData::DRONES.find(id);
+    if (!drone || _game.refused(buy_refusal(id, count))) return;
+    const long long loaded = load_bay ? _game.inv_add("drones", id, count) : 0;
+    _game.inv_add("hangar", id, count - loaded);
+    const std::string what = strf("%s x %s", GameData::fmt_num(count), drone->name);
+    _game.msg(strf("Purchased %s - %s", what,
+                   loaded == count ? "loaded into your drone bay"
+                   : loaded > 0    ? strf("%d in the drone bay, the rest in your hangar", loaded)
+                                   : "in your hangar"),
+              MsgColor::TRADE);
+    _pay(id, drone->price * count, count, "Bought " + what);
+    _game._inventory_changed();
+}
+
+void Trade::buy_ship(std::string_view id, bool board) {
+    const HullDef* hull = GameData::SHIPS.find(id);
+    if (!hull || _game.refused(buy_refusal(id))) return;
+    const OwnedShip& ship = _game.ships.add(id);
+    _game.msg(strf("Purchased %s - it's in your ship hangar (Shipyard tab)", Ships::label(ship)), MsgColor::TRADE);
+    _pay(id, hull->price, 1, strf("Bought ship: %s", hull->name));
+    if (board) _game.ships.board(ship.uid); // and saves
+    if (_game.pilot.ship != ship.uid) _game._station_changed();
+}
+
+void Trade::buy_kit(std::string_view id) {
+    const KitDef* kit = GameData::KITS.find(id);
+    if (!kit || _game.refused(buy_refusal(id))) return;
+    _game.inv_add("cargo", id, 1);
+    _game.msg(strf("Purchased %s - it's in your cargo hold. Anchor it in %s space from the ship menu.", kit->name,
+                   GameData::ANCHOR_SPACE_LABEL),
+              MsgColor::TRADE);
+    _pay(id, kit->price, 1, strf("Bought %s", kit->name));
+    _game._station_changed();
+}
+
+void Trade::buy_goods(const ItemCounts& goods, long long cost, std::string_view what) {
+    _game.account.pay(cost, what);
+    for (const auto& [id, count] : goods) {
+        _game.stock->take(id, count);
+        const long long in_hold = GameData::is_ammo(id) ? _game.inv_add("cargo", id, count) : 0;
+        _game.inv_add("hangar", id, count - in_hold);
+    }
+}
+
+// ---- selling
+
+double Trade::ore_price(std::string_view ore) const {
+    return _game.ore_market.price(GameData::system_region(_game.pilot.system), ore);
+}
+
+long long Trade::market_value(std::string_view id, long long count) const {
+    if (GameData::ORES.has(id)) return to_int64(std::floor(ore_price(id) * static_cast<double>(count)));
+    long long value = 0;
+    if (__builtin_mul_overflow(GameData::sell_price(id), count, &value)) return std::numeric_limits<long long>::max();
+    return value;
+}
+
+long long Trade::sale_value(std::string_view id, long long count) const {
+    const long long value = market_value(id, count);
+    if (GameData::ORES.has(id)) return to_int64(static_cast<double>(value) * ore_rate());
+    return at_structure() ? 0 : value;
+}
+
+static void lower_ore_price(SpaceGame& game, std::string_view ore, long long sold) {
+    const double m3 = static_cast<double>(sold) * GameData::item_volume(ore);
+    game.ore_market.trade(GameData::system_region(game.pilot.system), ore, -m3);
+}
+
+Refusal Trade::sell_refusal(std::string_view id) const {
+    if (!_game.is_docked()) return "You can only sell items while docked";
+    if (!GameData::ORES.has(id)) return market_refusal();
+    return ore_rate() > 0 ? "" : "This structure has no ore buyer";
+}
+
+void Trade::sell_stack(std::string_view container, std::string id, long long count) {
+    if (_game.refused(sell_refusal(id))) return;
+    count = std::min(count, _game.inv_count(container, id));
+    if (count <= 0) return;
+
+    const long long value = sale_value(id, count);
+    if (GameData::ORES.has(id)) lower_ore_price(_game, id, count);
+    const std::string what = strf("Sold %s x %s", GameData::fmt_num(count), GameData::item_name(id));
+    _game.inv_remove(container, id, count);
+    _game.account.receive(value, what);
+    if (!_game.in_bulk()) _game.msg(strf("%s for %s CR", what, GameData::fmt_num(value)), MsgColor::TRADE);
+    _game._inventory_changed();
+}
+
+void Trade::sell_stacks(std::string_view container, const Stacks& stacks) {
+    const long long before = _game.account.credits;
+    _game.bulk([&] {
+        for (const auto& [id, count] : stacks) sell_stack(container, id, count);
+    });
+    _game.msg(strf("Sold %s for %s CR", counted(stacks.size(), "stack"), thousands(_game.account.credits - before)),
+              MsgColor::TRADE);
+}
+
+void Trade::sell_item(std::string id, bool all) {
+    const long long held = _game.inv_count("hangar", id);
+    if (held > 0 && !_game.refused(market_refusal())) sell_stack("hangar", std::move(id), all ? held : 1);
+}
+
+void Trade::sell_kit(std::string id) {
+    if (!GameData::is_kit(id) || _game.refused(sell_refusal(id))) return;
+    const long long price = GameData::sell_price(id);
+    const std::string what = "Sold " + GameData::item_name(id);
+    if (_game.inv_remove("cargo", id, 1) == 0) return;
+    _game.account.receive(price, what);
+    _game.msg(strf("%s for %s CR", what, GameData::fmt_num(price)), MsgColor::TRADE);
+    _game._station_changed();
+}
+
+long long Trade::ore_value() const {
+    long long total = 0;
+    for (const auto& [ore, units] : _game.flown().cargo_ore)
+        total += to_int64(static_cast<double>(units) * ore_price(ore) * ore_rate());
+    return total;
+}
+
+Refusal Trade::sell_ore_refusal() const {
+    if (!_game.is_docked()) return "You can only sell items while docked";
+    if (ore_rate() <= 0) return "This structure has no ore buyer";
+    return ore_value() > 0 ? "" : "No ore to sell";
+}
+
+void Trade::sell_all_ore() {
+    if (const Refusal why = sell_ore_refusal())
+        return _game.msg(why.text, _game.pilot.docked && ore_rate() > 0 ? MsgColor::NEUTRAL : MsgColor::WARNING);
+    const long long total = ore_value();
+    for (const auto& [ore, units] : _game.flown().cargo_ore) lower_ore_price(_game, ore, units);
+    _game.flown().cargo_ore.clear();
+    _game.account.receive(total, "Sold ore");
+    _game.msg(strf("Sold ore for %s CR", GameData::fmt_num(total)), MsgColor::TRADE);
+    _game._station_changed();
+}
+
+// ---- repairs
+
+long long Trade::repair_cost() const {
+    return _game.player ? to_int64(2 * (_game.player->max_armor - _game.player->armor + _game.player->max_hull -
+                                        _game.player->hull))
+                        : 0;
+}
+
+Refusal Trade::repair_refusal() const {
+    if (!_game.is_docked()) return "Dock to repair your ship";
+    const long long cost = repair_cost();
+    if (cost <= 0) return "Your ship is in perfect condition";
+    return _game.account.refusal(cost);
+}
+
+void Trade::repair() {
+    const long long cost = repair_cost();
+    if (cost <= 0 || _game.refused(repair_refusal())) return;
+    _game.account.pay(cost, "Repairs");
+    _game.player->armor = _game.player->max_armor;
+    _game.player->hull = _game.player->max_hull;
+    _game.player->shield = _game.player->max_shield;
+    _game.player->cap = _game.player->max_cap;
+    _game.msg(strf("Ship repaired for %s CR", GameData::fmt_num(cost)), MsgColor::TRADE);
+    _game._station_changed();
+}
+
+} // namespace kt

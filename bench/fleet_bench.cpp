@@ -7,6 +7,7 @@
 #include "game/fleet/flights.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/save_file.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 
@@ -106,10 +107,10 @@ static void switch_across_systems(benchmark::State& state) {
             game.fleet->switch_to(std::exchange(next, game.pilot.id));
         } else {
             game.star_system.enter(game.pilot.system == "Halcyon" ? "Morrow Deep" : "Halcyon");
-            game.save_game();
+            game.save();
         }
         state.PauseTiming();
-        game.finish_saving();
+        game.save_file.finish();
         captain.app.step();
         state.ResumeTiming();
     }

@@ -3,6 +3,7 @@
 #include "bench/headless_game.h"
 #include "engine/base/text.h"
 #include "game/account.h"
+#include "game/save_file.h"
 #include "game/ships.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
@@ -23,8 +24,8 @@ struct LateGame : HeadlessGame {
         for (int i = 0; i < Account::MOST_ENTRIES; ++i) game->account.receive(i, "Sold 1,000 x Ferrite");
         _open_books();
         for (const SystemDef& system : GameData::SYSTEMS) game->star_system.enter(system.id); // and its sites
-        game->save_game();
-        game->finish_saving();
+        game->save();
+        game->save_file.finish();
     }
 
 private:

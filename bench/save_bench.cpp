@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/late_game.h"
+#include "game/save_file.h"
 
 namespace kt {
 
@@ -8,9 +9,9 @@ namespace kt {
 static void late_game_saved(benchmark::State& state) {
     LateGame late;
     for (auto _ : state) {
-        late.game->save_game();
+        late.game->save();
         state.PauseTiming();
-        late.game->finish_saving();
+        late.game->save_file.finish();
         state.ResumeTiming();
     }
     state.counters["kB"] = static_cast<double>(std::filesystem::file_size(user_file("kestrune_save.json"))) / 1000;
@@ -19,7 +20,7 @@ BENCHMARK(late_game_saved)->Unit(benchmark::kMillisecond);
 
 static void late_game_loaded(benchmark::State& state) {
     LateGame late;
-    for (auto _ : state) late.game->load_game();
+    for (auto _ : state) late.game->save_file.read();
 }
 BENCHMARK(late_game_loaded)->Unit(benchmark::kMillisecond);
 

@@ -10,6 +10,7 @@
 #include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/save_file.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/hud/pilot_menus.h"
@@ -97,7 +98,7 @@ void draw_windows(Gallery& gallery, const Squadron& scene) {
         last.docked = true;
         scene.fleet().retire(last.id);
     }
-    g.finish_saving();
+    g.save_file.finish();
     auto& adding = scene.hud().window<AddPilotWindow>();
     adding.open();
     scene.save("fleet_add_choices");

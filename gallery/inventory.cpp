@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/tab_bar.h"
 #include "gallery/in_game.h"
+#include "game/save_file.h"
 #include "game/ships.h"
 #include "game/travel.h"
 #include "screen/windows/inventory_window.h"
@@ -25,7 +26,7 @@ static void draw_inventory(Gallery& gallery) {
         const auto save = [&](std::string_view what, double seconds = 0.15) {
             in.save(strf("inventory_%s_%s", what, name), seconds);
         };
-        game.over = true; // the next one starts anew
+        game.save_file.off = true; // the next one starts anew
         fill_stores(game);
         in.hud().window<InventoryWindow>().toggle();
         save("docked");

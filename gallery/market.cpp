@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/account.h"
+#include "game/save_file.h"
 #include "game/trade/stock.h"
 #include "game/travel.h"
 #include "screen/windows/market_window.h"
@@ -12,7 +13,7 @@ static void draw_market(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        game.over = true; // the next one starts docked, too
+        game.save_file.off = true; // the next one starts docked, too
         auto& market = in.hud().window<StationMarket>();
         game.account.credits = 250'000;
         game.flown().cargo_ore = {{"Ferrite", 1200}, {"Cobaltine", 340}};

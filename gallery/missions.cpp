@@ -1,6 +1,7 @@
 #include "game/missions/missions.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
+#include "game/save_file.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/windows/mission_window.h"
@@ -13,7 +14,7 @@ static void draw_missions(Gallery& gallery) {
     for (const auto& [width, height, name] : WINDOW_SIZES) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
-        game.over = true; // the next picture begins anew
+        game.save_file.off = true; // the next picture begins anew
         Missions& missions = *game.missions;
         in.hud().close_windows();
         in.hud().window<MissionWindow>().open();

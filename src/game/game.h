@@ -38,11 +38,10 @@ class Fleet;
 class Orders;
 class OreMarket;
 struct Pilot;
-class Particles;
 class Pirates;
 class Poi;
 class Raids;
-class SaveWriter;
+class SaveFile;
 class Ship;
 class Ships;
 class SiteManager;
@@ -56,7 +55,7 @@ class Wreck;
 // The root of a running game: the player's whole state, and every command they can give. Exactly one exists at a time.
 // Each theme below names its file, which lies beside the rooms of `game/`. What the player may not do now, and why, stands
 // in `refusals.h`.
-class SpaceGame : public Node, public SimHost {
+class SpaceGame : public Node {
     struct Parts; // what the references to parts of the game stand for
     const std::unique_ptr<Parts> _parts;
 
@@ -73,6 +72,7 @@ public:
     FlightOrders& flight_orders;
     Licenses& licenses;
     Pilot& pilot; // who is flown
+    SaveFile& save_file;
     Ships& ships;
     OreMarket& ore_market;
     StarSystem& star_system;
@@ -106,8 +106,6 @@ public:
 
     // ---- the state of this run
     StationKey hangar_loc;
-    std::string char_id = "main";
-    bool over = false; // this game saves nothing more: another character takes its place, or a script plays it
     // Held while a jump, a raid's fade or the death sequence runs; it blocks commands.
     class BusyClaim {
     public:
@@ -118,7 +116,7 @@ public:
     private:
         SpaceGame& _game;
     };
-    bool busy() const override { return _busy > 0; }
+    bool busy() const { return _busy > 0; }
     // Held while several changes make up one action, or while the state isn't whole. Until the last claim ends nothing
     // is saved and nobody hears of changed goods; then both happen once, if any of the changes asked for it.
     class ActionClaim {
@@ -154,7 +152,7 @@ public:
     static double volume_of(const ItemCounts& items); // m3
     double cargo_capacity() const; // m3
     double cargo_used() const;
-    double cargo_free() const override { return cargo_capacity() - cargo_used(); } // below 0 when overloaded
+    double cargo_free() const { return cargo_capacity() - cargo_used(); } // below 0 when overloaded
     ItemCounts inv_items(std::string_view container) const; // a copy, to walk while goods move
     long long inv_count(std::string_view container, std::string_view id) const;
     long long inv_add(std::string_view container, std::string_view id, long long count); // returns how many went in
@@ -171,53 +169,30 @@ public:
     bool in_bulk() const { return _bulk; }
     void bulk(const std::function<void()>& actions); // as one action; sales and jettisoned goods have no messages
     void _inventory_changed(); // tells who shows the goods and, while docked, saves
-    long long add_ore(std::string_view ore, long long units) override;
+    long long add_ore(std::string_view ore, long long units);
 
     // ---- the flown ship
+    bool is_docked() const;
     bool can_command() const; // it is in space, and nothing runs that blocks orders
     void unload_hold(const Pilot& docked); // into the hangar where they are; kits stay aboard
 
     // After everything that the player does at a station: tells who shows it, and saves.
     void _station_changed();
 
-    // ---- the save file (game_save.cpp)
-    void save_game(); // written in the background; put off while an `ActionClaim` is held
-    bool finish_saving(); // waits until the last save is on the disk; false when it isn't, and the player has been told
-    bool load_game(); // false leaves everything as it was
-    std::string quit_question(); // what the player loses when the program ends now; "" when all is saved
+    void save(); // put off while an `ActionClaim` is held
 
-    // ---- refusals (refusals.cpp)
+    // ---- messages
+    void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL);
     // Tells the player why not. False, and without a word, when nothing stands in the way.
     bool refused(const Refusal& no);
-
-    // ---- what the simulation asks, and what whoever shows the game is told (game_host.cpp)
-    Ship* player_ship() const override;
-    bool is_docked() const override;
-    double sys_sec() const override;
-    const std::vector<SpaceObject*>& space_objects() override;
-    void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL) override;
     // Covers the view while something happens that nobody should see; `co_await` waits for its end.
     Tween cover(double opacity, double seconds);
-    void on_player_warp(bool started) override;
-    Ship* nearest_npc_pilot(const Ship& from, double range) override;
-    Ship* nearest_fleet_pilot(const Ship& from, double range) override;
-    bool is_hostile(const Ship& ship) const override;
-    void on_mined(Ship& ship, std::string_view ore, long long units) override;
-    void npc_launch(Ship& owner, Ship& target) override;
-    void npc_recall(Ship& owner) override;
 
 protected:
     void ready() override;
     void update(double delta) override;
 
 private:
-    // What only the simulation asks here: the game itself asks its parts.
-    AmmoRef ammo_for(WeaponType type) override;
-    AmmoRef consume_ammo(WeaponType type) override;
-    long long ammo_count(WeaponType type) override;
-    std::string ammo_ashore(WeaponType type) const override;
-    void earn_license(long long amount, std::string_view why) override;
-
     bool _begin(); // false when it is a new game
     void _add_managers();
     void _new_game();
@@ -226,24 +201,11 @@ private:
     void _face_space();
 
     void _end_action();
-    void _report_save();
-    bool _find_save(Json& save); // false when there is none to load
-    void _load_structures(const Json& save);
-    void _load_hangars(const Json& save);
-    void _settle(const Json& save);
-    void _grant_starter_ammo();
-    void _migrate_blueprints();
-    void _tell_later(std::string text, const Color& color); // once the start is over
 
     int _busy = 0;
     int _actions = 0; // claims held
     bool _refresh_due = false, _save_due = false; // asked for while a claim was held
     bool _bulk = false;
-    std::unique_ptr<SaveWriter> _writer;
-    std::unique_ptr<Json> _unknown; // what the loaded save holds under keys that this version doesn't know
-    std::string _whole_save; // file for a copy of the loaded save, when later ones lack something of it; or ""
-    bool _save_failed = false; // the player has been told so
-    Ref<Particles> _warp_tunnel;
 };
 
 } // namespace kt

@@ -199,9 +199,9 @@ void SpaceGame::bulk(const std::function<void()>& actions) {
 void SpaceGame::_end_action() {
     if (--_actions > 0) return;
     if (!in_tree()) return; // closed in the middle of an action: half of it isn't saved
-    const bool refresh = std::exchange(_refresh_due, false), save = std::exchange(_save_due, false);
+    const bool refresh = std::exchange(_refresh_due, false), unsaved = std::exchange(_save_due, false);
     if (refresh) _inventory_changed();
-    if (save && !(refresh && pilot.docked)) save_game(); // else it has just been saved
+    if (unsaved && !(refresh && pilot.docked)) save(); // else it has just been saved
 }
 
 void SpaceGame::_inventory_changed() {

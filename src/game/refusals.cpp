@@ -21,11 +21,6 @@ namespace kt {
 
 static constexpr const char* BUSY = "Not now: wait until you have arrived";
 
-bool SpaceGame::refused(const Refusal& no) {
-    if (no) msg(no.text, no.kind == Refusal::OTHER ? MsgColor::WARNING : MsgColor::ERROR);
-    return static_cast<bool>(no);
-}
-
 // ---- goods
 
 static Refusal bay_refusal(const SpaceGame& g, std::string_view drone) {

@@ -57,7 +57,7 @@ void Travel::_show_dock(SpaceObject& station) {
 void Travel::stay_docked(SpaceObject& station) {
     _tie_up(station);
     _show_dock(station);
-    _game.save_game();
+    _game.save();
 }
 
 void Travel::dock(SpaceObject& station, bool announce) {
@@ -67,7 +67,7 @@ void Travel::dock(SpaceObject& station, bool announce) {
     if (announce && _game.flown().cargo_items.size() < held) _game.msg("Cargo items moved to your hangar");
     _show_dock(station);
     if (announce) _game.msg(strf("Docked at %s", _game.pilot.station), MsgColor::INFO);
-    _game.save_game();
+    _game.save();
 }
 
 void Travel::_fetch_stranded() {
@@ -126,7 +126,7 @@ void Travel::undock() {
     }
     _game.msg(strf("Undocked from %s", _game.pilot.station));
     _game.charges.warn_of_those_ashore();
-    _game.save_game();
+    _game.save();
 }
 
 // ---- to another system
@@ -147,7 +147,7 @@ Task Travel::change_system(SpaceGame& game, std::string system, bool by_gate) {
              GameData::sec_color(game.star_system.security()));
     if (game.star_system.security() < 0.5)
         game.msg("Warning: low-security space. Pirates are active here.", MsgColor::ERROR);
-    game.save_game();
+    game.save();
 }
 
 void Travel::_arrive(const std::string& system, bool by_gate) {

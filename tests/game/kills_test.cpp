@@ -102,7 +102,7 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     EXPECT_EQ(last_message(), "Your ship has been destroyed!");
     EXPECT_TRUE(g.busy());
     EXPECT_FALSE(g.travel.autopilot);
-    g.save_game(); // would keep a ship that is lost
+    g.save(); // would keep a ship that is lost
     Travel::change_system(g, "Kessel", true);
     run_for(3);
     EXPECT_EQ(g.pilot.system, "Dusk");

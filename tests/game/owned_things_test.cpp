@@ -111,7 +111,7 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
          [&] {
              if (!game().industry_jobs.empty()) Industry::cancel_job(game(), game().industry_jobs.front().uid);
          }},
-        {"restart", [&] { game().save_game(), restart(); }},
+        {"restart", [&] { game().save(), restart(); }},
         {"shoot a drone",
          [&] {
              if (game().drones->live().empty()) return;

@@ -7,6 +7,7 @@
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
+#include "game/save_file.h"
 #include "game/ships.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"
@@ -49,8 +50,8 @@ protected:
         g.raids->set_hire("vault", 2);
         g.account.receive(45, "Pocket money");
         g.stock->take("miner_1", 1);
-        g.save_game();
-        g.finish_saving();
+        g.save();
+        g.save_file.finish();
         whole = *read_file(file);
     }
     void put(std::string_view content) {
@@ -97,14 +98,14 @@ TEST_F(SaveDamageTest, NoDamageEndsTheGameOrIsOverwritten) {
         for (int length = size * place / 20, end = length + 25; length < end; ++length) {
             const std::string cut = whole.substr(0, length);
             put(cut);
-            EXPECT_FALSE(game().load_game()) << length;
+            EXPECT_FALSE(game().save_file.read()) << length;
             expect_kept(cut, false);
         }
     int loaded = 0;
     for (int i = 0; i < 2000; ++i) {
         const std::string content = damaged();
         put(content);
-        const bool usable = game().load_game();
+        const bool usable = game().save_file.read();
         expect_kept(content, usable);
         loaded += usable;
     }

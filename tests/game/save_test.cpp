@@ -12,6 +12,7 @@
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
+#include "game/save_file.h"
 #include "game/ships.h"
 #include "game/trade.h"
 #include "game/travel.h"
@@ -29,7 +30,7 @@ protected:
     const Path file = user_file("kestrune_save.json"), before = file.string() + ".before";
 
     Json saved() const {
-        if (SpaceGame::instance) SpaceGame::instance->finish_saving();
+        if (SpaceGame::instance) SpaceGame::instance->save_file.finish();
         Json save;
         parse_json(read_file(file).value_or(""), save);
         return save;
@@ -91,7 +92,7 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
 
 TEST_F(SaveTest, WhatCannotBeReadIsKept) {
     game().account.credits = 77;
-    const std::string good = (game().save_game(), saved().dump());
+    const std::string good = (game().save(), saved().dump());
     const struct {
         std::string save, copy; // the second of an interrupted save; "": none
         std::string before;
@@ -134,41 +135,41 @@ TEST_F(SaveTest, AFailedSaveLeavesTheLastOneAndSaysSoOnce) {
     {
         const FailingDisk disk(FailingDisk::WRITE);
         game().account.credits = 1;
-        game().save_game();
-        EXPECT_FALSE(game().finish_saving());
+        game().save();
+        EXPECT_FALSE(game().save_file.finish());
         EXPECT_TRUE(was_told("Your game could not be saved"));
         EXPECT_EQ(saved(), last);
         forget_messages();
-        game().save_game();
-        game().finish_saving();
+        game().save();
+        game().save_file.finish();
         EXPECT_TRUE(messages().empty());
     }
-    game().save_game();
+    game().save();
     EXPECT_EQ(saved()["credits"], 1);
 }
 
 TEST_F(SaveTest, WhoQuitsIsToldWhatWouldBeLost) {
-    game().save_game();
-    EXPECT_EQ(game().quit_question(), "") << "docked, all is saved";
+    game().save();
+    EXPECT_EQ(game().save_file.quit_question(), "") << "docked, all is saved";
     undock();
     run_for(minutes(6), 1);
-    EXPECT_EQ(game().quit_question(),
+    EXPECT_EQ(game().save_file.quit_question(),
               "You are in space: what happened since your last save, 6 minutes ago, will be lost.");
     const FailingDisk disk(FailingDisk::WRITE);
-    game().save_game();
-    EXPECT_THAT(game().quit_question(), StartsWith("Your game could not be saved"));
+    game().save();
+    EXPECT_THAT(game().save_file.quit_question(), StartsWith("Your game could not be saved"));
 }
 
 TEST_F(SaveTest, ASaveThatMayNotBeReadEndsTheProgram) {
     game().account.credits = 77;
-    game().save_game();
+    game().save();
     close();
     const auto content = read_file(file);
     {
         const FailingDisk disk(FailingDisk::READ_ACCESS);
         start();
     }
-    game().save_game();
+    game().save();
     EXPECT_EQ(app().run(), 1);
     close();
     EXPECT_EQ(read_file(file), content);
@@ -177,7 +178,7 @@ TEST_F(SaveTest, ASaveThatMayNotBeReadEndsTheProgram) {
 
 TEST_F(SaveTest, ATourLeavesThePlayersSaveAlone) {
     game().account.credits = 77;
-    game().save_game();
+    game().save();
     close();
     const auto content = read_file(file);
     start({"--autotest"});
@@ -219,8 +220,8 @@ TEST_F(SaveTest, WhatAnotherVersionKnowsIsKept) {
 
 // At each call by which a save reaches the disk.
 TEST_F(SaveTest, AKilledProgramLosesNothingThatWasSaved) {
-    game().save_game();
-    game().finish_saving();
+    game().save();
+    game().save_file.finish();
     int call = 0, status = 1;
     while (status != 0 && call < 100) { // until a save comes to its end
         ++call;
@@ -230,12 +231,12 @@ TEST_F(SaveTest, AKilledProgramLosesNothingThatWasSaved) {
             alarm(20); // a lock that another thread held just now is never given back here
             FailingDisk::kill_program_before(call);
             game().account.receive(1, "Tip");
-            game().save_game();
-            game().finish_saving();
+            game().save();
+            game().save_file.finish();
             _exit(0);
         }
         waitpid(program, &status, 0);
-        ASSERT_TRUE(game().load_game()) << call;
+        ASSERT_TRUE(game().save_file.read()) << call;
         ASSERT_GE(game().account.credits, saved) << call;
     }
     EXPECT_TRUE(status == 0 && call > 5) << call;
@@ -314,7 +315,7 @@ struct Courier : Raids {
 TEST_F(SaveTest, WhatManagersDeliverWhileLoadingStays) {
     SpaceGame& g = game();
     g.raids = &g.add<Courier>(g);
-    ASSERT_TRUE(g.load_game());
+    ASSERT_TRUE(g.save_file.read());
     EXPECT_EQ(g.hangar().get("miner_1"), 6);
 }
 
@@ -360,7 +361,7 @@ TEST_F(SaveTest, AGameClosedInTheMiddleOfAnActionSavesNoHalfOfIt) {
     ship().take_damage(1e9, nullptr);
     run_for(1);
     game().account.credits = 1;
-    game().save_game();
+    game().save();
     close();
     EXPECT_EQ(saved(), last);
 }

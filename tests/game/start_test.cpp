@@ -107,7 +107,7 @@ TEST_F(GameTest, AStartInSpaceIsNearAStationOrAGate) {
     for (const auto& c : cases) {
         visit(c.system);
         put_near(*game().star_system.find(c.near, c.kind), 400);
-        game().save_game();
+        game().save();
         restart();
         EXPECT_FALSE(game().is_docked());
         EXPECT_LT(ship().surface_distance_to(*game().star_system.find(c.near, c.kind)), 401);
@@ -119,7 +119,7 @@ TEST_F(GameTest, AStartInSpaceLooksAsItDidAfterUndocking) {
     game().travel.undock();
     step();
     const auto [course, sight] = view();
-    game().save_game();
+    game().save();
     restart();
     EXPECT_LT(distance(view().first, course), 0.1);
     EXPECT_LT(distance(view().second, sight), 0.1);
@@ -127,13 +127,13 @@ TEST_F(GameTest, AStartInSpaceLooksAsItDidAfterUndocking) {
 
 TEST_F(GameTest, ADockThatIsGoneIsReplaced) {
     game().pilot.station = game().pilot.home_station = "Burnt Out Hulk";
-    game().save_game();
+    game().save();
     restart();
     EXPECT_EQ(game().travel.docked_at->display_name, "Meridian Trade Hub");
 
     game().pilot.system = "Dusk"; // without any station
     game().ships.aboard = false;
-    game().save_game();
+    game().save();
     restart();
     EXPECT_FALSE(game().is_docked());
     EXPECT_TRUE(game().ships.aboard) << "nobody walks in space";

@@ -11,6 +11,7 @@
 #include "game/core/pilot_creator.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/save_file.h"
 
 namespace kt {
 
@@ -120,7 +121,7 @@ std::string Characters::active_id() {
 }
 
 CharacterEntry Characters::entry_of(const SpaceGame& game) {
-    return {.id = game.char_id,
+    return {.id = game.save_file.character,
             .name = game.pilot.who.name,
             .look = game.pilot.who.look,
             .system = game.pilot.system,
@@ -146,8 +147,8 @@ bool Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
         return false;
     };
     const bool worth_saving = !game.pilot_pending || game.played();
-    if (save_current && worth_saving) game.save_game();
-    if (!game.finish_saving() && save_current && worth_saving) return stay();
+    if (save_current && worth_saving) game.save();
+    if (!game.save_file.finish() && save_current && worth_saving) return stay();
 
     CharacterRegistry registry = load_reg();
     // So it is after a deletion. Nobody could stay there, even if the disk took nothing more.
@@ -163,7 +164,7 @@ bool Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
     registry.last = id;
     if (!noted && !store_reg(registry)) return stay();
 
-    game.over = true;
+    game.save_file.off = true;
     _skip_select = true;
     game.tree()->paused = false;
     game.tree()->reload_scene();
@@ -172,14 +173,14 @@ bool Characters::switch_to(SpaceGame& game, std::string id, bool save_current) {
 
 bool Characters::delete_(std::string_view id) {
     SpaceGame* game = SpaceGame::instance;
-    if (game) game->finish_saving();
+    if (game) game->save_file.finish();
     CharacterRegistry registry = load_reg();
     if (!find(registry, id)) return true;
     std::erase_if(registry.list, [&](const CharacterEntry& entry) { return entry.id == id; });
     if (!find(registry, registry.last)) registry.last = registry.list.empty() ? "main" : registry.list.front().id;
     const Path save = save_path(id);
     if (!store_reg(registry) || !remove_file(save)) return false;
-    if (game && game->char_id == id) game->over = true;
+    if (game && game->save_file.character == id) game->save_file.off = true;
     for (const Path& file : with_leftovers(save)) remove_file(file);
     remove_file(path_before(save));
     return true;

@@ -37,7 +37,7 @@ static void put(SpaceGame& g, int slot, int group) {
 
 void WeaponGroups::set_group(SpaceGame& g, int slot, int group) {
     put(g, slot, group);
-    g.save_game();
+    g.save();
 }
 
 std::vector<int> WeaponGroups::slots_in(SpaceGame& g, int group) {
@@ -57,7 +57,7 @@ bool WeaponGroups::any_groups(SpaceGame& g) {
 
 void WeaponGroups::clear(SpaceGame& g) {
     g.ships.weapon_groups.erase(g.pilot.ship);
-    g.save_game();
+    g.save();
 }
 
 void WeaponGroups::group_all(SpaceGame& g) {
@@ -66,7 +66,7 @@ void WeaponGroups::group_all(SpaceGame& g) {
         const ModuleKind kind = GameData::MODULES[g.flown().fitting[slot]].kind;
         if (kind == ModuleKind::WEAPON || kind == ModuleKind::AOE) put(g, slot, 1);
     }
-    g.save_game();
+    g.save();
 }
 
 void WeaponGroups::group_by_type(SpaceGame& g) {
@@ -78,7 +78,7 @@ void WeaponGroups::group_by_type(SpaceGame& g) {
         put(g, slot, static_cast<int>(type - types.begin()) + 1); // the fifth type and later ones get no group
         if (type == types.end()) types.push_back(module);
     }
-    g.save_game();
+    g.save();
 }
 
 bool WeaponGroups::group_doubles(SpaceGame& g) {

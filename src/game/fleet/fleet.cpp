@@ -117,7 +117,7 @@ void Fleet::set_mode(int id, FleetMode mode) {
     ordered.mode = mode;
     if (id != game.pilot.id) note(strf("%s: %s", pilot_name(ordered), MODES[mode].tip));
     changed();
-    game.save_game();
+    game.save();
 }
 
 void Fleet::set_focus(int id, FleetFocus focus) {
@@ -127,7 +127,7 @@ void Fleet::set_focus(int id, FleetFocus focus) {
     if (FleetShip* ship = ship_of(id)) ship->refocus();
     if (id != game.pilot.id) note(strf("%s focus: %s", pilot_name(ordered), FOCUS[focus].tip));
     changed();
-    game.save_game();
+    game.save();
 }
 
 void Fleet::order_all(FleetMode mode) {
@@ -136,7 +136,7 @@ void Fleet::order_all(FleetMode mode) {
         if (ship_of(pilot->id)) pilot->mode = mode;
     note(strf("Fleet: %s", MODES[mode].label));
     changed();
-    game.save_game();
+    game.save();
 }
 
 } // namespace kt

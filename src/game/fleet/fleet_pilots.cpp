@@ -34,7 +34,7 @@ Pilot* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     note(strf("%s joins your fleet, docked at %s in a %s.%s", pilot_name(pilot), pilot.station, Ships::label(ship),
               keys ? strf(" Fleet window: F9, switch pilots: Ctrl+1-%d.", count()) : ""));
     game._inventory_changed();
-    game.save_game();
+    game.save();
     changed();
     return &pilot;
 }
@@ -130,7 +130,7 @@ void Fleet::retire(int id) {
                    : strf("Their ship stays at %s, their cargo is in your hangar.", station_of(berth)),
               kept ? " You can bring them back later: Add pilot > Load from a save." : ""));
     game._inventory_changed();
-    game.save_game();
+    game.save();
     changed();
 }
 

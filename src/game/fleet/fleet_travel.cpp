@@ -109,7 +109,7 @@ void Fleet::_undock_followers() {
     }
     if (undocked == 0) return;
     note(strf("%s undocked with you", counted(undocked, "fleet pilot")));
-    game.save_game();
+    game.save();
 }
 
 void Fleet::undock(int id) {
@@ -129,7 +129,7 @@ void Fleet::undock_pilot(Pilot& pilot, SpaceObject* station, bool announce) {
     changed();
     if (!announce) return;
     note(strf("%s undocked from %s", pilot_name(pilot), station->display_name));
-    game.save_game();
+    game.save();
 }
 
 void Fleet::leave_station(const std::string& system, const std::string& station) {
@@ -227,7 +227,7 @@ void Fleet::on_ship_lost(FleetShip& ship) {
     if (const long long payout = insurance(hull); payout > 0)
         game.account.receive(payout, strf("Insurance payout (%s)", name));
     changed();
-    game.save_game();
+    game.save();
 }
 
 } // namespace kt

@@ -20,7 +20,7 @@ static constexpr Color FINISHED{0.5, 1.0, 0.6}; // the message about finished go
 // Tells who shows the goods, and saves. While docked the first already does the second.
 static void changed(SpaceGame& g) {
     g._inventory_changed();
-    if (!g.is_docked()) g.save_game();
+    if (!g.is_docked()) g.save();
 }
 
 std::string Industry::facility_type(const SpaceGame& g) {

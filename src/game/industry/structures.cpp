@@ -70,7 +70,7 @@ void Structures::anchor(SpaceGame& g, std::string_view kit) {
                         .online_at = now() + def.anchor_time});
     spawn(g, record);
     g.msg(strf("Anchoring %s. It comes online in %s.", record.name, fmt_time(def.anchor_time)), MsgColor::TRADE);
-    g.save_game();
+    g.save();
 }
 
 Refusal Structures::unanchor_refusal(SpaceGame& g, const SpaceObject* object) {
@@ -99,7 +99,7 @@ void Structures::unanchor(SpaceGame& g, SpaceObject* object) {
     if (g.flight_orders.selected == object) g.flight_orders.selected = nullptr;
     object->vanish();
     g.msg(strf("%s unanchored. The kit is in your cargo hold.", place), MsgColor::TRADE);
-    g.save_game();
+    g.save();
 }
 
 Refusal Structures::dock_refusal(const SpaceObject& object) {

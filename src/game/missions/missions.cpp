@@ -96,7 +96,7 @@ bool Missions::accept(Mission offer) {
                  MsgColor::INFO);
     _add_beacon(taken);
     changed();
-    game.save_game();
+    game.save();
     return true;
 }
 
@@ -157,7 +157,7 @@ void Missions::_complete(int uid) {
     game.msg(strf("Standing with %s agents: %.2f", name, get_standing(region)), STANDING_COLOR);
     if (const int level = max_level(region); level > level_before)
         game.msg(strf("%s agents now offer you level %d missions.", name, level), MsgColor::DESTINATION);
-    game.save_game();
+    game.save();
 }
 
 void Missions::abandon(int uid) {
@@ -165,7 +165,7 @@ void Missions::abandon(int uid) {
     const Mission left = _end(uid);
     add_standing(MissionData::region(left), -MissionData::ABANDON_LOSS);
     game.msg(strf("Mission abandoned: %s (standing -%.2f)", left.title, MissionData::ABANDON_LOSS), GIVEN_UP);
-    game.save_game();
+    game.save();
 }
 
 // ---- what the missions watch

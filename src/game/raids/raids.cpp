@@ -159,7 +159,7 @@ void Raids::_win(const std::string& beaten) {
     show_banner("RAID CLEARED", strf("%s · %s", raid.name, _fmt_time(time)), {1.0, 0.85, 0.3}, SHOWS_CLEARED);
     if (first && active != "hollow_sun" && !open_refusal("hollow_sun"))
         game.msg("All three raids cleared: the Siege of the Sunforge is open.", {1.0, 0.6, 0.2});
-    game.save_game();
+    game.save();
 }
 
 } // namespace kt

@@ -156,7 +156,7 @@ Task Raids::leave(std::string announcement) {
     }
     if (!leaves) co_return;
     if (!announcement.empty()) game.msg(announcement, C_RAID);
-    game.save_game();
+    game.save();
 }
 
 void Raids::_cleanup() {

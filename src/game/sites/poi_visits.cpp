@@ -47,7 +47,7 @@ void Poi::visit(Landmark& landmark) {
     if (kind.id == "graveyard") _loot_graveyard(landmark);
     if (kind.id == "relay") _loot_relay(landmark);
     if (kind.id == "ruins") _loot_ruins(landmark);
-    game.save_game();
+    game.save();
 }
 
 void Poi::_discover(Landmark& landmark, const PoiKind& kind) {

@@ -28,7 +28,7 @@ void Orders::_settle() {
     const SpaceGame::ActionClaim claim(game);
     game.events.goods_changed();
     game.events.station_changed();
-    game.save_game();
+    game.save();
 }
 
 // ---- whether

@@ -17,6 +17,7 @@
 #include "game/people/capsuleer_pilot.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/save_file.h"
 #include "game/ships.h"
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
@@ -54,7 +55,7 @@ static bool switched(Args words, bool now) {
 static void refresh(SpaceGame& g) {
     g.events.goods_changed();
     if (g.is_docked()) g.events.station_changed();
-    g.save_game();
+    g.save();
 }
 
 static bool in_space(DevConsole& c, const SpaceGame& g) {
@@ -97,8 +98,8 @@ static void timescale(DevConsole& c, SpaceGame& g, Args words) {
 }
 
 static void save(DevConsole& c, SpaceGame& g, Args) {
-    g.save_game();
-    if (g.finish_saving() && !g.over) return c._ok("Saved.");
+    g.save();
+    if (g.save_file.finish() && !g.save_file.off) return c._ok("Saved.");
     c.print_error("The game could not be saved.");
 }
 
@@ -399,7 +400,7 @@ static void anchor(DevConsole& c, SpaceGame& g, Args) {
     }
     for (SpaceObject* object : g.star_system.objects())
         if (auto* structure = object->as<Structure>()) structure->online_at = std::min(structure->online_at, then);
-    g.save_game();
+    g.save();
     c._ok(strf("%s brought online", counted(early, "structure")));
 }
 
@@ -464,7 +465,7 @@ static void go_to(DevConsole& c, SpaceGame& g, Args words) {
     }
     const SpaceObject* place = station ? station : g.star_system.first(ObjectKind::GATE);
     if (ok(g.player) && place) put_in_space(g, *place);
-    g.save_game();
+    g.save();
     c._ok(strf("Teleported to %s, in space near %s", system->id, place ? place->display_name : "nothing"));
 }
 

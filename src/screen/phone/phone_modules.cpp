@@ -6,6 +6,7 @@
 #include "game/core/weapon_groups.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/save_file.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/phone/phone_layout.h"
@@ -25,7 +26,8 @@ PhoneModules::PhoneModules(PhoneShell& shell) : Scroll(ScrollMode::NO_BAR, Scrol
 void PhoneModules::ready() { _row = &add<Margin>(Sides(6, 0, 6, 0)).add<Row>(6); }
 
 std::string PhoneModules::ship_key(const SpaceGame& game) {
-    return game.char_id == "main" ? strf("%d", game.pilot.ship) : strf("%s:%d", game.char_id, game.pilot.ship);
+    return game.save_file.character == "main" ? strf("%d", game.pilot.ship)
+                                              : strf("%s:%d", game.save_file.character, game.pilot.ship);
 }
 
 // Once for each ship: whoever takes the groups apart wants none.

@@ -16,6 +16,7 @@
 #include "game/fleet/pilot_files.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/save_file.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/first_screens.h"
@@ -122,7 +123,7 @@ void AddPilotWindow::update(double) {
 }
 
 std::string AddPilotWindow::_label_of(const Path& file, const PilotCandidate& first) const {
-    if (file == Characters::save_path(game.char_id)) return "Your current save";
+    if (file == Characters::save_path(game.save_file.character)) return "Your current save";
     if (file.parent_path() == PilotFiles::folder()) return "Pilot file: " + first.pilot.name;
     return file.stem().string();
 }

@@ -14,13 +14,15 @@
 #include "game/core/characters.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/save_file.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/portrait.h"
 
 namespace kt {
 
-CharacterSelect::CharacterSelect(Hud& hud) : _game(*hud.game), _phone(hud.on_phone), _selected(hud.game->char_id) {
+CharacterSelect::CharacterSelect(Hud& hud)
+    : _game(*hud.game), _phone(hud.on_phone), _selected(hud.game->save_file.character) {
     name = "CharacterSelect";
     fill_parent();
     set_always_running();
@@ -123,7 +125,7 @@ void CharacterSelect::_select(const std::string& id) {
 
 void CharacterSelect::_play() {
     if (_closed) return;
-    if (_selected == _game.char_id) return _close();
+    if (_selected == _game.save_file.character) return _close();
     Characters::switch_to(_game, _selected);
 }
 
@@ -144,7 +146,7 @@ void CharacterSelect::_delete(const std::string& id) {
     if (!Characters::delete_(id))
         return _game.msg("The character could not be deleted. Is the disk full?", MsgColor::ERROR);
     _selected.clear();
-    if (id == _game.char_id)
+    if (id == _game.save_file.character)
         Characters::switch_to(_game, Characters::active_id(), false);
     else
         _rebuild();

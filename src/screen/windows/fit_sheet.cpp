@@ -13,6 +13,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "screen/hud/widgets.h"
+#include "sim/host.h"
 #include "sim/ship.h"
 
 // The figures of a fit as the rows that the player reads.
@@ -34,7 +35,7 @@ class FitSheet {
 public:
     FitSheet(SpaceGame& game, const Ship& ship, bool frigate)
         : _game(game), _ship(ship), _hull(*ship.stats), _frigate(frigate),
-          _stats(frigate ? fit_stats(ship) : fit_stats(ship, &game, game.drones->with_launched())) {}
+          _stats(frigate ? fit_stats(ship) : fit_stats(ship, SimHost::current(), game.drones->with_launched())) {}
 
     std::vector<StatRow> rows() {
         _offense();

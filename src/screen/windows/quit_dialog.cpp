@@ -3,13 +3,14 @@
 #include "engine/app.h"
 #include "engine/ui/dialog.h"
 #include "game/game.h"
+#include "game/save_file.h"
 #include "screen/hud/hud.h"
 
 namespace kt {
 
 void ask_to_quit(Hud& hud) {
     static constexpr const char* NAME = "QuitDialog";
-    const std::string question = hud.find(NAME) ? "" : hud.game->quit_question();
+    const std::string question = hud.find(NAME) ? "" : hud.game->save_file.quit_question();
     if (question.empty()) return App::instance()->quit();
     auto& dialog = hud.add<Dialog>("Quit the game", question);
     dialog.name = NAME;

@@ -3,6 +3,7 @@
 #include "game/account.h"
 #include "game/core/ore_market.h"
 #include "game/pilot.h"
+#include "game/save_file.h"
 #include "game/trade.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
@@ -20,8 +21,8 @@ protected:
     void make_pilot(const char* name) {
         game().pilot_pending = false;
         game().pilot.who.name = name;
-        game().save_game();
-        game().finish_saving();
+        game().save();
+        game().save_file.finish();
     }
     void switch_to(const std::string& id, bool save_current = true) {
         Characters::switch_to(game(), id, save_current);
@@ -40,7 +41,7 @@ TEST_F(CharactersTest, EachHasASaveOfItsOwn) {
     const auto ore_price = [&] { return game().ore_market.price("nowhere", "Ferrite"); };
     game().ore_market.trade("nowhere", "Ferrite", -200000); // where no other pilot does
     switch_to("");
-    EXPECT_EQ(game().char_id, "2");
+    EXPECT_EQ(game().save_file.character, "2");
     EXPECT_EQ(ore_price(), 1.5);
     EXPECT_TRUE(game().pilot_pending);
     EXPECT_EQ(game().account.credits, 5000);
@@ -51,7 +52,7 @@ TEST_F(CharactersTest, EachHasASaveOfItsOwn) {
     EXPECT_EQ(game().account.credits, 10);
     EXPECT_LT(ore_price(), 1.5);
     restart();
-    EXPECT_EQ(game().char_id, "main") << "the last one";
+    EXPECT_EQ(game().save_file.character, "main") << "the last one";
     EXPECT_TRUE(Characters::show_at_start(game())) << "at a launch, not after a switch";
 
     CharacterRegistry registry = Characters::load_reg();
@@ -67,7 +68,7 @@ TEST_F(CharactersTest, ADeletedOneNeverComesBack) {
     make_pilot("Bo");
     const Path save = Characters::save_path("2");
     Characters::delete_("2");
-    game().save_game(); // a job that ends in the same frame
+    game().save(); // a job that ends in the same frame
     EXPECT_FALSE(file_exists(save));
     switch_to("main", false);
     EXPECT_EQ(game().pilot.who.name, "Ada");
@@ -75,7 +76,7 @@ TEST_F(CharactersTest, ADeletedOneNeverComesBack) {
     EXPECT_THAT(ids(), ElementsAre("main"));
     EXPECT_THAT(list_files(user_folder()), Not(Contains(StartsWith("kestrune_save_2"))));
     switch_to("");
-    EXPECT_EQ(game().char_id, "3") << "numbers aren't used twice";
+    EXPECT_EQ(game().save_file.character, "3") << "numbers aren't used twice";
 }
 
 TEST_F(CharactersTest, WhomTheDiskKeepsPlaysOn) {
@@ -87,7 +88,7 @@ TEST_F(CharactersTest, WhomTheDiskKeepsPlaysOn) {
     }
     EXPECT_THAT(ids(), ElementsAre("main", "2"));
     game().account.credits = 77;
-    game().save_game();
+    game().save();
     restart();
     EXPECT_EQ(game().pilot.who.name, "Bo");
     EXPECT_EQ(game().account.credits, 77);
@@ -102,7 +103,7 @@ TEST_F(CharactersTest, ASaveThatWasCopiedBackIsOnTheList) {
     write_file(Characters::save_path("7"), *read_file(Characters::save_path("main")));
     EXPECT_THAT(ids(), ElementsAre("main", "7"));
     switch_to("7");
-    EXPECT_EQ(game().char_id, "7");
+    EXPECT_EQ(game().save_file.character, "7");
     EXPECT_EQ(game().pilot.who.name, "Ada");
 }
 
@@ -112,7 +113,7 @@ TEST_F(CharactersTest, NobodyLeavesAGameThatCannotBeSaved) {
         const FailingDisk disk(FailingDisk::WRITE);
         switch_to("");
     }
-    EXPECT_EQ(game().char_id, "main");
+    EXPECT_EQ(game().save_file.character, "main");
     EXPECT_EQ(game().account.credits, 77);
     EXPECT_TRUE(was_told("You can't switch now: your game could not be saved. Is the disk full?"));
     EXPECT_THAT(ids(), ElementsAre("main"));
@@ -146,7 +147,7 @@ TEST_F(CharactersTest, ALostRegistryIsRebuiltFromTheSaves) {
     EXPECT_EQ(Characters::find(registry, "2")->name, "Bo");
     EXPECT_EQ(Characters::find(registry, "2")->played, 0);
     switch_to("");
-    EXPECT_EQ(game().char_id, "3") << "no save is taken over";
+    EXPECT_EQ(game().save_file.character, "3") << "no save is taken over";
 }
 
 } // namespace kt

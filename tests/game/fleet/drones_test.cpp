@@ -301,7 +301,7 @@ TEST_F(DronesTest, WhereverTheShipGoesItsDronesComeAlong) {
     EXPECT_TRUE(was_told("2 drones pulled back into the drone bay (jump)"));
     EXPECT_EQ(game().flown().drones, two);
     send();
-    game().save_game(); // and the window is closed
+    game().save(); // and the window is closed
     restart();
     EXPECT_EQ(game().flown().drones, two);
     EXPECT_THAT(drones().live(), IsEmpty());

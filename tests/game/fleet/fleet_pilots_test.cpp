@@ -1,6 +1,7 @@
 #include "game/account.h"
 #include "game/fleet/pilot_files.h"
 #include "game/pilot.h"
+#include "game/save_file.h"
 #include "game/ships.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/fleet/fleet_test.h"
@@ -55,10 +56,10 @@ TEST_F(FleetTest, ARetiredPilotComesBackFromTheirFile) {
 
 TEST_F(FleetTest, ARetiredPilotIsOnTheDiskBeforeTheSaveWithoutThem) {
     const int id = join("Rin").id;
-    game().finish_saving();
+    game().save_file.finish();
     const FailingDisk disk(FailingDisk::SYNC, 1); // the disk takes one more file
     fleet().retire(id);
-    EXPECT_FALSE(game().finish_saving());
+    EXPECT_FALSE(game().save_file.finish());
 }
 
 } // namespace kt

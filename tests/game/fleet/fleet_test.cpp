@@ -102,14 +102,14 @@ TEST_F(FleetTest, SixPilotsInSixPlacesAreAllAsBeforeAfterAllWereFlown) {
     for (const int id : {2, 3, 4, 5, 6, 1}) fleet().switch_to(id);
     EXPECT_EQ(picture_of(game()), before);
     step();
-    game().save_game();
+    game().save();
     restart();
     EXPECT_EQ(picture_of(game()), before);
 }
 
 TEST_F(FleetTest, AnEveningWithTwoFriends) {
     const auto close_and_load = [&] {
-        game().save_game();
+        game().save();
         const std::string before = picture_of(game(), false);
         restart();
         EXPECT_EQ(picture_of(game(), false), before);
@@ -219,7 +219,7 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
         case 10: ship_of(fleet().pilot(id)).cargo_ore["Ferrite"] += 10, ore += 10; break;
         case 11:
             if (i % 5 > 0) break;
-            game().save_game();
+            game().save();
             restart();
             break;
         }

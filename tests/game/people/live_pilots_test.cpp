@@ -72,10 +72,10 @@ TEST_F(LivePilotsTest, AMinerWhoIsShotRunsAndCanBeLooted) {
     CapsuleerPilot& miner = only(PilotRole::MINER);
     const Ref<Ship> barge = miner.live;
     ASSERT_TRUE(ok(barge));
-    EXPECT_FALSE(game().is_hostile(*barge));
+    EXPECT_FALSE(game().capsuleers->is_hostile(*barge));
     put_near(*barge, 200);
     barge->take_damage(1, &ship());
-    EXPECT_TRUE(game().is_hostile(*barge));
+    EXPECT_TRUE(game().capsuleers->is_hostile(*barge));
     run_for(1);
     EXPECT_EQ(miner.state, CapsuleerState::TRAVEL) << "it has no gun";
     const int losses = miner.losses;
@@ -92,7 +92,7 @@ TEST_F(LivePilotsTest, AHunterAttacksInLawlessSpaceAndGivesUp) {
     CapsuleerPilot& hunter = only(PilotRole::HUNTER, "Slag");
     const Ref<Ship> raider = hunter.live;
     ASSERT_TRUE(ok(raider));
-    EXPECT_TRUE(game().is_hostile(*raider));
+    EXPECT_TRUE(game().capsuleers->is_hostile(*raider));
     hunter.t = 1e5;
     put_near(*raider, 1000);
     ASSERT_TRUE(run_until([&] { return raider->active_target == &ship(); }, 60));

@@ -2,6 +2,7 @@
 #include "engine/ui/color_rect.h"
 #include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/save_file.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "sim/space_sky.h"
@@ -33,8 +34,8 @@ protected:
         record(away).system = ELSEWHERE;
         record(away).docked = false;
         raids().set_hire("hollow_sun", 4);
-        game().save_game();
-        game().finish_saving();
+        game().save();
+        game().save_file.finish();
         save = *read_file(file);
     }
     Fleet& fleet() { return *game().fleet; }
@@ -113,7 +114,7 @@ TEST_F(RaidStatesTest, NothingOfARaidIsLeftBehind) {
         {"switched to one who is docked", switch_to(docked)},
         {"switched to one in another system", switch_to(away)},
         {"the raid is left", leave},
-        {"the game is closed and loaded", [&] { game().save_game(), restart(); }},
+        {"the game is closed and loaded", [&] { game().save(), restart(); }},
     };
     for (const auto& moment : moments)
         for (const auto& event : events) {

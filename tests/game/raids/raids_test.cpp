@@ -254,7 +254,7 @@ TEST_F(RaidTest, ProgressOutlivesTheProgramAndARaidDoesNot) {
     raids().follow_calls(true);
     const int id = join("Pilot");
     enter("brood");
-    game().save_game();
+    game().save();
     restart();
     EXPECT_EQ(raids().active, "");
     EXPECT_EQ(raids().cleared["brood"], 3);

@@ -1,4 +1,5 @@
 #include "tests/game/raids/siege_test.h"
+#include "game/save_file.h"
 #include "game/star_system.h"
 
 namespace kt {
@@ -30,8 +31,8 @@ TEST_F(SiegeTest, AGameClosedBetweenTwoFightsGoesOnOutside) {
     step();
     ASSERT_EQ(raids().state, RaidState::INTERMISSION);
     const auto cleared = raids().cleared;
-    game().save_game();
-    EXPECT_TRUE(game().finish_saving());
+    game().save();
+    EXPECT_TRUE(game().save_file.finish());
     restart();
     EXPECT_EQ(raids().active, "");
     EXPECT_EQ(raids().cleared, cleared);

@@ -175,7 +175,7 @@ TEST_F(OrdersTest, TheGameClosedForAnAfternoonTradesOn) {
     for (const SystemDef& system : GameData::SYSTEMS)
         for (const std::string_view station : system.stations) orders().book(station, system.id);
     EXPECT_EQ(orders().to_save()["books"].size(), 1u + Orders::MAX_BOOKS);
-    game().save_game();
+    game().save();
     close();
     Clock::advance(5 * 3600);
     start();

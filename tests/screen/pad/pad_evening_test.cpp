@@ -76,7 +76,7 @@ TEST_F(PadEvening, MinesTheFirstOre) {
 
 TEST_F(PadEvening, IsWelcomedBackWithoutAKey) {
     game().pilot_pending = false;
-    game().save_game();
+    game().save();
     start_at_the_first_screen();
     EXPECT_FALSE(was_told("Welcome"));
     press_on("Play");

@@ -13,6 +13,7 @@
 #include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
+#include "game/save_file.h"
 #include "game/sites/site_manager.h"
 #include "game/travel.h"
 #include "screen/hud/hud.h"
@@ -734,7 +735,7 @@ TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {
     EXPECT_EQ(shell().settings.scale, 0.75);
     app().view().set_pixel_size(0, 0);
     step();
-    game().save_game();
+    game().save();
     turn_on({1080, 2400});
     EXPECT_EQ(shell().settings.scale, 0.75);
     EXPECT_FALSE(Hud::instance->overview->visible());
@@ -756,7 +757,7 @@ TEST_F(PhoneTest, RepeatedWeaponsAreGroupedOnce) {
     tap("Ungroup weapons");
     run_for(0.5);
     EXPECT_FALSE(WeaponGroups::any_groups(game()));
-    game().char_id = "c2";
+    game().save_file.character = "c2";
     EXPECT_EQ(PhoneModules::ship_key(game()), "c2:2") << "every character numbers their ships anew";
 }
 

@@ -6,6 +6,7 @@
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/save_file.h"
 #include "game/ships.h"
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
@@ -111,7 +112,7 @@ TEST_F(InfoTest, EveryPageReadsWell) {
     game().flown().type.clear();
     game().player->vanish();
     all();
-    game().over = true;
+    game().save_file.off = true;
 }
 
 TEST_F(InfoTest, PagesTellWhatTheFlownShipMakesOfAThing) {

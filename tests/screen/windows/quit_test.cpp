@@ -1,5 +1,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/panel.h"
+#include "game/save_file.h"
 #include "screen/hud/window_bar.h"
 #include "screen/windows/character_select.h"
 #include "screen/windows/first_screens.h"
@@ -40,7 +41,7 @@ TEST_F(ScreenTest, WhoHasNotPlayedOnLosesNothing) {
     EXPECT_FALSE(game().is_docked());
     ASSERT_TRUE(hud().find("CharacterSelect"));
     run_for(5);
-    EXPECT_EQ(game().quit_question(), "");
+    EXPECT_EQ(game().save_file.quit_question(), "");
 }
 
 TEST_F(ScreenTest, EveryScreenLeadsOutOfTheGame) {

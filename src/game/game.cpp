@@ -1,7 +1,11 @@
+#include "game/game.h"
+
 #include <nlohmann/json.hpp>
 
 #include "engine/app.h"
 #include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "galaxy/routes.h"
 #include "game/account.h"
 #include "game/charges.h"
 #include "game/core/camera_rig.h"
@@ -9,20 +13,22 @@
 #include "game/core/jump_drive.h"
 #include "game/core/ore_market.h"
 #include "game/core/pilot_creator.h"
-#include "game/core/save_writer.h"
 #include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
 #include "game/flight_orders.h"
-#include "game/game.h"
+#include "game/industry/industry.h"
+#include "game/industry/structures.h"
 #include "game/licenses.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
+#include "game/save_file.h"
 #include "game/ships.h"
+#include "game/sim_link.h"
 #include "game/sites/places.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
@@ -32,6 +38,9 @@
 #include "game/trade/stock.h"
 #include "game/travel.h"
 #include "sim/ship.h"
+#include "sim/space_sky.h"
+#include "sim/stargate.h"
+#include "sim/wreck.h"
 
 namespace kt {
 
@@ -44,19 +53,21 @@ struct SpaceGame::Parts {
     FlightOrders flight_orders{game};
     Licenses licenses{game};
     Pilot pilot{};
+    SaveFile save_file{game};
     Ships ships{game};
     OreMarket ore_market{};
     StarSystem star_system{game};
     Pirates pirates{game};
     Trade trade{game};
     Travel travel{game};
+    SimLink sim_link{game};
 };
 
 SpaceGame::SpaceGame()
     : _parts(std::make_unique<Parts>(*this)), account(_parts->account), charges(_parts->charges),
-      flight_orders(_parts->flight_orders), licenses(_parts->licenses), pilot(_parts->pilot), ships(_parts->ships),
-      ore_market(_parts->ore_market), star_system(_parts->star_system), pirates(_parts->pirates), trade(_parts->trade),
-      travel(_parts->travel), _writer(std::make_unique<SaveWriter>()) {
+      flight_orders(_parts->flight_orders), licenses(_parts->licenses), pilot(_parts->pilot),
+      save_file(_parts->save_file), ships(_parts->ships), ore_market(_parts->ore_market),
+      star_system(_parts->star_system), pirates(_parts->pirates), trade(_parts->trade), travel(_parts->travel) {
     pilot.ship = ships.add_starter(pilot.base()).uid;
     instance = this;
     name = "SpaceGame";
@@ -68,23 +79,23 @@ SpaceGame::~SpaceGame() {
 }
 
 void SpaceGame::ready() {
-    over = App::instance()->has_argument("--autotest"); // a tour never writes to a save that a player made
+    save_file.off = App::instance()->has_argument("--autotest"); // a tour never writes to a save that a player made
     dice().seed(static_cast<uint64_t>(Clock::unix_time() * 1000));
     tree()->node_left.connect(this, [this](Node& node) { star_system.on_node_left(node); });
     camera_rig = &add<CameraRig>();
     _add_managers();
     events.built();
 
-    char_id = Characters::active_id();
+    save_file.character = Characters::active_id();
     const bool loaded = _begin();
-    finish_saving(); // nobody plays yet who would have to wait
+    save_file.finish(); // nobody plays yet who would have to wait
     events.pilot_changed();
     events.begun(loaded);
 }
 
 bool SpaceGame::_begin() {
     const ActionClaim claim(*this);
-    const bool loaded = load_game();
+    const bool loaded = save_file.read();
     if (!loaded) _new_game();
     if (!capsuleers->initialized) capsuleers->generate();
     star_system.enter(pilot.system);
@@ -184,7 +195,56 @@ void SpaceGame::edit_pilot(std::string_view name, const PilotLook& look) {
 void SpaceGame::pilot_changed() {
     events.pilot_changed();
     capsuleers->local_changed();
-    save_game();
+    save();
+}
+
+// ---- each frame
+
+void SpaceGame::update(double delta) {
+    star_system.update(delta);
+    account.note_adjustment();
+    Industry::tick(*this);
+    save_file.report();
+
+    if (can_command()) flight_orders.update();
+    if (!can_command()) return; // it may have docked or jumped
+    travel.update();
+    Structures::tick(*this, delta);
+    pirates.update(delta);
+}
+
+void SpaceGame::_station_changed() {
+    if (_actions > 0) {
+        _refresh_due = true;
+        return;
+    }
+    ships.note_damage();
+    events.station_changed();
+    save();
+}
+
+// ---- messages, and what several changes have in common
+
+bool SpaceGame::can_command() const { return ok(player) && !pilot.docked && !busy(); }
+
+bool SpaceGame::is_docked() const { return pilot.docked; }
+
+void SpaceGame::msg(std::string_view text, const Color& color) { events.said(text, color); }
+
+Tween SpaceGame::cover(double opacity, double seconds) {
+    return events.cover ? events.cover(opacity, seconds) : tween().wait(seconds);
+}
+
+bool SpaceGame::refused(const Refusal& no) {
+    if (no) msg(no.text, no.kind == Refusal::OTHER ? MsgColor::WARNING : MsgColor::ERROR);
+    return static_cast<bool>(no);
+}
+
+void SpaceGame::save() {
+    if (_actions > 0)
+        _save_due = true;
+    else
+        save_file.write();
 }
 
 } // namespace kt

@@ -1,3 +1,5 @@
+#include "game/save_file.h"
+
 #include <nlohmann/json.hpp>
 
 #include "engine/app.h"
@@ -28,8 +30,6 @@
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
 
-// One file holds a character's whole game. It is written anew each time, beside the last one, and only then takes its
-// place; the last one stays as a way back. What can't be read is kept for the player, never overwritten.
 namespace kt {
 
 static constexpr int MOST_UIDS = 1'000'000'000;
@@ -88,40 +88,39 @@ static Json state_to_save(const SpaceGame& g) {
     return save;
 }
 
-void SpaceGame::save_game() {
-    if (over) return;
-    if (_actions > 0) {
-        _save_due = true;
-        return;
-    }
-    ships.note_damage();
-    account.note_adjustment();
-    Json save = state_to_save(*this);
-    for (const auto& [key, manager] : saved_managers(*this)) save[key] = manager->to_save();
+SaveFile::SaveFile(SpaceGame& game) : _game(game), _writer(std::make_unique<SaveWriter>()) {}
+SaveFile::~SaveFile() = default;
+
+void SaveFile::write() {
+    if (off) return;
+    _game.ships.note_damage();
+    _game.account.note_adjustment();
+    Json save = state_to_save(_game);
+    for (const auto& [key, manager] : saved_managers(_game)) save[key] = manager->to_save();
     if (_unknown) save.update(*_unknown);
-    _writer->write({Characters::save_path(char_id), json_to_text(save), Characters::entry_of(*this), _whole_save});
+    _writer->write({Characters::save_path(character), json_to_text(save), Characters::entry_of(_game), _whole});
 }
 
-bool SpaceGame::finish_saving() {
+bool SaveFile::finish() {
     const bool saved = _writer->wait();
-    _report_save();
+    report();
     return saved;
 }
 
-void SpaceGame::_report_save() {
+void SaveFile::report() {
     const bool failed = _writer->failed();
-    if (failed && !_save_failed)
-        msg("Your game could not be saved; the last save is kept. Is the disk full?", MsgColor::ERROR);
-    _save_failed = failed;
+    if (failed && !_failed)
+        _game.msg("Your game could not be saved; the last save is kept. Is the disk full?", MsgColor::ERROR);
+    _failed = failed;
 }
 
 // ---- the end of the program
 
-std::string SpaceGame::quit_question() {
-    if (over) return "";
-    if (!finish_saving()) return "Your game could not be saved: what happened since your last save will be lost.";
+std::string SaveFile::quit_question() {
+    if (off) return "";
+    if (!finish()) return "Your game could not be saved: what happened since your last save will be lost.";
     const double unsaved = _writer->since_last();
-    if (pilot.docked || unsaved <= 0) return "";
+    if (_game.pilot.docked || unsaved <= 0) return "";
     const auto minutes = to_int64(unsaved / 60);
     return strf("You are in space: what happened since your last save, %s ago, will be lost.",
                 minutes > 0 ? counted(minutes, "minute") : "less than a minute");
@@ -148,10 +147,10 @@ static Path free_name(const Path& file, std::string_view why) {
 }
 
 // The character's save. In place of a damaged one, what an interrupted save left beside it, or the save before it.
-bool SpaceGame::_find_save(Json& save) {
-    const Path file = Characters::save_path(char_id), before = Characters::path_before(file);
+bool SaveFile::_find(Json& save) {
+    const Path file = Characters::save_path(character), before = Characters::path_before(file);
     if (!may_read(file)) {
-        over = true;
+        off = true;
         App::instance()->fail(strf(
             "Your saved game may not be read. Nothing was changed. Please check the rights of\n%s", file.string()));
         return false;
@@ -164,127 +163,130 @@ bool SpaceGame::_find_save(Json& save) {
     if (damaged) copies.push_back(before); // a save that was deleted stays deleted
     const auto copy = std::ranges::find_if(copies, [&](const Path& copy) { return read_save(copy, save); });
     const bool rescued = copy != copies.end();
-    if (over) return rescued; // what won't be saved moves no files either
+    if (off) return rescued; // what won't be saved moves no files either
     if (damaged) {
         const Path kept = free_name(file, "damaged");
         std::filesystem::rename(file, kept, error);
-        over = !!error; // better not saved than overwritten
-        _tell_later(over ? "Your saved game can't be read. It is in the way of a new one, so this game won't be saved."
-                         : strf("Your saved game could not be read. It is kept as %s. %s", kept.filename().string(),
-                                !rescued          ? "A new game begins."
-                                : *copy == before ? "You go on from the save before it."
-                                                  : "You go on from its last copy."),
+        off = !!error; // better not saved than overwritten
+        _tell_later(off ? "Your saved game can't be read. It is in the way of a new one, so this game won't be saved."
+                        : strf("Your saved game could not be read. It is kept as %s. %s", kept.filename().string(),
+                               !rescued          ? "A new game begins."
+                               : *copy == before ? "You go on from the save before it."
+                                                 : "You go on from its last copy."),
                     MsgColor::ERROR);
     }
-    if (rescued && !over) std::filesystem::rename(*copy, file, error);
+    if (rescued && !off) std::filesystem::rename(*copy, file, error);
     return rescued;
 }
 
-void SpaceGame::_tell_later(std::string text, const Color& color) {
-    call_later([this, text = std::move(text), color] { msg(text, color); });
+void SaveFile::_tell_later(std::string text, const Color& color) {
+    _game.call_later([this, text = std::move(text), color] { _game.msg(text, color); });
 }
 
-bool SpaceGame::load_game() {
-    finish_saving();
+bool SaveFile::read() {
+    finish();
     Json save;
-    if (!_find_save(save)) return false;
+    if (!_find(save)) return false;
 
-    account.from_save(save);
-    ships.from_save(save);
-    licenses.from_save(save);
-    _load_structures(save);
-    bp_unlocks.clear();
-    for (const Json& blueprint : json_list(save, "bp_unlocks")) Industry::unlock(*this, as_text(blueprint));
-    Industry::load_jobs(*this, save);
+    _game.account.from_save(save);
+    _game.ships.from_save(save);
+    _game.licenses.from_save(save);
+    _read_structures(save);
+    _game.bp_unlocks.clear();
+    for (const Json& blueprint : json_list(save, "bp_unlocks")) Industry::unlock(_game, as_text(blueprint));
+    Industry::load_jobs(_game, save);
     // Before the managers: orders that were filled while the game was closed deliver as they are read.
-    _load_hangars(save);
-    for (const auto& [key, manager] : saved_managers(*this)) manager->from_save(json_at(save, key));
-    read_pilot(pilot, save);
-    read_hold(flown(), save);
-    pilot_pending = json_flag(save, "pilot_pending");
+    _read_hangars(save);
+    for (const auto& [key, manager] : saved_managers(_game)) manager->from_save(json_at(save, key));
+    read_pilot(_game.pilot, save);
+    read_hold(_game.flown(), save);
+    _game.pilot_pending = json_flag(save, "pilot_pending");
     _settle(save);
 
-    charges.from_save(save);
+    _game.charges.from_save(save);
     if (json_at(save, "ammo_v").is_null()) _grant_starter_ammo();
     _migrate_blueprints();
 
-    Json written = state_to_save(*this);
-    _whole_save.clear();
-    if (!over && loses_records(save, written)) {
-        const Path whole = free_name(Characters::save_path(char_id), "whole");
-        _whole_save = whole.string();
+    Json written = state_to_save(_game);
+    _whole.clear();
+    if (!off && loses_records(save, written)) {
+        const Path whole = free_name(Characters::save_path(character), "whole");
+        _whole = whole.string();
         _tell_later(
             strf("Your saved game has things in it that this version of the game doesn't know. It is kept as %s.",
                  whole.filename().string()),
             MsgColor::WARNING);
     }
-    for (const auto& [key, manager] : saved_managers(*this)) written[key] = nullptr;
+    for (const auto& [key, manager] : saved_managers(_game)) written[key] = nullptr;
     _unknown = std::make_unique<Json>(unknown_records(save, written));
     return true;
 }
 
-void SpaceGame::_load_structures(const Json& save) {
-    structures.clear();
-    next_structure_uid = std::clamp(json_int(save, "next_structure_uid"), 1, MOST_UIDS);
+void SaveFile::_read_structures(const Json& save) {
+    _game.structures.clear();
+    _game.next_structure_uid = std::clamp(json_int(save, "next_structure_uid"), 1, MOST_UIDS);
     for (const Json& saved : json_list(save, "structures")) {
         auto structure = structure_from_save(saved);
         if (!structure) continue;
-        if (structure->uid <= 0 || std::ranges::count(structures, structure->uid, &StructureRecord::uid))
-            structure->uid = next_structure_uid;
-        if (structure->uid < MOST_UIDS) next_structure_uid = std::max(next_structure_uid, structure->uid + 1);
-        structures.push_back(std::move(*structure));
+        if (structure->uid <= 0 || std::ranges::count(_game.structures, structure->uid, &StructureRecord::uid))
+            structure->uid = _game.next_structure_uid;
+        if (structure->uid < MOST_UIDS)
+            _game.next_structure_uid = std::max(_game.next_structure_uid, structure->uid + 1);
+        _game.structures.push_back(std::move(*structure));
     }
 }
 
 // Goods whose place is unknown wait under "" until the player has one.
-void SpaceGame::_load_hangars(const Json& save) {
-    hangars.clear();
+void SaveFile::_read_hangars(const Json& save) {
+    _game.hangars.clear();
     const Json& places = json_at(save, "hangars");
-    if (!places.is_object()) hangars[""] = _int_dict(json_at(save, "hangar")); // from before every station had one
+    if (!places.is_object())
+        _game.hangars[""] = _int_dict(json_at(save, "hangar")); // from before every station had one
     for (const auto& [loc, items] : json_object(save, "hangars").items()) {
-        ItemCounts& hangar = hangars[GameData::SYSTEMS.has(system_of(loc)) ? loc : ""];
+        ItemCounts& hangar = _game.hangars[GameData::SYSTEMS.has(system_of(loc)) ? loc : ""];
         for (const auto& [id, count] : _int_dict(items)) hangar[id] += count;
     }
 }
 
 // The pilot has a place now, and what has none goes there.
-void SpaceGame::_settle(const Json& save) {
+void SaveFile::_settle(const Json& save) {
     if (!GameData::SYSTEMS.has(json_text(save, "system")))
         _tell_later("The system where you were isn't on the map of this version. You wake up at home.",
                     MsgColor::WARNING);
-    ships.aboard |= !pilot.docked;
+    _game.ships.aboard |= !_game.pilot.docked;
 
-    _sync_hangar();
-    for (const auto& [id, count] : hangars[""]) hangar()[id] += count;
-    hangars.erase("");
-    for (const auto& ship : ships) {
-        const OwnedShip* hauler = ships.find(ship->bay);
+    _game._sync_hangar();
+    for (const auto& [id, count] : _game.hangars[""]) _game.hangar()[id] += count;
+    _game.hangars.erase("");
+    for (const auto& ship : _game.ships) {
+        const OwnedShip* hauler = _game.ships.find(ship->bay);
         if (!hauler || hauler->bay || GameData::ship_bays(hauler->type) == 0) ship->bay = 0;
-        if (!ship->bay && !GameData::SYSTEMS.has(system_of(ship->loc))) ship->loc = hangar_loc;
+        if (!ship->bay && !GameData::SYSTEMS.has(system_of(ship->loc))) ship->loc = _game.hangar_loc;
     }
 }
 
 // ---- what older saves lack
 
-void SpaceGame::_grant_starter_ammo() {
+void SaveFile::_grant_starter_ammo() {
     constexpr long long COUNT = 2000;
     const auto is_rail = [](std::string_view id) { return GameData::weapon_ammo_type(id) == WeaponType::RAIL; };
     const auto among = [&](const ItemCounts& items) {
         return std::ranges::any_of(items, [&](const auto& item) { return is_rail(item.first); });
     };
     const auto fitted = [&](const auto& ship) { return std::ranges::any_of(ship->fitting, is_rail); };
-    if (!among(hangar()) && !among(flown().cargo_items) && std::ranges::none_of(ships, fitted)) return;
-    inv_add("hangar", "slug_iron", COUNT - inv_add("cargo", "slug_iron", COUNT));
+    if (!among(_game.hangar()) && !among(_game.flown().cargo_items) && std::ranges::none_of(_game.ships, fitted))
+        return;
+    _game.inv_add("hangar", "slug_iron", COUNT - _game.inv_add("cargo", "slug_iron", COUNT));
     _tell_later(strf("Rail drivers now use ammo. You've been issued %s Iron Slugs (cargo hold / hangar).",
                      GameData::fmt_num(COUNT)),
                 MsgColor::TRADE);
 }
 
-void SpaceGame::_migrate_blueprints() {
+void SaveFile::_migrate_blueprints() {
     const auto [unlocked, spare, refund] =
-        Industry::migrate_items(*this, {&hangar(), &flown().cargo_items, &flown().cargo_ore});
+        Industry::migrate_items(_game, {&_game.hangar(), &_game.flown().cargo_items, &_game.flown().cargo_ore});
     if (unlocked == 0 && spare == 0) return;
-    if (refund > 0) account.receive(refund, strf("Refund: %d spare blueprint copies", spare));
+    if (refund > 0) _game.account.receive(refund, strf("Refund: %d spare blueprint copies", spare));
     std::string text = strf("Blueprints are now permanent unlocks: %s moved out of your hangar into "
                             "Industry {@industry}.",
                             counted(unlocked, "blueprint"));

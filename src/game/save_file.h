@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/json.h"
+
+namespace kt {
+
+struct Color;
+class SaveWriter;
+class SpaceGame;
+
+// One file holds a character's whole game. It is written anew each time, beside the last one, and only then takes its
+// place; the last one stays as a way back. What can't be read is kept for the player, never overwritten.
+//
+// Each part and manager of the game writes and reads what is its own; the order in which that happens stands here.
+class SaveFile {
+public:
+    explicit SaveFile(SpaceGame& game);
+    ~SaveFile();
+
+    std::string character = "main"; // whose file it is
+    bool off = false; // nothing more is saved: another character takes their place, or a script plays
+
+    void write(); // in the background; `SpaceGame::save` calls it at the right moment
+    bool finish(); // waits until the last save is on the disk; false when it isn't, and the player has been told
+    void report(); // tells the player, once, that a save has failed
+    bool read(); // false leaves everything as it was
+    std::string quit_question(); // what the player loses when the program ends now; "" when all is saved
+
+private:
+    bool _find(Json& save); // false when there is none to read
+    void _read_structures(const Json& save);
+    void _read_hangars(const Json& save);
+    void _settle(const Json& save);
+    void _grant_starter_ammo();
+    void _migrate_blueprints();
+    void _tell_later(std::string text, const Color& color); // once the start is over
+
+    SpaceGame& _game;
+    std::unique_ptr<SaveWriter> _writer;
+    std::unique_ptr<Json> _unknown; // what the file holds under keys that this version doesn't know
+    std::string _whole; // file for a copy of what was read, when later saves lack something of it; or ""
+    bool _failed = false; // the player has been told so
+};
+
+} // namespace kt

@@ -2,6 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "game/fitting/fit_plan.h"
+#include "game/stores.h"
 #include "screen/windows/fitting_window.h"
 
 namespace kt {
@@ -28,12 +29,13 @@ BENCHMARK(fit_planned)->Unit(benchmark::kMicrosecond);
 static void fitting_refreshed(benchmark::State& state, bool rebuilt) {
     HeadlessGame in;
     SpaceGame& game = *in.game;
-    for (const ModuleDef& module : GameData::MODULES) game.hangar()[module.id] = 1;
+    for (const ModuleDef& module : GameData::MODULES) game.stores.hangar()[module.id] = 1;
     auto& window = in.hud().window<FittingWindow>();
     window.open();
     for (int i = 0; i < 5; ++i) in.app.step();
     for (auto _ : state) {
-        if (rebuilt && game.inv_remove("hangar", "pulse_laser_1", 1) == 0) game.inv_add("hangar", "pulse_laser_1", 1);
+        if (rebuilt && game.stores.take(Store::HANGAR, "pulse_laser_1", 1) == 0)
+            game.stores.add(Store::HANGAR, "pulse_laser_1", 1);
         window.renew();
         in.app.step();
     }

@@ -4,6 +4,7 @@
 
 #include "bench/headless_game.h"
 #include "engine/ui/view.h"
+#include "game/stores.h"
 #include "screen/hud/hud.h"
 #include "screen/pad/pad_focus.h"
 #include "screen/windows/inventory_window.h"
@@ -15,7 +16,7 @@ struct PadAtInventory : HeadlessGame {
     PadAtInventory() {
         Gamepad::instance->set_active(true);
         const auto put = [&](std::string_view id) {
-            if (game->hangar().size() < 500) game->hangar()[id] = 3;
+            if (game->stores.hangar().size() < 500) game->stores.hangar()[id] = 3;
         };
         for (const ModuleDef& module : GameData::MODULES) put(module.id);
         for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);

@@ -3,6 +3,7 @@
 #include "bench/headless_game.h"
 #include "engine/ui/option_list.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "screen/windows/inventory_window.h"
 
 namespace kt {
@@ -13,7 +14,8 @@ struct OpenInventory : HeadlessGame {
 
     OpenInventory(int stacks, int ships) {
         const auto put = [&](std::string_view id) {
-            if (game->hangar().size() < stacks) game->hangar()[id] = game->hangar().size() % 17 + 1;
+            if (game->stores.hangar().size() < stacks)
+                game->stores.hangar()[id] = game->stores.hangar().size() % 17 + 1;
         };
         for (const ModuleDef& module : GameData::MODULES) put(module.id);
         for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);

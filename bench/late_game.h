@@ -7,6 +7,7 @@
 #include "game/ships.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade/orders.h"
 
 namespace kt {
@@ -18,7 +19,7 @@ struct LateGame : HeadlessGame {
         for (const SystemDef& system : GameData::SYSTEMS)
             for (const std::string_view station : system.stations) {
                 const StationKey loc = station_key(system.id, station);
-                for (int i = 0; i < 20; ++i) game->hangar_at(loc)[GameData::MODULES.rows()[i * 7].id] = i + 1;
+                for (int i = 0; i < 20; ++i) game->stores.hangar_at(loc)[GameData::MODULES.rows()[i * 7].id] = i + 1;
                 game->ships.add("mule", Fit(12, "miner_1"), loc);
             }
         for (int i = 0; i < Account::MOST_ENTRIES; ++i) game->account.receive(i, "Sold 1,000 x Ferrite");
@@ -31,7 +32,7 @@ struct LateGame : HeadlessGame {
 private:
     // As many as a save may hold: those with an order of the player, and the ones looked up last.
     void _open_books() const {
-        game->hangar()["Ferrite"] = 1'000'000;
+        game->stores.hangar()["Ferrite"] = 1'000'000;
         int rest = Orders::MAX_PLAYER_ORDERS + Orders::MAX_BOOKS;
         for (const SystemDef& system : GameData::SYSTEMS)
             for (const std::string_view station : system.stations) {

@@ -9,6 +9,7 @@
 #include "game/people/capsuleers.h"
 #include "game/raids/fight.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "sim/helm.h"
 #include "sim/ship.h"
 #include "tests/game/raids/begin_raids.h"
@@ -23,7 +24,7 @@ struct RaidGroup : HeadlessGame {
         game->capsuleers->clear();
         begin_raids(*game);
         game->star_system.enter("Calder");
-        game->inv_add("cargo", "slug_tungsten", 100'000);
+        game->stores.add(Store::HOLD, "slug_tungsten", 100'000);
         game->charges.load("slug_tungsten");
         raids.follow_calls(true);
     }

@@ -3,6 +3,7 @@
 #include "game/core/weapon_groups.h"
 #include "game/flight_orders.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "screen/hud/weapon_groups_window.h"
 
@@ -18,7 +19,7 @@ static void draw_cockpit(Gallery& gallery) {
 
         game.travel.undock();
         Ship* ship = &fly(game, "mule", {"miner_1", "miner_1"});
-        game.add_ore("Ferrite", 900);
+        game.stores.add(Store::HOLD, "Ferrite", 900);
         game.flight_orders.selected = game.star_system.first(ObjectKind::GATE);
         game.flight_orders.set_speed(0.6);
         in.save(strf("cockpit_mining_%s", name), MOMENT);

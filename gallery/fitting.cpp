@@ -5,6 +5,7 @@
 #include "game/account.h"
 #include "game/fleet/flights.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/fitting_window.h"
 #include "screen/windows/station_panel.h"
@@ -24,8 +25,8 @@ static void draw_fitting(Gallery& gallery) {
         game.account.credits = 5000;
         fly(game, "wren", {"pulse_laser_1", "miner_1", "afterburner_1", "", "armor_plate_1"});
         auto& screen = in.hud().window<FittingWindow>();
-        game.hangar() = {{"pulse_laser_1", 2}, {"rail_1", 1},        {"shield_booster_1", 1},
-                         {"drone_light_1", 4}, {"afterburner_1", 1}, {"armor_plate_1", 3}};
+        game.stores.hangar() = {{"pulse_laser_1", 2}, {"rail_1", 1},        {"shield_booster_1", 1},
+                                {"drone_light_1", 4}, {"afterburner_1", 1}, {"armor_plate_1", 3}};
         game.flown().drones = {{"drone_light_1", 2}};
         screen.open();
         in.save(strf("fitting_frigate_%s", name));
@@ -38,8 +39,8 @@ static void draw_fitting(Gallery& gallery) {
         gallery.app.view().top_popup()->hide();
 
         fly(game, hull_with_most_slots());
-        game.hangar()["pulse_laser_2"] = 2;
-        game._station_changed();
+        game.stores.hangar()["pulse_laser_2"] = 2;
+        game.station_changed();
         screen.autofit_open();
         gallery.run(0.1);
         gallery.app.view().top_popup()->as<Dialog>()->confirmed();

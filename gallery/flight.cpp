@@ -4,6 +4,7 @@
 #include "game/flight_orders.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "screen/hud/overview_editor.h"
 
@@ -42,7 +43,7 @@ static void draw_fight(const InGame& in, std::string_view name) {
     fit.front() = "pulse_laser_1";
     fit.back() = "siege_1";
     Ship& ship = launch(game, "leviathan", fit);
-    game.inv_add("cargo", "siege_fuel", 100);
+    game.stores.add(Store::HOLD, "siege_fuel", 100);
     ship.set_position(game.star_system.first(ObjectKind::STATION)->position() + Vec3(0, 0, 1200));
     in.gallery.run(0.2);
 

@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/account.h"
+#include "game/stores.h"
 #include "screen/windows/industry_window.h"
 
 namespace kt {
@@ -12,9 +13,9 @@ static void draw_industry(Gallery& gallery) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
         game.account.credits = 40'000'000;
-        for (const OreDef& ore : GameData::ORES) game.hangar()[std::string(ore.id)] = 12'345;
-        for (const MaterialDef& material : Industry::MATERIALS) game.hangar()[std::string(material.id)] = 2000;
-        game.hangar()["salvaged_alloy"] = 4;
+        for (const OreDef& ore : GameData::ORES) game.stores.hangar()[std::string(ore.id)] = 12'345;
+        for (const MaterialDef& material : Industry::MATERIALS) game.stores.hangar()[std::string(material.id)] = 2000;
+        game.stores.hangar()["salvaged_alloy"] = 4;
         auto& window = in.hud().window<IndustryWindow>();
         window.show_tab(IndustryWindow::BLUEPRINTS);
         in.save(strf("industry_shop_%s", name));

@@ -3,6 +3,7 @@
 #include "gallery/in_game.h"
 #include "game/save_file.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "screen/windows/inventory_window.h"
 
@@ -12,10 +13,11 @@ static void fill_stores(SpaceGame& game) {
     game.flown().cargo_ore = {{"Ferrite", 1800}, {std::string(GameData::ORES.rows()[3].id), 120}};
     game.flown().cargo_items = {
         {"salvaged_alloy", 3}, {"syndicate_insignia", 1}, {"hive_heart", 1}, {"encrypted_databank", 2}};
-    game.hangar() = {{"pulse_laser_2", 1},   {"shield_booster_1", 2}, {"damage_amp_1", 1},   {"warp_rig_1", 1},
-                     {"Lumenite", 400},      {"armor_plate_1", 3},    {"miner_2", 1},        {"warlord_core", 1},
-                     {"veil_lance", 1},      {"probe_launcher_1", 1}, {"fb_autocannon", 2},  {"hierarch_relic", 1},
-                     {"deadspace_plate", 1}, {"drone_light_1", 5},    {"salvaged_alloy", 40}};
+    game.stores.hangar() = {{"pulse_laser_2", 1},    {"shield_booster_1", 2}, {"damage_amp_1", 1},
+                            {"warp_rig_1", 1},       {"Lumenite", 400},       {"armor_plate_1", 3},
+                            {"miner_2", 1},          {"warlord_core", 1},     {"veil_lance", 1},
+                            {"probe_launcher_1", 1}, {"fb_autocannon", 2},    {"hierarch_relic", 1},
+                            {"deadspace_plate", 1},  {"drone_light_1", 5},    {"salvaged_alloy", 40}};
 }
 
 static void draw_inventory(Gallery& gallery) {
@@ -34,7 +36,7 @@ static void draw_inventory(Gallery& gallery) {
         save("selection");
 
         const StationKey far = station_key("Brannoch", "Brannoch Smugglers' Den");
-        game.hangar_at(far) = game.hangar();
+        game.stores.hangar_at(far) = game.stores.hangar();
         game.ships.add("talon", {}, far);
         window.hangar_tabs->set_current(InventoryWindow::OTHER_STATIONS);
         save("elsewhere");
@@ -45,9 +47,9 @@ static void draw_inventory(Gallery& gallery) {
         save("ships");
 
         window.hangar_tabs->set_current(InventoryWindow::ITEM_HANGAR);
-        for (const ModuleDef& module : GameData::MODULES) game.hangar()[module.id] = module.price % 17 + 1;
+        for (const ModuleDef& module : GameData::MODULES) game.stores.hangar()[module.id] = module.price % 17 + 1;
         for (const auto& blueprint : Industry::blueprints())
-            if (game.hangar().size() < 300) game.hangar()[blueprint.id] = 1;
+            if (game.stores.hangar().size() < 300) game.stores.hangar()[blueprint.id] = 1;
         save("full", 0.5);
         game.travel.undock();
         save("space", 0.7);

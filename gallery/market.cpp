@@ -2,6 +2,7 @@
 #include "gallery/in_game.h"
 #include "game/account.h"
 #include "game/save_file.h"
+#include "game/stores.h"
 #include "game/trade/stock.h"
 #include "game/travel.h"
 #include "screen/windows/market_window.h"
@@ -17,7 +18,8 @@ static void draw_market(Gallery& gallery) {
         auto& market = in.hud().window<StationMarket>();
         game.account.credits = 250'000;
         game.flown().cargo_ore = {{"Ferrite", 1200}, {"Cobaltine", 340}};
-        for (const char* id : {"salvaged_alloy", "drone_light_1", "slug_iron", "armor_rep_1"}) game.hangar()[id] = 12;
+        for (const char* id : {"salvaged_alloy", "drone_light_1", "slug_iron", "armor_rep_1"})
+            game.stores.hangar()[id] = 12;
         game.stock->set_level("pulse_laser_1", 0);
         in.hud().open_service("Market");
         in.save(strf("market_station_%s", name));

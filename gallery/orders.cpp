@@ -2,6 +2,7 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/account.h"
+#include "game/stores.h"
 #include "screen/windows/orders_window.h"
 
 namespace kt {
@@ -11,8 +12,8 @@ static void draw_orders(Gallery& gallery) {
         const InGame in(gallery, width, height);
         SpaceGame& game = in.game();
         game.account.credits = 40'000'000;
-        game.hangar()["Ferrite"] = 125'000;
-        game.hangar()["salvaged_alloy"] = 40;
+        game.stores.hangar()["Ferrite"] = 125'000;
+        game.stores.hangar()["salvaged_alloy"] = 40;
         Orders& orders = *game.orders;
         auto& window = in.hud().window<OrdersWindow>();
         window.show_item("Ferrite");

@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/core/station_key.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -29,7 +30,7 @@ AmmoRef Charges::next(WeaponType type) const {
 
 AmmoRef Charges::take(WeaponType type) {
     const AmmoRef charge = next(type);
-    if (charge) _game.inv_remove("cargo", charge->id, 1);
+    if (charge) _game.stores.take(Store::HOLD, charge->id, 1);
     return charge;
 }
 
@@ -43,10 +44,10 @@ long long Charges::left(WeaponType type) const {
 std::string Charges::ashore(WeaponType type) const {
     std::vector<std::string> kinds;
     for (const std::string_view charge : GameData::ammo_of_type(type))
-        if (const long long count = _game.hangar().get(charge); count > 0)
+        if (const long long count = _game.stores.hangar().get(charge); count > 0)
             kinds.push_back(strf("%sx %s", GameData::fmt_num(count), GameData::item_name(charge)));
     if (kinds.empty()) return "";
-    return strf("Your hangar at %s has %s.", station_of(_game.hangar_loc), joined(kinds, ", "));
+    return strf("Your hangar at %s has %s.", station_of(_game.pilot.base()), joined(kinds, ", "));
 }
 
 void Charges::warn_of_those_ashore() const {

@@ -16,6 +16,7 @@
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
@@ -28,7 +29,7 @@ namespace kt {
 void take_loot(SpaceGame& game, Wreck& wreck) {
     std::vector<std::string> got;
     for (auto& [id, count] : wreck.loot) {
-        const long long taken = game.inv_add("cargo", id, count);
+        const long long taken = game.stores.add(Store::HOLD, id, count);
         if (taken <= 0) continue;
         count -= taken;
         const std::string item = GameData::item_name(id);

@@ -33,6 +33,7 @@
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
@@ -55,6 +56,7 @@ struct SpaceGame::Parts {
     Pilot pilot{};
     SaveFile save_file{game};
     Ships ships{game};
+    Stores stores{game};
     OreMarket ore_market{};
     StarSystem star_system{game};
     Pirates pirates{game};
@@ -66,7 +68,7 @@ struct SpaceGame::Parts {
 SpaceGame::SpaceGame()
     : _parts(std::make_unique<Parts>(*this)), account(_parts->account), charges(_parts->charges),
       flight_orders(_parts->flight_orders), licenses(_parts->licenses), pilot(_parts->pilot),
-      save_file(_parts->save_file), ships(_parts->ships), ore_market(_parts->ore_market),
+      save_file(_parts->save_file), ships(_parts->ships), stores(_parts->stores), ore_market(_parts->ore_market),
       star_system(_parts->star_system), pirates(_parts->pirates), trade(_parts->trade), travel(_parts->travel) {
     pilot.ship = ships.add_starter(pilot.base()).uid;
     instance = this;
@@ -132,8 +134,7 @@ void SpaceGame::_add_managers() {
 
 // Everything else has its defaults: a game is made anew for each character.
 void SpaceGame::_new_game() {
-    _sync_hangar();
-    hangar() = PilotCreator::BASE_HANGAR;
+    stores.hangar() = PilotCreator::BASE_HANGAR;
     pilot.who = PilotCreator::default_pilot();
     const App& app = *App::instance();
     pilot_pending = !app.has_argument("--autotest") || app.has_argument("--charcreate");
@@ -150,14 +151,13 @@ void SpaceGame::_place_at_start() {
         return;
     }
     travel.into_space();
-    _sync_hangar();
     if (!place) place = star_system.first(ObjectKind::GATE);
     if (place) player->set_position(beside(*place));
 }
 
 bool SpaceGame::played() const {
     const bool owns_what_it_began_with = ships.count() == 1 && flown().fitting == PilotCreator::STARTER_FIT &&
-                                         hangar() == PilotCreator::BASE_HANGAR && flown().cargo_ore.empty() &&
+                                         stores.hangar() == PilotCreator::BASE_HANGAR && flown().cargo_ore.empty() &&
                                          flown().cargo_items.empty();
     return !pilot.docked || !owns_what_it_began_with || !account.journal.empty() || !licenses.experience.empty();
 }
@@ -172,10 +172,10 @@ void SpaceGame::_apply_origin(std::string_view id) {
     if (origin.system != pilot.system) star_system.enter(origin.system);
     SpaceObject* station = star_system.find(origin.station, ObjectKind::STATION);
     if (!station) station = star_system.first(ObjectKind::STATION);
-    hangars.clear();
+    stores.hangars.clear();
     if (station) travel.dock(*station, false);
     for (const ItemCounts& kit : {PilotCreator::BASE_HANGAR, origin.items})
-        for (const auto& [item, count] : kit) hangar()[item] += count;
+        for (const auto& [item, count] : kit) stores.hangar()[item] += count;
 }
 
 void SpaceGame::begin_as(std::string_view name, const PilotLook& look, std::string_view origin) {
@@ -213,7 +213,7 @@ void SpaceGame::update(double delta) {
     pirates.update(delta);
 }
 
-void SpaceGame::_station_changed() {
+void SpaceGame::station_changed() {
     if (_actions > 0) {
         _refresh_due = true;
         return;
@@ -224,6 +224,8 @@ void SpaceGame::_station_changed() {
 }
 
 // ---- messages, and what several changes have in common
+
+OwnedShip& SpaceGame::flown() const { return *ships.find(pilot.ship); }
 
 bool SpaceGame::can_command() const { return ok(player) && !pilot.docked && !busy(); }
 
@@ -238,6 +240,24 @@ Tween SpaceGame::cover(double opacity, double seconds) {
 bool SpaceGame::refused(const Refusal& no) {
     if (no) msg(no.text, no.kind == Refusal::OTHER ? MsgColor::WARNING : MsgColor::ERROR);
     return static_cast<bool>(no);
+}
+
+void SpaceGame::_end_action() {
+    if (--_actions > 0) return;
+    if (!in_tree()) return; // closed in the middle of an action: half of it isn't saved
+    const bool refresh = std::exchange(_refresh_due, false), unsaved = std::exchange(_save_due, false);
+    if (refresh) goods_changed();
+    if (unsaved && !(refresh && pilot.docked)) save(); // else it has just been saved
+}
+
+void SpaceGame::goods_changed() {
+    if (_actions > 0) {
+        _refresh_due = true;
+        return;
+    }
+    ships.note_damage();
+    events.goods_changed();
+    if (pilot.docked) station_changed();
 }
 
 void SpaceGame::save() {

@@ -48,6 +48,7 @@ class SiteManager;
 class StarSystem;
 class Stargate;
 class Stock;
+class Stores;
 class Trade;
 class Travel;
 class Wreck;
@@ -74,6 +75,7 @@ public:
     Pilot& pilot; // who is flown
     SaveFile& save_file;
     Ships& ships;
+    Stores& stores;
     OreMarket& ore_market;
     StarSystem& star_system;
     Trade& trade;
@@ -96,7 +98,6 @@ public:
     JumpDrive* jump = nullptr;
 
     // ---- the player's state, as saved
-    std::map<StationKey, ItemCounts, std::less<>> hangars;
     std::vector<StructureRecord> structures;
     int next_structure_uid = 1;
     std::vector<IndustryJob> industry_jobs;
@@ -105,7 +106,6 @@ public:
     bool pilot_pending = false; // the pilot still has to be made
 
     // ---- the state of this run
-    StationKey hangar_loc;
     // Held while a jump, a raid's fade or the death sequence runs; it blocks commands.
     class BusyClaim {
     public:
@@ -136,49 +136,14 @@ public:
     void edit_pilot(std::string_view name, const PilotLook& look);
     void pilot_changed();
 
-    // ---- places and goods (game_inventory.cpp)
-    ItemCounts& hangar_at(std::string_view loc); // made on first use
-    ItemCounts& hangar() { return hangar_at(hangar_loc); } // at the station where the player is or last was
-    const ItemCounts& hangar() const { return const_cast<SpaceGame*>(this)->hangar(); }
-    void _sync_hangar(); // opens the hangar of where the player is now
-    std::vector<ElsewhereEntry> elsewhere(); // every other place with goods or ships of the player
-
-    OwnedShip& flown() const; // there always is one; `player` is its body in space
-
-    // ---- containers (game_inventory.cpp)
-    // Containers are "cargo", the hold of the flown ship; "drones", its drone bay; and "hangar". Blueprints enter none:
-    // they are unlocked instead.
-    static long long units_in(double room, double volume); // how many items of that volume
-    static double volume_of(const ItemCounts& items); // m3
-    double cargo_capacity() const; // m3
-    double cargo_used() const;
-    double cargo_free() const { return cargo_capacity() - cargo_used(); } // below 0 when overloaded
-    ItemCounts inv_items(std::string_view container) const; // a copy, to walk while goods move
-    long long inv_count(std::string_view container, std::string_view id) const;
-    long long inv_add(std::string_view container, std::string_view id, long long count); // returns how many went in
-    long long inv_remove(std::string_view container, std::string_view id, long long count); // returns how many came out
-    // These take their id by value: the name in the container goes with the last unit.
-    void move_item(std::string_view from, std::string_view to, std::string id, long long count);
-    void jettison(std::string id, long long count);
-    // Several stacks are one action. What has no place there stays, and the player is told. False when nothing has one.
-    bool move_stacks(std::string_view from, std::string_view to, const Stacks& stacks);
-    bool merge_stacks(std::string_view from, std::string_view to, const Stacks& stacks); // all that `from` has of them
-    void jettison_stacks(const Stacks& stacks);
-    void destroy_stacks(std::string_view container, const Stacks& stacks);
-    static std::string_view container_name(std::string_view container); // for texts: "cargo hold"
-    bool in_bulk() const { return _bulk; }
-    void bulk(const std::function<void()>& actions); // as one action; sales and jettisoned goods have no messages
-    void _inventory_changed(); // tells who shows the goods and, while docked, saves
-    long long add_ore(std::string_view ore, long long units);
-
     // ---- the flown ship
+    OwnedShip& flown() const; // there always is one; `player` is its body in space
     bool is_docked() const;
     bool can_command() const; // it is in space, and nothing runs that blocks orders
-    void unload_hold(const Pilot& docked); // into the hangar where they are; kits stay aboard
 
-    // After everything that the player does at a station: tells who shows it, and saves.
-    void _station_changed();
-
+    // ---- changes
+    void goods_changed(); // in a hold, a hangar or a drone bay
+    void station_changed(); // what the docked player sees there; the game is saved
     void save(); // put off while an `ActionClaim` is held
 
     // ---- messages
@@ -193,6 +158,8 @@ protected:
     void update(double delta) override;
 
 private:
+    // What only the simulation asks here: the game itself asks its parts.
+
     bool _begin(); // false when it is a new game
     void _add_managers();
     void _new_game();
@@ -205,7 +172,6 @@ private:
     int _busy = 0;
     int _actions = 0; // claims held
     bool _refresh_due = false, _save_due = false; // asked for while a claim was held
-    bool _bulk = false;
 };
 
 } // namespace kt

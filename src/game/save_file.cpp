@@ -27,6 +27,7 @@
 #include "game/ships.h"
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
+#include "game/stores.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
 
@@ -77,10 +78,7 @@ static Json state_to_save(const SpaceGame& g) {
     save["industry_jobs"] = list_to_save(g.industry_jobs);
     save["next_job_uid"] = g.next_job_uid;
     save["bp_unlocks"] = g.bp_unlocks;
-    save["hangar"] = to_save(g.hangar()); // for programs that know one hangar only
-    Json& hangars = save["hangars"] = Json::object();
-    for (const auto& [loc, items] : g.hangars)
-        if (!items.empty()) hangars[loc] = to_save(items);
+    g.stores.to_save(save);
     add_flown_pilot(save, g);
     g.charges.to_save(save);
     save["ammo_v"] = 1; // rail weapons burn charges
@@ -196,7 +194,7 @@ bool SaveFile::read() {
     for (const Json& blueprint : json_list(save, "bp_unlocks")) Industry::unlock(_game, as_text(blueprint));
     Industry::load_jobs(_game, save);
     // Before the managers: orders that were filled while the game was closed deliver as they are read.
-    _read_hangars(save);
+    _game.stores.from_save(save);
     for (const auto& [key, manager] : saved_managers(_game)) manager->from_save(json_at(save, key));
     read_pilot(_game.pilot, save);
     read_hold(_game.flown(), save);
@@ -236,18 +234,6 @@ void SaveFile::_read_structures(const Json& save) {
     }
 }
 
-// Goods whose place is unknown wait under "" until the player has one.
-void SaveFile::_read_hangars(const Json& save) {
-    _game.hangars.clear();
-    const Json& places = json_at(save, "hangars");
-    if (!places.is_object())
-        _game.hangars[""] = _int_dict(json_at(save, "hangar")); // from before every station had one
-    for (const auto& [loc, items] : json_object(save, "hangars").items()) {
-        ItemCounts& hangar = _game.hangars[GameData::SYSTEMS.has(system_of(loc)) ? loc : ""];
-        for (const auto& [id, count] : _int_dict(items)) hangar[id] += count;
-    }
-}
-
 // The pilot has a place now, and what has none goes there.
 void SaveFile::_settle(const Json& save) {
     if (!GameData::SYSTEMS.has(json_text(save, "system")))
@@ -255,13 +241,12 @@ void SaveFile::_settle(const Json& save) {
                     MsgColor::WARNING);
     _game.ships.aboard |= !_game.pilot.docked;
 
-    _game._sync_hangar();
-    for (const auto& [id, count] : _game.hangars[""]) _game.hangar()[id] += count;
-    _game.hangars.erase("");
+    for (const auto& [id, count] : _game.stores.hangars[""]) _game.stores.hangar()[id] += count;
+    _game.stores.hangars.erase("");
     for (const auto& ship : _game.ships) {
         const OwnedShip* hauler = _game.ships.find(ship->bay);
         if (!hauler || hauler->bay || GameData::ship_bays(hauler->type) == 0) ship->bay = 0;
-        if (!ship->bay && !GameData::SYSTEMS.has(system_of(ship->loc))) ship->loc = _game.hangar_loc;
+        if (!ship->bay && !GameData::SYSTEMS.has(system_of(ship->loc))) ship->loc = _game.pilot.base();
     }
 }
 
@@ -274,9 +259,9 @@ void SaveFile::_grant_starter_ammo() {
         return std::ranges::any_of(items, [&](const auto& item) { return is_rail(item.first); });
     };
     const auto fitted = [&](const auto& ship) { return std::ranges::any_of(ship->fitting, is_rail); };
-    if (!among(_game.hangar()) && !among(_game.flown().cargo_items) && std::ranges::none_of(_game.ships, fitted))
+    if (!among(_game.stores.hangar()) && !among(_game.flown().cargo_items) && std::ranges::none_of(_game.ships, fitted))
         return;
-    _game.inv_add("hangar", "slug_iron", COUNT - _game.inv_add("cargo", "slug_iron", COUNT));
+    _game.stores.add(Store::HANGAR, "slug_iron", COUNT - _game.stores.add(Store::HOLD, "slug_iron", COUNT));
     _tell_later(strf("Rail drivers now use ammo. You've been issued %s Iron Slugs (cargo hold / hangar).",
                      GameData::fmt_num(COUNT)),
                 MsgColor::TRADE);
@@ -284,7 +269,7 @@ void SaveFile::_grant_starter_ammo() {
 
 void SaveFile::_migrate_blueprints() {
     const auto [unlocked, spare, refund] =
-        Industry::migrate_items(_game, {&_game.hangar(), &_game.flown().cargo_items, &_game.flown().cargo_ore});
+        Industry::migrate_items(_game, {&_game.stores.hangar(), &_game.flown().cargo_items, &_game.flown().cargo_ore});
     if (unlocked == 0 && spare == 0) return;
     if (refund > 0) _game.account.receive(refund, strf("Refund: %d spare blueprint copies", spare));
     std::string text = strf("Blueprints are now permanent unlocks: %s moved out of your hangar into "

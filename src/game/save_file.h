@@ -32,7 +32,6 @@ public:
 private:
     bool _find(Json& save); // false when there is none to read
     void _read_structures(const Json& save);
-    void _read_hangars(const Json& save);
     void _settle(const Json& save);
     void _grant_starter_ammo();
     void _migrate_blueprints();

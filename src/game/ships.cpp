@@ -16,6 +16,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "sim/ship.h"
@@ -53,7 +54,7 @@ void Ships::rename(int uid, std::string_view name) {
     if (!ship) return;
     // Names stand in messages, where a brace would begin the picture of a key.
     ship->name = first_chars(trimmed(replaced(std::string(name), "{", "")), MAX_NAME);
-    _game._station_changed();
+    _game.station_changed();
 }
 
 void Ships::lose(int uid) {
@@ -136,7 +137,7 @@ bool Ships::load_bay(int uid, int hauler_uid) {
     _game.msg(strf("%s loaded into %s's ship bays (%d/%d)", label(*ship), label(*hauler), carried_by(hauler_uid).size(),
                    GameData::ship_bays(hauler->type)),
               MsgColor::INFO);
-    _game._station_changed();
+    _game.station_changed();
     return true;
 }
 
@@ -154,7 +155,7 @@ bool Ships::unload_bay(int uid) {
     ship->bay = 0;
     ship->loc = _game.pilot.here();
     _game.msg(strf("%s unloaded into the ship hangar at %s", label(*ship), _game.pilot.station), MsgColor::INFO);
-    _game._station_changed();
+    _game.station_changed();
     return true;
 }
 
@@ -186,7 +187,7 @@ void Ships::_put_fit_in_order() {
     for (size_t i = 0; i < old.size(); ++i) {
         if (!GameData::is_module(old[i])) continue;
         if (!GameData::module_fits_hull(old[i], ship.type))
-            ++_game.hangar()[old[i]];
+            ++_game.stores.hangar()[old[i]];
         else if (i < layout.size() && layout[i] == GameData::module_slot(old[i]))
             ship.fitting[i] = old[i];
         else
@@ -197,7 +198,7 @@ void Ships::_put_fit_in_order() {
         if (slot >= 0)
             ship.fitting[slot] = id;
         else
-            ++_game.hangar()[id];
+            ++_game.stores.hangar()[id];
     }
 }
 
@@ -257,14 +258,14 @@ void Ships::leave() {
     if (!_game.pilot.docked || _game.busy() || !aboard) return;
     aboard = false;
     _game.msg(strf("You step out of your %s onto the dock.", label(_game.flown())), MsgColor::INFO);
-    _game._station_changed();
+    _game.station_changed();
 }
 
 void Ships::board_flown() {
     if (!_game.pilot.docked || _game.busy() || aboard) return;
     aboard = true;
     _game.msg(strf("You board your %s.", label(_game.flown())), MsgColor::INFO);
-    _game._station_changed();
+    _game.station_changed();
 }
 
 // ---- selling
@@ -286,9 +287,9 @@ void Ships::sell(int uid) {
     const std::string name = label(*ship);
 
     for (const ItemCounts* store : {&ship->cargo_ore, &ship->cargo_items, &ship->drones})
-        for (const auto& [id, count] : *store) _game.inv_add("hangar", id, count);
+        for (const auto& [id, count] : *store) _game.stores.add(Store::HANGAR, id, count);
     for (const std::string& id : ship->fitting)
-        if (!id.empty()) _game.inv_add("hangar", id, 1);
+        if (!id.empty()) _game.stores.add(Store::HANGAR, id, 1);
     _game.flights->release_all(*ship);
 
     const long long price = sell_price(*ship);
@@ -297,7 +298,7 @@ void Ships::sell(int uid) {
     _game.msg(
         strf("Sold %s for %s CR. Its modules and drones were moved to your hangar.", name, GameData::fmt_num(price)),
         MsgColor::TRADE);
-    _game._station_changed();
+    _game.station_changed();
 }
 
 // ---- files

@@ -10,6 +10,7 @@
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "sim/effects.h"
 #include "sim/ship.h"
 
@@ -42,9 +43,12 @@ void SimLink::on_player_warp(bool started) {
     }
 }
 
-double SimLink::cargo_free() const { return _game.cargo_free(); }
+double SimLink::cargo_free() const { return _game.stores.hold_free(); }
 
-long long SimLink::add_ore(std::string_view ore, long long units) { return _game.add_ore(ore, units); }
+long long SimLink::add_ore(std::string_view ore, long long units) {
+    const double fit = std::floor(cargo_free() / GameData::item_volume(ore));
+    return _game.stores.add(Store::HOLD, ore, std::min(units, to_int64(fit)));
+}
 
 void SimLink::msg(std::string_view text, const Color& color) { _game.msg(text, color); }
 

@@ -15,6 +15,7 @@
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/trade/stock.h"
 #include "game/travel.h"
 #include "sim/ship.h"
@@ -63,8 +64,7 @@ Refusal Trade::buy_refusal(std::string_view id, long long count) const {
                 Refusal::LICENSE};
     if (const Refusal no = _game.stock->refusal(id, count)) return no;
     if (*price > 0 && count > _game.account.credits / *price) return {"Not enough credits", Refusal::MONEY};
-    if (const KitDef* kit = GameData::KITS.find(id);
-        kit && SpaceGame::units_in(_game.cargo_free(), kit->volume) < count)
+    if (const KitDef* kit = GameData::KITS.find(id); kit && how_many_fit(_game.stores.hold_free(), kit->volume) < count)
         return strf("A %s needs %s m3 of free cargo. Fly a hauler.", kit->name,
                     GameData::fmt_num(to_int64(kit->volume)));
     return {};
@@ -73,17 +73,17 @@ Refusal Trade::buy_refusal(std::string_view id, long long count) const {
 void Trade::buy_module(std::string_view id) {
     const ModuleDef* module = GameData::MODULES.find(id);
     if (!module || _game.refused(buy_refusal(id))) return;
-    _game.inv_add("hangar", id, 1);
+    _game.stores.add(Store::HANGAR, id, 1);
     _game.msg(strf("Purchased %s - it's in your hangar (Fitting tab)", module->name), MsgColor::TRADE);
     _pay(id, module->price, 1, strf("Bought %s", module->name));
-    _game._station_changed();
+    _game.station_changed();
 }
 
 void Trade::buy_ammo(std::string_view id, long long count) {
     const AmmoDef* charge = GameData::AMMO.find(id);
     if (!charge || _game.refused(buy_refusal(id, count))) return;
-    const long long in_hold = _game.inv_add("cargo", id, count);
-    _game.inv_add("hangar", id, count - in_hold);
+    const long long in_hold = _game.stores.add(Store::HOLD, id, count);
+    _game.stores.add(Store::HANGAR, id, count - in_hold);
     const std::string what = strf("%s x %s", GameData::fmt_num(count), charge->name);
     _game.msg(strf("Purchased %s - in your %s", what,
                    in_hold == count ? "cargo hold"
@@ -91,14 +91,14 @@ void Trade::buy_ammo(std::string_view id, long long count) {
                                     : "cargo hold and hangar"),
               MsgColor::TRADE);
     _pay(id, charge->price * count, count, "Bought " + what);
-    _game._inventory_changed();
+    _game.goods_changed();
 }
 
 void Trade::buy_drone(std::string_view id, long long count, bool load_bay) {
     const DroneDef* drone = GameData::DRONES.find(id);
     if (!drone || _game.refused(buy_refusal(id, count))) return;
-    const long long loaded = load_bay ? _game.inv_add("drones", id, count) : 0;
-    _game.inv_add("hangar", id, count - loaded);
+    const long long loaded = load_bay ? _game.stores.add(Store::DRONES, id, count) : 0;
+    _game.stores.add(Store::HANGAR, id, count - loaded);
     const std::string what = strf("%s x %s", GameData::fmt_num(count), drone->name);
     _game.msg(strf("Purchased %s - %s", what,
                    loaded == count ? "loaded into your drone bay"
@@ -106,7 +106,7 @@ void Trade::buy_drone(std::string_view id, long long count, bool load_bay) {
                                    : "in your hangar"),
               MsgColor::TRADE);
     _pay(id, drone->price * count, count, "Bought " + what);
-    _game._inventory_changed();
+    _game.goods_changed();
 }
 
 void Trade::buy_ship(std::string_view id, bool board) {
@@ -116,26 +116,26 @@ void Trade::buy_ship(std::string_view id, bool board) {
     _game.msg(strf("Purchased %s - it's in your ship hangar (Shipyard tab)", Ships::label(ship)), MsgColor::TRADE);
     _pay(id, hull->price, 1, strf("Bought ship: %s", hull->name));
     if (board) _game.ships.board(ship.uid); // and saves
-    if (_game.pilot.ship != ship.uid) _game._station_changed();
+    if (_game.pilot.ship != ship.uid) _game.station_changed();
 }
 
 void Trade::buy_kit(std::string_view id) {
     const KitDef* kit = GameData::KITS.find(id);
     if (!kit || _game.refused(buy_refusal(id))) return;
-    _game.inv_add("cargo", id, 1);
+    _game.stores.add(Store::HOLD, id, 1);
     _game.msg(strf("Purchased %s - it's in your cargo hold. Anchor it in %s space from the ship menu.", kit->name,
                    GameData::ANCHOR_SPACE_LABEL),
               MsgColor::TRADE);
     _pay(id, kit->price, 1, strf("Bought %s", kit->name));
-    _game._station_changed();
+    _game.station_changed();
 }
 
 void Trade::buy_goods(const ItemCounts& goods, long long cost, std::string_view what) {
     _game.account.pay(cost, what);
     for (const auto& [id, count] : goods) {
         _game.stock->take(id, count);
-        const long long in_hold = GameData::is_ammo(id) ? _game.inv_add("cargo", id, count) : 0;
-        _game.inv_add("hangar", id, count - in_hold);
+        const long long in_hold = GameData::is_ammo(id) ? _game.stores.add(Store::HOLD, id, count) : 0;
+        _game.stores.add(Store::HANGAR, id, count - in_hold);
     }
 }
 
@@ -169,42 +169,47 @@ Refusal Trade::sell_refusal(std::string_view id) const {
     return ore_rate() > 0 ? "" : "This structure has no ore buyer";
 }
 
-void Trade::sell_stack(std::string_view container, std::string id, long long count) {
-    if (_game.refused(sell_refusal(id))) return;
-    count = std::min(count, _game.inv_count(container, id));
-    if (count <= 0) return;
+std::string Trade::_sell(Store from, const std::string& id, long long count) {
+    if (_game.refused(sell_refusal(id))) return "";
+    count = std::min(count, _game.stores.count(from, id));
+    if (count <= 0) return "";
 
     const long long value = sale_value(id, count);
     if (GameData::ORES.has(id)) lower_ore_price(_game, id, count);
     const std::string what = strf("Sold %s x %s", GameData::fmt_num(count), GameData::item_name(id));
-    _game.inv_remove(container, id, count);
+    _game.stores.take(from, id, count);
     _game.account.receive(value, what);
-    if (!_game.in_bulk()) _game.msg(strf("%s for %s CR", what, GameData::fmt_num(value)), MsgColor::TRADE);
-    _game._inventory_changed();
+    return strf("%s for %s CR", what, GameData::fmt_num(value));
 }
 
-void Trade::sell_stacks(std::string_view container, const Stacks& stacks) {
+void Trade::sell_stack(Store from, std::string id, long long count) {
+    const std::string sold = _sell(from, id, count);
+    if (sold.empty()) return;
+    _game.msg(sold, MsgColor::TRADE);
+    _game.goods_changed();
+}
+
+void Trade::sell_stacks(Store from, const Stacks& stacks) {
     const long long before = _game.account.credits;
-    _game.bulk([&] {
-        for (const auto& [id, count] : stacks) sell_stack(container, id, count);
-    });
+    for (const auto& [id, count] : stacks) _sell(from, id, count);
+    _game.goods_changed();
     _game.msg(strf("Sold %s for %s CR", counted(stacks.size(), "stack"), thousands(_game.account.credits - before)),
               MsgColor::TRADE);
 }
 
 void Trade::sell_item(std::string id, bool all) {
-    const long long held = _game.inv_count("hangar", id);
-    if (held > 0 && !_game.refused(market_refusal())) sell_stack("hangar", std::move(id), all ? held : 1);
+    const long long held = _game.stores.count(Store::HANGAR, id);
+    if (held > 0 && !_game.refused(market_refusal())) sell_stack(Store::HANGAR, std::move(id), all ? held : 1);
 }
 
 void Trade::sell_kit(std::string id) {
     if (!GameData::is_kit(id) || _game.refused(sell_refusal(id))) return;
     const long long price = GameData::sell_price(id);
     const std::string what = "Sold " + GameData::item_name(id);
-    if (_game.inv_remove("cargo", id, 1) == 0) return;
+    if (_game.stores.take(Store::HOLD, id, 1) == 0) return;
     _game.account.receive(price, what);
     _game.msg(strf("%s for %s CR", what, GameData::fmt_num(price)), MsgColor::TRADE);
-    _game._station_changed();
+    _game.station_changed();
 }
 
 long long Trade::ore_value() const {
@@ -228,7 +233,7 @@ void Trade::sell_all_ore() {
     _game.flown().cargo_ore.clear();
     _game.account.receive(total, "Sold ore");
     _game.msg(strf("Sold ore for %s CR", GameData::fmt_num(total)), MsgColor::TRADE);
-    _game._station_changed();
+    _game.station_changed();
 }
 
 // ---- repairs
@@ -255,7 +260,7 @@ void Trade::repair() {
     _game.player->shield = _game.player->max_shield;
     _game.player->cap = _game.player->max_cap;
     _game.msg(strf("Ship repaired for %s CR", GameData::fmt_num(cost)), MsgColor::TRADE);
-    _game._station_changed();
+    _game.station_changed();
 }
 
 } // namespace kt

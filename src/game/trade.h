@@ -11,6 +11,7 @@
 namespace kt {
 
 class SpaceGame;
+enum class Store : uint8_t;
 
 // What the player does at the station where they are docked: buy, sell and repair. Whatever is refused changes nothing,
 // and the player is told why. Whether there is anything to sell isn't asked: nobody offers an empty stack.
@@ -42,8 +43,8 @@ public:
 
     // ---- selling
     Refusal sell_refusal(std::string_view id) const;
-    void sell_stack(std::string_view container, std::string id, long long count);
-    void sell_stacks(std::string_view container, const Stacks& stacks); // as one action with one message
+    void sell_stack(Store from, std::string id, long long count);
+    void sell_stacks(Store from, const Stacks& stacks); // as one action with one message
     void sell_item(std::string id, bool all = false); // from the hangar
     void sell_kit(std::string id); // from the hold
     Refusal sell_ore_refusal() const;
@@ -55,6 +56,8 @@ public:
     void repair();
 
 private:
+    std::string _sell(Store from, const std::string& id,
+                      long long count); // the message for the player; "" without a sale
     void _pay(std::string_view id, long long cost, long long count, std::string_view what);
 
     SpaceGame& _game;

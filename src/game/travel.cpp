@@ -15,6 +15,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "sim/ship.h"
 #include "sim/stargate.h"
 
@@ -33,8 +34,7 @@ void Travel::_tie_up(SpaceObject& station) {
     _game.ships.aboard = true;
     docked_at = station;
     _game.pilot.dock_at(station.display_name);
-    _game._sync_hangar();
-    _game.flown().loc = _game.hangar_loc;
+    _game.flown().loc = _game.pilot.base();
     _game.flight_orders.drop();
     _game.drones->scoop_all("docking");
     if (ok(_game.player)) {
@@ -63,7 +63,7 @@ void Travel::stay_docked(SpaceObject& station) {
 void Travel::dock(SpaceObject& station, bool announce) {
     _tie_up(station);
     const int held = _game.flown().cargo_items.size();
-    _game.unload_hold(_game.pilot);
+    _game.stores.unload(_game.pilot);
     if (announce && _game.flown().cargo_items.size() < held) _game.msg("Cargo items moved to your hangar");
     _show_dock(station);
     if (announce) _game.msg(strf("Docked at %s", _game.pilot.station), MsgColor::INFO);
@@ -79,15 +79,15 @@ void Travel::_fetch_stranded() {
         return true;
     };
     ItemCounts goods;
-    std::erase_if(_game.hangars, [&](const auto& place) {
+    std::erase_if(_game.stores.hangars, [&](const auto& place) {
         if (place.second.empty() || !is_stranded(place.first)) return false;
         for (const auto& [item, count] : place.second) goods[item] += count;
         return true;
     });
-    for (const auto& [item, count] : goods) _game.hangar()[item] += count;
+    for (const auto& [item, count] : goods) _game.stores.hangar()[item] += count;
     for (const auto& ship : _game.ships)
         if (!ship->loc.empty() && _game.fleet->flown_by(ship->uid).empty() && is_stranded(ship->loc))
-            ship->loc = _game.hangar_loc;
+            ship->loc = _game.pilot.base();
     if (gone.empty()) return;
     _game.msg(strf("What you had at %s, now gone, was brought to %s.",
                    joined(std::vector(gone.begin(), gone.end()), ", "), _game.pilot.station),

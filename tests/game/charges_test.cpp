@@ -2,6 +2,7 @@
 
 #include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "tests/game/game_test.h"
 
@@ -10,7 +11,7 @@ namespace kt {
 TEST_F(GameTest, WeaponsTakeTheChosenChargeWhileItLasts) {
     SpaceGame& g = game();
     g.flown().cargo_items = {{"slug_tungsten", 1}, {"slug_iron", 5}};
-    g.hangar()["slug_sabot"] = 5;
+    g.stores.hangar()["slug_sabot"] = 5;
     const auto next = [&] { return std::string(g.charges.next(WeaponType::RAIL)->id); };
     EXPECT_EQ(next(), "slug_iron") << "first in the catalogue";
     g.charges.load("slug_tungsten");
@@ -25,10 +26,10 @@ TEST_F(GameTest, WeaponsTakeTheChosenChargeWhileItLasts) {
 
 TEST_F(GameTest, ChargesInTheHoldStayThereUntilTheShipDocksAnew) {
     fly("wren", {"rail_1"});
-    game().hangar()["slug_iron"] = 729;
-    game().move_item("hangar", "cargo", "slug_iron", 729);
+    game().stores.hangar()["slug_iron"] = 729;
+    game().stores.move(Store::HANGAR, Store::HOLD, "slug_iron", 729);
     restart();
-    EXPECT_EQ(game().inv_count("cargo", "slug_iron"), 729);
+    EXPECT_EQ(game().stores.count(Store::HOLD, "slug_iron"), 729);
     undock();
     EXPECT_FALSE(was_told("No charges aboard"));
 
@@ -42,7 +43,7 @@ TEST_F(GameTest, ChargesInTheHoldStayThereUntilTheShipDocksAnew) {
     ship().active_target = &pirate;
     game().flight_orders.toggle_module(0);
     EXPECT_EQ(last_message(), "No rail ammo in your cargo hold. " + there);
-    game().hangar().erase("slug_iron");
+    game().stores.hangar().erase("slug_iron");
     game().flight_orders.toggle_module(0);
     EXPECT_EQ(last_message(), "No rail ammo in your cargo hold. Buy rail slugs at a station market.");
 }

@@ -8,9 +8,11 @@
 #include "game/pirates.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "sim/asteroid.h"
+#include "sim/wreck.h"
 
 namespace kt {
 
@@ -62,7 +64,7 @@ TEST_F(KillTest, WhatADroneKillsItsOwnerKilled) {
 
 TEST_F(KillTest, WrecksKeepWhatDoesNotFit) {
     SpaceGame& g = game();
-    const auto room = static_cast<long long>(g.cargo_free() / GameData::ITEM_VOLUME);
+    const auto room = static_cast<long long>(g.stores.hold_free() / GameData::ITEM_VOLUME);
     Wreck& found = wreck({{"bp_miner_1", 1}, {"salvaged_alloy", room + 4}});
     take_loot(g, found);
     EXPECT_EQ(last_message(),
@@ -118,7 +120,7 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     EXPECT_EQ(after.ships.count(), 2u) << "the first ship and the new one";
     EXPECT_EQ(after.flown().type, "wren");
     EXPECT_TRUE(after.flown().cargo_ore.empty());
-    EXPECT_FALSE(after.hangar().has("salvaged_alloy"));
+    EXPECT_FALSE(after.stores.hangar().has("salvaged_alloy"));
     EXPECT_EQ(after.travel.route, (std::vector<std::string>{"Kessel", "Calder"}));
 }
 

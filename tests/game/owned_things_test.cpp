@@ -9,6 +9,7 @@
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -32,7 +33,7 @@ static ItemCounts owned(const SpaceGame& g) {
         for (const ShipRecord& frigate : ship->flight)
             if (frigate.uid) add_ship(frigate);
     }
-    for (const auto& [loc, items] : g.hangars) add(items);
+    for (const auto& [loc, items] : g.stores.hangars) add(items);
     for (const IndustryJob& job : g.industry_jobs) add(job.mats);
     all.erase_if([](const auto& item) { return item.second == 0; });
     return all;
@@ -51,11 +52,12 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
             frigate.drones = {{"drone_light_1", 2}};
             frigate.cargo_ore = {{"Ferrite", i}};
         }
-        g.hangar() = {{"drone_light_1", 30}, {"drone_mining_1", 20}, {"drone_repair_1", 9}, {"fighter_assault_1", 12}};
+        g.stores.hangar() = {
+            {"drone_light_1", 30}, {"drone_mining_1", 20}, {"drone_repair_1", 9}, {"fighter_assault_1", 12}};
         ferry = g.ships.add("ferry_cruiser").uid;
         g.fleet->add_pilot({.name = "Second"});
         Industry::unlock(g, LONG_JOB);
-        for (const auto& [id, number] : Industry::job_mats(LONG_JOB, 2, "station")) g.hangar()[id] = number;
+        for (const auto& [id, number] : Industry::job_mats(LONG_JOB, 2, "station")) g.stores.hangar()[id] = number;
         g.account.credits = 1'000'000'000;
         g.licenses.grant_all();
     }
@@ -82,9 +84,9 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         {"load frigate", [&] { game().flights->load_frigate(slot(), any_ship()); }},
         {"load frigate", [&] { game().flights->load_frigate(slot(), any_ship()); }},
         {"unload frigate", [&] { game().flights->unload_frigate(slot()); }},
-        {"load drones", [&] { game().move_item("hangar", "drones", item(), random.whole(1, 6)); }},
-        {"unload drones", [&] { game().move_item("drones", "hangar", item(), random.whole(1, 6)); }},
-        {"to the hold", [&] { game().move_item("drones", "cargo", item(), random.whole(1, 3)); }},
+        {"load drones", [&] { game().stores.move(Store::HANGAR, Store::DRONES, item(), random.whole(1, 6)); }},
+        {"unload drones", [&] { game().stores.move(Store::DRONES, Store::HANGAR, item(), random.whole(1, 6)); }},
+        {"to the hold", [&] { game().stores.move(Store::DRONES, Store::HOLD, item(), random.whole(1, 3)); }},
         {"launch", [&] { game().drones->launch_all(); }},
         {"launch", [&] { game().drones->launch(item(), 2); }},
         {"launch frigate", [&] { game().flights->launch(slot()); }},
@@ -101,7 +103,8 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
              if (!game().is_docked()) dock();
          }},
         {"board", [&] { game().ships.board(any_ship()); }},
-        {"fit a module", [&] { Workbench(game()).put_in("hangar", random.chance(0.5) ? "miner_1" : "pulse_laser_1"); }},
+        {"fit a module",
+         [&] { Workbench(game()).put_in(Store::HANGAR, random.chance(0.5) ? "miner_1" : "pulse_laser_1"); }},
         {"take one out", [&] { Workbench(game()).take_out(slot()); }},
         {"into a ship bay", [&] { game().ships.load_bay(any_ship(), ferry); }},
         {"out of a ship bay", [&] { game().ships.unload_bay(any_ship()); }},

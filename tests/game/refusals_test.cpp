@@ -1,4 +1,3 @@
-#include "game/core/refusals.h"
 
 #include "game/account.h"
 #include "game/fitting/workbench.h"
@@ -6,6 +5,7 @@
 #include "game/industry/industry.h"
 #include "game/licenses.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
@@ -17,7 +17,7 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
     SpaceGame& g = game();
     g.account.credits = 100;
     g.player->hull -= 100;
-    g.hangar()["siege_1"] = 1;
+    g.stores.hangar()["siege_1"] = 1;
     g.flown().cargo_items["outpost_kit"] = 1;
     const int afar = g.ships.add("finch", {}, "Calder|Calder Refinery").uid;
     const int carried = g.ships.add("finch").uid;
@@ -34,17 +34,17 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
         {g.trade.buy_refusal("bp_miner_1"), [&] { Industry::buy_blueprint(g, "bp_miner_1"); }, "Not enough"},
         {Industry::refine_refusal(g, "Ferrite"), [&] { Industry::refine(g, "Ferrite"); }, "Refining works in batches"},
         {g.trade.sell_ore_refusal(), [&] { g.trade.sell_all_ore(); }, "No ore to sell"},
-        {Workbench(g).put_in_refusal("siege_1"), [&] { Workbench(g).put_in("hangar", "siege_1"); },
+        {Workbench(g).put_in_refusal("siege_1"), [&] { Workbench(g).put_in(Store::HANGAR, "siege_1"); },
          "Siege Module I: dreadnoughts only"},
-        {Workbench(g).put_in_refusal("miner_1"), [&] { Workbench(g).put_in("hangar", "miner_1"); },
+        {Workbench(g).put_in_refusal("miner_1"), [&] { Workbench(g).put_in(Store::HANGAR, "miner_1"); },
          "No free high slot"},
         {g.trade.repair_refusal(), [&] { g.trade.repair(); }, "Not enough credits"},
         {g.ships.board_refusal(afar), [&] { g.ships.board(afar); }, "Pebble #2 isn't in this station's ship hangar"},
         {g.ships.sell_refusal(afar), [&] { g.ships.sell(afar); }, "Pebble #2 isn't in this station's ship hangar"},
         {g.ships.unload_bay_refusal(carried), [&] { g.ships.unload_bay(carried); },
          "Dock the hauler carrying Pebble #3"},
-        {move_refusal(g, "cargo", "hangar", "outpost_kit"), [&] { g.move_item("cargo", "hangar", "outpost_kit", 1); },
-         "Anchoring kits stay"},
+        {g.stores.move_refusal(Store::HOLD, Store::HANGAR, "outpost_kit"),
+         [&] { g.stores.move(Store::HOLD, Store::HANGAR, "outpost_kit", 1); }, "Anchoring kits stay"},
     };
     const auto agree = [&](const auto& cases) {
         for (const auto& c : cases) {
@@ -76,36 +76,16 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
     };
     agree(in_space);
     EXPECT_FALSE(g.flight_orders.steer_refusal());
-    EXPECT_FALSE(jettison_refusal(g));
-}
-
-TEST_F(GameTest, WhatOnlyMoneyOrALicenseWouldMendIsSaidInRed) {
-    SpaceGame& g = game();
-    g.account.credits = 100;
-    const auto color = std::make_shared<Color>(); // the game speaks until it is closed
-    g.events.said.connect(&g, [color](std::string_view, const Color& said) { *color = said; });
-    const struct {
-        std::function<void()> command;
-        Color color;
-    } cases[] = {
-        {[&] { g.trade.buy_module("miner_1"); }, MsgColor::ERROR},
-        {[&] { g.trade.buy_ship("mule"); }, MsgColor::ERROR},
-        {[&] { g.licenses.buy("prospector:2"); }, MsgColor::ERROR},
-        {[&] { Industry::refine(g, "Ferrite"); }, MsgColor::WARNING},
-    };
-    for (const auto& c : cases) {
-        c.command();
-        EXPECT_EQ(*color, c.color) << last_message();
-    }
+    EXPECT_FALSE(g.stores.jettison_refusal());
 }
 
 TEST_F(GameTest, AStackIsSoldByTheNameThatItHoldsItself) {
     SpaceGame& g = game();
-    g.hangar() = {{"shield_hardener_multi_1", 1}};
-    Workbench(g).put_in("hangar", g.hangar().begin()->first);
+    g.stores.hangar() = {{"shield_hardener_multi_1", 1}};
+    Workbench(g).put_in(Store::HANGAR, g.stores.hangar().begin()->first);
     EXPECT_EQ(g.flown().fitting[2], "shield_hardener_multi_1");
     Workbench(g).take_out(2);
-    g.trade.sell_item(g.hangar().begin()->first);
+    g.trade.sell_item(g.stores.hangar().begin()->first);
     EXPECT_THAT(last_message(), StartsWith("Sold 1 x Multispectrum"));
 }
 

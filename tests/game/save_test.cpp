@@ -14,6 +14,7 @@
 #include "game/raids/raids.h"
 #include "game/save_file.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "tests/engine/base/failing_disk.h"
@@ -60,7 +61,7 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
     g.licenses.experience = {{"frontier", 12.5}};
     g.flown().cargo_ore = {{"Ferrite", 12}};
     g.flown().cargo_items = {{"outpost_kit", 1}};
-    g.hangar_at("Calder|Calder Refinery")["miner_1"] = 3;
+    g.stores.hangar_at("Calder|Calder Refinery")["miner_1"] = 3;
     g.structures = {{.uid = g.next_structure_uid++,
                      .type = "citadel",
                      .system = "Calder",
@@ -183,7 +184,7 @@ TEST_F(SaveTest, ATourLeavesThePlayersSaveAlone) {
     const auto content = read_file(file);
     start({"--autotest"});
     EXPECT_EQ(game().account.credits, 77);
-    game().inv_add("cargo", "Ferrite", 10);
+    game().stores.add(Store::HOLD, "Ferrite", 10);
     game().trade.sell_all_ore();
     EXPECT_GT(game().account.credits, 77);
     close();
@@ -268,7 +269,7 @@ TEST_F(SaveTest, DamagedNumbersAndNamesAreMended) {
     ASSERT_EQ(g.structures.size(), 3);
     for (int i = 0; i < 3; ++i) EXPECT_EQ(g.structures[i].uid, 4 + i);
     EXPECT_EQ(g.flown().cargo_ore, ItemCounts());
-    EXPECT_EQ(g.hangar(), (ItemCounts{{"slug_iron", MOST_UNITS}, {"rail_1", 1}}));
+    EXPECT_EQ(g.stores.hangar(), (ItemCounts{{"slug_iron", MOST_UNITS}, {"rail_1", 1}}));
     EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"miner_1", 2}})) << "no ore";
     std::string ships;
     for (const auto& ship : g.ships)
@@ -288,23 +289,23 @@ TEST_F(SaveTest, OldSavesGetWhatTheyLack) {
         save["ships"][0].erase("loc");
     });
     SpaceGame& g = game();
-    EXPECT_EQ(g.hangars[HUB].get("rail_1"), 1);
+    EXPECT_EQ(g.stores.hangars[HUB].get("rail_1"), 1);
     EXPECT_EQ((*g.ships.begin())->loc, HUB);
     EXPECT_THAT(g.licenses.held, ElementsAre("prospector:1", "prospector:2", "swarm:1"));
-    EXPECT_EQ(g.inv_count("cargo", "slug_iron"), 2000) << "a rail gun lies in the hangar";
+    EXPECT_EQ(g.stores.count(Store::HOLD, "slug_iron"), 2000) << "a rail gun lies in the hangar";
     EXPECT_TRUE(was_told("Rail drivers now use ammo. You've been issued 2,000 Iron Slugs (cargo hold / hangar)."));
     EXPECT_THAT(g.bp_unlocks, ElementsAre("bp_wasp"));
     EXPECT_TRUE(was_told("Blueprints are now permanent unlocks: 1 blueprint moved out of your hangar into Industry "
                          "{@industry}. 2 spare copies refunded for 134,000 CR."));
     EXPECT_EQ(g.account.credits, 139000);
     restart();
-    EXPECT_EQ(game().inv_count("cargo", "slug_iron"), 2000) << "once";
+    EXPECT_EQ(game().stores.count(Store::HOLD, "slug_iron"), 2000) << "once";
 }
 
 // A manager whose record delivers goods while it is read, as a filled buy order does.
 struct Courier : Raids {
     using Raids::Raids;
-    void from_save(const Json&) override { game.hangar_at(HUB)["miner_1"] += 5; }
+    void from_save(const Json&) override { game.stores.hangar_at(HUB)["miner_1"] += 5; }
     Json to_save() const override {
         ++writes;
         return nullptr;
@@ -316,7 +317,7 @@ TEST_F(SaveTest, WhatManagersDeliverWhileLoadingStays) {
     SpaceGame& g = game();
     g.raids = &g.add<Courier>(g);
     ASSERT_TRUE(g.save_file.read());
-    EXPECT_EQ(g.hangar().get("miner_1"), 6);
+    EXPECT_EQ(g.stores.hangar().get("miner_1"), 6);
 }
 
 TEST_F(SaveTest, OneActionIsSavedOnce) {
@@ -324,17 +325,16 @@ TEST_F(SaveTest, OneActionIsSavedOnce) {
     auto& courier = g.add<Courier>(g);
     g.raids = &courier;
     Industry::unlock(g, "bp_slug_iron");
-    g.hangar() = {{"mat_ferrosteel", 1000}, {"mat_cobalt", 1000}};
+    g.stores.hangar() = {{"mat_ferrosteel", 1000}, {"mat_cobalt", 1000}};
     const struct {
         const char* action;
         std::function<void()> run;
     } cases[] = {
         {"start", [&] { Industry::start_job(g, "bp_slug_iron", 1); }},
         {"cancel", [&] { Industry::cancel_job(g, 1); }},
-        {"bulk",
+        {"sell",
          [&] {
-             g.bulk(
-                 [&] { g.trade.sell_stack("hangar", "mat_cobalt", 1), g.trade.sell_stack("hangar", "mat_cobalt", 1); });
+             g.trade.sell_stacks(Store::HANGAR, {{"mat_cobalt", 1}, {"mat_cobalt", 1}});
          }},
         {"buy", [&] { g.trade.buy_module("miner_1"); }},
         {"refit",
@@ -342,7 +342,7 @@ TEST_F(SaveTest, OneActionIsSavedOnce) {
              const SpaceGame::ActionClaim claim(g);
              Workbench(g).take_out(0);
              Workbench(g).take_out(1);
-             g.bulk([&] { Workbench(g).put_in("hangar", "miner_1"); });
+             g.stores.move(Store::HANGAR, Store::HOLD, {{"miner_1", 1}, {"mat_cobalt", 1}});
              EXPECT_EQ(courier.writes, 0);
          }},
         {"leave the ship", [&] { g.ships.leave(); }},

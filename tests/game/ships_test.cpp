@@ -2,6 +2,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
@@ -14,7 +15,7 @@ static const StationKey HUB = "Halcyon|Meridian Trade Hub";
 TEST_F(GameTest, EachShipKeepsItsOwnHoldAndDamage) {
     SpaceGame& g = game();
     OwnedShip &first = g.flown(), &other = g.ships.add("finch", {"miner_1"});
-    g.inv_add("cargo", "Ferrite", 5);
+    g.stores.add(Store::HOLD, "Ferrite", 5);
     g.player->armor = g.player->max_armor / 4;
 
     g.ships.board(other.uid);
@@ -22,7 +23,7 @@ TEST_F(GameTest, EachShipKeepsItsOwnHoldAndDamage) {
     EXPECT_EQ(g.flown().type, "finch");
     EXPECT_EQ(other.fitting, Fit({"miner_1", "", "", "", "", "", ""})) << "one entry a slot";
     EXPECT_TRUE(g.flown().cargo_ore.empty());
-    g.inv_add("cargo", "Ferrite", 7);
+    g.stores.add(Store::HOLD, "Ferrite", 7);
 
     first.hull = 0; // a wreck still flies
     g.ships.board(first.uid);
@@ -34,12 +35,12 @@ TEST_F(GameTest, EachShipKeepsItsOwnHoldAndDamage) {
 
 TEST_F(GameTest, AFitThatDoesNotFitGoesToTheHangar) {
     SpaceGame& g = game();
-    g.hangars.clear();
+    g.stores.hangars.clear();
     // Two high, two mid and two low slots: the second laser moves up, the third has no place; no frigate takes a siege
     // module.
     fly("wren", {"", "pulse_laser_1", "pulse_laser_1", "pulse_laser_1", "no_such_module", "siege_1"});
     EXPECT_EQ(g.flown().fitting, Fit({"pulse_laser_1", "pulse_laser_1", "", "", "", ""}));
-    EXPECT_EQ(g.hangar(), (ItemCounts{{"siege_1", 1}, {"pulse_laser_1", 1}}));
+    EXPECT_EQ(g.stores.hangar(), (ItemCounts{{"siege_1", 1}, {"pulse_laser_1", 1}}));
 }
 
 TEST_F(GameTest, AShipHasANumberOrAName) {
@@ -108,7 +109,7 @@ TEST_F(GameTest, AHaulerCarriesParkedShips) {
 
 TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
     SpaceGame& g = game();
-    g.hangars.clear();
+    g.stores.hangars.clear();
     OwnedShip& carrier = g.ships.add("rookery", {"miner_1", ""});
     carrier.cargo_ore = {{"Ferrite", 3}};
     carrier.drones = {{"drone_light_1", 2}};
@@ -126,7 +127,7 @@ TEST_F(GameTest, ASoldShipLeavesEverythingThatWasInIt) {
     g.ships.sell(uid);
     EXPECT_EQ(last_message(), "Sold Marlin #2 for 13,000,000 CR. Its modules and drones were moved to your hangar.");
     EXPECT_EQ(g.account.credits, 13005000);
-    EXPECT_EQ(g.hangar(), (ItemCounts{{"Ferrite", 3}, {"drone_light_1", 2}, {"miner_1", 1}}));
+    EXPECT_EQ(g.stores.hangar(), (ItemCounts{{"Ferrite", 3}, {"drone_light_1", 2}, {"miner_1", 1}}));
     EXPECT_FALSE(g.ships.find(uid) || g.ships.weapon_groups.contains(uid));
     ASSERT_TRUE(g.ships.find(50));
     EXPECT_EQ(g.ships.find(50)->name, "Kid");
@@ -140,26 +141,6 @@ TEST_F(GameTest, ThePilotMayStepOutOfTheShip) {
     EXPECT_EQ(last_message(), "You step out of your Settler #1 onto the dock.");
     g.ships.board(g.pilot.ship);
     EXPECT_TRUE(g.ships.aboard);
-}
-
-TEST_F(GameTest, GoodsElsewhereAreListedByPlace) {
-    SpaceGame& g = game();
-    g.hangar_at("Calder|Calder Refinery")["Ferrite"] = 5;
-    g.hangar_at("Arden|Empty");
-    g.ships.add("finch", {}, "Calder|Calder Refinery");
-    g.ships.add("finch", {}, "Zenith|Far");
-    const auto places = [&] {
-        std::string text;
-        for (const auto& place : g.elsewhere())
-            text += strf("%s:%d+%d ", place.loc, place.items->size(), place.ships.size());
-        return text;
-    };
-    EXPECT_EQ(places(), "Calder|Calder Refinery:1+1 Zenith|Far:0+1 ");
-    // In space the last station is elsewhere, too, and stays the place for what arrives without one.
-    undock();
-    g.star_system.enter("Calder");
-    EXPECT_EQ(places(), "Calder|Calder Refinery:1+1 Halcyon|Meridian Trade Hub:3+0 Zenith|Far:0+1 ");
-    EXPECT_EQ(g.pilot.base(), HUB);
 }
 
 } // namespace kt

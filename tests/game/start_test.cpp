@@ -8,6 +8,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 
@@ -22,7 +23,7 @@ TEST_F(GameTest, AFirstStartIsDockedInHalcyonInASmallShip) {
     EXPECT_TRUE(g.account.journal.empty());
     EXPECT_EQ(ship().display_name, "Your Settler");
     EXPECT_EQ(g.flown().fitting, Fit({"pulse_laser_1", "miner_1", "", "", "", ""}));
-    EXPECT_EQ(game().hangar(), PilotCreator::BASE_HANGAR);
+    EXPECT_EQ(game().stores.hangar(), PilotCreator::BASE_HANGAR);
     EXPECT_TRUE(g.pilot_pending);
 
     restart(); // closed before the pilot was made
@@ -55,9 +56,9 @@ TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
         EXPECT_EQ(g.travel.docked_at->display_name, c.station);
         EXPECT_EQ(g.pilot.home_station, c.station);
         EXPECT_EQ(g.account.credits, c.credits);
-        EXPECT_EQ(g.hangar().get("miner_1"), c.miners);
-        EXPECT_EQ(g.hangar().size(), c.items);
-        EXPECT_EQ(g.hangars.size(), 1u) << "nothing is left where the character was made";
+        EXPECT_EQ(g.stores.hangar().get("miner_1"), c.miners);
+        EXPECT_EQ(g.stores.hangar().size(), c.items);
+        EXPECT_EQ(g.stores.hangars.size(), 1u) << "nothing is left where the character was made";
         EXPECT_TRUE(g.account.journal.empty());
     }
 }
@@ -77,12 +78,12 @@ TEST(Origins, SellWhatArmsAFirstShip) {
 
 TEST_F(GameTest, AGameThatWasPlayedKeepsEverythingWhenItsPilotIsMade) {
     game().trade.buy_module("miner_1");
-    const ItemCounts owned = game().hangar();
+    const ItemCounts owned = game().stores.hangar();
     game().begin_as("Ada Voss", {}, "reach");
     restart();
     EXPECT_FALSE(game().pilot_pending);
     EXPECT_EQ(game().pilot.system, "Halcyon");
-    EXPECT_EQ(game().hangar(), owned);
+    EXPECT_EQ(game().stores.hangar(), owned);
     EXPECT_EQ(game().account.journal.size(), 1u) << "and the credits that are left";
 }
 
@@ -137,7 +138,7 @@ TEST_F(GameTest, ADockThatIsGoneIsReplaced) {
     restart();
     EXPECT_FALSE(game().is_docked());
     EXPECT_TRUE(game().ships.aboard) << "nobody walks in space";
-    EXPECT_EQ(game().hangar_loc, "Halcyon|Meridian Trade Hub") << "not where no dock is";
+    EXPECT_EQ(game().pilot.base(), "Halcyon|Meridian Trade Hub") << "not where no dock is";
     EXPECT_LT(ship().surface_distance_to(nearest("gate")), 401);
 }
 

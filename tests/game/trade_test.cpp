@@ -1,6 +1,7 @@
 #include "game/account.h"
 #include "game/charges.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
 #include "game/travel.h"
@@ -14,14 +15,14 @@ TEST_F(GameTest, BoughtGoodsArriveWhereTheyFit) {
     g.account.credits = 10000000;
     g.trade.buy_module("miner_1");
     EXPECT_EQ(last_message(), "Purchased Mining Beam I - it's in your hangar (Fitting tab)");
-    EXPECT_EQ(g.inv_count("hangar", "miner_1"), 2);
+    EXPECT_EQ(g.stores.count(Store::HANGAR, "miner_1"), 2);
 
     g.flown().cargo_items["pulse_laser_1"] = 79;
     g.flown().cargo_ore["Ferrite"] = 10; // 4 m3 are left
     g.trade.buy_ammo("slug_iron");
     EXPECT_EQ(last_message(), "Purchased 1,000 x Iron Slug - in your cargo hold and hangar");
-    EXPECT_EQ(g.inv_count("cargo", "slug_iron"), 400);
-    EXPECT_EQ(g.inv_count("hangar", "slug_iron"), 600);
+    EXPECT_EQ(g.stores.count(Store::HOLD, "slug_iron"), 400);
+    EXPECT_EQ(g.stores.count(Store::HANGAR, "slug_iron"), 600);
 
     g.trade.buy_drone("drone_light_1", 3, true);
     EXPECT_EQ(last_message(), "Purchased 3 x Light Scout Drone I - 2 in the drone bay, the rest in your hangar");
@@ -90,7 +91,7 @@ TEST_F(GameTest, OnesOwnStructureBuysOreOrNothing) {
     EXPECT_EQ(last_message(), "There is no market at your structure. Trade at an NPC station.");
     g.travel.docked_at = own_structure(g, "outpost");
     for (const auto& sell : {+[](SpaceGame& g) { g.trade.sell_all_ore(); },
-                             +[](SpaceGame& g) { g.trade.sell_stack("cargo", "Ferrite", 1); }}) {
+                             +[](SpaceGame& g) { g.trade.sell_stack(Store::HOLD, "Ferrite", 1); }}) {
         forget_messages();
         sell(g);
         EXPECT_EQ(last_message(), "This structure has no ore buyer");
@@ -107,18 +108,18 @@ TEST_F(GameTest, ASaleIsRoundedDownOnce) {
 TEST_F(GameTest, OneSaleHasOneMessageHoweverManyStacksAreSold) {
     SpaceGame& g = game();
     g.flown().cargo_ore["Ferrite"] = 10;
-    g.trade.sell_stack("cargo", "Ferrite", 99);
+    g.trade.sell_stack(Store::HOLD, "Ferrite", 99);
     EXPECT_EQ(last_message(), "Sold 10 x Ferrite for 15 CR");
     EXPECT_EQ(g.account.journal.back().what, "Sold 10 x Ferrite");
-    g.hangar()["miner_1"] = 3;
+    g.stores.hangar()["miner_1"] = 3;
     g.trade.sell_item("miner_1");
-    EXPECT_EQ(g.hangar().get("miner_1"), 2);
+    EXPECT_EQ(g.stores.hangar().get("miner_1"), 2);
     forget_messages();
     Stacks stacks;
-    for (const auto& [id, count] : g.hangar()) stacks.push_back({id, count});
+    for (const auto& [id, count] : g.stores.hangar()) stacks.push_back({id, count});
     const long long before = g.account.credits;
-    g.trade.sell_stacks("hangar", stacks);
-    EXPECT_TRUE(g.hangar().empty());
+    g.trade.sell_stacks(Store::HANGAR, stacks);
+    EXPECT_TRUE(g.stores.hangar().empty());
     EXPECT_THAT(messages(), testing::ElementsAre(strf("Sold %d stacks for %s CR", stacks.size(),
                                                       thousands(g.account.credits - before))));
 }

@@ -6,6 +6,7 @@
 #include "game/pirates.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 
@@ -21,8 +22,8 @@ TEST_F(GameTest, ADockEmptiesTheHoldButForOreAndKits) {
     dock();
     EXPECT_EQ(g.flown().cargo_ore, (ItemCounts{{"Ferrite", 7}}));
     EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"outpost_kit", 1}}));
-    EXPECT_EQ(g.hangar().get("salvaged_alloy"), 3);
-    EXPECT_EQ(g.hangar().get("miner_1"), 2);
+    EXPECT_EQ(g.stores.hangar().get("salvaged_alloy"), 3);
+    EXPECT_EQ(g.stores.hangar().get("miner_1"), 2);
     EXPECT_THAT(messages(), testing::ElementsAre("Cargo items moved to your hangar", "Docked at Meridian Trade Hub"));
     EXPECT_FALSE(ship().visible());
 }
@@ -65,17 +66,17 @@ TEST_F(GameTest, ALaunchLeavesTheStationAtSpeed) {
 
 TEST_F(GameTest, WhatLaysAtAPlaceThatIsGoneComesToTheDock) {
     SpaceGame& g = game();
-    g.hangars["Halcyon|Lost Outpost"] = {{"miner_1", 2}};
-    g.hangars["Calder|Lost Outpost"] = {{"miner_1", 4}};
+    g.stores.hangars["Halcyon|Lost Outpost"] = {{"miner_1", 2}};
+    g.stores.hangars["Calder|Lost Outpost"] = {{"miner_1", 4}};
     OwnedShip& stranded = g.ships.add("finch", {}, "Halcyon|Lost Outpost");
     OwnedShip& elsewhere = g.ships.add("finch", {}, "Calder|Calder Refinery");
     undock();
     forget_messages();
     dock();
-    EXPECT_EQ(g.hangar().get("miner_1"), 3);
-    EXPECT_EQ(g.hangars.count("Halcyon|Lost Outpost"), 0u);
-    EXPECT_EQ(g.hangars["Calder|Lost Outpost"].get("miner_1"), 4);
-    EXPECT_EQ(stranded.loc, g.hangar_loc);
+    EXPECT_EQ(g.stores.hangar().get("miner_1"), 3);
+    EXPECT_EQ(g.stores.hangars.count("Halcyon|Lost Outpost"), 0u);
+    EXPECT_EQ(g.stores.hangars["Calder|Lost Outpost"].get("miner_1"), 4);
+    EXPECT_EQ(stranded.loc, g.pilot.base());
     EXPECT_EQ(elsewhere.loc, "Calder|Calder Refinery");
     EXPECT_TRUE(was_told("What you had at Lost Outpost, now gone, was brought to Meridian Trade Hub."));
 }

@@ -10,6 +10,7 @@
 #include "game/pirates.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/orders.h"
 #include "game/travel.h"
@@ -46,7 +47,7 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     // A hold full of ore.
     undock();
     ASSERT_TRUE(warp_to(game().star_system.belts[0]));
-    for (int rocks = 0; game().cargo_free() > GameData::item_volume("Ferrite"); ++rocks) {
+    for (int rocks = 0; game().stores.hold_free() > GameData::item_volume("Ferrite"); ++rocks) {
         ASSERT_LT(rocks, 10) << last_message();
         SpaceObject& rock = nearest("asteroid");
         fly_to(rock);
@@ -62,7 +63,7 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     game().trade.sell_all_ore();
     EXPECT_GT(game().account.credits, poor);
     game().trade.buy_module("shield_booster_1");
-    Workbench(game()).put_in("hangar", "shield_booster_1");
+    Workbench(game()).put_in(Store::HANGAR, "shield_booster_1");
     EXPECT_EQ(game().flown().fitting[game().flight_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
 
     // Three jumps to where pirates are.
@@ -105,8 +106,8 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     const auto state = [&] {
         const SpaceGame& g = game();
         return std::tuple(g.account.credits, g.account.journal.size(), g.ships.count(), g.pilot.ship, g.flown().fitting,
-                          g.hangars, g.licenses.experience, g.pilot.system, g.pilot.station, g.pilot.home_station,
-                          g.pilot.destination);
+                          g.stores.hangars, g.licenses.experience, g.pilot.system, g.pilot.station,
+                          g.pilot.home_station, g.pilot.destination);
     };
     const auto left = state();
     restart();

@@ -7,6 +7,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "sim/ship.h"
 
@@ -127,7 +128,7 @@ void JumpDrive::_jump() {
     const long long need = fuel_for(_ship->stats, away);
     if (game.flown().cargo_items.get(FUEL_ID) < need) // some went overboard meanwhile
         return game.msg("Jump failed: not enough Jump Fuel Isotopes", MsgColor::ERROR);
-    game.inv_remove("cargo", FUEL_ID, need);
+    game.stores.take(Store::HOLD, FUEL_ID, need);
     cooldown = COOLDOWN_BASE + COOLDOWN_PER_LY * away;
     Travel::change_system(game, system, false);
 }

@@ -19,13 +19,6 @@ namespace kt {
 
 class SpaceObject;
 
-// What lies and stands at a place where the player isn't.
-struct ElsewhereEntry {
-    StationKey loc;
-    const ItemCounts* items;
-    std::vector<OwnedShip*> ships;
-};
-
 struct ItemStack {
     std::string id;
     long long count;

@@ -7,6 +7,7 @@
 #include "game/fitting/slots.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "sim/ship.h"
 
@@ -23,7 +24,7 @@ void Workbench::_changed() {
         if (_game.player) _game.player->set_fit(_fit);
         _game.events.ship_changed();
     }
-    _game._inventory_changed();
+    _game.goods_changed();
 }
 
 // ---- by hand
@@ -35,20 +36,20 @@ Refusal Workbench::put_in_refusal(std::string_view module) const {
     return slot_refusal(_hull, _fit, module);
 }
 
-void Workbench::put_in(std::string_view container, std::string module, int slot) {
+void Workbench::put_in(Store from, std::string module, int slot) {
     if (!GameData::is_module(module) || _game.refused(change_refusal())) return;
     if (_game.refused(slot < 0 ? slot_refusal(_hull, _fit, module) : hull_refusal(_hull, module))) return;
     if (slot < 0) slot = free_slot(_hull, _fit, module);
     if (slot >= std::ssize(_fit) || !slot_takes(_hull, slot, module)) return;
-    if (_game.inv_remove(container, module, 1) == 0) return;
+    if (_game.stores.take(from, module, 1) == 0) return;
     const std::string before = std::exchange(_fit[slot], std::move(module));
-    if (!before.empty()) _game.inv_add("hangar", before, 1);
+    if (!before.empty()) _game.stores.add(Store::HANGAR, before, 1);
     _changed();
 }
 
 void Workbench::take_out(int slot) {
     if (slot < 0 || slot >= std::ssize(_fit) || _fit[slot].empty() || _game.refused(change_refusal())) return;
-    _game.inv_add("hangar", std::exchange(_fit[slot], ""), 1);
+    _game.stores.add(Store::HANGAR, std::exchange(_fit[slot], ""), 1);
     _changed();
 }
 
@@ -66,7 +67,7 @@ void Workbench::swap(int a, int b) {
 
 void Workbench::_empty_slots() {
     for (std::string& module : _fit)
-        if (!module.empty()) _game.inv_add("hangar", std::exchange(module, ""), 1);
+        if (!module.empty()) _game.stores.add(Store::HANGAR, std::exchange(module, ""), 1);
 }
 
 void Workbench::strip() {
@@ -79,8 +80,8 @@ void Workbench::strip() {
 
 FitSupplies Workbench::supplies() const {
     FitSupplies supplies;
-    for (const std::string_view container : {"hangar", "cargo"})
-        for (const auto& [id, count] : _game.inv_items(container)) supplies.add(id, count);
+    for (const Store store : {Store::HANGAR, Store::HOLD})
+        for (const auto& [id, count] : _game.stores.items(store)) supplies.add(id, count);
     for (const std::string& module : _fit)
         if (!module.empty()) supplies.add(module, 1);
     if (!_frigate)
@@ -135,7 +136,8 @@ int Workbench::_fill_slots(const FitPlan& plan, bool buy) {
     for (size_t i = 0; i < std::min(_fit.size(), plan.slots.size()); ++i) {
         const PlanSlot& slot = plan.slots[i];
         if (slot.src == PlanSlot::NOTHING || (slot.src == PlanSlot::BUY && !buy)) continue;
-        if (_game.inv_remove("hangar", slot.id, 1) == 0 && _game.inv_remove("cargo", slot.id, 1) == 0) continue;
+        if (_game.stores.take(Store::HANGAR, slot.id, 1) == 0 && _game.stores.take(Store::HOLD, slot.id, 1) == 0)
+            continue;
         _fit[i] = slot.id;
         ++fitted;
     }
@@ -143,14 +145,14 @@ int Workbench::_fill_slots(const FitPlan& plan, bool buy) {
 }
 
 void Workbench::_reload_drones(const FitPlan& plan, bool buy) {
-    for (const auto& [id, count] : _game.inv_items("drones"))
-        _game.inv_add("hangar", id, _game.inv_remove("drones", id, count));
+    for (const auto& [id, count] : _game.stores.items(Store::DRONES))
+        _game.stores.add(Store::HANGAR, id, _game.stores.take(Store::DRONES, id, count));
     for (const PlanDrone& line : plan.drones) {
         long long wanted = buy ? line.n : line.own;
-        for (const std::string_view source : {"hangar", "cargo"}) {
+        for (const Store source : {Store::HANGAR, Store::HOLD}) {
             const long long loaded =
-                _game.inv_add("drones", line.id, std::min(wanted, _game.inv_count(source, line.id)));
-            wanted -= _game.inv_remove(source, line.id, loaded);
+                _game.stores.add(Store::DRONES, line.id, std::min(wanted, _game.stores.count(source, line.id)));
+            wanted -= _game.stores.take(source, line.id, loaded);
         }
     }
 }

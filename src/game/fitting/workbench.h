@@ -12,6 +12,7 @@ struct FitPlan;
 struct FitSupplies;
 struct ShipRecord;
 class SpaceGame;
+enum class Store : uint8_t;
 
 // A docked ship whose modules the player changes: the flown one, or a frigate in the flight hangar of a supercarrier,
 // for which `Flights::workbench` makes one. What comes out of the ship goes into the item hangar. Whatever the player
@@ -30,7 +31,7 @@ public:
     Refusal put_in_refusal(std::string_view module) const; // also before one lies in the hangar
 
     // ---- by hand. Nothing happens, without a word, where there is no such module or slot.
-    void put_in(std::string_view container, std::string module, int slot = -1); // -1: the first free one
+    void put_in(Store from, std::string module, int slot = -1); // -1: the first free one
     void take_out(int slot);
     bool can_swap(int a, int b) const;
     void swap(int a, int b); // either may be empty

@@ -7,6 +7,7 @@
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 
 // The bay of the flown ship, and the way out of it and back.
 namespace kt {
@@ -25,7 +26,7 @@ const Drones::List& Drones::live() const {
 double Drones::bay_capacity() const { return GameData::drone_bay(game.flown().type); }
 
 double Drones::bay_used() const {
-    double used = SpaceGame::volume_of(game.flown().drones);
+    double used = volume_of(game.flown().drones);
     for (const auto& drone : live()) used += drone->dd->volume;
     return used;
 }
@@ -33,7 +34,7 @@ double Drones::bay_used() const {
 long long Drones::room_for(std::string_view id) const {
     const DroneDef* drone = GameData::DRONES.find(id);
     if (!drone || !GameData::drone_fits_hull(drone, game.flown().type)) return 0;
-    return SpaceGame::units_in(bay_capacity() - bay_used(), drone->volume);
+    return how_many_fit(bay_capacity() - bay_used(), drone->volume);
 }
 
 double Drones::bandwidth_max() const { return GameData::drone_bandwidth(game.flown().type); }
@@ -98,7 +99,7 @@ long long Drones::launch(std::string_view id, long long count, bool quiet) {
         refusal = _launch_refusal(*drone);
         if (refusal) break;
         _out.emplace_back(_spawn(*drone, *game.player));
-        game.inv_remove("drones", drone->id, 1);
+        game.stores.take(Store::DRONES, drone->id, 1);
     }
     if (launched > 0 && !quiet) game.msg(strf("Launched %d x %s", launched, drone->name), FleetColor::NOTICE);
     if (launched > 0 && Ship::combat_log) Ship::combat_log->note(strf("LAUNCH  %d x %s", launched, drone->name));

@@ -6,6 +6,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"
@@ -106,7 +107,7 @@ double Fleet::cargo_cap(const Pilot& pilot) const {
 }
 
 double Fleet::cargo_used(const Pilot& pilot) const {
-    return SpaceGame::volume_of(ship(pilot).cargo_ore) + SpaceGame::volume_of(ship(pilot).cargo_items);
+    return volume_of(ship(pilot).cargo_ore) + volume_of(ship(pilot).cargo_items);
 }
 
 // ---- orders

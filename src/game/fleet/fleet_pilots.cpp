@@ -10,6 +10,7 @@
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 
 // Pilots join: new ones, clones, and pilots from files. Those who retire leave a file behind.
 namespace kt {
@@ -33,7 +34,7 @@ Pilot* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     const bool keys = game.events.devices().keys;
     note(strf("%s joins your fleet, docked at %s in a %s.%s", pilot_name(pilot), pilot.station, Ships::label(ship),
               keys ? strf(" Fleet window: F9, switch pilots: Ctrl+1-%d.", count()) : ""));
-    game._inventory_changed();
+    game.goods_changed();
     game.save();
     changed();
     return &pilot;
@@ -123,13 +124,13 @@ void Fleet::retire(int id) {
         ship.hull = pilot->condition->hull;
     }
     for (ItemCounts* store : {&ship.cargo_ore, &ship.cargo_items})
-        for (const auto& [item, units] : std::exchange(*store, {})) game.hangar()[item] += units;
-    const bool near = berth == game.hangar_loc;
+        for (const auto& [item, units] : std::exchange(*store, {})) game.stores.hangar()[item] += units;
+    const bool near = berth == game.pilot.base();
     note(strf("%s retired. %s%s", pilot_name(*pilot),
               near ? "Their ship and cargo are in your hangar."
                    : strf("Their ship stays at %s, their cargo is in your hangar.", station_of(berth)),
               kept ? " You can bring them back later: Add pilot > Load from a save." : ""));
-    game._inventory_changed();
+    game.goods_changed();
     game.save();
     changed();
 }

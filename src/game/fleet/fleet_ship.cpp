@@ -3,6 +3,7 @@
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "sim/asteroid.h"
 #include "sim/helm.h"
 #include "sim/nearest.h"
@@ -230,7 +231,7 @@ void FleetShip::finish_mining(ModuleState& module) {
     Pilot* pilot = _fleet.find(pilot_id);
     auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
     if (!pilot || !rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
-    const long long room = SpaceGame::units_in(_fleet.cargo_free(*pilot), GameData::item_volume(rock->ore));
+    const long long room = how_many_fit(_fleet.cargo_free(*pilot), GameData::item_volume(rock->ore));
     const long long units = std::min(rock->units_in(mstat(module.row, Stat::YIELD)), room);
     if (units > 0) {
         _fleet.ship(*pilot).cargo_ore[rock->ore] += units;

@@ -56,7 +56,6 @@ void Fleet::switch_to(int id) {
     if (!other.docked && ok(game.player))
         _spawn(other, game.player->position()).set_orientation(game.player->orientation());
     if (game.pilot.system != left) game.star_system.enter(game.pilot.system);
-    game._sync_hangar();
     game.ships.make_body();
     const auto place = std::exchange(game.pilot.place, std::nullopt);
     const std::string from = std::exchange(game.pilot.came_from, "");
@@ -75,7 +74,7 @@ void Fleet::switch_to(int id) {
     }
     game.travel.renew_route();
     _remember_dock();
-    game._inventory_changed();
+    game.goods_changed();
     game.pilot_changed();
     note(strf("Now flying as %s (%s, %s)", name_of(id), Ships::label(game.flown()),
               game.is_docked() ? "docked at " + game.pilot.station : "in space in " + game.pilot.system));

@@ -12,6 +12,7 @@
 #include "game/ships.h"
 #include "game/sites/places.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "sim/stargate.h"
 
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
@@ -73,7 +74,7 @@ StationKey Fleet::_berth(const Pilot& pilot) const {
 void Fleet::_dock(Pilot& pilot, const SpaceObject& station) {
     pilot.dock_at(station.display_name);
     if (pilot.condition) pilot.condition->shield = pilot.condition->cap = 1;
-    game.unload_hold(pilot);
+    game.stores.unload(pilot);
 }
 
 // Followers warp only to where the player is or goes. They land a little later than the player, who docks or jumps at
@@ -94,7 +95,7 @@ void Fleet::_dock_followers(const SpaceObject& station) {
     if (docked == 0) return;
     note(strf("%s docked with you", counted(docked, "fleet pilot")));
     changed();
-    game._inventory_changed();
+    game.goods_changed();
 }
 
 void Fleet::_undock_followers() {

@@ -9,6 +9,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 
 // The frigates on the flight deck, while the carrier is docked.
 namespace kt {
@@ -60,7 +61,7 @@ void Flights::load_frigate(int slot, int ship_uid) {
     game.ships.remove(ship_uid);
     if (before.uid) _park(std::move(before));
     game.msg(strf("%s loaded into flight slot %d", entry_label(hangar()[slot]), slot + 1), FleetColor::HANGAR);
-    game._station_changed();
+    game.station_changed();
 }
 
 void Flights::unload_frigate(int slot) {
@@ -70,7 +71,7 @@ void Flights::unload_frigate(int slot) {
     const std::string label = entry_label(frigate);
     _park(std::move(frigate));
     game.msg(strf("%s moved to your ship hangar", label), FleetColor::HANGAR);
-    game._station_changed();
+    game.station_changed();
 }
 
 void Flights::release_all(OwnedShip& carrier) {
@@ -97,7 +98,7 @@ const Fit& Flights::fit_of(int slot) {
         if (fits)
             frigate.fitting[i] = old[i];
         else
-            ++game.hangar()[old[i]];
+            ++game.stores.hangar()[old[i]];
     }
     return frigate.fitting;
 }
@@ -135,7 +136,7 @@ void Flights::repair_all() {
         frigate.hull.reset();
     }
     game.msg(strf("Flight repaired for %s", credits(cost)), MsgColor::TRADE);
-    game._station_changed();
+    game.station_changed();
 }
 
 } // namespace kt

@@ -10,6 +10,7 @@
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 
@@ -19,7 +20,7 @@ static constexpr Color FINISHED{0.5, 1.0, 0.6}; // the message about finished go
 
 // Tells who shows the goods, and saves. While docked the first already does the second.
 static void changed(SpaceGame& g) {
-    g._inventory_changed();
+    g.goods_changed();
     if (!g.is_docked()) g.save();
 }
 
@@ -30,13 +31,13 @@ std::string Industry::facility_type(const SpaceGame& g) {
 }
 
 long long Industry::have(const SpaceGame& g, std::string_view id) {
-    return g.inv_count("hangar", id) + g.inv_count("cargo", id);
+    return g.stores.count(Store::HANGAR, id) + g.stores.count(Store::HOLD, id);
 }
 
-// Removes goods from the container `first`, and what it lacks from `second`.
-static void take(SpaceGame& g, std::string_view first, std::string_view second, std::string_view id, long long count) {
-    const long long taken = g.inv_remove(first, id, count);
-    g.inv_remove(second, id, count - taken);
+// Takes goods out of `first`, and what it lacks from `second`.
+static void take(SpaceGame& g, Store first, Store second, std::string_view id, long long count) {
+    const long long taken = g.stores.take(first, id, count);
+    g.stores.take(second, id, count - taken);
 }
 
 // ---- blueprints
@@ -148,7 +149,7 @@ bool Industry::start_job(SpaceGame& g, std::string_view bp, long long runs) {
                     .mats = job_mats(bp, runs, place)};
     job.end = job.start + duration;
     const std::string output = output_text(job, true);
-    for (const auto& [id, count] : job.mats) take(g, "hangar", "cargo", id, count);
+    for (const auto& [id, count] : job.mats) take(g, Store::HANGAR, Store::HOLD, id, count);
     const long long fee = job_fee(bp, runs, place);
     if (fee > 0) g.account.pay(fee, "Industry job fee: " + output);
     g.msg(strf("Job started at %s: %s, ready in %s", job.fac, output, fmt_time(duration)), MsgColor::INFO);
@@ -162,7 +163,7 @@ void Industry::cancel_job(SpaceGame& g, long long uid) {
     if (found == g.industry_jobs.end()) return;
     const IndustryJob job = std::move(*found);
     g.industry_jobs.erase(found);
-    ItemCounts& hangar = g.hangar_at(job_loc(g, job));
+    ItemCounts& hangar = g.stores.hangar_at(job_loc(g, job));
     for (const auto& [id, count] : job.mats) hangar[id] += count;
     g.msg(strf("Job cancelled. The materials are back in your hangar at %s.", job.fac), MsgColor::TRADE);
     changed(g);
@@ -177,7 +178,7 @@ static void deliver(SpaceGame& g, const IndustryJob& job) {
     if (ship)
         for (long long i = 0; i < count; ++i) g.ships.add(blueprint->product, {}, loc);
     else
-        g.hangar_at(loc)[blueprint->product] += count;
+        g.stores.hangar_at(loc)[blueprint->product] += count;
     g.msg(strf("Job complete at %s: %s delivered to your %s.", job.fac, output_text(job, false),
                ship ? "ship hangar" : "hangar"),
           FINISHED);
@@ -237,8 +238,8 @@ void Industry::refine(SpaceGame& g, std::string ore, long long units) {
     const std::string material(material_of_ore(ore)), name = GameData::item_name(material);
     const std::string made = GameData::fmt_num(quote.made);
     const std::string refined = strf("Refined %s %s", GameData::fmt_num(quote.used), ore);
-    take(g, "cargo", "hangar", ore, quote.used);
-    g.hangar()[material] += quote.made;
+    take(g, Store::HOLD, Store::HANGAR, ore, quote.used);
+    g.stores.hangar()[material] += quote.made;
     if (quote.fee > 0) g.account.pay(quote.fee, strf("Refining fee: %s x %s", made, name));
     g.msg(strf("%s into %s %s (in your hangar)", refined, made, name), FINISHED);
     changed(g);

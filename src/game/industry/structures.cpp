@@ -14,6 +14,7 @@
 #include "game/pirates.h"
 #include "game/sites/places.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "sim/effects.h"
 #include "sim/mesh_gen.h"
@@ -56,7 +57,7 @@ void Structures::anchor(SpaceGame& g, std::string_view kit) {
     if (const Refusal why = anchor_refusal(g, kit))
         return g.msg(strf("Can't anchor here: %s", why.text), MsgColor::WARNING);
     const StructureDef& def = GameData::STRUCTURES[GameData::KITS[kit].structure];
-    g.inv_remove("cargo", kit, 1);
+    g.stores.take(Store::HOLD, kit, 1);
 
     const Vec3 nose = g.player->forward(), level(nose.x, 0, nose.z);
     const Vec3 way = length(level) > 0.01 ? normalized(level) : FORWARD;
@@ -79,7 +80,7 @@ Refusal Structures::unanchor_refusal(SpaceGame& g, const SpaceObject* object) {
     if (g.player->surface_distance_to(*object) > FlightOrders::ACTION_RANGE)
         return strf("get within %s", GameData::fmt_dist(FlightOrders::ACTION_RANGE));
     const double volume = GameData::item_volume(def->kit);
-    return g.cargo_free() < volume ? strf("needs %s m3 of cargo", thousands(to_int64(volume))) : "";
+    return g.stores.hold_free() < volume ? strf("needs %s m3 of cargo", thousands(to_int64(volume))) : "";
 }
 
 void Structures::unanchor(SpaceGame& g, SpaceObject* object) {
@@ -89,7 +90,7 @@ void Structures::unanchor(SpaceGame& g, SpaceObject* object) {
     const std::string place = structure.display_name;
     g.fleet->leave_station(g.pilot.system, place);
     std::erase_if(g.structures, [&](const StructureRecord& record) { return record.uid == structure.uid; });
-    g.inv_add("cargo", structure.type.kit, 1);
+    g.stores.add(Store::HOLD, structure.type.kit, 1);
     if (g.pilot.home_station == place) {
         g.pilot.home_station = "Meridian Trade Hub";
         g.pilot.home_system = "Halcyon";

@@ -11,6 +11,7 @@
 #include "game/licenses.h"
 #include "game/missions/mission_data.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "sim/ship.h"
 
@@ -101,9 +102,9 @@ bool Missions::accept(Mission offer) {
 }
 
 long long Missions::_ore_held(const Mission& mission) const {
-    const auto hangar = game.hangars.find(station_key(mission.system, mission.station));
-    const long long stored = hangar == game.hangars.end() ? 0 : hangar->second.get(mission.ore);
-    return game.inv_count("cargo", mission.ore) + stored;
+    const auto hangar = game.stores.hangars.find(station_key(mission.system, mission.station));
+    const long long stored = hangar == game.stores.hangars.end() ? 0 : hangar->second.get(mission.ore);
+    return game.stores.count(Store::HOLD, mission.ore) + stored;
 }
 
 Refusal Missions::turn_in_refusal(const Mission& mission) const {
@@ -127,9 +128,9 @@ void Missions::turn_in(int uid) {
     if (!mission || turn_in_refusal(*mission)) return;
     const SpaceGame::ActionClaim claim(game);
     if (mission->type == MissionType::MINING) {
-        const long long from_hold = game.inv_remove("cargo", mission->ore, mission->units);
-        game.inv_remove("hangar", mission->ore, mission->units - from_hold);
-        game._inventory_changed();
+        const long long from_hold = game.stores.take(Store::HOLD, mission->ore, mission->units);
+        game.stores.take(Store::HANGAR, mission->ore, mission->units - from_hold);
+        game.goods_changed();
     }
     _complete(uid);
 }
@@ -222,8 +223,8 @@ void Missions::dev_finish(int uid) {
     if (mission->type == MissionType::COMBAT) {
         _fight_won(*mission);
     } else if (const long long missing = mission->units - _ore_held(*mission); missing > 0) {
-        game.hangar_at(station_key(mission->system, mission->station))[mission->ore] += missing;
-        game._inventory_changed();
+        game.stores.hangar_at(station_key(mission->system, mission->station))[mission->ore] += missing;
+        game.goods_changed();
     }
     mission->done = true;
     game.msg(strf("Dev: objective complete for %s", mission->title), {0.56, 0.89, 0.6});

@@ -7,6 +7,7 @@
 #include "game/sites/places.h"
 #include "game/sites/poi.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "sim/mesh_gen.h"
 
 // What the player gets at a landmark.
@@ -74,9 +75,9 @@ void Poi::_loot_relay(SpaceObject& relay) {
     game.account.receive(pay, strf("Relay data: %s", relay.display_name));
     game.msg(strf("Relay log: %s", dice().pick(LORE)), KINDS["relay"].color);
     game.msg(strf("Data sold to brokers: +%s", credits(pay)), MsgColor::TRADE);
-    if (!dice().chance(0.15) || !game.inv_add("cargo", "encrypted_databank", 1)) return;
+    if (!dice().chance(0.15) || !game.stores.add(Store::HOLD, "encrypted_databank", 1)) return;
     game.msg("Recovered an Encrypted Databank.", MsgColor::TRADE);
-    game._inventory_changed();
+    game.goods_changed();
 }
 
 void Poi::_loot_ruins(SpaceObject& ruins) {

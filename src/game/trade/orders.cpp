@@ -14,6 +14,7 @@
 #include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "game/travel.h"
 
 namespace kt {
@@ -96,7 +97,7 @@ void Orders::fill_player(const std::string& station, const OrderBook& book, cons
         game.account.receive(income, strf("Sell order filled: %s x %s", units, item));
         game.msg(strf("Sell order at %s: %s x %s sold for %s", station, units, item, credits(income)), MsgColor::TRADE);
     } else {
-        game.hangar_at(station_key(book.system, station))[order.good->id] += fill.units;
+        game.stores.hangar_at(station_key(book.system, station))[order.good->id] += fill.units;
         game.msg(strf("Buy order at %s: %s x %s delivered to your hangar there", station, units, item),
                  MsgColor::TRADE);
         game.events.goods_changed();

@@ -9,7 +9,6 @@
 #include "engine/base/ordered_map.h"
 #include "engine/scene/signal.h"
 #include "game/core/manager.h"
-#include "game/core/refusals.h"
 #include "game/trade/order_book.h"
 #include "sim/refusal.h"
 

@@ -1,9 +1,9 @@
 #include "engine/base/text.h"
 #include "game/account.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/core/station_key.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/orders.h"
 
@@ -15,12 +15,12 @@ static constexpr Color PLACED{0.6, 0.9, 1.0};
 static std::string_view word(Side side) { return side == Side::SELL ? "Sell" : "Buy"; }
 
 long long Orders::owned(std::string_view id) const {
-    return game.inv_count("hangar", id) + game.inv_count("cargo", id);
+    return game.stores.count(Store::HANGAR, id) + game.stores.count(Store::HOLD, id);
 }
 
 long long Orders::_take_items(std::string_view id, long long units) {
-    const long long taken = game.inv_remove("hangar", id, units);
-    return taken + (taken < units ? game.inv_remove("cargo", id, units - taken) : 0);
+    const long long taken = game.stores.take(Store::HANGAR, id, units);
+    return taken + (taken < units ? game.stores.take(Store::HOLD, id, units - taken) : 0);
 }
 
 void Orders::_settle() {
@@ -85,7 +85,7 @@ long long Orders::buy_from(long long uid, long long units) {
     const long long cost = OrderBook::total(order.price, units);
     const std::string item = GameData::item_name(order.good->id), count = thousands(units);
     game.account.pay(cost, strf("Market buy: %s x %s", count, item));
-    game.hangar()[order.good->id] += units;
+    game.stores.hangar()[order.good->id] += units;
     here()->take(uid, units);
     game.msg(strf("Bought %s x %s for %s - in your item hangar", count, item, credits(cost)), MsgColor::TRADE);
     _settle();
@@ -134,7 +134,7 @@ void Orders::cancel(long long uid) {
     const std::string item = GameData::item_name(order.good->id);
     at.book->take(uid, order.qty);
     if (order.side == Side::SELL) {
-        game.hangar_at(station_key(at.book->system, *at.station))[order.good->id] += order.qty;
+        game.stores.hangar_at(station_key(at.book->system, *at.station))[order.good->id] += order.qty;
         game.msg(strf("Order cancelled: %s x %s returned to your item hangar at %s", thousands(order.qty), item,
                       *at.station));
     } else {

@@ -12,6 +12,7 @@
 #include "game/licenses.h"
 #include "game/pirates.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/dev/tour.h"
@@ -62,10 +63,11 @@ Task DefaultTour::_goods() {
     g.flown().cargo_ore = {{"Ferrite", 1800}, {std::string(GameData::ORES.rows()[3].id), 120}};
     g.flown().cargo_items = {
         {"salvaged_alloy", 3}, {"syndicate_insignia", 1}, {"hive_heart", 1}, {"encrypted_databank", 2}};
-    g.hangar() = {{"pulse_laser_2", 1},   {"shield_booster_1", 2}, {"damage_amp_1", 1},   {"warp_rig_1", 1},
-                  {"Lumenite", 400},      {"armor_plate_1", 3},    {"afterburner_1", 1},  {"miner_2", 1},
-                  {"warlord_core", 1},    {"heavy_beam_1", 1},     {"veil_lance", 1},     {"probe_launcher_1", 1},
-                  {"deadspace_plate", 1}, {"fb_autocannon", 2},    {"hierarch_relic", 1}, {"navigation_relic", 1}};
+    g.stores.hangar() = {
+        {"pulse_laser_2", 1},   {"shield_booster_1", 2}, {"damage_amp_1", 1},   {"warp_rig_1", 1},
+        {"Lumenite", 400},      {"armor_plate_1", 3},    {"afterburner_1", 1},  {"miner_2", 1},
+        {"warlord_core", 1},    {"heavy_beam_1", 1},     {"veil_lance", 1},     {"probe_launcher_1", 1},
+        {"deadspace_plate", 1}, {"fb_autocannon", 2},    {"hierarch_relic", 1}, {"navigation_relic", 1}};
     g.trade.buy_ship("talon", false);
     g.trade.buy_ship("mule", false);
     hud.window<InventoryWindow>().toggle();
@@ -79,11 +81,11 @@ Task DefaultTour::_goods() {
 }
 
 Task DefaultTour::_trade() {
-    g.move_item("cargo", "hangar", "salvaged_alloy", 3);
+    g.stores.move(Store::HOLD, Store::HANGAR, "salvaged_alloy", 3);
     std::puts(strf("after move: cargo=%s hangar alloy=%d", json_to_text(to_save(g.flown().cargo_items)),
-                   g.hangar().get("salvaged_alloy"))
+                   g.stores.hangar().get("salvaged_alloy"))
                   .c_str());
-    g.trade.sell_stack("hangar", "Lumenite", 400);
+    g.trade.sell_stack(Store::HANGAR, "Lumenite", 400);
     hud.window<InventoryWindow>().toggle();
     hud.open_service("Market");
     co_await seconds(0.4);

@@ -23,6 +23,7 @@
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
@@ -139,11 +140,11 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
     const std::string_view id = typed_item(words[0]);
     if (id.empty()) return c.print_error(strf("Unknown item '%s'", typed(words[0])));
     long long count = 1;
-    std::string to = g.is_docked() ? "hangar" : "cargo";
+    Store to = g.is_docked() ? Store::HANGAR : Store::HOLD;
     for (const std::string& word : words.subspan(1)) {
         const std::string lower = to_lower(word);
-        if (lower == "cargo" || lower == "hangar" || lower == "drones")
-            to = lower;
+        if (const Store named = from_text<Store>(lower); named != Store::NONE)
+            to = named;
         else
             count = std::max(1LL, DevConsole::parse_amount(lower));
     }
@@ -152,20 +153,20 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
         c._ok(strf("Unlocked %s", Industry::bp_name(id)));
         return refresh(g);
     }
-    if (GameData::is_kit(id)) to = "cargo";
-    if (to == "drones" && !GameData::is_drone(id))
+    if (GameData::is_kit(id)) to = Store::HOLD;
+    if (to == Store::DRONES && !GameData::is_drone(id))
         return c.print_error(strf("%s is no drone", GameData::item_name(id)));
     ItemCounts& hold = GameData::ORES.has(id) ? g.flown().cargo_ore : g.flown().cargo_items;
-    (to == "hangar" ? g.hangar() : to == "drones" ? g.flown().drones : hold)[id] += count;
-    c._ok(strf("Gave %s x %s (%s)", thousands(count), GameData::item_name(id), to));
+    (to == Store::HANGAR ? g.stores.hangar() : to == Store::DRONES ? g.flown().drones : hold)[id] += count;
+    c._ok(strf("Gave %s x %s (%s)", thousands(count), GameData::item_name(id), text_of(to)));
     refresh(g);
 }
 
 static void mats(DevConsole& c, SpaceGame& g, Args words) {
     const long long count = words.empty() ? 10000 : std::max(1LL, DevConsole::parse_amount(words[0]));
     const long long rare = std::max(1LL, count / 200);
-    for (const MaterialDef& material : Industry::MATERIALS) g.hangar()[material.id] += count;
-    for (const std::string_view component : Industry::COMPONENTS) g.hangar()[component] += rare;
+    for (const MaterialDef& material : Industry::MATERIALS) g.stores.hangar()[material.id] += count;
+    for (const std::string_view component : Industry::COMPONENTS) g.stores.hangar()[component] += rare;
     c._ok(strf("Gave %s of each material and %s of each component (hangar).", thousands(count), thousands(rare)));
     refresh(g);
 }

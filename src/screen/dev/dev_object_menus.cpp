@@ -9,6 +9,7 @@
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_entries.h"
@@ -94,7 +95,7 @@ void DevMenu::_add_rock(PopupMenu& menu, SpaceObject& object) {
             _done(strf("Refilled %s", rock.display_name));
         });
     add("Mine it all into cargo", [this](Asteroid& rock) {
-        const long long taken = game.add_ore(rock.ore, rock.amount);
+        const long long taken = game.stores.add(Store::HOLD, rock.ore, rock.amount);
         _done(strf("Mined %s %s", thousands(taken), rock.ore));
         rock.mined(std::max(taken, 1LL));
         game.events.goods_changed();

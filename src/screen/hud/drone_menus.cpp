@@ -5,6 +5,7 @@
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "screen/hud/flight_menus.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/key_actions.h"
@@ -20,17 +21,17 @@ void open_bay_menu(Hud& hud, std::string_view drone) {
     Drones& drones = *game.drones;
     const long long count = game.flown().drones.get(id);
     if (count <= 0) return;
-    const auto move = [&game, id](std::string_view to, long long number) {
-        return [&game, id, to, number] { game.move_item("drones", to, id, number); };
+    const auto move = [&game, id](Store to, long long number) {
+        return [&game, id, to, number] { game.stores.move(Store::DRONES, to, id, number); };
     };
     hud.menu_begin(strf("%s  x%d", GameData::item_name(id), count));
     if (game.is_docked()) {
-        hud.menu_item("Unload all to hangar", move("hangar", count));
-        hud.menu_item("Unload 1 to hangar", move("hangar", 1));
+        hud.menu_item("Unload all to hangar", move(Store::HANGAR, count));
+        hud.menu_item("Unload 1 to hangar", move(Store::HANGAR, 1));
     } else {
         hud.menu_item("Launch 1", [&drones, id] { drones.launch(id); });
         if (count > 1) hud.menu_item(strf("Launch all %d", count), [&drones, id, count] { drones.launch(id, count); });
-        hud.menu_item("Move to cargo hold", move("cargo", count));
+        hud.menu_item("Move to cargo hold", move(Store::HOLD, count));
     }
     hud.menu_info([&hud, id] { hud.info_page().show_item(id); });
     hud.menu_popup();

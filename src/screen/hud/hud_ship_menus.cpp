@@ -9,6 +9,7 @@
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/drone_menus.h"
@@ -132,8 +133,8 @@ void Hud::show_owned_ship_menu(int uid) {
 // ---- goods
 
 void Hud::show_hangar_menu(std::string_view id) {
-    const long long count = game->inv_count("hangar", id);
-    if (count > 0) window<InventoryWindow>().item_menu("hangar", id, count, false);
+    const long long count = game->stores.count(Store::HANGAR, id);
+    if (count > 0) window<InventoryWindow>().item_menu(Store::HANGAR, id, count, false);
 }
 
 void Hud::show_buy_module_menu(std::string_view id) {
@@ -148,7 +149,7 @@ void Hud::show_buy_module_menu(std::string_view id) {
         if (game->refused(game->trade.buy_refusal(module->id))) return; // or a spare one would be fitted
         const SpaceGame::ActionClaim claim(*game);
         game->trade.buy_module(module->id);
-        Workbench(*game).put_in("hangar", std::string(module->id));
+        Workbench(*game).put_in(Store::HANGAR, std::string(module->id));
     });
     menu_info([this, module] { info_page().show_item(module->id); });
     menu_popup();

@@ -10,6 +10,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -52,8 +53,8 @@ void LocationPanel::refresh() {
     const SpaceGame& game = *_hud.game;
     LocationReading now{.system = game.pilot.system,
                         .credits = game.account.credits,
-                        .cargo = to_int64(game.cargo_used()),
-                        .hold = to_int64(game.cargo_capacity()),
+                        .cargo = to_int64(game.stores.hold_used()),
+                        .hold = to_int64(game.stores.hold_size()),
                         .autopilot = game.travel.autopilot,
                         .docked = game.is_docked()};
     if (!game.pilot.destination.empty() && game.travel.route.size() > 1) {

@@ -7,6 +7,7 @@
 #include "game/fitting/workbench.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_bar.h"
 #include "screen/hud/weapon_groups_window.h"
@@ -36,7 +37,7 @@ static void add_charges(Hud& hud, const ModuleDef& module) {
     const AmmoRef loaded = game.charges.next(type);
     for (const std::string_view id : GameData::ammo_of_type(type)) {
         const bool in_use = loaded && loaded->id == id;
-        const long long left = game.inv_count("cargo", id);
+        const long long left = game.stores.count(Store::HOLD, id);
         hud.menu_item(
             strf("%s %s  (%s in cargo)", in_use ? "Loaded:" : "Load", GameData::item_name(id), thousands(left)),
             [&game, id] { game.charges.load(id); }, left > 0 && !in_use);

@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "sim/ship.h"
@@ -52,8 +53,8 @@ GaugeReading ShipGauge::_read() {
                          .throttle = clamp01(ship.speed_fraction),
                          .cap = ship.cap,
                          .max_cap = ship.max_cap,
-                         .cargo = game.cargo_used(),
-                         .hold = game.cargo_capacity()};
+                         .cargo = game.stores.hold_used(),
+                         .hold = game.stores.hold_size()};
     const double points[] = {ship.shield, ship.armor, ship.hull};
     const double most[] = {ship.max_shield, ship.max_armor, ship.max_hull};
     for (size_t i = 0; i < reading.layers.size(); ++i) {

@@ -8,6 +8,7 @@
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
@@ -112,7 +113,7 @@ void DronesWindow::_list_bay() {
         label.set_overflow(Overflow::ELLIPSIS);
         const auto press = [this, id, count] {
             if (game.is_docked())
-                game.move_item("drones", "hangar", id, count);
+                game.stores.move(Store::DRONES, Store::HANGAR, id, count);
             else
                 game.drones->launch(id);
         };

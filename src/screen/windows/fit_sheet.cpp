@@ -12,6 +12,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "screen/hud/widgets.h"
 #include "sim/host.h"
 #include "sim/ship.h"
@@ -195,7 +196,7 @@ private:
 
     void _cargo() {
         _section("CARGO");
-        _stat("Cargo hold", whole(_game.cargo_capacity()) + " m3");
+        _stat("Cargo hold", whole(_game.stores.hold_size()) + " m3");
         const int bays = GameData::ship_bays(_hull);
         if (bays <= 0) return;
         const std::vector<OwnedShip*> carried = _game.ships.carried_by(_game.pilot.ship);

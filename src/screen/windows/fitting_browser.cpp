@@ -7,6 +7,7 @@
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/text_layout.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/fitting_rows.h"
 #include "screen/windows/item_drag.h"
@@ -16,7 +17,7 @@ namespace kt {
 
 // ---- the list
 
-std::string_view FittingWindow::_source() const { return _src_tabs->current() == 0 ? "hangar" : "cargo"; }
+Store FittingWindow::_source() const { return _src_tabs->current() == 0 ? Store::HANGAR : Store::HOLD; }
 
 // Drones and the slot types have filters of their own; what can't be fitted has none.
 std::optional<FittingWindow::Filter> FittingWindow::_filter_of(std::string_view id) {
@@ -34,7 +35,7 @@ std::vector<FittingWindow::Ware> FittingWindow::_wares() const {
         Ware ware;
     };
     std::vector<Named> found;
-    for (const auto& [id, count] : game.inv_items(_source())) {
+    for (const auto& [id, count] : game.stores.items(_source())) {
         const auto filter = _filter_of(id);
         if (filter && (_filter == ALL || _filter == *filter))
             found.push_back({*filter == DRONES ? 0 : *filter, GameData::item_name(id), {id, count}}); // drones first
@@ -60,13 +61,13 @@ void FittingWindow::_fill_browser() {
     static constexpr std::string_view WHAT[] = {"modules or drones", "high-slot modules", "mid-slot modules",
                                                 "low-slot modules", "drones"};
     _empty->set_visible(wares.empty());
-    _empty->set_text(strf("No %s in your %s.", WHAT[_filter], _source() == "hangar" ? "item hangar" : "cargo hold"));
+    _empty->set_text(strf("No %s in your %s.", WHAT[_filter], STORE_NAMES[_source()]));
 }
 
 // What leaves the ship is dropped anywhere on the list: modules off the ring, drones out of the bay.
 bool FittingWindow::_takes_back(Drag& drag) const {
     const auto* items = drag.as<ItemDrag>();
-    return game.is_docked() && (drag.as<FitSlotDrag>() || (items && items->from == "drones"));
+    return game.is_docked() && (drag.as<FitSlotDrag>() || (items && items->from == Store::DRONES));
 }
 
 void FittingWindow::_take_back(Drag& drag) {
@@ -77,8 +78,8 @@ void FittingWindow::_take_back(Drag& drag) {
 
 // ---- a stack
 
-FittingWindow::StackTile::StackTile(FittingWindow& window, std::string_view container, const Ware& ware)
-    : _window(window), _container(container), _ware(ware) {
+FittingWindow::StackTile::StackTile(FittingWindow& window, Store store, const Ware& ware)
+    : _window(window), _store(store), _ware(ware) {
     mouse = MouseFilter::PASS; // what is behind it takes what is dropped here
     if (window.on_phone) set_custom_minimum(Vec2(60));
 }
@@ -90,16 +91,15 @@ void FittingWindow::StackTile::control_input(InputEvent& event) {
 }
 
 std::unique_ptr<Drag> FittingWindow::StackTile::start_drag(const Vec2&) {
-    return std::make_unique<ItemDrag>(std::string(_container), Stacks{{_ware.id, _ware.count}});
+    return std::make_unique<ItemDrag>(_store, Stacks{{_ware.id, _ware.count}});
 }
 
 // ---- a row
 
 static constexpr double MARGIN = 6, ICON = 30, EDGE = 3;
 
-FittingWindow::ModRow::ModRow(FittingWindow& window, std::string_view container, const Ware& ware)
-    : StackTile(window, container, ware) {
-    _on_right_click(*this, [this] { _window.row_menu(_container, _ware.id); });
+FittingWindow::ModRow::ModRow(FittingWindow& window, Store store, const Ware& ware) : StackTile(window, store, ware) {
+    _on_right_click(*this, [this] { _window.row_menu(_store, _ware.id); });
 }
 
 void FittingWindow::ModRow::show_count(long long count) {

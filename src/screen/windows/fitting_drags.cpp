@@ -1,6 +1,7 @@
 #include "engine/base/text.h"
 #include "game/fitting/slots.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/fitting_ring.h"
 #include "screen/windows/item_drag.h"
@@ -8,9 +9,9 @@
 // Modules on their way into slots, out of them, and from one to another.
 namespace kt {
 
-void FittingWindow::fit_from(std::string_view container, std::string id, int slot) {
-    if (GameData::is_drone(id)) return load_drone(container, std::move(id), 1);
-    if (!game.is_docked() || !GameData::is_module(id) || game.inv_count(container, id) <= 0) return;
+void FittingWindow::fit_from(Store from, std::string id, int slot) {
+    if (GameData::is_drone(id)) return load_drone(from, std::move(id), 1);
+    if (!game.is_docked() || !GameData::is_module(id) || game.stores.count(from, id) <= 0) return;
     Workbench ship = bench();
     // On the ring a module can take the place of another.
     if (slot < 0 && !hull_refusal(ship.hull(), id) && free_slot(ship.hull(), ship.fit(), id) < 0) {
@@ -19,14 +20,14 @@ void FittingWindow::fit_from(std::string_view container, std::string id, int slo
                              text_of(type)),
                         MsgColor::WARNING);
     }
-    ship.put_in(container, std::move(id), slot);
+    ship.put_in(from, std::move(id), slot);
 }
 
 // The module that is being dragged from the item hangar or the hold; "" for anything else. Of several stacks it is the
 // one that was grabbed.
 static std::string_view loose_module(Drag& drag) {
     const auto* items = drag.as<ItemDrag>();
-    if (!items || items->from == "drones" || items->stacks.empty()) return "";
+    if (!items || items->from == Store::DRONES || items->stacks.empty()) return "";
     const std::string& id = items->stacks.front().id;
     return GameData::is_module(id) ? id : std::string_view();
 }

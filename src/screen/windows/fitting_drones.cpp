@@ -5,6 +5,7 @@
 #include "game/core/figures.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/fitting_rows.h"
 #include "screen/windows/item_drag.h"
@@ -14,17 +15,17 @@ namespace kt {
 
 // ---- in and out; the game itself says what doesn't fit, refreshes and saves
 
-void FittingWindow::load_drone(std::string_view container, std::string id, long long count) {
-    if (game.is_docked()) game.move_item(container, "drones", std::move(id), count);
+void FittingWindow::load_drone(Store from, std::string id, long long count) {
+    if (game.is_docked()) game.stores.move(from, Store::DRONES, std::move(id), count);
 }
 
-void FittingWindow::unload_drone(std::string id, long long count, std::string_view container) {
-    if (game.is_docked()) game.move_item("drones", container, std::move(id), count);
+void FittingWindow::unload_drone(std::string id, long long count, Store to) {
+    if (game.is_docked()) game.stores.move(Store::DRONES, to, std::move(id), count);
 }
 
 bool FittingWindow::_is_drone_drag(Drag& drag) const {
     const auto* items = drag.as<ItemDrag>();
-    return game.is_docked() && items && items->from != "drones" && !items->stacks.empty() &&
+    return game.is_docked() && items && items->from != Store::DRONES && !items->stacks.empty() &&
            GameData::is_drone(items->stacks.front().id);
 }
 
@@ -72,7 +73,7 @@ void FittingWindow::_fill_drone_bay() {
 
 static constexpr double ICON = 26, MARGIN = 4;
 
-FittingWindow::DroneChip::DroneChip(FittingWindow& window, const Ware& ware) : StackTile(window, "drones", ware) {
+FittingWindow::DroneChip::DroneChip(FittingWindow& window, const Ware& ware) : StackTile(window, Store::DRONES, ware) {
     _on_right_click(*this, [this] { _window.drone_menu(_ware.id); });
 }
 

@@ -3,6 +3,7 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/fitting_window.h"
 #include "screen/windows/info_page.h"
@@ -10,7 +11,7 @@
 // The context menus of slots, rows, drones and the ring. They hold ids: what they name may be gone when it is chosen.
 namespace kt {
 
-static constexpr std::string_view SOURCES[] = {"hangar", "cargo"};
+static constexpr Store SOURCES[] = {Store::HANGAR, Store::HOLD};
 
 std::string FittingWindow::slot_tooltip(int slot) const {
     const Workbench ship = bench();
@@ -47,33 +48,34 @@ void FittingWindow::slot_menu(int slot) {
     const Slot type = GameData::slot_layout(ship.hull())[slot];
     hud.menu_begin("Empty " + to_lower(GameData::SLOT_NAMES[type]));
     bool any = false;
-    for (const std::string_view source : SOURCES)
-        for (const auto& [id, count] : game.inv_items(source)) {
+    for (const Store source : SOURCES)
+        for (const auto& [id, count] : game.stores.items(source)) {
             if (!slot_takes(ship.hull(), slot, id)) continue;
             any = true;
             hud.menu_item(
-                strf("Fit %s  (%s x%d)", GameData::item_name(id), source, count),
+                strf("Fit %s  (%s x%d)", GameData::item_name(id), text_of(source), count),
                 [this, source, id, slot] { fit_from(source, id, slot); }, game.is_docked());
         }
     if (!any) hud.menu_item(strf("No %s modules in hangar or cargo", text_of(type)), {}, false);
     hud.menu_popup();
 }
 
-void FittingWindow::row_menu(std::string_view container, const std::string& id) {
-    if (container == "hangar" && !editing_flight()) return hud.show_hangar_menu(id);
+void FittingWindow::row_menu(Store store, const std::string& id) {
+    if (store == Store::HANGAR && !editing_flight()) return hud.show_hangar_menu(id);
     const Workbench ship = bench();
     hud.menu_begin(GameData::item_name(id));
     if (GameData::is_drone(id))
         hud.menu_item(
-            "Load into drone bay", [this, container, id] { load_drone(container, id, game.inv_count(container, id)); },
+            "Load into drone bay", [this, store, id] { load_drone(store, id, game.stores.count(store, id)); },
             game.is_docked() && game.drones->room_for(id) >= 1);
     else
         hud.menu_item(
-            editing_flight() ? "Fit to frigate" : "Fit to ship", [this, container, id] { fit_from(container, id); },
+            editing_flight() ? "Fit to frigate" : "Fit to ship", [this, store, id] { fit_from(store, id); },
             game.is_docked() && free_slot(ship.hull(), ship.fit(), id) >= 0);
-    if (container == "cargo")
-        hud.menu_item("Move to item hangar",
-                      [this, id] { game.move_item("cargo", "hangar", id, game.inv_count("cargo", id)); });
+    if (store == Store::HOLD)
+        hud.menu_item("Move to item hangar", [this, id] {
+            game.stores.move(Store::HOLD, Store::HANGAR, id, game.stores.count(Store::HOLD, id));
+        });
     hud.menu_info([this, id] { hud.info_page().show_item(id); });
     hud.menu_popup();
 }
@@ -91,12 +93,12 @@ void FittingWindow::ship_menu() {
 }
 
 void FittingWindow::drone_menu(const std::string& drone) {
-    const long long aboard = drone.empty() ? 0 : game.inv_count("drones", drone);
+    const long long aboard = drone.empty() ? 0 : game.stores.count(Store::DRONES, drone);
     if (aboard > 0) {
         hud.menu_begin(strf("%s  x%d", GameData::item_name(drone), aboard));
         hud.menu_item(
-            "Unload all to item hangar", [this, drone] { unload_drone(drone, game.inv_count("drones", drone)); },
-            game.is_docked());
+            "Unload all to item hangar",
+            [this, drone] { unload_drone(drone, game.stores.count(Store::DRONES, drone)); }, game.is_docked());
         if (aboard > 1)
             hud.menu_item(
                 "Unload 1 to item hangar", [this, drone] { unload_drone(drone, 1); }, game.is_docked());
@@ -105,13 +107,13 @@ void FittingWindow::drone_menu(const std::string& drone) {
     }
     hud.menu_begin("Drone bay");
     bool any = false;
-    for (const std::string_view source : SOURCES)
-        for (const auto& [id, count] : game.inv_items(source)) {
+    for (const Store source : SOURCES)
+        for (const auto& [id, count] : game.stores.items(source)) {
             if (!GameData::is_drone(id)) continue;
             any = true;
             hud.menu_item(
-                strf("Load %s  (%s x%d)", GameData::item_name(id), source, count),
-                [this, source, id] { load_drone(source, id, game.inv_count(source, id)); },
+                strf("Load %s  (%s x%d)", GameData::item_name(id), text_of(source), count),
+                [this, source, id] { load_drone(source, id, game.stores.count(source, id)); },
                 game.is_docked() && game.drones->room_for(id) >= 1);
         }
     if (!any) hud.menu_item("No drones in hangar or cargo. Buy them on the Market tab.", {}, false);

@@ -9,7 +9,7 @@ inline constexpr Color DRONE_GREEN{0.55, 1, 0.65}; // everything about drones on
 // A stack to drag to where it is wanted. A double click sends one unit there. It draws itself: there may be hundreds.
 class FittingWindow::StackTile : public Control {
 protected:
-    StackTile(FittingWindow& window, std::string_view container, const Ware& ware);
+    StackTile(FittingWindow& window, Store store, const Ware& ware);
     virtual void send_one() = 0;
 
     void control_input(InputEvent& event) override;
@@ -19,14 +19,14 @@ protected:
     void on_hover(bool) override { redraw(); }
 
     FittingWindow& _window;
-    std::string_view _container; // in which it lies
+    Store _store; // where the stack lies
     Ware _ware;
 };
 
 // A row of the browser.
 class FittingWindow::ModRow : public StackTile {
 public:
-    ModRow(FittingWindow& window, std::string_view container, const Ware& ware);
+    ModRow(FittingWindow& window, Store store, const Ware& ware);
 
     const std::string& id() const { return _ware.id; }
     void show_count(long long count); // and what the module does on the edited hull now
@@ -35,7 +35,7 @@ protected:
     Vec2 content_minimum() const override;
     void draw(Canvas& canvas) override;
     std::string tooltip_at(const Vec2& at) const override;
-    void send_one() override { _window.fit_from(_container, _ware.id); }
+    void send_one() override { _window.fit_from(_store, _ware.id); }
 
 private:
     std::string _about() const;

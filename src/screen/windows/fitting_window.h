@@ -9,6 +9,7 @@
 
 #include "data/rows.h"
 #include "game/fitting/workbench.h"
+#include "game/stores.h"
 #include "screen/hud/window.h"
 
 namespace kt {
@@ -41,7 +42,7 @@ public:
     void autofit_open();
 
     // ---- modules in the player's hand (fitting_drags.cpp)
-    void fit_from(std::string_view container, std::string id, int slot = -1); // -1: the first free one; also a drone
+    void fit_from(Store from, std::string id, int slot = -1); // -1: the first free one; also a drone
     bool can_fit_here(int slot, Drag& drag) const;
     void drop_on_slot(int slot, Drag& drag);
     bool can_fit_anywhere(Drag& drag) const; // between the slots
@@ -50,12 +51,12 @@ public:
     Slot drag_type = Slot::NONE; // of the module that is being dragged, wherever it comes from
 
     // ---- drones (fitting_drones.cpp)
-    void load_drone(std::string_view container, std::string id, long long count);
-    void unload_drone(std::string id, long long count, std::string_view container = "hangar");
+    void load_drone(Store from, std::string id, long long count);
+    void unload_drone(std::string id, long long count, Store to = Store::HANGAR);
 
     // ---- menus (fitting_menus.cpp)
     void slot_menu(int slot);
-    void row_menu(std::string_view container, const std::string& id);
+    void row_menu(Store store, const std::string& id);
     void ship_menu();
     void drone_menu(const std::string& id); // "": of the bay
     void _show_info();
@@ -86,7 +87,7 @@ private:
     void _fill_texts();
 
     // ---- the browser (fitting_browser.cpp)
-    std::string_view _source() const; // the container that it shows
+    Store _source() const; // whose goods it lists
     static std::optional<Filter> _filter_of(std::string_view id);
     std::vector<Ware> _wares() const; // in the order of the list
     void _fill_browser();
@@ -113,7 +114,7 @@ private:
     std::array<Button*, DRONES + 1> _filter_btns;
     Scroll* _browser;
     Column* _list;
-    std::string_view _listed; // the container that its rows are from
+    Store _listed = Store::NONE; // whose goods the rows are
     Label* _empty; // what the browser says without a row
     std::vector<ModRow*> _rows;
     Label* _hint;

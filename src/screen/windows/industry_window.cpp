@@ -15,6 +15,7 @@
 #include "game/industry/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -39,7 +40,7 @@ void IndustryWindow::show_tab(Tab tab) {
 
 void IndustryWindow::refresh() {
     Fingerprint goods;
-    for (const ItemCounts* items : {&game.hangar(), &game.flown().cargo_items, &game.flown().cargo_ore})
+    for (const ItemCounts* items : {&game.stores.hangar(), &game.flown().cargo_items, &game.flown().cargo_ore})
         goods.add(*items);
     if (changed(_tabs.current(), game.account.credits, game.is_docked() ? game.pilot.station : "",
                 game.industry_jobs.size(), game.bp_unlocks.size(), game.licenses.held.size(), goods.sum()))

@@ -9,6 +9,7 @@
 #include "game/fleet/escort.h"
 #include "game/game.h"
 #include "game/industry/industry.h"
+#include "game/stores.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/windows/info_page.h"
@@ -64,7 +65,7 @@ void InfoPage::_ore(const OreDef& ore, const Asteroid* rock) {
     row("Base price", strf("%.1f CR per unit", ore.price));
     row("Volume", strf("%.2f m3 per unit", ore.volume));
     row("Value density", strf("%.0f CR per m3", ore.price / ore.volume));
-    if (const double hold = game().cargo_capacity(); ok(game().player))
+    if (const double hold = game().stores.hold_size(); ok(game().player))
         row("Full hold worth", strf("%s  (%s m3 hold)", credits(to_int64(hold / ore.volume * ore.price)), whole(hold)));
     if (const long long held = game().flown().cargo_ore.get(ore.id); held > 0)
         row("In your cargo", strf("%s units", thousands(held)));

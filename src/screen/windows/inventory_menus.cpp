@@ -2,13 +2,13 @@
 #include "engine/ui/popup_menu.h"
 #include "game/charges.h"
 #include "game/core/figures.h"
-#include "game/core/refusals.h"
 #include "game/fitting/slots.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/industry/structures.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
@@ -26,22 +26,23 @@ void InventoryWindow::_offer(const Action& action) {
 
 void InventoryWindow::_slot_menu(const Slot& slot) {
     if (slot.uid) return hud.show_owned_ship_menu(slot.uid);
-    if (slot.container == "drones") return open_bay_menu(hud, slot.id);
-    item_menu(slot.container, slot.id, slot.count);
+    if (slot.store == Store::DRONES) return open_bay_menu(hud, slot.id);
+    item_menu(slot.store, slot.id, slot.count);
 }
 
 void InventoryWindow::_default_action(const Slot& slot) {
-    const std::string id = slot.id, from = slot.container;
-    const auto move = [&](std::string_view to) { game.move_item(from, to, id, slot.count); };
+    const std::string id = slot.id;
+    const Store from = slot.store;
+    const auto move = [&](Store to) { game.stores.move(from, to, id, slot.count); };
     if (slot.uid) return game.ships.board(slot.uid);
-    if (from == "hangar")
-        return free_slot(game.flown().type, game.flown().fitting, id) >= 0 ? Workbench(game).put_in("hangar", id)
-                                                                           : move("cargo");
-    if (game.is_docked()) return move("hangar");
-    if (from == "drones")
+    if (from == Store::HANGAR)
+        return free_slot(game.flown().type, game.flown().fitting, id) >= 0 ? Workbench(game).put_in(Store::HANGAR, id)
+                                                                           : move(Store::HOLD);
+    if (game.is_docked()) return move(Store::HANGAR);
+    if (from == Store::DRONES)
         game.drones->launch(id, 1);
     else if (GameData::is_drone(id))
-        move("drones");
+        move(Store::DRONES);
 }
 
 // ---- the menu of a selection
@@ -54,7 +55,7 @@ void InventoryWindow::_bulk_menu() {
         _offer(action);
     }
     hud.menu_separator();
-    hud.menu_item(strf("Select all in %s", SpaceGame::container_name(selection.scope)),
+    hud.menu_item(strf("Select all in %s", STORE_NAMES[_selected_store()]),
                   [this, scope = selection.scope] { selection.select_all(scope); });
     hud.menu_item("Clear selection", [this] { selection.clear(); });
     hud.menu_popup();
@@ -62,24 +63,24 @@ void InventoryWindow::_bulk_menu() {
 
 // ---- the menu of a stack
 
-void InventoryWindow::item_menu(std::string_view container, std::string_view item, long long count, bool in_pane) {
-    const std::string from(container), id(item);
+void InventoryWindow::item_menu(Store from, std::string_view item, long long count, bool in_pane) {
+    const std::string id(item);
     hud.menu_begin(strf("%s  x%s", GameData::item_name(id), thousands(count)));
     hud.dev_subject.item = id;
-    if (GameData::is_drone(id) && (game.is_docked() || from == "cargo")) {
-        const Refusal refusal = move_refusal(game, from, "drones", id);
+    if (GameData::is_drone(id) && (game.is_docked() || from == Store::HOLD)) {
+        const Refusal refusal = game.stores.move_refusal(from, Store::DRONES, id);
         _offer({refusal ? "Load into drone bay  (no room)" : "Load into drone bay",
-                [this, from, id, count] { game.move_item(from, "drones", id, count); }, !refusal, refusal.text});
+                [this, from, id, count] { game.stores.move(from, Store::DRONES, id, count); }, !refusal, refusal.text});
         hud.menu_separator();
     }
-    if (from == "cargo")
+    if (from == Store::HOLD)
         _offer_hold(id, count);
     else
         _offer_hangar(id, count);
     hud.menu_separator();
     if (in_pane)
-        hud.menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", SpaceGame::container_name(from)),
-                      [this, from] { selection.select_all(from); });
+        hud.menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", STORE_NAMES[from]),
+                      [this, from] { selection.select_all(_scope(from)); });
     hud.menu_info([this, id] { hud.info_page().show_item(id); });
     hud.menu_popup();
 }
@@ -94,10 +95,10 @@ void InventoryWindow::_offer_hold(const std::string& id, long long count) {
         hud.menu_separator();
     }
     if (game.is_docked()) {
-        _offer_move("cargo", "hangar", id, count);
-        if (GameData::is_module(id)) _offer_fit("cargo", id);
+        _offer_move(Store::HOLD, Store::HANGAR, id, count);
+        if (GameData::is_module(id)) _offer_fit(Store::HOLD, id);
         hud.menu_separator();
-        return _offer_sale("cargo", id, count);
+        return _offer_sale(Store::HOLD, id, count);
     }
     if (GameData::is_kit(id)) {
         const Refusal refusal = Structures::anchor_refusal(game, id);
@@ -105,43 +106,41 @@ void InventoryWindow::_offer_hold(const std::string& id, long long count) {
                 [this, id] { Structures::anchor(game, id); }, !refusal});
         hud.menu_separator();
     }
-    const bool flies = !jettison_refusal(game);
-    _offer({"Jettison all", [this, id, count] { game.jettison(id, count); }, flies});
-    if (count > 1) _offer({"Jettison half", [this, id, count] { game.jettison(id, count / 2); }, flies});
+    const bool flies = !game.stores.jettison_refusal();
+    _offer({"Jettison all", [this, id, count] { game.stores.jettison(id, count); }, flies});
+    if (count > 1) _offer({"Jettison half", [this, id, count] { game.stores.jettison(id, count / 2); }, flies});
 }
 
 void InventoryWindow::_offer_hangar(const std::string& id, long long count) {
     const std::string_view kind = GameData::item_kind(id);
     if (kind == "module") {
-        _offer_fit("hangar", id);
+        _offer_fit(Store::HANGAR, id);
         hud.menu_separator();
     } else if (kind == "blueprint" || kind == "material") {
         hud.menu_item("Open Industry", [this] { hud.window<IndustryWindow>().show_tab(IndustryWindow::BLUEPRINTS); });
         hud.menu_separator();
     }
-    _offer_move("hangar", "cargo", id, count);
+    _offer_move(Store::HANGAR, Store::HOLD, id, count);
     hud.menu_separator();
-    _offer_sale("hangar", id, count);
+    _offer_sale(Store::HANGAR, id, count);
 }
 
-void InventoryWindow::_offer_move(const std::string& from, const std::string& to, const std::string& id,
-                                  long long count) {
-    const Refusal refusal = move_refusal(game, from, to, id);
-    const std::string_view word = to == "cargo" ? "cargo" : "hangar";
+void InventoryWindow::_offer_move(Store from, Store to, const std::string& id, long long count) {
+    const Refusal refusal = game.stores.move_refusal(from, to, id);
     const auto offer = [&](std::string_view what, long long units) {
-        _offer({strf("Move %sto %s", what, word), [this, from, to, id, units] { game.move_item(from, to, id, units); },
-                !refusal, refusal.text});
+        _offer({strf("Move %sto %s", what, text_of(to)),
+                [this, from, to, id, units] { game.stores.move(from, to, id, units); }, !refusal, refusal.text});
     };
     offer("", count);
     if (count > 1) offer("1 ", 1);
 }
 
-void InventoryWindow::_offer_fit(const std::string& from, const std::string& id) {
+void InventoryWindow::_offer_fit(Store from, const std::string& id) {
     const Refusal refusal = Workbench(game).put_in_refusal(id);
     _offer({"Fit to ship", [this, from, id] { Workbench(game).put_in(from, id); }, !refusal, refusal.text});
 }
 
-void InventoryWindow::_offer_sale(const std::string& from, const std::string& id, long long count) {
+void InventoryWindow::_offer_sale(Store from, const std::string& id, long long count) {
     const Refusal refusal = game.trade.sell_refusal(id);
     const auto offer = [&](std::string_view what, long long units) {
         _offer({strf("Sell %s  (+%s)", what, credits(game.trade.sale_value(id, units))),

@@ -12,6 +12,7 @@
 #include "game/core/station_key.h"
 #include "game/game.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/inventory_slot.h"
 #include "screen/windows/item_order.h"
@@ -24,28 +25,27 @@ static constexpr int NAMED_STACKS = 12; // of each other station
 
 // ---- the panes themselves
 
-InventoryWindow::Pane InventoryWindow::_grid(Column& parent, std::string_view name, double rows) {
+InventoryWindow::Pane InventoryWindow::_grid(Column& parent, Store store, double rows) {
     auto& area = parent.add<Scroll>();
     area.expand = true;
     area.mouse = MouseFilter::STOP;
     area.set_style(_sb({0.015, 0.025, 0.035, 0.75}, {0.35, 0.6, 0.7, 0.2}, 6));
     area.set_custom_minimum({MIN_COLS * (Slot::WIDTH + Slot::GAP) + 18, rows * ROW_HEIGHT});
 
-    const std::string pane(name);
-    area.can_drop = [this, pane](const Vec2&, Drag& drag) {
+    area.can_drop = [this, store](const Vec2&, Drag& drag) {
         const auto* items = drag.as<ItemDrag>();
-        return items && _takes(_pane_container(pane), *items);
+        return items && _takes(store, *items);
     };
-    area.drop = [this, pane](const Vec2&, Drag& drag) { _drop(_pane_container(pane), *drag.as<ItemDrag>()); };
+    area.drop = [this, store](const Vec2&, Drag& drag) { _drop(store, *drag.as<ItemDrag>()); };
     MultiSelect::attach_band(
         area,
-        [this, pane](bool additive) {
-            if (_pane_container(pane) != "ships") selection.band_begin(pane, additive);
+        [this, store](bool additive) {
+            if (_shows_goods(store)) selection.band_begin(_scope(store), additive);
         },
-        [this, pane](const Rect& box) {
-            if (_pane_container(pane) == "ships") return;
+        [this, store](const Rect& box) {
+            if (!_shows_goods(store)) return;
             OrderedMap<Ref<Control>, std::string> tiles;
-            for (Slot* slot : _pane(pane).slots) tiles[slot] = slot->key;
+            for (Slot* slot : _pane(store).slots) tiles[slot] = slot->key;
             selection.band_update(MultiSelect::hits(tiles, box));
         },
         [this] { selection.clear(); });
@@ -58,19 +58,19 @@ InventoryWindow::Pane InventoryWindow::_grid(Column& parent, std::string_view na
     return {&area, &grid, &content.add<Column>(), {}};
 }
 
-std::string_view InventoryWindow::_pane_container(std::string_view pane) const {
-    return pane == "hangar" && hangar_tabs->current() == SHIP_HANGAR ? "ships" : pane;
+InventoryWindow::Pane& InventoryWindow::_pane(Store store) {
+    return store == Store::HOLD ? _cargo : store == Store::DRONES ? _drones : _hangar;
 }
 
-InventoryWindow::Pane& InventoryWindow::_pane(std::string_view container) {
-    return container == "cargo" ? _cargo : container == "drones" ? _drones : _hangar;
+bool InventoryWindow::_shows_goods(Store pane) const {
+    return pane != Store::HANGAR || hangar_tabs->current() != SHIP_HANGAR;
 }
 
-std::string_view InventoryWindow::_pane_under_mouse() {
+Store InventoryWindow::_pane_under_mouse() {
     const Control* at = view()->control_at(view()->pointer());
-    for (const std::string_view pane : {"cargo", "drones", "hangar"})
-        if (at && at->is_inside(*_pane(pane).area)) return pane;
-    return "";
+    for (const Store store : {Store::HOLD, Store::DRONES, Store::HANGAR})
+        if (at && at->is_inside(*_pane(store).area)) return store;
+    return Store::NONE;
 }
 
 // ---- what they show
@@ -79,24 +79,24 @@ Stacks InventoryWindow::_sorted(const ItemCounts& items) const {
     return sorted_stacks(game, items, static_cast<ItemSort>(sorting->selected()), trimmed(search->text()));
 }
 
-void InventoryWindow::_fill(std::string_view container, const ItemCounts& items) {
+void InventoryWindow::_fill(Store store, const ItemCounts& items) {
     std::vector<Tile> tiles;
-    for (ItemStack& stack : _sorted(items)) tiles.push_back({std::string(container), std::move(stack.id), stack.count});
-    _set_tiles(container, std::move(tiles), items.empty() ? "Empty" : "Nothing matches the filter");
+    for (ItemStack& stack : _sorted(items)) tiles.push_back({store, std::move(stack.id), stack.count});
+    _set_tiles(store, std::move(tiles), items.empty() ? "Empty" : "Nothing matches the filter");
 }
 
 void InventoryWindow::_fill_ships() {
     std::vector<Tile> tiles;
     for (const OwnedShip* ship : game.ships.here()) {
-        tiles.push_back({.container = "ships", .id = ship->type, .uid = ship->uid});
+        tiles.push_back({.id = ship->type, .uid = ship->uid});
         for (const OwnedShip* aboard : game.ships.carried_by(ship->uid))
-            tiles.push_back({.container = "ships", .id = aboard->type, .uid = aboard->uid, .carried = true});
+            tiles.push_back({.id = aboard->type, .uid = aboard->uid, .carried = true});
     }
-    _set_tiles("ships", std::move(tiles), "No ships here");
+    _set_tiles(Store::NONE, std::move(tiles), "No ships here");
 }
 
-void InventoryWindow::_set_tiles(std::string_view container, std::vector<Tile> tiles, std::string_view none) {
-    Pane& pane = _pane(container);
+void InventoryWindow::_set_tiles(Store store, std::vector<Tile> tiles, std::string_view none) {
+    Pane& pane = _pane(store);
     const auto shows = [](const Slot* slot, const Tile& tile) { return slot->shows(tile); };
     if (tiles.empty()) {
         _show_text(pane, none);
@@ -108,7 +108,7 @@ void InventoryWindow::_set_tiles(std::string_view container, std::vector<Tile> t
     }
     std::vector<std::string> order;
     for (const Slot* slot : pane.slots) order.push_back(slot->key);
-    selection.set_order(container, std::move(order));
+    selection.set_order(_scope(store), std::move(order));
 }
 
 void InventoryWindow::_clear(Pane& pane) {
@@ -133,7 +133,7 @@ static std::string names_of(const Stacks& stacks) {
 }
 
 void InventoryWindow::_fill_elsewhere() {
-    const std::vector<ElsewhereEntry> places = game.elsewhere();
+    const auto places = game.stores.elsewhere();
     _hangar_title->set_text(strf("OTHER STATIONS  ·  %d", places.size()));
     _hangar_info->set_text("Read-only: dock there to use these, or carry them in a cargo hold / Ferry Line ship bays");
     if (places.empty()) return _show_text(_hangar, "Nothing stored anywhere else.");
@@ -144,18 +144,18 @@ void InventoryWindow::_fill_elsewhere() {
         auto& row = list.add<Margin>(Sides{12, 0, 0, 0});
         _label(row, text, size, color).set_wrap(Wrap::WORDS_OR_CUT);
     };
-    for (const auto& [loc, items, ships] : places) {
-        _label(list, strf("%s  (%s)", station_of(loc), system_of(loc)), 13, C_ACCENT);
+    for (const auto& [station, place] : places) {
+        _label(list, strf("%s  (%s)", station_of(station), system_of(station)), 13, C_ACCENT);
         std::vector<std::string> names;
-        for (const OwnedShip* ship : ships) names.push_back(Ships::label(*ship));
+        for (const OwnedShip* ship : place.ships) names.push_back(Ships::label(*ship));
         if (!names.empty()) line("Ships: " + joined(names, ", "), 12, {0.8, 0.88, 0.95});
-        if (!items || items->empty()) continue;
+        if (!place.items) continue;
+        const ItemCounts& items = *place.items;
         long long units = 0;
-        for (const auto& [id, count] : *items) units += count;
-        line(
-            strf("%d item stacks, %s units, est. %s", items->size(), thousands(units), credits(value_of(game, *items))),
-            12, C_DIM);
-        line(names_of(_sorted(*items)), 11, {0.7, 0.76, 0.82});
+        for (const auto& [id, count] : items) units += count;
+        line(strf("%d item stacks, %s units, est. %s", items.size(), thousands(units), credits(value_of(game, items))),
+             12, C_DIM);
+        line(names_of(_sorted(items)), 11, {0.7, 0.76, 0.82});
     }
 }
 

@@ -9,6 +9,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/item_order.h"
 
@@ -19,14 +20,14 @@ static constexpr double PHONE_WIDTH = 100; // for the larger names there
 static constexpr int NAME_LINES = 2;
 
 InventoryWindow::Slot::Slot(InventoryWindow& inv, Tile tile)
-    : container(std::move(tile.container)), id(std::move(tile.id)), uid(tile.uid),
-      key(container + ":" + id + ":" + std::to_string(uid)), count(tile.count), _inv(inv), _carried(tile.carried) {
+    : store(tile.store), id(std::move(tile.id)), uid(tile.uid), key(strf("%s:%s:%d", _scope(store), id, uid)),
+      count(tile.count), _inv(inv), _carried(tile.carried) {
     mouse = MouseFilter::PASS; // drops and the wheel are for the pane
     if (_carried) set_tint({0.7, 0.85, 1.0});
 }
 
 bool InventoryWindow::Slot::shows(const Tile& tile) const {
-    return id == tile.id && uid == tile.uid && container == tile.container && _carried == tile.carried;
+    return id == tile.id && uid == tile.uid && store == tile.store && _carried == tile.carried;
 }
 
 void InventoryWindow::Slot::update_to(const Tile& tile) {

@@ -16,7 +16,8 @@ public:
 
     Slot(InventoryWindow& inv, Tile tile);
 
-    const std::string container, id;
+    const Store store; // NONE: of a ship
+    const std::string id;
     const int uid; // of a ship
     const std::string key; // in the selection
     long long count;

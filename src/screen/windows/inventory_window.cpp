@@ -17,6 +17,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -96,7 +97,7 @@ void InventoryWindow::_build_hold(Column& left) {
     _cargo_bar = &_bar(left, {0.45, 0.85, 0.6}, 120, 7);
     _cargo_info = &_label(left, "", 11, C_DIM);
     _cargo_info->set_wrap(Wrap::WORDS);
-    _cargo = _grid(left, "cargo", CARGO_ROWS);
+    _cargo = _grid(left, Store::HOLD, CARGO_ROWS);
 
     _drone_pane = &left.add<Column>();
     auto& head = _drone_pane->add<Row>(8);
@@ -104,7 +105,7 @@ void InventoryWindow::_build_hold(Column& left) {
     _drone_info = &head.add<CutLabel>(11, C_DIM);
     _drone_info->expand = true;
     _drone_info->set_text_align(Align::END);
-    _drones = _grid(*_drone_pane, "drones", DRONE_ROWS);
+    _drones = _grid(*_drone_pane, Store::DRONES, DRONE_ROWS);
 }
 
 void InventoryWindow::_build_hangar(Column& right) {
@@ -113,7 +114,7 @@ void InventoryWindow::_build_hangar(Column& right) {
     _hangar_title = &right.add<CutLabel>(13, Color());
     _hangar_info = &_label(right, "", 11, C_DIM);
     _hangar_info->set_wrap(Wrap::WORDS);
-    _hangar = _grid(right, "hangar", HANGAR_ROWS);
+    _hangar = _grid(right, Store::HANGAR, HANGAR_ROWS);
 }
 
 // ---- the refresh
@@ -121,14 +122,14 @@ void InventoryWindow::_build_hangar(Column& right) {
 void InventoryWindow::refresh() {
     Fingerprint ships;
     for (const auto& ship : game.ships) ships.add(ship->loc), ships.add(ship->bay);
-    if (!changed(game.flown().cargo_ore, game.flown().cargo_items, game.flown().drones, game.hangar(), game.is_docked(),
-                 hangar_tabs->current(), game.pilot.ship, to_int64(game.cargo_capacity()), game.hangar_loc,
-                 game.ships.count(), ships.sum()))
+    if (!changed(game.flown().cargo_ore, game.flown().cargo_items, game.flown().drones, game.stores.hangar(),
+                 game.is_docked(), hangar_tabs->current(), game.pilot.ship, to_int64(game.stores.hold_size()),
+                 game.pilot.base(), game.ships.count(), ships.sum()))
         return;
 
     _filling = true;
-    for (const std::string_view pane : {"drones", "hangar", "ships"})
-        selection.set_order(pane, {}); // drops a selection there
+    for (const Store store : {Store::DRONES, Store::HANGAR, Store::NONE})
+        selection.set_order(_scope(store), {}); // drops a selection there
     _show_hold();
     _show_bay();
     _show_hangar();
@@ -138,13 +139,13 @@ void InventoryWindow::refresh() {
 }
 
 void InventoryWindow::_show_hold() {
-    const ItemCounts items = game.inv_items("cargo");
-    const double used = game.cargo_used(), capacity = std::max(game.cargo_capacity(), 1.0);
+    const ItemCounts items = game.stores.items(Store::HOLD);
+    const double used = game.stores.hold_used(), capacity = std::max(game.stores.hold_size(), 1.0);
     _cargo_title->set_text(strf("CARGO HOLD  ·  %s", GameData::SHIPS[game.flown().type].name));
     _cargo_bar->set_value(clamp01(used / capacity));
     _cargo_info->set_text(
         strf("%s / %s m3   ·   est. value %s", whole(used), whole(capacity), credits(value_of(game, items))));
-    _fill("cargo", items);
+    _fill(Store::HOLD, items);
 }
 
 void InventoryWindow::_show_bay() {
@@ -153,7 +154,7 @@ void InventoryWindow::_show_bay() {
     if (!_drone_pane->visible()) return;
     _drone_info->set_text(strf("%s / %s m3  ·  %d Mbit bandwidth", whole(volume_of(game.drones->with_launched())),
                                whole(room), std::round(GameData::drone_bandwidth(game.flown().type))));
-    _fill("drones", game.flown().drones);
+    _fill(Store::DRONES, game.flown().drones);
 }
 
 void InventoryWindow::_show_hangar() {
@@ -178,10 +179,10 @@ void InventoryWindow::_show_hangar() {
             controls.worded("Double-click to board · right-click to board, sell, load into a hauler's ship bays"));
         return _fill_ships();
     }
-    const ItemCounts& items = game.hangar();
+    const ItemCounts& items = game.stores.hangar();
     _hangar_title->set_text(strf("ITEM HANGAR  ·  %s", game.pilot.station));
     _hangar_info->set_text(strf("%d stacks   ·   est. value %s", items.size(), credits(value_of(game, items))));
-    _fill("hangar", items);
+    _fill(Store::HANGAR, items);
 }
 
 // Docking and undocking change how wide the window has to be. What the player placed returns to its place and size.
@@ -201,7 +202,7 @@ void InventoryWindow::_build_footer() {
 
     _selection_info->set_text(strf("%d selected  ·  %s m3  ·  %s", selected.size(),
                                    whole(std::ceil(volume_of(selected))), credits(value_of(game, selected))));
-    _selection_info->set_tooltip(strf("Selected in the %s. %s to clear.", SpaceGame::container_name(selection.scope),
+    _selection_info->set_tooltip(strf("Selected in the %s. %s to clear.", STORE_NAMES[_selected_store()],
                                       Controls::instance->has_keys() ? "Esc or click empty space" : "Choose Clear"));
     std::vector<Action> actions = _bulk_actions();
     actions.push_back({"Clear", [this] { selection.clear(); }});
@@ -230,9 +231,9 @@ void InventoryWindow::_set_actions(std::vector<Action> actions) {
 
 Stacks InventoryWindow::_duplicates() const {
     std::unordered_set<std::string_view> there;
-    for (const auto& [id, count] : game.hangar()) there.insert(id);
+    for (const auto& [id, count] : game.stores.hangar()) there.insert(id);
     Stacks both;
-    for (const auto& [id, count] : game.inv_items("cargo"))
+    for (const auto& [id, count] : game.stores.items(Store::HOLD))
         if (there.contains(id) && !GameData::is_kit(id)) both.push_back({id, count});
     return both;
 }
@@ -242,12 +243,12 @@ std::vector<InventoryWindow::Action> InventoryWindow::_hold_actions() {
     const Refusal no_ore = game.trade.sell_ore_refusal();
     const size_t both = _duplicates().size();
     return {{"Move all cargo to hangar",
-             [this] { _move("cargo", "hangar", sorted_stacks(game, game.inv_items("cargo"))); }, !empty,
+             [this] { _move(Store::HOLD, Store::HANGAR, sorted_stacks(game, game.stores.items(Store::HOLD))); }, !empty,
              empty ? "The cargo hold is empty" : ""},
             {strf("Sell all ore in cargo  (+%s)", credits(game.trade.ore_value())),
              [this] { game.trade.sell_all_ore(); }, !no_ore, no_ore.text},
-            {strf("Stack all in hangar (%d)", both), [this] { _move("cargo", "hangar", _duplicates()); }, both > 0,
-             "Move every cargo item you also have in the item hangar onto its hangar stack"}};
+            {strf("Stack all in hangar (%d)", both), [this] { _move(Store::HOLD, Store::HANGAR, _duplicates()); },
+             both > 0, "Move every cargo item you also have in the item hangar onto its hangar stack"}};
 }
 
 } // namespace kt

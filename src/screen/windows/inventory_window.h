@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "data/item_counts.h"
+#include "game/stores.h"
 #include "screen/hud/multi_select.h"
 #include "screen/hud/window.h"
 #include "screen/windows/item_drag.h"
@@ -25,8 +26,7 @@ class TextField;
 // The player's goods and ships as tiles: on the left the hold and the drone bay of the flown ship, on the right, while
 // docked, the hangars here and what lies elsewhere.
 //
-// A pane has the name of the container that it shows: "cargo", "drones" or "hangar". The ship hangar, "ships", lies in
-// the same pane as the item hangar and takes no goods.
+// Each store has a pane. Ships, which lie in none, share that of the item hangar.
 //
 // Its parts by theme: inventory_window (the frame and its refresh), inventory_panes, inventory_slot (a tile),
 // inventory_select, inventory_moves, inventory_menus.
@@ -37,13 +37,13 @@ public:
     void refresh() override;
 
     // The menu of a stack. `in_pane`: opened in this window, not from a list elsewhere.
-    void item_menu(std::string_view container, std::string_view id, long long count, bool in_pane = true);
+    void item_menu(Store from, std::string_view id, long long count, bool in_pane = true);
 
     enum Tab { ITEM_HANGAR, SHIP_HANGAR, OTHER_STATIONS };
     TabBar* hangar_tabs;
     TextField* search;
     OptionList* sorting;
-    MultiSelect selection; // its scopes are "cargo", "drones", "hangar" and "ships"
+    MultiSelect selection; // its scopes are the words of `Store`, and "ships"
 
 protected:
     void input(InputEvent& event, InputStage stage) override;
@@ -53,7 +53,8 @@ private:
 
     // What a tile shows: a stack, or a ship that stands here or is carried by one.
     struct Tile {
-        std::string container, id;
+        Store store = Store::NONE;
+        std::string id;
         long long count = 1;
         int uid = 0; // of a ship
         bool carried = false;
@@ -86,21 +87,23 @@ private:
     Stacks _duplicates() const; // what lies in the hold and in the hangar, too
 
     // ---- panes (inventory_panes.cpp)
-    Pane _grid(Column& parent, std::string_view pane, double rows);
-    std::string_view _pane_container(std::string_view pane) const; // "ships" when the hangar's pane shows those
-    Pane& _pane(std::string_view container);
-    std::string_view _pane_under_mouse(); // "" when there is none
-    void _fill(std::string_view container, const ItemCounts& items);
+    Pane _grid(Column& parent, Store store, double rows);
+    Pane& _pane(Store store); // NONE: of ships
+    bool _shows_goods(Store pane) const; // false for the hangar's while it shows ships
+    Store _pane_under_mouse(); // NONE when there is none
+    void _fill(Store store, const ItemCounts& items);
     void _fill_ships();
     void _fill_elsewhere();
     // The same tiles in the same order stay: a press, a drag or a tooltip under way outlives a change of counts. Where
     // there are none, the pane says `none`.
-    void _set_tiles(std::string_view container, std::vector<Tile> tiles, std::string_view none);
+    void _set_tiles(Store store, std::vector<Tile> tiles, std::string_view none);
     void _clear(Pane& pane);
     void _show_text(Pane& pane, std::string_view text);
     Stacks _sorted(const ItemCounts& items) const; // as the player wants to see them
 
     // ---- selecting (inventory_select.cpp)
+    static std::string_view _scope(Store store);
+    Store _selected_store() const; // NONE: ships, or nothing yet
     void _press(Slot& slot, const InputEvent& event);
     void _release(Slot& slot);
     void _right_click(Slot& slot);
@@ -110,9 +113,9 @@ private:
 
     // ---- moving and what else is done to many stacks at once (inventory_moves.cpp)
     std::unique_ptr<Drag> _drag_from(const Slot& slot);
-    bool _takes(std::string_view container, const ItemDrag& drag) const;
-    void _drop(std::string_view container, const ItemDrag& drag);
-    void _move(std::string_view from, std::string_view to, const Stacks& stacks);
+    bool _takes(Store pane, const ItemDrag& drag) const;
+    void _drop(Store to, const ItemDrag& drag);
+    void _move(Store from, Store to, const Stacks& stacks);
     std::vector<Action> _bulk_actions();
     void _trash_selected();
 
@@ -123,9 +126,9 @@ private:
     void _offer(const Action& action); // as the menu's next entry
     void _offer_hold(const std::string& id, long long count);
     void _offer_hangar(const std::string& id, long long count);
-    void _offer_move(const std::string& from, const std::string& to, const std::string& id, long long count);
-    void _offer_fit(const std::string& from, const std::string& id);
-    void _offer_sale(const std::string& from, const std::string& id, long long count);
+    void _offer_move(Store from, Store to, const std::string& id, long long count);
+    void _offer_fit(Store from, const std::string& id);
+    void _offer_sale(Store from, const std::string& id, long long count);
 
     Label* _help;
     Label* _cargo_title;

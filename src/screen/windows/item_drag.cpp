@@ -7,7 +7,7 @@ namespace kt {
 
 static constexpr double SIZE = 56, COUNT_AT = 40, COUNT_SIZE = 12;
 
-ItemDrag::ItemDrag(std::string source, Stacks dragged) : from(std::move(source)), stacks(std::move(dragged)) {
+ItemDrag::ItemDrag(Store from, Stacks dragged) : from(from), stacks(std::move(dragged)) {
     auto icon = std::make_unique<ItemIcon>(stacks.front().id, SIZE);
     icon->set_size({SIZE, SIZE});
     icon->set_opacity(0.85);

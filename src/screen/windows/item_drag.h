@@ -7,13 +7,15 @@
 
 namespace kt {
 
-// Stacks on their way from one container to another. `can_drop` of the receiver decides which of them it takes.
+enum class Store : uint8_t;
+
+// Stacks on their way from one store to another. `can_drop` of the receiver decides which of them it takes.
 struct ItemDrag : Drag {
-    std::string from; // "cargo", "drones" or "hangar"
+    Store from;
     Stacks stacks; // the one that was grabbed comes first
 
     // With the picture that follows the pointer.
-    ItemDrag(std::string from, Stacks stacks);
+    ItemDrag(Store from, Stacks stacks);
 };
 
 // A module on its way out of its slot.

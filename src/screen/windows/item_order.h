@@ -19,10 +19,4 @@ template <class Items> long long value_of(const SpaceGame& game, const Items& it
     return value;
 }
 
-template <class Items> double volume_of(const Items& items) { // m3
-    double volume = 0;
-    for (const auto& [id, count] : items) volume += GameData::item_volume(id) * static_cast<double>(count);
-    return volume;
-}
-
 } // namespace kt

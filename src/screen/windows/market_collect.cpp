@@ -1,6 +1,7 @@
 #include "game/core/ore_market.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "screen/windows/market_list.h"
 
@@ -123,7 +124,7 @@ void MarketList::_collect_own(const SpaceGame& game) {
     for (const auto& [id, units] : game.flown().cargo_ore)
         add(ListingKind::OWN_ORE, id,
             to_int64(static_cast<double>(units) * game.trade.ore_price(id) * game.trade.ore_rate()), "own/ore");
-    for (const auto& [id, count] : game.hangar())
+    for (const auto& [id, count] : game.stores.hangar())
         add(ListingKind::OWN_ITEM, id, game.trade.market_value(id, count), "own/hangar");
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/game.h"
+#include "game/stores.h"
 
 namespace kt {
 
@@ -95,7 +96,7 @@ bool MarketList::fits_ship(const SpaceGame& game, std::string_view id) {
             return GameData::weapon_ammo_type(module) == charge->wtype;
         });
     const KitDef* kit = GameData::KITS.find(id);
-    return kit && kit->volume <= game.cargo_capacity();
+    return kit && kit->volume <= game.stores.hold_size();
 }
 
 static bool passes(const SpaceGame& game, const MarketFilter& by, const std::vector<std::string>& words,

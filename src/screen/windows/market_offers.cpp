@@ -8,6 +8,7 @@
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/licenses.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
@@ -34,8 +35,8 @@ static Color name_color(const SpaceGame& game, const MarketEntry& entry) {
 }
 
 // How many there are, and what they bring here: nothing where nobody buys them.
-static void describe_own(GoodsText& text, const SpaceGame& game, std::string_view container, std::string_view id) {
-    const long long count = game.inv_count(container, id), value = game.trade.sale_value(id, count);
+static void describe_own(GoodsText& text, const SpaceGame& game, Store store, std::string_view id) {
+    const long long count = game.stores.count(store, id), value = game.trade.sale_value(id, count);
     text.note = "x" + thousands(count);
     text.price = value > 0 ? credits(value) : "";
 }
@@ -72,12 +73,12 @@ static void describe(GoodsText& text, const SpaceGame& game, const MarketEntry& 
     case ListingKind::MATERIAL:
     case ListingKind::LOOT: text.figures = {"Stations buy it"}; break;
     case ListingKind::OWN_ORE:
-        describe_own(text, game, "cargo", id);
+        describe_own(text, game, Store::HOLD, id);
         if (game.trade.ore_rate() > 0)
             text.figures = {strf("%.2f CR / unit%s", game.trade.ore_price(id) * game.trade.ore_rate(),
                                  market_change(game, id, region))};
         break;
-    case ListingKind::OWN_ITEM: describe_own(text, game, "hangar", id); break;
+    case ListingKind::OWN_ITEM: describe_own(text, game, Store::HANGAR, id); break;
     case ListingKind::SHIP:
     case ListingKind::NONE: break;
     }
@@ -89,7 +90,7 @@ GoodsText market_text(const SpaceGame& game, const MarketEntry& entry, std::stri
     if (entry.kind == ListingKind::AMMO) text.price += " each";
     if (!entry.sold() && !entry.owned()) text.price_color = C_DIM; // stations pay it
     describe(text, game, entry, region);
-    const long long held = game.inv_count("hangar", entry.id) + game.inv_count("cargo", entry.id);
+    const long long held = game.stores.count(Store::HANGAR, entry.id) + game.stores.count(Store::HOLD, entry.id);
     if (!entry.owned() && held > 0)
         text.note += strf("%syou have %s", text.note.empty() ? "" : "  ·  ", thousands(held));
     return text;
@@ -167,8 +168,8 @@ static MarketOffers blueprint_offers(SpaceGame& game, const std::string& id, lon
 static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long price) {
     const auto buy = [&game, id] { game.trade.buy_kit(id); };
     const double volume = GameData::item_volume(id);
-    const Refusal why_not =
-        game.cargo_free() < volume ? strf("Needs %s m3 of free cargo", whole(volume)) : game.trade.buy_refusal(id);
+    const Refusal why_not = game.stores.hold_free() < volume ? strf("Needs %s m3 of free cargo", whole(volume))
+                                                             : game.trade.buy_refusal(id);
     MarketOffers offers{{purchase("Buy", buy, why_not, BUY_WIDTH)},
                         {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
     if (game.flown().cargo_items.has(id))
@@ -178,7 +179,7 @@ static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long
 }
 
 static MarketOffers hangar_offers(SpaceGame& game, const std::string& id) {
-    if (!game.hangar().has(id)) return {};
+    if (!game.stores.hangar().has(id)) return {};
     const Refusal why_not = game.trade.sell_refusal(id);
     return {{{"Sell 1", [&game, id] { game.trade.sell_item(id); }, why_not},
              {"Sell All", [&game, id] { game.trade.sell_item(id, true); }, why_not}},

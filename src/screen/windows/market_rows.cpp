@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/industry/industry.h"
 #include "game/licenses.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
 #include "screen/hud/hud.h"
@@ -132,7 +133,7 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
     const std::string id = entry.id;
     const bool trades = _list.place() == MarketPlace::STATION;
     const bool goods = trades && (entry.kind == ListingKind::MATERIAL || entry.kind == ListingKind::LOOT);
-    if (entry.kind == ListingKind::OWN_ITEM || (goods && game.hangar().has(id))) return hud.show_hangar_menu(id);
+    if (entry.kind == ListingKind::OWN_ITEM || (goods && game.stores.hangar().has(id))) return hud.show_hangar_menu(id);
     if (trades && entry.kind == ListingKind::MODULE && !far_vendor(*hud.interior, entry))
         return hud.show_buy_module_menu(id);
 

@@ -5,6 +5,7 @@
 #include "engine/ui/view.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -13,18 +14,18 @@
 #include "screen/windows/stack_sale.h"
 
 // Selecting the player's own items in the market, and selling many at once. Keys are those of `MultiSelect`, with the
-// container as scope: "hangar:miner_1".
+// store as scope: "hangar:miner_1".
 namespace kt {
 
 static constexpr double SELECTED = 0.18; // opacity of the highlight
 
-static std::string_view container_of(std::string_view key) { return key.substr(0, key.find(':')); }
+static Store store_of(std::string_view key) { return from_text<Store>(key.substr(0, key.find(':'))); }
 static std::string item_of(std::string_view key) { return std::string(key.substr(key.find(':') + 1)); }
 
 // ---- rows
 
 void MarketWindow::_make_selectable(Row& row, const MarketEntry& entry) {
-    const std::string_view scope = entry.kind == ListingKind::OWN_ORE ? "cargo" : "hangar";
+    const std::string_view scope = text_of(entry.kind == ListingKind::OWN_ORE ? Store::HOLD : Store::HANGAR);
     const std::string key = strf("%s:%s", scope, entry.id);
     _own_rows[Ref<Control>(row)] = key;
     // The press goes on to the list, where it may become a box.
@@ -43,11 +44,12 @@ void MarketWindow::_attach_band() {
     _selection.changed.connect(this, [this] { _show_selection(); });
     const auto begin = [this](bool additive) {
         _row_pressed = false;
-        _selection.band_begin(_band_scope(), additive);
+        _selection.band_begin(text_of(_band_store()), additive);
     };
     const auto box = [this](const Rect& canvas) {
         std::vector<std::string> hits = MultiSelect::hits(_own_rows, canvas);
-        std::erase_if(hits, [&](const std::string& key) { return container_of(key) != _selection.scope; });
+        std::erase_if(hits,
+                      [&](const std::string& key) { return store_of(key) != from_text<Store>(_selection.scope); });
         _selection.band_update(hits);
     };
     MultiSelect::attach_band(*_scroll, begin, box, [this] {
@@ -55,16 +57,17 @@ void MarketWindow::_attach_band() {
     });
 }
 
-std::vector<std::string> MarketWindow::_own_keys(std::string_view scope) const {
+std::vector<std::string> MarketWindow::_own_keys(Store store) const {
     std::vector<std::string> keys;
     for (const auto& [row, key] : _own_rows)
-        if (container_of(key) == scope) keys.push_back(key);
+        if (store_of(key) == store) keys.push_back(key);
     return keys;
 }
 
-std::string_view MarketWindow::_band_scope() const {
-    if (!_own_keys(_selection.scope).empty()) return _selection.scope;
-    return _own_keys("hangar").empty() ? "cargo" : "hangar";
+Store MarketWindow::_band_store() const {
+    const auto selected = from_text<Store>(_selection.scope);
+    if (!_own_keys(selected).empty()) return selected;
+    return _own_keys(Store::HANGAR).empty() ? Store::HOLD : Store::HANGAR;
 }
 
 // ---- the bar above them
@@ -75,7 +78,7 @@ void MarketWindow::_add_selection_bar() {
     _selected_text->expand = true;
     _selected_text->set_wrap(Wrap::WORDS);
     _sell_selected = &_button(bar, "Sell selected", [this] { sell_selected(); });
-    Button& all = _button(bar, "Select all", [this] { _selection.select_all(_band_scope()); });
+    Button& all = _button(bar, "Select all", [this] { _selection.select_all(text_of(_band_store())); });
     all.set_tooltip("Select every listed item (Ctrl+A). Ore in your hold and hangar items are selected separately.");
     _button(bar, "Clear", [this] { _selection.clear(); });
     for (Control* control : bar.controls()) control->align = Align::CENTER;
@@ -102,12 +105,12 @@ void MarketWindow::_show_selection() {
 Stacks MarketWindow::_selected() const {
     Stacks stacks;
     for (const std::string& key : _selection.keys())
-        stacks.push_back({item_of(key), game.inv_count(container_of(key), item_of(key))});
+        stacks.push_back({item_of(key), game.stores.count(store_of(key), item_of(key))});
     return stacks;
 }
 
 void MarketWindow::sell_selected() {
-    ask_to_sell(hud, _selection.scope, _selected(), [this] { _selection.clear(); });
+    ask_to_sell(hud, from_text<Store>(_selection.scope), _selected(), [this] { _selection.clear(); });
 }
 
 // ---- keys and pad
@@ -115,7 +118,7 @@ void MarketWindow::sell_selected() {
 void MarketWindow::input(InputEvent& event, InputStage) {
     if (event.kind != InputKind::KEY || !event.pressed || event.repeat || !shown() || _own_rows.empty()) return;
     if (event.key == Key::A && (event.ctrl || event.meta) && _scroll->canvas_rect().contains(view()->pointer())) {
-        _selection.select_all(_band_scope());
+        _selection.select_all(text_of(_band_store()));
         event.use();
     } else if (event.key == Key::ESCAPE && _selection.count() > 0) {
         _selection.clear();
@@ -131,7 +134,7 @@ bool MarketWindow::_pad(std::string_view action, Control& focused) {
     if (action != "gp_stop") return false;
     for (const auto& [row, key] : _own_rows) {
         if (!row || !focused.is_inside(*row)) continue;
-        _selection.toggle(container_of(key), key);
+        _selection.toggle(text_of(store_of(key)), key);
         return true;
     }
     return false;

@@ -13,6 +13,7 @@
 #include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/hud.h"
@@ -278,7 +279,7 @@ void MarketWindow::_fill() {
     }
     if (shown.empty()) _add_nothing(filter.any());
     for (const MarketEntry* entry : shown) _add_row(*entry);
-    for (const std::string_view scope : {"hangar", "cargo"}) _selection.set_order(scope, _own_keys(scope));
+    for (const Store store : {Store::HANGAR, Store::HOLD}) _selection.set_order(text_of(store), _own_keys(store));
     _show_selection();
 }
 

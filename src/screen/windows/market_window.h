@@ -69,8 +69,8 @@ private:
     // ---- the player's own items
     void _make_selectable(Row& row, const MarketEntry& entry);
     void _attach_band();
-    std::string_view _band_scope() const;
-    std::vector<std::string> _own_keys(std::string_view scope) const;
+    Store _band_store() const;
+    std::vector<std::string> _own_keys(Store store) const;
     Stacks _selected() const;
     void _add_selection_bar();
     void _show_selection();

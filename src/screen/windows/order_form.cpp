@@ -6,7 +6,6 @@
 #include "engine/ui/option_list.h"
 #include "game/core/figures.h"
 #include "game/core/ore_market.h"
-#include "game/core/refusals.h"
 #include "game/game.h"
 #include "game/trade/orders.h"
 #include "screen/hud/hud.h"

@@ -16,6 +16,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "game/trade/orders.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud/hud.h"
@@ -79,7 +80,7 @@ void OrdersWindow::_turn_to(std::string_view id) {
 void OrdersWindow::refresh() {
     const std::string station = game.is_docked() ? game.pilot.station : "";
     const long long owned = _item.empty() ? 0 : _orders.owned(_item);
-    if (!changed(_item, station, _search->text(), game.account.credits, owned, game.hangar().size(),
+    if (!changed(_item, station, _search->text(), game.account.credits, owned, game.stores.hangar().size(),
                  game.flown().cargo_items.size(), game.flown().cargo_ore.size()))
         return;
     OrderBook* book = _orders.here();
@@ -131,7 +132,7 @@ void OrdersWindow::_build_list() {
 // With the player's own goods, also those that nobody trades in yet: their first order begins here.
 std::vector<const TradeGood*> OrdersWindow::_traded(const OrderBook& book) const {
     std::vector<const TradeGood*> goods = book.items;
-    for (const ItemCounts* store : {&game.hangar(), &game.flown().cargo_items, &game.flown().cargo_ore})
+    for (const ItemCounts* store : {&game.stores.hangar(), &game.flown().cargo_items, &game.flown().cargo_ore})
         for (const auto& [id, count] : *store)
             if (const TradeGood* good = OrderBook::GOODS.find(id); good && !std::ranges::count(goods, good))
                 goods.push_back(good);

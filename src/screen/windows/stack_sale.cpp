@@ -13,7 +13,7 @@ namespace kt {
 
 static constexpr size_t MOST_LINES = 8;
 
-void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::function<void()> done) {
+void ask_to_sell(Hud& hud, Store from, Stacks stacks, std::function<void()> done) {
     SpaceGame& game = *hud.game;
     const auto value_of = [&](const ItemStack& s) { return game.trade.sale_value(s.id, s.count); };
     std::erase_if(stacks, [&](const auto& stack) { return value_of(stack) <= 0; });
@@ -32,7 +32,7 @@ void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::funct
     }
     const std::string question =
         strf("Sell %s for %s?\n\n%s", counted(stacks.size(), "stack"), credits(total), joined(lines, "\n"));
-    const auto sell = [&game, from = std::string(container), stacks = std::move(stacks), done = std::move(done)] {
+    const auto sell = [&game, from, stacks = std::move(stacks), done = std::move(done)] {
         game.trade.sell_stacks(from, stacks);
         done();
     };

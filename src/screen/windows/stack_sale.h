@@ -8,9 +8,10 @@
 namespace kt {
 
 class Hud;
+enum class Store : uint8_t;
 
 // Asks whether to sell what anybody here buys of the stacks, and sells all of it at once. `done` runs after a sale.
-void ask_to_sell(Hud& hud, std::string_view container, Stacks stacks, std::function<void()> done);
+void ask_to_sell(Hud& hud, Store from, Stacks stacks, std::function<void()> done);
 
 void ask_to_sell_ship(Hud& hud, int uid);
 

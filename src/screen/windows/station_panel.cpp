@@ -11,6 +11,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/hud.h"
@@ -101,7 +102,8 @@ void StationPanel::_build_head(Box& head) {
 
 void StationPanel::refresh() {
     // Whatever is done at the station renews it, too.
-    if (!changed(game.cargo_used(), game.industry_jobs.size(), game.ships.count(), game.trade.repair_cost())) return;
+    if (!changed(game.stores.hold_used(), game.industry_jobs.size(), game.ships.count(), game.trade.repair_cost()))
+        return;
     _refresh_head();
     _refresh_tiles();
 }
@@ -131,7 +133,7 @@ void StationPanel::_refresh_tiles() {
         counted(game.ships.here().size(), "ship") + " here",
         Ships::label(game.flown()),
         damage > 0 ? strf("%s to repair", credits(damage)) : "Ship is sound",
-        strf("%d / %d m3 in cargo", to_int64(game.cargo_used()), to_int64(game.cargo_capacity())),
+        strf("%d / %d m3 in cargo", to_int64(game.stores.hold_used()), to_int64(game.stores.hold_size())),
         counted(game.industry_jobs.size(), "job") + " running",
         offered("Missions") ? "Agents" : "No agents here",
         "Order book",

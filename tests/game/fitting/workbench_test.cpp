@@ -8,6 +8,7 @@
 #include "game/fitting/slots.h"
 #include "game/fleet/flights.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/trade/stock.h"
 #include "tests/game/game_test.h"
 
@@ -18,7 +19,7 @@ class WorkbenchTest : public GameTest {
 protected:
     WorkbenchTest() {
         bench().strip();
-        game().hangar().clear();
+        game().stores.hangar().clear();
         game().flown().drones.clear();
     }
 
@@ -35,8 +36,8 @@ protected:
     // Everything within reach.
     std::map<std::string, long long> goods() {
         std::map<std::string, long long> all;
-        for (const std::string_view container : {"hangar", "cargo", "drones"})
-            for (const auto& [id, count] : game().inv_items(container)) all[id] += count;
+        for (const Store store : {Store::HANGAR, Store::HOLD, Store::DRONES})
+            for (const auto& [id, count] : game().stores.items(store)) all[id] += count;
         const auto add_fit = [&](const Fit& fit) {
             for (const std::string& module : fit)
                 if (!module.empty()) ++all[module];
@@ -61,20 +62,20 @@ protected:
 
 TEST_F(WorkbenchTest, WhatIsReplacedGoesToTheHangar) {
     game().flown().cargo_items = {{"rail_1", 1}};
-    game().hangar() = {{"pulse_laser_1", 3}, {"afterburner_1", 1}, {"cap_laser_1", 1}};
-    for (int i = 0; i < 2; ++i) Workbench(game()).put_in("hangar", "pulse_laser_1");
+    game().stores.hangar() = {{"pulse_laser_1", 3}, {"afterburner_1", 1}, {"cap_laser_1", 1}};
+    for (int i = 0; i < 2; ++i) Workbench(game()).put_in(Store::HANGAR, "pulse_laser_1");
     EXPECT_EQ(ship().modules[1].id(), "pulse_laser_1");
-    Workbench(game()).put_in("hangar", "pulse_laser_1");
+    Workbench(game()).put_in(Store::HANGAR, "pulse_laser_1");
     EXPECT_EQ(last_message(), "No free high slot - unfit a high module first");
-    Workbench(game()).put_in("hangar", "cap_laser_1");
+    Workbench(game()).put_in(Store::HANGAR, "cap_laser_1");
     EXPECT_EQ(last_message(), GameData::item_name("cap_laser_1") + ": " + to_lower(GameData::fits_label("cap_laser_1")))
         << "the hull is asked before the free slot";
 
-    bench().put_in("cargo", "rail_1", 0);
-    bench().put_in("hangar", "afterburner_1", 1); // no place for it
-    bench().put_in("cargo", "rail_1", 1); // there is none left
+    bench().put_in(Store::HOLD, "rail_1", 0);
+    bench().put_in(Store::HANGAR, "afterburner_1", 1); // no place for it
+    bench().put_in(Store::HOLD, "rail_1", 1); // there is none left
     EXPECT_EQ(game().flown().fitting, Fit({"rail_1", "pulse_laser_1", "", "", "", ""}));
-    EXPECT_EQ(game().hangar(), (ItemCounts{{"pulse_laser_1", 2}, {"afterburner_1", 1}, {"cap_laser_1", 1}}));
+    EXPECT_EQ(game().stores.hangar(), (ItemCounts{{"pulse_laser_1", 2}, {"afterburner_1", 1}, {"cap_laser_1", 1}}));
     EXPECT_TRUE(game().flown().cargo_items.empty());
 
     Workbench(game()).take_out(1);
@@ -87,9 +88,9 @@ TEST_F(WorkbenchTest, WhatIsReplacedGoesToTheHangar) {
 TEST_F(WorkbenchTest, AFrigateOfTheFlightIsFittedLikeAShip) {
     fly("stronghold");
     game().flights->load_frigate(1, game().ships.add("wren").uid);
-    game().hangar() = {{"pulse_laser_1", 1}, {"cap_laser_1", 1}};
+    game().stores.hangar() = {{"pulse_laser_1", 1}, {"cap_laser_1", 1}};
     frigate = 1;
-    for (const char* module : {"pulse_laser_1", "cap_laser_1"}) bench().put_in("hangar", module);
+    for (const char* module : {"pulse_laser_1", "cap_laser_1"}) bench().put_in(Store::HANGAR, module);
     EXPECT_THAT(last_message(), StartsWith(GameData::item_name("cap_laser_1"))) << "which its carrier could have";
     EXPECT_EQ(game().flights->entry(1)->fitting, Fit({"pulse_laser_1", "", "", "", "", ""}));
     EXPECT_EQ(fitted_count(game().flown().fitting), 0);
@@ -100,15 +101,15 @@ TEST_F(WorkbenchTest, AFrigateOfTheFlightIsFittedLikeAShip) {
 }
 
 TEST_F(WorkbenchTest, InSpaceNothingChanges) {
-    game().hangar() = {{"afterburner_1", 2}};
-    Workbench(game()).put_in("hangar", "afterburner_1");
+    game().stores.hangar() = {{"afterburner_1", 2}};
+    Workbench(game()).put_in(Store::HANGAR, "afterburner_1");
     const FitPlan planned = plan(false);
     undock();
     const struct {
         const char* name;
         std::function<void()> change;
     } cases[] = {
-        {"put in", [&] { bench().put_in("hangar", "afterburner_1"); }},
+        {"put in", [&] { bench().put_in(Store::HANGAR, "afterburner_1"); }},
         {"take out", [&] { bench().take_out(2); }},
         {"swap", [&] { bench().swap(2, 3); }},
         {"strip", [&] { bench().strip(); }},
@@ -137,8 +138,8 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
             // What is more than a shelf holds was bought the day before.
             if (bench().refusal(planned, true)) {
                 for (const PlanSlot& slot : planned.slots)
-                    if (slot.src == PlanSlot::BUY) game().inv_add("hangar", slot.id, 1);
-                for (const PlanDrone& line : planned.drones) game().inv_add("hangar", line.id, line.buy);
+                    if (slot.src == PlanSlot::BUY) game().stores.add(Store::HANGAR, slot.id, 1);
+                for (const PlanDrone& line : planned.drones) game().stores.add(Store::HANGAR, line.id, line.buy);
                 planned = plan(rich);
             }
             auto expected = goods();
@@ -168,7 +169,7 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
 }
 
 TEST_F(WorkbenchTest, WithoutPurchasesTheirSlotsStayEmpty) {
-    game().hangar() = {{"pulse_laser_1", 1}};
+    game().stores.hangar() = {{"pulse_laser_1", 1}};
     const FitPlan planned = plan();
     ASSERT_GT(planned.cost, 0);
     bench().carry_out(planned, false);
@@ -188,7 +189,7 @@ TEST_F(WorkbenchTest, APlanTakesWhatItBuysOffTheShelves) {
     EXPECT_EQ(game().account.journal.back().amount, -planned.cost);
 
     bench().strip();
-    game().hangar().clear();
+    game().stores.hangar().clear();
     const long long credits = game().account.credits;
     bench().carry_out(planned, true);
     EXPECT_THAT(last_message(), StartsWith("Pulse Laser I is out of stock here."));
@@ -204,12 +205,12 @@ TEST_F(WorkbenchTest, NothingIsLostOrDoubled) {
             game().flights->load_frigate(slot, game().flights->candidates().front()->uid);
         for (const std::string_view id : {"pulse_laser_1", "rail_1", "afterburner_1", "armor_plate_1", "cap_laser_1",
                                           "cargo_expander_1", "drone_light_1", "fighter_lance_1"})
-            game().inv_add(dice.chance(0.5) ? "hangar" : "cargo", id, 3);
+            game().stores.add(dice.chance(0.5) ? Store::HANGAR : Store::HOLD, id, 3);
         const auto before = goods();
         for (int i = 0; i < 400; ++i) {
-            const ItemCounts here = game().inv_items(dice.chance(0.5) ? "hangar" : "cargo");
+            const ItemCounts here = game().stores.items(dice.chance(0.5) ? Store::HANGAR : Store::HOLD);
             const std::string item = here.empty() ? "" : (here.begin() + dice.whole(0, here.size() - 1))->first;
-            const std::string_view from = dice.chance(0.5) ? "hangar" : "cargo";
+            const Store from = dice.chance(0.5) ? Store::HANGAR : Store::HOLD;
             const int a = dice.whole(-1, 9), b = dice.whole(-1, 9);
             switch (dice.whole(0, 8)) {
             case 0: bench().put_in(from, item, a); break;
@@ -217,10 +218,10 @@ TEST_F(WorkbenchTest, NothingIsLostOrDoubled) {
             case 2: bench().take_out(a); break;
             case 3: bench().strip(); break;
             case 4: bench().swap(a, b); break;
-            case 5: game().move_item("drones", from, "drone_light_1", a); break;
+            case 5: game().stores.move(Store::DRONES, from, "drone_light_1", a); break;
             case 6: frigate = a - 3; break;
             case 7: bench().carry_out(plan(false), dice.chance(0.5)); break;
-            case 8: a == b ? undock(), dock() : game().move_item(from, "cargo", item, b); break;
+            case 8: a == b ? undock(), dock() : game().stores.move(from, Store::HOLD, item, b); break;
             }
             ASSERT_EQ(goods(), before) << "step " << i << " in " << hull;
         }

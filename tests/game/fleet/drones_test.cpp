@@ -2,6 +2,7 @@
 #include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "sim/asteroid.h"
 #include "tests/game/fleet/fleet_test.h"
@@ -200,7 +201,7 @@ TEST_F(DronesTest, MiningDronesFillTheHoldAndComeHome) {
     EXPECT_TRUE(was_told("+120 Ferrite (drone)"));
     EXPECT_TRUE(was_told("Cargo hold is full - your mining drones are returning"));
     EXPECT_EQ(g.flown().cargo_ore.get("Ferrite") - held, ore.max_amount - ore.amount);
-    EXPECT_LT(g.cargo_free(), GameData::item_volume("Ferrite"));
+    EXPECT_LT(g.stores.hold_free(), GameData::item_volume("Ferrite"));
     EXPECT_EQ(g.flown().drones, (ItemCounts{{"drone_mining_1", 2}}));
 }
 

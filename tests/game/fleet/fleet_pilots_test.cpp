@@ -3,6 +3,7 @@
 #include "game/pilot.h"
 #include "game/save_file.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/fleet/fleet_test.h"
 
@@ -38,7 +39,7 @@ TEST_F(FleetTest, ARetiredPilotComesBackFromTheirFile) {
     const Person record = pilot.who;
     fleet().retire(id);
     EXPECT_EQ(fleet().count(), 1);
-    EXPECT_EQ(game().hangar().get("Ferrite"), 9);
+    EXPECT_EQ(game().stores.hangar().get("Ferrite"), 9);
     EXPECT_TRUE(game().ships.is_here(*game().ships.find(ship)));
     EXPECT_EQ(game().ships.find(ship)->armor, 0.5);
 

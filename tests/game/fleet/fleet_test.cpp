@@ -7,6 +7,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/fleet/fleet_test.h"
@@ -174,7 +175,7 @@ TEST_F(FleetTest, AThousandStepsKeepTheFleetWhole) {
     size_t owned = game().ships.count();
     const auto all_ore = [&] {
         long long sum = 0;
-        for (const auto& [loc, items] : game().hangars) sum += items.get("Ferrite");
+        for (const auto& [loc, items] : game().stores.hangars) sum += items.get("Ferrite");
         for (const auto& ship : game().ships) sum += ship->cargo_ore.get("Ferrite");
         return sum;
     };

@@ -4,6 +4,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/fleet/fleet_test.h"
@@ -85,7 +86,7 @@ TEST_F(FleetTest, DockingFillsShieldsAndEmptiesTheHoldButForOre) {
     EXPECT_NEAR(pilot.condition->hull, 0.6, 0.01);
     EXPECT_EQ(ship_of(pilot).cargo_ore.get("Ferrite"), 7);
     EXPECT_TRUE(ship_of(pilot).cargo_items.empty());
-    EXPECT_EQ(game().hangar().get("salvaged_alloy"), 3);
+    EXPECT_EQ(game().stores.hangar().get("salvaged_alloy"), 3);
 }
 
 TEST_F(FleetTest, WhoIsDockedAtAStructureLaunchesBeforeItGoes) {

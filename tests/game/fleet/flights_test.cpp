@@ -3,6 +3,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -16,7 +17,7 @@ protected:
     FlightsTest() {
         fly("rookery");
         dock();
-        game().hangars.clear();
+        game().stores.hangars.clear();
         forget_messages();
     }
     OwnedShip& frigate(const Fit& fit = {}) { return game().ships.add("wren", fit); }
@@ -43,8 +44,8 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     flights().load_frigate(2, kid);
     EXPECT_EQ(flights().stored_count(), 3);
 
-    g.hangar()["pulse_laser_1"] = 1;
-    flights().workbench(2).put_in("hangar", "pulse_laser_1");
+    g.stores.hangar()["pulse_laser_1"] = 1;
+    flights().workbench(2).put_in(Store::HANGAR, "pulse_laser_1");
     restart();
     EXPECT_EQ(flights().entry(2)->fitting, Fit({"pulse_laser_1", "pulse_laser_1", "", "", "", ""}));
     EXPECT_EQ(flights().entry(2)->drones, (ItemCounts{{"drone_light_1", 1}}));
@@ -115,7 +116,7 @@ TEST_F(FlightsTest, WhatAHullCannotTakeGoesToTheHangar) {
         .uid = 70, .type = "wren", .fitting = {"", "pulse_laser_1", "pulse_laser_1", "siege_1", "", "", "", "miner_1"}};
     EXPECT_EQ(flights().fit_of(0), Fit({"", "pulse_laser_1", "", "", "", ""}));
     EXPECT_EQ(flights().fit_of(0), Fit({"", "pulse_laser_1", "", "", "", ""}));
-    EXPECT_EQ(game().hangar(), (ItemCounts{{"pulse_laser_1", 1}, {"siege_1", 1}, {"miner_1", 1}}));
+    EXPECT_EQ(game().stores.hangar(), (ItemCounts{{"pulse_laser_1", 1}, {"siege_1", 1}, {"miner_1", 1}}));
 }
 
 TEST_F(FlightsTest, TheCarrierLendsItsReachAndItsStrength) {

@@ -4,6 +4,7 @@
 #include "game/industry/industry.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "tests/game/game_test.h"
 
@@ -18,7 +19,7 @@ protected:
         SpaceGame& g = game();
         g.account.credits = 100000;
         Industry::unlock(g, "bp_slug_iron");
-        g.hangars = {{HUB, {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}}}};
+        g.stores.hangars = {{HUB, {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}}}};
         g.flown().cargo_items = {{"mat_ferrosteel", 60}};
     }
 };
@@ -29,7 +30,7 @@ TEST_F(JobTest, AJobTakesMaterialsAndDeliversWhereItRan) {
     EXPECT_EQ(last_message(), "Job started at Meridian Trade Hub: Iron Slug x 5,000, ready in 28:20");
     EXPECT_EQ(g.account.credits, 98500);
     EXPECT_EQ(g.account.journal.back().what, "Industry job fee: Iron Slug x 5,000");
-    EXPECT_EQ(g.hangar(), (ItemCounts{{"mat_cobalt", 91}}));
+    EXPECT_EQ(g.stores.hangar(), (ItemCounts{{"mat_cobalt", 91}}));
     EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"mat_ferrosteel", 10}}));
 
     // It goes on while the game is closed.
@@ -38,9 +39,9 @@ TEST_F(JobTest, AJobTakesMaterialsAndDeliversWhereItRan) {
     start();
     step();
     EXPECT_TRUE(was_told("Job complete at Meridian Trade Hub: 5,000 x Iron Slug delivered to your hangar."));
-    EXPECT_EQ(game().hangar_at(HUB).get("slug_iron"), 5000);
+    EXPECT_EQ(game().stores.hangar_at(HUB).get("slug_iron"), 5000);
     restart();
-    EXPECT_EQ(game().hangar_at(HUB).get("slug_iron"), 5000) << "once";
+    EXPECT_EQ(game().stores.hangar_at(HUB).get("slug_iron"), 5000) << "once";
 }
 
 TEST_F(JobTest, ACancelledJobGivesItsMaterialsBackWhereItRan) {
@@ -52,7 +53,7 @@ TEST_F(JobTest, ACancelledJobGivesItsMaterialsBackWhereItRan) {
     dock();
     Industry::cancel_job(g, 1);
     EXPECT_EQ(last_message(), "Job cancelled. The materials are back in your hangar at Meridian Trade Hub.");
-    EXPECT_EQ(g.hangar_at(HUB), (ItemCounts{{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}}));
+    EXPECT_EQ(g.stores.hangar_at(HUB), (ItemCounts{{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}}));
     EXPECT_EQ(g.account.credits, 100000 - 150) << "the fee is gone";
 }
 
@@ -113,7 +114,7 @@ TEST_F(GameTest, BlueprintsAreBoughtOnce) {
     Industry::buy_blueprint(g, "bp_siege_2");
     EXPECT_THAT(last_message(), EndsWith(" isn't sold here"));
     // One that enters any container is unlocked instead.
-    EXPECT_EQ(g.inv_add("cargo", "bp_miner_1", 2), 2);
+    EXPECT_EQ(g.stores.add(Store::HOLD, "bp_miner_1", 2), 2);
     EXPECT_TRUE(g.flown().cargo_items.empty());
     EXPECT_THAT(Industry::owned_list(g), testing::ElementsAre("bp_slug_iron", "bp_miner_1"));
 }
@@ -121,12 +122,12 @@ TEST_F(GameTest, BlueprintsAreBoughtOnce) {
 TEST_F(GameTest, OreIsRefinedInBatches) {
     SpaceGame& g = game();
     g.flown().cargo_ore["Ferrite"] = 150;
-    g.hangar()["Ferrite"] = 100;
+    g.stores.hangar()["Ferrite"] = 100;
     Industry::refine(g, "Ferrite");
     EXPECT_EQ(last_message(), "Refined 200 Ferrite into 15 Ferrosteel (in your hangar)");
     EXPECT_EQ(g.flown().cargo_ore.size(), 0) << "the hold first";
-    EXPECT_EQ(g.hangar().get("Ferrite"), 50);
-    EXPECT_EQ(g.hangar().get("mat_ferrosteel"), 15);
+    EXPECT_EQ(g.stores.hangar().get("Ferrite"), 50);
+    EXPECT_EQ(g.stores.hangar().get("mat_ferrosteel"), 15);
     EXPECT_EQ(g.account.credits, 4989);
     Industry::refine(g, "Ferrite");
     EXPECT_EQ(last_message(), "Refining works in batches of 100 Ferrite");

@@ -8,6 +8,7 @@
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
 
@@ -164,10 +165,10 @@ TEST_F(MissionsTest, OreComesFromTheHoldFirstAndGoodWorkOpensTheNextLevel) {
     const Mission order = take(MissionType::MINING);
     EXPECT_THAT(missions().turn_in_refusal(order).text, StartsWith("You have 0 / "));
     game().flown().cargo_ore[order.ore] = order.units - 100;
-    game().hangar()[order.ore] = 150;
+    game().stores.hangar()[order.ore] = 150;
     missions().turn_in(order.uid);
-    EXPECT_EQ(game().inv_count("cargo", order.ore), 0);
-    EXPECT_EQ(game().inv_count("hangar", order.ore), 50);
+    EXPECT_EQ(game().stores.count(Store::HOLD, order.ore), 0);
+    EXPECT_EQ(game().stores.count(Store::HANGAR, order.ore), 50);
     EXPECT_EQ(last_message(), "Core Worlds agents now offer you level 2 missions.");
 
     forget_messages();

@@ -4,6 +4,7 @@
 #include "game/licenses.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "tests/game/fly.h"
 
@@ -18,7 +19,7 @@ inline void begin_raids(SpaceGame& game) {
     fly(game, "monolith",
         {"rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "rail_2", "mwd_1", "shield_booster_1",
          "shield_hardener_multi_2", "shield_hardener_multi_2", "shield_booster_1"});
-    game.inv_add("cargo", "slug_iron", 10'000);
+    game.stores.add(Store::HOLD, "slug_iron", 10'000);
 }
 
 } // namespace kt

@@ -6,6 +6,8 @@
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
+#include "game/stores.h"
+#include "sim/wreck.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -48,7 +50,7 @@ TEST_F(SitesTest, WavesComeUntilACacheIsLeft) {
     SpaceObject& cache = nearest("wreck");
     take_loot(game(),
               *game().star_system.find(SiteManager::site_name(*site) + " Cache", ObjectKind::WRECK)->as<Wreck>());
-    EXPECT_GT(game().inv_count("cargo", "salvaged_alloy"), 0) << cache.display_name;
+    EXPECT_GT(game().stores.count(Store::HOLD, "salvaged_alloy"), 0) << cache.display_name;
     run_for(91);
     EXPECT_FALSE(sites().beacon_of(*site));
 }

@@ -1,6 +1,7 @@
 #include "tests/game/trade/orders_test.h"
 #include "game/account.h"
 #include "game/core/ore_market.h"
+#include "game/stores.h"
 #include "game/trade.h"
 
 #include <nlohmann/json.hpp>
@@ -17,7 +18,7 @@ TEST_F(OrdersTest, ThePlayerBuysAndSellsWhatTradersOffer) {
     const MarketOrder offer = *book().best(ferrite, Side::SELL);
     const long long had = game().account.credits, got = orders().buy_from(offer.uid, 100);
     EXPECT_EQ(got, 100);
-    EXPECT_EQ(game().hangar().get("Ferrite"), 100);
+    EXPECT_EQ(game().stores.hangar().get("Ferrite"), 100);
     EXPECT_EQ(game().account.credits, had - OrderBook::total(offer.price, 100));
     EXPECT_EQ(book().find(offer.uid)->qty, offer.qty - 100);
 
@@ -72,7 +73,7 @@ TEST_F(OrdersTest, OwnOrdersTradeWhileThePlayerIsElsewhere) {
     EXPECT_NEAR(static_cast<double>(left), 25'000, 1000);
     EXPECT_EQ(game().account.credits - before, OrderBook::total(worth, 50'000 - left));
     EXPECT_FALSE(orders().find(wish));
-    const ItemCounts& hangar = game().hangar_at("Halcyon|Meridian Trade Hub");
+    const ItemCounts& hangar = game().stores.hangar_at("Halcyon|Meridian Trade Hub");
     EXPECT_EQ(hangar.get("Ferrite"), 1000);
     orders().cancel(sale);
     EXPECT_EQ(hangar.get("Ferrite"), 1000 + left);

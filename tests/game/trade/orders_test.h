@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/stores.h"
 #include "game/trade/orders.h"
 #include "tests/game/game_test.h"
 
@@ -13,7 +14,7 @@ protected:
     Orders& orders() { return *game().orders; }
     OrderBook& book() { return *orders().here(); }
     const TradeGood& ferrite = OrderBook::GOODS["Ferrite"];
-    void own(std::string_view id, long long units) { game().hangar()[id] = units; }
+    void own(std::string_view id, long long units) { game().stores.hangar()[id] = units; }
     // Only the player's orders stay: no trader is in their way.
     void clear_book() {
         std::erase_if(book().orders, [](const auto& order) { return !order.own(); }), book().items.clear();

@@ -9,6 +9,7 @@
 #include "game/ships.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
+#include "game/stores.h"
 #include "game/trade/orders.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/command_line.h"
@@ -211,7 +212,7 @@ TEST_F(DevMenuTest, TitlesTellWhatAMenuIsAbout) {
     EXPECT_TRUE(offers("Dev: Teleport to Solace"));
     open("Mining Beam I  x3");
     ASSERT_TRUE(choose("Spawn 10  Mining Beam I"));
-    EXPECT_EQ(game().hangar().get("miner_1"), 11) << "with the one that it began with";
+    EXPECT_EQ(game().stores.hangar().get("miner_1"), 11) << "with the one that it began with";
     open("Wren");
     EXPECT_TRUE(offers("Add and board"));
     console().set_dev_mode(false);
@@ -240,7 +241,7 @@ TEST_F(DevMenuTest, PilotsMissionsAndOrdersObey) {
     ASSERT_TRUE(choose("Accept and complete now"));
     EXPECT_GT(g.account.credits, before);
 
-    g.hangar()["Ferrite"] = 100;
+    g.stores.hangar()["Ferrite"] = 100;
     const long long order = g.orders->place("Ferrite", Side::SELL, 100'000, 100);
     open([order](auto& menu, auto& dev, auto& game) { add_order_cheats(menu, dev, game, order); });
     ASSERT_TRUE(choose("Fill my order now"));

@@ -7,6 +7,7 @@
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/module_bar.h"
@@ -174,7 +175,7 @@ TEST_F(CockpitTest, MenusOfOwnedThingsOfferWhatWorks) {
 
     fly("mule");
     g.account.credits = 1'000'000;
-    g.hangar()["miner_1"] = 1;
+    g.stores.hangar()["miner_1"] = 1;
     Hud::instance->show_buy_module_menu("miner_1");
     g.account.credits = 0;
     choose("Buy and fit");

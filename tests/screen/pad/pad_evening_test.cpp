@@ -4,6 +4,7 @@
 #include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/stores.h"
 #include "screen/keys/controls.h"
 #include "screen/station/station_interior.h"
 #include "screen/windows/star_map.h"
@@ -149,13 +150,13 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
 }
 
 TEST_F(PadEvening, FitsOneModuleAfterTheOther) {
-    game().hangar() = {{"afterburner_1", 1}, {"cargo_expander_1", 1}};
+    game().stores.hangar() = {{"afterburner_1", 1}, {"cargo_expander_1", 1}};
     pad(PadButton::BACK);
     press_on("FITTING");
     go_to("Cargo Expander I");
     pad(PadButton::X), settle();
     pad(PadButton::X), settle();
-    EXPECT_EQ(game().hangar().size(), 0) << "the second press met the module before the last";
+    EXPECT_EQ(game().stores.hangar().size(), 0) << "the second press met the module before the last";
     EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().open_windows().front()));
 }
 

@@ -15,6 +15,7 @@
 #include "game/raids/raids.h"
 #include "game/save_file.h"
 #include "game/sites/site_manager.h"
+#include "game/stores.h"
 #include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
@@ -371,7 +372,7 @@ TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
     EXPECT_TRUE(Hud::instance->interior->at_vendor("module"));
     run_for(0.3);
     tap("Buy");
-    EXPECT_TRUE(game().hangar().has("shield_booster_1"));
+    EXPECT_TRUE(game().stores.hangar().has("shield_booster_1"));
     go_back();
     go_back();
     EXPECT_FALSE(Hud::instance->interior->active);

@@ -5,6 +5,7 @@
 #include "game/fleet/flights.h"
 #include "game/flight_orders.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "screen/windows/drones_window.h"
 #include "sim/asteroid.h"
@@ -41,8 +42,8 @@ TEST_F(DronesWindowTest, AMinerFindsTheWayToTheFirstOre) {
     key(Key::G);
     EXPECT_THAT(lines(), Contains("  Undock to launch drones"));
     click_on("Unload");
-    EXPECT_EQ(g.hangar().get("drone_mining_1"), 2);
-    g.move_item("hangar", "drones", "drone_mining_1", 2);
+    EXPECT_EQ(g.stores.hangar().get("drone_mining_1"), 2);
+    g.stores.move(Store::HANGAR, Store::DRONES, "drone_mining_1", 2);
 
     undock();
     ship().set_position(g.star_system.belts[0]->position());

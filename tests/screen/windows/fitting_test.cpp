@@ -8,6 +8,7 @@
 #include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/ships.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
 #include "screen/windows/fit_sheet.h"
@@ -21,7 +22,7 @@ class FittingTest : public ScreenTest {
 protected:
     FittingTest() {
         Workbench(game()).strip(); // two slots of each type
-        game().hangar().clear();
+        game().stores.hangar().clear();
         game().flown().drones.clear();
         screen().open();
         run_for(0.5);
@@ -44,8 +45,8 @@ protected:
         return "";
     }
     void have(std::string_view id, long long count = 1) {
-        game().inv_add("hangar", id, count);
-        game()._station_changed();
+        game().stores.add(Store::HANGAR, id, count);
+        game().station_changed();
     }
 };
 
@@ -65,12 +66,12 @@ TEST_F(FittingTest, ALaserFromTheMarketRaisesTheDamage) {
     drag(slot(0), slot(2)); // no place for it: off the ring
     step();
     EXPECT_EQ(game().flown().fitting[0], "");
-    EXPECT_EQ(game().hangar().get("pulse_laser_1"), 1);
+    EXPECT_EQ(game().stores.hangar().get("pulse_laser_1"), 1);
 }
 
 TEST_F(FittingTest, ADragThatIsBrokenOffChangesNothing) {
     have("pulse_laser_1");
-    screen().fit_from("hangar", "pulse_laser_1");
+    screen().fit_from(Store::HANGAR, "pulse_laser_1");
     step();
     move(slot(0));
     press();
@@ -84,7 +85,7 @@ TEST_F(FittingTest, ADragThatIsBrokenOffChangesNothing) {
 TEST_F(FittingTest, AStackFromAnotherWindowLightsItsSlotsAndGivesOneModule) {
     game().flown().cargo_items = {{"rail_1", 5}, {"slug_iron", 9}};
     move(beside_slots());
-    app().view().start_drag(std::make_unique<ItemDrag>("cargo", Stacks{{"rail_1", 5}, {"slug_iron", 9}}));
+    app().view().start_drag(std::make_unique<ItemDrag>(Store::HOLD, Stacks{{"rail_1", 5}, {"slug_iron", 9}}));
     EXPECT_EQ(screen().drag_type, Slot::HIGH);
     release();
     EXPECT_EQ(screen().drag_type, Slot::NONE);
@@ -100,9 +101,9 @@ TEST_F(FittingTest, ADoubleClickFindsAFreeSlotOrSaysHowToSwap) {
         release();
     }
     EXPECT_EQ(last_message(), "No free high slot - drop it on a fitted high module to swap");
-    EXPECT_EQ(game().hangar(), (ItemCounts{{"pulse_laser_1", 1}}));
+    EXPECT_EQ(game().stores.hangar(), (ItemCounts{{"pulse_laser_1", 1}}));
     have("cap_laser_1");
-    screen().fit_from("hangar", "cap_laser_1");
+    screen().fit_from(Store::HANGAR, "cap_laser_1");
     EXPECT_THAT(last_message(), StartsWith(GameData::item_name("cap_laser_1"))) << "which no swap would mend";
 }
 
@@ -115,13 +116,13 @@ TEST_F(FittingTest, DronesGoInAndOutByHand) {
     EXPECT_EQ(game().flown().drones.get("drone_light_1"), 1);
     drag(row("x1"), row("MODULES") + Vec2(20, 150)); // the row's count, which is no chip
     EXPECT_EQ(game().flown().drones.get("drone_light_1"), 1);
-    screen().unload_drone("drone_light_1", 1, "cargo");
+    screen().unload_drone("drone_light_1", 1, Store::HOLD);
     EXPECT_EQ(game().flown().cargo_items.get("drone_light_1"), 1);
 }
 
 TEST_F(FittingTest, InSpaceTheScreenIsLocked) {
     have("afterburner_1", 2);
-    screen().fit_from("hangar", "afterburner_1");
+    screen().fit_from(Store::HANGAR, "afterburner_1");
     const std::string speed = figure("Max speed"), fast = figure("With propulsion");
     undock();
     screen().open();
@@ -129,7 +130,7 @@ TEST_F(FittingTest, InSpaceTheScreenIsLocked) {
     forget_messages();
     drag(slot(2), slot(2) + Vec2(0, -400));
     step();
-    screen().fit_from("hangar", "afterburner_1");
+    screen().fit_from(Store::HANGAR, "afterburner_1");
     EXPECT_EQ(game().flown().fitting[2], "afterburner_1");
     EXPECT_TRUE(messages().empty());
 
@@ -198,7 +199,7 @@ TEST(SlotRing, SlotsCloseUpAndShrinkBeforeTheyTouch) {
 
 TEST_F(FittingTest, TheDialogNamesWhatIsOutOfStockAndOffersTheRest) {
     game().account.credits = 10'000'000;
-    game().hangar().clear();
+    game().stores.hangar().clear();
     fly("wren");
     game().stock->set_level("pulse_laser_1", 1);
     game().stock->set_level("drone_light_1", 0);

@@ -1,6 +1,7 @@
 #include "engine/ui/view.h"
 #include "game/account.h"
 #include "game/industry/industry.h"
+#include "game/stores.h"
 #include "screen/windows/industry_window.h"
 #include "tests/screen/screen_test.h"
 
@@ -11,7 +12,7 @@ protected:
     IndustryWindowTest() {
         game().account.credits = 100'000;
         Industry::unlock(game(), "bp_slug_iron");
-        game().hangar() = {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}, {"Ferrite", 150}, {"Cobaltine", 99}};
+        game().stores.hangar() = {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}, {"Ferrite", 150}, {"Cobaltine", 99}};
     }
     IndustryWindow& window() { return hud().window<IndustryWindow>(); }
     void press(std::string_view text) { click(place_of(text, &window())); }
@@ -33,9 +34,9 @@ TEST_F(IndustryWindowTest, OreIsRefinedInWholeBatches) {
     run_for(0.5);
     EXPECT_EQ(std::ranges::count(app().view().texts(), "Refine", &Canvas::Text::text), 2);
     press("Refine all ore");
-    EXPECT_EQ(game().hangar().get("Ferrite"), 50);
-    EXPECT_EQ(game().hangar().get("Cobaltine"), 99);
-    EXPECT_EQ(game().hangar().get("mat_ferrosteel"), 1607);
+    EXPECT_EQ(game().stores.hangar().get("Ferrite"), 50);
+    EXPECT_EQ(game().stores.hangar().get("Cobaltine"), 99);
+    EXPECT_EQ(game().stores.hangar().get("mat_ferrosteel"), 1607);
     EXPECT_FALSE(shows("Refine all ore"));
 }
 

@@ -17,6 +17,7 @@
 #include "screen/windows/info_window.h"
 #include "screen/windows/star_map.h"
 #include "sim/asteroid.h"
+#include "sim/wreck.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {

@@ -10,8 +10,10 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "screen/hud/hud.h"
 #include "screen/windows/item_order.h"
+#include "sim/wreck.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {
@@ -83,14 +85,14 @@ TEST_F(InventoryWindowTest, ItemsAreSortedAndFiltered) {
 TEST_F(InventoryWindowTest, StacksAreSelectedMovedAndSoldByHand) {
     game().flown().cargo_ore = {{"Ferrite", 100}, {"Lumenite", 50}};
     game().flown().cargo_items = {{"salvaged_alloy", 3}, {"hive_heart", 1}, {"syndicate_insignia", 2}};
-    game().hangar().clear();
+    game().stores.hangar().clear();
     open();
     ASSERT_EQ(tiles().size(), 5u);
     drag(tile(4) + Vec2(90, 0), tile(0)); // a band from the empty corner
     EXPECT_EQ(window().selection.count(), 5);
     drag(tile(0), panes()[2]->canvas_rect().center());
-    EXPECT_EQ(game().inv_items("cargo").size(), 0);
-    EXPECT_EQ(game().hangar().get("Lumenite"), 50);
+    EXPECT_EQ(game().stores.items(Store::HOLD).size(), 0);
+    EXPECT_EQ(game().stores.hangar().get("Lumenite"), 50);
 
     drag(tile(2) + Vec2(46, 0), tile(0)); // the first row
     ASSERT_EQ(window().selection.count(), 3);
@@ -100,21 +102,21 @@ TEST_F(InventoryWindowTest, StacksAreSelectedMovedAndSoldByHand) {
     key(Key::ENTER);
     EXPECT_GT(game().account.credits, before);
     EXPECT_EQ(last_message(), strf("Sold 3 stacks for %s CR", thousands(game().account.credits - before)));
-    EXPECT_EQ(game().hangar().size(), 2);
+    EXPECT_EQ(game().stores.hangar().size(), 2);
 
     move(tile(0)), press(), release(), press(MouseButton::LEFT, true), release();
-    EXPECT_EQ(game().inv_items("cargo").size(), 1) << "a double click takes it aboard";
-    const ItemCounts hold = game().inv_items("cargo");
+    EXPECT_EQ(game().stores.items(Store::HOLD).size(), 1) << "a double click takes it aboard";
+    const ItemCounts hold = game().stores.items(Store::HOLD);
     const double width = window().size().x;
     undock();
     run_for(0.5);
     EXPECT_LT(window().size().x, width);
-    EXPECT_EQ(game().inv_items("cargo"), hold);
+    EXPECT_EQ(game().stores.items(Store::HOLD), hold);
     EXPECT_EQ(panes().size(), 2u) << "in space there is no hangar";
 }
 
 TEST_F(InventoryWindowTest, APressOnASelectionKeepsItForTheDrag) {
-    game().hangar() = {{"Ferrite", 9}, {"Lumenite", 9}, {"miner_1", 2}};
+    game().stores.hangar() = {{"Ferrite", 9}, {"Lumenite", 9}, {"miner_1", 2}};
     game().flown().cargo_ore.clear(), game().flown().cargo_items.clear();
     open();
     MultiSelect& ms = window().selection;
@@ -140,7 +142,7 @@ TEST_F(InventoryWindowTest, APressOnASelectionKeepsItForTheDrag) {
 
     key(Key::DELETE);
     key(Key::ENTER);
-    EXPECT_EQ(game().hangar().size(), 3) << "a key too many destroys nothing";
+    EXPECT_EQ(game().stores.hangar().size(), 3) << "a key too many destroys nothing";
     EXPECT_TRUE(window().on_pad_press("gp_stop", *tiles()[0]));
     EXPECT_EQ(ms.count(), 2);
     EXPECT_TRUE(window().on_pad_press("gp_back", *tiles()[0]));
@@ -150,16 +152,16 @@ TEST_F(InventoryWindowTest, APressOnASelectionKeepsItForTheDrag) {
 }
 
 TEST_F(InventoryWindowTest, EachPaneTakesWhatItCanHold) {
-    enum { HOLD, BAY, HANGAR };
     const struct {
-        const char *from, *id;
-        int to;
+        Store from;
+        const char* id;
+        int pane;
         bool docked, in_space;
     } cases[] = {
-        {"hangar", "miner_1", HOLD, true, false},       {"cargo", "miner_1", HANGAR, true, false},
-        {"cargo", "miner_1", BAY, false, false},        {"cargo", "drone_light_1", BAY, true, true},
-        {"drones", "drone_light_1", HOLD, true, true},  {"drones", "drone_light_1", HANGAR, true, false},
-        {"cargo", "outpost_kit", HANGAR, false, false}, {"cargo", "miner_1", HOLD, false, false},
+        {Store::HANGAR, "miner_1", 0, true, false},      {Store::HOLD, "miner_1", 2, true, false},
+        {Store::HOLD, "miner_1", 1, false, false},       {Store::HOLD, "drone_light_1", 1, true, true},
+        {Store::DRONES, "drone_light_1", 0, true, true}, {Store::DRONES, "drone_light_1", 2, true, false},
+        {Store::HOLD, "outpost_kit", 2, false, false},   {Store::HOLD, "miner_1", 0, false, false},
     };
     open();
     const auto all = panes();
@@ -167,10 +169,11 @@ TEST_F(InventoryWindowTest, EachPaneTakesWhatItCanHold) {
         if (!docked) undock();
         for (const auto& c : cases) {
             ItemDrag drag(c.from, {{c.id, 1}});
-            EXPECT_EQ(all[c.to]->can_drop({}, drag), docked ? c.docked : c.in_space) << c.from << " " << c.id << docked;
+            EXPECT_EQ(all[c.pane]->can_drop({}, drag), docked ? c.docked : c.in_space)
+                << text_of(c.from) << " " << c.id << docked;
         }
         FitSlotDrag fitted;
-        EXPECT_FALSE(all[HANGAR]->can_drop({}, fitted)) << "the fitting screen takes that back itself";
+        EXPECT_FALSE(all[2]->can_drop({}, fitted)) << "the fitting screen takes that back itself";
     }
 }
 
@@ -181,7 +184,7 @@ TEST_F(InventoryWindowTest, ShipsAreBoardedButTakeNoGoods) {
     run_for(0.1);
     const auto ships = all([](const Control& c) { return c.kind() == ControlKind::CONTROL && c.takes_pointer(); });
     ASSERT_EQ(ships.size(), 2u);
-    ItemDrag goods("cargo", {{"Ferrite", 1}});
+    ItemDrag goods(Store::HOLD, {{"Ferrite", 1}});
     EXPECT_FALSE(panes()[2]->can_drop({}, goods));
     move(ships[1]->canvas_rect().center());
     key(Key::A, false, true);
@@ -193,33 +196,34 @@ TEST_F(InventoryWindowTest, ShipsAreBoardedButTakeNoGoods) {
 TEST_F(InventoryWindowTest, EachStackHasItsMenu) {
     const struct {
         bool docked;
-        const char *container, *id;
+        Store store;
+        const char* id;
         long long count;
         const char* entries; // up to "Show Info", without amounts; greyed ones with a "-"
     } cases[] = {
-        {true, "cargo", "slug_iron", 500,
+        {true, Store::HOLD, "slug_iron", 500,
          "Load into rail weapons|Move to hangar|Move 1 to hangar|Sell all|Sell 1|Select all in cargo hold|"},
-        {true, "cargo", "miner_1", 1, "Move to hangar|Fit to ship|Sell all|Select all in cargo hold|"},
-        {true, "hangar", "miner_1", 2,
+        {true, Store::HOLD, "miner_1", 1, "Move to hangar|Fit to ship|Sell all|Select all in cargo hold|"},
+        {true, Store::HANGAR, "miner_1", 2,
          "Fit to ship|Move to cargo|Move 1 to cargo|Sell all|Sell 1|Select all in item hangar|"},
-        {true, "hangar", "drone_light_1", 2,
+        {true, Store::HANGAR, "drone_light_1", 2,
          "Load into drone bay|Move to cargo|Move 1 to cargo|Sell all|Sell 1|Select all in item hangar|"},
-        {true, "hangar", "fighter_assault_1", 1,
+        {true, Store::HANGAR, "fighter_assault_1", 1,
          "-Load into drone bay (no room)|Move to cargo|Sell all|Select all in item hangar|"},
-        {false, "cargo", "outpost_kit", 1, "-Can't anchor: No kit in cargo|Jettison all|Select all in cargo hold|"},
-        {false, "cargo", "Ferrite", 3, "Jettison all|Jettison half|Select all in cargo hold|"},
+        {false, Store::HOLD, "outpost_kit", 1, "-Can't anchor: No kit in cargo|Jettison all|Select all in cargo hold|"},
+        {false, Store::HOLD, "Ferrite", 3, "Jettison all|Jettison half|Select all in cargo hold|"},
     };
     game().flown().fitting[game().flight_orders.slot_of(Slot::HIGH, 0)].clear();
     for (const auto& c : cases) {
         if (!c.docked && game().is_docked()) undock();
-        window().item_menu(c.container, c.id, c.count);
+        window().item_menu(c.store, c.id, c.count);
         const PopupMenu& menu = *Hud::instance->context_menu;
         std::string entries;
         for (int i = 1; i < menu.item_count() && menu.item_text(i) != "Show Info"; ++i)
             if (!menu.is_separator(i))
                 entries += (menu.is_item_enabled(i) ? "" : "-") +
                            menu.item_text(i).substr(0, menu.item_text(i).find(" (+")) + "|";
-        EXPECT_EQ(entries, c.entries) << c.container << " " << c.id;
+        EXPECT_EQ(entries, c.entries) << text_of(c.store) << " " << c.id;
     }
 }
 
@@ -248,7 +252,7 @@ protected:
     std::map<std::string, long long> goods() {
         game().ships.note_damage();
         ItemCounts all;
-        for (const auto& [loc, items] : game().hangars) count(all, items);
+        for (const auto& [loc, items] : game().stores.hangars) count(all, items);
         for (const auto& ship : game().ships) {
             const bool flown = ship->uid == game().pilot.ship;
             for (const std::string& module : flown ? game().flown().fitting : ship->fitting)
@@ -333,9 +337,9 @@ TEST_F(StoresTest, NothingIsLostOrDoubled) {
         std::map<std::string, long long> expected;
         for (int step = 0; step < 1000; ++step) {
             if (step % 50 == 0) { // by then much has been sold
-                game().hangar() = {{"Ferrite", 900},      {"miner_1", 3},    {"shield_booster_1", 2},
-                                   {"slug_iron", 20000},  {"hive_heart", 1}, {"salvaged_alloy", 30},
-                                   {"drone_light_1", 12}, {"miner_2", 1},    {"armor_plate_1", 4}};
+                game().stores.hangar() = {{"Ferrite", 900},      {"miner_1", 3},    {"shield_booster_1", 2},
+                                          {"slug_iron", 20000},  {"hive_heart", 1}, {"salvaged_alloy", 30},
+                                          {"drone_light_1", 12}, {"miner_2", 1},    {"armor_plate_1", 4}};
                 game().flown().cargo_items = {{"outpost_kit", 1}, {"drone_light_1", 2}};
                 expected = goods();
             }

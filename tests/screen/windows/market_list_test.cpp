@@ -1,6 +1,7 @@
 #include "screen/windows/market_list.h"
 
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -80,7 +81,7 @@ TEST_F(MarketListTest, FiltersWorkTogether) {
     EXPECT_EQ(list.categories()[list.find("module")].count, std::ssize(dear)) << "counts follow the filter";
     EXPECT_EQ(list.categories()[list.find("ore")].count, 0);
 
-    game().hangar() = {{"siege_1", 1}}; // which no frigate takes
+    game().stores.hangar() = {{"siege_1", 1}}; // which no frigate takes
     list.collect(game(), MarketPlace::STATION);
     EXPECT_THAT(found({.fits = true}, "own/hangar"), ElementsAre("siege_1")) << "it can be sold";
 }

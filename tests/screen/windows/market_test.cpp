@@ -4,6 +4,7 @@
 #include "game/account.h"
 #include "game/industry/industry.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
 #include "game/travel.h"
@@ -49,7 +50,7 @@ TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
     click(*market().search);
     type("mining beam i");
     press_in_row("Mining Beam I", "Buy");
-    EXPECT_EQ(game().inv_count("hangar", "miner_1"), 2);
+    EXPECT_EQ(game().stores.count(Store::HANGAR, "miner_1"), 2);
     EXPECT_EQ(game().account.credits, 3500);
     EXPECT_THAT(row_of("Mining Beam I").note->text(), HasSubstr("OUT OF STOCK (next in "));
     press_in_row("Mining Beam I", "Buy");
@@ -68,11 +69,11 @@ TEST_F(MarketTest, APlayerBuysTheLastOneAndWaitsForTheNext) {
     market().renew();
     click(row_of("Iron Slug"), MouseButton::RIGHT);
     choose("Buy 100 (1,000 CR)");
-    EXPECT_EQ(game().inv_count("cargo", "slug_iron"), 100);
+    EXPECT_EQ(game().stores.count(Store::HOLD, "slug_iron"), 100);
 }
 
 TEST_F(MarketTest, SeveralStacksAreSoldAtOnce) {
-    game().hangar() = {{"miner_1", 2}, {"pulse_laser_1", 1}, {"afterburner_1", 1}, {"slug_iron", 100}};
+    game().stores.hangar() = {{"miner_1", 2}, {"pulse_laser_1", 1}, {"afterburner_1", 1}, {"slug_iron", 100}};
     game().flown().cargo_ore = {{"Ferrite", 1000}};
     open_market();
     market().show_category("own");
@@ -96,12 +97,12 @@ TEST_F(MarketTest, SeveralStacksAreSoldAtOnce) {
     click(place_of("Sell", app().view().top_popup()));
     EXPECT_EQ(last_message(), strf("Sold 4 stacks for %s CR", thousands(worth)));
     EXPECT_EQ(game().account.credits, 5000 + worth);
-    EXPECT_TRUE(game().hangar().empty());
+    EXPECT_TRUE(game().stores.hangar().empty());
     EXPECT_TRUE(shows("Sell All Ore  (+1,500 CR)"));
 }
 
 TEST_F(MarketTest, ABoxSelectsAlsoFromARow) {
-    game().hangar() = {{"miner_1", 2}, {"pulse_laser_1", 1}, {"afterburner_1", 1}};
+    game().stores.hangar() = {{"miner_1", 2}, {"pulse_laser_1", 1}, {"afterburner_1", 1}};
     open_market();
     market().show_category("own/hangar");
     drag(row_of("Mining Beam I").canvas_rect().center(), row_of("Pulse Laser I").canvas_rect().center());
@@ -109,7 +110,7 @@ TEST_F(MarketTest, ABoxSelectsAlsoFromARow) {
 }
 
 TEST_F(MarketTest, WhatIsFoundElsewhereIsOneClickAway) {
-    game().hangar() = {{"miner_2", 1}};
+    game().stores.hangar() = {{"miner_2", 1}};
     open_market();
     market().show_category("drone");
     click(*market().search);

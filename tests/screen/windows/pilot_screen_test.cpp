@@ -3,6 +3,7 @@
 #include "game/core/characters.h"
 #include "game/core/pilot_creator.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "screen/windows/character_select.h"
 #include "screen/windows/first_screens.h"
 #include "screen/windows/handbook.h"
@@ -47,7 +48,7 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
     EXPECT_EQ(game().pilot.who.name, "Ilse b Quill");
     EXPECT_EQ(game().pilot.who.look, look);
     EXPECT_EQ(game().pilot.station, "Cinder Ore Exchange");
-    EXPECT_EQ(game().hangar().get("miner_1"), 2);
+    EXPECT_EQ(game().stores.hangar().get("miner_1"), 2);
     EXPECT_TRUE(hud().window<Handbook>().visible()) << "the handbook welcomes a new pilot";
 
     restart(); // now the game asks who plays

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "data/data.h"
+#include "data/module_kinds.h"
 #include "engine/base/text.h"
 
 namespace kt {
@@ -60,7 +61,7 @@ const DamageProfile& GameData::faction_damage(std::string_view faction) {
     for (const HullDef& hull : SHIPS) {
         if (!hull.npc || hull.faction != faction) continue;
         for (const ModuleDef* module : FitRows(hull.fit)) {
-            if (module->kind != ModuleKind::WEAPON && module->kind != ModuleKind::AOE) continue;
+            if (!MODULE_KINDS[module->kind].damages) continue;
             const double rate = module->damage / std::max(0.1, module->cycle == 0 ? 1 : module->cycle);
             const DamageProfile shares = dmg_profile(*module);
             for (const DamageType type : DMG_TYPES) sum[type] += rate * shares[type];

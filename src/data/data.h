@@ -180,6 +180,8 @@ public:
     static bool is_ammo(std::string_view id) { return AMMO.has(id); }
     static WeaponType weapon_ammo_type(ModuleRef module); // NONE when it burns no charge
     static std::vector<std::string_view> ammo_of_type(WeaponType type);
+    // What the charge does to its weapon: 1 without a charge.
+    static double charge_mult(AmmoRef charge, double AmmoDef::*factor) { return charge ? (*charge).*factor : 1; }
 
     // ---- drones and fighters
     static const Table<DroneDef> DRONES;

@@ -210,16 +210,8 @@ static double bonus_mult(HullRef hull, const ModuleDef& module, Stat stat) {
     case ModuleKind::MINER:
         return one(Stat::YIELD, Bonus::MINING) * one(Stat::RANGE, Bonus::MINER_RANGE) *
                one(Stat::CAP, Bonus::MINER_CAP);
-    case ModuleKind::LAUNCHER:
-    case ModuleKind::TCOMP:
-    case ModuleKind::HARDENER:
-    case ModuleKind::CAPBOOSTER:
-    case ModuleKind::JUMP:
-    case ModuleKind::PASSIVE:
-    case ModuleKind::SIEGE:
-    case ModuleKind::NONE: break;
+    default: return 1;
     }
-    return 1;
 }
 
 // What the hull's size does to the stat. Mining range and the radius of a bomb are the same on every hull.
@@ -234,20 +226,8 @@ static double size_mult(HullRef hull, const ModuleDef& module, Stat stat) {
     case ModuleKind::EWAR:
         if (stat != Stat::RANGE) return 1;
         return GameData::EWAR_RANGE_BASE * GameData::_class_range(hull, GameData::RangeColumn::EWAR);
-    case ModuleKind::MINER:
-    case ModuleKind::LAUNCHER:
-    case ModuleKind::PROP:
-    case ModuleKind::BOOSTER:
-    case ModuleKind::REPAIRER:
-    case ModuleKind::TCOMP:
-    case ModuleKind::HARDENER:
-    case ModuleKind::CAPBOOSTER:
-    case ModuleKind::JUMP:
-    case ModuleKind::PASSIVE:
-    case ModuleKind::SIEGE:
-    case ModuleKind::NONE: break;
+    default: return 1;
     }
-    return 1;
 }
 
 double GameData::module_hull_mult(HullRef hull, ModuleRef module, Stat stat) {

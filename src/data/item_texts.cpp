@@ -1,5 +1,6 @@
 #include "data/blueprints.h"
 #include "data/data.h"
+#include "data/module_kinds.h"
 #include "engine/base/text.h"
 
 // The catalogue's rows as texts for the player. Lines about modules put two spaces around their dots, all others one.
@@ -118,11 +119,8 @@ std::string GameData::module_desc(ModuleRef module, HullRef hull, const PassiveB
 }
 
 static std::string module_page(const ModuleDef& module) {
-    static constexpr ByEnum<ModuleKind, std::string_view> KINDS{
-        {"Weapon", "Area weapon", "Miner", "Launcher", "Prop", "Booster", "Repairer", "Electronic warfare",
-         "Turret support", "Active resistance", "Capacitor booster", "Micro jump drive", "Passive", "Siege module",
-         "Remote"}};
-    std::string head = strf("%s module · %s", GameData::SLOT_NAMES[GameData::module_slot(module)], KINDS[module.kind]);
+    std::string head = strf("%s module · %s", GameData::SLOT_NAMES[GameData::module_slot(module)],
+                            MODULE_KINDS[module.kind].short_name);
     if (module.dread_only) head += " · " + to_lower(GameData::fits_label(module));
     if (module.rarity != Rarity::NONE) head += strf(" · %s (loot only)", GameData::RARITIES[module.rarity].name);
     return head + "\n" + GameData::module_desc(module);

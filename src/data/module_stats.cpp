@@ -1,4 +1,5 @@
 #include "data/data.h"
+#include "data/module_kinds.h"
 
 namespace kt {
 
@@ -33,6 +34,11 @@ double ModuleDef::stat(Stat column) const {
     return member ? this->*member : 0;
 }
 
+AimsAt ModuleDef::aims_at() const {
+    const bool around = kind == ModuleKind::AOE && !GameData::AOE_TYPES[aoe].needs_target;
+    return around ? AimsAt::NOTHING : MODULE_KINDS[kind].aims_at;
+}
+
 // The factors stand first in the list of stats.
 static constexpr bool is_factor(Stat stat) { return stat <= Stat::SCAN_MULT; }
 static constexpr double factor(double value) { return value == 0 ? 1 : value; }
@@ -51,21 +57,8 @@ Stat GameData::passive_for_stat(ModuleKind kind, Stat stat) {
     case ModuleKind::AOE:
         return stat == Stat::DAMAGE ? Stat::AOE_DAMAGE_MULT : stat == Stat::RADIUS ? Stat::AOE_RADIUS_MULT : Stat::NONE;
     case ModuleKind::MINER: return stat == Stat::YIELD ? Stat::MINING_MULT : Stat::NONE;
-    case ModuleKind::LAUNCHER:
-    case ModuleKind::PROP:
-    case ModuleKind::BOOSTER:
-    case ModuleKind::REPAIRER:
-    case ModuleKind::EWAR:
-    case ModuleKind::TCOMP:
-    case ModuleKind::HARDENER:
-    case ModuleKind::CAPBOOSTER:
-    case ModuleKind::JUMP:
-    case ModuleKind::PASSIVE:
-    case ModuleKind::SIEGE:
-    case ModuleKind::REMOTE:
-    case ModuleKind::NONE: break;
+    default: return Stat::NONE;
     }
-    return Stat::NONE;
 }
 
 double GameData::module_stat(HullRef hull, ModuleRef module, Stat stat, const PassiveBonuses& passives) {
@@ -115,25 +108,7 @@ PassiveBonuses GameData::passive_bonuses(const FitRows& fit) {
 Slot GameData::module_slot(ModuleRef module) {
     if (!module) return Slot::NONE;
     if (module->slot != Slot::NONE) return module->slot;
-    switch (module->kind) {
-    case ModuleKind::WEAPON:
-    case ModuleKind::MINER:
-    case ModuleKind::LAUNCHER:
-    case ModuleKind::AOE: return Slot::HIGH;
-    case ModuleKind::PROP:
-    case ModuleKind::BOOSTER:
-    case ModuleKind::REPAIRER:
-    case ModuleKind::EWAR:
-    case ModuleKind::TCOMP:
-    case ModuleKind::HARDENER:
-    case ModuleKind::CAPBOOSTER:
-    case ModuleKind::JUMP: return Slot::MID;
-    case ModuleKind::PASSIVE:
-    case ModuleKind::SIEGE:
-    case ModuleKind::REMOTE:
-    case ModuleKind::NONE: break;
-    }
-    return Slot::LOW;
+    return MODULE_KINDS[module->kind].slot;
 }
 
 std::vector<Slot> GameData::slot_layout(HullRef hull) {

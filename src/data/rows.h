@@ -181,6 +181,7 @@ struct ModuleDef {
     Color color;
 
     double stat(Stat column) const; // 0 for a column that modules don't have
+    AimsAt aims_at() const;
     bool has_resist() const { return resist != ResistTable(); }
 };
 

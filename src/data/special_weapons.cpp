@@ -1,4 +1,5 @@
 #include "data/data.h"
+#include "data/module_kinds.h"
 #include "engine/base/text.h"
 
 // Area weapons, ramping weapons, corrosion, remote repair and siege: their rates and their texts.
@@ -16,8 +17,7 @@ int GameData::dot_stacks(HullRef hull, ModuleRef module) {
 }
 
 bool GameData::is_capital_weapon(ModuleRef module) {
-    return module && module->size == ModuleSize::CAPITAL &&
-           (module->kind == ModuleKind::WEAPON || module->kind == ModuleKind::AOE);
+    return module && module->size == ModuleSize::CAPITAL && MODULE_KINDS[module->kind].damages;
 }
 
 // ---- rates

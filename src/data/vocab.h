@@ -4,6 +4,7 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
+#include <initializer_list>
 #include <string_view>
 
 // The words of the catalogue. Code compares the enums; files, saved games and the player's texts use the words:
@@ -19,6 +20,7 @@ enum class ModuleKind : uint8_t {
     WEAPON, AOE, MINER, LAUNCHER, PROP, BOOSTER, REPAIRER, EWAR, TCOMP, HARDENER, CAPBOOSTER, JUMP, PASSIVE, SIEGE,
     REMOTE, NONE
 };
+enum class AimsAt : uint8_t { NOTHING, ROCK, FRIEND, ENEMY }; // whom or what a module works on
 // A family of weapons, and of the charges that they burn.
 enum class WeaponType : uint8_t { LASER, RAIL, CONDUIT, CORROSION, BOMB, SIEGE, CAPBOOSTER, JUMP, NONE };
 enum class AoeType : uint8_t { SHOCK, BOMB, NONE };
@@ -167,6 +169,20 @@ template <class E, class T> struct ByEnum {
 
 private:
     static constexpr T EMPTY{};
+};
+
+// Some kinds of modules: `{ModuleKind::WEAPON, ModuleKind::AOE}`.
+class ModuleKinds {
+public:
+    constexpr ModuleKinds() = default;
+    constexpr ModuleKinds(std::initializer_list<ModuleKind> kinds) {
+        for (const ModuleKind kind : kinds) add(kind);
+    }
+    constexpr void add(ModuleKind kind) { _bits |= uint32_t{1} << static_cast<int>(kind); }
+    constexpr bool has(ModuleKind kind) const { return _bits >> static_cast<int>(kind) & 1; }
+
+private:
+    uint32_t _bits = 0;
 };
 
 } // namespace kt

@@ -152,10 +152,9 @@ void FlightOrders::set_speed(double fraction) {
 // means the pirate, and afterwards the mining beam the rock.
 static void aim_at_selected(const SpaceGame& g, const ModuleState& module) {
     Ship& ship = *g.player;
-    const bool mines = module.kind == ModuleKind::MINER;
-    if (module.active || !module.row || !(mines || _aims_at_ships(*module.row)) ||
-        !ship.is_locked(g.flight_orders.selected))
-        return;
+    const AimsAt aims_at = module.row ? module.row->aims_at() : AimsAt::NOTHING;
+    const bool mines = aims_at == AimsAt::ROCK;
+    if (module.active || !(mines || aims_at == AimsAt::ENEMY) || !ship.is_locked(g.flight_orders.selected)) return;
     const auto is_rock = [](const SpaceObject& object) { return object.kind == ObjectKind::ASTEROID; };
     if (!ok(ship.active_target) || is_rock(*ship.active_target) == mines) return;
     if (mines ? is_rock(*g.flight_orders.selected) : g.drones->attackable(g.flight_orders.selected) != nullptr)

@@ -76,26 +76,26 @@ bool Aoe::fire(Ship& ship, ModuleState& module) {
 
 bool Aoe::_launch_bomb(Ship& ship, const ModuleState& module) {
     const ModuleDef& row = *module.row;
-    Ship* target = ship._target_ship(module);
+    Ship* target = ship.target_of(module);
     if (!target || !ship.parent()) return false;
     const double range = ship.wstat(module, Stat::RANGE);
     if (ship.surface_distance_to(*target) > range) {
-        ship._notify("%s: target out of range", row.name);
+        ship.notify("%s: target out of range", row.name);
         return false;
     }
     AmmoRef charge;
-    if (SimHost* host = ship._game()) {
+    if (SimHost* host = ship.players_host()) {
         const WeaponType burns = GameData::weapon_ammo_type(row);
         if (burns != WeaponType::NONE && !(charge = host->consume_ammo(burns))) {
-            ship._notify("%s: out of bombs - move bomb charges into your cargo hold", row.name);
+            ship.notify("%s: out of bombs - move bomb charges into your cargo hold", row.name);
             return false;
         }
     }
     auto bomb = std::make_unique<Bomb>();
     bomb->charge = {.shooter = ship,
                     .faction = ship.faction,
-                    .radius = ship.mstat(row, Stat::RADIUS) * Ship::_ammo_mult(charge, &AmmoDef::radius_mult),
-                    .damage = ship.mstat(row, Stat::DAMAGE) * Ship::_ammo_mult(charge, &AmmoDef::damage_mult),
+                    .radius = ship.mstat(row, Stat::RADIUS) * GameData::charge_mult(charge, &AmmoDef::radius_mult),
+                    .damage = ship.mstat(row, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult),
                     .module = &row,
                     .primary = target,
                     .profile = GameData::weapon_profile(row, charge)};

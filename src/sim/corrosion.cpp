@@ -17,8 +17,8 @@ bool Corrosion::fire(Ship& ship, const ModuleState& module, Ship& target, AmmoRe
     canister->shooter = ship;
     canister->target = target;
     canister->key = {ship.id(), module.idx};
-    canister->dmg = ship.mstat(row, Stat::DAMAGE) * Ship::_ammo_mult(charge, &AmmoDef::damage_mult);
-    canister->dot = ship.mstat(row, Stat::DOT) * Ship::_ammo_mult(charge, &AmmoDef::dot_mult);
+    canister->dmg = ship.mstat(row, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult);
+    canister->dot = ship.mstat(row, Stat::DOT) * GameData::charge_mult(charge, &AmmoDef::dot_mult);
     canister->stacks = GameData::dot_stacks(ship.stats, row);
     canister->dot_time = ship.mstat(row, Stat::DOT_TIME);
     canister->profile = GameData::weapon_profile(row, charge);

@@ -2,9 +2,17 @@
 
 #include <algorithm>
 
+#include "data/module_kinds.h"
 #include "sim/ship.h"
 
 namespace kt {
+
+static constexpr ModuleKinds arms(ModuleKinds besides) {
+    for (const ModuleKindDef& row : MODULE_KINDS)
+        if (row.attacks) besides.add(row.kind);
+    return besides;
+}
+constinit const ModuleKinds Helm::ARMS = arms({}), Helm::ARMS_AND_DRIVE = arms({ModuleKind::PROP});
 
 static constexpr double WITHIN_REACH = 0.7; // share of its reach at which a ship circles its target
 
@@ -36,7 +44,7 @@ void Helm::drive(Ship& ship, bool far) {
     }
 }
 
-bool Helm::attack(Ship& ship, Ship& target, Kinds kinds, const std::function<bool(const SpaceObject&)>& keeps) {
+bool Helm::attack(Ship& ship, Ship& target, ModuleKinds kinds, const std::function<bool(const SpaceObject&)>& keeps) {
     const auto stays = [&](const SpaceObject* object) {
         return !object || object == &target || (keeps && keeps(*object));
     };
@@ -49,7 +57,7 @@ bool Helm::attack(Ship& ship, Ship& target, Kinds kinds, const std::function<boo
     }
     ship.active_target = &target;
     for (ModuleState& module : ship.modules) {
-        if (std::ranges::find(kinds, module.kind) == kinds.end()) continue;
+        if (!kinds.has(module.kind)) continue;
         if (!module.active)
             ship.switch_on(module);
         else if (module.needs_target())

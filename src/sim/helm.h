@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <initializer_list>
 
 #include "data/vocab.h"
 
@@ -14,8 +13,9 @@ class SpaceObject;
 // Each of them decides for itself, a few times a second, and brings its own numbers.
 class Helm {
 public:
-    using Kinds = std::initializer_list<ModuleKind>;
     static constexpr double THINK_GAP = 0.3; // seconds; NPC pilots take longer
+    static const ModuleKinds ARMS; // all that is used against an enemy
+    static const ModuleKinds ARMS_AND_DRIVE; // the same for ships that also steer themselves
 
     // Flies circles around it; the range is from surface to surface.
     static void orbit(Ship& ship, SpaceObject& around, double range, double speed_fraction = 1);
@@ -26,7 +26,7 @@ public:
 
     // Locks the target, then turns all modules of these kinds on it. False as long as there is no lock. Other locks are
     // dropped, but for those that `keeps` wants.
-    static bool attack(Ship& ship, Ship& target, Kinds kinds,
+    static bool attack(Ship& ship, Ship& target, ModuleKinds kinds,
                        const std::function<bool(const SpaceObject&)>& keeps = nullptr);
 
     // Shield boosters, armor repairers and hardeners run while they are needed.

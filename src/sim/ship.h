@@ -109,8 +109,7 @@ public:
     virtual Ship* controller() { return this; } // whoever commands it: the owner of a drone, null when that one is gone
     const Ship* controller() const { return const_cast<Ship*>(this)->controller(); }
 
-    double b(Stat key) const { return bonus[key]; }
-    double hb(Bonus key) const { return GameData::hull_mult(stats, key); }
+    double hull_bonus(Bonus key) const { return GameData::hull_mult(stats, key); }
     // A module's stat as this ship flies now: with hull, fit, running modules and electronic warfare.
     virtual double mstat(ModuleRef module, Stat stat) const;
     double wstat(const ModuleState& module, Stat stat) const; // the same, with the charge that the player fires next
@@ -119,6 +118,7 @@ public:
     double module_ramp(int slot) const; // 0 for a slot that isn't there
     virtual const ResistTable& resists() const;
     double weapon_reach() const; // range of the longest weapon that needs a target; 0 without one
+    double fight_range() const; // reach of the shortest weapon; 60 without any
     virtual double lock_range() const;
     virtual double max_speed() const;
     const ModuleState* siege_module() const; // null outside siege
@@ -178,21 +178,28 @@ public:
     int corrosion_stacks(const Ship* source = nullptr) const;
     double corrosion_dps(const Ship* source = nullptr) const;
 
-    // ---- for those who fly or extend a ship
-    void set_model(std::unique_ptr<Node3D> made); // the old model goes
-    virtual void _recalc(); // works out maxima and stats from hull and fit
-    virtual void finish_mining(ModuleState& module);
     virtual void die(Ship* killer);
     void remove_quietly(); // without an explosion or a word to anyone
-    virtual void _ai(double delta); // run for pirates only
+
+    // ---- for what its modules launch
+    Ship* target_of(const ModuleState& module) const; // null when it can't be reached any more
+    SimHost* players_host() const; // null for every ship but the player's
+    // Tells the player, when this is their ship. The text is formatted as `strf` does.
+    template <class... Args> void notify(std::string_view text, const Args&... args) const {
+        if (players_host()) _say(strf(text, args...));
+    }
+    static Vec3 scatter(); // a point in the cube from -1 to 1, for what is only seen
+
+protected:
+    void _set_model(std::unique_ptr<Node3D> made); // the old model goes
+    virtual void _refit(); // works out maxima and stats from hull and fit
+    virtual void _finish_mining(ModuleState& module);
+    virtual void _fly_as_pirate(double delta);
     void _update_nav(double delta);
     void _tick_ewar(double delta);
     void _regenerate_shield(double delta);
-    void _stop_modules(std::initializer_list<ModuleKind> kinds);
-    void _kill_beam(ModuleState& module);
-    void _kill_beams();
+    void _stop_modules(ModuleKinds kinds);
     void _update_engines();
-    double _fight_range() const; // reach of the shortest weapon; 60 without any
     // How well a turret hits from here.
     struct Aim {
         double range_factor, tracking_factor;
@@ -200,20 +207,8 @@ public:
         double chance() const { return range_factor * tracking_factor; }
     };
     Aim _aim(const Ship& target, double optimal, double falloff, double tracking) const;
-    // Tells the player, when this is their ship. The text is formatted as `strf` does.
-    template <class... Args> void _notify(std::string_view text, const Args&... args) const {
-        if (_game()) _say(strf(text, args...));
-    }
-    static void _cool(ModuleState& module); // the ramp is lost
-    static std::string_view charge_words(WeaponType type); // "rail slugs"
-    static Vec3 scatter(); // a point in the cube from -1 to 1, for what is only seen
-    static double _now(); // seconds of game time
-    static double _ammo_mult(AmmoRef charge, double AmmoDef::*column) { return charge ? (*charge).*column : 1; }
 
 private:
-    friend class Aoe;
-    friend class Corrosion;
-
     static constexpr size_t FIRST_FLOWN = static_cast<size_t>(Stat::CYCLE);
     // The stats of a fitted module with hull and passives, worked out at each refit.
     struct Flown {
@@ -221,7 +216,6 @@ private:
         std::array<double, static_cast<size_t>(Stat::SHIELD) - FIRST_FLOWN> stats;
     };
 
-    bool _fitted(ModuleKind kind) const { return _has[static_cast<size_t>(kind)]; }
     double _flown_stat(const ModuleDef& module, Stat stat) const;
     void _trim_pirate_fit(Fit& fit);
 
@@ -241,15 +235,17 @@ private:
     bool _may_aim(const ModuleState& module, Refusal* why) const;
     bool _may_run(const ModuleState& module, Refusal* why) const;
     void _say(std::string_view text) const;
-    SimHost* _game() const; // null for every ship but the player's
+    static std::string_view _charge_words(WeaponType type); // "rail slugs"
     void _update_modules(double delta);
     void _update_beam(ModuleState& module);
+    void _kill_beam(ModuleState& module);
+    void _kill_beams();
+    static void _cool(ModuleState& module); // the ramp is lost
     bool _end_cycle(ModuleState& module);
     bool _start_cycle(ModuleState& module);
     bool _siege_cycle(ModuleState& module);
     void _micro_jump(ModuleState& module);
 
-    Ship* _target_ship(const ModuleState& module) const;
     bool _shoot(ModuleState& module);
     void _fire_turret(ModuleState& module, Ship& target, AmmoRef charge, const Aim& aim);
     double _ramp_up(ModuleState& module, const Ship& target);
@@ -273,7 +269,7 @@ private:
     std::vector<Flown> _flown;
     double _speed_base = 0, _cap_regen_rate = 0, _lock_base = 0;
     mutable double _drone_range = -1; // below 0: not worked out since the last refit
-    std::array<bool, count_of<ModuleKind>()> _has{}; // kinds of module in the fit
+    ModuleKinds _fitted;
     mutable ResistTable _res;
     mutable uint64_t _res_key = 0; // the hardeners that ran when `_res` was worked out, one bit each
     mutable bool _res_stale = true;

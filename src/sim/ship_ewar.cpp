@@ -80,7 +80,7 @@ void Ship::apply_ewar(EwarEffect effect, const SourceKey& key, double strength, 
     entry->src = source;
     if (source && faction != ShipFaction::PLAYER) aggressor = source;
     if (fresh && combat_log) combat_log->ewar(*this, effect, strength, source);
-    if (SimHost* host = _game(); host && fresh && source) {
+    if (SimHost* host = players_host(); host && fresh && source) {
         const bool holds = effect == EwarEffect::SCRAM || effect == EwarEffect::POINT || effect == EwarEffect::WEB ||
                            effect == EwarEffect::JAM;
         host->msg(strf("%s by %s: %s", GameData::EWAR_EFFECTS[effect].name, source->display_name,
@@ -103,25 +103,25 @@ void Ship::_scram_shutdown() {
     for (ModuleState& module : modules) {
         if (!module.active || !module.row->scram_stops) continue;
         switch_off(module);
-        _notify("%s shut down: you are warp scrambled", module.row->name);
+        notify("%s shut down: you are warp scrambled", module.row->name);
     }
 }
 
 void Ship::_note_jammed() {
     if (!is_player || _jam_note > 0) return;
     _jam_note = JAM_NOTE_GAP;
-    _notify("Warp drive disrupted by %s - holding alignment",
-            joined(ewar_sources({EwarEffect::SCRAM, EwarEffect::POINT}), ", "));
+    notify("Warp drive disrupted by %s - holding alignment",
+           joined(ewar_sources({EwarEffect::SCRAM, EwarEffect::POINT}), ", "));
 }
 
 // ---- what this ship does to others
 
 bool Ship::_start_ewar(ModuleState& module) {
-    Ship* target = _target_ship(module);
+    Ship* target = target_of(module);
     if (!target) return false;
     const ModuleDef& row = *module.row;
     if (surface_distance_to(*target) > mstat(row, Stat::RANGE)) {
-        _notify("%s: target out of range", row.name);
+        notify("%s: target out of range", row.name);
         return false;
     }
     double strength = 0;

@@ -14,7 +14,7 @@ static constexpr double CRIT_CHANCE = 0.02, CRIT_FACTOR = 3;
 static double halved_by(double times) { return std::exp2(-times * times); } // one half where `times` is 1
 
 // The ship that a module is aimed at, if it can still be reached.
-Ship* Ship::_target_ship(const ModuleState& module) const {
+Ship* Ship::target_of(const ModuleState& module) const {
     Ship* target = ok(module.target) ? module.target->as_ship() : nullptr;
     return target && !target->dead && !target->out_of_play() ? target : nullptr;
 }
@@ -31,22 +31,22 @@ Ship::Aim Ship::_aim(const Ship& target, double optimal, double falloff, double 
 }
 
 bool Ship::_shoot(ModuleState& module) {
-    Ship* target = _target_ship(module);
+    Ship* target = target_of(module);
     if (!target) return false;
     const ModuleDef& row = *module.row;
     const double away = surface_distance_to(*target);
     const double optimal = wstat(module, Stat::OPTIMAL), falloff = wstat(module, Stat::FALLOFF);
     if (away > optimal + 2 * falloff) {
-        _notify("%s: target out of range", row.name);
+        notify("%s: target out of range", row.name);
         if (is_player && combat_log) combat_log->no_fire(*this, *target, row.name, away, optimal, falloff);
         _cool(module);
         return false;
     }
     AmmoRef charge;
-    if (SimHost* host = _game()) {
+    if (SimHost* host = players_host()) {
         const WeaponType burns = GameData::weapon_ammo_type(row);
         if (burns != WeaponType::NONE && !(charge = host->consume_ammo(burns))) {
-            _notify("%s: out of ammo - move %s into your cargo hold", row.name, charge_words(burns));
+            notify("%s: out of ammo - move %s into your cargo hold", row.name, _charge_words(burns));
             return false;
         }
     }
@@ -76,8 +76,8 @@ void Ship::_fire_turret(ModuleState& module, Ship& target, AmmoRef charge, const
 
     const double roll = dice().range(0.75, 1.25);
     const bool crit = dice().chance(CRIT_CHANCE);
-    const double damage = mstat(row, Stat::DAMAGE) * (1 + ramp) * _ammo_mult(charge, &AmmoDef::damage_mult) * roll *
-                          (crit ? CRIT_FACTOR : 1);
+    const double damage = mstat(row, Stat::DAMAGE) * (1 + ramp) * GameData::charge_mult(charge, &AmmoDef::damage_mult) *
+                          roll * (crit ? CRIT_FACTOR : 1);
     if (combat_log)
         combat_log->hit(this, target, row.name,
                         {.roll = roll, .crit = crit, .ramp = ramp, .ammo = charge, .chance = aim.chance()});

@@ -8,17 +8,17 @@ namespace kt {
 bool Ship::_start_mining(const ModuleState& module) {
     if (!ok(module.target)) return false;
     if (surface_distance_to(*module.target) > mstat(module.row, Stat::RANGE)) {
-        _notify("%s: asteroid out of range", module.row->name);
+        notify("%s: asteroid out of range", module.row->name);
         return false;
     }
-    if (const SimHost* host = _game(); host && host->cargo_free() < 1) {
-        _notify("Cargo hold is full");
+    if (const SimHost* host = players_host(); host && host->cargo_free() < 1) {
+        notify("Cargo hold is full");
         return false;
     }
     return true;
 }
 
-void Ship::finish_mining(ModuleState& module) {
+void Ship::_finish_mining(ModuleState& module) {
     auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
     if (!rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
 
@@ -32,9 +32,9 @@ void Ship::finish_mining(ModuleState& module) {
     if (faction == ShipFaction::CAPSULEER && host) host->on_mined(*this, rock->ore, accepted);
     rock->mined(accepted);
     if (rock->removed)
-        _notify("The asteroid has been depleted");
+        notify("The asteroid has been depleted");
     else if (accepted < units)
-        _notify("Cargo hold is full - return to a station to sell your ore");
+        notify("Cargo hold is full - return to a station to sell your ore");
     else
         return;
     switch_off(module);

@@ -1,3 +1,4 @@
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "sim/aoe.h"
 #include "sim/host.h"
@@ -17,8 +18,8 @@ bool Ship::_start_cycle(ModuleState& module) {
     case ModuleKind::BOOSTER: shield = std::min(max_shield, shield + mstat(row, Stat::AMOUNT)); return true;
     case ModuleKind::REPAIRER: armor = std::min(max_armor, armor + mstat(row, Stat::AMOUNT)); return true;
     case ModuleKind::CAPBOOSTER:
-        if (SimHost* host = _game(); host && !host->consume_ammo(WeaponType::CAPBOOSTER)) {
-            _notify("%s: out of Cap Booster Charges", row.name);
+        if (SimHost* host = players_host(); host && !host->consume_ammo(WeaponType::CAPBOOSTER)) {
+            notify("%s: out of Cap Booster Charges", row.name);
             return false;
         }
         cap = std::min(max_cap, cap + mstat(row, Stat::AMOUNT));
@@ -26,8 +27,8 @@ bool Ship::_start_cycle(ModuleState& module) {
     case ModuleKind::SIEGE: return _siege_cycle(module);
     case ModuleKind::JUMP:
         if (has_ewar(EwarEffect::SCRAM) || in_siege()) return false;
-        _notify("%s spooling up: jumping %s in %ds", row.name, GameData::fmt_dist(mstat(row, Stat::JUMP)),
-                std::round(mstat(row, Stat::CYCLE)));
+        notify("%s spooling up: jumping %s in %ds", row.name, GameData::fmt_dist(mstat(row, Stat::JUMP)),
+               std::round(mstat(row, Stat::CYCLE)));
         return true;
     case ModuleKind::LAUNCHER:
     case ModuleKind::PROP:
@@ -42,9 +43,9 @@ bool Ship::_start_cycle(ModuleState& module) {
 static constexpr Color SIEGE_COLOR{1.0, 0.55, 0.2}, JUMP_COLOR{0.5, 0.8, 1.0};
 
 bool Ship::_siege_cycle(ModuleState& module) {
-    if (SimHost* host = _game()) {
+    if (SimHost* host = players_host()) {
         if (host->ammo_count(WeaponType::SIEGE) < GameData::SIEGE.fuel) {
-            _notify("%s: out of Siege Fuel Blocks - siege mode ended", module.row->name);
+            notify("%s: out of Siege Fuel Blocks - siege mode ended", module.row->name);
             return false;
         }
         for (int i = 0; i < GameData::SIEGE.fuel; ++i) host->consume_ammo(WeaponType::SIEGE);
@@ -52,21 +53,21 @@ bool Ship::_siege_cycle(ModuleState& module) {
     velocity = Vec3(0);
     if (module.started) return true; // it goes on
     Aoe::shockwave_fx(parent(), global_position(), 2.5 * radius, SIEGE_COLOR, 0.9);
-    _notify("Siege mode engaged: x%.1f capital weapon damage, locked in place for %ds", module.row->damage_mult,
-            std::round(mstat(module.row, Stat::CYCLE)));
+    notify("Siege mode engaged: x%.1f capital weapon damage, locked in place for %ds", module.row->damage_mult,
+           std::round(mstat(module.row, Stat::CYCLE)));
     return true;
 }
 
 void Ship::_micro_jump(ModuleState& module) {
     switch_off(module);
-    module.ready_at = _now() + mstat(module.row, Stat::COOLDOWN);
-    if (has_ewar(EwarEffect::SCRAM) || in_siege() || is_warping()) return _notify("%s: jump failed", module.row->name);
+    module.ready_at = Clock::game_seconds() + mstat(module.row, Stat::COOLDOWN);
+    if (has_ewar(EwarEffect::SCRAM) || in_siege() || is_warping()) return notify("%s: jump failed", module.row->name);
     const double jump = mstat(module.row, Stat::JUMP);
     const Vec3 course = length(velocity) > 0.5 ? normalized(velocity) : forward();
     Aoe::shockwave_fx(parent(), global_position(), 3 * radius, JUMP_COLOR, 0.6);
     set_position(position() + course * jump);
     Aoe::shockwave_fx(parent(), global_position(), 3 * radius, JUMP_COLOR, 0.6);
-    _notify("%s: jumped %s", module.row->name, GameData::fmt_dist(jump));
+    notify("%s: jumped %s", module.row->name, GameData::fmt_dist(jump));
 }
 
 } // namespace kt

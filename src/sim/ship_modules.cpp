@@ -1,3 +1,4 @@
+#include "data/module_kinds.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "sim/effects.h"
@@ -11,9 +12,7 @@ namespace kt {
 
 static constexpr Color WARNING{1.0, 0.75, 0.4};
 
-double Ship::_now() { return Clock::game_seconds(); }
-
-void Ship::_say(std::string_view text) const { _game()->msg(text, WARNING); }
+void Ship::_say(std::string_view text) const { players_host()->msg(text, WARNING); }
 
 void Ship::_kill_beam(ModuleState& module) {
     if (module.beam) module.beam->remove();
@@ -24,24 +23,17 @@ void Ship::_kill_beams() {
     for (ModuleState& module : modules) _kill_beam(module);
 }
 
-// Whether all of a cycle's work is done at its start.
-static bool works_at_once(ModuleKind kind) {
-    constexpr ModuleKind KINDS[] = {ModuleKind::WEAPON, ModuleKind::AOE,  ModuleKind::BOOSTER,   ModuleKind::REPAIRER,
-                                    ModuleKind::REMOTE, ModuleKind::EWAR, ModuleKind::CAPBOOSTER};
-    return std::ranges::find(KINDS, kind) != std::end(KINDS);
-}
-
 // The next cycle begins no sooner for that: who switches often would shoot or repair many times in one.
 void Ship::switch_off(ModuleState& module) {
     _kill_beam(module); // now: a docked ship has no later frame
     module.active = module.started = module.stopping = false;
     module.target = nullptr;
-    if (!works_at_once(module.kind)) module.timer = 0;
+    if (!MODULE_KINDS[module.kind].at_once) module.timer = 0;
 }
 
-void Ship::_stop_modules(std::initializer_list<ModuleKind> kinds) {
+void Ship::_stop_modules(ModuleKinds kinds) {
     for (ModuleState& module : modules)
-        if (module.active && std::ranges::find(kinds, module.kind) != kinds.end()) switch_off(module);
+        if (module.active && kinds.has(module.kind)) switch_off(module);
 }
 
 // ---- the switch
@@ -60,9 +52,9 @@ Refusal Ship::toggle_module(int slot) {
     }
     module.stopping = !module.stopping;
     if (module.stopping)
-        _notify("Siege ends when this cycle does, in %ds - it can't be cut short", std::ceil(siege_left()));
+        notify("Siege ends when this cycle does, in %ds - it can't be cut short", std::ceil(siege_left()));
     else
-        _notify("Siege will continue into the next cycle");
+        notify("Siege will continue into the next cycle");
     return {};
 }
 
@@ -107,7 +99,7 @@ bool Ship::_may_aim(const ModuleState& module, Refusal* why) const {
     }
 
     const bool is_ship = target && target->as_ship();
-    SimHost* host = _game();
+    SimHost* host = players_host();
     const WeaponType burns = host ? GameData::weapon_ammo_type(row) : WeaponType::NONE;
     const auto is_empty = [&] { return burns != WeaponType::NONE && !host->ammo_for(burns); };
     const auto reaches = [&](double range) {
@@ -120,7 +112,7 @@ bool Ship::_may_aim(const ModuleState& module, Refusal* why) const {
         if (is_empty())
             return refuse(why, [&] {
                 return strf("No %s ammo in your cargo hold. %s", text_of(burns),
-                            way_to(*host, burns, charge_words(burns)));
+                            way_to(*host, burns, _charge_words(burns)));
             });
         return away <= wstat(module, Stat::OPTIMAL) + 2 * wstat(module, Stat::FALLOFF) ||
                says("Target is too far away for %s");
@@ -141,7 +133,7 @@ bool Ship::_may_aim(const ModuleState& module, Refusal* why) const {
 bool Ship::_may_run(const ModuleState& module, Refusal* why) const {
     const ModuleDef& row = *module.row;
     const auto says = [&](std::string_view text) { return refuse(why, [&] { return strf(text, row.name); }); };
-    SimHost* host = _game();
+    SimHost* host = players_host();
     const auto lacks = [&](WeaponType charge, long long count) { return host && host->ammo_count(charge) < count; };
     switch (row.kind) {
     case ModuleKind::SIEGE:
@@ -163,25 +155,14 @@ bool Ship::_may_run(const ModuleState& module, Refusal* why) const {
         if (row.scram_stops && has_ewar(EwarEffect::SCRAM)) return says("Cannot activate %s while warp scrambled");
         if (row.kind == ModuleKind::PROP) return true;
         if (in_siege()) return says("Cannot jump while in siege mode");
-        if (const double rest = module.ready_at - _now(); rest > 0)
+        if (const double rest = module.ready_at - Clock::game_seconds(); rest > 0)
             return refuse(why, [&] { return strf("%s is recharging (%ds)", row.name, std::ceil(rest)); });
         return true;
-    case ModuleKind::WEAPON:
-    case ModuleKind::AOE:
-    case ModuleKind::MINER:
-    case ModuleKind::REMOTE:
-    case ModuleKind::EWAR:
-    case ModuleKind::LAUNCHER:
-    case ModuleKind::BOOSTER:
-    case ModuleKind::REPAIRER:
-    case ModuleKind::TCOMP:
-    case ModuleKind::HARDENER:
-    case ModuleKind::NONE: break;
+    default: return true;
     }
-    return true;
 }
 
-std::string_view Ship::charge_words(WeaponType type) {
+std::string_view Ship::_charge_words(WeaponType type) {
     return type == WeaponType::CORROSION ? "corrosion canisters" : "rail slugs";
 }
 
@@ -201,7 +182,7 @@ void Ship::_update_modules(double delta) {
 
         const double cost = mstat(module.row, Stat::CAP);
         if (cap < cost) {
-            _notify("%s deactivated: not enough capacitor", module.row->name);
+            notify("%s deactivated: not enough capacitor", module.row->name);
             switch_off(module);
         } else if (!_start_cycle(module)) {
             switch_off(module);
@@ -215,9 +196,7 @@ void Ship::_update_modules(double delta) {
 }
 
 void Ship::_update_beam(ModuleState& module) {
-    const bool wanted =
-        module.active && ok(module.target) &&
-        (module.kind == ModuleKind::MINER || module.kind == ModuleKind::EWAR || module.kind == ModuleKind::REMOTE);
+    const bool wanted = module.active && ok(module.target) && !MODULE_KINDS[module.kind].damages;
     if (!wanted) return _kill_beam(module);
     if (module.beam) {
         if (module.beam->dst != module.target.get()) module.beam->dst = module.target; // pilots re-aim running modules
@@ -232,28 +211,15 @@ void Ship::_update_beam(ModuleState& module) {
 // What is done when a cycle has run out; false when no other one follows.
 bool Ship::_end_cycle(ModuleState& module) {
     switch (module.kind) {
-    case ModuleKind::MINER: finish_mining(module); return module.active;
+    case ModuleKind::MINER: _finish_mining(module); return module.active;
     case ModuleKind::JUMP: _micro_jump(module); return false;
     case ModuleKind::SIEGE:
         if (!module.stopping) return true;
         switch_off(module);
-        _notify("Siege mode ended - engines and warp drive back online");
+        notify("Siege mode ended - engines and warp drive back online");
         return false;
-    case ModuleKind::WEAPON:
-    case ModuleKind::AOE:
-    case ModuleKind::LAUNCHER:
-    case ModuleKind::PROP:
-    case ModuleKind::BOOSTER:
-    case ModuleKind::REPAIRER:
-    case ModuleKind::EWAR:
-    case ModuleKind::TCOMP:
-    case ModuleKind::HARDENER:
-    case ModuleKind::CAPBOOSTER:
-    case ModuleKind::PASSIVE:
-    case ModuleKind::REMOTE:
-    case ModuleKind::NONE: break;
+    default: return true;
     }
-    return true;
 }
 
 } // namespace kt

@@ -25,7 +25,7 @@ Ship* Ship::_choose_victim(double reach) const {
     return host ? host->nearest_npc_pilot(*this, reach) : nullptr;
 }
 
-void Ship::_ai(double delta) {
+void Ship::_fly_as_pirate(double delta) {
     ai_timer -= delta;
     if (ai_timer > 0) return;
     ai_timer = THINK_GAP;

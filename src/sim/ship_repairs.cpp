@@ -9,11 +9,11 @@ namespace kt {
 static constexpr std::string_view FOR_REPAIRS = "by repairing allies";
 
 bool Ship::_remote_repair(ModuleState& module) {
-    Ship* target = _target_ship(module);
+    Ship* target = target_of(module);
     if (!target) return false;
     const ModuleDef& row = *module.row;
     if (surface_distance_to(*target) > mstat(row, Stat::RANGE)) {
-        _notify("%s: target out of range", row.name);
+        notify("%s: target out of range", row.name);
         _cool(module);
         return false;
     }
@@ -26,7 +26,7 @@ bool Ship::_remote_repair(ModuleState& module) {
     const double healed = std::min(amount, std::max(0.0, (shields ? target->max_shield : target->max_armor) - layer));
     layer += healed;
     Effects::spark(parent(), target->global_position(), row.color, 0.6 * target->radius);
-    if (SimHost* host = _game(); host && healed > 0) host->earn_license(to_int64(healed * 2), FOR_REPAIRS);
+    if (SimHost* host = players_host(); host && healed > 0) host->earn_license(to_int64(healed * 2), FOR_REPAIRS);
     return true;
 }
 

@@ -39,14 +39,11 @@ struct ModuleState {
     double ramp = 0; // the fraction that a ramping module adds to its work
     uint64_t ramp_tgt = 0; // id of the ship on which the ramp was built up
     double idle = 0; // seconds that a ramping module has been off
-    double ready_at = 0; // the `Ship::_now` at which a micro jump drive is charged again
+    double ready_at = 0; // the game second at which a micro jump drive is charged again
 
     std::string_view id() const { return row ? row->id : std::string_view(); }
     bool running(ModuleKind which) const { return active && started && kind == which; }
-    bool needs_target() const {
-        return kind == ModuleKind::WEAPON || kind == ModuleKind::REMOTE || kind == ModuleKind::EWAR ||
-               kind == ModuleKind::MINER || (kind == ModuleKind::AOE && row->aoe == AoeType::BOMB);
-    }
+    bool needs_target() const { return row && row->aims_at() != AimsAt::NOTHING; }
 };
 
 struct PendingLock {

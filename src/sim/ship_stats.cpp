@@ -42,7 +42,7 @@ void Ship::setup(HullRef hull, ShipFaction side, const Fit& fit) {
     armor = max_armor;
     this->hull = max_hull;
     cap = max_cap;
-    set_model(MeshGen::ship_model(stats));
+    _set_model(MeshGen::ship_model(stats));
 }
 
 // Electronic warfare is for the lawless systems, and even there most pirates do without.
@@ -59,7 +59,7 @@ void Ship::_trim_pirate_fit(Fit& fit) {
     display_name = GameData::npc_ewar_name(stats, fit);
 }
 
-void Ship::set_model(std::unique_ptr<Node3D> made) {
+void Ship::_set_model(std::unique_ptr<Node3D> made) {
     if (model) model->remove();
     model = nullptr;
     engines.clear();
@@ -82,33 +82,33 @@ void Ship::set_fit(const Fit& fit) {
         module.idx = static_cast<int>(modules.size()) - 1;
     }
     _fit = FitRows(fit);
-    _recalc();
+    _refit();
 }
 
-void Ship::_recalc() {
+void Ship::_refit() {
     const double shares[] = {share(shield, max_shield), share(armor, max_armor), share(hull, max_hull),
                              share(cap, max_cap)};
     const auto sum = [this](Stat column) { return GameData::fit_bonus(_fit, column); };
     bonus = GameData::passive_bonuses(_fit);
     warp_stab = sum(Stat::WARP_STAB_ADD);
-    max_shield = (stats->shield + sum(Stat::SHIELD_ADD)) * hb(Bonus::SHIELD_HP);
-    max_armor = (stats->armor + sum(Stat::ARMOR_ADD)) * hb(Bonus::ARMOR_HP);
-    max_hull = stats->hull * hb(Bonus::HULL_HP) * b(Stat::HULL_HP_MULT);
-    max_cap = (stats->cap + sum(Stat::CAP_ADD)) * hb(Bonus::CAP);
+    max_shield = (stats->shield + sum(Stat::SHIELD_ADD)) * hull_bonus(Bonus::SHIELD_HP);
+    max_armor = (stats->armor + sum(Stat::ARMOR_ADD)) * hull_bonus(Bonus::ARMOR_HP);
+    max_hull = stats->hull * hull_bonus(Bonus::HULL_HP) * bonus[Stat::HULL_HP_MULT];
+    max_cap = (stats->cap + sum(Stat::CAP_ADD)) * hull_bonus(Bonus::CAP);
     shield = max_shield * shares[0];
     armor = max_armor * shares[1];
     hull = max_hull * shares[2];
     cap = max_cap * shares[3];
 
-    _speed_base = stats->speed * hb(Bonus::SPEED);
-    _cap_regen_rate = stats->cap_regen * hb(Bonus::CAP_REGEN);
-    _lock_base = stats->lock_range * GameData::lock_range_class(stats) * hb(Bonus::LOCK_RANGE);
+    _speed_base = stats->speed * hull_bonus(Bonus::SPEED);
+    _cap_regen_rate = stats->cap_regen * hull_bonus(Bonus::CAP_REGEN);
+    _lock_base = stats->lock_range * GameData::lock_range_class(stats) * hull_bonus(Bonus::LOCK_RANGE);
     _drone_range = -1;
     _res_stale = true;
-    _has = {};
+    _fitted = {};
     _flown.clear();
     for (const ModuleDef* row : _fit) {
-        _has[static_cast<size_t>(row->kind)] = true;
+        _fitted.add(row->kind);
         if (std::ranges::find(_flown, row, &Flown::row) != _flown.end()) continue;
         Flown& flown = _flown.emplace_back();
         flown.row = row;
@@ -142,7 +142,7 @@ double Ship::_flown_stat(const ModuleDef& module, Stat stat) const {
 
 double Ship::tcomp_mult(Stat key) const {
     double total = 1;
-    if (!_fitted(ModuleKind::TCOMP)) return total;
+    if (!_fitted.has(ModuleKind::TCOMP)) return total;
     for (const ModuleState& module : modules)
         if (module.running(ModuleKind::TCOMP)) total *= GameData::module_stat(stats, module.row, key);
     return total;
@@ -167,25 +167,26 @@ double Ship::mstat(ModuleRef module, Stat stat) const {
     return value * factor(stat == Stat::TRACKING ? siege->row->tracking_mult : siege->row->damage_mult);
 }
 
-SimHost* Ship::_game() const { return is_player ? SimHost::current() : nullptr; }
+SimHost* Ship::players_host() const { return is_player ? SimHost::current() : nullptr; }
 
 double Ship::wstat(const ModuleState& module, Stat stat) const {
     const double value = mstat(module.row, stat);
     const bool reach = stat == Stat::OPTIMAL || stat == Stat::FALLOFF || stat == Stat::RANGE;
     if (!reach && stat != Stat::RADIUS) return value;
-    SimHost* host = _game();
+    SimHost* host = players_host();
     const WeaponType type = host ? GameData::weapon_ammo_type(module.row) : WeaponType::NONE;
     if (type == WeaponType::NONE) return value;
-    return value * _ammo_mult(host->ammo_for(type), reach ? &AmmoDef::range_mult : &AmmoDef::radius_mult);
+    return value * GameData::charge_mult(host->ammo_for(type), reach ? &AmmoDef::range_mult : &AmmoDef::radius_mult);
 }
 
 DpsPair Ship::weapon_dps(ModuleRef module, AmmoRef charge) const {
     if (!module) return {};
-    const double damage = mstat(module, Stat::DAMAGE) * _ammo_mult(charge, &AmmoDef::damage_mult);
+    const double damage = mstat(module, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult);
     const double cycle = mstat(module, Stat::CYCLE);
     if (!GameData::is_dot_weapon(module))
         return GameData::dps_pair(damage, cycle, GameData::is_ramp_weapon(module) ? mstat(module, Stat::RAMP_MAX) : 0);
-    return GameData::dps_pair(damage, cycle, 0, mstat(module, Stat::DOT) * _ammo_mult(charge, &AmmoDef::dot_mult),
+    return GameData::dps_pair(damage, cycle, 0,
+                              mstat(module, Stat::DOT) * GameData::charge_mult(charge, &AmmoDef::dot_mult),
                               GameData::dot_stacks(stats, module), mstat(module, Stat::DOT_TIME));
 }
 
@@ -202,7 +203,7 @@ void Ship::_cool(ModuleState& module) {
 
 const ResistTable& Ship::resists() const {
     uint64_t key = 0;
-    if (_fitted(ModuleKind::HARDENER))
+    if (_fitted.has(ModuleKind::HARDENER))
         for (const ModuleState& module : modules)
             if (module.running(ModuleKind::HARDENER)) key |= uint64_t{1} << (module.idx % 64);
     if (_res_stale || key != _res_key) {
@@ -227,7 +228,7 @@ double Ship::weapon_reach() const {
     return reach;
 }
 
-double Ship::_fight_range() const {
+double Ship::fight_range() const {
     double shortest = 0;
     for (const ModuleDef* row : _fit) {
         double range = 0;
@@ -242,19 +243,19 @@ double Ship::_fight_range() const {
     return shortest > 0 ? shortest : 60;
 }
 
-double Ship::lock_range() const { return _lock_base * b(Stat::LOCK_RANGE_MULT) * ewar_mult(EwarEffect::DAMP); }
+double Ship::lock_range() const { return _lock_base * bonus[Stat::LOCK_RANGE_MULT] * ewar_mult(EwarEffect::DAMP); }
 
 double Ship::max_speed() const {
     if (in_siege()) return 0;
-    double speed = _speed_base * tailwind * b(Stat::SPEED_MULT) * ewar_mult(EwarEffect::WEB);
-    if (_fitted(ModuleKind::PROP))
+    double speed = _speed_base * tailwind * bonus[Stat::SPEED_MULT] * ewar_mult(EwarEffect::WEB);
+    if (_fitted.has(ModuleKind::PROP))
         for (const ModuleState& module : modules)
             if (module.active && module.kind == ModuleKind::PROP) speed *= factor(module.row->speed_mult);
     return speed;
 }
 
 const ModuleState* Ship::siege_module() const {
-    if (_fitted(ModuleKind::SIEGE))
+    if (_fitted.has(ModuleKind::SIEGE))
         for (const ModuleState& module : modules)
             if (module.running(ModuleKind::SIEGE)) return &module;
     return nullptr;

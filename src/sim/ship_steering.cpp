@@ -14,13 +14,13 @@ static constexpr double LOWEST_ORBIT = 1000; // above planets and stars: on the 
 static constexpr double LANDING_SPEED = 0.3; // of the top speed, when the ship comes out of a warp
 
 bool Ship::out_of_play() const {
-    const SimHost* host = _game();
+    const SimHost* host = players_host();
     return host && (host->is_docked() || host->busy());
 }
 
 void Ship::update(double delta) {
     if (dead) return;
-    if (const SimHost* host = _game(); host && host->is_docked()) return;
+    if (const SimHost* host = players_host(); host && host->is_docked()) return;
     _update_nav(delta);
     _update_locks(delta);
     _update_modules(delta);
@@ -31,13 +31,13 @@ void Ship::update(double delta) {
     if (dead) return;
     _tick_regen(delta);
     _regenerate_shield(delta);
-    cap = std::min(max_cap, cap + _cap_regen_rate * b(Stat::CAP_REGEN_MULT) * delta);
-    if (faction == ShipFaction::PIRATE) _ai(delta);
+    cap = std::min(max_cap, cap + _cap_regen_rate * bonus[Stat::CAP_REGEN_MULT] * delta);
+    if (faction == ShipFaction::PIRATE) _fly_as_pirate(delta);
     _update_engines();
 }
 
 void Ship::_regenerate_shield(double delta) {
-    shield = std::min(max_shield, shield + max_shield / SHIELD_REGEN_TIME * b(Stat::SHIELD_REGEN_MULT) * delta);
+    shield = std::min(max_shield, shield + max_shield / SHIELD_REGEN_TIME * bonus[Stat::SHIELD_REGEN_MULT] * delta);
 }
 
 // ---- what it looks like under way
@@ -178,7 +178,7 @@ void Ship::_start_warp() {
     for (ModuleState& module : modules) switch_off(module); // the landing depends on the speed without them
     warp_from = position();
     warp_to = warp_dest_point();
-    const double boost = std::max(b(Stat::WARP_MULT) * hb(Bonus::WARP), 0.01);
+    const double boost = std::max(bonus[Stat::WARP_MULT] * hull_bonus(Bonus::WARP), 0.01);
     warp_dur = std::clamp(std::sqrt(distance(warp_from, warp_to)) / 70, 3.0, 12.0) / boost;
     warp_t = 0;
     nav = Nav::WARPING;
@@ -212,7 +212,7 @@ void Ship::_leave_warp(const Vec3& speed) {
         nav = Nav::STOP;
         warp_target = nullptr;
     }
-    if (SimHost* host = _game()) host->on_player_warp(false);
+    if (SimHost* host = players_host()) host->on_player_warp(false);
 }
 
 } // namespace kt

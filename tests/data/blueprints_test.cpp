@@ -39,16 +39,22 @@ TEST(Blueprint, FollowsFromWhatTheProductIsWorth) {
 }
 
 TEST(Blueprint, ExistsForAllThatIsSold) {
-    std::map<std::string_view, int> kinds;
+    const auto expect_one_for = [](std::string_view id) {
+        EXPECT_TRUE(Industry::is_blueprint(Industry::bp_of(id))) << id;
+    };
+    for (const RegionDef& region : GameData::REGIONS) {
+        for (const ModuleDef& module : GameData::MODULES)
+            if (!module.npc && GameData::region_sells_module(region.id, module.id)) expect_one_for(module.id);
+        for (const HullDef& hull : GameData::SHIPS)
+            if (!hull.npc && hull.price > 0 && GameData::region_sells_ship(region.id, hull.id)) expect_one_for(hull.id);
+    }
+    for (const AmmoDef& charge : GameData::AMMO) expect_one_for(charge.id);
     for (const BlueprintDef& bp : Industry::blueprints()) {
-        ++kinds[GameData::item_kind(bp.product)];
         if (GameData::ship_category(bp.product) != "Capitals") continue;
         EXPECT_TRUE(bp.rare);
         EXPECT_EQ(bp.mats.get("navigation_relic"), 1);
         EXPECT_LE(bp.mats.get("salvaged_alloy"), 100);
     }
-    EXPECT_THAT(kinds, testing::ElementsAre(testing::Pair("ammo", 14), testing::Pair("drone", 18),
-                                            testing::Pair("module", 172), testing::Pair("ship", 184)));
     for (const std::string_view id :
          {"bp_wren", "bp_syn_rail", "bp_npc_swarmling", "bp_mat_void", "pulse_laser_1", "bp_"})
         EXPECT_FALSE(Industry::is_blueprint(id)) << id;

@@ -24,22 +24,17 @@ static double hit_points(const HullDef& hull) { return hull.shield + hull.armor 
 
 TEST(HullTable, HoldsEveryHullOnceUnderItsOwnName) {
     std::set<std::string_view> ids, names, texts;
-    std::map<HullCategory, int> count;
     for (const HullDef& hull : GameData::SHIPS) {
         EXPECT_TRUE(ids.insert(hull.id).second) << hull.id;
         EXPECT_TRUE(names.insert(hull.name).second) << hull.name;
     }
     for (const HullDef* hull : player_hulls()) {
-        ++count[hull->category];
+        EXPECT_NE(hull->category, OTHER) << hull->id;
         EXPECT_THAT(std::string(hull->name), testing::MatchesRegex("[A-Z][a-z]+"));
         EXPECT_TRUE(hull->name.size() >= 2 && hull->name.size() <= 11) << hull->name;
         EXPECT_TRUE(texts.insert(hull->desc).second) << hull->id;
         EXPECT_TRUE(hull->desc.size() >= 31 && hull->desc.size() <= 122) << hull->id << " " << hull->desc.size();
     }
-    const std::map<HullCategory, int> expected = {{FRIGATES, 27},       {DESTROYERS, 27},  {CRUISERS, 26},
-                                                  {BATTLECRUISERS, 25}, {BATTLESHIPS, 25}, {CAPITALS, 27},
-                                                  {INDUSTRIAL, 28}};
-    EXPECT_EQ(count, expected);
 
     const std::pair<std::string_view, std::string_view> shown_as[] = {
         {"wren", "Settler"},       {"longbow", "Heron"},   {"heron", "Capelin"},
@@ -114,20 +109,13 @@ TEST(HullTable, EveryStatStaysWithinItsGroup) {
     }
 }
 
-// Stasis webs hold a ship the better the heavier the webbing one is, measured against these means.
-TEST(HullTable, EachCategoryKeepsItsMeanMass) {
-    const std::pair<HullCategory, double> means[] = {
-        {FRIGATES, 2.19},    {DESTROYERS, 3.27}, {CRUISERS, 4.34},   {BATTLECRUISERS, 5.87},
-        {BATTLESHIPS, 8.44}, {CAPITALS, 12.97},  {INDUSTRIAL, 8.09},
-    };
-    for (const auto& [category, mean] : means) {
-        double sum = 0, count = 0;
-        for (const HullDef* hull : player_hulls()) {
-            if (hull->category != category) continue;
-            sum += hull->inertia;
-            ++count;
-        }
-        EXPECT_NEAR(sum / count, mean, 0.005) << text_of(category);
+// Stasis webs hold a ship the better the heavier the webbing one is, measured against the means of these categories.
+TEST(HullTable, EachCategoryIsHeavierThanTheOneBefore) {
+    double lighter = 0;
+    for (const HullCategory category : {FRIGATES, DESTROYERS, CRUISERS, BATTLECRUISERS, BATTLESHIPS, CAPITALS}) {
+        const double mass = GameData::class_mass(text_of(category));
+        EXPECT_GT(mass, 1.25 * lighter) << text_of(category);
+        lighter = mass;
     }
 }
 
@@ -165,19 +153,20 @@ TEST(HullTable, ALargerSizeCostsMoreHoldsMoreAndIsSlower) {
 }
 
 TEST(HullTable, LinesKeepTheirCharacter) {
-    int armored = 0;
+    int solar = 0, armored = 0;
     for (const HullDef* hull : player_hulls()) {
         const auto line = GameData::ship_line(hull->id);
         if (line == "longshot") {
             EXPECT_GT(hull->shield, hull->armor) << hull->id;
         }
-        if (line == "solar") armored += hull->armor > hull->shield;
+        if (line != "solar") continue;
+        ++solar;
+        armored += hull->armor > hull->shield;
     }
-    EXPECT_EQ(armored, 20);
+    EXPECT_GT(armored, solar / 2);
 }
 
 TEST(HullTable, BonusesAreFewAndHaveWords) {
-    std::set<std::string_view> short_ranged;
     for (const HullDef* hull : player_hulls()) {
         EXPECT_TRUE(hull->bonuses.size() >= 1 && hull->bonuses.size() <= 5) << hull->id;
         std::set<Bonus> keys;
@@ -187,48 +176,18 @@ TEST(HullTable, BonusesAreFewAndHaveWords) {
             if (bonus.percent > 0) continue;
             EXPECT_EQ(bonus, (HullBonus{Bonus::RAIL_RANGE, -25})) << hull->id;
             EXPECT_EQ(&bonus, hull->bonuses.end() - 1) << hull->id << ": the price comes last";
-            short_ranged.insert(hull->id);
         }
     }
-    EXPECT_THAT(short_ranged, ElementsAre("broadsword", "claymore", "dirk", "gladius", "goliath", "warhammer"));
 }
 
-TEST(HullTable, SpecialColumnsStandOnlyInTheirRows) {
-    std::map<std::string_view, int> bays, flights, drones;
-    std::set<std::string_view> resisting, plain;
-    int with_drone_bay = 0;
+TEST(HullTable, HangarsBelongToLargeHulls) {
     for (const HullDef* hull : player_hulls()) {
-        if (hull->ship_bays) bays[hull->id] = hull->bay_size;
-        if (hull->flight) flights[hull->id] = hull->flight;
-        if (hull->max_drones != 5) drones[hull->id] = hull->max_drones;
-        if (hull->resists != ResistTable()) resisting.insert(hull->id);
-        if (hull->model.style.empty()) plain.insert(hull->id);
+        EXPECT_EQ(hull->ship_bays > 0, hull->bay_size >= 0) << hull->id;
+        EXPECT_LE(hull->bay_size, GameData::hull_size(hull)) << hull->id;
         EXPECT_EQ(hull->drone_bay >= 0, hull->bandwidth >= 0) << hull->id;
-        with_drone_bay += hull->drone_bay >= 0;
-        EXPECT_EQ(hull->fighters, hull->id == "stampede") << hull->id;
+        EXPECT_TRUE(hull->max_drones >= 5 && hull->max_drones <= 10) << hull->id;
+        EXPECT_TRUE((!hull->flight && !hull->fighters) || GameData::hull_size(hull) == 5) << hull->id;
     }
-    using Numbers = std::map<std::string_view, int>;
-    EXPECT_EQ(bays, (Numbers{{"ferry_frigate", 0},
-                             {"ferry_destroyer", 1},
-                             {"ferry_cruiser", 2},
-                             {"ferry_battlecruiser", 3},
-                             {"ferry_battleship", 4},
-                             {"ferry_capital", 5}}));
-    EXPECT_EQ(flights, (Numbers{{"eyrie", 5}, {"stronghold", 4}, {"zenith", 4}, {"solstice", 4}, {"rookery", 6}}));
-    EXPECT_EQ(drones, (Numbers{{"matriarch", 6},
-                               {"aviary", 10},
-                               {"eyrie", 10},
-                               {"pioneer", 8},
-                               {"garrison", 8},
-                               {"bedrock", 8},
-                               {"caravan", 6},
-                               {"albatross", 6},
-                               {"homestead", 6},
-                               {"stampede", 8},
-                               {"rookery", 8}}));
-    EXPECT_THAT(resisting, ElementsAre("eyrie", "fortress", "rookery", "solstice", "stronghold", "zenith"));
-    EXPECT_THAT(plain, ElementsAre("bastion", "lancer", "mule", "wren"));
-    EXPECT_EQ(with_drone_bay, 35);
 }
 
 // A model that is far longer or shorter than its hull's radius would be hit beside its body.

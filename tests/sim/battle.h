@@ -51,7 +51,7 @@ private:
         if (!target || ship.is_warping()) return;
         ship.nav = Nav::ORBIT;
         ship.nav_target = target;
-        ship.nav_range = 0.7 * ship._fight_range();
+        ship.nav_range = 0.7 * ship.fight_range();
         ship.try_lock(*target);
         if (!ship.is_locked(target)) return;
         ship.active_target = target;

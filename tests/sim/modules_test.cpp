@@ -140,7 +140,6 @@ TEST_F(SimTest, AModuleThatCantGoOnStopsAndSaysWhy) {
 TEST_F(SimTest, ACycleIsPaidAndWorksAtItsStart) {
     Ship& ship = game.player_in("wren", {"shield_booster_1"});
     const double cost = ship.mstat("shield_booster_1", Stat::CAP), heals = ship.mstat("shield_booster_1", Stat::AMOUNT);
-    ship._stop_modules({});
     HullDef still = GameData::SHIPS["wren"]; // without regeneration
     still.cap_regen = 0;
     ship.stats = &still;

@@ -16,7 +16,7 @@ struct PirateTest : SimTest {
         pirate.nav = Nav::STOP;
         pirate.nav_target = nullptr;
         pirate.ai_timer = 0;
-        pirate._ai(0.01);
+        pirate.update(0);
         return pirate.nav_target ? pirate.nav_target->as_ship() : nullptr;
     }
 };

@@ -99,6 +99,6 @@ TEST_F(SimTest, ReachIsThatOfWeaponsThatNeedATarget) {
     EXPECT_EQ(game.ship("wren", ShipFaction::PLAYER, {"shock_s_1"}).weapon_reach(), 0);
     const Ship& armed = game.ship("wren", ShipFaction::PLAYER, {"pulse_laser_1", "rail_1", "shock_s_1"});
     EXPECT_DOUBLE_EQ(armed.weapon_reach(), (550 + 300) * 1.4);
-    EXPECT_DOUBLE_EQ(armed._fight_range(), 120 * 1.4);
-    EXPECT_EQ(game.ship("wren", ShipFaction::PLAYER)._fight_range(), 60);
+    EXPECT_DOUBLE_EQ(armed.fight_range(), 120 * 1.4);
+    EXPECT_EQ(game.ship("wren", ShipFaction::PLAYER).fight_range(), 60);
 }

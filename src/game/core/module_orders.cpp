@@ -9,10 +9,6 @@ namespace kt {
 
 static constexpr double LOOK_AGAIN = 0.2; // seconds
 
-bool _aims_at_ships(const ModuleDef& module) {
-    return module.kind == ModuleKind::WEAPON || module.kind == ModuleKind::EWAR || module.aoe == AoeType::BOMB;
-}
-
 void _activate_on(SpaceGame& g, SpaceObject* target, const std::vector<int>& slots) {
     if (!ok(g.player) || !ok(target) || !g.player->is_locked(target)) return;
     g.player->active_target = target;

@@ -10,11 +10,9 @@ class SpaceGame;
 class SpaceObject;
 class Task;
 enum class ModuleKind : uint8_t;
-struct ModuleDef;
 
 // Orders to the flown ship about several targets or modules at once.
 
-bool _aims_at_ships(const ModuleDef& module); // weapons, bombs and electronic warfare
 // Aims at the target and switches on those of the slots that are off. Nothing happens without a lock.
 void _activate_on(SpaceGame& g, SpaceObject* target, const std::vector<int>& slots);
 // Locks the target, and switches on every idle module of the kind once that is done.

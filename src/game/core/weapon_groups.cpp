@@ -1,5 +1,6 @@
 #include "game/core/weapon_groups.h"
 
+#include "data/module_kinds.h"
 #include "engine/base/text.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
@@ -62,10 +63,8 @@ void WeaponGroups::clear(SpaceGame& g) {
 
 void WeaponGroups::group_all(SpaceGame& g) {
     g.ships.weapon_groups.erase(g.pilot.ship);
-    for (const int slot : ungrouped(g)) {
-        const ModuleKind kind = GameData::MODULES[g.flown().fitting[slot]].kind;
-        if (kind == ModuleKind::WEAPON || kind == ModuleKind::AOE) put(g, slot, 1);
-    }
+    for (const int slot : ungrouped(g))
+        if (MODULE_KINDS[GameData::MODULES[g.flown().fitting[slot]].kind].damages) put(g, slot, 1);
     g.save();
 }
 

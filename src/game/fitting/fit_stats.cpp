@@ -12,7 +12,7 @@ static void add_damage(ByDamage& total, const DamageProfile& profile, double dps
 // ---- modules by kind; `cycle` is in seconds
 
 static void add_weapon(FitStats& stats, const Ship& ship, const ModuleDef& module, double cycle, AmmoRef charge) {
-    const double volley = ship.mstat(module, Stat::DAMAGE) * (charge ? charge->damage_mult : 1);
+    const double volley = ship.mstat(module, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult);
     const double top = ship.weapon_dps(module, charge).top;
     stats.volley += volley;
     stats.dps += volley / cycle;
@@ -68,14 +68,7 @@ static void add_modules(FitStats& stats, const Ship& ship, SimHost* charges) {
         case ModuleKind::REPAIRER: stats.armor_repair += a_second(Stat::AMOUNT); break;
         case ModuleKind::REMOTE: stats.remote_repair += GameData::remote_hps(ship.stats, module).top; break;
         case ModuleKind::PROP: stats.prop = std::max(stats.prop, module.speed_mult); break;
-        case ModuleKind::LAUNCHER:
-        case ModuleKind::EWAR:
-        case ModuleKind::TCOMP:
-        case ModuleKind::HARDENER:
-        case ModuleKind::CAPBOOSTER:
-        case ModuleKind::JUMP:
-        case ModuleKind::PASSIVE:
-        case ModuleKind::NONE: break;
+        default: break; // the figures say nothing of the others
         }
         if (state.kind != ModuleKind::PASSIVE && state.kind != ModuleKind::LAUNCHER)
             stats.cap_use += a_second(Stat::CAP);

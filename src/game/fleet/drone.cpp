@@ -51,7 +51,7 @@ void Drone::setup_drone(DroneRef drone, Ship& owner) {
     radius = dd->radius;
     faction = owner.faction;
     set_fit({});
-    set_model(MeshGen::drone_model(drone, faction));
+    _set_model(MeshGen::drone_model(drone, faction));
 }
 
 DroneRole Drone::role() const { return dd->role; }

@@ -11,11 +11,6 @@
 
 namespace kt {
 
-static constexpr std::initializer_list<ModuleKind> OFFENSIVE{ModuleKind::WEAPON, ModuleKind::EWAR, ModuleKind::AOE,
-                                                             ModuleKind::TCOMP};
-// Propulsion goes on with the guns, and then stays on, unless somebody else steers.
-static constexpr std::initializer_list<ModuleKind> IN_A_FIGHT{ModuleKind::WEAPON, ModuleKind::EWAR, ModuleKind::AOE,
-                                                              ModuleKind::TCOMP, ModuleKind::PROP};
 static constexpr double MINE_REACH = 3000, ASSIST_REACH = 6000; // between surfaces
 static constexpr double REFOCUS_GAP = 3; // seconds
 
@@ -74,7 +69,7 @@ bool FleetShip::_follow_warp(const Pilot& pilot, const Ship& leader) {
     }
     if (_followed == target) return true;
     _followed = target;
-    _stop_modules(OFFENSIVE);
+    _stop_modules(Helm::ARMS);
     _stop_modules({ModuleKind::MINER});
     const double beside = dice().range(8, 30);
     if (!command_warp(*target, leader.warp_land + beside) && warp_blocked())
@@ -85,9 +80,7 @@ bool FleetShip::_follow_warp(const Pilot& pilot, const Ship& leader) {
 // ---- foes
 
 bool FleetShip::_is_armed() const {
-    return std::ranges::any_of(modules, [](const ModuleState& module) {
-        return std::ranges::find(OFFENSIVE, module.kind) != OFFENSIVE.end();
-    });
+    return std::ranges::any_of(modules, [](const ModuleState& module) { return Helm::ARMS.has(module.kind); });
 }
 
 Ship* FleetShip::_enemy(SpaceObject* object) const {
@@ -166,14 +159,15 @@ static bool is_rock(const SpaceObject& object) { return object.kind == ObjectKin
 
 void FleetShip::_fight(const Pilot& pilot, Ship& foe) {
     _stop_modules({ModuleKind::MINER});
-    if (!steered) Helm::close_in(*this, foe, _fight_range(), 6, 2000);
+    if (!steered) Helm::close_in(*this, foe, fight_range(), 6, 2000);
     const bool mines = pilot.mode == FleetMode::MINE;
-    Helm::attack(*this, foe, steered ? OFFENSIVE : IN_A_FIGHT,
+    // The drive goes on with the guns, and then stays on.
+    Helm::attack(*this, foe, steered ? Helm::ARMS : Helm::ARMS_AND_DRIVE,
                  [mines](const SpaceObject& object) { return mines && is_rock(object); });
 }
 
 void FleetShip::_rest(const Pilot& pilot) {
-    _stop_modules(OFFENSIVE);
+    _stop_modules(Helm::ARMS);
     const bool mines = pilot.mode == FleetMode::MINE;
     for (const Ref<SpaceObject>& lock : std::vector(locked))
         if (!lock || !mines || !is_rock(*lock)) unlock(lock);
@@ -227,7 +221,7 @@ bool FleetShip::_mine(Pilot& pilot) {
     return true;
 }
 
-void FleetShip::finish_mining(ModuleState& module) {
+void FleetShip::_finish_mining(ModuleState& module) {
     Pilot* pilot = _fleet.find(pilot_id);
     auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
     if (!pilot || !rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);

@@ -37,10 +37,10 @@ public:
     std::string type_label() const override;
     void update(double delta) override;
     void take_damage(double amount, Ship* source, const DamageProfile& profile = {}) override;
-    void finish_mining(ModuleState& module) override;
     void die(Ship* killer) override;
 
 private:
+    void _finish_mining(ModuleState& module) override;
     void _think(Pilot& pilot);
     bool _follow_warp(const Pilot& pilot, const Ship& leader); // true while the leader aligns or warps
     bool _is_armed() const; // who isn't goes on with their orders under fire

@@ -7,8 +7,6 @@
 
 namespace kt {
 
-static constexpr std::initializer_list<ModuleKind> OFFENSIVE{ModuleKind::WEAPON, ModuleKind::EWAR, ModuleKind::AOE,
-                                                             ModuleKind::PROP, ModuleKind::TCOMP};
 static constexpr double LANDING_RANGE = 40; // from the carrier's surface
 
 FlightFrigate::FlightFrigate(Flights& flights) : _flights(flights), _think_t(dice().range(0.1, 0.4)) {
@@ -45,8 +43,8 @@ void FlightFrigate::setup_wing(const ShipRecord& entry, Ship& carrier, int place
     this->hull = std::max(1.0, max_hull * clamp01(entry.hull.value_or(1)));
 }
 
-void FlightFrigate::_recalc() {
-    Ship::_recalc();
+void FlightFrigate::_refit() {
+    Ship::_refit();
     for (double* points : {&shield, &max_shield, &armor, &max_armor, &hull, &max_hull}) *points *= _toughness;
 }
 
@@ -93,7 +91,7 @@ void FlightFrigate::update(double delta) {
 
 void FlightFrigate::_think() {
     if (order == DroneOrder::RETURN) {
-        _stop_modules(OFFENSIVE);
+        _stop_modules(Helm::ARMS_AND_DRIVE);
         if (!_flies_home(LANDING_RANGE)) return;
         _flights.on_docked(*this);
         return remove_quietly();
@@ -117,12 +115,12 @@ void FlightFrigate::_mend_friends() {
 }
 
 void FlightFrigate::_fight(Ship& enemy) {
-    Helm::close_in(*this, enemy, _fight_range(), 6, 450 * _range);
-    Helm::attack(*this, enemy, OFFENSIVE);
+    Helm::close_in(*this, enemy, fight_range(), 6, 450 * _range);
+    Helm::attack(*this, enemy, Helm::ARMS_AND_DRIVE);
 }
 
 void FlightFrigate::_guard() {
-    _stop_modules(OFFENSIVE);
+    _stop_modules(Helm::ARMS_AND_DRIVE);
     unlock_all();
     Helm::orbit(*this, *owner_ship, 30 + 2 * radius, 0.7);
 }

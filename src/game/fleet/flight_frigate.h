@@ -22,7 +22,6 @@ public:
     void command(DroneOrder order, SpaceObject* target = nullptr) override;
     std::string order_label() const override;
 
-    void _recalc() override;
     double mstat(ModuleRef module, Stat stat) const override;
     double lock_range() const override { return Ship::lock_range() * _range; }
     double max_speed() const override { return Ship::max_speed() * _speed; }
@@ -34,6 +33,7 @@ protected:
     std::string_view _reach_name() const override { return "flight"; }
 
 private:
+    void _refit() override;
     void _borrow(HullRef hull, HullRef carrier);
     void _think();
     void _fight(Ship& enemy);

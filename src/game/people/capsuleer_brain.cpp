@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/module_kinds.h"
 #include "game/fleet/drones.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
@@ -51,9 +52,8 @@ Ship* CapsuleerBrain::_threat() const {
 bool CapsuleerBrain::_face(Ship& threat, double seconds) {
     const bool hunter = pilot.role == PilotRole::HUNTER;
     const bool weak = _ship.hull < 0.5 * _ship.max_hull || _ship.armor < 0.25 * _ship.max_armor;
-    const bool armed = std::ranges::any_of(_ship.modules, [](const ModuleState& module) {
-        return module.kind == ModuleKind::WEAPON || module.kind == ModuleKind::AOE;
-    });
+    const bool armed =
+        std::ranges::any_of(_ship.modules, [](const ModuleState& module) { return MODULE_KINDS[module.kind].damages; });
     if (!armed || (weak && !hunter)) {
         _flee();
         return false;
@@ -87,11 +87,10 @@ double CapsuleerBrain::_reach() const {
 }
 
 void CapsuleerBrain::_fight(Ship& target) {
-    using enum ModuleKind;
     const double reach = _reach();
     if (_ship.surface_distance_to(target) > 1.5 * Ship::MIN_WARP && _ship.command_warp(target, reach / 2)) return;
     Helm::close_in(_ship, target, reach, 60, 800 * GameData::weapon_range_class(_ship.stats));
-    if (!Helm::attack(_ship, target, {WEAPON, AOE, PROP, EWAR, TCOMP}, [](const SpaceObject&) { return true; })) return;
+    if (!Helm::attack(_ship, target, Helm::ARMS_AND_DRIVE, [](const SpaceObject&) { return true; })) return;
     Helm::defend(_ship, {.boost_below = 0.8, .repair_below = 0.9, .spare_cap = -1, .rests = false}, true);
     std::vector<Ship*> friends;
     for (Ship* other : _all.live_ships())

@@ -50,7 +50,7 @@ void RaidBoss::setup_boss(HullRef hull, const BossSpec& spec, std::unique_ptr<No
     armor = max_armor;
     this->hull = max_hull;
     cap = max_cap;
-    set_model(std::move(made));
+    _set_model(std::move(made));
     engines.clear(); // no plumes
 }
 

@@ -47,9 +47,9 @@ public:
     void update(double delta) override;
     void take_damage(double amount, Ship* source, const DamageProfile& profile = {}) override;
     void die(Ship* killer) override;
-    void _ai(double) override {}
 
 private:
+    void _fly_as_pirate(double) override {} // its fight steers it
     void _glance_off();
 
     Fight& _fight; // outlives it

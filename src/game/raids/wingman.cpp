@@ -30,8 +30,6 @@ bool Wingman::is_healer() const {
     return std::ranges::find(modules, ModuleKind::REMOTE, &ModuleState::kind) != modules.end();
 }
 
-double Wingman::fight_range() const { return _fight_range(); }
-
 void Wingman::update(double delta) {
     if (dead) return;
     Ship::update(delta);

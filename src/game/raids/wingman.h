@@ -18,7 +18,6 @@ public:
     void setup_wingman(const WingmanLoadout& loadout, std::string_view given_name);
     const std::string& given_name() const { return _name; }
     bool is_healer() const;
-    double fight_range() const;
 
     std::string type_label() const override;
     void update(double delta) override;

@@ -31,8 +31,8 @@ using Target = Ref<SpaceObject>;
 
 static bool serves_against(const ModuleState& module, const SpaceObject& target) {
     if (!module.row) return false;
-    if (target.kind == ObjectKind::ASTEROID) return module.kind == ModuleKind::MINER;
-    return target.as_ship() && _aims_at_ships(*module.row);
+    const AimsAt aims_at = module.row->aims_at();
+    return target.kind == ObjectKind::ASTEROID ? aims_at == AimsAt::ROCK : target.as_ship() && aims_at == AimsAt::ENEMY;
 }
 
 static void switch_off(SpaceGame& game, int slot) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "data/module_kinds.h"
 #include "engine/base/text.h"
 #include "game/charges.h"
 #include "game/flight_orders.h"
@@ -19,26 +20,10 @@ std::string short_count(long long count) { return count < 1000 ? std::to_string(
 
 // By what it does.
 static Color module_color(const ModuleDef& module) {
-    switch (module.kind) {
-    case ModuleKind::WEAPON: return {1.0, 0.4, 0.3};
-    case ModuleKind::MINER: return {0.4, 1.0, 0.6};
-    case ModuleKind::BOOSTER:
-    case ModuleKind::REPAIRER: return {0.4, 0.7, 1.0};
-    case ModuleKind::REMOTE: return {0.45, 1.0, 0.65};
-    case ModuleKind::PROP: return {1.0, 0.85, 0.35};
-    case ModuleKind::EWAR: return GameData::EWAR_EFFECTS[module.effect].color;
-    case ModuleKind::TCOMP: return {0.85, 0.6, 1.0};
-    case ModuleKind::AOE: return {1.0, 0.75, 0.2};
-    case ModuleKind::SIEGE: return {1.0, 0.55, 0.2};
-    case ModuleKind::HARDENER:
+    if (module.kind == ModuleKind::EWAR) return GameData::EWAR_EFFECTS[module.effect].color;
+    if (module.kind == ModuleKind::HARDENER)
         return GameData::LAYER_COLORS[module.resist.armor.sum() > 0 ? Layer::ARMOR : Layer::SHIELD];
-    case ModuleKind::LAUNCHER:
-    case ModuleKind::CAPBOOSTER:
-    case ModuleKind::JUMP:
-    case ModuleKind::PASSIVE:
-    case ModuleKind::NONE: break;
-    }
-    return {0.6, 0.6, 0.6};
+    return MODULE_KINDS[module.kind].color;
 }
 
 ModuleButton::ModuleButton(Hud& hud, std::vector<int> slots, int group, std::string key)

@@ -45,8 +45,9 @@ static void add_charges(Hud& hud, const ModuleDef& module) {
 }
 
 static bool aims_at(const ModuleDef& module, const SpaceObject& object) {
-    if (module.kind == ModuleKind::MINER) return object.kind == ObjectKind::ASTEROID;
-    return object.kind == ObjectKind::SHIP && _aims_at_ships(module);
+    const AimsAt wanted = module.aims_at();
+    return (wanted == AimsAt::ROCK && object.kind == ObjectKind::ASTEROID) ||
+           (wanted == AimsAt::ENEMY && object.kind == ObjectKind::SHIP);
 }
 
 static void add_targets(Hud& hud, std::string_view verb, const ModuleDef& module, const std::vector<int>& slots) {

@@ -72,7 +72,7 @@ private:
                   "the same target.");
         _stat("Volley", strf("%.0f", _stats.volley));
         if (_stats.no_ammo) _stat("Ammo", "none in cargo", BAD);
-        _stat("Damage bonus", strf("x%.2f", _ship.b(Stat::DAMAGE_MULT)));
+        _stat("Damage bonus", strf("x%.2f", _ship.bonus[Stat::DAMAGE_MULT]));
     }
 
     void _area_weapons() {
@@ -90,7 +90,7 @@ private:
             _stat("Bomb range", GameData::fmt_dist(_stats.bomb_range));
         }
         if (_stats.no_bombs) _stat("Bombs", "none in cargo", BAD);
-        const double bonus = _ship.b(Stat::AOE_DAMAGE_MULT);
+        const double bonus = _ship.bonus[Stat::AOE_DAMAGE_MULT];
         if (std::abs(bonus - 1) > 0.001) _stat("AoE damage bonus", strf("x%.2f", bonus));
     }
 
@@ -168,7 +168,8 @@ private:
 
     void _capacitor() {
         _section("CAPACITOR");
-        const double recharge = _hull.cap_regen * _ship.b(Stat::CAP_REGEN_MULT) * _ship.hb(Bonus::CAP_REGEN);
+        const double recharge =
+            _hull.cap_regen * _ship.bonus[Stat::CAP_REGEN_MULT] * _ship.hull_bonus(Bonus::CAP_REGEN);
         _stat("Capacity", whole(_ship.max_cap) + " GJ", {1, 0.9, 0.55});
         _stat("Recharge", strf("%.1f GJ / s", recharge));
         _stat("Use, all active", strf("%.1f GJ / s", _stats.cap_use), VALUE,
@@ -183,7 +184,7 @@ private:
         const double speed = _ship.max_speed() * GameData::UNIT_M;
         _stat("Max speed", strf("%d m/s", to_int64(speed)));
         if (_stats.prop > 1) _stat("With propulsion", strf("%d m/s", to_int64(speed * _stats.prop)), {0.6, 0.85, 1});
-        _stat("Warp speed", strf("x%.2f", _ship.b(Stat::WARP_MULT) * _ship.hb(Bonus::WARP)));
+        _stat("Warp speed", strf("x%.2f", _ship.bonus[Stat::WARP_MULT] * _ship.hull_bonus(Bonus::WARP)));
         _stat("Inertia", strf("%.1f", _hull.inertia));
     }
 
@@ -244,7 +245,8 @@ private:
         if (_stats.drone_mining > 0)
             _stat("Drone mining", strf("%.0f m3 / min", _stats.drone_mining), ORE,
                   "Mining drones in your bay, launched together");
-        _stat("Drone damage bonus", strf("x%.2f", _ship.b(Stat::DRONE_DAMAGE_MULT) * _ship.hb(Bonus::DRONE_DAMAGE)));
+        _stat("Drone damage bonus",
+              strf("x%.2f", _ship.bonus[Stat::DRONE_DAMAGE_MULT] * _ship.hull_bonus(Bonus::DRONE_DAMAGE)));
     }
 
     SpaceGame& _game;

@@ -31,7 +31,7 @@ struct ShownHull {
     const Fit& fit; // with its empty slots
     const Ship& at_rest; // with that fit, whatever runs or weighs on the one in space
 
-    double factor(Stat passive, Bonus bonus) const { return at_rest.b(passive) * at_rest.hb(bonus); }
+    double factor(Stat passive, Bonus bonus) const { return at_rest.bonus[passive] * at_rest.hull_bonus(bonus); }
 };
 
 static void bonuses(InfoPage& page, const ShownHull& shown) {
@@ -187,7 +187,7 @@ static void attributes(InfoPage& page, const ShownHull& shown) {
     page.row("Signature radius", whole(hull.radius * M) + " m", "");
     if (!hull.npc) hold_rows(page, shown);
     if (!shown.fitted) return;
-    factor("Weapon damage", ship.b(Stat::DAMAGE_MULT));
+    factor("Weapon damage", ship.bonus[Stat::DAMAGE_MULT]);
     factor("Mining yield", shown.factor(Stat::MINING_MULT, Bonus::MINING));
 }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/module_kinds.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
@@ -13,12 +14,6 @@
 namespace kt {
 
 static constexpr double M = GameData::UNIT_M;
-
-static constexpr ByEnum<ModuleKind, std::string_view> KIND_LABELS{
-    {"Turret", "Area weapon", "Mining beam", "Probe launcher", "Propulsion", "Shield booster", "Armor repairer",
-     "Electronic warfare", "Turret support (active)", "Resistance hardener (active)", "Capacitor booster (active)",
-     "Micro jump drive (active)", "Passive upgrade", "Siege module (active)",
-     "Remote repairer (heals a locked friendly ship)"}};
 
 // ---- the table of figures: the catalogue's, and beside them those on the player's ship
 
@@ -489,7 +484,7 @@ static void slot_note(InfoPage& page, const ModuleDef& module, HullRef hull) {
 void InfoPage::_module(const ModuleDef& module) {
     const OnShip ship = _ship_ctx();
     const Slot slot = GameData::module_slot(module);
-    const std::string_view kind = KIND_LABELS[module.kind];
+    const std::string_view kind = MODULE_KINDS[module.kind].name;
     begin(module.id);
     section("General");
     table(2);
@@ -500,7 +495,7 @@ void InfoPage::_module(const ModuleDef& module) {
     if (GameData::is_capital_weapon(module)) row("Siege mode", "Damage multiplied while a Siege module runs");
     if (module.kind == ModuleKind::SIEGE)
         row("Fuel", strf("%d Siege Fuel Blocks per cycle, from your cargo hold", GameData::SIEGE.fuel));
-    if (module.kind == ModuleKind::WEAPON || module.kind == ModuleKind::AOE) weapon_facts(*this, module);
+    if (MODULE_KINDS[module.kind].damages) weapon_facts(*this, module);
     origin(*this, module);
     if (module.kind == ModuleKind::CAPBOOSTER) row("Ammo", "Cap Booster Charges, 1 per cycle");
     row("Activation",

@@ -1,3 +1,4 @@
+#include "data/module_kinds.h"
 #include "game/core/ore_market.h"
 #include "game/game.h"
 #include "game/pilot.h"
@@ -7,11 +8,6 @@
 
 // What a market lists, and the tree of its categories.
 namespace kt {
-
-constinit const ByEnum<ModuleKind, std::string_view> MarketList::KIND_NAMES{
-    {"Turrets", "Area weapons", "Mining lasers", "Launchers", "Propulsion", "Shield boosters", "Armor repairers",
-     "Electronic warfare", "Turret support", "Resistance hardeners", "Capacitor boosters", "Micro jump drives",
-     "Upgrades", "Siege modules", "Remote repairers"}};
 
 static constexpr ByEnum<WeaponType, std::string_view> WTYPE_NAMES{{"Lasers", "Rail drivers", "Conduit beams",
                                                                    "Corrosion launchers", "Bombs", "Siege fuel",
@@ -155,7 +151,7 @@ void MarketList::_collect_modules() {
     for (const ModuleDef& module : GameData::MODULES) {
         if (module.npc || !GameData::region_sells_module(_region, module.id)) continue;
         const int slot = _category(modules, text_of(GameData::module_slot(module)), "");
-        const int kind = _category(slot, text_of(module.kind), KIND_NAMES[module.kind]);
+        const int kind = _category(slot, text_of(module.kind), MODULE_KINDS[module.kind].category);
         FixedList<int, 7> categories{_all, modules, slot, kind};
         if (const SubCategory sub = sub_category(module); !sub.key.empty())
             categories.push_back(_category(kind, sub.key, sub.label));

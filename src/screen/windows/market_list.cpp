@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/module_kinds.h"
 #include "game/game.h"
 #include "game/stores.h"
 
@@ -38,8 +39,8 @@ static std::string kind_words(const MarketEntry& entry) {
     case ListingKind::SHIP: return strf("%s ship %s", GameData::SHIPS[id].cls, GameData::ship_category(id));
     case ListingKind::MODULE: {
         const ModuleDef& module = GameData::MODULES[id];
-        return strf("%s %s %s", GameData::SLOT_NAMES[GameData::module_slot(module)],
-                    MarketList::KIND_NAMES[module.kind], text_of(module.wtype));
+        return strf("%s %s %s", GameData::SLOT_NAMES[GameData::module_slot(module)], MODULE_KINDS[module.kind].category,
+                    text_of(module.wtype));
     }
     case ListingKind::DRONE: return GameData::drone_class_label(id);
     case ListingKind::AMMO: return strf("ammo charge %s", text_of(GameData::AMMO[id].wtype));

@@ -55,7 +55,6 @@ class MarketList {
 public:
     static constexpr std::string_view SORTS[] = {"Default order", "Name", "Price: low to high", "Price: high to low"};
     static constexpr std::string_view TECHS[] = {"Any tech", "Tech I", "Tech II", "Regional speciality"};
-    static const ByEnum<ModuleKind, std::string_view> KIND_NAMES;
     static constexpr long long PRICE_STEPS[] = {0,         1'000,      10'000,      100'000,
                                                 1'000'000, 10'000'000, 100'000'000, 1'000'000'000};
 

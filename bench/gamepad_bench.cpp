@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
+#include "data/production.h"
 #include "engine/ui/view.h"
 #include "game/stores.h"
 #include "screen/hud/hud.h"
@@ -19,7 +20,7 @@ struct PadAtInventory : HeadlessGame {
             if (game->stores.hangar().size() < 500) game->stores.hangar()[id] = 3;
         };
         for (const ModuleDef& module : GameData::MODULES) put(module.id);
-        for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);
+        for (const auto& blueprint : Production::blueprints()) put(blueprint.id);
         hud().window<InventoryWindow>().open();
         for (int i = 0; i < 30; ++i) app.step();
     }

@@ -1,12 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include "data/blueprints.h"
 #include "data/data.h"
+#include "data/production.h"
 
 using namespace kt;
 
 static void all_blueprints(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(Industry::_build_blueprints());
+    for (auto _ : state) benchmark::DoNotOptimize(Production::build_blueprints());
 }
 BENCHMARK(all_blueprints)->Unit(benchmark::kMillisecond);
 
@@ -20,6 +20,6 @@ static void name_and_volume_of_an_item(benchmark::State& state) {
 BENCHMARK(name_and_volume_of_an_item);
 
 static void where_a_blueprint_is_sold(benchmark::State& state) {
-    for (auto _ : state) benchmark::DoNotOptimize(Industry::sold_in("rustcrown", "bp_shield_hardener_multi_2"));
+    for (auto _ : state) benchmark::DoNotOptimize(Production::sold_in("rustcrown", "bp_shield_hardener_multi_2"));
 }
 BENCHMARK(where_a_blueprint_is_sold);

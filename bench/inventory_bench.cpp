@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
+#include "data/production.h"
 #include "engine/ui/option_list.h"
 #include "game/ships.h"
 #include "game/stores.h"
@@ -18,7 +19,7 @@ struct OpenInventory : HeadlessGame {
                 game->stores.hangar()[id] = game->stores.hangar().size() % 17 + 1;
         };
         for (const ModuleDef& module : GameData::MODULES) put(module.id);
-        for (const auto& blueprint : Industry::blueprints()) put(blueprint.id);
+        for (const auto& blueprint : Production::blueprints()) put(blueprint.id);
         for (int i = 0; i < ships; ++i) game->ships.add("mule");
         window->open();
         for (int i = 0; i < 5; ++i) app.step();

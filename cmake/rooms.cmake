@@ -2,7 +2,7 @@ cmake_minimum_required(VERSION 3.25)
 # The rooms of the running game, lowest first: a source includes its own and those before it. What lies beside the rooms
 # is the game's table of contents. Any source may include it; its sources conduct the rooms and include them all, its
 # headers only `core`. This fails with the names of those that don't keep to it.
-set(rooms core sites fitting missions fleet people trade industry raids)
+set(rooms core sites fitting missions fleet people trade structures raids)
 
 # Whether the sources include any room of the list.
 function(forbid above)

@@ -1,4 +1,5 @@
-#include "game/industry/industry.h"
+#include "game/industry.h"
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/account.h"
@@ -14,15 +15,15 @@ static void draw_industry(Gallery& gallery) {
         SpaceGame& game = in.game();
         game.account.credits = 40'000'000;
         for (const OreDef& ore : GameData::ORES) game.stores.hangar()[std::string(ore.id)] = 12'345;
-        for (const MaterialDef& material : Industry::MATERIALS) game.stores.hangar()[std::string(material.id)] = 2000;
+        for (const MaterialDef& material : Production::MATERIALS) game.stores.hangar()[std::string(material.id)] = 2000;
         game.stores.hangar()["salvaged_alloy"] = 4;
         auto& window = in.hud().window<IndustryWindow>();
         window.show_tab(IndustryWindow::BLUEPRINTS);
         in.save(strf("industry_shop_%s", name));
         for (const std::string_view bp : {"bp_miner_1", "bp_pulse_laser_1", "bp_finch", "bp_slug_iron"})
-            Industry::unlock(game, bp);
-        Industry::start_job(game, "bp_miner_1", 3);
-        Industry::start_job(game, "bp_slug_iron", 1);
+            game.industry.unlock(bp);
+        game.industry.start_job("bp_miner_1", 3);
+        game.industry.start_job("bp_slug_iron", 1);
         gallery.run(9);
         const std::pair<IndustryWindow::Tab, const char*> tabs[] = {{IndustryWindow::JOBS, "jobs"},
                                                                     {IndustryWindow::BLUEPRINTS, "blueprints"},

@@ -1,3 +1,4 @@
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "engine/ui/tab_bar.h"
 #include "gallery/in_game.h"
@@ -48,7 +49,7 @@ static void draw_inventory(Gallery& gallery) {
 
         window.hangar_tabs->set_current(InventoryWindow::ITEM_HANGAR);
         for (const ModuleDef& module : GameData::MODULES) game.stores.hangar()[module.id] = module.price % 17 + 1;
-        for (const auto& blueprint : Industry::blueprints())
+        for (const auto& blueprint : Production::blueprints())
             if (game.stores.hangar().size() < 300) game.stores.hangar()[blueprint.id] = 1;
         save("full", 0.5);
         game.travel.undock();

@@ -2,7 +2,7 @@
 
 #include "engine/base/random.h"
 #include "gallery/in_space.h"
-#include "game/industry/structures.h"
+#include "game/structures.h"
 #include "sim/asteroid.h"
 
 namespace kt {

@@ -1,5 +1,5 @@
-#include "data/blueprints.h"
 #include "data/data.h"
+#include "data/production.h"
 #include "engine/base/text.h"
 
 // Blueprints aren't written down: what a product is worth decides what it takes to build.
@@ -8,8 +8,8 @@ namespace kt {
 namespace {
 struct Product {
     std::string_view id;
-    int qty = 1;
-    long long value = 0; // of all `qty`
+    int per_run = 1;
+    long long value = 0; // of all `per_run`
     bool is_hull = false;
     bool rare = false; // Tech II, or a capital hull
 };
@@ -32,7 +32,7 @@ static ItemCounts components_of(const Product& product) {
     return parts;
 }
 
-static void add_materials(ItemCounts& mats, double product_value, double worth) {
+static void add_materials(ItemCounts& materials, double product_value, double worth) {
     static constexpr struct {
         double below;
         double shares[4]; // in the order of the materials
@@ -43,10 +43,10 @@ static void add_materials(ItemCounts& mats, double product_value, double worth) 
     const auto* band = BANDS;
     while (product_value >= band->below) ++band;
     const double* share = band->shares;
-    for (const MaterialDef& material : Industry::MATERIALS)
+    for (const MaterialDef& material : Production::MATERIALS)
         if (const long long count = to_int64(round_half_away(worth * *share++ / material.price)))
-            mats[material.id] = count;
-    if (mats.empty()) mats["mat_ferrosteel"] = 1;
+            materials[material.id] = count;
+    if (materials.empty()) materials["mat_ferrosteel"] = 1;
 }
 
 static BlueprintDef blueprint_for(const Product& product) {
@@ -56,20 +56,20 @@ static BlueprintDef blueprint_for(const Product& product) {
     for (const auto& [id, count] : components)
         component_value += static_cast<double>(GameData::ITEMS[id].price * count);
 
-    BlueprintDef made{.id = Industry::bp_of(product.id),
+    BlueprintDef made{.id = Production::blueprint_of(product.id),
                       .product = product.id,
-                      .qty = product.qty,
+                      .per_run = product.per_run,
                       .value = product.value,
                       .rare = product.rare};
-    add_materials(made.mats, value, std::max(value * 0.6 - component_value, value * 0.3));
-    for (const auto& [id, count] : components) made.mats[id] = count;
+    add_materials(made.materials, value, std::max(value * 0.6 - component_value, value * 0.3));
+    for (const auto& [id, count] : components) made.materials[id] = count;
     made.time = std::floor((30 + 2 * std::sqrt(value)) / 5 + 0.5) * 5;
-    const double price = value * (product.is_hull ? 2 : 5) * (product.rare ? Industry::RARE_PRICE_MULT : 1);
+    const double price = value * (product.is_hull ? 2 : 5) * (product.rare ? Production::RARE_PRICE_MULT : 1);
     made.price = to_int64(round_half_away(price / 100)) * 100;
     return made;
 }
 
-std::vector<BlueprintDef> Industry::_build_blueprints() {
+std::vector<BlueprintDef> Production::build_blueprints() {
     const auto advanced = [](std::string_view id) { return GameData::tier(id) == "II"; };
     std::vector<BlueprintDef> made;
     made.reserve(400);
@@ -78,7 +78,7 @@ std::vector<BlueprintDef> Industry::_build_blueprints() {
             made.push_back(blueprint_for({.id = module.id, .value = module.price, .rare = advanced(module.id)}));
     for (const AmmoDef& charge : GameData::AMMO)
         made.push_back(blueprint_for(
-            {.id = charge.id, .qty = AMMO_RUN, .value = static_cast<long long>(charge.price) * AMMO_RUN}));
+            {.id = charge.id, .per_run = AMMO_RUN, .value = static_cast<long long>(charge.price) * AMMO_RUN}));
     for (const DroneDef& drone : GameData::DRONES)
         if (!drone.npc)
             made.push_back(blueprint_for({.id = drone.id, .value = drone.price, .rare = advanced(drone.id)}));
@@ -90,21 +90,19 @@ std::vector<BlueprintDef> Industry::_build_blueprints() {
     return made;
 }
 
-const Table<BlueprintDef>& Industry::blueprints() {
-    static constinit const Table<BlueprintDef> TABLE{_build_blueprints};
+const Table<BlueprintDef>& Production::blueprints() {
+    static constinit const Table<BlueprintDef> TABLE{build_blueprints};
     return TABLE;
 }
 
-std::string Industry::bp_of(std::string_view product) { return "bp_" + std::string(product); }
+std::string Production::blueprint_of(std::string_view product) { return "bp_" + std::string(product); }
 
-std::string_view Industry::product_of(std::string_view bp) { return blueprints()[bp].product; }
+std::string_view Production::product_of(std::string_view blueprint) { return blueprints()[blueprint].product; }
 
-std::string Industry::bp_name(std::string_view bp) { return GameData::item_name(bp); }
+long long Production::product_value(std::string_view blueprint) { return blueprints()[blueprint].value; }
 
-long long Industry::product_value(std::string_view bp) { return blueprints()[bp].value; }
-
-bool Industry::sold_in(std::string_view region, std::string_view bp) {
-    const std::string_view product = product_of(bp);
+bool Production::sold_in(std::string_view region, std::string_view blueprint) {
+    const std::string_view product = product_of(blueprint);
     if (GameData::is_ammo(product)) return true;
     return GameData::SHIPS.has(product) ? GameData::region_sells_ship(region, product)
                                         : GameData::region_sells_module(region, product);

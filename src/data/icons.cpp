@@ -2,8 +2,8 @@
 #include <mutex>
 #include <unordered_map>
 
-#include "data/blueprints.h"
 #include "data/data.h"
+#include "data/production.h"
 #include "engine/base/background.h"
 #include "engine/base/text.h"
 #include "engine/render/image.h"
@@ -29,7 +29,7 @@ static Image picture(std::string_view id) {
     Image image;
     if (const std::string name = GameData::icon_file(id); !name.empty() && is_plain(name))
         if (const Path file = asset_file("assets/icons/" + name + ".png"); !file.empty()) image = Image::load(file);
-    return image.empty() ? Industry::make_icon(id) : image;
+    return image.empty() ? Production::make_icon(id) : image;
 }
 
 namespace {
@@ -110,7 +110,7 @@ static Image blueprint(const Image& product) {
     return icon;
 }
 
-Image Industry::make_icon(std::string_view id) {
+Image Production::make_icon(std::string_view id) {
     if (const MaterialDef* material = MATERIALS.find(id)) return ingots(GameData::ORES[material->ore].color);
     if (is_blueprint(id)) return blueprint(picture(product_of(id)));
     return {};

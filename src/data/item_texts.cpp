@@ -1,6 +1,6 @@
-#include "data/blueprints.h"
 #include "data/data.h"
 #include "data/module_kinds.h"
+#include "data/production.h"
 #include "engine/base/text.h"
 
 // The catalogue's rows as texts for the player. Lines about modules put two spaces around their dots, all others one.
@@ -195,12 +195,12 @@ std::string GameData::item_desc(std::string_view id) {
         return strf("Anchoring kit · %s m3 · anchor in %s\n%s", fmt_num(to_int64(kit->volume)), ANCHOR_SPACE_LABEL,
                     STRUCTURES[kit->structure].desc);
     if (const HullDef* hull = SHIPS.find(id)) return strf("%s · %s", hull->cls, hull->desc);
-    if (const MaterialDef* material = Industry::MATERIALS.find(id))
+    if (const MaterialDef* material = Production::MATERIALS.find(id))
         return strf("Refined material · from %s ore · %d CR per unit · used in manufacturing", material->ore,
                     material->price);
-    if (const BlueprintDef* bp = Industry::blueprints().find(id))
-        return strf("Blueprint · makes %s x %s per run · buy once, unlocked for good%s", fmt_num(bp->qty),
-                    item_name(bp->product), bp->rare ? " · rare" : "");
+    if (const BlueprintDef* blueprint = Production::blueprints().find(id))
+        return strf("Blueprint · makes %s x %s per run · buy once, unlocked for good%s", fmt_num(blueprint->per_run),
+                    item_name(blueprint->product), blueprint->rare ? " · rare" : "");
     return "";
 }
 

@@ -1,7 +1,7 @@
 #include <unordered_map>
 
-#include "data/blueprints.h"
 #include "data/data.h"
+#include "data/production.h"
 #include "engine/base/text.h"
 
 namespace kt {
@@ -82,11 +82,11 @@ static const Items& all_items() {
         for (const auto& row : Data::ITEMS) add(row.id, "loot", row.name, Data::ITEM_VOLUME, row.price);
         for (const auto& row : Data::KITS) add(row.id, "kit", row.name, row.volume, row.price / 2);
         for (const auto& row : Data::SHIPS) add(row.id, "ship", row.name, Data::ITEM_VOLUME, 0);
-        for (const auto& row : Industry::MATERIALS)
-            add(row.id, "material", row.name, Industry::MAT_VOLUME, Industry::sell_price(row.id));
-        for (const auto& row : Industry::blueprints())
-            add(row.id, "blueprint", all.by_id.at(row.product).name + " Blueprint", Industry::BP_VOLUME,
-                Industry::sell_price(row.id));
+        for (const auto& row : Production::MATERIALS)
+            add(row.id, "material", row.name, Production::MATERIAL_VOLUME, Production::sell_price(row.id));
+        for (const auto& row : Production::blueprints())
+            add(row.id, "blueprint", all.by_id.at(row.product).name + " Blueprint", Production::BLUEPRINT_VOLUME,
+                Production::sell_price(row.id));
         return all;
     }();
     return ALL;
@@ -123,7 +123,7 @@ long long GameData::sell_price(std::string_view id) {
 // ---- rarity
 
 std::string_view GameData::tier(std::string_view id) {
-    if (Industry::is_blueprint(id)) return "BP";
+    if (Production::is_blueprint(id)) return "BP";
     const ModuleDef* module = MODULES.find(id);
     if (module && module->rarity != Rarity::NONE) return RARITIES[module->rarity].tier;
     if (id.ends_with("_2")) return "II";

@@ -18,8 +18,7 @@
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
 #include "game/flight_orders.h"
-#include "game/industry/industry.h"
-#include "game/industry/structures.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
@@ -34,6 +33,7 @@
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
 #include "game/stores.h"
+#include "game/structures.h"
 #include "game/trade.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
@@ -52,11 +52,13 @@ struct SpaceGame::Parts {
     Account account{};
     Charges charges{game};
     FlightOrders flight_orders{game};
+    Industry industry{game};
     Licenses licenses{game};
     Pilot pilot{};
     SaveFile save_file{game};
     Ships ships{game};
     Stores stores{game};
+    Structures structures{game};
     OreMarket ore_market{};
     StarSystem star_system{game};
     Pirates pirates{game};
@@ -67,9 +69,10 @@ struct SpaceGame::Parts {
 
 SpaceGame::SpaceGame()
     : _parts(std::make_unique<Parts>(*this)), account(_parts->account), charges(_parts->charges),
-      flight_orders(_parts->flight_orders), licenses(_parts->licenses), pilot(_parts->pilot),
-      save_file(_parts->save_file), ships(_parts->ships), stores(_parts->stores), ore_market(_parts->ore_market),
-      star_system(_parts->star_system), pirates(_parts->pirates), trade(_parts->trade), travel(_parts->travel) {
+      flight_orders(_parts->flight_orders), industry(_parts->industry), licenses(_parts->licenses),
+      pilot(_parts->pilot), save_file(_parts->save_file), ships(_parts->ships), stores(_parts->stores),
+      structures(_parts->structures), ore_market(_parts->ore_market), star_system(_parts->star_system),
+      pirates(_parts->pirates), trade(_parts->trade), travel(_parts->travel) {
     pilot.ship = ships.add_starter(pilot.base()).uid;
     instance = this;
     name = "SpaceGame";
@@ -203,13 +206,13 @@ void SpaceGame::pilot_changed() {
 void SpaceGame::update(double delta) {
     star_system.update(delta);
     account.note_adjustment();
-    Industry::tick(*this);
+    industry.deliver_finished();
     save_file.report();
 
     if (can_command()) flight_orders.update();
     if (!can_command()) return; // it may have docked or jumped
     travel.update();
-    Structures::tick(*this, delta);
+    structures.update(delta);
     pirates.update(delta);
 }
 

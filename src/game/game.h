@@ -6,7 +6,6 @@
 #include <string_view>
 #include <vector>
 
-#include "data/blueprints.h"
 #include "data/data.h"
 #include "engine/base/random.h"
 #include "engine/scene/task.h"
@@ -31,6 +30,8 @@ class Charges;
 class Drones;
 class FlightOrders;
 class Flights;
+class Industry;
+class Industry;
 class JumpDrive;
 class Licenses;
 class Missions;
@@ -49,6 +50,7 @@ class StarSystem;
 class Stargate;
 class Stock;
 class Stores;
+class Structures;
 class Trade;
 class Travel;
 class Wreck;
@@ -71,11 +73,13 @@ public:
     Account& account;
     Charges& charges;
     FlightOrders& flight_orders;
+    Industry& industry;
     Licenses& licenses;
     Pilot& pilot; // who is flown
     SaveFile& save_file;
     Ships& ships;
     Stores& stores;
+    Structures& structures;
     OreMarket& ore_market;
     StarSystem& star_system;
     Trade& trade;
@@ -98,11 +102,6 @@ public:
     JumpDrive* jump = nullptr;
 
     // ---- the player's state, as saved
-    std::vector<StructureRecord> structures;
-    int next_structure_uid = 1;
-    std::vector<IndustryJob> industry_jobs;
-    long long next_job_uid = 1;
-    std::set<std::string, std::less<>> bp_unlocks;
     bool pilot_pending = false; // the pilot still has to be made
 
     // ---- the state of this run

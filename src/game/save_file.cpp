@@ -18,7 +18,7 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
@@ -28,6 +28,7 @@
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
 #include "game/stores.h"
+#include "game/structures.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
 
@@ -50,14 +51,6 @@ static auto saved_managers(const SpaceGame& g) {
 
 // ---- writing
 
-template <class Records> static Json list_to_save(const Records& records) {
-    Json list = Json::array();
-    for (const auto& record : records) list.push_back(to_save(record));
-    return list;
-}
-
-static Json to_save(const IndustryJob& job) { return Industry::job_to_save(job); }
-
 // The flown pilot's record lies open among everything else, but for what came with the fleet and stands there.
 static void add_flown_pilot(Json& save, const SpaceGame& g) {
     static const std::set<std::string> WITH_THE_FLEET{"id", "ship", "mode", "focus", "pos", "hp", "arrive"};
@@ -73,11 +66,8 @@ static Json state_to_save(const SpaceGame& g) {
     g.account.to_save(save);
     g.ships.to_save(save);
     g.licenses.to_save(save);
-    save["structures"] = list_to_save(g.structures);
-    save["next_structure_uid"] = g.next_structure_uid;
-    save["industry_jobs"] = list_to_save(g.industry_jobs);
-    save["next_job_uid"] = g.next_job_uid;
-    save["bp_unlocks"] = g.bp_unlocks;
+    g.structures.to_save(save);
+    g.industry.to_save(save);
     g.stores.to_save(save);
     add_flown_pilot(save, g);
     g.charges.to_save(save);
@@ -189,10 +179,8 @@ bool SaveFile::read() {
     _game.account.from_save(save);
     _game.ships.from_save(save);
     _game.licenses.from_save(save);
-    _read_structures(save);
-    _game.bp_unlocks.clear();
-    for (const Json& blueprint : json_list(save, "bp_unlocks")) Industry::unlock(_game, as_text(blueprint));
-    Industry::load_jobs(_game, save);
+    _game.structures.from_save(save);
+    _game.industry.from_save(save);
     // Before the managers: orders that were filled while the game was closed deliver as they are read.
     _game.stores.from_save(save);
     for (const auto& [key, manager] : saved_managers(_game)) manager->from_save(json_at(save, key));
@@ -203,7 +191,7 @@ bool SaveFile::read() {
 
     _game.charges.from_save(save);
     if (json_at(save, "ammo_v").is_null()) _grant_starter_ammo();
-    _migrate_blueprints();
+    _collect_blueprints();
 
     Json written = state_to_save(_game);
     _whole.clear();
@@ -218,20 +206,6 @@ bool SaveFile::read() {
     for (const auto& [key, manager] : saved_managers(_game)) written[key] = nullptr;
     _unknown = std::make_unique<Json>(unknown_records(save, written));
     return true;
-}
-
-void SaveFile::_read_structures(const Json& save) {
-    _game.structures.clear();
-    _game.next_structure_uid = std::clamp(json_int(save, "next_structure_uid"), 1, MOST_UIDS);
-    for (const Json& saved : json_list(save, "structures")) {
-        auto structure = structure_from_save(saved);
-        if (!structure) continue;
-        if (structure->uid <= 0 || std::ranges::count(_game.structures, structure->uid, &StructureRecord::uid))
-            structure->uid = _game.next_structure_uid;
-        if (structure->uid < MOST_UIDS)
-            _game.next_structure_uid = std::max(_game.next_structure_uid, structure->uid + 1);
-        _game.structures.push_back(std::move(*structure));
-    }
 }
 
 // The pilot has a place now, and what has none goes there.
@@ -267,9 +241,9 @@ void SaveFile::_grant_starter_ammo() {
                 MsgColor::TRADE);
 }
 
-void SaveFile::_migrate_blueprints() {
-    const auto [unlocked, spare, refund] =
-        Industry::migrate_items(_game, {&_game.stores.hangar(), &_game.flown().cargo_items, &_game.flown().cargo_ore});
+void SaveFile::_collect_blueprints() {
+    const auto [unlocked, spare, refund] = _game.industry.collect_blueprints(
+        {&_game.stores.hangar(), &_game.flown().cargo_items, &_game.flown().cargo_ore});
     if (unlocked == 0 && spare == 0) return;
     if (refund > 0) _game.account.receive(refund, strf("Refund: %d spare blueprint copies", spare));
     std::string text = strf("Blueprints are now permanent unlocks: %s moved out of your hangar into "

@@ -31,10 +31,9 @@ public:
 
 private:
     bool _find(Json& save); // false when there is none to read
-    void _read_structures(const Json& save);
     void _settle(const Json& save);
     void _grant_starter_ammo();
-    void _migrate_blueprints();
+    void _collect_blueprints();
     void _tell_later(std::string text, const Color& color); // once the start is over
 
     SpaceGame& _game;

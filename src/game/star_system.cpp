@@ -10,8 +10,8 @@
 #include "game/core/manager.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
-#include "game/industry/structures.h"
 #include "game/pirates.h"
+#include "game/structures.h"
 #include "sim/asteroid.h"
 #include "sim/mesh_gen.h"
 #include "sim/ship.h"
@@ -51,7 +51,7 @@ void StarSystem::enter(std::string_view name) {
     _add_stations(*system, planets, random);
     _add_gates(*system, random);
     _add_belts(*system, planets, random);
-    Structures::spawn_all(_game);
+    _game.structures.spawn_all();
     for (Manager* manager : managers) manager->on_enter_system(_game.pilot.system);
 }
 

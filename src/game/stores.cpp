@@ -2,12 +2,13 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/production.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/core/saved_records.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/sites/places.h"
@@ -66,8 +67,8 @@ long long Stores::count(Store store, std::string_view id) const { return shelf(_
 
 long long Stores::add(Store to, std::string_view id, long long count) {
     if (count <= 0) return 0;
-    if (Industry::is_blueprint(id)) {
-        Industry::unlock(_game, id);
+    if (Production::is_blueprint(id)) {
+        _game.industry.unlock(id);
         return count;
     }
     if (to == Store::DRONES) count = std::min(count, _game.drones->room_for(id));

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "data/production.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/account.h"
@@ -10,12 +11,12 @@
 #include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
-#include "game/industry/structures.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/stores.h"
+#include "game/structures.h"
 #include "game/trade/stock.h"
 #include "game/travel.h"
 #include "sim/ship.h"
@@ -23,14 +24,14 @@
 // What the player does at a station: buy, sell, fit and repair. Every refusal leaves all as it was.
 namespace kt {
 
-bool Trade::at_structure() const { return _game.pilot.docked && Structures::def_of(_game.travel.docked_at); }
+bool Trade::at_structure() const { return _game.pilot.docked && Structures::type_of(_game.travel.docked_at); }
 
 Refusal Trade::market_refusal() const {
     return at_structure() ? "There is no market at your structure. Trade at an NPC station." : "";
 }
 
 double Trade::ore_rate() const {
-    const StructureDef* own = _game.pilot.docked ? Structures::def_of(_game.travel.docked_at) : nullptr;
+    const StructureDef* own = _game.pilot.docked ? Structures::type_of(_game.travel.docked_at) : nullptr;
     return own ? own->ore_rate : 1;
 }
 
@@ -53,7 +54,7 @@ static std::optional<long long> price_of(std::string_view id) {
 }
 
 Refusal Trade::buy_refusal(std::string_view id, long long count) const {
-    if (Industry::is_blueprint(id)) return Industry::bp_refusal(_game, id);
+    if (Production::is_blueprint(id)) return _game.industry.buy_refusal(id);
     const auto price = price_of(id);
     if (!price || count <= 0) return "Nothing to buy";
     if (!_game.is_docked()) return "Dock at an NPC station to buy";

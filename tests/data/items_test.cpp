@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "data/blueprints.h"
 #include "data/data.h"
+#include "data/production.h"
 #include "engine/render/image.h"
 
 using namespace kt;
@@ -152,7 +152,7 @@ static void expect_pixel(const Image& image, int x, int y, const Color& color) {
 }
 
 TEST(Icon, IsDrawnForMaterials) {
-    const Image icon = Industry::make_icon("mat_void");
+    const Image icon = Production::make_icon("mat_void");
     const Color ore = GameData::ORES["Voidglass"].color;
     ASSERT_EQ(icon.width(), 96);
     expect_pixel(icon, 0, 0, {0, 0, 0, 0});
@@ -164,10 +164,10 @@ TEST(Icon, IsDrawnForMaterials) {
 }
 
 TEST(Icon, IsDrawnForBlueprints) {
-    const Image drawn = Industry::make_icon("bp_finch"); // its grid and frame stand around any picture of the hull
+    const Image drawn = Production::make_icon("bp_finch"); // its grid and frame stand around any picture of the hull
     ASSERT_EQ(drawn.width(), 128);
     expect_pixel(drawn, 2, 64, {0.45, 0.7, 1});
     expect_pixel(drawn, 8, 8, {0.09, 0.2, 0.4});
     expect_pixel(drawn, 112, 5, {0.2, 0.38, 0.62});
-    EXPECT_TRUE(Industry::make_icon("Ferrite").empty());
+    EXPECT_TRUE(Production::make_icon("Ferrite").empty());
 }

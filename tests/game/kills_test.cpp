@@ -3,6 +3,7 @@
 #include "game/account.h"
 #include "game/death.h"
 #include "game/flight_orders.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
@@ -69,7 +70,7 @@ TEST_F(KillTest, WrecksKeepWhatDoesNotFit) {
     take_loot(g, found);
     EXPECT_EQ(last_message(),
               strf("Looted: 1 x %s, %s x Salvaged Alloy", GameData::item_name("bp_miner_1"), thousands(room)));
-    EXPECT_TRUE(g.bp_unlocks.contains("bp_miner_1"));
+    EXPECT_TRUE(g.industry.blueprints.contains("bp_miner_1"));
     take_loot(g, found);
     EXPECT_EQ(last_message(), "Nothing looted (cargo full?)");
     EXPECT_EQ(found.loot, (ItemCounts{{"salvaged_alloy", 4}}));

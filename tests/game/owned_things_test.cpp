@@ -1,3 +1,4 @@
+#include "data/production.h"
 #include "game/account.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/drone.h"
@@ -5,7 +6,7 @@
 #include "game/fleet/fleet.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
@@ -34,7 +35,7 @@ static ItemCounts owned(const SpaceGame& g) {
             if (frigate.uid) add_ship(frigate);
     }
     for (const auto& [loc, items] : g.stores.hangars) add(items);
-    for (const IndustryJob& job : g.industry_jobs) add(job.mats);
+    for (const IndustryJob& job : g.industry.jobs) add(job.materials);
     all.erase_if([](const auto& item) { return item.second == 0; });
     return all;
 }
@@ -56,8 +57,9 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
             {"drone_light_1", 30}, {"drone_mining_1", 20}, {"drone_repair_1", 9}, {"fighter_assault_1", 12}};
         ferry = g.ships.add("ferry_cruiser").uid;
         g.fleet->add_pilot({.name = "Second"});
-        Industry::unlock(g, LONG_JOB);
-        for (const auto& [id, number] : Industry::job_mats(LONG_JOB, 2, "station")) g.stores.hangar()[id] = number;
+        g.industry.unlock(LONG_JOB);
+        for (const auto& [id, number] : Production::job_materials(LONG_JOB, 2, "station"))
+            g.stores.hangar()[id] = number;
         g.account.credits = 1'000'000'000;
         g.licenses.grant_all();
     }
@@ -109,10 +111,10 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         {"into a ship bay", [&] { game().ships.load_bay(any_ship(), ferry); }},
         {"out of a ship bay", [&] { game().ships.unload_bay(any_ship()); }},
         {"another pilot", [&] { game().fleet->switch_index(random.whole(0, 1)); }},
-        {"start a job", [&] { Industry::start_job(game(), LONG_JOB, random.whole(1, 2)); }},
+        {"start a job", [&] { game().industry.start_job(LONG_JOB, random.whole(1, 2)); }},
         {"cancel a job",
          [&] {
-             if (!game().industry_jobs.empty()) Industry::cancel_job(game(), game().industry_jobs.front().uid);
+             if (!game().industry.jobs.empty()) game().industry.cancel_job(game().industry.jobs.front().uid);
          }},
         {"restart", [&] { game().save(), restart(); }},
         {"shoot a drone",

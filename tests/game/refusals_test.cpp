@@ -2,7 +2,7 @@
 #include "game/account.h"
 #include "game/fitting/workbench.h"
 #include "game/flight_orders.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/ships.h"
 #include "game/stores.h"
@@ -31,8 +31,8 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
         {g.trade.buy_refusal("slug_iron", 1000), [&] { g.trade.buy_ammo("slug_iron"); }, "Not enough credits"},
         {g.trade.buy_refusal("mule"), [&] { g.trade.buy_ship("mule"); }, "Locked: the Sandstone"},
         {g.licenses.buy_refusal("prospector:2"), [&] { g.licenses.buy("prospector:2"); }, "Not enough credits for the"},
-        {g.trade.buy_refusal("bp_miner_1"), [&] { Industry::buy_blueprint(g, "bp_miner_1"); }, "Not enough"},
-        {Industry::refine_refusal(g, "Ferrite"), [&] { Industry::refine(g, "Ferrite"); }, "Refining works in batches"},
+        {g.trade.buy_refusal("bp_miner_1"), [&] { g.industry.buy_blueprint("bp_miner_1"); }, "Not enough"},
+        {g.industry.refine_refusal("Ferrite"), [&] { g.industry.refine("Ferrite"); }, "Refining works in batches"},
         {g.trade.sell_ore_refusal(), [&] { g.trade.sell_all_ore(); }, "No ore to sell"},
         {Workbench(g).put_in_refusal("siege_1"), [&] { Workbench(g).put_in(Store::HANGAR, "siege_1"); },
          "Siege Module I: dreadnoughts only"},

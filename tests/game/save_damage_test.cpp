@@ -3,6 +3,7 @@
 
 #include "game/account.h"
 #include "game/charges.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
@@ -12,6 +13,7 @@
 #include "game/sites/poi.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
+#include "game/structures.h"
 #include "game/trade/stock.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
@@ -30,8 +32,9 @@ protected:
         g.flown().cargo_ore = {{"Ferrite", 12}};
         g.flown().cargo_items = {{"outpost_kit", 1}};
         g.licenses.experience = {{"frontier", 12.5}};
-        g.structures = {{.uid = 1, .type = "citadel", .system = "Halcyon", .name = "Home", .position = {1, 2, 3}}};
-        g.industry_jobs = {{.uid = 1, .bp = "bp_miner_1", .end = 2e9, .fac = "Home", .system = "Halcyon"}};
+        g.structures.records = {
+            {.uid = 1, .type = "citadel", .system = "Halcyon", .name = "Home", .position = {1, 2, 3}}};
+        g.industry.jobs = {{.uid = 1, .blueprint = "bp_miner_1", .end = 2e9, .place = "Home", .system = "Halcyon"}};
         g.ships.weapon_groups[1][0] = {1, "pulse_laser_1"};
         g.charges.load("slug_iron");
         g.licenses.grant_all();

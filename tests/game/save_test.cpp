@@ -8,13 +8,14 @@
 #include "game/core/pilot_creator.h"
 #include "game/core/saved_records.h"
 #include "game/fitting/workbench.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/save_file.h"
 #include "game/ships.h"
 #include "game/stores.h"
+#include "game/structures.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "tests/engine/base/failing_disk.h"
@@ -62,12 +63,9 @@ TEST_F(SaveTest, APilotComesBackToEverything) {
     g.flown().cargo_ore = {{"Ferrite", 12}};
     g.flown().cargo_items = {{"outpost_kit", 1}};
     g.stores.hangar_at("Calder|Calder Refinery")["miner_1"] = 3;
-    g.structures = {{.uid = g.next_structure_uid++,
-                     .type = "citadel",
-                     .system = "Calder",
-                     .name = "Home",
-                     .position = {1, 2, 3},
-                     .online_at = 5}};
+    const Json citadel{{"uid", 1},       {"type", "citadel"}, {"system", "Calder"},
+                       {"name", "Home"}, {"pos", {1, 2, 3}},  {"online_at", 5}};
+    g.structures.from_save({{"structures", Json::array({citadel})}});
     OwnedShip& ship = g.ships.add("finch", {"miner_1", ""}, "Calder|Calder Refinery");
     const int ship_uid = ship.uid;
     ship.name = "Nest";
@@ -266,8 +264,8 @@ TEST_F(SaveTest, DamagedNumbersAndNamesAreMended) {
     EXPECT_EQ(g.pilot.home_system, "Halcyon");
     EXPECT_EQ(g.pilot.destination, "");
     EXPECT_EQ(g.account.credits, 1000000000000000);
-    ASSERT_EQ(g.structures.size(), 3);
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(g.structures[i].uid, 4 + i);
+    ASSERT_EQ(g.structures.records.size(), 3);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(g.structures.records[i].uid, 4 + i);
     EXPECT_EQ(g.flown().cargo_ore, ItemCounts());
     EXPECT_EQ(g.stores.hangar(), (ItemCounts{{"slug_iron", MOST_UNITS}, {"rail_1", 1}}));
     EXPECT_EQ(g.flown().cargo_items, (ItemCounts{{"miner_1", 2}})) << "no ore";
@@ -294,7 +292,7 @@ TEST_F(SaveTest, OldSavesGetWhatTheyLack) {
     EXPECT_THAT(g.licenses.held, ElementsAre("prospector:1", "prospector:2", "swarm:1"));
     EXPECT_EQ(g.stores.count(Store::HOLD, "slug_iron"), 2000) << "a rail gun lies in the hangar";
     EXPECT_TRUE(was_told("Rail drivers now use ammo. You've been issued 2,000 Iron Slugs (cargo hold / hangar)."));
-    EXPECT_THAT(g.bp_unlocks, ElementsAre("bp_wasp"));
+    EXPECT_THAT(g.industry.blueprints, ElementsAre("bp_wasp"));
     EXPECT_TRUE(was_told("Blueprints are now permanent unlocks: 1 blueprint moved out of your hangar into Industry "
                          "{@industry}. 2 spare copies refunded for 134,000 CR."));
     EXPECT_EQ(g.account.credits, 139000);
@@ -324,14 +322,14 @@ TEST_F(SaveTest, OneActionIsSavedOnce) {
     SpaceGame& g = game();
     auto& courier = g.add<Courier>(g);
     g.raids = &courier;
-    Industry::unlock(g, "bp_slug_iron");
+    g.industry.unlock("bp_slug_iron");
     g.stores.hangar() = {{"mat_ferrosteel", 1000}, {"mat_cobalt", 1000}};
     const struct {
         const char* action;
         std::function<void()> run;
     } cases[] = {
-        {"start", [&] { Industry::start_job(g, "bp_slug_iron", 1); }},
-        {"cancel", [&] { Industry::cancel_job(g, 1); }},
+        {"start", [&] { g.industry.start_job("bp_slug_iron", 1); }},
+        {"cancel", [&] { g.industry.cancel_job(1); }},
         {"sell",
          [&] {
              g.trade.sell_stacks(Store::HANGAR, {{"mat_cobalt", 1}, {"mat_cobalt", 1}});

@@ -1,8 +1,9 @@
+#include "data/production.h"
 #include "game/account.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/fleet.h"
 #include "game/flight_orders.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
@@ -120,7 +121,7 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
     Missions& missions = *game().missions;
 
     // Packages pay for a blueprint.
-    const long long enough = 2 * Industry::blueprints()["bp_slug_iron"].price;
+    const long long enough = 2 * Production::blueprints()["bp_slug_iron"].price;
     for (int looks = 0; game().account.credits < enough; ++looks) {
         ASSERT_LT(looks, 20) << game().account.credits;
         const std::vector<Mission> offers = missions.offers_here();
@@ -138,29 +139,29 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
     }
     ASSERT_TRUE(travel("Halcyon"));
     ASSERT_TRUE(dock_at(home));
-    Industry::buy_blueprint(game(), "bp_slug_iron");
+    game().industry.buy_blueprint("bp_slug_iron");
 
     // What it takes comes from other traders, and what is made goes to them.
     Orders& orders = *game().orders;
     const auto& book = *orders.here();
-    for (const auto& [id, units] : Industry::job_mats("bp_slug_iron", 1, "station"))
+    for (const auto& [id, units] : Production::job_materials("bp_slug_iron", 1, "station"))
         while (orders.owned(id) < units) {
             const MarketOrder* offer = book.best(OrderBook::GOODS[id], Side::SELL);
             ASSERT_TRUE(offer && orders.buy_from(offer->uid, units - orders.owned(id)) > 0) << id;
         }
-    ASSERT_TRUE(Industry::start_job(game(), "bp_slug_iron", 1)) << last_message();
-    ASSERT_TRUE(run_until([&] { return orders.owned("slug_iron") == Industry::AMMO_RUN; }));
+    ASSERT_TRUE(game().industry.start_job("bp_slug_iron", 1)) << last_message();
+    ASSERT_TRUE(run_until([&] { return orders.owned("slug_iron") == Production::AMMO_RUN; }));
 
     const TradeGood& slug = OrderBook::GOODS["slug_iron"];
     const long long price = std::llround(100 * slug.price), before = game().account.credits;
-    ASSERT_GT(orders.place(slug.id, Side::SELL, price, Industry::AMMO_RUN), 0) << last_message();
+    ASSERT_GT(orders.place(slug.id, Side::SELL, price, Production::AMMO_RUN), 0) << last_message();
     for (int hours = 0; hours < 24 && !orders.player_orders().empty(); ++hours) {
         Clock::advance(3600);
         run_for(Orders::SIM_STEP + 1);
     }
     EXPECT_TRUE(orders.player_orders().empty());
     EXPECT_EQ(game().account.credits,
-              before + OrderBook::total(price, Industry::AMMO_RUN) - OrderBook::fee(price, Industry::AMMO_RUN));
+              before + OrderBook::total(price, Production::AMMO_RUN) - OrderBook::fee(price, Production::AMMO_RUN));
 }
 
 // By somebody who has earned a battleship, and fits it like those for hire.

@@ -26,15 +26,6 @@ struct ItemStack {
 };
 using Stacks = std::vector<ItemStack>;
 
-struct StructureRecord {
-    int uid = 0;
-    std::string type; // "outpost" or "citadel"
-    std::string system;
-    std::string name;
-    Vec3 position{0};
-    double online_at = 0; // Unix seconds
-};
-
 // A ship's weapon groups: slot to group and the module that was grouped there.
 struct GroupedSlot {
     int group;

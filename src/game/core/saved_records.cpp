@@ -102,7 +102,7 @@ std::unique_ptr<OwnedShip> ship_from_save(const Json& saved) {
     return ship;
 }
 
-// ---- places and structures
+// ---- places
 
 Json place_to_save(const Vec3& place) { return {place.x, place.y, place.z}; }
 
@@ -112,28 +112,6 @@ std::optional<Vec3> place_from_save(const Json& saved) {
     Vec3 place;
     for (int i = 0; i < 3; ++i) place[i] = std::clamp(as_real(saved[i]), -FARTHEST, FARTHEST);
     return place;
-}
-
-Json to_save(const StructureRecord& structure) {
-    return {{"uid", structure.uid},
-            {"type", structure.type},
-            {"system", structure.system},
-            {"name", structure.name},
-            {"pos", place_to_save(structure.position)},
-            {"online_at", structure.online_at}};
-}
-
-std::optional<StructureRecord> structure_from_save(const Json& saved) {
-    const auto position = place_from_save(json_at(saved, "pos"));
-    StructureRecord structure{.uid = json_int(saved, "uid"),
-                              .type = json_text(saved, "type"),
-                              .system = json_text(saved, "system"),
-                              .name = json_text(saved, "name", "Structure"),
-                              .online_at = json_real(saved, "online_at")};
-    if (!GameData::STRUCTURES.has(structure.type) || !GameData::SYSTEMS.has(structure.system) || !position)
-        return std::nullopt;
-    structure.position = *position;
-    return structure;
 }
 
 // ---- weapon groups: {"<ship uid>": {"<slot>": [group, module]}}

@@ -22,9 +22,6 @@ std::unique_ptr<OwnedShip> ship_from_save(const Json& saved); // null when no pl
 Json place_to_save(const Vec3& place);
 std::optional<Vec3> place_from_save(const Json& saved); // none unless there are three numbers
 
-Json to_save(const StructureRecord& structure);
-std::optional<StructureRecord> structure_from_save(const Json& saved);
-
 Json to_save(const WeaponGroupMap& groups);
 WeaponGroupMap groups_from_save(const Json& saved);
 

@@ -13,6 +13,7 @@
 #include "game/sites/places.h"
 #include "game/star_system.h"
 #include "game/stores.h"
+#include "game/structures.h"
 #include "sim/stargate.h"
 
 // Where the pilots are: in space, at stations, on the way to another system, and at home after a loss.
@@ -57,9 +58,7 @@ void Fleet::_take_in(FleetShip& ship) {
 bool Fleet::_has_station(std::string_view system, std::string_view station) const {
     const SystemDef* def = GameData::SYSTEMS.find(system);
     if (!def) return false;
-    return std::ranges::find(def->stations, station) != def->stations.end() ||
-           std::ranges::any_of(game.structures,
-                               [&](const StructureRecord& own) { return own.system == system && own.name == station; });
+    return std::ranges::find(def->stations, station) != def->stations.end() || game.structures.has(system, station);
 }
 
 // At the station that the record names, else at another in that system, else at home.

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "data/blueprints.h"
 #include "data/data.h"
+#include "data/production.h"
 #include "engine/base/random.h"
 #include "game/core/ore_market.h"
 
@@ -34,7 +34,7 @@ static std::vector<TradeGood> trade_goods() {
     for (const DroneDef& drone : GameData::DRONES) add("drone", drone.id, drone.price);
     for (const AmmoDef& charge : GameData::AMMO) add("ammo", charge.id, charge.price);
     for (const OreDef& ore : GameData::ORES) add("ore", ore.id, 0);
-    for (const MaterialDef& material : Industry::MATERIALS) add("material", material.id, material.price);
+    for (const MaterialDef& material : Production::MATERIALS) add("material", material.id, material.price);
     for (const LootItemDef& item : GameData::ITEMS) add("loot", item.id, item.price);
     return goods;
 }

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "data/blueprints.h"
 #include "data/data.h"
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "screen/dev/dev_console.h"
 
@@ -28,10 +28,10 @@ std::vector<std::string_view> ids_in(std::string_view category) {
     if (category == "loot") return ids_of(GameData::ITEMS);
     if (category == "ore") return ids_of(GameData::ORES);
     if (category == "kit") return ids_of(GameData::KITS);
-    if (category == "blueprint") return ids_of(Industry::blueprints());
+    if (category == "blueprint") return ids_of(Production::blueprints());
     if (category == "ship") return player_hulls();
-    auto materials = ids_of(Industry::MATERIALS);
-    append(materials, {std::begin(Industry::COMPONENTS), std::end(Industry::COMPONENTS)});
+    auto materials = ids_of(Production::MATERIALS);
+    append(materials, {std::begin(Production::COMPONENTS), std::end(Production::COMPONENTS)});
     return materials;
 }
 

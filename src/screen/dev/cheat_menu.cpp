@@ -1,7 +1,7 @@
 #include "screen/dev/cheat_menu.h"
 
-#include "data/blueprints.h"
 #include "data/data.h"
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/number_box.h"
@@ -103,7 +103,7 @@ void CheatMenu::_add_items() {
     add_group("Items", ids_in("loot"));
     add_group("Ores", ids_in("ore"));
     add_group("Anchoring kits", ids_in("kit"));
-    add_group("Materials", ids_of(Industry::MATERIALS));
+    add_group("Materials", ids_of(Production::MATERIALS));
     add_group("Blueprints (unlock)", ids_in("blueprint"));
     NumberBox& count = add_number(row, 100'000);
     _add(row, "Give", [&item, &count] { return strf("give %s %d", item.id(), count.value()); });

@@ -1,18 +1,19 @@
 #include <algorithm>
 
+#include "data/production.h"
+#include "engine/base/clock.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/rich_text.h"
 #include "game/account.h"
 #include "game/core/camera_rig.h"
+#include "game/core/figures.h"
 #include "game/core/jump_drive.h"
 #include "game/core/ore_market.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
-#include "game/industry/structure.h"
-#include "game/industry/structures.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/people/capsuleer_pilot.h"
 #include "game/people/capsuleers.h"
@@ -24,6 +25,8 @@
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
 #include "game/stores.h"
+#include "game/structures.h"
+#include "game/structures/structure.h"
 #include "game/travel.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
@@ -129,7 +132,7 @@ static std::string_view typed_item(std::string_view text) {
         return row != nullptr;
     };
     in(GameData::MODULES) || in(GameData::AMMO) || in(GameData::DRONES) || in(GameData::ITEMS) || in(GameData::ORES) ||
-        in(GameData::KITS) || in(Industry::MATERIALS) || in(Industry::blueprints());
+        in(GameData::KITS) || in(Production::MATERIALS) || in(Production::blueprints());
     return id;
 }
 
@@ -148,9 +151,9 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
         else
             count = std::max(1LL, DevConsole::parse_amount(lower));
     }
-    if (Industry::is_blueprint(id)) {
-        Industry::unlock(g, id);
-        c._ok(strf("Unlocked %s", Industry::bp_name(id)));
+    if (Production::is_blueprint(id)) {
+        g.industry.unlock(id);
+        c._ok(strf("Unlocked %s", GameData::item_name(id)));
         return refresh(g);
     }
     if (GameData::is_kit(id)) to = Store::HOLD;
@@ -165,8 +168,8 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
 static void mats(DevConsole& c, SpaceGame& g, Args words) {
     const long long count = words.empty() ? 10000 : std::max(1LL, DevConsole::parse_amount(words[0]));
     const long long rare = std::max(1LL, count / 200);
-    for (const MaterialDef& material : Industry::MATERIALS) g.stores.hangar()[material.id] += count;
-    for (const std::string_view component : Industry::COMPONENTS) g.stores.hangar()[component] += rare;
+    for (const MaterialDef& material : Production::MATERIALS) g.stores.hangar()[material.id] += count;
+    for (const std::string_view component : Production::COMPONENTS) g.stores.hangar()[component] += rare;
     c._ok(strf("Gave %s of each material and %s of each component (hangar).", thousands(count), thousands(rare)));
     refresh(g);
 }
@@ -231,34 +234,35 @@ static void list(DevConsole& c, SpaceGame&, Args words) {
 
 static void jobs(DevConsole& c, SpaceGame& g, Args words) {
     if (!words.empty() && to_lower(words[0]) == "finish") {
-        const size_t count = g.industry_jobs.size();
-        for (IndustryJob& job : g.industry_jobs) job.end = 0;
-        Industry::tick(g);
+        const size_t count = g.industry.jobs.size();
+        for (IndustryJob& job : g.industry.jobs) job.end = 0;
+        g.industry.deliver_finished();
         return c._ok(strf("Finished %d job(s).", count));
     }
-    if (g.industry_jobs.empty()) c._print("No industry jobs running.");
-    for (const IndustryJob& job : g.industry_jobs)
-        c._print(strf("  #%d  %s x%d runs at %s  ·  %s left", job.uid, Industry::bp_name(job.bp), job.runs, job.fac,
-                      Industry::fmt_time(job.end - Industry::now())));
+    if (g.industry.jobs.empty()) c._print("No industry jobs running.");
+    for (const IndustryJob& job : g.industry.jobs)
+        c._print(strf("  #%d  %s x%d runs at %s  ·  %s left", job.uid, GameData::item_name(job.blueprint), job.runs,
+                      job.place, duration(job.end - Clock::unix_time())));
 }
 
 static void bp(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty())
-        return c._print(strf("%d blueprints unlocked: %s", g.bp_unlocks.size(), joined(Industry::owned_list(g), ", ")));
-    const auto& all = Industry::blueprints();
+        return c._print(strf("%d blueprints unlocked: %s", g.industry.blueprints.size(),
+                             joined(g.industry.blueprints_by_name(), ", ")));
+    const auto& all = Production::blueprints();
     const std::string word = to_lower(words[0]);
     if (word == "all") {
-        for (const BlueprintDef& blueprint : all) Industry::unlock(g, blueprint.id);
+        for (const BlueprintDef& blueprint : all) g.industry.unlock(blueprint.id);
         c._ok(strf("Unlocked all %d blueprints.", all.size()));
     } else if (word == "clear") {
-        g.bp_unlocks.clear();
+        g.industry.blueprints.clear();
         c._ok("Cleared every blueprint unlock.");
     } else {
         const BlueprintDef* found = typed_row(all, word);
         if (!found) found = typed_row(all, "bp_" + word);
         if (!found) return c.print_error(strf("Unknown blueprint '%s'", typed(words[0])));
-        Industry::unlock(g, found->id);
-        c._ok(strf("Unlocked %s.", Industry::bp_name(found->id)));
+        g.industry.unlock(found->id);
+        c._ok(strf("Unlocked %s.", GameData::item_name(found->id)));
     }
     refresh(g);
 }
@@ -392,9 +396,9 @@ static void reveal(DevConsole& c, SpaceGame& g, Args) {
 }
 
 static void anchor(DevConsole& c, SpaceGame& g, Args) {
-    const double then = Structures::now() - 1;
+    const double then = Clock::unix_time() - 1;
     int early = 0;
-    for (StructureRecord& record : g.structures) {
+    for (StructureRecord& record : g.structures.records) {
         if (record.online_at <= then) continue;
         record.online_at = then;
         ++early;

@@ -1,11 +1,13 @@
 #include "screen/dev/dev_menu.h"
 
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "engine/ui/dialog.h"
 #include "engine/ui/number_box.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
 #include "game/game.h"
+#include "game/industry.h"
 #include "game/pilot.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
@@ -110,8 +112,8 @@ void DevMenu::add_dev_submenu(Hud& hud, std::string_view title, const DevSubject
 
 void DevMenu::_add_item(PopupMenu& menu, const std::string& id) {
     const std::string name = GameData::item_name(id);
-    if (Industry::is_blueprint(id)) {
-        const bool open = game.bp_unlocks.contains(id);
+    if (Production::is_blueprint(id)) {
+        const bool open = game.industry.owns(id);
         return _run(menu, open ? "Blueprint unlocked" : "Unlock " + name, "bp " + id, !open);
     }
     for (const int count : {1, 10, 100}) _run(menu, strf("Spawn %d  %s", count, name), strf("give %s %d", id, count));

@@ -7,9 +7,9 @@
 #include "game/fleet/flights.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
-#include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/structures.h"
 #include "game/travel.h"
 #include "screen/dev/dev_console.h"
 #include "screen/hud/drone_menus.h"
@@ -112,11 +112,11 @@ static void add_visit_items(Hud& hud, const Target& target) {
         hud.menu_item(text, [game, target] { game->flight_orders.use(target); });
     };
     if (target->kind == ObjectKind::STATION) action("Dock");
-    if (Structures::def_of(target)) {
-        const Refusal why = Structures::unanchor_refusal(*game, target);
+    if (Structures::type_of(target)) {
+        const Refusal why = game->structures.unanchor_refusal(target);
         hud.menu_item(
             why ? strf("Unanchor (%s)", why.text) : "Unanchor (kit back to cargo)",
-            [game, target] { Structures::unanchor(*game, target); }, !why);
+            [game, target] { game->structures.unanchor(target); }, !why);
     }
     if (const auto* gate = target->as<Stargate>()) {
         action("Jump");

@@ -6,10 +6,10 @@
 #include "game/fleet/drones.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
-#include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/stores.h"
+#include "game/structures.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/drone_menus.h"
@@ -52,10 +52,10 @@ static void add_kits(Hud& hud) {
         const KitDef* kit = GameData::KITS.find(id);
         if (!kit) continue;
         const std::string_view name = GameData::STRUCTURES[kit->structure].name;
-        const Refusal refusal = Structures::anchor_refusal(game, id);
+        const Refusal refusal = game.structures.anchor_refusal(id);
         hud.menu_item(
             refusal ? strf("Anchor %s (%s)", name, refusal.text) : strf("Anchor %s here", name),
-            [&game, id] { Structures::anchor(game, id); }, !refusal);
+            [&game, id] { game.structures.anchor(id); }, !refusal);
     }
 }
 

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/production.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
@@ -9,7 +10,7 @@
 #include "engine/ui/rich_text.h"
 #include "game/core/figures.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/pilot.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/hud.h"
@@ -22,18 +23,18 @@ namespace kt {
 
 void IndustryWindow::_blueprints() {
     ItemCounts running; // as the jobs were started
-    for (const IndustryJob& job : game.industry_jobs) ++running[job.bp];
-    const std::vector<std::string> owned = Industry::owned_list(game);
+    for (const IndustryJob& job : game.industry.jobs) ++running[job.blueprint];
+    const std::vector<std::string> owned = game.industry.blueprints_by_name();
     _header(_page, strf("\nYOUR BLUEPRINTS (%d unlocked)", owned.size()));
     if (owned.empty())
         _row(_page,
              "You haven't unlocked any blueprints yet. Buy one once at an NPC station (below, while docked at one) "
              "and you can build its product for good. Tier II and capital blueprints are rare and cost more.",
              C_DIM);
-    for (const std::string& id : owned) _owned_row(Industry::blueprints()[id], running.get(id));
+    for (const std::string& id : owned) _owned_row(Production::blueprints()[id], running.get(id));
     if (!running.empty()) {
         std::vector<std::string> names;
-        for (const auto& [id, jobs] : running) names.push_back(strf("%s (%d)", Industry::bp_name(id), jobs));
+        for (const auto& [id, jobs] : running) names.push_back(strf("%s (%d)", GameData::item_name(id), jobs));
         _row(_page, "Running jobs: " + joined(names, ", "), C_DIM);
     }
     if (_type == "station")
@@ -42,13 +43,14 @@ void IndustryWindow::_blueprints() {
         _row(_page, "\nThere is no blueprint market at your structure. Buy blueprints at NPC stations.", C_DIM);
 }
 
-void IndustryWindow::_owned_row(const BlueprintDef& bp, long long running) {
-    const std::string id = bp.id;
-    const GoodsText text{.name = Industry::bp_name(id),
-                         .note = strf("makes %s x %s per run%s", thousands(bp.qty), GameData::item_name(bp.product),
+void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running) {
+    const std::string id = blueprint.id;
+    const GoodsText text{.name = GameData::item_name(id),
+                         .note = strf("makes %s x %s per run%s", thousands(blueprint.per_run),
+                                      GameData::item_name(blueprint.product),
                                       running ? strf("  ·  %d running", running) : "")};
     auto& row = _page.add<GoodsRow>(text, id, 40);
-    auto& runs = row.add<NumberBox>(1, Industry::MAX_RUNS, 1);
+    auto& runs = row.add<NumberBox>(1, Production::MAX_RUNS, 1);
     runs.set_prefix("runs ");
     runs.set_custom_minimum({110, 0});
     runs.field().focus_mode = FocusMode::CLICK;
@@ -59,17 +61,17 @@ void IndustryWindow::_owned_row(const BlueprintDef& bp, long long running) {
     };
     runs.set_value(static_cast<double>(chosen()));
     Button& start = _button(
-        row, "Start job", [this, id, chosen] { Industry::start_job(game, id, chosen()); }, 100);
+        row, "Start job", [this, id, chosen] { game.industry.start_job(id, chosen()); }, 100);
     start.align = Align::CENTER;
-    auto& mats = row.lines->add<RichText>();
-    mats.set_look(SizeItem::FONT, 12);
-    mats.set_fits_content(true);
-    mats.mouse = MouseFilter::IGNORE;
+    auto& materials = row.lines->add<RichText>();
+    materials.set_look(SizeItem::FONT, 12);
+    materials.set_fits_content(true);
+    materials.mouse = MouseFilter::IGNORE;
 
-    const auto show = [this, &start, &mats, id, chosen] {
+    const auto show = [this, &start, &materials, id, chosen] {
         const long long count = chosen();
-        mats.set_text(_mats_text(id, count));
-        const Refusal refusal = game.is_docked() ? Industry::start_refusal(game, id, count) : "Dock to start jobs";
+        materials.set_text(_needs_text(id, count));
+        const Refusal refusal = game.is_docked() ? game.industry.start_refusal(id, count) : "Dock to start jobs";
         _set_refusal(start, refusal, strf("Start %s here", counted(count, "run")));
     };
     show();
@@ -79,23 +81,23 @@ void IndustryWindow::_owned_row(const BlueprintDef& bp, long long running) {
     });
     _info_menu(row, id, [this, id] {
         hud.menu_item(
-            "Start 1 run here", [this, id] { Industry::start_job(game, id, 1); },
-            game.is_docked() && !Industry::start_refusal(game, id, 1));
+            "Start 1 run here", [this, id] { game.industry.start_job(id, 1); },
+            game.is_docked() && !game.industry.start_refusal(id, 1));
     });
 }
 
 // In space the player sees what an NPC station would ask.
-std::string IndustryWindow::_mats_text(std::string_view bp, long long runs) const {
+std::string IndustryWindow::_needs_text(std::string_view blueprint, long long runs) const {
     const std::string_view type = _type.empty() ? std::string_view("station") : _type;
     std::vector<std::string> needs;
-    for (const auto& [id, count] : Industry::job_mats(bp, runs, type)) {
-        const long long have = Industry::have(game, id);
+    for (const auto& [id, count] : Production::job_materials(blueprint, runs, type)) {
+        const long long have = game.industry.on_hand(id);
         const std::string_view color = have >= count ? PageColor::GOOD : PageColor::BAD;
         needs.push_back(strf("%s %s / %s", GameData::item_name(id), colored(thousands(have), color), thousands(count)));
     }
-    const std::string time = Industry::fmt_time(Industry::job_time(bp, runs, type));
+    const std::string time = duration(Production::job_time(blueprint, runs, type));
     const std::string terms = strf("Time %s %s  ·  install fee %s", _type.empty() ? "at an NPC station" : "here", time,
-                                   credits(Industry::job_fee(bp, runs, type)));
+                                   credits(Production::job_fee(blueprint, runs, type)));
     return strf("%s  %s\n%s", colored("Needs", PageColor::DIM), joined(needs, "  ·  "), colored(terms, PageColor::DIM));
 }
 
@@ -112,23 +114,24 @@ void IndustryWindow::_shop() {
         {"module", "MODULES"}, {"ammo", "AMMO"}, {"ship", "SHIPS"}};
     for (const auto& [kind, title] : groups) {
         std::vector<const BlueprintDef*> sold;
-        for (const BlueprintDef& bp : Industry::blueprints())
-            if (GameData::item_kind(bp.product) == kind && Industry::sold_in(region, bp.id)) sold.push_back(&bp);
+        for (const BlueprintDef& blueprint : Production::blueprints())
+            if (GameData::item_kind(blueprint.product) == kind && Production::sold_in(region, blueprint.id))
+                sold.push_back(&blueprint);
         if (sold.empty()) continue;
         std::ranges::stable_sort(sold, {}, &BlueprintDef::price);
         _label(_page, strf("\n%s", title), 13, C_ACCENT);
-        for (const BlueprintDef* bp : sold) _shop_row(*bp);
+        for (const BlueprintDef* blueprint : sold) _shop_row(*blueprint);
     }
 }
 
-void IndustryWindow::_shop_row(const BlueprintDef& bp) {
-    const bool owned = Industry::owns(game, bp.id);
-    const std::string id = bp.id, price = credits(bp.price);
-    const auto buy = [this, id] { Industry::buy_blueprint(game, id); };
-    GoodsText text = market_text(game, {.kind = ListingKind::BP, .id = id, .name = Industry::bp_name(id)}, "");
+void IndustryWindow::_shop_row(const BlueprintDef& blueprint) {
+    const bool owned = game.industry.owns(blueprint.id);
+    const std::string id = blueprint.id, price = credits(blueprint.price);
+    const auto buy = [this, id] { game.industry.buy_blueprint(id); };
+    GoodsText text = market_text(game, {.kind = ListingKind::BP, .id = id, .name = GameData::item_name(id)}, "");
     text.price.clear(); // stands on the button
     auto& row = _page.add<GoodsRow>(text, id, 32);
-    const Refusal refusal = owned ? "" : Industry::bp_refusal(game, id);
+    const Refusal refusal = owned ? "" : game.industry.buy_refusal(id);
     Button& button = _button(row, owned ? "Owned" : price, buy, 130);
     button.align = Align::CENTER;
     button.set_disabled(owned || refusal);

@@ -1,9 +1,10 @@
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "game/core/figures.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "screen/hud/goods_row.h"
 #include "screen/hud/widgets.h"
 #include "screen/windows/industry_window.h"
@@ -17,17 +18,17 @@ void IndustryWindow::_refinery() {
         _row(_page,
              strf("Dock to refine ore. Every %d units of ore make up to %d units of its material; how much you keep "
                   "depends on where you refine.",
-                  Industry::REFINE_BATCH, Industry::REFINE_YIELD),
+                  Production::REFINE_BATCH, Production::REFINE_YIELD),
              C_DIM);
     } else {
         _ore_rows();
     }
-    _header(_page, strf("\nYIELD PER %d ORE", Industry::REFINE_BATCH));
-    for (const MaterialDef& material : Industry::MATERIALS) {
+    _header(_page, strf("\nYIELD PER %d ORE", Production::REFINE_BATCH));
+    for (const MaterialDef& material : Production::MATERIALS) {
         std::vector<std::string> yields;
         for (const std::string_view id : {"citadel", "outpost", "station"}) {
-            const FacilityDef& kind = Industry::facility(id);
-            yields.push_back(strf("%s %.1f", kind.name, Industry::REFINE_YIELD * kind.refine));
+            const FacilityDef& kind = Production::facility(id);
+            yields.push_back(strf("%s %.1f", kind.name, Production::REFINE_YIELD * kind.refine));
         }
         const GoodsText text{.name = strf("%s  →  %s", material.ore, material.name), .note = joined(yields, "  ·  ")};
         _page.add<GoodsRow>(text, material.id, 24);
@@ -35,21 +36,21 @@ void IndustryWindow::_refinery() {
 }
 
 void IndustryWindow::_ore_rows() {
-    const FacilityDef& here = Industry::facility(_type);
+    const FacilityDef& here = Production::facility(_type);
     const auto percent = [](double share) { return to_int64(std::round(100 * share)); };
     _header(_page, strf("\nREFINERY  ·  %d%% efficiency here%s", percent(here.refine),
                         here.refine_fee > 0 ? strf("  ·  %d%% refining fee", percent(here.refine_fee)) : ""));
     _row(_page,
          strf("Ore is taken from your cargo hold and hangar in batches of %d; anything left over stays put. Materials "
               "go to your hangar.",
-              Industry::REFINE_BATCH),
+              Production::REFINE_BATCH),
          C_DIM);
-    const ItemCounts ores = Industry::ore_on_hand(game);
+    const ItemCounts ores = game.industry.ore_on_hand();
     if (ores.empty()) _row(_page, "No ore in your cargo hold or hangar. Mine some in an asteroid belt.", C_DIM);
     bool any = false;
     for (const auto& [ore, units] : ores) {
-        const RefineQuote quote = Industry::refine_quote(game, ore, units);
-        const std::string material = GameData::item_name(Industry::material_of_ore(ore));
+        const RefineQuote quote = game.industry.refine_quote(ore, units);
+        const std::string material = GameData::item_name(Production::material_of_ore(ore));
         const GoodsText text{.name = ore,
                              .note = "x" + thousands(units),
                              .figures = {strf("→  %s %s%s", thousands(quote.made), material,
@@ -57,29 +58,29 @@ void IndustryWindow::_ore_rows() {
                              .color = GameData::ORES[ore].color.lightened(0.35)};
         auto& row = _page.add<GoodsRow>(text, ore, 32);
         Button& button = _button(
-            row, "Refine", [this, id = ore] { Industry::refine(game, id); }, 100);
+            row, "Refine", [this, id = ore] { game.industry.refine(id); }, 100);
         button.align = Align::CENTER;
-        const Refusal refusal = Industry::refine_refusal(game, ore);
+        const Refusal refusal = game.industry.refine_refusal(ore);
         _set_refusal(button, refusal);
         any |= !refusal;
     }
-    if (any) _button(_page.add<Row>(), "Refine all ore", [this] { Industry::refine_all(game); });
+    if (any) _button(_page.add<Row>(), "Refine all ore", [this] { game.industry.refine_all(); });
 }
 
 void IndustryWindow::_materials() {
     const auto row = [this](std::string_view id, const std::string& source) {
         const GoodsText text{
-            .name = GameData::item_name(id), .note = "x" + thousands(Industry::have(game, id)), .figures = {source}};
+            .name = GameData::item_name(id), .note = "x" + thousands(game.industry.on_hand(id)), .figures = {source}};
         _info_menu(_page.add<GoodsRow>(text, id, 32), id);
     };
     _header(_page, "\nREFINED MATERIALS  (cargo hold + hangar)");
-    for (const MaterialDef& material : Industry::MATERIALS)
+    for (const MaterialDef& material : Production::MATERIALS)
         row(material.id, strf("refined from %s  ·  %d CR each", material.ore, material.price));
     _header(_page, "\nSALVAGE COMPONENTS  (needed by tier II modules and bigger hulls)");
     static constexpr std::string_view SOURCES[] = {"every pirate wreck and site cache", "combat site caches",
                                                    "caches in scanned-down signatures"};
-    for (size_t i = 0; i < std::size(Industry::COMPONENTS); ++i)
-        row(Industry::COMPONENTS[i], strf("from %s", SOURCES[i]));
+    for (size_t i = 0; i < std::size(Production::COMPONENTS); ++i)
+        row(Production::COMPONENTS[i], strf("from %s", SOURCES[i]));
 }
 
 } // namespace kt

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/production.h"
+#include "engine/base/clock.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
@@ -11,8 +13,9 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "game/account.h"
+#include "game/core/figures.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/stores.h"
@@ -43,16 +46,16 @@ void IndustryWindow::refresh() {
     for (const ItemCounts* items : {&game.stores.hangar(), &game.flown().cargo_items, &game.flown().cargo_ore})
         goods.add(*items);
     if (changed(_tabs.current(), game.account.credits, game.is_docked() ? game.pilot.station : "",
-                game.industry_jobs.size(), game.bp_unlocks.size(), game.licenses.held.size(), goods.sum()))
+                game.industry.jobs.size(), game.industry.blueprints.size(), game.licenses.held.size(), goods.sum()))
         _fill();
     _move_bars();
 }
 
 void IndustryWindow::_fill() {
-    _type = Industry::facility_type(game);
+    _type = game.industry.facility_type();
     _bars.clear();
     _page.remove_children();
-    _tabs.set_title(JOBS, game.industry_jobs.empty() ? "Jobs" : strf("Jobs (%d)", game.industry_jobs.size()));
+    _tabs.set_title(JOBS, game.industry.jobs.empty() ? "Jobs" : strf("Jobs (%d)", game.industry.jobs.size()));
     _facility();
     static constexpr void (IndustryWindow::*FILL[])() = {&IndustryWindow::_jobs, &IndustryWindow::_blueprints,
                                                          &IndustryWindow::_refinery, &IndustryWindow::_materials};
@@ -66,17 +69,17 @@ void IndustryWindow::_facility() {
              "refine ore.",
              C_DIM);
     } else {
-        const FacilityDef& here = Industry::facility(_type);
+        const FacilityDef& here = Production::facility(_type);
         _header(_page, strf("FACILITY: %s  (%s)", to_upper(game.pilot.station), here.name));
         _row(_page,
-             strf("%s  ·  jobs running here %d / %d", Industry::facility_summary(_type),
-                  Industry::jobs_at(game, game.pilot.station), here.slots),
+             strf("%s  ·  jobs running here %d / %d", Production::facility_summary(_type),
+                  game.industry.jobs_at(game.pilot.station), here.slots),
              _type == "citadel" ? C_GOLD : C_NEUTRAL);
     }
     std::vector<std::string> kinds;
     for (const std::string_view id : {"citadel", "outpost", "station"}) {
-        const FacilityDef& kind = Industry::facility(id);
-        kinds.push_back(strf("%ss: materials x%.2f, time x%.2f, refining %d%%%s", kind.name, kind.mat, kind.time,
+        const FacilityDef& kind = Production::facility(id);
+        kinds.push_back(strf("%ss: materials x%.2f, time x%.2f, refining %d%%%s", kind.name, kind.materials, kind.time,
                              std::round(100 * kind.refine), kind.fee > 0 ? ", fees" : ", no fees"));
     }
     _row(_page, joined(kinds, "  ·  "), C_DIM);
@@ -85,27 +88,28 @@ void IndustryWindow::_facility() {
 // ---- jobs
 
 void IndustryWindow::_jobs() {
-    _header(_page, strf("\nACTIVE JOBS (%d)", game.industry_jobs.size()));
-    if (game.industry_jobs.empty()) {
+    _header(_page, strf("\nACTIVE JOBS (%d)", game.industry.jobs.size()));
+    if (game.industry.jobs.empty()) {
         _row(_page,
              "No jobs running. Start one from the Blueprints view. Finished jobs deliver to your hangar on their own.",
              C_DIM);
         return;
     }
     std::vector<const IndustryJob*> jobs;
-    for (const IndustryJob& job : game.industry_jobs) jobs.push_back(&job);
+    for (const IndustryJob& job : game.industry.jobs) jobs.push_back(&job);
     std::ranges::stable_sort(jobs, {}, &IndustryJob::end);
     for (const IndustryJob* job : jobs) {
-        const BlueprintDef& bp = Industry::blueprints()[job->bp];
-        const GoodsText text{.name = GameData::item_name(bp.product),
-                             .note = strf("x%s  ·  %s", thousands(bp.qty * job->runs), counted(job->runs, "run")),
-                             .story = strf("%s (%s, %s)", job->fac, job->system, Industry::facility(job->ftype).name)};
-        auto& row = _page.add<GoodsRow>(text, bp.product, 36);
+        const BlueprintDef& blueprint = Production::blueprints()[job->blueprint];
+        const GoodsText text{
+            .name = GameData::item_name(blueprint.product),
+            .note = strf("x%s  ·  %s", thousands(blueprint.per_run * job->runs), counted(job->runs, "run")),
+            .story = strf("%s (%s, %s)", job->place, job->system, Production::facility(job->facility).name)};
+        auto& row = _page.add<GoodsRow>(text, blueprint.product, 36);
         ProgressBar& bar = _bar(row, {0.45, 0.85, 0.6}, 140, 8);
         bar.align = Align::CENTER;
         Label& left = _label(row, "", 13, C_DIM);
         left.set_custom_minimum({90, 0});
-        Button& cancel = _button(row, "Cancel", [this, uid = job->uid] { Industry::cancel_job(game, uid); });
+        Button& cancel = _button(row, "Cancel", [this, uid = job->uid] { game.industry.cancel_job(uid); });
         cancel.align = Align::CENTER;
         cancel.set_tooltip("Get the materials back. The install fee isn't refunded.");
         _bars.push_back({bar, left, job->uid});
@@ -113,11 +117,11 @@ void IndustryWindow::_jobs() {
 }
 
 void IndustryWindow::_move_bars() {
-    const auto& jobs = game.industry_jobs;
+    const auto& jobs = game.industry.jobs;
     for (const JobBar& entry : _bars)
         if (const auto job = std::ranges::find(jobs, entry.uid, &IndustryJob::uid); job != jobs.end() && entry.bar) {
-            entry.bar->set_value(Industry::job_progress(*job));
-            entry.left->set_text(strf("%s left", Industry::fmt_time(job->end - Industry::now())));
+            entry.bar->set_value(job->progress());
+            entry.left->set_text(strf("%s left", duration(job->end - Clock::unix_time())));
         }
 }
 

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "data/production.h"
 #include "screen/hud/window.h"
 
 namespace kt {
@@ -39,10 +40,10 @@ private:
     void _info_menu(Row& row, std::string_view id, std::function<void()> first = {}); // entries before "Show Info"
 
     void _blueprints();
-    void _owned_row(const BlueprintDef& bp, long long running);
-    std::string _mats_text(std::string_view bp, long long runs) const;
+    void _owned_row(const BlueprintDef& blueprint, long long running);
+    std::string _needs_text(std::string_view blueprint, long long runs) const;
     void _shop();
-    void _shop_row(const BlueprintDef& bp);
+    void _shop_row(const BlueprintDef& blueprint);
 
     void _refinery();
     void _ore_rows();

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "game/charges.h"
@@ -8,7 +9,7 @@
 #include "game/core/jump_drive.h"
 #include "game/fleet/escort.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/stores.h"
 #include "screen/hud/hud.h"
 #include "screen/keys/controls.h"
@@ -285,9 +286,9 @@ void InfoPage::_drone(const DroneDef& drone, const Ship* live) {
 // ---- blueprints, materials, kits
 
 void InfoPage::_blueprint(std::string_view id) {
-    const BlueprintDef& blueprint = Industry::blueprints()[id];
+    const BlueprintDef& blueprint = Production::blueprints()[id];
     const std::string_view kind = GameData::item_kind(blueprint.product);
-    const bool owned = Industry::owns(game(), id);
+    const bool owned = game().industry.owns(id);
     begin(id);
     text(strf("Buy a blueprint once and you can manufacture its product for good. Start jobs from the Industry window "
               "while docked; the finished %s go to your hangar.",
@@ -295,8 +296,8 @@ void InfoPage::_blueprint(std::string_view id) {
     section("Blueprint");
     table(2);
     row("Status", owned ? colored("Unlocked", PageColor::GOOD) : colored("Locked", PageColor::BAD));
-    row("Makes", strf("%s x %s per run", thousands(blueprint.qty), GameData::item_name(blueprint.product)));
-    row("Output value", strf("%s per run", credits(Industry::product_value(id))));
+    row("Makes", strf("%s x %s per run", thousands(blueprint.per_run), GameData::item_name(blueprint.product)));
+    row("Output value", strf("%s per run", credits(Production::product_value(id))));
     row("Where to get it", strf("NPC stations (%s%s)", credits(blueprint.price), blueprint.rare ? ", rare" : ""));
 
     static constexpr std::string_view PLACES[] = {"station", "outpost", "citadel"};
@@ -305,40 +306,40 @@ void InfoPage::_blueprint(std::string_view id) {
         for (const std::string_view place : PLACES) cells.push_back(figure_at(place));
         row(cells);
     };
-    std::map<std::string_view, ItemCounts> mats;
-    for (const std::string_view place : PLACES) mats[place] = Industry::job_mats(id, 1, place);
+    std::map<std::string_view, ItemCounts> materials;
+    for (const std::string_view place : PLACES) materials[place] = Production::job_materials(id, 1, place);
     section("One run, by facility");
-    table(4, {"Needs", Industry::facility(PLACES[0]).name, Industry::facility(PLACES[1]).name,
-              Industry::facility(PLACES[2]).name});
-    for (const auto& need : blueprint.mats)
+    table(4, {"Needs", Production::facility(PLACES[0]).name, Production::facility(PLACES[1]).name,
+              Production::facility(PLACES[2]).name});
+    for (const auto& need : blueprint.materials)
         at_each(GameData::item_name(need.first),
-                [&](std::string_view place) { return thousands(mats[place].get(need.first)); });
-    at_each("Time", [&](std::string_view place) { return Industry::fmt_time(Industry::job_time(id, 1, place)); });
-    at_each("Install fee", [&](std::string_view place) { return credits(Industry::job_fee(id, 1, place)); });
-    open(Industry::bp_name(id), strf("Blueprint · %s", capitalized(kind)), id);
+                [&](std::string_view place) { return thousands(materials[place].get(need.first)); });
+    at_each("Time", [&](std::string_view place) { return duration(Production::job_time(id, 1, place)); });
+    at_each("Install fee", [&](std::string_view place) { return credits(Production::job_fee(id, 1, place)); });
+    open(GameData::item_name(id), strf("Blueprint · %s", capitalized(kind)), id);
 }
 
 void InfoPage::_material(std::string_view id) {
-    const MaterialDef& material = Industry::MATERIALS[id];
+    const MaterialDef& material = Production::MATERIALS[id];
     begin(id);
     section("General");
     table(2);
     row("Category", "Refined material");
-    row("Refined from", strf("%s ore, %d per %d ore at 100%% efficiency", material.ore, Industry::REFINE_YIELD,
-                             Industry::REFINE_BATCH));
+    row("Refined from", strf("%s ore, %d per %d ore at 100%% efficiency", material.ore, Production::REFINE_YIELD,
+                             Production::REFINE_BATCH));
     row("Sells for", strf("%d CR at any NPC station", material.price));
-    row("Volume", strf("%.2f m3", Industry::MAT_VOLUME));
+    row("Volume", strf("%.2f m3", Production::MATERIAL_VOLUME));
     section("Refining efficiency");
     table(2);
     for (const std::string_view type : {"citadel", "outpost", "station"}) {
-        const FacilityDef& place = Industry::facility(type);
+        const FacilityDef& place = Production::facility(type);
         row(place.name,
             strf("%d%%", round_half_away(place.refine * 100)) +
                 (place.refine_fee > 0 ? strf("  (+%d%% fee)", round_half_away(place.refine_fee * 100)) : ""));
     }
     section("Used by");
-    const auto users = std::ranges::count_if(Industry::blueprints(),
-                                             [&](const BlueprintDef& blueprint) { return blueprint.mats.get(id) > 0; });
+    const auto users = std::ranges::count_if(
+        Production::blueprints(), [&](const BlueprintDef& blueprint) { return blueprint.materials.get(id) > 0; });
     text(strf("%d blueprints", users));
     open(material.name, "Material", id);
 }

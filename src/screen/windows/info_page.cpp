@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "data/blueprints.h"
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/figures.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "screen/hud/hud.h"
 #include "sim/ship.h"
 
@@ -23,8 +23,8 @@ void InfoPage::show_item(std::string_view id) {
     if (const DroneRef drone = id) return _drone(*drone);
     if (const LootItemDef* item = GameData::ITEMS.find(id)) return _loot(*item);
     if (const KitDef* kit = GameData::KITS.find(id)) return _kit(*kit);
-    if (Industry::is_blueprint(id)) return _blueprint(id);
-    if (Industry::is_material(id)) return _material(id);
+    if (Production::is_blueprint(id)) return _blueprint(id);
+    if (Production::is_material(id)) return _material(id);
     begin(id);
     text(strf("No information on file for '%s'.", RichText::escape(id)));
     open(id);
@@ -151,9 +151,9 @@ void InfoPage::_market_rows(std::string_view id, GameData::Stock list, int price
         row("Market price", price > 0 ? credits(price) : "free (starter hull)");
         row("Sold in", _sold_in(GameData::regions_selling(list, id)));
     }
-    if (const std::string blueprint = Industry::bp_of(id); Industry::is_blueprint(blueprint))
-        row("Blueprint", Industry::owns(game(), blueprint) ? colored("Unlocked", PageColor::GOOD)
-                                                           : colored("Locked", PageColor::DIM));
+    if (const std::string blueprint = Production::blueprint_of(id); Production::is_blueprint(blueprint))
+        row("Blueprint",
+            game().industry.owns(blueprint) ? colored("Unlocked", PageColor::GOOD) : colored("Locked", PageColor::DIM));
     if (!is_module) return;
     row("Sells for", credits(GameData::sell_price(id)));
     row("Volume", strf("%.0f m3", GameData::item_volume(id)));

@@ -1,18 +1,19 @@
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "galaxy/routes.h"
 #include "game/core/figures.h"
 #include "game/game.h"
-#include "game/industry/structure.h"
-#include "game/industry/structures.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/star_system.h"
+#include "game/structures.h"
+#include "game/structures/structure.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/windows/info_page.h"
@@ -59,7 +60,7 @@ static void own_structure(InfoPage& page, const Structure& structure) {
     page.section("Your structure");
     page.table(2);
     page.row("Status", left <= 0 ? colored("online", PageColor::GOOD)
-                                 : colored(strf("anchoring, %s left", Structures::fmt_time(left)), PageColor::GOLD));
+                                 : colored(strf("anchoring, %s left", duration(left)), PageColor::GOLD));
     page.row("System", page.game().pilot.system);
     page._structure_rows(structure.type);
 }
@@ -68,7 +69,7 @@ void InfoPage::_structure_rows(const StructureDef& structure) {
     section(structure.name);
     text(structure.desc);
     table(2);
-    row("Anchoring time", Structures::fmt_time(structure.anchor_time));
+    row("Anchoring time", duration(structure.anchor_time));
     row("Size", GameData::fmt_dist(structure.radius));
     row("Ore buyer", structure.ore_rate > 0 ? strf("%d%% of base price", structure.ore_rate * 100) : "none");
     row("Services", "Board and fit ships, store modules, repair");

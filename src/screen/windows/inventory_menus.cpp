@@ -6,9 +6,9 @@
 #include "game/fitting/workbench.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
-#include "game/industry/structures.h"
 #include "game/ships.h"
 #include "game/stores.h"
+#include "game/structures.h"
 #include "game/trade.h"
 #include "screen/hud/drone_menus.h"
 #include "screen/hud/hud.h"
@@ -101,9 +101,9 @@ void InventoryWindow::_offer_hold(const std::string& id, long long count) {
         return _offer_sale(Store::HOLD, id, count);
     }
     if (GameData::is_kit(id)) {
-        const Refusal refusal = Structures::anchor_refusal(game, id);
+        const Refusal refusal = game.structures.anchor_refusal(id);
         _offer({refusal ? "Can't anchor: " + refusal.text : strf("Anchor %s here", GameData::item_name(id)),
-                [this, id] { Structures::anchor(game, id); }, !refusal});
+                [this, id] { game.structures.anchor(id); }, !refusal});
         hud.menu_separator();
     }
     const bool flies = !game.stores.jettison_refusal();

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/text_layout.h"
@@ -52,7 +53,7 @@ static Color kind_color(std::string_view id) {
     if (kind == "drone") return {0.55, 1.0, 0.65};
     if (kind == "loot") return {1.0, 0.8, 0.4};
     if (kind == "kit") return {0.3, 1.0, 0.85};
-    if (kind == "material") return GameData::ORES[Industry::MATERIALS[id].ore].color.lightened(0.45);
+    if (kind == "material") return GameData::ORES[Production::MATERIALS[id].ore].color.lightened(0.45);
     if (kind == "blueprint") return {0.45, 0.7, 1.0};
     return kind == "ship" ? C_ACCENT : C_DIM;
 }

@@ -1,4 +1,5 @@
 #include "data/module_kinds.h"
+#include "data/production.h"
 #include "game/core/ore_market.h"
 #include "game/game.h"
 #include "game/pilot.h"
@@ -179,11 +180,12 @@ void MarketList::_collect_drones_and_charges() {
 
 void MarketList::_collect_blueprints_and_kits() {
     const int blueprints = _category(-1, "bp", "Blueprints");
-    for (const BlueprintDef& blueprint : Industry::blueprints()) {
-        if (!Industry::sold_in(_region, blueprint.id)) continue;
+    for (const BlueprintDef& blueprint : Production::blueprints()) {
+        if (!Production::sold_in(_region, blueprint.id)) continue;
         const std::string_view product = GameData::item_kind(blueprint.product);
         const int kind = _category(blueprints, product, strf("%s blueprints", capitalized(product)));
-        _add(ListingKind::BP, blueprint.id, Industry::bp_name(blueprint.id), blueprint.price, {_all, blueprints, kind});
+        _add(ListingKind::BP, blueprint.id, GameData::item_name(blueprint.id), blueprint.price,
+             {_all, blueprints, kind});
     }
     const int kits = _category(-1, "kit", "Structure kits");
     for (const KitDef& kit : GameData::KITS) _add(ListingKind::KIT, kit.id, kit.name, kit.price, {_all, kits});
@@ -195,7 +197,7 @@ void MarketList::_collect_goods() {
     const int ores = _category(-1, "ore", "Ore");
     for (const OreDef& ore : GameData::ORES) _add(ListingKind::ORE, ore.id, ore.id, 0, {_all, ores}); // its price moves
     const int materials = _category(-1, "material", "Materials");
-    for (const MaterialDef& material : Industry::MATERIALS)
+    for (const MaterialDef& material : Production::MATERIALS)
         _add(ListingKind::MATERIAL, material.id, material.name, GameData::sell_price(material.id), {_all, materials});
     const int salvage = _category(-1, "loot", "Salvage");
     for (const LootItemDef& item : GameData::ITEMS)

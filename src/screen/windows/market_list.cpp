@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/module_kinds.h"
+#include "data/production.h"
 #include "game/game.h"
 #include "game/stores.h"
 
@@ -110,7 +111,7 @@ static bool passes(const SpaceGame& game, const MarketFilter& by, const std::vec
     if (by.least && entry.price < MarketList::PRICE_STEPS[by.least]) return false;
     if (by.most && entry.price > MarketList::PRICE_STEPS[by.most]) return false;
     if (!by.tech && !by.size && !by.fits) return true;
-    const std::string_view id = entry.kind == ListingKind::BP ? Industry::product_of(entry.id) : entry.id;
+    const std::string_view id = entry.kind == ListingKind::BP ? Production::product_of(entry.id) : entry.id;
     if (by.tech && !has_tech(id, by.tech)) return false;
     if (by.size && MarketList::size_of(id) != static_cast<ModuleSize>(by.size - 1)) return false;
     return !by.fits || entry.owned() || MarketList::fits_ship(game, id); // what doesn't fit can still be sold

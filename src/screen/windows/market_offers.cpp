@@ -1,4 +1,5 @@
 #include "screen/windows/market_offers.h"
+#include "data/production.h"
 #include "game/core/ore_market.h"
 
 #include "engine/base/text.h"
@@ -6,7 +7,7 @@
 #include "game/core/figures.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/stores.h"
 #include "game/trade.h"
@@ -31,7 +32,7 @@ static Color name_color(const SpaceGame& game, const MarketEntry& entry) {
     static constexpr double TOWARDS_WHITE = 0.35;
     if (entry.kind == ListingKind::OWN_ITEM) return GameData::rarity_color(entry.id, WHITE);
     if (const OreDef* ore = GameData::ORES.find(entry.id)) return ore->color.lightened(TOWARDS_WHITE);
-    return entry.kind == ListingKind::BP && Industry::owns(game, entry.id) ? C_GOLD : WHITE;
+    return entry.kind == ListingKind::BP && game.industry.owns(entry.id) ? C_GOLD : WHITE;
 }
 
 // How many there are, and what they bring here: nothing where nobody buys them.
@@ -53,10 +54,10 @@ static void describe(GoodsText& text, const SpaceGame& game, const MarketEntry& 
     case ListingKind::DRONE: text.figures = {replaced(GameData::drone_desc(id), "\n", "  ·  ")}; break;
     case ListingKind::AMMO: text.figures = {GameData::ammo_desc(id)}; break;
     case ListingKind::BP: {
-        const BlueprintDef& blueprint = Industry::blueprints()[id];
-        text.figures = {strf("%s x %s per run, %s", thousands(blueprint.qty), GameData::item_name(blueprint.product),
-                             Industry::fmt_time(blueprint.time))};
-        if (Industry::owns(game, id)) text.note = "UNLOCKED";
+        const BlueprintDef& blueprint = Production::blueprints()[id];
+        text.figures = {strf("%s x %s per run, %s", thousands(blueprint.per_run),
+                             GameData::item_name(blueprint.product), duration(blueprint.time))};
+        if (game.industry.owns(id)) text.note = "UNLOCKED";
         break;
     }
     case ListingKind::KIT: {
@@ -159,9 +160,9 @@ static MarketOffers ship_offers(SpaceGame& game, const std::string& id, long lon
 }
 
 static MarketOffers blueprint_offers(SpaceGame& game, const std::string& id, long long price) {
-    const auto buy = [&game, id] { Industry::buy_blueprint(game, id); };
+    const auto buy = [&game, id] { game.industry.buy_blueprint(id); };
     const Refusal why_not = game.trade.buy_refusal(id);
-    if (Industry::owns(game, id)) return {{{"Owned", buy, why_not, BUY_WIDTH}}, {{"Already unlocked", buy, why_not}}};
+    if (game.industry.owns(id)) return {{{"Owned", buy, why_not, BUY_WIDTH}}, {{"Already unlocked", buy, why_not}}};
     return {{purchase("Buy", buy, why_not, BUY_WIDTH)}, {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
 }
 

@@ -3,7 +3,7 @@
 #include "engine/ui/label.h"
 #include "game/core/figures.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/stores.h"
 #include "game/trade.h"
@@ -40,7 +40,7 @@ void MarketWindow::_add_row(const MarketEntry& entry) {
     if (on_shelf) text.note = shelf_note(*game.stock, note, entry.id);
     if (empty) text.color = text.color.darkened(EMPTY);
     if (!trades && locked) text.price = "Locked";
-    if (!trades && entry.kind == ListingKind::BP && Industry::owns(game, entry.id)) text.price = "Owned";
+    if (!trades && entry.kind == ListingKind::BP && game.industry.owns(entry.id)) text.price = "Owned";
     auto& row = list_box->add<GoodsRow>(text, entry.id, entry.kind == ListingKind::SHIP ? SHIP_ICON : ICON);
     if (empty) _empty_shelves.push_back({row.note, note, entry.id});
     if (locked) row.set_opacity(LOCKED);

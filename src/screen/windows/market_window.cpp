@@ -10,10 +10,10 @@
 #include "engine/ui/row_list.h"
 #include "engine/ui/scroll.h"
 #include "game/game.h"
-#include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/stores.h"
+#include "game/structures.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/hud.h"
@@ -247,7 +247,7 @@ void MarketWindow::_add_nothing(bool filtered) {
 
 // What the player's own station offers.
 static void add_structure(Node& parent, const SpaceGame& game) {
-    const StructureDef* structure = Structures::def_of(game.travel.docked_at.get());
+    const StructureDef* structure = Structures::type_of(game.travel.docked_at.get());
     if (!structure) return;
     _header(parent, "YOUR " + to_upper(structure->name));
     _row(parent, structure->desc, C_GOLD);

@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/color_rect.h"
@@ -14,7 +15,7 @@
 #include "engine/ui/separator.h"
 #include "game/core/figures.h"
 #include "game/game.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/ships.h"
 #include "game/trade.h"
@@ -252,7 +253,8 @@ struct HullOffer {
     bool sold = trades && GameData::region_sells_ship(region, hull.id);
     bool buyable = sold && !game.trade.buy_refusal(hull.id);
     std::string license = GameData::ship_license(hull.id);
-    std::string blueprint = Industry::is_blueprint(Industry::bp_of(hull.id)) ? Industry::bp_of(hull.id) : "";
+    std::string blueprint =
+        Production::is_blueprint(Production::blueprint_of(hull.id)) ? Production::blueprint_of(hull.id) : "";
 
     std::pair<std::string, Color> status() const {
         if (owned) return {"Owned", C_GOLD};
@@ -276,9 +278,9 @@ std::string HullOffer::tooltip() const {
         regions += strf("%s%s", regions.empty() ? "" : ", ", region);
     text += strf("\nSold in: %s%s", regions.empty() ? "every region" : regions, sold ? "" : "  (not here)");
     if (!blueprint.empty())
-        text += Industry::owns(game, blueprint) ? "\nBlueprint: unlocked, you can build it (Industry, J)"
-                                                : strf("\nBlueprint: locked (%s where the hull is sold)",
-                                                       credits(Industry::blueprints()[blueprint].price));
+        text += game.industry.owns(blueprint) ? "\nBlueprint: unlocked, you can build it (Industry, J)"
+                                              : strf("\nBlueprint: locked (%s where the hull is sold)",
+                                                     credits(Production::blueprints()[blueprint].price));
     return text + "\nRight-click to buy or Show Info · double-click for info";
 }
 
@@ -300,12 +302,12 @@ void HullOffer::open_menu(Hud& hud) const {
         hud.menu_item(
             "Buy into ship hangar", [&game, id] { game.trade.buy_ship(id, false); }, buyable);
     }
-    if (!blueprint.empty() && Industry::owns(game, blueprint))
+    if (!blueprint.empty() && game.industry.owns(blueprint))
         hud.menu_item("Blueprint unlocked", {}, false);
     else if (!blueprint.empty() && sold)
         hud.menu_item(
-            strf("Buy blueprint (%s)", credits(Industry::blueprints()[blueprint].price)),
-            [&game, id = blueprint] { Industry::buy_blueprint(game, id); }, !Industry::bp_refusal(game, blueprint));
+            strf("Buy blueprint (%s)", credits(Production::blueprints()[blueprint].price)),
+            [&game, id = blueprint] { game.industry.buy_blueprint(id); }, !game.industry.buy_refusal(blueprint));
     hud.menu_info([&hud, id] { hud.info_page().show_item(id); });
     hud.menu_popup();
 }

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/industry.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
@@ -102,7 +103,7 @@ void StationPanel::_build_head(Box& head) {
 
 void StationPanel::refresh() {
     // Whatever is done at the station renews it, too.
-    if (!changed(game.stores.hold_used(), game.industry_jobs.size(), game.ships.count(), game.trade.repair_cost()))
+    if (!changed(game.stores.hold_used(), game.industry.jobs.size(), game.ships.count(), game.trade.repair_cost()))
         return;
     _refresh_head();
     _refresh_tiles();
@@ -134,7 +135,7 @@ void StationPanel::_refresh_tiles() {
         Ships::label(game.flown()),
         damage > 0 ? strf("%s to repair", credits(damage)) : "Ship is sound",
         strf("%d / %d m3 in cargo", to_int64(game.stores.hold_used()), to_int64(game.stores.hold_size())),
-        counted(game.industry_jobs.size(), "job") + " running",
+        counted(game.industry.jobs.size(), "job") + " running",
         offered("Missions") ? "Agents" : "No agents here",
         "Order book",
     };

@@ -1,10 +1,10 @@
 #include "game/account.h"
 #include "game/flight_orders.h"
-#include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
+#include "game/structures.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/fleet/fleet_test.h"
@@ -90,7 +90,7 @@ TEST_F(FleetTest, DockingFillsShieldsAndEmptiesTheHoldButForOre) {
 }
 
 TEST_F(FleetTest, WhoIsDockedAtAStructureLaunchesBeforeItGoes) {
-    game().structures.push_back({.uid = 1, .type = "outpost", .system = "Halcyon", .name = "Post"});
+    game().structures.records.push_back({.uid = 1, .type = "outpost", .system = "Halcyon", .name = "Post"});
     Pilot& pilot = join("Mira");
     pilot.station = pilot.home_station = "Post";
     pilot.mode = FleetMode::HOLD;
@@ -99,12 +99,12 @@ TEST_F(FleetTest, WhoIsDockedAtAStructureLaunchesBeforeItGoes) {
     game().star_system.enter("Halcyon");
     SpaceObject& post = *game().star_system.find("Post", ObjectKind::STATION);
     put_near(post, 100);
-    Structures::unanchor(game(), &post);
+    game().structures.unanchor(&post);
     EXPECT_FALSE(pilot.docked) << last_message();
     EXPECT_EQ(pilot.home_station, "Meridian Trade Hub");
 
     pilot.docked = true; // as a damaged save may tell
-    game().structures.clear();
+    game().structures.records.clear();
     const int id = pilot.id;
     switch_to(id);
     EXPECT_EQ(game().pilot.station, "Meridian Trade Hub");

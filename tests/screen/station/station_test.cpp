@@ -1,10 +1,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/account.h"
-#include "game/industry/structure.h"
-#include "game/industry/structures.h"
 #include "game/missions/missions.h"
 #include "game/ships.h"
+#include "game/structures.h"
+#include "game/structures/structure.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/ship_panel.h"
@@ -137,8 +137,8 @@ TEST_F(StationTest, WindowsThatStayOpenMakeWayForTheShipsPanel) {
 
 TEST_F(StationTest, APlayersOwnStationSellsNothing) {
     visit("Morrow Deep");
-    game().structures.push_back({.uid = 1, .type = "outpost", .system = "Morrow Deep", .name = "Home"});
-    game().travel.dock(Structures::spawn(game(), game().structures.back()));
+    game().structures.records.push_back({.uid = 1, .type = "outpost", .system = "Morrow Deep", .name = "Home"});
+    game().travel.dock(game().structures.spawn(game().structures.records.back()));
     game().ships.add("finch");
     auto& yard = hud().window<Shipyard>();
     yard.open();

@@ -1,6 +1,6 @@
 #include "engine/ui/view.h"
 #include "game/account.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/stores.h"
 #include "screen/windows/industry_window.h"
 #include "tests/screen/screen_test.h"
@@ -11,7 +11,7 @@ class IndustryWindowTest : public ScreenTest {
 protected:
     IndustryWindowTest() {
         game().account.credits = 100'000;
-        Industry::unlock(game(), "bp_slug_iron");
+        game().industry.unlock("bp_slug_iron");
         game().stores.hangar() = {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}, {"Ferrite", 150}, {"Cobaltine", 99}};
     }
     IndustryWindow& window() { return hud().window<IndustryWindow>(); }
@@ -21,11 +21,11 @@ protected:
 TEST_F(IndustryWindowTest, JobsAreStartedWatchedAndCancelled) {
     window().show_tab(IndustryWindow::BLUEPRINTS);
     press("Start job");
-    ASSERT_EQ(game().industry_jobs.size(), 1u);
+    ASSERT_EQ(game().industry.jobs.size(), 1u);
     press("Jobs (1)");
     EXPECT_TRUE(shows("ACTIVE JOBS (1)"));
     press("Cancel");
-    EXPECT_TRUE(game().industry_jobs.empty());
+    EXPECT_TRUE(game().industry.jobs.empty());
     EXPECT_TRUE(shows("ACTIVE JOBS (0)"));
 }
 
@@ -44,7 +44,7 @@ TEST_F(IndustryWindowTest, InSpaceItOnlyShows) {
     undock();
     window().show_tab(IndustryWindow::BLUEPRINTS);
     press("Start job");
-    EXPECT_TRUE(game().industry_jobs.empty());
+    EXPECT_TRUE(game().industry.jobs.empty());
     EXPECT_FALSE(shows("BLUEPRINTS FOR SALE IN CORE WORLDS"));
 }
 

@@ -1,9 +1,9 @@
+#include "data/production.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
 #include "galaxy/routes.h"
-#include "game/industry/structures.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/save_file.h"
@@ -11,6 +11,7 @@
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
+#include "game/structures.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/pad/gamepad.h"
@@ -87,8 +88,8 @@ TEST_F(InfoTest, EveryPageReadsWell) {
         each_item(GameData::DRONES);
         each_item(GameData::ITEMS);
         each_item(GameData::KITS);
-        each_item(Industry::blueprints());
-        each_item(Industry::MATERIALS);
+        each_item(Production::blueprints());
+        each_item(Production::MATERIALS);
         for (const SiteKind& kind : SiteData::SITES) {
             const std::vector<std::string> allies(kind.allies, "covenant");
             page().show_site({.type = std::string(kind.id), .faction = "hive", .allies = allies, .scanned = true});

@@ -2,7 +2,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "game/account.h"
-#include "game/industry/industry.h"
+#include "game/industry.h"
 #include "game/pilot.h"
 #include "game/stores.h"
 #include "game/trade.h"
@@ -189,7 +189,7 @@ TEST_F(MarketTest, AwayFromTheKioskEveryPurchaseLeadsThere) {
     EXPECT_EQ(locked.buttons[0].text, "Locked");
     EXPECT_THAT(locked.buttons[0].why_not.text, StartsWith("Needs the Prospector Line Cruiser license"));
 
-    Industry::unlock(game(), "bp_miner_1");
+    game().industry.unlock("bp_miner_1");
     const MarketOffers owned = offers_of(ListingKind::BP, "bp_miner_1");
     EXPECT_EQ(owned.buttons[0].text, "Owned");
     EXPECT_TRUE(owned.buttons[0].why_not);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/rows.h"
+#include "game/structures.h"
 #include "sim/space_object.h"
 
 namespace kt {

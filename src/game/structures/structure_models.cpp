@@ -1,4 +1,4 @@
-#include "game/industry/structures.h"
+#include "game/structures.h"
 
 #include <cmath>
 

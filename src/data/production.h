@@ -1,13 +1,11 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "data/item_counts.h"
 #include "data/table.h"
-#include "engine/base/json.h"
 
 namespace kt {
 
@@ -22,7 +20,7 @@ struct MaterialDef {
 // A kind of place where jobs run and ore is refined.
 struct FacilityDef {
     std::string_view id, name;
-    double mat = 1; // factor on a job's materials, not on its components
+    double materials = 1; // factor on a job's materials, not on its components
     double time = 1; // factor on a job's duration
     double fee = 0; // share of the product's value, paid when a job starts
     double refine = 1; // share of the full yield
@@ -33,24 +31,12 @@ struct FacilityDef {
 struct BlueprintDef {
     std::string id; // "bp_" and the product's id
     std::string_view product;
-    int qty = 1; // made per run
+    int per_run = 1; // units of the product
     double time = 0; // seconds per run
-    ItemCounts mats; // per run: materials, then components
+    ItemCounts materials; // per run; components stand at the end
     long long price = 0;
     long long value = 0; // of what one run makes
     bool rare = false;
-};
-
-// A running job. Its clock is the wall clock, so it goes on while the game is closed.
-struct IndustryJob {
-    long long uid = 0;
-    std::string bp;
-    long long runs = 1;
-    double start = 0, end = 0; // Unix seconds
-    std::string fac; // name of the station or structure, by which its job slots are counted
-    std::string ftype = "station";
-    std::string system;
-    ItemCounts mats; // taken at the start; a cancelled job gives them back
 };
 
 struct RefineQuote {
@@ -59,12 +45,12 @@ struct RefineQuote {
     long long fee = 0;
 };
 
-// Manufacturing and refining: what is made of what, where, how long it takes and what it costs. Functions that take a
-// blueprint id need one that `is_blueprint` accepts; others get an empty answer. What the player does with these rules in
-// the running game stands in `game/industry/industry.h`, under the same name.
-namespace Industry {
+// The rules of manufacturing and refining: what is made of what, where, how long it takes and what it costs. Functions
+// that take the id of a blueprint need one that `is_blueprint` accepts; others get an empty answer. What the player makes
+// stands in `game/industry.h`.
+namespace Production {
 
-inline constexpr double MAT_VOLUME = 0.05, BP_VOLUME = 0.1; // m3 each
+inline constexpr double MATERIAL_VOLUME = 0.05, BLUEPRINT_VOLUME = 0.1; // m3 each
 inline constexpr int REFINE_BATCH = 100; // ore units
 inline constexpr int REFINE_YIELD = 10; // material units per batch at full efficiency
 inline constexpr int AMMO_RUN = 500;
@@ -79,30 +65,22 @@ inline constexpr std::string_view COMPONENTS[] = {"salvaged_alloy", "encrypted_d
 inline bool is_material(std::string_view id) { return MATERIALS.has(id); }
 std::string_view material_of_ore(std::string_view ore); // "" when nothing is made from it
 const Table<BlueprintDef>& blueprints(); // what can be built, in the order of the catalogue
-std::vector<BlueprintDef> _build_blueprints();
+std::vector<BlueprintDef> build_blueprints();
 inline bool is_blueprint(std::string_view id) { return id.starts_with("bp_") && blueprints().has(id); }
-std::string bp_of(std::string_view product); // whether or not there is such a blueprint
-std::string_view product_of(std::string_view bp);
-std::string bp_name(std::string_view bp);
+std::string blueprint_of(std::string_view product); // whether or not there is such a blueprint
+std::string_view product_of(std::string_view blueprint);
 long long sell_price(std::string_view id); // of a material or a blueprint
-long long product_value(std::string_view bp);
-bool sold_in(std::string_view region, std::string_view bp);
+long long product_value(std::string_view blueprint);
+bool sold_in(std::string_view region, std::string_view blueprint);
 
 // Places. Every unknown type counts as an NPC station.
 const FacilityDef& facility(std::string_view type);
 std::string facility_summary(std::string_view type);
 
 // What a job takes.
-ItemCounts job_mats(std::string_view bp, long long runs, std::string_view facility_type);
-double job_time(std::string_view bp, long long runs, std::string_view facility_type);
-long long job_fee(std::string_view bp, long long runs, std::string_view facility_type);
-double job_progress(const IndustryJob& job); // from 0 to 1
-double now(); // Unix seconds
-std::string fmt_time(double seconds); // "1:45", from an hour up "2h 05m"
-
-Json job_to_save(const IndustryJob& job);
-// Nothing when the blueprint no longer exists. A retired hull's blueprint becomes its successor's.
-std::optional<IndustryJob> job_from_save(const Json& saved);
+ItemCounts job_materials(std::string_view blueprint, long long runs, std::string_view facility_type);
+double job_time(std::string_view blueprint, long long runs, std::string_view facility_type); // seconds
+long long job_fee(std::string_view blueprint, long long runs, std::string_view facility_type);
 
 // What refining up to `units` of an ore gives at a kind of place.
 RefineQuote refine_quote(std::string_view facility_type, std::string_view ore, long long units);
@@ -110,6 +88,6 @@ RefineQuote refine_quote(std::string_view facility_type, std::string_view ore, l
 // A drawn icon for a material or a blueprint; empty for any other id.
 Image make_icon(std::string_view id);
 
-} // namespace Industry
+} // namespace Production
 
 } // namespace kt

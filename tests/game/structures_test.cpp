@@ -1,14 +1,14 @@
-#include "game/industry/structures.h"
+#include "game/structures.h"
 
 #include "game/account.h"
 #include "game/fleet/drones.h"
 #include "game/flight_orders.h"
-#include "game/industry/structure.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
 #include "game/star_system.h"
+#include "game/structures/structure.h"
 #include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
@@ -27,10 +27,10 @@ protected:
         forget_messages();
     }
     Structure& anchored(const char* kit) {
-        Structures::anchor(game(), kit);
+        game().structures.anchor(kit);
         step();
-        if (game().structures.empty()) throw std::runtime_error(last_message());
-        return *game().star_system.find(game().structures.back().name, ObjectKind::STATION)->as<Structure>();
+        if (game().structures.records.empty()) throw std::runtime_error(last_message());
+        return *game().star_system.find(game().structures.records.back().name, ObjectKind::STATION)->as<Structure>();
     }
     // It neither moves nor shoots.
     Ship& pirate(const Vec3& at) {
@@ -83,11 +83,11 @@ TEST_F(StructuresTest, NotEveryPlaceWillDo) {
     for (const auto& c : cases) {
         c.change();
         const ItemCounts hold = g.flown().cargo_items;
-        Structures::anchor(g, "citadel_kit");
+        g.structures.anchor("citadel_kit");
         EXPECT_THAT(last_message(), StartsWith(strf("Can't anchor here: %s", c.told)));
         EXPECT_EQ(g.flown().cargo_items, hold);
     }
-    EXPECT_EQ(g.structures.size(), 1u);
+    EXPECT_EQ(g.structures.records.size(), 1u);
 }
 
 TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
@@ -97,23 +97,23 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     g.pilot.home_system = "Morrow Deep";
     g.flight_orders.select(&outpost);
     put_near(outpost, 251);
-    Structures::unanchor(g, &outpost);
+    g.structures.unanchor(&outpost);
     EXPECT_EQ(last_message(), "Can't unanchor: get within 2,500 m");
     put_near(outpost, 249);
     g.flown().cargo_ore = {{"Ferrite", 10000000}};
-    Structures::unanchor(g, &outpost);
+    g.structures.unanchor(&outpost);
     EXPECT_EQ(last_message(), "Can't unanchor: needs 1,000 m3 of cargo");
-    Structures::unanchor(g, &nearest("gate"));
+    g.structures.unanchor(&nearest("gate"));
     EXPECT_EQ(last_message(), "Can't unanchor: not available");
 
     g.flown().cargo_ore.clear();
     forget_messages();
-    Structures::unanchor(g, &outpost);
+    g.structures.unanchor(&outpost);
     EXPECT_THAT(messages(), testing::ElementsAre("Your home station is back at Meridian Trade Hub in Halcyon.",
                                                  "Morrow Deep Outpost #1 unanchored. The kit is in your cargo hold."));
     EXPECT_EQ(g.pilot.home_system, "Halcyon");
     EXPECT_EQ(g.flown().cargo_items.get("outpost_kit"), 1);
-    EXPECT_TRUE(g.structures.empty());
+    EXPECT_TRUE(g.structures.records.empty());
     EXPECT_EQ(g.flight_orders.selected, nullptr);
     step();
     EXPECT_EQ(g.star_system.find("Morrow Deep Outpost #1", ObjectKind::STATION), nullptr);
@@ -129,7 +129,7 @@ TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
     const double whole = health(near);
     run_for(3);
     EXPECT_EQ(health(near), whole) << "it is still anchoring";
-    g.structures[0].online_at = citadel.online_at = 0;
+    g.structures.records[0].online_at = citadel.online_at = 0;
     step();
     EXPECT_LT(health(near), whole);
     const double once = health(near);

@@ -1,15 +1,14 @@
 #include <gmock/gmock.h>
-#include <nlohmann/json.hpp>
 
-#include "data/blueprints.h"
 #include "data/data.h"
+#include "data/production.h"
 
 using namespace kt;
 
 TEST(Blueprint, FollowsFromWhatTheProductIsWorth) {
     const struct {
         std::string_view product;
-        ItemCounts mats;
+        ItemCounts materials;
         double time;
         long long price;
         bool rare;
@@ -29,18 +28,18 @@ TEST(Blueprint, FollowsFromWhatTheProductIsWorth) {
         {"finch", {{"mat_ferrosteel", 240}, {"mat_cobalt", 30}}, 210, 16000, false},
     };
     for (const auto& c : cases) {
-        const BlueprintDef& bp = Industry::blueprints()[Industry::bp_of(c.product)];
-        EXPECT_EQ(bp.mats, c.mats) << c.product;
-        EXPECT_EQ(bp.time, c.time) << c.product;
-        EXPECT_EQ(bp.price, c.price) << c.product;
-        EXPECT_EQ(bp.rare, c.rare) << c.product;
+        const BlueprintDef& blueprint = Production::blueprints()[Production::blueprint_of(c.product)];
+        EXPECT_EQ(blueprint.materials, c.materials) << c.product;
+        EXPECT_EQ(blueprint.time, c.time) << c.product;
+        EXPECT_EQ(blueprint.price, c.price) << c.product;
+        EXPECT_EQ(blueprint.rare, c.rare) << c.product;
     }
-    EXPECT_EQ(Industry::blueprints()["bp_fighter_assault_2"].mats.get("encrypted_databank"), 1);
+    EXPECT_EQ(Production::blueprints()["bp_fighter_assault_2"].materials.get("encrypted_databank"), 1);
 }
 
 TEST(Blueprint, ExistsForAllThatIsSold) {
     const auto expect_one_for = [](std::string_view id) {
-        EXPECT_TRUE(Industry::is_blueprint(Industry::bp_of(id))) << id;
+        EXPECT_TRUE(Production::is_blueprint(Production::blueprint_of(id))) << id;
     };
     for (const RegionDef& region : GameData::REGIONS) {
         for (const ModuleDef& module : GameData::MODULES)
@@ -49,22 +48,22 @@ TEST(Blueprint, ExistsForAllThatIsSold) {
             if (!hull.npc && hull.price > 0 && GameData::region_sells_ship(region.id, hull.id)) expect_one_for(hull.id);
     }
     for (const AmmoDef& charge : GameData::AMMO) expect_one_for(charge.id);
-    for (const BlueprintDef& bp : Industry::blueprints()) {
+    for (const BlueprintDef& bp : Production::blueprints()) {
         if (GameData::ship_category(bp.product) != "Capitals") continue;
         EXPECT_TRUE(bp.rare);
-        EXPECT_EQ(bp.mats.get("navigation_relic"), 1);
-        EXPECT_LE(bp.mats.get("salvaged_alloy"), 100);
+        EXPECT_EQ(bp.materials.get("navigation_relic"), 1);
+        EXPECT_LE(bp.materials.get("salvaged_alloy"), 100);
     }
     for (const std::string_view id :
          {"bp_wren", "bp_syn_rail", "bp_npc_swarmling", "bp_mat_void", "pulse_laser_1", "bp_"})
-        EXPECT_FALSE(Industry::is_blueprint(id)) << id;
+        EXPECT_FALSE(Production::is_blueprint(id)) << id;
 }
 
 TEST(Facility, DecidesWhatAJobTakes) {
     const struct {
-        std::string_view bp, facility;
+        std::string_view blueprint, facility;
         int runs;
-        ItemCounts mats;
+        ItemCounts materials;
         double time;
         long long fee;
     } cases[] = {
@@ -80,11 +79,12 @@ TEST(Facility, DecidesWhatAJobTakes) {
          0},
     };
     for (const auto& c : cases) {
-        EXPECT_EQ(Industry::job_mats(c.bp, c.runs, c.facility), c.mats) << c.bp << " " << c.facility;
-        EXPECT_DOUBLE_EQ(Industry::job_time(c.bp, c.runs, c.facility), c.time);
-        EXPECT_EQ(Industry::job_fee(c.bp, c.runs, c.facility), c.fee);
+        EXPECT_EQ(Production::job_materials(c.blueprint, c.runs, c.facility), c.materials)
+            << c.blueprint << " " << c.facility;
+        EXPECT_DOUBLE_EQ(Production::job_time(c.blueprint, c.runs, c.facility), c.time);
+        EXPECT_EQ(Production::job_fee(c.blueprint, c.runs, c.facility), c.fee);
     }
-    EXPECT_EQ(Industry::facility_summary(""),
+    EXPECT_EQ(Production::facility_summary(""),
               "2 job slots · materials x1.10 · job time x1.00 · install fee 3% · refining 78%");
 }
 
@@ -100,47 +100,9 @@ TEST(Refining, WorksInWholeBatches) {
         {"outpost", "Ferrite", 2500, 2500, 220, 0},
     };
     for (const auto& c : cases) {
-        const RefineQuote quote = Industry::refine_quote(c.facility, c.ore, c.units);
+        const RefineQuote quote = Production::refine_quote(c.facility, c.ore, c.units);
         EXPECT_EQ(quote.used, c.used);
         EXPECT_EQ(quote.made, c.made) << c.facility << " " << c.units;
         EXPECT_EQ(quote.fee, c.fee);
     }
-}
-
-TEST(IndustryJob, ShowsTheTimeLeft) {
-    const struct {
-        double seconds;
-        std::string_view text;
-    } cases[] = {{105, "1:45"}, {59.2, "1:00"}, {3600, "1h 00m"}, {3599.5, "1h 00m"}, {7384, "2h 03m"}, {-5, "0:00"}};
-    for (const auto& c : cases) EXPECT_EQ(Industry::fmt_time(c.seconds), c.text);
-}
-
-TEST(IndustryJob, ComesBackFromASave) {
-    const IndustryJob job{.uid = 7,
-                          .bp = "bp_slug_iron",
-                          .runs = 10,
-                          .start = 1000.5,
-                          .end = 2700.5,
-                          .fac = "Rook's Rest Black Market",
-                          .ftype = "station",
-                          .system = "Rook's Rest",
-                          .mats = {{"mat_ferrosteel", 1650}, {"mat_cobalt", 209}}};
-    const auto loaded = Industry::job_from_save(Industry::job_to_save(job));
-    ASSERT_TRUE(loaded);
-    EXPECT_EQ(Industry::job_to_save(*loaded), Industry::job_to_save(job));
-}
-
-TEST(IndustryJob, SurvivesADamagedSave) {
-    EXPECT_FALSE(Industry::job_from_save("text"));
-    EXPECT_FALSE(Industry::job_from_save({{"bp", "bp_nosuch"}}));
-    const auto bare = Industry::job_from_save({{"bp", "bp_slug_iron"}});
-    ASSERT_TRUE(bare);
-    EXPECT_EQ(bare->runs, 1);
-    EXPECT_EQ(bare->ftype, "station");
-    // The blueprint of a hull that another has replaced.
-    const auto old = Industry::job_from_save({{"bp", "bp_cicada"}, {"runs", 1e30}, {"mats", {{"mat_void", -4}}}});
-    ASSERT_TRUE(old);
-    EXPECT_EQ(old->bp, "bp_heron");
-    EXPECT_EQ(old->runs, Industry::MAX_RUNS);
-    EXPECT_EQ(old->mats.get("mat_void"), 0);
 }

@@ -1,8 +1,10 @@
-#include "game/industry/structure.h"
+#include "game/structures/structure.h"
 
 #include "data/data.h"
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
-#include "game/industry/structures.h"
+#include "game/core/figures.h"
+#include "game/structures.h"
 
 namespace kt {
 
@@ -13,11 +15,10 @@ Structure::Structure(const StructureRecord& record)
     set_position(record.position);
 }
 
-double Structure::anchoring_left() const { return online_at - Structures::now(); }
+double Structure::anchoring_left() const { return online_at - Clock::unix_time(); }
 
 std::string Structure::type_label() const {
-    return is_online() ? strf("Your %s", type.name)
-                       : strf("%s (anchoring %s)", type.name, Structures::fmt_time(anchoring_left()));
+    return is_online() ? strf("Your %s", type.name) : strf("%s (anchoring %s)", type.name, duration(anchoring_left()));
 }
 
 } // namespace kt

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/json.h"
+#include "engine/base/math.h"
+#include "sim/refusal.h"
+
+namespace kt {
+
+class Node3D;
+class SpaceGame;
+class SpaceObject;
+class Structure;
+struct StructureDef;
+
+struct StructureRecord {
+    int uid = 0;
+    std::string type; // "outpost" or "citadel"
+    std::string system;
+    std::string name;
+    Vec3 position{0};
+    double online_at = 0; // Unix seconds
+};
+
+// The player's own stations: outposts and citadels, anchored from kits in lawless space. Objects stand for those of the
+// current system. They come online by the wall clock, also while the game is closed.
+class Structures {
+public:
+    explicit Structures(SpaceGame& game) : _game(game) {}
+
+    static constexpr double CLEARANCE = 10000; // from the ship to the centre of any station or gate, to anchor
+
+    std::vector<StructureRecord> records; // in all systems
+    bool has(std::string_view system, std::string_view name) const;
+
+    // Why a structure can't be anchored or taken down, as the end of a sentence.
+    Refusal anchor_refusal(std::string_view kit) const;
+    void anchor(std::string_view kit); // places it in front of the ship
+    Refusal unanchor_refusal(const SpaceObject* object) const;
+    // The kit goes into the hold. Goods and ships left inside are moved to the next station where the player docks in
+    // this system.
+    void unanchor(SpaceObject* object);
+
+    // ---- in space
+    static const StructureDef* type_of(const SpaceObject* object); // null when it is no structure, or gone
+    // A whole sentence; "" for everything that is no structure.
+    static Refusal dock_refusal(const SpaceObject& object);
+    static std::unique_ptr<Node3D> model_for(std::string_view type); // structures/structure_models.cpp
+    void spawn_all(); // those of the current system
+    Structure& spawn(const StructureRecord& record);
+    void update(double delta); // lets batteries fire
+
+    void to_save(Json& save) const; // among the keys of the whole game
+    void from_save(const Json& save);
+
+private:
+    SpaceGame& _game;
+    int _next_uid = 1;
+};
+
+} // namespace kt

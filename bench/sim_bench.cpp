@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "engine/base/random.h"
 #include "game/ships.h"
 #include "tests/sim/battle.h"
 

@@ -8,7 +8,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/view.h"
-#include "game/trade.h"
+#include "game/pilot.h"
 #include "screen/station/pilot_figure.h"
 #include "screen/station/station_plan.h"
 #include "screen/station/station_scene.h"

@@ -29,7 +29,6 @@
 #include "engine/ui/tab_container.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view_box.h"
-#include "game/pilot.h"
 
 namespace kt {
 

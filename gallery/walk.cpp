@@ -5,7 +5,6 @@
 #include "engine/render/camera.h"
 #include "gallery/in_game.h"
 #include "gallery/stage.h"
-#include "game/trade.h"
 #include "screen/station/pilot_figure.h"
 #include "screen/station/station_interior.h"
 #include "screen/station/station_plan.h"

@@ -2,7 +2,6 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/account.h"
-#include "game/trade.h"
 
 namespace kt {
 

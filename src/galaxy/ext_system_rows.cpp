@@ -1,6 +1,4 @@
 #include "galaxy/galaxy_rows.h"
-#include "game/pilot.h"
-#include "game/trade.h"
 
 namespace kt {
 

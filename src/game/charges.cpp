@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/core/station_key.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/stores.h"
 #include "sim/ship.h"
 

@@ -2,10 +2,10 @@
 
 #include "engine/base/text.h"
 #include "game/core/module_orders.h"
+#include "game/core/ship_record.h"
 #include "game/death.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
-#include "game/pilot.h"
 #include "game/structures.h"
 #include "game/travel.h"
 #include "sim/ship.h"

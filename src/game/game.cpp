@@ -11,9 +11,7 @@
 #include "game/core/camera_rig.h"
 #include "game/core/characters.h"
 #include "game/core/jump_drive.h"
-#include "game/core/ore_market.h"
 #include "game/core/pilot_creator.h"
-#include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
@@ -21,6 +19,7 @@
 #include "game/industry.h"
 #include "game/licenses.h"
 #include "game/missions/missions.h"
+#include "game/ore_prices.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
@@ -40,8 +39,6 @@
 #include "game/travel.h"
 #include "sim/ship.h"
 #include "sim/space_sky.h"
-#include "sim/stargate.h"
-#include "sim/wreck.h"
 
 namespace kt {
 
@@ -59,7 +56,7 @@ struct SpaceGame::Parts {
     Ships ships{game};
     Stores stores{game};
     Structures structures{game};
-    OreMarket ore_market{};
+    OrePrices ore_prices{};
     StarSystem star_system{game};
     Pirates pirates{game};
     Trade trade{game};
@@ -71,7 +68,7 @@ SpaceGame::SpaceGame()
     : _parts(std::make_unique<Parts>(*this)), account(_parts->account), charges(_parts->charges),
       flight_orders(_parts->flight_orders), industry(_parts->industry), licenses(_parts->licenses),
       pilot(_parts->pilot), save_file(_parts->save_file), ships(_parts->ships), stores(_parts->stores),
-      structures(_parts->structures), ore_market(_parts->ore_market), star_system(_parts->star_system),
+      structures(_parts->structures), ore_prices(_parts->ore_prices), star_system(_parts->star_system),
       pirates(_parts->pirates), trade(_parts->trade), travel(_parts->travel) {
     pilot.ship = ships.add_starter(pilot.base()).uid;
     instance = this;

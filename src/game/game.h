@@ -1,25 +1,13 @@
 #pragma once
 
-#include <functional>
 #include <memory>
-#include <string>
 #include <string_view>
-#include <vector>
 
-#include "data/data.h"
-#include "engine/base/random.h"
-#include "engine/scene/task.h"
-#include "game/account.h"
+#include "engine/scene/node.h"
+#include "engine/scene/ref.h"
 #include "game/core/events.h"
 #include "game/core/message_colors.h"
-#include "game/core/records.h"
-#include "game/core/station_key.h"
-#include "game/flight_orders.h"
-#include "game/pilot.h"
-#include "game/travel.h"
-#include "sim/host.h"
-#include "sim/refusal.h"
-#include "sim/space_object.h"
+#include "game/core/person.h"
 
 namespace kt {
 
@@ -28,17 +16,15 @@ class CameraRig;
 class Capsuleers;
 class Charges;
 class Drones;
+class Fleet;
 class FlightOrders;
 class Flights;
-class Industry;
 class Industry;
 class JumpDrive;
 class Licenses;
 class Missions;
-class Fleet;
 class Orders;
-class OreMarket;
-struct Pilot;
+class OrePrices;
 class Pirates;
 class Poi;
 class Raids;
@@ -47,19 +33,19 @@ class Ship;
 class Ships;
 class SiteManager;
 class StarSystem;
-class Stargate;
 class Stock;
 class Stores;
 class Structures;
 class Trade;
 class Travel;
-class Wreck;
+struct OwnedShip;
+struct Pilot;
+struct Refusal;
 
-// The root of a running game: the player's whole state, and every command they can give. Exactly one exists at a time.
-// Each theme below names its file, which lies beside the rooms of `game/`. What the player may not do now, and why, stands
-// in `refusals.h`.
+// The root of a running game, and its table of contents: what it is made of stands in headers of the same names. Exactly
+// one exists at a time.
 class SpaceGame : public Node {
-    struct Parts; // what the references to parts of the game stand for
+    struct Parts; // what the references below stand for
     const std::unique_ptr<Parts> _parts;
 
 public:
@@ -69,25 +55,29 @@ public:
 
     GameEvents events;
 
-    // ---- its parts, each in a header of its name
-    Account& account;
-    Charges& charges;
-    FlightOrders& flight_orders;
-    Industry& industry;
-    Licenses& licenses;
-    Pilot& pilot; // who is flown
-    SaveFile& save_file;
+    // ---- the player: who is flown, and what is theirs
+    Pilot& pilot;
     Ships& ships;
     Stores& stores;
+    Account& account;
+    Licenses& licenses;
+    Charges& charges;
     Structures& structures;
-    OreMarket& ore_market;
-    StarSystem& star_system;
-    Trade& trade;
-    Travel& travel;
-    Pirates& pirates;
+    Industry& industry;
 
-    // ---- the scene
-    Ref<Ship> player;
+    // ---- what they do
+    FlightOrders& flight_orders;
+    Travel& travel;
+    Trade& trade;
+
+    // ---- where they are
+    StarSystem& star_system;
+    Pirates& pirates;
+    OrePrices& ore_prices;
+
+    SaveFile& save_file;
+
+    // ---- what lives in the tree; null until the game starts
     CameraRig* camera_rig = nullptr;
     SiteManager* sites = nullptr;
     Capsuleers* capsuleers = nullptr;
@@ -101,11 +91,21 @@ public:
     Raids* raids = nullptr;
     JumpDrive* jump = nullptr;
 
-    // ---- the player's state, as saved
+    // ---- the start
     bool pilot_pending = false; // the pilot still has to be made
+    bool played() const; // whether anything has happened since the game was new
+    // The start of a new pilot. A game that was already played only stops waiting for its pilot: what is owned stays.
+    void begin_as(std::string_view name, const PilotLook& look, std::string_view origin);
+    void edit_pilot(std::string_view name, const PilotLook& look);
 
-    // ---- the state of this run
-    // Held while a jump, a raid's fade or the death sequence runs; it blocks commands.
+    // ---- the flown ship
+    Ref<Ship> player; // its body in space
+    OwnedShip& flown() const; // its record: there always is one
+    bool is_docked() const;
+    bool can_command() const; // it is in space, and nothing runs that blocks orders
+
+    // ---- claims
+    // Held while a jump, a raid's fade or the player's death runs; it blocks commands.
     class BusyClaim {
     public:
         explicit BusyClaim(SpaceGame& game) : _game(game) { ++_game._busy; }
@@ -128,22 +128,11 @@ public:
         SpaceGame& _game;
     };
 
-    // ---- start (game_start.cpp)
-    bool played() const; // whether anything has happened since the game was new
-    // The start of a new pilot. A game that was already played only stops waiting for its pilot: what is owned stays.
-    void begin_as(std::string_view name, const PilotLook& look, std::string_view origin);
-    void edit_pilot(std::string_view name, const PilotLook& look);
-    void pilot_changed();
-
-    // ---- the flown ship
-    OwnedShip& flown() const; // there always is one; `player` is its body in space
-    bool is_docked() const;
-    bool can_command() const; // it is in space, and nothing runs that blocks orders
-
-    // ---- changes
+    // ---- after a change: whoever shows it is told
     void goods_changed(); // in a hold, a hangar or a drone bay
-    void station_changed(); // what the docked player sees there; the game is saved
-    void save(); // put off while an `ActionClaim` is held
+    void station_changed(); // what a docked player sees there; the game is saved
+    void pilot_changed(); // another one flies, or they have another name or face; the game is saved
+    void save(); // in the background
 
     // ---- messages
     void msg(std::string_view text, const Color& color = MsgColor::NEUTRAL);
@@ -157,8 +146,6 @@ protected:
     void update(double delta) override;
 
 private:
-    // What only the simulation asks here: the game itself asks its parts.
-
     bool _begin(); // false when it is a new game
     void _add_managers();
     void _new_game();

@@ -9,6 +9,7 @@
 #include "game/core/saved_records.h"
 #include "game/game.h"
 #include "game/licenses.h"
+#include "game/pilot.h"
 #include "game/ships.h"
 #include "game/stores.h"
 #include "game/structures.h"

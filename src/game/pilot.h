@@ -8,7 +8,6 @@
 #include "engine/base/math.h"
 #include "game/core/person.h"
 #include "game/core/station_key.h"
-#include "game/trade.h"
 
 namespace kt {
 

@@ -2,6 +2,7 @@
 
 #include "game/death.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/star_system.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"

@@ -8,7 +8,6 @@
 #include "game/game.h"
 #include "game/licenses.h"
 #include "game/people/capsuleers.h"
-#include "game/pilot.h"
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "sim/effects.h"

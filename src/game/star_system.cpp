@@ -10,6 +10,7 @@
 #include "game/core/manager.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/structures.h"
 #include "sim/asteroid.h"

@@ -6,13 +6,11 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/account.h"
-#include "game/charges.h"
-#include "game/core/ore_market.h"
-#include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/licenses.h"
+#include "game/ore_prices.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/stores.h"
@@ -143,7 +141,7 @@ void Trade::buy_goods(const ItemCounts& goods, long long cost, std::string_view 
 // ---- selling
 
 double Trade::ore_price(std::string_view ore) const {
-    return _game.ore_market.price(GameData::system_region(_game.pilot.system), ore);
+    return _game.ore_prices.price(GameData::system_region(_game.pilot.system), ore);
 }
 
 long long Trade::market_value(std::string_view id, long long count) const {
@@ -154,14 +152,18 @@ long long Trade::market_value(std::string_view id, long long count) const {
 }
 
 long long Trade::sale_value(std::string_view id, long long count) const {
-    const long long value = market_value(id, count);
-    if (GameData::ORES.has(id)) return to_int64(static_cast<double>(value) * ore_rate());
-    return at_structure() ? 0 : value;
+    if (GameData::ORES.has(id)) return ore_value(id, count, true);
+    return at_structure() ? 0 : market_value(id, count);
+}
+
+long long Trade::ore_value(std::string_view ore, long long units, bool as_stack) const {
+    const double price = ore_price(ore) * static_cast<double>(units);
+    return to_int64((as_stack ? std::floor(price) : price) * ore_rate());
 }
 
 static void lower_ore_price(SpaceGame& game, std::string_view ore, long long sold) {
     const double m3 = static_cast<double>(sold) * GameData::item_volume(ore);
-    game.ore_market.trade(GameData::system_region(game.pilot.system), ore, -m3);
+    game.ore_prices.trade(GameData::system_region(game.pilot.system), ore, -m3);
 }
 
 Refusal Trade::sell_refusal(std::string_view id) const {
@@ -215,8 +217,7 @@ void Trade::sell_kit(std::string id) {
 
 long long Trade::ore_value() const {
     long long total = 0;
-    for (const auto& [ore, units] : _game.flown().cargo_ore)
-        total += to_int64(static_cast<double>(units) * ore_price(ore) * ore_rate());
+    for (const auto& [ore, units] : _game.flown().cargo_ore) total += ore_value(ore, units);
     return total;
 }
 

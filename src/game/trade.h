@@ -28,7 +28,10 @@ public:
     long long market_value(std::string_view id, long long count) const; // at stations of this region
     // Of a sale here. A structure of the player's own buys nothing but ore, if that.
     long long sale_value(std::string_view id, long long count) const;
-    long long ore_value() const; // of all ore in the hold, sold here at once
+    // Of a load of one ore, sold here together with all the others. As a stack of its own it is cut to whole credits before
+    // the station takes its share, which may be a credit less at a citadel.
+    long long ore_value(std::string_view ore, long long units, bool as_stack = false) const;
+    long long ore_value() const; // of all ore in the hold
 
     // ---- buying
     Refusal buy_refusal(std::string_view id, long long count = 1) const; // also blueprints

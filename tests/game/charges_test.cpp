@@ -3,7 +3,6 @@
 #include "game/flight_orders.h"
 #include "game/pirates.h"
 #include "game/stores.h"
-#include "game/trade.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

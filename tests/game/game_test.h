@@ -14,8 +14,6 @@
 #include "game/people/capsuleers.h"
 #include "game/star_system.h"
 #include "game/travel.h"
-#include "sim/stargate.h"
-#include "sim/wreck.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/game/fly.h"
 

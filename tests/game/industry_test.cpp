@@ -6,7 +6,6 @@
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
-#include "game/trade.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -10,9 +10,9 @@
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
-#include "game/trade.h"
 #include "game/travel.h"
 #include "sim/asteroid.h"
+#include "sim/stargate.h"
 #include "sim/wreck.h"
 
 namespace kt {

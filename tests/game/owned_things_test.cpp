@@ -8,7 +8,6 @@
 #include "game/fleet/flights.h"
 #include "game/industry.h"
 #include "game/licenses.h"
-#include "game/pilot.h"
 #include "game/ships.h"
 #include "game/stores.h"
 #include "tests/game/game_test.h"

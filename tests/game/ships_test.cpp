@@ -3,7 +3,6 @@
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
-#include "game/trade.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
 #include "tests/game/own_structure.h"

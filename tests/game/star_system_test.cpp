@@ -2,10 +2,9 @@
 
 #include "engine/base/text.h"
 #include "game/flight_orders.h"
-#include "game/pilot.h"
 #include "game/pirates.h"
-#include "game/trade.h"
 #include "sim/asteroid.h"
+#include "sim/stargate.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -11,6 +11,7 @@
 #include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
+#include "sim/stargate.h"
 
 namespace kt {
 

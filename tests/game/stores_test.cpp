@@ -1,4 +1,3 @@
-#include "game/account.h"
 #include "game/death.h"
 #include "game/star_system.h"
 #include "game/stores.h"

@@ -11,6 +11,7 @@
 #include "game/structures/structure.h"
 #include "game/trade.h"
 #include "game/travel.h"
+#include "sim/stargate.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

@@ -1,5 +1,4 @@
 #include "game/account.h"
-#include "game/charges.h"
 #include "game/pilot.h"
 #include "game/stores.h"
 #include "game/trade.h"

@@ -7,8 +7,8 @@
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
-#include "game/trade.h"
 #include "game/travel.h"
+#include "sim/stargate.h"
 
 namespace kt {
 

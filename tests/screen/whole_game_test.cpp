@@ -2,6 +2,7 @@
 #include "game/pilot.h"
 #include "game/travel.h"
 #include "screen/windows/station_panel.h"
+#include "sim/stargate.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {

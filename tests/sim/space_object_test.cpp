@@ -1,3 +1,4 @@
+#include "sim/stargate.h"
 #include "sim_test.h"
 
 using namespace kt;

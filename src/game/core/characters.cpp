@@ -3,6 +3,7 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
+#include "data/data.h"
 #include "engine/app.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"

@@ -5,7 +5,7 @@
 
 #include "engine/base/text.h"
 #include "game/core/pilot_names.h"
-#include "game/trade.h"
+#include "game/pilot.h"
 
 namespace kt {
 

@@ -12,7 +12,6 @@
 #include "engine/scene/ref.h"
 #include "game/core/person.h"
 #include "game/core/ship_record.h"
-#include "game/core/station_key.h"
 
 // The records of a player's state. Text keys stand only where files are read and written.
 namespace kt {

@@ -1,5 +1,6 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
+#include "game/core/ship_record.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet_msg.h"

@@ -6,6 +6,7 @@
 #include "game/stores.h"
 #include "sim/asteroid.h"
 #include "sim/helm.h"
+#include "sim/host.h"
 #include "sim/nearest.h"
 #include "sim/sides.h"
 

@@ -7,6 +7,7 @@
 #include "engine/base/text.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/saved_records.h"
+#include "game/pilot.h"
 #include "game/ships.h"
 
 namespace kt {

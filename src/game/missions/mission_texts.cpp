@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "data/data.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/game.h"

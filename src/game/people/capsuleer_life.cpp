@@ -1,8 +1,10 @@
 #include <algorithm>
 
+#include "data/data.h"
+#include "engine/base/random.h"
 #include "galaxy/routes.h"
-#include "game/core/ore_market.h"
 #include "game/game.h"
+#include "game/ore_prices.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
@@ -38,7 +40,7 @@ void Capsuleers::update(double delta) {
     _slice = std::min(_slice, MOST_BACKLOG);
     _since_relaxed += delta;
     if (_since_relaxed >= RELAX_GAP) {
-        game.ore_market.relax(_since_relaxed);
+        game.ore_prices.relax(_since_relaxed);
         _since_relaxed = 0;
     }
     _since_thought += delta;
@@ -143,7 +145,7 @@ void Capsuleers::_plan_trip(CapsuleerPilot& pilot) {
         pilot.next = PilotPlan::DOCK;
         pilot.ore = draw_ore(here);
         pilot.cargo = pilot.hold * dice().range(0.4, 1);
-        game.ore_market.trade(here.region, pilot.ore->id, pilot.cargo);
+        game.ore_prices.trade(here.region, pilot.ore->id, pilot.cargo);
         break;
     }
     default:
@@ -183,8 +185,8 @@ void Capsuleers::dock(CapsuleerPilot& pilot) {
     pilot.t = dock_time();
     if (pilot.ore && pilot.cargo > 0) {
         const std::string_view region = pilot.system->region, ore = pilot.ore->id;
-        pilot.wallet += static_cast<long long>(pilot.cargo / pilot.ore->volume * game.ore_market.price(region, ore));
-        game.ore_market.trade(region, ore, -pilot.cargo);
+        pilot.wallet += static_cast<long long>(pilot.cargo / pilot.ore->volume * game.ore_prices.price(region, ore));
+        game.ore_prices.trade(region, ore, -pilot.cargo);
     }
     pilot.cargo = 0;
     if (pilot.tier >= 3) return;

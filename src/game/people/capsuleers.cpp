@@ -1,5 +1,5 @@
 #include "game/people/capsuleers.h"
-#include "game/core/ore_market.h"
+#include "game/ore_prices.h"
 
 #include <algorithm>
 
@@ -82,7 +82,7 @@ void Capsuleers::generate() {
     // Nobody finds them all at home.
     for (int round = 0; round < 240; ++round) {
         for (const Pilot& pilot : pilots) _tick_abstract(*pilot, 2, false);
-        game.ore_market.relax(2);
+        game.ore_prices.relax(2);
     }
     initialized = true;
 }
@@ -90,7 +90,7 @@ void Capsuleers::generate() {
 void Capsuleers::clear() {
     for (CapsuleerPilot* pilot : std::vector(_live)) despawn(*pilot);
     pilots.clear();
-    game.ore_market = {};
+    game.ore_prices = {};
 }
 
 // ---- who is where
@@ -139,7 +139,7 @@ Json Capsuleers::to_save() const {
             pilot->wallet, "kills", pilot->kills, "losses", pilot->losses, "ship", pilot->ship->id, "t",
             std::round(pilot->t * 10) / 10, "cargo", to_int64(pilot->cargo)));
     }
-    return {{"v", 1}, {"pilots", std::move(list)}, {"market", game.ore_market.to_save()}};
+    return {{"v", 1}, {"pilots", std::move(list)}, {"market", game.ore_prices.to_save()}};
 }
 
 void Capsuleers::from_save(const Json& saved) {
@@ -159,7 +159,7 @@ void Capsuleers::from_save(const Json& saved) {
     }
     std::ranges::sort(pilots, {}, [](const Pilot& pilot) { return pilot->id; });
 
-    if (list.is_array()) game.ore_market.from_save(json_at(saved, "market"));
+    if (list.is_array()) game.ore_prices.from_save(json_at(saved, "market"));
     if (pilots.empty()) generate();
     initialized = true;
 }

@@ -6,7 +6,7 @@
 #include "data/data.h"
 #include "data/production.h"
 #include "engine/base/random.h"
-#include "game/core/ore_market.h"
+#include "game/ore_prices.h"
 
 namespace kt {
 
@@ -57,7 +57,7 @@ long long OrderBook::affordable(long long price, long long credits) {
     return std::clamp(credits, 0LL, RICH) * 100 / price;
 }
 
-double OrderBook::value(const TradeGood& good, std::string_view region, const OreMarket& ores) {
+double OrderBook::value(const TradeGood& good, std::string_view region, const OrePrices& ores) {
     return good.price > 0 ? good.price : ores.price(region, good.id);
 }
 

@@ -10,7 +10,7 @@
 
 namespace kt {
 
-class OreMarket;
+class OrePrices;
 class Random;
 
 // How one kind of goods trades between stations and NPC traders.
@@ -46,9 +46,9 @@ struct MarketOrder {
 
 // The open orders at one station. A book knows nothing of credits and hangars: it says what was traded.
 struct OrderBook {
-    explicit OrderBook(const OreMarket& ores) : ores(ores) {}
+    explicit OrderBook(const OrePrices& ores) : ores(ores) {}
 
-    const OreMarket& ores; // say what ore is worth
+    const OrePrices& ores; // say what ore is worth
     std::string system, region;
     double t = 0; // Unix time up to which it was traded
     std::vector<const TradeGood*> items; // what is listed here
@@ -66,7 +66,7 @@ struct OrderBook {
     static long long fee(long long price, long long units);
     static constexpr long long LEAST_FEE = 10;
     static long long affordable(long long price, long long credits); // units
-    static double value(const TradeGood& good, std::string_view region, const OreMarket& ores); // its reference value
+    static double value(const TradeGood& good, std::string_view region, const OrePrices& ores); // its reference value
     // Whether the region's stations sell it themselves, at that value. Then nobody pays the player more for it, also while
     // a shelf is being refilled: or whoever emptied it could sell it all again beside it.
     static bool on_shelves(const TradeGood& good, std::string_view region);

@@ -1,5 +1,4 @@
 #include "game/trade/orders.h"
-#include "game/core/ore_market.h"
 
 #include <algorithm>
 #include <ranges>
@@ -7,6 +6,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/json_record.h"
+#include "engine/base/random.h"
 #include "engine/base/text.h"
 #include "game/account.h"
 #include "game/core/figures.h"
@@ -35,7 +35,7 @@ OrderBook* Orders::book(std::string_view station, std::string_view system) {
     }
     const SystemDef* place = GameData::SYSTEMS.find(system);
     if (!place || !place->stations.has(station)) return nullptr;
-    auto made = std::make_unique<OrderBook>(game.ore_market);
+    auto made = std::make_unique<OrderBook>(game.ore_prices);
     made->system = system;
     made->region = GameData::system_region(system);
     made->items = OrderBook::pick_items(station, made->region);
@@ -168,7 +168,7 @@ void Orders::from_save(const Json& saved) {
 
 // Null for a place that the galaxy no longer has.
 std::unique_ptr<OrderBook> Orders::_book_from_save(const Json& saved) {
-    auto book = std::make_unique<OrderBook>(game.ore_market);
+    auto book = std::make_unique<OrderBook>(game.ore_prices);
     book->system = json_text(saved, "system");
     if (!GameData::SYSTEMS.has(book->system)) return nullptr;
     book->region = GameData::system_region(book->system);

@@ -10,11 +10,11 @@
 #include "game/core/camera_rig.h"
 #include "game/core/figures.h"
 #include "game/core/jump_drive.h"
-#include "game/core/ore_market.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/licenses.h"
+#include "game/ore_prices.h"
 #include "game/people/capsuleer_pilot.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
@@ -335,7 +335,7 @@ static std::string counts_text(const std::map<std::string_view, int>& counts) {
     return joined(parts, ", ");
 }
 
-static std::string ore_market_text(const OreMarket& market) {
+static std::string ore_market_text(const OrePrices& market) {
     std::vector<std::string> parts;
     for (const auto& [region, factors] : market.factors())
         for (const auto& [ore, factor] : factors) parts.push_back(strf("%s %s %.3f", region, ore, factor));
@@ -363,7 +363,7 @@ static void pilots(DevConsole& c, SpaceGame& g, Args words) {
     std::vector<std::string> names;
     for (const auto& [system, count] : busiest) names.push_back(strf("%s %d", system, count));
     c._print(strf("Busiest: %s", joined(names, ", ")));
-    c._print(strf("Ore market: %s", ore_market_text(g.ore_market)));
+    c._print(strf("Ore market: %s", ore_market_text(g.ore_prices)));
 }
 
 static void god_mode(DevConsole& c, SpaceGame&, Args words) {

@@ -10,11 +10,11 @@
 #include "engine/scene/node_count.h"
 #include "engine/scene/tree.h"
 #include "game/core/camera_rig.h"
-#include "game/core/ore_market.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/game.h"
 #include "game/missions/missions.h"
+#include "game/ore_prices.h"
 #include "game/people/capsuleers.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
@@ -150,7 +150,7 @@ void FrameBench::_profile() {
         for (const auto& pilot : g.capsuleers->pilots) g.capsuleers->_tick_abstract(*pilot, 1, false);
     });
     update("capsuleers.update (0.1 s step)", g.capsuleers, 0.1);
-    measured("capsuleers._market_relax", [&] { g.ore_market.relax(5); });
+    measured("capsuleers._market_relax", [&] { g.ore_prices.relax(5); });
     measured("capsuleers._refresh_local", [&] { g.capsuleers->local_changed(); });
     update("game.update", &g);
     update("capsuleers.update", g.capsuleers);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "data/data.h"
 #include "engine/base/text.h"
 #include "engine/scene/actions.h"
 #include "engine/ui/box.h"

@@ -1,8 +1,10 @@
 #include "screen/hud/group_panel.h"
 
+#include "data/data.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "game/core/ship_record.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "screen/hud/hud.h"

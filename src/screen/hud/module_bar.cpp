@@ -4,6 +4,7 @@
 #include "engine/ui/image_box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "game/core/ship_record.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "screen/hud/hud.h"

@@ -14,6 +14,7 @@
 #include "screen/hud/overview_filters.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
+#include "sim/space_object.h"
 
 namespace kt {
 

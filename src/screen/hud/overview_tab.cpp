@@ -5,7 +5,6 @@
 
 #include "engine/base/text.h"
 #include "game/sites/landmark.h"
-#include "game/travel.h"
 #include "sim/ship.h"
 
 namespace kt {

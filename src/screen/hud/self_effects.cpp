@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
+#include "game/core/records.h"
 #include "game/game.h"
 #include "screen/hud/effect_badges.h"
 #include "screen/hud/hud.h"

@@ -4,7 +4,6 @@
 
 #include "engine/base/text.h"
 #include "game/game.h"
-#include "game/pilot.h"
 #include "game/trade.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"

@@ -2,7 +2,6 @@
 
 #include "engine/base/text.h"
 #include "engine/scene/keyboard.h"
-#include "game/pilot.h"
 #include "screen/keys/controls.h"
 
 namespace kt {

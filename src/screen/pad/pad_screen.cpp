@@ -7,6 +7,7 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
+#include "game/core/ship_record.h"
 #include "game/core/weapon_groups.h"
 #include "game/game.h"
 #include "screen/hud/hud.h"

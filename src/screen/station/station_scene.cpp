@@ -8,6 +8,7 @@
 #include "engine/render/light.h"
 #include "engine/render/renderer.h"
 #include "engine/render/sign.h"
+#include "game/pilot.h"
 #include "screen/station/pilot_figure.h"
 #include "screen/station/ship_shadow.h"
 #include "screen/station/station_plan.h"

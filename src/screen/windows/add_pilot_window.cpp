@@ -1,5 +1,6 @@
 #include "screen/windows/add_pilot_window.h"
 
+#include "data/data.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"

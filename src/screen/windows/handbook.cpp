@@ -3,7 +3,6 @@
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/rich_text.h"
-#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/data.h"
 #include "data/production.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"

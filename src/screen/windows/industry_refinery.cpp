@@ -1,3 +1,4 @@
+#include "data/data.h"
 #include "data/production.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"

@@ -12,7 +12,6 @@
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
-#include "game/stores.h"
 #include "screen/windows/fit_sheet.h"
 #include "screen/windows/info_page.h"
 #include "sim/ship.h"

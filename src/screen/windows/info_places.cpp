@@ -12,7 +12,6 @@
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
 #include "game/star_system.h"
-#include "game/structures.h"
 #include "game/structures/structure.h"
 #include "game/trade.h"
 #include "game/travel.h"

@@ -1,7 +1,7 @@
 #include "data/module_kinds.h"
 #include "data/production.h"
-#include "game/core/ore_market.h"
 #include "game/game.h"
+#include "game/ore_prices.h"
 #include "game/pilot.h"
 #include "game/stores.h"
 #include "game/trade.h"
@@ -82,7 +82,7 @@ void MarketList::collect(const SpaceGame& game, MarketPlace place) {
     if (_categories.empty() || place != _place || region != _region) _collect_market(region, place);
     for (MarketEntry& entry : _market)
         if (entry.kind == ListingKind::ORE)
-            entry.price = to_int64(round_half_away(game.ore_market.price(region, entry.id)));
+            entry.price = to_int64(round_half_away(game.ore_prices.price(region, entry.id)));
     _collect_own(game);
 }
 
@@ -119,8 +119,7 @@ void MarketList::_collect_own(const SpaceGame& game) {
         _own.push_back({kind, id, GameData::item_name(id), price, categories, ""});
     };
     for (const auto& [id, units] : game.flown().cargo_ore)
-        add(ListingKind::OWN_ORE, id,
-            to_int64(static_cast<double>(units) * game.trade.ore_price(id) * game.trade.ore_rate()), "own/ore");
+        add(ListingKind::OWN_ORE, id, game.trade.ore_value(id, units), "own/ore");
     for (const auto& [id, count] : game.stores.hangar())
         add(ListingKind::OWN_ITEM, id, game.trade.market_value(id, count), "own/hangar");
 }

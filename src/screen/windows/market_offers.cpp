@@ -1,6 +1,6 @@
 #include "screen/windows/market_offers.h"
 #include "data/production.h"
-#include "game/core/ore_market.h"
+#include "game/ore_prices.h"
 
 #include "engine/base/text.h"
 #include "game/charges.h"
@@ -23,7 +23,7 @@ namespace kt {
 
 // "  ·  -5% local market"; nothing while the price is the usual one.
 static std::string market_change(const SpaceGame& game, std::string_view ore, std::string_view region) {
-    const auto percent = to_int64(round_half_away((game.ore_market.factor(region, ore) - 1) * 100));
+    const auto percent = to_int64(round_half_away((game.ore_prices.factor(region, ore) - 1) * 100));
     return percent == 0 ? "" : strf("  ·  %+d%% local market", percent);
 }
 
@@ -69,7 +69,7 @@ static void describe(GoodsText& text, const SpaceGame& game, const MarketEntry& 
     case ListingKind::ORE:
         text.figures = {
             strf("Stations buy it%s  ·  %.2f m3 per unit", market_change(game, id, region), GameData::item_volume(id))};
-        text.price = strf("%.2f CR", game.ore_market.price(region, id));
+        text.price = strf("%.2f CR", game.ore_prices.price(region, id));
         break;
     case ListingKind::MATERIAL:
     case ListingKind::LOOT: text.figures = {"Stations buy it"}; break;

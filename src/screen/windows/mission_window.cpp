@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "data/data.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"

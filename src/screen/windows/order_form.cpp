@@ -5,7 +5,6 @@
 #include "engine/ui/number_box.h"
 #include "engine/ui/option_list.h"
 #include "game/core/figures.h"
-#include "game/core/ore_market.h"
 #include "game/game.h"
 #include "game/trade/orders.h"
 #include "screen/hud/hud.h"
@@ -51,7 +50,7 @@ void OrderForm::_preset() {
     const OrderBook* book = _orders.here();
     const MarketOrder* best = book ? book->best(_good, side) : nullptr;
     const long long beating = best ? std::max(1LL, best->price + (side == Side::BUY ? 1 : -1)) : 0;
-    const double worth = OrderBook::value(_good, _region, _hud.game->ore_market);
+    const double worth = OrderBook::value(_good, _region, _hud.game->ore_prices);
     double price = best ? static_cast<double>(beating) / 100 : worth;
     if (side == Side::SELL && OrderBook::on_shelves(_good, _region)) price = std::min(price, worth);
     _price->set_value(price);
@@ -75,7 +74,7 @@ void OrderForm::refresh() {
                                                     credits(total), credits(fee), credits(total + fee))
                                              : strf("Fee %s; the items leave your hangar now and sell for up to %s.",
                                                     credits(fee), credits(total));
-    const double worth = std::max(0.01, OrderBook::value(_good, _region, _hud.game->ore_market));
+    const double worth = std::max(0.01, OrderBook::value(_good, _region, _hud.game->ore_prices));
     sum += strf("  Price is %d%% of the reference value.", std::round(static_cast<double>(price) / worth));
     _sum->set_text(sum);
     _too_dear->set_visible(_chosen() == Side::SELL && static_cast<double>(price) > worth * 100 &&

@@ -1,5 +1,4 @@
 #include "screen/windows/orders_window.h"
-#include "game/core/ore_market.h"
 
 #include <algorithm>
 
@@ -101,7 +100,7 @@ void OrdersWindow::refresh() {
         _refresh_item(*book);
     if (_facts) {
         const TradeGood& good = OrderBook::GOODS[_item];
-        const double worth = OrderBook::value(good, GameData::system_region(game.pilot.system), game.ore_market);
+        const double worth = OrderBook::value(good, GameData::system_region(game.pilot.system), game.ore_prices);
         _facts->set_text(strf("Reference value %s CR  ·  you have %s here (hangar + cargo)%s",
                               Orders::fmt_price(to_int64(std::round(worth * 100))), thousands(owned),
                               good.kind->heavy ? "" : "  ·  station stock sells at the list price"));

@@ -1,5 +1,6 @@
 #include "screen/windows/pilot_screen.h"
 
+#include "data/data.h"
 #include "engine/app.h"
 #include "engine/base/clock.h"
 #include "engine/base/text.h"

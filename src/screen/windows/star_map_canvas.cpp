@@ -8,6 +8,7 @@
 #include "engine/ui/drag_threshold.h"
 #include "galaxy/light_years.h"
 #include "game/core/jump_drive.h"
+#include "game/core/ship_record.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"

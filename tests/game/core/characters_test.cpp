@@ -1,10 +1,9 @@
 #include "game/core/characters.h"
 
 #include "game/account.h"
-#include "game/core/ore_market.h"
+#include "game/ore_prices.h"
 #include "game/pilot.h"
 #include "game/save_file.h"
-#include "game/trade.h"
 #include "tests/engine/base/failing_disk.h"
 #include "tests/game/game_test.h"
 
@@ -38,8 +37,8 @@ protected:
 
 TEST_F(CharactersTest, EachHasASaveOfItsOwn) {
     game().account.credits = 10;
-    const auto ore_price = [&] { return game().ore_market.price("nowhere", "Ferrite"); };
-    game().ore_market.trade("nowhere", "Ferrite", -200000); // where no other pilot does
+    const auto ore_price = [&] { return game().ore_prices.price("nowhere", "Ferrite"); };
+    game().ore_prices.trade("nowhere", "Ferrite", -200000); // where no other pilot does
     switch_to("");
     EXPECT_EQ(game().save_file.character, "2");
     EXPECT_EQ(ore_price(), 1.5);

@@ -5,6 +5,7 @@
 #include "game/stores.h"
 #include "game/travel.h"
 #include "sim/asteroid.h"
+#include "sim/stargate.h"
 #include "tests/game/fleet/fleet_test.h"
 #include "tests/sim/fake_game.h"
 

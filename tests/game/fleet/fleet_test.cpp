@@ -10,6 +10,7 @@
 #include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
+#include "sim/stargate.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {

@@ -5,8 +5,8 @@
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/structures.h"
-#include "game/trade.h"
 #include "game/travel.h"
+#include "sim/stargate.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {

@@ -1,6 +1,6 @@
 #include <nlohmann/json.hpp>
 
-#include "game/core/ore_market.h"
+#include "game/ore_prices.h"
 #include "game/people/capsuleers.h"
 #include "tests/game/game_test.h"
 
@@ -74,7 +74,7 @@ TEST_F(CapsuleersTest, TheGalaxyLivesOnForADay) {
     for (int hour = 0; hour < 24; ++hour) {
         for (int second = 0; second < 3600; second += 2)
             for (const auto& pilot : all().pilots) all()._tick_abstract(*pilot, 2, false);
-        game().ore_market.relax(3600);
+        game().ore_prices.relax(3600);
         expect_sound();
         for (const auto& pilot : all().pilots) states.insert(pilot->state);
     }

@@ -5,6 +5,7 @@
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "sim/asteroid.h"
+#include "sim/wreck.h"
 #include "tests/game/game_test.h"
 
 namespace kt {

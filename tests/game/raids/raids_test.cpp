@@ -8,6 +8,7 @@
 #include "game/raids/raid_teams.h"
 #include "game/star_system.h"
 #include "game/travel.h"
+#include "sim/wreck.h"
 #include "tests/game/raids/raid_test.h"
 
 namespace kt {

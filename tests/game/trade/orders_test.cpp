@@ -1,8 +1,6 @@
 #include "tests/game/trade/orders_test.h"
 #include "game/account.h"
-#include "game/core/ore_market.h"
 #include "game/stores.h"
-#include "game/trade.h"
 
 #include <nlohmann/json.hpp>
 
@@ -57,7 +55,7 @@ TEST_F(OrdersTest, OnesOwnOrdersAndThoseElsewhereAreNotTradedWith) {
 TEST_F(OrdersTest, OwnOrdersTradeWhileThePlayerIsElsewhere) {
     own("Ferrite", 50'000);
     game().account.credits = 100'000;
-    const auto worth = to_int64(OrderBook::value(ferrite, book().region, game().ore_market) * 100);
+    const auto worth = to_int64(OrderBook::value(ferrite, book().region, game().ore_prices) * 100);
     clear_book();
     const long long sale = orders().place("Ferrite", Side::SELL, worth, 50'000);
     ASSERT_GT(sale, 0);
@@ -103,7 +101,7 @@ TEST_F(OrdersTest, NobodyPaysMoreThanTheStationAsks) {
 TEST_F(OrdersTest, ACancelledWishGivesBackWhatItHasNotSpent) {
     game().account.credits = 1'000'000;
     clear_book();
-    const auto worth = to_int64(OrderBook::value(ferrite, book().region, game().ore_market) * 100);
+    const auto worth = to_int64(OrderBook::value(ferrite, book().region, game().ore_prices) * 100);
     const long long wish = orders().place("Ferrite", Side::BUY, worth, 100'000);
     wait(3600);
     const long long left = orders().find(wish).order->qty, before = game().account.credits;

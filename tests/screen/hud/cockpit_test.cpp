@@ -16,6 +16,7 @@
 #include "screen/hud/ship_gauge.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/weapon_groups_window.h"
+#include "sim/stargate.h"
 #include "tests/engine/ui/find.h"
 #include "tests/screen/screen_test.h"
 

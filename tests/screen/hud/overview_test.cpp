@@ -7,13 +7,13 @@
 #include "game/fleet/drones.h"
 #include "game/flight_orders.h"
 #include "game/pirates.h"
-#include "game/travel.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/overview_editor.h"
 #include "screen/hud/overview_filters.h"
 #include "screen/hud/target_strip.h"
 #include "screen/hud/widgets.h"
+#include "sim/stargate.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {

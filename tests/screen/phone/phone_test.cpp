@@ -16,7 +16,6 @@
 #include "game/save_file.h"
 #include "game/sites/site_manager.h"
 #include "game/stores.h"
-#include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/overview.h"

@@ -5,7 +5,6 @@
 #include "game/ships.h"
 #include "game/structures.h"
 #include "game/structures/structure.h"
-#include "game/trade.h"
 #include "game/travel.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/window_bar.h"

@@ -11,8 +11,6 @@
 #include "game/sites/site_data.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
-#include "game/structures.h"
-#include "game/trade.h"
 #include "game/travel.h"
 #include "screen/pad/gamepad.h"
 #include "screen/windows/info_window.h"

@@ -1,7 +1,6 @@
 #include "screen/windows/mission_window.h"
 
 #include "game/missions/missions.h"
-#include "game/trade.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {

@@ -1,4 +1,4 @@
-#include "game/core/ore_market.h"
+#include "game/ore_prices.h"
 
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
@@ -6,7 +6,7 @@
 namespace kt {
 
 TEST(OreMarketTest, PricesFallWithSalesAndRiseWithPurchases) {
-    OreMarket market;
+    OrePrices market;
     market.trade("core", "Ferrite", -100000);
     EXPECT_NEAR(market.factor("core", "Ferrite"), 0.9, 1e-12);
     EXPECT_EQ(market.factor("reach", "Ferrite"), 1);
@@ -17,14 +17,14 @@ TEST(OreMarketTest, PricesFallWithSalesAndRiseWithPurchases) {
 }
 
 TEST(OreMarketTest, IgnoresWhatIsNoOreAndNoRegion) {
-    OreMarket market;
+    OrePrices market;
     market.trade("", "Ferrite", 1000);
     market.trade("core", "slug_iron", 1000);
     EXPECT_TRUE(market.factors().empty());
 }
 
 TEST(OreMarketTest, ADamagedRecordKeepsWhatCanBeUsed) {
-    OreMarket market;
+    OrePrices market;
     market.from_save({{"core", {{"Ferrite", 2.0}, {"Cheese", 1.2}, {"Cobaltine", "x"}}}, {"veil", 3}});
     EXPECT_EQ(market.to_save(), (Json{{"core", {{"Cobaltine", 1.0}, {"Ferrite", 1.5}}}}));
     for (const Json& broken : {Json(), Json(3), Json{1, 2}}) {

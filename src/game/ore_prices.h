@@ -10,7 +10,7 @@ namespace kt {
 
 // What stations pay for ore. Every region has prices of its own: they fall when ore is sold there, rise when haulers carry
 // it away, and slowly go back to those of the catalogue.
-class OreMarket {
+class OrePrices {
 public:
     double factor(std::string_view region, std::string_view ore) const; // on the catalogue's price
     double price(std::string_view region, std::string_view ore) const; // credits a unit

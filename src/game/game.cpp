@@ -65,11 +65,11 @@ struct SpaceGame::Parts {
 };
 
 SpaceGame::SpaceGame()
-    : _parts(std::make_unique<Parts>(*this)), account(_parts->account), charges(_parts->charges),
-      flight_orders(_parts->flight_orders), industry(_parts->industry), licenses(_parts->licenses),
-      pilot(_parts->pilot), save_file(_parts->save_file), ships(_parts->ships), stores(_parts->stores),
-      structures(_parts->structures), ore_prices(_parts->ore_prices), star_system(_parts->star_system),
-      pirates(_parts->pirates), trade(_parts->trade), travel(_parts->travel) {
+    : _parts(std::make_unique<Parts>(*this)), pilot(_parts->pilot), ships(_parts->ships), stores(_parts->stores),
+      account(_parts->account), licenses(_parts->licenses), charges(_parts->charges), structures(_parts->structures),
+      industry(_parts->industry), flight_orders(_parts->flight_orders), travel(_parts->travel), trade(_parts->trade),
+      star_system(_parts->star_system), pirates(_parts->pirates), ore_prices(_parts->ore_prices),
+      save_file(_parts->save_file) {
     pilot.ship = ships.add_starter(pilot.base()).uid;
     instance = this;
     name = "SpaceGame";

@@ -21,7 +21,8 @@ TEST(Pilot, EveryFieldOfARecordIsReadAgain) {
     const Json again = to_save(pilot, ship);
     for (const auto& [key, value] : again.items()) {
         EXPECT_NE(value, json_at(empty, key)) << key << " isn't filled here";
-        if (key != "pilot") EXPECT_EQ(value, json_at(filled, key)) << key;
+        if (key == "pilot") continue;
+        EXPECT_EQ(value, json_at(filled, key)) << key;
     }
 }
 

@@ -40,7 +40,7 @@ SpaceObject* Capsuleers::random_object(std::initializer_list<ObjectKind> kinds) 
 
 void Capsuleers::spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from) {
     using enum ObjectKind;
-    if (pilot.live || _live.size() >= MAX_LIVE || !&game.star_system.world) return;
+    if (pilot.live || _live.size() >= MAX_LIVE) return;
     auto& ship = game.star_system.world.add<CapsuleerShip>(game, pilot);
     ship.setup(pilot.ship, ShipFaction::CAPSULEER, pilot.fit);
     ship.display_name = pilot.name;

@@ -17,7 +17,7 @@ static void everybody_lives(benchmark::State& state) {
     const HeadlessGame in;
     Capsuleers& capsuleers = *in.game->capsuleers;
     for (auto _ : state)
-        for (const auto& pilot : capsuleers.pilots) capsuleers._tick_abstract(*pilot, 1, false);
+        for (const auto& pilot : capsuleers.pilots) capsuleers.pass_time(*pilot, 1, false);
 }
 BENCHMARK(everybody_lives)->Unit(benchmark::kMicrosecond);
 

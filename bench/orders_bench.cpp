@@ -15,7 +15,7 @@ static void all_books_trade(benchmark::State& state) {
     double now = Clock::unix_time();
     for (auto _ : state) {
         now += Orders::SIM_STEP;
-        for (auto& [station, book] : orders.books) orders._sim(station, *book, now);
+        for (auto& [station, book] : orders.books) orders.simulate(station, *book, now);
     }
     size_t count = 0;
     for (auto& [station, book] : orders.books) count += book->orders.size();

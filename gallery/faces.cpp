@@ -29,7 +29,7 @@ static void draw_faces(Gallery& gallery) {
         PilotScreen& screen = open_pilot_screen(in.hud());
         screen.name_edit->set_text("Ilse Quill");
         in.save(strf("faces_creator_%s", name));
-        screen._close();
+        screen.close();
         CharacterRegistry registry = Characters::load_reg();
         Random random(9);
         for (int i = 2; i < 13; ++i) {

@@ -85,7 +85,7 @@ void draw_windows(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     };
     if (!game.is_docked()) game.travel.dock(*game.star_system.first(ObjectKind::STATION));
     save("docked");
-    for (const WindowBarEntry& entry : Hud::instance->window_bar->_entries()) {
+    for (const WindowBarEntry& entry : Hud::instance->window_bar->entries()) {
         if (entry.row->stays) continue;
         Hud::instance->toggle_window(*entry.row);
         save(replaced(to_lower(entry.name), " ", "_"));

@@ -7,7 +7,7 @@
 
 namespace kt {
 
-DamageProfile GameData::_norm_profile(const DamageProfile& raw) {
+DamageProfile GameData::damage_shares(const DamageProfile& raw) {
     const double total = raw.sum();
     if (!(total > 0)) return OMNI;
     DamageProfile shares;
@@ -19,26 +19,26 @@ DamageProfile GameData::_norm_profile(const DamageProfile& raw) {
 static constexpr DamageProfile SLUGS{.thermal = 0.4, .kinetic = 0.6};
 
 DamageProfile GameData::dmg_profile(const ModuleDef& module) {
-    if (module.dmg != DamageProfile()) return _norm_profile(module.dmg);
+    if (module.dmg != DamageProfile()) return damage_shares(module.dmg);
     if (module.wtype == WeaponType::LASER) return {.em = 0.6, .thermal = 0.4};
     if (module.kind == ModuleKind::AOE) return {.explosive = 1};
     return SLUGS;
 }
 
 DamageProfile GameData::dmg_profile(const DroneDef& drone) {
-    return drone.dmg == DamageProfile() ? SLUGS : _norm_profile(drone.dmg);
+    return drone.dmg == DamageProfile() ? SLUGS : damage_shares(drone.dmg);
 }
 
 DamageProfile GameData::dmg_profile(std::string_view item) {
     if (const ModuleDef* module = MODULES.find(item)) return dmg_profile(*module);
     if (const AmmoDef* charge = AMMO.find(item))
-        return charge->dmg == DamageProfile() ? SLUGS : _norm_profile(charge->dmg);
+        return charge->dmg == DamageProfile() ? SLUGS : damage_shares(charge->dmg);
     if (const DroneDef* drone = DRONES.find(item)) return dmg_profile(*drone);
     return OMNI;
 }
 
 DamageProfile GameData::weapon_profile(ModuleRef module, AmmoRef charge) {
-    if (charge && charge->dmg != DamageProfile()) return _norm_profile(charge->dmg);
+    if (charge && charge->dmg != DamageProfile()) return damage_shares(charge->dmg);
     return module ? dmg_profile(*module) : OMNI;
 }
 
@@ -67,7 +67,7 @@ const DamageProfile& GameData::faction_damage(std::string_view faction) {
             for (const DamageType type : DMG_TYPES) sum[type] += rate * shares[type];
         }
     }
-    return known.emplace(faction, _norm_profile(sum)).first->second;
+    return known.emplace(faction, damage_shares(sum)).first->second;
 }
 
 } // namespace kt

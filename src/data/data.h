@@ -75,14 +75,14 @@ public:
     static double hull_mult(HullRef hull, Bonus key);
     static std::vector<std::string> hull_bonus_lines(HullRef hull);
     static std::string hull_bonus_desc(HullRef hull);
-    static double _class_range(HullRef hull, RangeColumn column);
+    static double class_range(HullRef hull, RangeColumn column); // a factor, by the hull's size
     static double weapon_range_class(HullRef hull) {
-        return _class_range(hull, RangeColumn::WEAPON) * WEAPON_RANGE_MULT;
+        return class_range(hull, RangeColumn::WEAPON) * WEAPON_RANGE_MULT;
     }
     static double shock_radius_class(HullRef hull) {
-        return _class_range(hull, RangeColumn::SHOCKWAVE) * WEAPON_RANGE_MULT;
+        return class_range(hull, RangeColumn::SHOCKWAVE) * WEAPON_RANGE_MULT;
     }
-    static double lock_range_class(HullRef hull) { return _class_range(hull, RangeColumn::LOCK); }
+    static double lock_range_class(HullRef hull) { return class_range(hull, RangeColumn::LOCK); }
     static double base_lock_range(HullRef hull); // world units
     static double cargo_hold(HullRef hull, const FitRows& fit); // m3
     // The hull's factor on one stat of a module: its bonuses and its size class.
@@ -124,7 +124,7 @@ public:
     static DamageProfile dmg_profile(const ModuleDef& module);
     static DamageProfile dmg_profile(const DroneDef& drone);
     static DamageProfile weapon_profile(ModuleRef module, AmmoRef charge = {}); // of a shot
-    static DamageProfile _norm_profile(const DamageProfile& raw);
+    static DamageProfile damage_shares(const DamageProfile& raw); // they add up to 1
     static std::string profile_text(const DamageProfile& profile, bool long_names = false); // "EM 60% · Th 40%"
     static ResistTable hull_resists(HullRef hull);
     static ResistTable faction_resists(std::string_view faction);
@@ -142,7 +142,6 @@ public:
     static DamageType weakest_type(const ResistTable& table);
     static const DamageProfile& faction_damage(std::string_view faction); // what its pirates deal
     static std::string resist_desc(const ModuleDef& module);
-    static std::string _pct(double fraction); // "7.5", "40"
 
     // ---- special weapons, repair rates, siege
     struct AoeTypeDef {
@@ -265,8 +264,6 @@ public:
     static const Table<SystemDef> SYSTEMS;
     static const Table<FactionDef> FACTIONS;
 
-    static std::vector<RegionDef> _merge_regions();
-    static std::vector<SystemDef> _merge_systems();
     static std::string_view system_region(std::string_view system); // "" for an unknown system
     static std::string_view region_name(std::string_view region);
     static std::string_view system_faction(std::string_view system);
@@ -275,7 +272,6 @@ public:
     static bool region_sells_ship(std::string_view region, std::string_view hull);
     static bool region_sells_module(std::string_view region, std::string_view id);
     static std::vector<std::string_view> regions_selling(Stock list, std::string_view id); // names; none: all do
-    static bool _listed_in_any_region(Stock list, std::string_view id);
 
     // ---- pirates
     static constexpr double NPC_SCRAM_CHANCE = 0.1;

@@ -204,7 +204,7 @@ bool GameData::drone_fits_hull(DroneRef drone, HullRef hull) { return !is_fighte
 
 double GameData::drone_control_range(HullRef hull, const FitRows& fit) {
     return (DRONE_CONTROL + fit_bonus(fit, Stat::DRONE_CONTROL_ADD)) * hull_mult(hull, Bonus::DRONE_RANGE) *
-           _class_range(hull, RangeColumn::DRONE_CONTROL);
+           class_range(hull, RangeColumn::DRONE_CONTROL);
 }
 
 // ---- stats as flown

@@ -75,7 +75,7 @@ std::string GameData::hull_bonus_desc(HullRef hull) { return joined(hull_bonus_l
 
 // ---- size classes
 
-double GameData::_class_range(HullRef hull, RangeColumn column) {
+double GameData::class_range(HullRef hull, RangeColumn column) {
     // Weapons, locks, drone control, shockwaves, electronic warfare.
     static constexpr ByEnum<HullCategory, std::array<double, 5>> CLASS_RANGE{{
         {1.0, 0.8, 1.0, 1.0, 1.0}, // frigates
@@ -225,7 +225,7 @@ static double size_mult(HullRef hull, const ModuleDef& module, Stat stat) {
     case ModuleKind::REMOTE: return stat == Stat::RANGE ? GameData::weapon_range_class(hull) : 1;
     case ModuleKind::EWAR:
         if (stat != Stat::RANGE) return 1;
-        return GameData::EWAR_RANGE_BASE * GameData::_class_range(hull, GameData::RangeColumn::EWAR);
+        return GameData::EWAR_RANGE_BASE * GameData::class_range(hull, GameData::RangeColumn::EWAR);
     default: return 1;
     }
 }

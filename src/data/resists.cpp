@@ -152,7 +152,8 @@ DamageType GameData::weakest_type(const ResistTable& table) {
 
 // ---- texts
 
-std::string GameData::_pct(double fraction) {
+// "7.5", "40"
+static std::string percent_text(double fraction) {
     const double percent = fraction * 100, whole = round_half_away(percent);
     return std::abs(percent - whole) <= 0.05 ? strf("%d", whole) : strf("%.1f", percent);
 }
@@ -165,12 +166,12 @@ std::string GameData::resist_desc(const ModuleDef& module) {
         if (row == ByDamage()) continue;
         if (snapped(row.em) == snapped(row.thermal) && snapped(row.em) == snapped(row.kinetic) &&
             snapped(row.em) == snapped(row.explosive)) {
-            parts.push_back(strf("+%s%% %s resists", _pct(row.em), text_of(layer)));
+            parts.push_back(strf("+%s%% %s resists", percent_text(row.em), text_of(layer)));
             continue;
         }
         for (const DamageType type : DMG_TYPES)
             if (row[type] != 0)
-                parts.push_back(strf("+%s%% %s %s resist", _pct(row[type]), text_of(layer), DMG_NAMES[type]));
+                parts.push_back(strf("+%s%% %s %s resist", percent_text(row[type]), text_of(layer), DMG_NAMES[type]));
     }
     return joined(parts, " · ");
 }

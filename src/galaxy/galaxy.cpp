@@ -8,9 +8,6 @@
 
 namespace kt {
 
-constinit const Table<RegionDef> GameData::REGIONS{_merge_regions};
-constinit const Table<SystemDef> GameData::SYSTEMS{_merge_systems};
-
 // Puts a row at the end, or in the place of the one with its id.
 template <class Row> static void put(std::vector<Row>& rows, Row row) {
     const auto same = std::find_if(rows.begin(), rows.end(), [&](const Row& old) { return old.id == row.id; });
@@ -20,7 +17,7 @@ template <class Row> static void put(std::vector<Row>& rows, Row row) {
         *same = std::move(row);
 }
 
-std::vector<RegionDef> GameData::_merge_regions() {
+static std::vector<RegionDef> merged_regions() {
     const std::vector<RegionDef>& base = base_regions();
     std::vector<RegionDef> merged = base;
     for (RegionDef region : GalaxyExt::regions()) {
@@ -39,7 +36,7 @@ std::vector<RegionDef> GameData::_merge_regions() {
     return merged;
 }
 
-std::vector<SystemDef> GameData::_merge_systems() {
+static std::vector<SystemDef> merged_systems() {
     std::vector<SystemDef> merged(base_systems().begin(), base_systems().end());
     for (const SystemDef& system : GalaxyExt::systems()) put(merged, system);
     for (const SystemDef& system : GalaxyExt::systems())
@@ -49,6 +46,9 @@ std::vector<SystemDef> GameData::_merge_systems() {
         }
     return merged;
 }
+
+constinit const Table<RegionDef> GameData::REGIONS{merged_regions};
+constinit const Table<SystemDef> GameData::SYSTEMS{merged_systems};
 
 std::string_view GameData::system_region(std::string_view system) { return SYSTEMS[system].region; }
 
@@ -107,7 +107,5 @@ std::vector<std::string_view> GameData::regions_selling(Stock list, std::string_
     }
     return names;
 }
-
-bool GameData::_listed_in_any_region(Stock list, std::string_view id) { return sellers(list, id); }
 
 } // namespace kt

@@ -5,9 +5,9 @@
 using namespace kt;
 
 TEST(DamageProfiles, SumToOne) {
-    EXPECT_EQ(GameData::_norm_profile({.thermal = 1, .kinetic = 3}), (DamageProfile{.thermal = 0.25, .kinetic = 0.75}));
-    EXPECT_EQ(GameData::_norm_profile({}), GameData::OMNI);
-    EXPECT_EQ(GameData::_norm_profile({.em = -1}), GameData::OMNI);
+    EXPECT_EQ(GameData::damage_shares({.thermal = 1, .kinetic = 3}), (DamageProfile{.thermal = 0.25, .kinetic = 0.75}));
+    EXPECT_EQ(GameData::damage_shares({}), GameData::OMNI);
+    EXPECT_EQ(GameData::damage_shares({.em = -1}), GameData::OMNI);
 
     const DamageProfile slugs{.thermal = 0.4, .kinetic = 0.6};
     EXPECT_EQ(GameData::dmg_profile("no such item"), GameData::OMNI);

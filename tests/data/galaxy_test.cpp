@@ -188,12 +188,12 @@ TEST(RegionStock, NamesOnlyWhatStationsMaySell) {
                 << region.id << " " << id;
         }
         for (const std::string_view id : region.drops)
-            EXPECT_TRUE(GameData::_listed_in_any_region(GameData::Stock::MODULES, id)) << region.id << " " << id;
+            EXPECT_FALSE(GameData::regions_selling(GameData::Stock::MODULES, id).empty()) << region.id << " " << id;
     }
     for (const HullDef& hull : GameData::SHIPS)
-        EXPECT_EQ(GameData::_listed_in_any_region(GameData::Stock::SHIPS, hull.id), !hull.npc) << hull.id;
+        EXPECT_EQ(GameData::regions_selling(GameData::Stock::SHIPS, hull.id).empty(), hull.npc) << hull.id;
     for (const DroneDef& drone : GameData::DRONES)
-        EXPECT_EQ(GameData::_listed_in_any_region(GameData::Stock::MODULES, drone.id), !drone.npc) << drone.id;
+        EXPECT_EQ(GameData::regions_selling(GameData::Stock::MODULES, drone.id).empty(), drone.npc) << drone.id;
 }
 
 TEST(RegionStock, TellsWhereAThingIsSold) {

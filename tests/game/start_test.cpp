@@ -69,7 +69,7 @@ TEST(Origins, SellWhatArmsAFirstShip) {
         std::set<ModuleKind> sold;
         for (const ModuleDef& module : GameData::MODULES)
             if (!module.npc && GameData::module_fits_hull(module, "wren") &&
-                GameData::_listed_in_any_region(GameData::Stock::MODULES, module.id) &&
+                !GameData::regions_selling(GameData::Stock::MODULES, module.id).empty() &&
                 GameData::region_sells_module(origin.region, module.id))
                 sold.insert(module.kind);
         for (const ModuleKind kind : {ModuleKind::WEAPON, ModuleKind::BOOSTER})

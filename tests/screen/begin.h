@@ -10,7 +10,7 @@ namespace kt {
 
 // Plays on at once, where a player would first choose who they are or make a pilot.
 inline void begin(SpaceGame& game) {
-    if (auto* screen = Hud::instance->find("PilotCreator")) screen->as<PilotScreen>()->_close();
+    if (auto* screen = Hud::instance->find("PilotCreator")) screen->as<PilotScreen>()->close();
     if (auto* screen = Hud::instance->find("CharacterSelect")) {
         screen->remove();
         game.tree()->paused = false;

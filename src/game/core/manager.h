@@ -12,7 +12,7 @@ class SpaceGame;
 
 // One theme of the running game with its own record in the save file. The game makes each once, at its start.
 //
-// One more is made in `SpaceGame::_add_managers`, and its record is kept where `saved_managers` in game_save.cpp names it:
+// One more is made in `SpaceGame::_add_managers`, and its record is kept where `saved_managers` in save_file.cpp names it:
 // the order of both lists matters.
 class Manager : public Node {
 public:

@@ -34,7 +34,7 @@ void Capsuleers::update(double delta) {
     _slice += delta;
     for (size_t lived = 0; lived < SLICES && _slice >= SLICE; ++lived) {
         _slice -= SLICE;
-        for (size_t i = _next_slice; i < pilots.size(); i += SLICES) _tick_abstract(*pilots[i], 1, true);
+        for (size_t i = _next_slice; i < pilots.size(); i += SLICES) pass_time(*pilots[i], 1, true);
         _next_slice = (_next_slice + 1) % SLICES;
     }
     _slice = std::min(_slice, MOST_BACKLOG);
@@ -49,7 +49,7 @@ void Capsuleers::update(double delta) {
     _since_thought = 0;
 }
 
-void Capsuleers::_tick_abstract(CapsuleerPilot& pilot, double seconds, bool allow_spawn) {
+void Capsuleers::pass_time(CapsuleerPilot& pilot, double seconds, bool allow_spawn) {
     using enum CapsuleerState;
     if (pilot.live) return;
     const auto seen = [&] { return allow_spawn && pilot.system->id == game.pilot.system; };

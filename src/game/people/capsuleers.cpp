@@ -81,7 +81,7 @@ void Capsuleers::generate() {
     }
     // Nobody finds them all at home.
     for (int round = 0; round < 240; ++round) {
-        for (const Pilot& pilot : pilots) _tick_abstract(*pilot, 2, false);
+        for (const Pilot& pilot : pilots) pass_time(*pilot, 2, false);
         game.ore_prices.relax(2);
     }
     initialized = true;

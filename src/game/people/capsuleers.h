@@ -37,7 +37,7 @@ public:
     std::string trader_name(Random& random) const;
 
     // ---- their life (capsuleer_life.cpp)
-    void _tick_abstract(CapsuleerPilot& pilot, double seconds, bool allow_spawn);
+    void pass_time(CapsuleerPilot& pilot, double seconds, bool allow_spawn);
     // What happens to a pilot, seen or not.
     void jump(CapsuleerPilot& pilot); // to the next system of its route
     void arrive(CapsuleerPilot& pilot);

@@ -113,7 +113,7 @@ void Raids::_fight_done() {
 
 // ---- what it pays
 
-std::string Raids::_fmt_time(double seconds) {
+std::string Raids::fmt_time(double seconds) {
     const long long whole = to_int64(seconds);
     return strf("%d:%02d", whole / 60, whole % 60);
 }
@@ -152,11 +152,11 @@ void Raids::_win(const std::string& beaten) {
     exit_portal = RaidFights::make_portal(*this, entry - inward * 600.0);
 
     game.msg(
-        strf("%s defeated! %s CLEARED in %s. +%s", beaten, to_upper(raid.name), _fmt_time(time), credits(raid.reward)),
+        strf("%s defeated! %s CLEARED in %s. +%s", beaten, to_upper(raid.name), fmt_time(time), credits(raid.reward)),
         {1.0, 0.85, 0.3});
     game.msg("Loot the raid cache, then fly into the exit conduit (or press Leave raid in the RAIDS window {@raids}).",
              C_RAID);
-    show_banner("RAID CLEARED", strf("%s · %s", raid.name, _fmt_time(time)), {1.0, 0.85, 0.3}, SHOWS_CLEARED);
+    show_banner("RAID CLEARED", strf("%s · %s", raid.name, fmt_time(time)), {1.0, 0.85, 0.3}, SHOWS_CLEARED);
     if (first && active != "hollow_sun" && !open_refusal("hollow_sun"))
         game.msg("All three raids cleared: the Siege of the Sunforge is open.", {1.0, 0.6, 0.2});
     game.save();

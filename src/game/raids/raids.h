@@ -83,7 +83,7 @@ public:
     std::string_view next_fight() const; // its id; "" after the last
     std::string countdown() const; // "The Black Vault in 7s"
     void skip_countdown() { wait = 0.01; }
-    static std::string _fmt_time(double seconds); // "4:07"
+    static std::string fmt_time(double seconds); // "4:07"
 
     // ---- the group (raids_group.cpp)
     std::vector<Ship*> members() const; // who lives: the player's ship, the fleet's, the hired

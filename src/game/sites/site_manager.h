@@ -34,7 +34,7 @@ public:
     static std::string site_name(const SiteRecord& site);
     SiteBeacon* beacon_of(const SiteRecord& site) const; // null where none stands
     SiteBeacon& make_beacon(const Site& site); // or the one that stands
-    void _complete(const Site& site); // beaten: its cache stays
+    void complete(const Site& site); // beaten: its cache stays
     void warp_to_site(const SiteRecord& site);
     std::map<int, std::vector<Ref<Ship>>> live; // by uid: who is left of a wave
 

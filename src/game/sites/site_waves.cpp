@@ -22,7 +22,7 @@ void SiteManager::_update_site(int uid) {
     const Site site = _find(uid);
     if (!site || _wave_stands(site)) return;
     const SiteKind& kind = SiteData::SITES[site->type];
-    if (site->wave >= std::ssize(kind.waves)) return _complete(site);
+    if (site->wave >= std::ssize(kind.waves)) return complete(site);
     const Ship& player = *game.player;
     if (player.is_warping() || distance(player.position(), beacon->position()) > ENGAGE_RANGE) return;
     if (const auto wait = _wave_wait.find(uid); wait != _wave_wait.end() && wait->second > 0) return;
@@ -70,7 +70,7 @@ void SiteManager::_spawn_wave(const Site& site, SiteBeacon& beacon) {
              MsgColor::ERROR);
 }
 
-void SiteManager::_complete(const Site& site) {
+void SiteManager::complete(const Site& site) {
     std::erase(site_list(game.pilot.system), site);
     results.erase(site->uid);
     live.erase(site->uid);

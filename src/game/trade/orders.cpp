@@ -79,10 +79,10 @@ void Orders::update(double delta) {
     if (_since_step < SIM_STEP) return;
     _since_step = 0;
     const double now = Clock::unix_time();
-    for (auto& [station, book] : books) _sim(station, *book, now);
+    for (auto& [station, book] : books) simulate(station, *book, now);
 }
 
-void Orders::_sim(const std::string& station, OrderBook& book, double now) {
+void Orders::simulate(const std::string& station, OrderBook& book, double now) {
     std::vector<OrderBook::Fill> fills;
     const bool traded = book.step(now, dice(), _trader(), fills);
     for (const OrderBook::Fill& fill : fills) fill_player(station, book, fill);
@@ -162,7 +162,7 @@ void Orders::from_save(const Json& saved) {
     for (auto& [station, book] : books)
         for (MarketOrder& order : book->orders)
             if (order.uid == 0) order.uid = _next_uid++;
-    for (auto& [station, book] : books) _sim(station, *book, now);
+    for (auto& [station, book] : books) simulate(station, *book, now);
     changed();
 }
 

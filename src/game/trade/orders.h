@@ -57,9 +57,9 @@ public:
 
     // ---- for developers, too
     void npc_order(OrderBook& book, const TradeGood& good, Side side);
-    void _sim(const std::string& station, OrderBook& book, double now);
+    void simulate(const std::string& station, OrderBook& book, double now);
     void fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill);
-    void _settle(); // after a change by the player: everybody shows it, and it is saved
+    void show_and_save(); // after a change by the player: everybody shows it, and it is saved
 
     Json to_save() const override;
     void from_save(const Json& saved) override;

@@ -23,7 +23,7 @@ long long Orders::_take_items(std::string_view id, long long units) {
     return taken + (taken < units ? game.stores.take(Store::HOLD, id, units - taken) : 0);
 }
 
-void Orders::_settle() {
+void Orders::show_and_save() {
     changed();
     const SpaceGame::ActionClaim claim(game);
     game.events.goods_changed();
@@ -88,7 +88,7 @@ long long Orders::buy_from(long long uid, long long units) {
     game.stores.hangar()[order.good->id] += units;
     here()->take(uid, units);
     game.msg(strf("Bought %s x %s for %s - in your item hangar", count, item, credits(cost)), MsgColor::TRADE);
-    _settle();
+    show_and_save();
     return units;
 }
 
@@ -104,7 +104,7 @@ long long Orders::sell_to(long long uid, long long units) {
     game.account.receive(income, strf("Market sell: %s x %s", count, item));
     here()->take(uid, units);
     game.msg(strf("Sold %s x %s to %s for %s", count, item, order.owner, credits(income)), MsgColor::TRADE);
-    _settle();
+    show_and_save();
     return units;
 }
 
@@ -122,7 +122,7 @@ long long Orders::place(std::string_view id, Side side, long long price, long lo
     book.orders.push_back({.uid = uid, .good = good, .side = side, .price = price, .qty = units, .qty0 = units});
     if (std::ranges::find(book.items, good) == book.items.end()) book.items.push_back(good);
     game.msg(strf("%s order placed: %s x %s at %s CR", word(side), count, item, fmt_price(price)), PLACED);
-    _settle();
+    show_and_save();
     return uid;
 }
 
@@ -142,7 +142,7 @@ void Orders::cancel(long long uid) {
         game.account.receive(escrow, strf("Buy order cancelled: %s", item));
         game.msg(strf("Order cancelled: %s escrow refunded", credits(escrow)));
     }
-    _settle();
+    show_and_save();
 }
 
 } // namespace kt

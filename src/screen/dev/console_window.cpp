@@ -146,7 +146,7 @@ void ConsoleWindow::_complete() {
     if (!choices.empty()) {
         const size_t shown = std::min(choices.size(), MOST_CHOICES);
         const std::vector<std::string> list(choices.begin(), choices.begin() + static_cast<std::ptrdiff_t>(shown));
-        _console._print(strf("[color=%s]%s[/color]", DevConsole::C_DIM, joined(list, "  ")));
+        _console.print(strf("[color=%s]%s[/color]", DevConsole::C_DIM, joined(list, "  ")));
     }
     _line->set_text(whole);
 }

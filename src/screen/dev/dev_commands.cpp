@@ -74,53 +74,54 @@ static void help(DevConsole& c, SpaceGame&, Args words) {
         const std::string name = to_lower(words[0]);
         const auto found = c.commands.find(DevConsole::resolved(name));
         if (found == c.commands.end()) return c.print_error(strf("No command '%s'", typed(name)));
-        return c._print(strf("[b]%s[/b]  %s", typed(found->second.usage), found->second.description));
+        return c.print(strf("[b]%s[/b]  %s", typed(found->second.usage), found->second.description));
     }
-    c._print(strf("[color=%s][b]Commands[/b][/color]", C_HEAD));
+    c.print(strf("[color=%s][b]Commands[/b][/color]", C_HEAD));
     for (const auto& [name, command] : c.commands) // what wraps stays in its column
-        c._print(strf("[table=2][cell]  [b]%s[/b]  [/cell][cell][color=%s]%s[/color][/cell][/table]",
-                      typed(strf("%-38s", command.usage)), C_DIM, command.description));
+        c.print(strf("[table=2][cell]  [b]%s[/b]  [/cell][cell][color=%s]%s[/color][/cell][/table]",
+                     typed(strf("%-38s", command.usage)), C_DIM, command.description));
     std::vector<std::string> aliases;
     for (const auto& [name, command] : DevConsole::ALIASES) aliases.push_back(strf("%s=%s", name, command));
-    c._print(strf("[color=%s]Aliases: %s[/color]", C_DIM, joined(aliases, ", ")));
-    c._print(strf("[color=%s]Toggle with ` or F12 · Tab completes · Up/Down history[/color]", C_DIM));
+    c.print(strf("[color=%s]Aliases: %s[/color]", C_DIM, joined(aliases, ", ")));
+    c.print(strf("[color=%s]Toggle with ` or F12 · Tab completes · Up/Down history[/color]", C_DIM));
 }
 
 static void clear(DevConsole& c, SpaceGame&, Args) { c.window->clear(); }
 
 static void devmode(DevConsole& c, SpaceGame&, Args words) {
     c.set_dev_mode(switched(words, c.dev_mode()));
-    c._ok(c.dev_mode() ? "Dev mode ON  (right-click items, ships or empty space for the Dev submenu)" : "Dev mode OFF");
+    c.print_ok(c.dev_mode() ? "Dev mode ON  (right-click items, ships or empty space for the Dev submenu)"
+                            : "Dev mode OFF");
 }
 
 static void timescale(DevConsole& c, SpaceGame& g, Args words) {
     const auto wanted = words.empty() ? std::nullopt : typed_number(words[0]);
     double& scale = g.tree()->time_scale;
-    if (!wanted) return c._print(strf("Time scale: %.2f", scale));
+    if (!wanted) return c.print(strf("Time scale: %.2f", scale));
     scale = std::clamp(*wanted, 0.05, 20.0);
-    c._ok(strf("Time scale %.2f", scale));
+    c.print_ok(strf("Time scale %.2f", scale));
 }
 
 static void save(DevConsole& c, SpaceGame& g, Args) {
     g.save();
-    if (g.save_file.finish() && !g.save_file.off) return c._ok("Saved.");
+    if (g.save_file.finish() && !g.save_file.off) return c.print_ok("Saved.");
     c.print_error("The game could not be saved.");
 }
 
 // ---- credits and goods
 
 static void money(DevConsole& c, SpaceGame& g, Args words) {
-    if (words.empty()) return c._print(credits_text(g));
+    if (words.empty()) return c.print(credits_text(g));
     const long long amount = DevConsole::parse_amount(words[0]);
     g.account.credits = std::max(0LL, g.account.credits + amount);
-    c._ok(strf("%s (%s%s)", credits_text(g), amount >= 0 ? "+" : "", thousands(amount)));
+    c.print_ok(strf("%s (%s%s)", credits_text(g), amount >= 0 ? "+" : "", thousands(amount)));
     refresh(g);
 }
 
 static void setmoney(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty()) return c.print_error("Usage: setmoney <amount>");
     g.account.credits = std::max(0LL, DevConsole::parse_amount(words[0]));
-    c._ok(credits_text(g));
+    c.print_ok(credits_text(g));
     refresh(g);
 }
 
@@ -153,7 +154,7 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
     }
     if (Production::is_blueprint(id)) {
         g.industry.unlock(id);
-        c._ok(strf("Unlocked %s", GameData::item_name(id)));
+        c.print_ok(strf("Unlocked %s", GameData::item_name(id)));
         return refresh(g);
     }
     if (GameData::is_kit(id)) to = Store::HOLD;
@@ -161,7 +162,7 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
         return c.print_error(strf("%s is no drone", GameData::item_name(id)));
     ItemCounts& hold = GameData::ORES.has(id) ? g.flown().cargo_ore : g.flown().cargo_items;
     (to == Store::HANGAR ? g.stores.hangar() : to == Store::DRONES ? g.flown().drones : hold)[id] += count;
-    c._ok(strf("Gave %s x %s (%s)", thousands(count), GameData::item_name(id), text_of(to)));
+    c.print_ok(strf("Gave %s x %s (%s)", thousands(count), GameData::item_name(id), text_of(to)));
     refresh(g);
 }
 
@@ -170,7 +171,7 @@ static void mats(DevConsole& c, SpaceGame& g, Args words) {
     const long long rare = std::max(1LL, count / 200);
     for (const MaterialDef& material : Production::MATERIALS) g.stores.hangar()[material.id] += count;
     for (const std::string_view component : Production::COMPONENTS) g.stores.hangar()[component] += rare;
-    c._ok(strf("Gave %s of each material and %s of each component (hangar).", thousands(count), thousands(rare)));
+    c.print_ok(strf("Gave %s of each material and %s of each component (hangar).", thousands(count), thousands(rare)));
     refresh(g);
 }
 
@@ -182,7 +183,7 @@ static void ship(DevConsole& c, SpaceGame& g, Args words) {
         return c.print_error(
             strf("%s is an NPC hull; it would be dropped from the save. Use spawn to fight it.", hull->id));
     const OwnedShip& added = g.ships.add(hull->id);
-    c._ok(strf("Added %s to your ship hangar", typed(Ships::label(added))));
+    c.print_ok(strf("Added %s to your ship hangar", typed(Ships::label(added))));
     if (words.size() > 1 && to_lower(words[1]) == "board") {
         if (g.is_docked())
             g.ships.board(added.uid);
@@ -194,7 +195,7 @@ static void ship(DevConsole& c, SpaceGame& g, Args words) {
 
 static void unlockships(DevConsole& c, SpaceGame& g, Args) {
     g.licenses.grant_all();
-    c._ok(strf("Every ship license granted: all %d ship lines are unlocked", GameData::SHIP_LINES.size()));
+    c.print_ok(strf("Every ship license granted: all %d ship lines are unlocked", GameData::SHIP_LINES.size()));
 }
 
 template <class Row, class Label> static void print_rows(DevConsole& c, const Table<Row>& table,
@@ -204,10 +205,10 @@ template <class Row, class Label> static void print_rows(DevConsole& c, const Ta
     for (const Row& row : table) {
         const std::string text = label(row);
         if (!contains_ignoring_case(text, filter)) continue;
-        c._print("  " + text);
+        c.print("  " + text);
         ++shown;
     }
-    c._print(strf("[color=%s]%d %s[/color]", C_DIM, shown, category));
+    c.print(strf("[color=%s]%d %s[/color]", C_DIM, shown, category));
 }
 
 static void list(DevConsole& c, SpaceGame&, Args words) {
@@ -237,32 +238,32 @@ static void jobs(DevConsole& c, SpaceGame& g, Args words) {
         const size_t count = g.industry.jobs.size();
         for (IndustryJob& job : g.industry.jobs) job.end = 0;
         g.industry.deliver_finished();
-        return c._ok(strf("Finished %d job(s).", count));
+        return c.print_ok(strf("Finished %d job(s).", count));
     }
-    if (g.industry.jobs.empty()) c._print("No industry jobs running.");
+    if (g.industry.jobs.empty()) c.print("No industry jobs running.");
     for (const IndustryJob& job : g.industry.jobs)
-        c._print(strf("  #%d  %s x%d runs at %s  ·  %s left", job.uid, GameData::item_name(job.blueprint), job.runs,
-                      job.place, duration(job.end - Clock::unix_time())));
+        c.print(strf("  #%d  %s x%d runs at %s  ·  %s left", job.uid, GameData::item_name(job.blueprint), job.runs,
+                     job.place, duration(job.end - Clock::unix_time())));
 }
 
 static void bp(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty())
-        return c._print(strf("%d blueprints unlocked: %s", g.industry.blueprints.size(),
-                             joined(g.industry.blueprints_by_name(), ", ")));
+        return c.print(strf("%d blueprints unlocked: %s", g.industry.blueprints.size(),
+                            joined(g.industry.blueprints_by_name(), ", ")));
     const auto& all = Production::blueprints();
     const std::string word = to_lower(words[0]);
     if (word == "all") {
         for (const BlueprintDef& blueprint : all) g.industry.unlock(blueprint.id);
-        c._ok(strf("Unlocked all %d blueprints.", all.size()));
+        c.print_ok(strf("Unlocked all %d blueprints.", all.size()));
     } else if (word == "clear") {
         g.industry.blueprints.clear();
-        c._ok("Cleared every blueprint unlock.");
+        c.print_ok("Cleared every blueprint unlock.");
     } else {
         const BlueprintDef* found = typed_row(all, word);
         if (!found) found = typed_row(all, "bp_" + word);
         if (!found) return c.print_error(strf("Unknown blueprint '%s'", typed(words[0])));
         g.industry.unlock(found->id);
-        c._ok(strf("Unlocked %s.", GameData::item_name(found->id)));
+        c.print_ok(strf("Unlocked %s.", GameData::item_name(found->id)));
     }
     refresh(g);
 }
@@ -274,11 +275,11 @@ static void factions(DevConsole& c, SpaceGame&, Args) {
         std::vector<std::string_view> regions;
         for (const RegionDef& region : GameData::REGIONS)
             if (region.faction == faction.id) regions.push_back(region.name);
-        c._print(strf("[color=%s][b]%s[/b][/color] (%s)  [color=%s]%s[/color]", C_HEAD, faction.id, faction.name, C_DIM,
-                      names_text(regions)));
+        c.print(strf("[color=%s][b]%s[/b][/color] (%s)  [color=%s]%s[/color]", C_HEAD, faction.id, faction.name, C_DIM,
+                     names_text(regions)));
         for (const std::string_view tier : DevConsole::TIERS)
             if (const auto hulls = GameData::faction_hulls(faction.id, tier); !hulls.empty())
-                c._print(strf("    %-13s: %s", tier, names_text(hulls)));
+                c.print(strf("    %-13s: %s", tier, names_text(hulls)));
     }
 }
 
@@ -311,7 +312,7 @@ static void spawn(DevConsole& c, SpaceGame& g, Args words) {
         return c.print_error(strf("'%s' is not a faction or hull id. Factions: %s", typed(subject), names_text(known)));
     }
     const auto names = c.spawn_at(pool, count, g.player->position(), g.player->radius + 600, 600);
-    c._ok(strf("Spawned %d: %s", count, joined(names, ", ")));
+    c.print_ok(strf("Spawned %d: %s", count, joined(names, ", ")));
 }
 
 static void killall(DevConsole& c, SpaceGame& g, Args words) {
@@ -326,7 +327,7 @@ static void killall(DevConsole& c, SpaceGame& g, Args words) {
         pirate->take_damage(1e12, killer);
         ++hit;
     }
-    c._ok(strf("Destroyed %s", counted(hit, "hostile")));
+    c.print_ok(strf("Destroyed %s", counted(hit, "hostile")));
 }
 
 static std::string counts_text(const std::map<std::string_view, int>& counts) {
@@ -346,29 +347,29 @@ static void pilots(DevConsole& c, SpaceGame& g, Args words) {
     const Capsuleers& all = *g.capsuleers;
     if (!words.empty() && to_lower(words[0]) == "here") {
         const auto here = all.in_system(g.pilot.system);
-        if (here.empty()) c._print("No pilots here.");
+        if (here.empty()) c.print("No pilots here.");
         for (const CapsuleerPilot* pilot : here)
-            c._print(typed(strf("  [%s] %s  ·  %s %s  ·  %s%s", pilot->corp->id, pilot->name, text_of(pilot->role),
-                                pilot->ship->name, text_of(pilot->state), pilot->live ? "  ·  LIVE" : "")));
+            c.print(typed(strf("  [%s] %s  ·  %s %s  ·  %s%s", pilot->corp->id, pilot->name, text_of(pilot->role),
+                               pilot->ship->name, text_of(pilot->state), pilot->live ? "  ·  LIVE" : "")));
         return;
     }
     std::map<std::string_view, int> states, roles;
     for (const auto& pilot : all.pilots) ++states[text_of(pilot->state)], ++roles[text_of(pilot->role)];
-    c._print(strf("%d pilots, %d live here. States %s. Roles %s", all.pilots.size(), all.live_ships().size(),
-                  counts_text(states), counts_text(roles)));
+    c.print(strf("%d pilots, %d live here. States %s. Roles %s", all.pilots.size(), all.live_ships().size(),
+                 counts_text(states), counts_text(roles)));
     const auto counts = all.counts_by_system();
     std::vector<std::pair<std::string, int>> busiest(counts.begin(), counts.end());
     std::ranges::stable_sort(busiest, std::greater(), &std::pair<std::string, int>::second);
     busiest.resize(std::min<size_t>(busiest.size(), 8));
     std::vector<std::string> names;
     for (const auto& [system, count] : busiest) names.push_back(strf("%s %d", system, count));
-    c._print(strf("Busiest: %s", joined(names, ", ")));
-    c._print(strf("Ore market: %s", ore_market_text(g.ore_prices)));
+    c.print(strf("Busiest: %s", joined(names, ", ")));
+    c.print(strf("Ore market: %s", ore_market_text(g.ore_prices)));
 }
 
 static void god_mode(DevConsole& c, SpaceGame&, Args words) {
     c.god = switched(words, c.god);
-    c._ok(strf("God mode %s", c.god ? "ON" : "OFF"));
+    c.print_ok(strf("God mode %s", c.god ? "ON" : "OFF"));
 }
 
 static void repair(DevConsole& c, SpaceGame& g, Args) {
@@ -378,7 +379,7 @@ static void repair(DevConsole& c, SpaceGame& g, Args) {
     ship->armor = ship->max_armor;
     ship->hull = ship->max_hull;
     ship->cap = ship->max_cap;
-    c._ok("Ship fully repaired");
+    c.print_ok("Ship fully repaired");
     if (g.is_docked()) g.events.station_changed();
 }
 
@@ -392,7 +393,7 @@ static void reveal(DevConsole& c, SpaceGame& g, Args) {
         ++found;
     }
     g.sites->scan_changed();
-    c._ok(strf("Revealed %s in %s", counted(found, "signature"), g.pilot.system));
+    c.print_ok(strf("Revealed %s in %s", counted(found, "signature"), g.pilot.system));
 }
 
 static void anchor(DevConsole& c, SpaceGame& g, Args) {
@@ -406,7 +407,7 @@ static void anchor(DevConsole& c, SpaceGame& g, Args) {
     for (SpaceObject* object : g.star_system.objects())
         if (auto* structure = object->as<Structure>()) structure->online_at = std::min(structure->online_at, then);
     g.save();
-    c._ok(strf("%s brought online", counted(early, "structure")));
+    c.print_ok(strf("%s brought online", counted(early, "structure")));
 }
 
 static void dock(DevConsole& c, SpaceGame& g, Args) {
@@ -416,7 +417,7 @@ static void dock(DevConsole& c, SpaceGame& g, Args) {
     });
     if (!station) return c.print_error("No dockable station in this system");
     g.travel.dock(*station);
-    c._ok(strf("Docked at %s", station->display_name));
+    c.print_ok(strf("Docked at %s", station->display_name));
 }
 
 // ---- to another system
@@ -466,12 +467,12 @@ static void go_to(DevConsole& c, SpaceGame& g, Args words) {
     SpaceObject* station = typed_station(g, joined(rest, " "));
     if ((g.is_docked() || !rest.empty()) && station && !Structures::dock_refusal(*station)) {
         g.travel.dock(*station, false);
-        return c._ok(strf("Teleported to %s, docked at %s", system->id, station->display_name));
+        return c.print_ok(strf("Teleported to %s, docked at %s", system->id, station->display_name));
     }
     const SpaceObject* place = station ? station : g.star_system.first(ObjectKind::GATE);
     if (ok(g.player) && place) put_in_space(g, *place);
     g.save();
-    c._ok(strf("Teleported to %s, in space near %s", system->id, place ? place->display_name : "nothing"));
+    c.print_ok(strf("Teleported to %s, in space near %s", system->id, place ? place->display_name : "nothing"));
 }
 
 // ---- the list

@@ -27,7 +27,7 @@ DevConsole::DevConsole(Hud& hud) : ScreenPart(hud) {
 void DevConsole::ready() {
     window = &add<ConsoleWindow>(*this, hud);
     dev_menu = &add<DevMenu>(*this);
-    _print(strf("[color=%s][b]Kestrune dev console[/b][/color]  type [b]help[/b] for commands", C_HEAD));
+    print(strf("[color=%s][b]Kestrune dev console[/b][/color]  type [b]help[/b] for commands", C_HEAD));
 }
 
 void DevConsole::toggle() { window->toggle(); }
@@ -75,7 +75,7 @@ void DevConsole::run(std::string_view line) {
 }
 
 void DevConsole::menu_run(std::string_view line) {
-    _print(strf("[color=%s]> %s[/color]", C_DIM, RichText::escape(line)));
+    print(strf("[color=%s]> %s[/color]", C_DIM, RichText::escape(line)));
     run(line);
 }
 
@@ -97,13 +97,13 @@ static std::string without_tags(std::string_view markup) {
     return text;
 }
 
-void DevConsole::_print(std::string_view line) {
+void DevConsole::print(std::string_view line) {
     printed(line);
     std::puts(without_tags(line).c_str());
 }
 
-void DevConsole::_ok(std::string_view line) { _print(strf("[color=%s]%s[/color]", C_OK, line)); }
-void DevConsole::print_error(std::string_view line) { _print(strf("[color=%s]%s[/color]", C_ERR, line)); }
+void DevConsole::print_ok(std::string_view line) { print(strf("[color=%s]%s[/color]", C_OK, line)); }
+void DevConsole::print_error(std::string_view line) { print(strf("[color=%s]%s[/color]", C_ERR, line)); }
 
 // ---- what commands share
 

@@ -60,8 +60,8 @@ public:
     void add_context_menu(Hud& hud, std::string_view title, const DevSubject& subject);
 
     Signal<std::string_view> printed; // each line, which also goes to standard output without its markup
-    void _print(std::string_view line);
-    void _ok(std::string_view line);
+    void print(std::string_view line);
+    void print_ok(std::string_view line);
     void print_error(std::string_view line);
 
     // "250k" is 250,000, "-1.5m" is -1,500,000; what is no number is 0.

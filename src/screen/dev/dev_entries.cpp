@@ -25,22 +25,22 @@ void add_pilot_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int id) {
     const CapsuleerPilot* pilot = game.capsuleers->find_pilot(id);
     if (!pilot) return;
     const std::string system(pilot->system->id);
-    dev._item(
+    dev.add_entry(
         menu, strf("Teleport to %s's system (%s)", pilot->name, system),
-        [&dev, system] { dev.con->run("goto " + system); }, system != game.pilot.system);
-    dev._item(menu, "Give pilot 10M CR", [&dev, &game, id] {
+        [&dev, system] { dev.console->run("goto " + system); }, system != game.pilot.system);
+    dev.add_entry(menu, "Give pilot 10M CR", [&dev, &game, id] {
         CapsuleerPilot* rich = game.capsuleers->find_pilot(id);
         if (!rich) return;
         rich->wallet += 10'000'000;
-        dev.con->_ok(strf("%s's wallet: %s", rich->name, GameData::fmt_num(rich->wallet)));
+        dev.console->print_ok(strf("%s's wallet: %s", rich->name, GameData::fmt_num(rich->wallet)));
     });
-    dev._item(menu, "Print pilot record to console", [&dev, &game, id] { print_pilot(dev, game, id); });
+    dev.add_entry(menu, "Print pilot record to console", [&dev, &game, id] { print_pilot(dev, game, id); });
 }
 
 void print_pilot(DevMenu& dev, const SpaceGame& game, int id) {
     const Json saved = game.capsuleers->to_save();
     for (const Json& record : json_list(saved, "pilots"))
-        if (json_int(record, "id") == id) dev.con->_ok(RichText::escape(json_to_text(record)));
+        if (json_int(record, "id") == id) dev.console->print_ok(RichText::escape(json_to_text(record)));
 }
 
 // ---- missions
@@ -49,19 +49,19 @@ void print_pilot(DevMenu& dev, const SpaceGame& game, int id) {
 static void add_agent_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, std::string_view system) {
     Missions& missions = *game.missions;
     const std::string region(GameData::system_region(system));
-    dev._item(menu, "Reroll station offers", [&dev, &missions] {
+    dev.add_entry(menu, "Reroll station offers", [&dev, &missions] {
         ++missions.offer_salt;
         missions.changed();
-        dev.con->_ok("Mission offers rerolled");
+        dev.console->print_ok("Mission offers rerolled");
     });
     for (const double more : {1.0, 3.0})
-        dev._item(menu, strf("Standing +%.0f (%s)", more, GameData::region_name(region)),
-                  [&dev, &missions, region, more] {
-                      missions.add_standing(region, more);
-                      missions.changed();
-                      dev.con->_ok(strf("Standing %.2f", missions.get_standing(region)));
-                  });
-    dev._item(
+        dev.add_entry(menu, strf("Standing +%.0f (%s)", more, GameData::region_name(region)),
+                      [&dev, &missions, region, more] {
+                          missions.add_standing(region, more);
+                          missions.changed();
+                          dev.console->print_ok(strf("Standing %.2f", missions.get_standing(region)));
+                      });
+    dev.add_entry(
         menu, "Reset standing",
         [&missions, region] {
             missions.standing.erase(region);
@@ -86,19 +86,19 @@ void add_mission_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int uid)
     Missions& missions = *game.missions;
     const Mission* mission = missions.mission(uid);
     if (!mission) return;
-    dev._item(
+    dev.add_entry(
         menu, "Complete objective", [&missions, uid] { missions.dev_finish(uid); },
         static_cast<bool>(missions.turn_in_refusal(*mission)));
-    dev._item(menu, "Complete and collect reward now", [&missions, uid] { missions.dev_turn_in(uid); });
+    dev.add_entry(menu, "Complete and collect reward now", [&missions, uid] { missions.dev_turn_in(uid); });
     if (mission->type == MissionType::COMBAT)
-        dev._item(menu, "Teleport to the mission beacon",
-                  [&dev, &game, uid] { teleport_to_fight(*dev.con, game, uid); });
+        dev.add_entry(menu, "Teleport to the mission beacon",
+                      [&dev, &game, uid] { teleport_to_fight(*dev.console, game, uid); });
     add_agent_cheats(menu, dev, game, mission->system);
 }
 
 void add_offer_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const Mission& offer) {
     Missions& missions = *game.missions;
-    dev._item(
+    dev.add_entry(
         menu, "Accept and complete now",
         [&missions, offer] {
             if (missions.accept(offer)) missions.dev_turn_in(missions.active.back().uid);
@@ -112,16 +112,16 @@ void add_offer_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const Miss
 static void add_book_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const std::string& station) {
     Orders& orders = *game.orders;
     menu.add_separator();
-    dev._item(menu, "Simulate 1 hour of trading", [&dev, &orders] {
+    dev.add_entry(menu, "Simulate 1 hour of trading", [&dev, &orders] {
         const double now = Clock::unix_time();
         for (auto& [name, book] : orders.books) {
             book->t -= 3600;
-            orders._sim(name, *book, now);
+            orders.simulate(name, *book, now);
         }
-        orders._settle();
-        dev.con->_ok("Simulated an hour of trading");
+        orders.show_and_save();
+        dev.console->print_ok("Simulated an hour of trading");
     });
-    dev._item(
+    dev.add_entry(
         menu, "Reseed this station's book",
         [&dev, &orders, &game, station] {
             if (!orders.here() || game.pilot.station != station) return;
@@ -130,8 +130,8 @@ static void add_book_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, cons
             orders.books.erase(station);
             OrderBook& made = *orders.here();
             made.orders.insert(made.orders.end(), own.begin(), own.end());
-            orders._settle();
-            dev.con->_ok("Order book reseeded");
+            orders.show_and_save();
+            dev.console->print_ok("Order book reseeded");
         },
         orders.here() && game.pilot.station == station);
 }
@@ -141,9 +141,9 @@ void add_order_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, long long 
     const Orders::Place at = orders.find(uid);
     if (!at) return;
     const auto change = [&](std::string_view text, auto act) {
-        dev._item(menu, text, [&orders, uid, act] {
+        dev.add_entry(menu, text, [&orders, uid, act] {
             if (const Orders::Place found = orders.find(uid)) act(orders, found);
-            orders._settle();
+            orders.show_and_save();
         });
     };
     if (at.order->own()) {
@@ -169,9 +169,9 @@ void add_goods_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const std:
     const TradeGood* good = OrderBook::GOODS.find(item);
     if (!good || !orders.here()) return;
     const auto change = [&](std::string_view text, auto act) {
-        dev._item(menu, text, [&orders, act] {
+        dev.add_entry(menu, text, [&orders, act] {
             if (OrderBook* book = orders.here()) act(*book);
-            orders._settle();
+            orders.show_and_save();
         });
     };
     change("Add NPC sell order", [&orders, good](OrderBook& book) { orders.npc_order(book, *good, Side::SELL); });

@@ -21,7 +21,7 @@
 
 namespace kt {
 
-DevMenu::DevMenu(DevConsole& console) : con(&console), game(*SpaceGame::instance) {
+DevMenu::DevMenu(DevConsole& console) : console(&console), game(*SpaceGame::instance) {
     name = "DevMenu";
     mouse = MouseFilter::IGNORE;
     fill_parent();
@@ -33,19 +33,19 @@ DevMenu::DevMenu(DevConsole& console) : con(&console), game(*SpaceGame::instance
 
 // ---- building blocks
 
-void DevMenu::_item(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled) {
+void DevMenu::add_entry(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled) {
     menu.add_item(std::string(text), static_cast<int>(_hud->context_actions.size()), nullptr, enabled);
     _hud->context_actions.push_back(std::move(run));
 }
 
 void DevMenu::_run(PopupMenu& menu, std::string_view text, std::string line, bool enabled) {
-    _item(
-        menu, text, [this, line = std::move(line)] { con->menu_run(line); }, enabled);
+    add_entry(
+        menu, text, [this, line = std::move(line)] { console->menu_run(line); }, enabled);
 }
 
-void DevMenu::_done(std::string_view text) { con->_ok(RichText::escape(text)); }
+void DevMenu::_done(std::string_view text) { console->print_ok(RichText::escape(text)); }
 
-void DevMenu::_list(PopupMenu& menu, Entries entries) {
+void DevMenu::_add_entries(PopupMenu& menu, Entries entries) {
     const size_t count = entries.size(), chunk = count > MAX_FLAT ? CHUNK : count;
     for (size_t from = 0; from < count; from += chunk) {
         const size_t end = std::min(from + chunk, count);
@@ -54,7 +54,7 @@ void DevMenu::_list(PopupMenu& menu, Entries entries) {
             const auto short_name = [&](size_t at) { return first_chars(entries[at].first, 14); };
             part = &_hud->menu_submenu(strf("%s  -  %s", short_name(from), short_name(end - 1)), &menu);
         }
-        for (size_t i = from; i < end; ++i) _item(*part, entries[i].first, std::move(entries[i].second));
+        for (size_t i = from; i < end; ++i) add_entry(*part, entries[i].first, std::move(entries[i].second));
     }
 }
 
@@ -117,9 +117,9 @@ void DevMenu::_add_item(PopupMenu& menu, const std::string& id) {
         return _run(menu, open ? "Blueprint unlocked" : "Unlock " + name, "bp " + id, !open);
     }
     for (const int count : {1, 10, 100}) _run(menu, strf("Spawn %d  %s", count, name), strf("give %s %d", id, count));
-    _item(menu, "Spawn N...", [this, id, name] {
+    add_entry(menu, "Spawn N...", [this, id, name] {
         ask(strf("Spawn how many %s?", name), 1000,
-            [this, id](long long count) { con->menu_run(strf("give %s %d", id, count)); });
+            [this, id](long long count) { console->menu_run(strf("give %s %d", id, count)); });
     });
 }
 
@@ -130,9 +130,10 @@ void DevMenu::_add_hull(PopupMenu& menu, const HullDef& hull) {
     }
     if (!game.can_command()) return;
     for (const int count : {1, 3})
-        _item(menu, strf("Spawn %d hostile %s near you", count, hull.name), [this, &hull, count] {
+        add_entry(menu, strf("Spawn %d hostile %s near you", count, hull.name), [this, &hull, count] {
             const std::string_view pool[] = {hull.id};
-            if (game.can_command()) con->spawn_at(pool, count, game.player->position(), game.player->radius + 600, 600);
+            if (game.can_command())
+                console->spawn_at(pool, count, game.player->position(), game.player->radius + 600, 600);
         });
 }
 
@@ -142,12 +143,12 @@ void DevMenu::_add_stock(PopupMenu& menu, const std::string& id) {
     const std::string name = GameData::item_name(id);
     const long long left = std::max(game.stock->left(id), 0LL);
     const long long full = Stock::capacity(game.pilot.station, id);
-    _item(menu, strf("Refill stock: %s (%s / %s)", name, thousands(left), thousands(full)), [this, id, name] {
+    add_entry(menu, strf("Refill stock: %s (%s / %s)", name, thousands(left), thousands(full)), [this, id, name] {
         if (!_at_market()) return;
         game.stock->refill(id);
         _done(strf("%s restocked", name));
     });
-    _item(menu, strf("Empty stock: %s", name), [this, id, name] {
+    add_entry(menu, strf("Empty stock: %s", name), [this, id, name] {
         if (!_at_market()) return;
         game.stock->set_level(id, 0);
         _done(strf("%s out of stock here", name));
@@ -161,12 +162,12 @@ void DevMenu::_add_system(PopupMenu& menu, const std::string& system) {
     const std::string line = "goto " + system;
     _run(menu, "Teleport to " + system, line, elsewhere);
     _hud->menu_item(
-        "Dev: Teleport to " + system, [this, line] { con->menu_run(line); }, elsewhere);
+        "Dev: Teleport to " + system, [this, line] { console->menu_run(line); }, elsewhere);
 }
 
 void DevMenu::_add_general(PopupMenu& menu) {
     if (_at_market())
-        _item(menu, "Refill all stock at this station", [this] {
+        add_entry(menu, "Refill all stock at this station", [this] {
             if (!_at_market()) return;
             game.stock->refill();
             _done("Station fully restocked");
@@ -179,16 +180,16 @@ void DevMenu::_add_general(PopupMenu& menu) {
         _run(menu, "Kill all hostiles", "killall");
     }
     _run(menu, "Repair my ship", "repair");
-    const std::string_view other = con->god ? "off" : "on";
+    const std::string_view other = console->god ? "off" : "on";
     _run(menu, strf("God mode: turn %s", other), strf("god %s", other));
     _run(menu, "Reveal signatures", "reveal");
-    if (!game.can_command()) _item(menu, "Spawn item (search)...", [this] { picker->open_items(); });
-    _item(
+    if (!game.can_command()) add_entry(menu, "Spawn item (search)...", [this] { picker->open_items(); });
+    add_entry(
         menu, "Open dev console",
         [this] {
-            if (!con->is_open()) con->toggle();
+            if (!console->is_open()) console->toggle();
         },
-        !con->is_open());
+        !console->is_open());
 }
 
 } // namespace kt

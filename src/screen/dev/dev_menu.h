@@ -28,25 +28,25 @@ class DevMenu : public Control {
 public:
     explicit DevMenu(DevConsole& console);
 
-    DevConsole* con;
+    DevConsole* console;
     ItemPicker* picker;
     static constexpr int MAX_FLAT = 24, CHUNK = 20; // longer lists are cut into submenus of this many entries
 
     void add_dev_submenu(Hud& hud, std::string_view title, const DevSubject& subject);
     // An entry runs perhaps much later: hold things in space weakly, and test again what made it possible.
-    void _item(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled = true);
-    using Entries = std::vector<std::pair<std::string, std::function<void()>>>;
-    void _list(PopupMenu& menu, Entries entries);
+    void add_entry(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled = true);
 
     // Asks for a whole number, at least 1.
     void ask(std::string_view question, long long count, std::function<void(long long)> then);
     // Hostile ships of these hulls, if the player is in space to meet them. A single one without a ring stands exactly
     // there.
-    void _spawn(std::span<const std::string_view> pool, int count, const Vec3& at, double ring);
+    void spawn_hostiles(std::span<const std::string_view> pool, int count, const Vec3& at, double ring);
 
 private:
     void _run(PopupMenu& menu, std::string_view text, std::string line, bool enabled = true);
     void _done(std::string_view text); // in the log
+    using Entries = std::vector<std::pair<std::string, std::function<void()>>>;
+    void _add_entries(PopupMenu& menu, Entries entries);
     void _add_item(PopupMenu& menu, const std::string& id);
     void _add_hull(PopupMenu& menu, const HullDef& hull);
     void _add_stock(PopupMenu& menu, const std::string& id);
@@ -71,7 +71,7 @@ private:
     void _add_ships(PopupMenu& menu, const std::vector<const HullDef*>& hulls);
     void _add_pools(PopupMenu& menu, std::string_view faction, std::string_view tier,
                     std::initializer_list<int> counts);
-    void _spawn_here(std::span<const std::string_view> pool, int count) { _spawn(pool, count, _at, _ring); }
+    void _spawn_here(std::span<const std::string_view> pool, int count) { spawn_hostiles(pool, count, _at, _ring); }
     void _move_ship(const Vec3& to);
 
     SpaceGame& game;

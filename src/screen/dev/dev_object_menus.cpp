@@ -28,7 +28,7 @@ static constexpr long long LARGEST_ROCK = 1'000'000'000'000'000; // as much as c
 
 // By the time an entry is chosen the object may be gone. Then it does nothing.
 void DevMenu::_object_item(PopupMenu& menu, std::string_view text, SpaceObject& object, Act act, bool enabled) {
-    _item(
+    add_entry(
         menu, text,
         [target = Ref<SpaceObject>(object), act = std::move(act)] {
             if (ok(target)) act(*target);
@@ -165,7 +165,7 @@ void DevMenu::_add_site(PopupMenu& menu, SpaceObject& object) {
             if (!stands()) return;
             for (const Ref<Ship>& ship : wave_of(*game.sites, *site))
                 if (ok(ship)) ship->remove_quietly();
-            game.sites->_complete(site);
+            game.sites->complete(site);
         },
         stands());
     if (site->hidden && !site->scanned) _run(menu, "Mark as scanned", "reveal");

@@ -12,9 +12,9 @@
 // What the developer's submenu puts at a point in space.
 namespace kt {
 
-void DevMenu::_spawn(std::span<const std::string_view> pool, int count, const Vec3& at, double ring) {
+void DevMenu::spawn_hostiles(std::span<const std::string_view> pool, int count, const Vec3& at, double ring) {
     if (!game.can_command() || pool.empty()) return;
-    const auto names = con->spawn_at(pool, count, at, ring, count > 1 ? 300 : 0);
+    const auto names = console->spawn_at(pool, count, at, ring, count > 1 ? 300 : 0);
     _done(strf("Spawned %d: %s", names.size(), joined(names, ", ")));
 }
 
@@ -37,12 +37,12 @@ void DevMenu::_add_point(PopupMenu& menu, SpaceObject* object, const Vec3& at) {
     _add_pirates(_hud->menu_submenu("Spawn NPC here", &menu));
     _add_hulls(_hud->menu_submenu("Spawn ship here", &menu));
     PopupMenu& items = _hud->menu_submenu("Spawn item", &menu);
-    _item(items, "Search all items...", [this] { picker->open_items(); });
+    add_entry(items, "Search all items...", [this] { picker->open_items(); });
     items.add_separator();
     for (const ItemCategory& category : ITEM_CATS)
-        _item(items, strf("%s...", category.label), [this, key = category.key] { picker->open_items(key); });
+        add_entry(items, strf("%s...", category.label), [this, key = category.key] { picker->open_items(key); });
     if (object) return;
-    _item(menu, "Move my ship here", [this] {
+    add_entry(menu, "Move my ship here", [this] {
         if (!game.can_command()) return;
         _move_ship(_at);
         _done("Moved your ship");
@@ -61,14 +61,14 @@ void DevMenu::_add_ships(PopupMenu& menu, const std::vector<const HullDef*>& hul
     Entries entries;
     for (const HullDef* hull : hulls)
         entries.emplace_back(hull->name, [this, hull] { _spawn_here({&hull->id, 1}, 1); });
-    _list(menu, std::move(entries));
+    _add_entries(menu, std::move(entries));
 }
 
 void DevMenu::_add_pools(PopupMenu& menu, std::string_view faction, std::string_view tier,
                          std::initializer_list<int> counts) {
     for (const int count : counts)
-        _item(menu, tier.empty() ? strf("Random mix x%d", count) : strf("Random %s x%d", tier, count),
-              [this, faction, tier, count] { _spawn_here(DevConsole::faction_pool(faction, tier), count); });
+        add_entry(menu, tier.empty() ? strf("Random mix x%d", count) : strf("Random %s x%d", tier, count),
+                  [this, faction, tier, count] { _spawn_here(DevConsole::faction_pool(faction, tier), count); });
     menu.add_separator();
 }
 
@@ -95,7 +95,7 @@ void DevMenu::_add_hulls(PopupMenu& menu) {
                 found.emplace_back(category, rows_of(hulls));
         return found;
     }();
-    _item(menu, "Search hulls...", [this] { picker->open_hulls(_at); });
+    add_entry(menu, "Search hulls...", [this] { picker->open_hulls(_at); });
     menu.add_separator();
     for (const auto& [category, hulls] : CATEGORIES) _add_ships(_hud->menu_submenu(category, &menu), hulls);
 }

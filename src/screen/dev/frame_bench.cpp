@@ -147,7 +147,7 @@ void FrameBench::_profile() {
     measured("hud.neocom.tick", [&] { hud.refresh_windows(); });
     measured("hud.starmap.tick", [&] { hud.window<StarMap>().refresh(); });
     measured("capsuleers abstract tick (1 s)", [&] {
-        for (const auto& pilot : g.capsuleers->pilots) g.capsuleers->_tick_abstract(*pilot, 1, false);
+        for (const auto& pilot : g.capsuleers->pilots) g.capsuleers->pass_time(*pilot, 1, false);
     });
     update("capsuleers.update (0.1 s step)", g.capsuleers, 0.1);
     measured("capsuleers._market_relax", [&] { g.ore_prices.relax(5); });

@@ -175,15 +175,15 @@ void ItemPicker::_go() {
     const auto count = static_cast<long long>(_count->value());
     if (!_spawns) return _give(id, count);
     const std::string_view pool[] = {GameData::SHIPS[id].id};
-    _menu._spawn(pool, static_cast<int>(std::min(count, 50LL)), _at, 0);
+    _menu.spawn_hostiles(pool, static_cast<int>(std::min(count, 50LL)), _at, 0);
 }
 
 void ItemPicker::_give(const std::string& id, long long count) {
     static constexpr std::string_view DESTINATIONS[] = {"", " cargo", " hangar"};
     if (!GameData::SHIPS.has(id))
-        return _menu.con->menu_run(strf("give %s %d%s", id, count, DESTINATIONS[_destination->selected()]));
+        return _menu.console->menu_run(strf("give %s %d%s", id, count, DESTINATIONS[_destination->selected()]));
     const SpaceGame::ActionClaim claim(*SpaceGame::instance); // many ships are one save
-    for (long long i = std::min(count, 20LL); i > 0; --i) _menu.con->menu_run("ship " + id);
+    for (long long i = std::min(count, 20LL); i > 0; --i) _menu.console->menu_run("ship " + id);
 }
 
 } // namespace kt

@@ -17,8 +17,8 @@ void list(Raids& raids, DevConsole& console, DevConsole::Args) {
     for (const RaidDef& raid : RaidData::RAIDS) {
         const auto cleared = raids.cleared.find(raid.id);
         const Refusal locked = raids.open_refusal(raid.id);
-        console._print(strf("%s: %s · cleared %d · %s", raid.id, raid.name,
-                            cleared == raids.cleared.end() ? 0 : cleared->second, locked ? locked.text : "open"));
+        console.print(strf("%s: %s · cleared %d · %s", raid.id, raid.name,
+                           cleared == raids.cleared.end() ? 0 : cleared->second, locked ? locked.text : "open"));
     }
 }
 
@@ -26,14 +26,14 @@ void unlock(Raids& raids, DevConsole& console, DevConsole::Args) {
     for (const std::string_view id : RaidData::RAIDS["hollow_sun"].after)
         if (!raids.is_cleared(id)) raids.cleared[std::string(id)] = 1;
     raids.changed();
-    console._ok("The three raids count as cleared: the finale is open");
+    console.print_ok("The three raids count as cleared: the finale is open");
 }
 
 void reset(Raids& raids, DevConsole& console, DevConsole::Args) {
     raids.cleared.clear();
     raids.best.clear();
     raids.changed();
-    console._ok("Raid progress cleared");
+    console.print_ok("Raid progress cleared");
 }
 
 void start(Raids& raids, DevConsole& console, DevConsole::Args args) {
@@ -44,26 +44,26 @@ void start(Raids& raids, DevConsole& console, DevConsole::Args args) {
         return console.print_error(strf("raid start <%s>", joined(ids, "|")));
     }
     if (const Refusal why = raids.enter_refusal(raid->id)) return console.print_error(why.text);
-    console._ok(strf("Entering %s", raid->name));
+    console.print_ok(strf("Entering %s", raid->name));
     raids.enter(std::string(raid->id));
 }
 
 void skip(Raids& raids, DevConsole& console, DevConsole::Args) {
     if (!raids.fight) return console.print_error(NO_FIGHT);
     raids.fight->dev_skip();
-    console._ok(strf("Skipped ahead in %s", raids.fight->title()));
+    console.print_ok(strf("Skipped ahead in %s", raids.fight->title()));
 }
 
 void win(Raids& raids, DevConsole& console, DevConsole::Args) {
     if (!raids.fight) return console.print_error(NO_FIGHT);
     raids.fight->dev_win();
-    console._ok(strf("%s defeated", raids.fight->title()));
+    console.print_ok(strf("%s defeated", raids.fight->title()));
 }
 
 void next(Raids& raids, DevConsole& console, DevConsole::Args) {
     if (raids.state != RaidState::INTRO && raids.state != RaidState::INTERMISSION) return;
     raids.skip_countdown();
-    console._ok("Next fight starting");
+    console.print_ok("Next fight starting");
 }
 
 struct Word {

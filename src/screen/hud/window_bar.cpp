@@ -79,7 +79,7 @@ static std::string short_heading(const Window& window) {
     return char_count(text) > TITLE_MOST ? first_chars(text, TITLE_MOST - 1) + "…" : text;
 }
 
-std::vector<WindowBarEntry> WindowBar::_entries() const {
+std::vector<WindowBarEntry> WindowBar::entries() const {
     std::vector<WindowBarEntry> entries;
     for (const WindowRow& row : window_list())
         if (row.is_listed(_hud))
@@ -98,7 +98,7 @@ void WindowBar::tick(double delta) {
     if (_refresh_in > 0) return;
     _refresh_in = REFRESH;
 
-    std::vector<WindowBarEntry> entries = _entries();
+    std::vector<WindowBarEntry> entries = this->entries();
     const bool same = std::ranges::equal(
         entries, _lines, [](const WindowBarEntry& entry, const Line& line) { return entry.name == line.entry.name; });
     if (same)

@@ -34,7 +34,7 @@ public:
     bool collapsed = false;
     void toggle_collapsed();
 
-    std::vector<WindowBarEntry> _entries() const;
+    std::vector<WindowBarEntry> entries() const;
 
     void tick(double delta);
     void refresh_soon() { _refresh_in = 0; }

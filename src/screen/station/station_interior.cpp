@@ -91,7 +91,8 @@ void StationInterior::enter() {
     _overlay->show();
     view()->shows_world = false;
     if (auto* panel = hud.opened<StationPanel>()) panel->minimize();
-    if (auto* market = hud.opened<StationMarket>(); market && !wp.empty()) market->minimize(); // it would hide the way
+    if (auto* market = hud.opened<StationMarket>(); market && !waypoint.empty())
+        market->minimize(); // it would hide the way
     _hide_hud();
     _ui_was_open = false;
     if (!Gamepad::active) _capture(true);
@@ -220,7 +221,7 @@ void StationInterior::update(double delta) {
     _was_docked = game.is_docked();
     if (docks && prefer && !active) call_later([this] { enter(); });
     if (active && !game.is_docked()) leave(false);
-    if (!wp.empty() && (!game.is_docked() || game.trade.at_structure())) clear_waypoint();
+    if (!waypoint.empty() && (!game.is_docked() || game.trade.at_structure())) clear_waypoint();
     if (!active) return;
 
     _check_in -= delta;
@@ -320,8 +321,8 @@ std::string StationInterior::_hint_text() const {
 
 void StationInterior::_show_texts() {
     std::string prompt;
-    if (hud.on_phone && !wp.empty() && !_ui_was_open) {
-        prompt = strf("Walk to %s", find_vendor(wp)->title);
+    if (hud.on_phone && !waypoint.empty() && !_ui_was_open) {
+        prompt = strf("Walk to %s", find_vendor(waypoint)->title);
     } else if (const InteriorTerminal* near = near_terminal(); near && !_ui_was_open) {
         std::string what = near->desc;
         if (near->name == "BOARDING RAMP")

@@ -67,7 +67,7 @@ public:
     bool at_vendor(std::string_view kind) const; // on foot, at the kiosk that sells it
     void waypoint_to(std::string_view kind, std::string_view id); // the player is told where to go
     void clear_waypoint();
-    std::string wp, wp_item; // the kiosk that the waypoint leads to, and for which item; "" without one
+    std::string waypoint, waypoint_item; // the kiosk that the waypoint leads to, and for which item; "" without one
 
     // ---- what the pad does; x to the right, y down, each from -1 to 1
     Vec2 pad_move{0}, pad_look{0};
@@ -85,7 +85,7 @@ public:
         double length; // metres of the whole way
         bool by_door;
     };
-    Route _wp_route() const;
+    Route waypoint_route() const;
 
 protected:
     void update(double delta) override;

@@ -76,12 +76,12 @@ void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
     const VendorRow* vendor = find_vendor(vendor_for(kind));
     if (!vendor || !game.is_docked() || game.trade.at_structure()) return;
     if (at_vendor(kind)) return game.msg(strf("You're at the %s: buy it here.", vendor->title), MsgColor::INFO);
-    wp = vendor->key;
-    wp_item = id;
+    waypoint = vendor->key;
+    waypoint_item = id;
     _update_beacon();
     const std::string what = strf("Waypoint: %s for %s", vendor->title, GameData::item_name(id));
     if (active)
-        game.msg(strf("%s, %d m. Close the window and follow the marker.", what, std::lround(_wp_route().length)),
+        game.msg(strf("%s, %d m. Close the window and follow the marker.", what, std::lround(waypoint_route().length)),
                  MsgColor::INFO);
     else
         game.msg(strf("%s. Walk the station%s to follow it.", what,
@@ -92,9 +92,9 @@ void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
 }
 
 void StationInterior::clear_waypoint() {
-    if (wp.empty()) return;
-    wp.clear();
-    wp_item.clear();
+    if (waypoint.empty()) return;
+    waypoint.clear();
+    waypoint_item.clear();
     _update_beacon();
     _show_market_rows(); // one of them was marked
 }
@@ -104,8 +104,8 @@ Vec2 StationInterior::_vendor_spot(std::string_view key) const {
     return vendor ? vendor->at - Vec2(0, STAND_SPOT) : Vec2(0); // they face the hangar
 }
 
-StationInterior::Route StationInterior::_wp_route() const {
-    const Vec2 spot = _vendor_spot(wp), at = _body.at;
+StationInterior::Route StationInterior::waypoint_route() const {
+    const Vec2 spot = _vendor_spot(waypoint), at = _body.at;
     const bool in_doorway = std::abs(at.x) < 2.5 && std::abs(at.y - DOOR.y) < 1.5;
     if (in_doorway || (at.y > DOOR.y) == (spot.y > DOOR.y)) return {spot, length(spot - at), false};
     return {DOOR, length(DOOR - at) + length(spot - DOOR), true};
@@ -113,17 +113,18 @@ StationInterior::Route StationInterior::_wp_route() const {
 
 void StationInterior::_update_beacon() {
     if (!_scene) return;
-    const Vec2 spot = _vendor_spot(wp);
+    const Vec2 spot = _vendor_spot(waypoint);
     const Vec3 at(spot.x, 0, spot.y);
-    _scene->show_beacon(wp.empty() ? nullptr : &at);
+    _scene->show_beacon(waypoint.empty() ? nullptr : &at);
     _overlay->redraw_marker();
 }
 
 void StationInterior::_follow_waypoint() {
-    if (wp.empty()) return;
-    if (length(_vendor_spot(wp) - _body.at) < USE_RANGE) {
-        game.msg(strf("Arrived at %s: %s to buy", find_vendor(wp)->title, hud.on_phone ? "tap the kiosk" : "{@use}"),
-                 MsgColor::INFO);
+    if (waypoint.empty()) return;
+    if (length(_vendor_spot(waypoint) - _body.at) < USE_RANGE) {
+        game.msg(
+            strf("Arrived at %s: %s to buy", find_vendor(waypoint)->title, hud.on_phone ? "tap the kiosk" : "{@use}"),
+            MsgColor::INFO);
         clear_waypoint();
     }
     _overlay->redraw_marker();

@@ -57,8 +57,8 @@ void StationInterior::_go_to_use(int terminal) {
 }
 
 void StationInterior::_on_prompt() {
-    if (wp.empty()) return use();
-    const auto kiosk = std::ranges::find(_terminals, wp, &InteriorTerminal::vendor);
+    if (waypoint.empty()) return use();
+    const auto kiosk = std::ranges::find(_terminals, waypoint, &InteriorTerminal::vendor);
     _go_to_use(static_cast<int>(kiosk - _terminals.begin()));
 }
 

@@ -104,10 +104,10 @@ void WalkOverlay::set_prompt(const std::string& text) {
 // ---- the way to a kiosk
 
 void WalkOverlay::_draw_waypoint(Canvas& canvas) const {
-    const VendorRow* vendor = find_vendor(_interior.wp);
+    const VendorRow* vendor = find_vendor(_interior.waypoint);
     if (!vendor || !_interior.active) return;
     const Color color = vendor->color.lightened(0.25);
-    const auto [next, length, by_door] = _interior._wp_route();
+    const auto [next, length, by_door] = _interior.waypoint_route();
     const Vec3 point(next.x, 2.2, next.y);
     const std::string text =
         strf("%s  ·  %d m%s", vendor->title, std::lround(length), by_door ? "  (via the doorway)" : "");
@@ -119,7 +119,7 @@ void WalkOverlay::_draw_waypoint(Canvas& canvas) const {
         canvas.polygon(corners, color.with_alpha(0.35));
         const Vec2 edge[] = {corners[0], corners[1], corners[2], corners[3], corners[0]};
         canvas.polyline(edge, color, 2);
-        return _wp_text(canvas, at + Vec2(0, -18), text, 15, color);
+        return _waypoint_text(canvas, at + Vec2(0, -18), text, 15, color);
     }
     const Vec3 seen = glm::inverse(_camera.orientation()) * (point - _camera.position());
     Vec2 way(seen.x, behind ? std::abs(seen.y) * 0.3 : -seen.y);
@@ -129,12 +129,12 @@ void WalkOverlay::_draw_waypoint(Canvas& canvas) const {
     canvas.polygon(arrow, color);
     const Vec2 edge[] = {arrow[0], arrow[1], arrow[2], arrow[0]};
     canvas.polyline(edge, {0, 0, 0, 0.7}, 1.5);
-    _wp_text(canvas, center + Vec2(0, 40), text, 14, color);
+    _waypoint_text(canvas, center + Vec2(0, 40), text, 14, color);
 }
 
 // `middle` is that of its baseline; the text stays within the picture.
-void WalkOverlay::_wp_text(Canvas& canvas, const Vec2& middle, const std::string& text, double size,
-                           const Color& color) const {
+void WalkOverlay::_waypoint_text(Canvas& canvas, const Vec2& middle, const std::string& text, double size,
+                                 const Color& color) const {
     const Vec2 room = _marker.size();
     const double width = Font::regular().width(text, size);
     const Vec2 at(std::max(std::min(middle.x - width / 2, room.x - width - 8), 8.0),

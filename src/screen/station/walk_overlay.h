@@ -38,7 +38,8 @@ private:
     KeyText _key_text(Control& parent, double size, const Color& color);
     static void _fill(KeyText& text, const std::string& wanted);
     void _draw_waypoint(Canvas& canvas) const;
-    void _wp_text(Canvas& canvas, const Vec2& middle, const std::string& text, double size, const Color& color) const;
+    void _waypoint_text(Canvas& canvas, const Vec2& middle, const std::string& text, double size,
+                        const Color& color) const;
 
     const StationInterior& _interior;
     const Camera& _camera;

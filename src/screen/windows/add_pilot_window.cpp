@@ -91,7 +91,7 @@ void AddPilotWindow::_clone_pilot() {
     screen.look = game.pilot.who.look;
     if (PilotCreator::origin(game.pilot.who.origin)) screen.origin_id = game.pilot.who.origin;
     screen.name_edit->set_text(fleet.next_clone());
-    screen._refresh();
+    screen.refresh();
 }
 
 // ---- pilots in files

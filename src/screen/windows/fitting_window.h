@@ -59,7 +59,6 @@ public:
     void row_menu(Store store, const std::string& id);
     void ship_menu();
     void drone_menu(const std::string& id); // "": of the bay
-    void _show_info();
 
     std::string slot_tooltip(int slot) const;
 
@@ -102,6 +101,7 @@ private:
     void _fill_flight_bar();
     void _load_menu(int slot);
     void _slot_flight_menu(int slot);
+    void _show_info(); // of the edited hull
 
     void _drag_began(Drag& drag);
     void _drag_ended(Drag& drag, DragEnd end);

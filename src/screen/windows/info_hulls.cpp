@@ -96,7 +96,7 @@ static void general(InfoPage& page, const ShownHull& shown, const OwnedShip* rec
     if (hull.npc) return pirate_facts(page, shown);
     if (GameData::is_dreadnought(hull))
         page.row("Dreadnought", colored("Fits Siege modules and capital turrets", PageColor::GOLD));
-    page._market_rows(hull.id, GameData::Stock::SHIPS, hull.price);
+    page.market_rows(hull.id, GameData::Stock::SHIPS, hull.price);
     if (const ShipLineDef* line = GameData::SHIP_LINES.find(GameData::ship_line(hull.id))) {
         page.row("Ship line", line->name);
         license_row(page, hull.id);
@@ -382,7 +382,7 @@ void InfoPage::show_hull(std::string_view id, const ShipRecord* owned, Ship* liv
         table(2);
         row("Where", record ? RichText::escape(game().ships.where(*record)) : "in a flight hangar");
     }
-    if (live) _location(*live);
+    if (live) _distance(*live);
     open(live && !shown.mine ? live->display_name
          : owned             ? Ships::label(*owned)
                              : std::string(hull.name),

@@ -71,7 +71,7 @@ void InfoPage::_ore(const OreDef& ore, const Asteroid* rock) {
     if (const long long held = game().flown().cargo_ore.get(ore.id); held > 0)
         row("In your cargo", strf("%s units", thousands(held)));
     ore_places(*this, ore.id);
-    if (rock) _location(*rock);
+    if (rock) _distance(*rock);
     open(ore.id, rock ? "Asteroid" : "Ore", ore.id);
 }
 
@@ -160,7 +160,7 @@ void InfoPage::_ammo(const AmmoDef& charge) {
 static void drone_market(InfoPage& page, const DroneDef& drone) {
     if (drone.npc) return page.row("Market", colored("not sold, pirate only", PageColor::DIM));
     page.row("Market price", credits(drone.price));
-    page.row("Sold in", page._sold_in(GameData::regions_selling(GameData::Stock::MODULES, drone.id)));
+    page.row("Sold in", page.region_links(GameData::regions_selling(GameData::Stock::MODULES, drone.id)));
     page.row("Sells for", credits(GameData::sell_price(drone.id)));
 }
 
@@ -262,7 +262,7 @@ void InfoPage::_drone(const DroneDef& drone, const Ship* live) {
     const Ship* owner = live ? live->controller() : nullptr;
     const OnShip ship = ok(owner) ? OnShip{GameData::SHIPS.find(owner->ship_id), owner->bonus}
                         : live    ? OnShip{}
-                                  : _ship_ctx();
+                                  : _flown_ship();
     section("Attributes");
     if (ship.hull)
         table(3,
@@ -273,7 +273,7 @@ void InfoPage::_drone(const DroneDef& drone, const Ship* live) {
     if (ship.hull) drone_bonuses(*this, ship);
 
     if (live)
-        _location(*live);
+        _distance(*live);
     else
         text(colored(
             Controls::instance->worded(
@@ -353,7 +353,7 @@ void InfoPage::_kit(const KitDef& kit) {
     row("Sells back for", credits(GameData::sell_price(kit.id)));
     row("Volume", strf("%s m3 (cargo hold only)", whole(kit.volume)));
     row("Anchor in", GameData::ANCHOR_SPACE_LABEL);
-    _structure_rows(structure);
+    structure_rows(structure);
     open(kit.name, strf("Anchoring kit · %s", structure.name), kit.id);
 }
 

@@ -482,7 +482,7 @@ static void slot_note(InfoPage& page, const ModuleDef& module, HullRef hull) {
 // ---- the page
 
 void InfoPage::_module(const ModuleDef& module) {
-    const OnShip ship = _ship_ctx();
+    const OnShip ship = _flown_ship();
     const Slot slot = GameData::module_slot(module);
     const std::string_view kind = MODULE_KINDS[module.kind].name;
     begin(module.id);
@@ -502,7 +502,7 @@ void InfoPage::_module(const ModuleDef& module) {
         module.kind == ModuleKind::PASSIVE
             ? "Passive, always on"
             : strf("Active: %s slot%s", text_of(slot), _hud.on_phone ? "" : " (Controls window lists the keys)"));
-    _market_rows(module.id, GameData::Stock::MODULES, module.price, module.npc);
+    market_rows(module.id, GameData::Stock::MODULES, module.price, module.npc);
 
     section("Attributes");
     if (ship.hull)

@@ -114,7 +114,7 @@ std::string damage_types(const DamageProfile& profile) {
     return joined(parts, " · ");
 }
 
-std::string InfoPage::_sold_in(const std::vector<std::string_view>& regions) {
+std::string InfoPage::region_links(const std::vector<std::string_view>& regions) {
     if (regions.empty()) return "every region";
     std::vector<std::string> parts;
     for (const std::string_view name : regions) {
@@ -131,25 +131,25 @@ std::string InfoPage::_sold_in(const std::vector<std::string_view>& regions) {
     return joined(parts, ", ");
 }
 
-void InfoPage::_location(const SpaceObject& object) {
+void InfoPage::_distance(const SpaceObject& object) {
     const Ship* player = game().player;
     if (!ok(player) || player == &object) return;
     text(colored(strf("\nDistance: %s", GameData::fmt_dist(player->surface_distance_to(object))), PageColor::DIM));
 }
 
-InfoPage::OnShip InfoPage::_ship_ctx() const {
+InfoPage::OnShip InfoPage::_flown_ship() const {
     const HullRef hull = game().flown().type;
     if (!hull) return {};
     return {hull, ok(game().player) ? game().player->bonus : GameData::passive_bonuses(game().flown().fitting)};
 }
 
-void InfoPage::_market_rows(std::string_view id, GameData::Stock list, int price, bool loot_only) {
+void InfoPage::market_rows(std::string_view id, GameData::Stock list, int price, bool loot_only) {
     const bool is_module = list == GameData::Stock::MODULES;
     if (loot_only) {
         row("Market", colored(is_module ? "not sold, loot only" : "not sold", PageColor::DIM));
     } else {
         row("Market price", price > 0 ? credits(price) : "free (starter hull)");
-        row("Sold in", _sold_in(GameData::regions_selling(list, id)));
+        row("Sold in", region_links(GameData::regions_selling(list, id)));
     }
     if (const std::string blueprint = Production::blueprint_of(id); Production::is_blueprint(blueprint))
         row("Blueprint",

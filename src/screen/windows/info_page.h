@@ -92,8 +92,7 @@ public:
     void compared_distance(std::string_view label, double base, double effective, std::string_view ship);
 
     // ---- what several pages say
-    std::string _sold_in(const std::vector<std::string_view>& regions); // by name, as links
-    void _location(const SpaceObject& object); // how far away it is
+    std::string region_links(const std::vector<std::string_view>& regions); // by name, as links
 
     // The player's ship, on which the pages of items show them.
     struct OnShip {
@@ -101,10 +100,9 @@ public:
         PassiveBonuses passives;
         std::string_view id() const { return hull ? hull->id : std::string_view(); } // for the rows above
     };
-    OnShip _ship_ctx() const;
     // Rows of an item's or hull's page: what it costs and who sells it.
-    void _market_rows(std::string_view id, GameData::Stock list, int price, bool loot_only = false);
-    void _structure_rows(const StructureDef& structure);
+    void market_rows(std::string_view id, GameData::Stock list, int price, bool loot_only = false);
+    void structure_rows(const StructureDef& structure);
     const SpaceGame& game() const;
 
     static constexpr std::string_view LINK_PREFIX = "sold:"; // of a region link's target, before the region's id
@@ -118,6 +116,8 @@ private:
     void _blueprint(std::string_view id);
     void _material(std::string_view id);
     void _kit(const KitDef& kit);
+    void _distance(const SpaceObject& object); // from the player's ship
+    OnShip _flown_ship() const;
 
     void _add(WrittenPage::Line::Kind kind, std::initializer_list<std::string_view> cells, int columns = 0);
     // `shown` makes a text of a number.

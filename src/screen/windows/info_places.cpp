@@ -61,10 +61,10 @@ static void own_structure(InfoPage& page, const Structure& structure) {
     page.row("Status", left <= 0 ? colored("online", PageColor::GOOD)
                                  : colored(strf("anchoring, %s left", duration(left)), PageColor::GOLD));
     page.row("System", page.game().pilot.system);
-    page._structure_rows(structure.type);
+    page.structure_rows(structure.type);
 }
 
-void InfoPage::_structure_rows(const StructureDef& structure) {
+void InfoPage::structure_rows(const StructureDef& structure) {
     section(structure.name);
     text(structure.desc);
     table(2);
@@ -158,7 +158,7 @@ void InfoPage::show_object(SpaceObject& object) {
         section(object.type_label());
         text(object.description());
     }
-    _location(object);
+    _distance(object);
     open(object.display_name, object.type_label(), structure ? structure->type.kit : "");
 }
 

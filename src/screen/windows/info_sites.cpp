@@ -116,7 +116,7 @@ void InfoPage::show_site(const SiteRecord& site, SiteBeacon* beacon) {
     site_facts(*this, site, kind, strength);
     site_waves(*this, site, kind);
     site_reward(*this, site, kind);
-    if (ok(beacon)) _location(*beacon);
+    if (ok(beacon)) _distance(*beacon);
     open(SiteData::site_name(kind, site.faction, site.allies),
          strf("%s · %s", kind.hidden ? "Signature" : "Combat Site", SiteData::level_label(kind)));
 }

@@ -111,7 +111,7 @@ void MarketWindow::_make_signpost(Row& row, const MarketEntry& entry) {
     });
     row.on_draw([this, &row, &entry](Canvas& canvas) {
         const StationInterior& interior = *hud.interior;
-        if (!interior.wp.empty() && interior.wp_item == entry.id) _highlight(canvas, row, WAYPOINT);
+        if (!interior.waypoint.empty() && interior.waypoint_item == entry.id) _highlight(canvas, row, WAYPOINT);
     });
 }
 

@@ -76,7 +76,7 @@ void PilotScreen::ready() {
     if (!_editing) _build_origins(right);
     if (!_phone) right.add<Spacer>();
     _build_buttons(footer ? *footer : right);
-    _refresh();
+    refresh();
     view()->open_popup(*this, Popup::MODAL);
     if (!_phone) name_edit->grab_focus();
 }
@@ -103,7 +103,7 @@ void PilotScreen::_build_face(Column& column) {
     }
     _small_button(column, "Randomize look", [this] {
         look = PilotCreator::random_look(visual_dice());
-        _refresh();
+        refresh();
     });
 }
 
@@ -116,11 +116,11 @@ void PilotScreen::_build_name(Column& column) {
     name_edit->expand = true;
     name_edit->selects_on_focus = true;
     if (_phone) name_edit->set_custom_minimum({0, PHONE_BUTTON});
-    name_edit->changed.connect(this, [this](const std::string&) { _refresh(); });
+    name_edit->changed.connect(this, [this](const std::string&) { refresh(); });
     name_edit->submitted.connect(this, [this](const std::string&) { _confirm(); });
     _small_button(row, "Random", [this] {
         name_edit->set_text(PilotCreator::random_name());
-        _refresh();
+        refresh();
     });
 }
 
@@ -130,7 +130,7 @@ void PilotScreen::_build_origins(Column& column) {
         Button& button = _small_button(column, strf("%s  ·  %s", origin.name, GameData::region_name(origin.region)),
                                        [this, &origin] {
                                            origin_id = origin.id;
-                                           _refresh();
+                                           refresh();
                                        });
         button.set_toggles(true);
         button.set_text_align(Align::BEGIN);
@@ -167,10 +167,10 @@ void PilotScreen::_build_buttons(Column& column) {
 void PilotScreen::_cycle(size_t feature, int way) {
     const int options = static_cast<int>(PilotCreator::FEATURES[feature].options.size());
     look[feature] = (look[feature] + way + options) % options;
-    _refresh();
+    refresh();
 }
 
-void PilotScreen::_refresh() {
+void PilotScreen::refresh() {
     _portrait->set_pilot(look);
     for (size_t i = 0; i < look.size(); ++i) {
         const auto& options = PilotCreator::FEATURES[i].options;
@@ -209,23 +209,23 @@ void PilotScreen::_confirm() {
     if (_closed || char_count(named) < PilotCreator::NAME_LEAST) return;
     if (_done) {
         const Person made{named, look, origin_id, to_int64(Clock::unix_time())};
-        _close();
+        close();
         return _done(made);
     }
     if (_editing)
         _game.edit_pilot(named, look);
     else
         _game.begin_as(named, look, origin_id);
-    _close();
+    close();
 }
 
 void PilotScreen::_cancel() {
     if (_closed) return;
-    _close();
+    close();
     if (_done) _done({.name = ""});
 }
 
-void PilotScreen::_close() {
+void PilotScreen::close() {
     if (std::exchange(_closed, true)) return;
     hide();
     finished();

@@ -20,7 +20,7 @@ class SpaceGame;
 class TextField;
 
 // The screen on which a pilot gets a face, a name and an origin. Opened by `open_pilot_screen`; whoever opens
-// it for a pilot of their own may write `look`, `origin_id` and the name, and then calls `_refresh`.
+// it for a pilot of their own may write `look`, `origin_id` and the name, and then calls `refresh`.
 class PilotScreen : public Control {
 public:
     using Done = std::function<void(const Person&)>;
@@ -29,8 +29,8 @@ public:
     PilotLook look;
     std::string origin_id = "core";
     TextField* name_edit;
-    void _refresh();
-    void _close();
+    void refresh();
+    void close();
     Signal<> finished; // when it closes, whatever came of it
 
 protected:

@@ -92,7 +92,7 @@ void RaidCard::_show_status() {
     } else if (_raids.is_cleared(_raid.id)) {
         const auto best = _raids.best.find(_raid.id);
         _status->set_text(strf("Cleared x%d · best %s", _raids.cleared.find(_raid.id)->second,
-                               Raids::_fmt_time(best == _raids.best.end() ? 0 : best->second)));
+                               Raids::fmt_time(best == _raids.best.end() ? 0 : best->second)));
         _status->set_color(CLEARED);
     } else {
         _status->set_text("Not cleared yet");

@@ -73,7 +73,7 @@ TEST_F(CapsuleersTest, TheGalaxyLivesOnForADay) {
     long long kills = 0, losses = 0, richer = 0;
     for (int hour = 0; hour < 24; ++hour) {
         for (int second = 0; second < 3600; second += 2)
-            for (const auto& pilot : all().pilots) all()._tick_abstract(*pilot, 2, false);
+            for (const auto& pilot : all().pilots) all().pass_time(*pilot, 2, false);
         game().ore_prices.relax(3600);
         expect_sound();
         for (const auto& pilot : all().pilots) states.insert(pilot->state);
@@ -130,7 +130,7 @@ TEST_F(CapsuleersTest, SomebodyComesOutOfEveryDamagedRecord) {
     all().from_save(saved);
     expect_sound();
     for (int i = 0; i < 500; ++i)
-        for (const auto& pilot : all().pilots) all()._tick_abstract(*pilot, 2, false);
+        for (const auto& pilot : all().pilots) all().pass_time(*pilot, 2, false);
     expect_sound();
     all().from_save(Json());
     expect_sound();

@@ -193,8 +193,8 @@ TEST_F(RaidTest, TheFastestClearAndTheLastOfTheThreeAreRemembered) {
     EXPECT_FALSE(was_told("All three raids cleared"));
     clear_in(50);
     EXPECT_NEAR(raids().best["brood"], 50, 5);
-    EXPECT_EQ(Raids::_fmt_time(247.9), "4:07");
-    EXPECT_EQ(Raids::_fmt_time(6000), "100:00");
+    EXPECT_EQ(Raids::fmt_time(247.9), "4:07");
+    EXPECT_EQ(Raids::fmt_time(6000), "100:00");
 }
 
 TEST_F(RaidTest, WhoFliesTooFarLeavesTheRaidAndKeepsWhatWasWon) {

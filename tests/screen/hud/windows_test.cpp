@@ -181,7 +181,7 @@ TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
 TEST_F(WindowsTest, TheBarListsWhatCanBeOpenedHere) {
     const auto rows = [&] {
         std::vector<std::string> names;
-        for (const WindowBarEntry& entry : hud().window_bar->_entries()) names.push_back(entry.name);
+        for (const WindowBarEntry& entry : hud().window_bar->entries()) names.push_back(entry.name);
         return names;
     };
     EXPECT_THAT(rows(), IsSupersetOf({"Station", "Shipyard", "Repair", "Weapon groups", "Overview filters"}));

@@ -165,7 +165,7 @@ TEST_F(GamepadTest, ReachesEverythingInEveryWindow) {
         if (!docked) undock();
         hud().close_windows();
         run_for(0.5);
-        for (const WindowBarEntry& entry : hud().window_bar->_entries()) {
+        for (const WindowBarEntry& entry : hud().window_bar->entries()) {
             if (entry.row->is_on) continue;
             SCOPED_TRACE(entry.name + (docked ? ", docked" : ", in space"));
             Window& opened = hud().window(*entry.row);
@@ -219,7 +219,7 @@ TEST_F(GamepadTest, NoWindowSpeaksOfMouseAndKeys) {
             for (const std::string_view word : {"lick", "heel", "mouse", "Ctrl", "Shift", "hover"})
                 EXPECT_EQ(shown.text.find(word), std::string::npos) << shown.text;
     };
-    for (const WindowBarEntry& entry : hud().window_bar->_entries()) {
+    for (const WindowBarEntry& entry : hud().window_bar->entries()) {
         if (entry.row->is_on || entry.name == "Controls" || entry.name == "Controller") continue;
         SCOPED_TRACE(entry.name);
         hud().window(*entry.row).open();

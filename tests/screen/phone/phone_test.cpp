@@ -188,7 +188,7 @@ protected:
     // Those too that the game makes only when they are first opened.
     void make_windows() {
         Hud& hud = *Hud::instance;
-        for (const WindowBarEntry& entry : hud.window_bar->_entries())
+        for (const WindowBarEntry& entry : hud.window_bar->entries())
             if (!entry.row->is_on) hud.window(*entry.row).open();
         hud.info_page().show_item("miner_1");
         hud.window<ShipPreviewWindow>().show_hull("wren");
@@ -361,7 +361,7 @@ TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
     type("Shield Booster I");
     run_for(0.3);
     tap_words(price);
-    EXPECT_EQ(Hud::instance->interior->wp, "outfitter");
+    EXPECT_EQ(Hud::instance->interior->waypoint, "outfitter");
     EXPECT_TRUE(find_shown<Label>(shell(), "Waypoint: OUTFITTER")) << "the window covers the messages";
     go_back();
     tap_words("Walk station");
@@ -474,9 +474,9 @@ TEST_F(PhoneTest, ASwipeScrollsAndIsNoTap) {
     run_for(0.5);
     const auto goods = [&] { return on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.3, 0.7)); };
     drag(goods(), {0, -300});
-    EXPECT_EQ(Hud::instance->interior->wp, "");
+    EXPECT_EQ(Hud::instance->interior->waypoint, "");
     tap(goods());
-    EXPECT_NE(Hud::instance->interior->wp, "") << "a tap leads to the kiosk";
+    EXPECT_NE(Hud::instance->interior->waypoint, "") << "a tap leads to the kiosk";
     go_back();
 
     undock();
@@ -620,7 +620,7 @@ TEST_F(PhoneTest, AThumbOpensAndClosesEveryWindow) {
     WindowBar& bar = *Hud::instance->window_bar;
     for (const bool docked : {true, false}) {
         if (!docked) undock();
-        for (const WindowBarEntry& entry : bar._entries()) {
+        for (const WindowBarEntry& entry : bar.entries()) {
             if (entry.row->stays || entry.row->is_on) continue;
             SCOPED_TRACE(entry.name);
             tap("Windows");

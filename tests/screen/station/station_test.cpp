@@ -117,7 +117,7 @@ TEST_F(StationTest, NothingOfTheStationFollowsIntoSpace) {
     EXPECT_TRUE(station.visible());
     station.minimize();
     undock();
-    for (const WindowBarEntry& row : hud().window_bar->_entries())
+    for (const WindowBarEntry& row : hud().window_bar->entries())
         EXPECT_TRUE(row.window != &station && row.window != &yard) << row.name;
     hud().open_service("Repair");
     EXPECT_FALSE(hud().opened<RepairWindow>());

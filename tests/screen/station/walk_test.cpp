@@ -14,7 +14,7 @@ namespace kt {
 
 TEST_F(WalkTest, AWaypointLeadsThroughTheDoorwayToItsKiosk) {
     walk().waypoint_to("blueprint", "pulse_laser_1"); // nobody sells that
-    EXPECT_EQ(walk().wp, "");
+    EXPECT_EQ(walk().waypoint, "");
     walk().waypoint_to("module", "miner_1");
     EXPECT_EQ(last_message(),
               strf("Waypoint: OUTFITTER for %s. Walk the station (B) to follow it.", GameData::item_name("miner_1")));
@@ -22,15 +22,15 @@ TEST_F(WalkTest, AWaypointLeadsThroughTheDoorwayToItsKiosk) {
     press(Key::B);
     ASSERT_TRUE(walk().active);
     EXPECT_FALSE(hud().window<StationMarket>().visible()); // nothing hides the way
-    EXPECT_TRUE(walk()._wp_route().by_door);
-    EXPECT_NEAR(walk()._wp_route().length, 7.5 + std::hypot(20.5, 2.5), 0.1);
+    EXPECT_TRUE(walk().waypoint_route().by_door);
+    EXPECT_NEAR(walk().waypoint_route().length, 7.5 + std::hypot(20.5, 2.5), 0.1);
 
     walk_to({0, -5});
-    EXPECT_FALSE(walk()._wp_route().by_door);
+    EXPECT_FALSE(walk().waypoint_route().by_door);
     EXPECT_FALSE(walk().at_vendor("module"));
     walk_to({-20.5, -5});
     EXPECT_TRUE(was_told("Arrived at OUTFITTER"));
-    EXPECT_EQ(walk().wp, "");
+    EXPECT_EQ(walk().waypoint, "");
     EXPECT_EQ(near(), "OUTFITTER");
     EXPECT_TRUE(walk().at_vendor("module"));
     EXPECT_FALSE(walk().at_vendor("ammo"));
@@ -150,7 +150,7 @@ TEST_F(WalkTest, APlayersOwnStationSellsNothing) {
     walk_to({-20.5, -3}); // where the kiosk would be
     EXPECT_EQ(near(), "");
     walk().waypoint_to("module", "miner_1");
-    EXPECT_EQ(walk().wp, "");
+    EXPECT_EQ(walk().waypoint, "");
 }
 
 static Walker body_in_station() {

@@ -98,7 +98,7 @@ TEST_F(WhoAreYouTest, EditingChangesTheFaceAndNothingElse) {
     key(Key::S); // warps elsewhere
     key(Key::U);
     creator()->look = {1, 2, 3, 4, 5, 0, 1};
-    creator()->_refresh();
+    creator()->refresh();
     press("Save");
     EXPECT_EQ(game().pilot.who.look, (PilotLook{1, 2, 3, 4, 5, 0, 1}));
     EXPECT_FALSE(game().is_docked());
@@ -106,7 +106,7 @@ TEST_F(WhoAreYouTest, EditingChangesTheFaceAndNothingElse) {
     std::vector<Person> made;
     open_pilot_screen(hud(), false, [&](const Person& pilot) { made.push_back(pilot); });
     creator()->name_edit->set_text("Wen Sato");
-    creator()->_refresh();
+    creator()->refresh();
     press("Begin");
     open_pilot_screen(hud(), false, [&](const Person& pilot) { made.push_back(pilot); });
     key(Key::ESCAPE); // ends the typing

@@ -12,7 +12,6 @@
 #include "sim/stargate.h"
 #include "sim/wreck.h"
 
-// What the player orders the ship to do in space. Orders that come while docked or busy are ignored without a message.
 namespace kt {
 
 static Refusal command_refusal(const SpaceGame& g) {
@@ -40,12 +39,13 @@ bool FlightOrders::_steer(Nav nav, SpaceObject* object, double range) {
     if (!_game.can_command() || !ok(object) || _game.refused(steer_refusal())) return false;
     pending = {};
     _game.travel.autopilot = false;
-    _game.player->nav = nav;
-    _game.player->nav_target = object;
-    _game.player->nav_range = range;
-    _game.player->speed_fraction = 1;
+    Ship& ship = *_game.player;
+    ship.nav = nav;
+    ship.nav_target = object;
+    ship.nav_range = range;
+    ship.speed_fraction = 1;
     static constexpr double PATIENCE = 60; // seconds
-    if (_game.player->surface_distance_to(*object) > std::max(Ship::MIN_WARP, PATIENCE * _game.player->max_speed()))
+    if (ship.surface_distance_to(*object) > std::max(Ship::MIN_WARP, PATIENCE * ship.max_speed()))
         _game.msg("That is far away: warp there {@warp} instead", MsgColor::WARNING);
     return true;
 }
@@ -135,17 +135,19 @@ void FlightOrders::fly_towards(const Vec3& direction) {
     if (!_game.can_command() || _game.refused(steer_refusal())) return;
     pending = {};
     _game.travel.autopilot = false;
-    _game.player->nav = Nav::FREE;
-    _game.player->free_dir = normalized(direction);
-    if (_game.player->speed_fraction < 0.05) _game.player->speed_fraction = 1;
+    Ship& ship = *_game.player;
+    ship.nav = Nav::FREE;
+    ship.free_dir = normalized(direction);
+    if (ship.speed_fraction < 0.05) ship.speed_fraction = 1;
 }
 
 void FlightOrders::set_speed(double fraction) {
     if (!_game.can_command()) return;
-    _game.player->speed_fraction = fraction;
-    if (_game.player->nav != Nav::STOP || fraction <= 0.01) return;
-    _game.player->nav = Nav::FREE;
-    _game.player->free_dir = _game.player->forward();
+    Ship& ship = *_game.player;
+    ship.speed_fraction = fraction;
+    if (ship.nav != Nav::STOP || fraction <= 0.01) return;
+    ship.nav = Nav::FREE;
+    ship.free_dir = ship.forward();
 }
 
 // Miners who are attacked lock and select the pirate, but the rock is still their active target. What aims at ships then
@@ -191,9 +193,10 @@ int FlightOrders::slot_of(Slot type, int number) const {
 
 void FlightOrders::cycle_target() {
     if (!_game.can_command() || _game.player->locked.empty()) return;
-    const auto& locked = _game.player->locked;
-    const auto active = std::ranges::find(locked, _game.player->active_target);
-    _game.player->active_target = active == locked.end() || active + 1 == locked.end() ? locked.front() : *(active + 1);
+    Ship& ship = *_game.player;
+    const auto active = std::ranges::find(ship.locked, ship.active_target);
+    const bool last = active == ship.locked.end() || active + 1 == ship.locked.end();
+    ship.active_target = last ? ship.locked.front() : *(active + 1);
 }
 
 void FlightOrders::update() {
@@ -202,10 +205,11 @@ void FlightOrders::update() {
         pending = {};
         return;
     }
-    if (_game.player->nav == Nav::WARP_ALIGN || _game.player->nav == Nav::WARPING) return;
-    if (_game.player->in_siege()) {
+    Ship& ship = *_game.player;
+    if (ship.nav == Nav::WARP_ALIGN || ship.nav == Nav::WARPING) return;
+    if (ship.in_siege()) {
         static constexpr std::string_view VERBS[] = {"", "dock", "jump", "move"};
-        _game.msg(strf("Siege mode: can't %s for %ds", VERBS[pending.type], std::ceil(_game.player->siege_left())),
+        _game.msg(strf("Siege mode: can't %s for %ds", VERBS[pending.type], std::ceil(ship.siege_left())),
                   MsgColor::WARNING);
         pending = {};
         _game.travel.autopilot = false;
@@ -213,13 +217,13 @@ void FlightOrders::update() {
     }
 
     SpaceObject& object = *pending.object;
-    const double away = _game.player->surface_distance_to(object);
+    const double away = ship.surface_distance_to(object);
     if (away > ACTION_RANGE) {
-        if (away > Ship::MIN_WARP && _game.player->command_warp(object)) return;
-        if (_game.player->nav == Nav::APPROACH && _game.player->nav_target == &object) return; // at the player's speed
-        _game.player->nav = Nav::APPROACH;
-        _game.player->nav_target = object;
-        _game.player->speed_fraction = 1;
+        if (away > Ship::MIN_WARP && ship.command_warp(object)) return;
+        if (ship.nav == Nav::APPROACH && ship.nav_target == &object) return; // at the player's speed
+        ship.nav = Nav::APPROACH;
+        ship.nav_target = object;
+        ship.speed_fraction = 1;
         return;
     }
     switch (std::exchange(pending, {}).type) {

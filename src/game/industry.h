@@ -41,7 +41,7 @@ public:
     std::vector<std::string> blueprints_by_name() const;
     bool owns(std::string_view blueprint) const { return blueprints.contains(blueprint); }
     bool unlock(std::string_view blueprint); // false when unknown or owned before
-    Refusal buy_refusal(std::string_view blueprint) const; // "" when it may be bought here
+    Refusal buy_refusal(std::string_view blueprint) const;
     void buy_blueprint(std::string_view blueprint);
 
     struct Collected {
@@ -53,7 +53,7 @@ public:
     // ---- jobs
     std::vector<IndustryJob> jobs;
     int jobs_at(std::string_view place) const;
-    Refusal start_refusal(std::string_view blueprint, long long runs) const; // "" when the job may start
+    Refusal start_refusal(std::string_view blueprint, long long runs) const;
     bool start_job(std::string_view blueprint, long long runs);
     void cancel_job(long long uid);
     void deliver_finished();
@@ -61,7 +61,7 @@ public:
     // ---- refining, here and with what is on hand. Negative `units` are all of them.
     ItemCounts ore_on_hand() const;
     RefineQuote refine_quote(std::string_view ore, long long units = -1) const;
-    Refusal refine_refusal(std::string_view ore, long long units = -1) const; // "" when it may go ahead
+    Refusal refine_refusal(std::string_view ore, long long units = -1) const;
     void refine(std::string ore, long long units = -1);
     void refine_all();
 

@@ -93,7 +93,7 @@ void read_pilot(Pilot& pilot, const Json& saved) {
 
 void read_hold(ShipRecord& ship, const Json& saved) {
     for (const char* key : {"cargo_ore", "cargo_items"})
-        for (const auto& [id, count] : _int_dict(json_at(saved, key)))
+        for (const auto& [id, count] : items_from_save(json_at(saved, key)))
             (GameData::ORES.has(id) ? ship.cargo_ore : ship.cargo_items)[id] += count;
 }
 

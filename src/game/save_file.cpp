@@ -34,8 +34,6 @@
 
 namespace kt {
 
-static constexpr int MOST_UIDS = 1'000'000'000;
-
 // The managers with a record of their own, in the order in which they are read.
 static auto saved_managers(const SpaceGame& g) {
     return std::to_array<std::pair<const char*, Manager*>>({{"sites", g.sites},

@@ -21,11 +21,10 @@
 #include "game/travel.h"
 #include "sim/ship.h"
 
-// The player's ships: where they are, who sits in which, and what is fitted in the flown one.
 namespace kt {
 
 static constexpr int MAX_NAME = 32;
-static constexpr int MOST_UIDS = 1'000'000'000;
+static constexpr int MOST_UIDS = 1'000'000'000; // more is damage
 
 OwnedShip& Ships::add(std::string_view type, const Fit& fit, const StationKey& loc) {
     auto ship = std::make_unique<OwnedShip>();
@@ -164,10 +163,11 @@ bool Ships::unload_bay(int uid) {
 void Ships::make_body() {
     _put_fit_in_order();
     if (_game.player && !_game.player->removed) _game.player->vanish();
+    const OwnedShip& ship = _game.flown();
     auto& body = _game.star_system.world.add<Ship>();
     body.is_player = true;
-    body.setup(_game.flown().type, ShipFaction::PLAYER, _game.flown().fitting);
-    body.display_name = "Your " + GameData::item_name(_game.flown().type);
+    body.setup(ship.type, ShipFaction::PLAYER, ship.fitting);
+    body.display_name = "Your " + GameData::item_name(ship.type);
     body.died.connect(&_game, [&game = _game](Ship& dead, Ship* killer) { on_ship_died(game, dead, killer); });
     _game.player = body;
     watch();
@@ -205,13 +205,16 @@ void Ships::_put_fit_in_order() {
 void Ships::note_damage() {
     if (!_game.player || _game.player->removed) return;
     const ShipShares left = ShipShares::of(*_game.player);
-    _game.flown().armor = clamp01(left.armor);
-    _game.flown().hull = clamp01(left.hull);
+    OwnedShip& ship = _game.flown();
+    ship.armor = clamp01(left.armor);
+    ship.hull = clamp01(left.hull);
 }
 
 void Ships::wear_damage() {
-    _game.player->armor = _game.player->max_armor * clamp01(_game.flown().armor.value_or(1));
-    _game.player->hull = std::max(1.0, _game.player->max_hull * clamp01(_game.flown().hull.value_or(1)));
+    const OwnedShip& ship = _game.flown();
+    Ship& body = *_game.player;
+    body.armor = body.max_armor * clamp01(ship.armor.value_or(1));
+    body.hull = std::max(1.0, body.max_hull * clamp01(ship.hull.value_or(1)));
 }
 
 // ---- changing ships
@@ -347,7 +350,7 @@ void Ships::from_save(const Json& save) {
     if (!ship) {
         const std::string hull = GameData::current_hull(json_text(save, "ship_type"));
         const bool flyable = GameData::SHIPS.has(hull) && !GameData::SHIPS[hull].npc;
-        ship = &add(flyable ? hull : "wren", _clean_fit(json_at(save, "fitting")));
+        ship = &add(flyable ? hull : "wren", fit_from_save(json_at(save, "fitting")));
         ship->loc.clear();
     }
     ship->bay = 0;

@@ -62,8 +62,7 @@ void StarSystem::_clear() {
     belts.clear();
     _spinners.clear();
     _drop_list();
-    _game.flight_orders.selected = nullptr;
-    _game.flight_orders.pending = {};
+    _game.flight_orders.drop();
 }
 
 void StarSystem::_add_star(const SystemDef& system) {

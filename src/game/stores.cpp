@@ -209,10 +209,11 @@ void Stores::to_save(Json& save) const {
 void Stores::from_save(const Json& save) {
     hangars.clear();
     const Json& places = json_at(save, "hangars");
-    if (!places.is_object()) hangars[""] = _int_dict(json_at(save, "hangar")); // from before every station had one
+    if (!places.is_object())
+        hangars[""] = items_from_save(json_at(save, "hangar")); // from before every station had one
     for (const auto& [station, items] : json_object(save, "hangars").items()) {
         ItemCounts& hangar = hangars[GameData::SYSTEMS.has(system_of(station)) ? station : ""];
-        for (const auto& [id, count] : _int_dict(items)) hangar[id] += count;
+        for (const auto& [id, count] : items_from_save(items)) hangar[id] += count;
     }
 }
 

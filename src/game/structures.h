@@ -47,7 +47,7 @@ public:
 
     // ---- in space
     static const StructureDef* type_of(const SpaceObject* object); // null when it is no structure, or gone
-    // A whole sentence; "" for everything that is no structure.
+    // As a whole sentence. Everything that is no structure lets the ship in.
     static Refusal dock_refusal(const SpaceObject& object);
     static std::unique_ptr<Node3D> model_for(std::string_view type); // structures/structure_models.cpp
     void spawn_all(); // those of the current system

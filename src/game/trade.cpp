@@ -19,7 +19,6 @@
 #include "game/travel.h"
 #include "sim/ship.h"
 
-// What the player does at a station: buy, sell, fit and repair. Every refusal leaves all as it was.
 namespace kt {
 
 bool Trade::at_structure() const { return _game.pilot.docked && Structures::type_of(_game.travel.docked_at); }
@@ -241,9 +240,8 @@ void Trade::sell_all_ore() {
 // ---- repairs
 
 long long Trade::repair_cost() const {
-    return _game.player ? to_int64(2 * (_game.player->max_armor - _game.player->armor + _game.player->max_hull -
-                                        _game.player->hull))
-                        : 0;
+    const Ship* ship = _game.player;
+    return ship ? to_int64(2 * (ship->max_armor - ship->armor + ship->max_hull - ship->hull)) : 0;
 }
 
 Refusal Trade::repair_refusal() const {
@@ -257,10 +255,11 @@ void Trade::repair() {
     const long long cost = repair_cost();
     if (cost <= 0 || _game.refused(repair_refusal())) return;
     _game.account.pay(cost, "Repairs");
-    _game.player->armor = _game.player->max_armor;
-    _game.player->hull = _game.player->max_hull;
-    _game.player->shield = _game.player->max_shield;
-    _game.player->cap = _game.player->max_cap;
+    Ship& ship = *_game.player;
+    ship.armor = ship.max_armor;
+    ship.hull = ship.max_hull;
+    ship.shield = ship.max_shield;
+    ship.cap = ship.max_cap;
     _game.msg(strf("Ship repaired for %s CR", GameData::fmt_num(cost)), MsgColor::TRADE);
     _game.station_changed();
 }

@@ -19,14 +19,14 @@
 #include "sim/ship.h"
 #include "sim/stargate.h"
 
-// Docking, undocking, and the ways to another system.
 namespace kt {
 
 void Travel::calm_ship() {
-    _game.player->abort_warp();
-    _game.player->stop();
-    _game.player->velocity = Vec3(0);
-    _game.player->unlock_all();
+    Ship& ship = *_game.player;
+    ship.abort_warp();
+    ship.stop();
+    ship.velocity = Vec3(0);
+    ship.unlock_all();
 }
 
 // The ship is docked now, and idle.
@@ -37,14 +37,14 @@ void Travel::_tie_up(SpaceObject& station) {
     _game.flown().loc = _game.pilot.base();
     _game.flight_orders.drop();
     _game.drones->scoop_all("docking");
-    if (ok(_game.player)) {
-        calm_ship();
-        for (ModuleState& module : _game.player->modules) _game.player->switch_off(module);
-        _game.player->ewar.clear();
-        _game.player->corrosion.clear();
-        _game.player->set_visible(false);
-        _game.player->set_position(station.position());
-    }
+    if (!ok(_game.player)) return;
+    calm_ship();
+    Ship& ship = *_game.player;
+    for (ModuleState& module : ship.modules) ship.switch_off(module);
+    ship.ewar.clear();
+    ship.corrosion.clear();
+    ship.set_visible(false);
+    ship.set_position(station.position());
 }
 
 void Travel::_show_dock(SpaceObject& station) {
@@ -114,14 +114,15 @@ void Travel::undock() {
     const SpaceGame::ActionClaim claim(_game);
     const SpaceObject* station = ok(docked_at) ? docked_at.get() : _game.star_system.first(ObjectKind::STATION);
     into_space();
-    _game.player->speed_fraction = 1;
+    Ship& ship = *_game.player;
+    ship.speed_fraction = 1;
     if (station) {
         const Vec3 out = -station->forward();
-        _game.player->set_position(station->position() + out * (station->radius + 60) - UP * 10.0);
-        _game.player->set_orientation(look_along(out));
-        _game.player->velocity = out * _game.player->max_speed() * 0.8;
-        _game.player->nav = Nav::FREE;
-        _game.player->free_dir = out;
+        ship.set_position(station->position() + out * (station->radius + 60) - UP * 10.0);
+        ship.set_orientation(look_along(out));
+        ship.velocity = out * ship.max_speed() * 0.8;
+        ship.nav = Nav::FREE;
+        ship.free_dir = out;
         _game.camera_rig->stand_beside(out);
     }
     _game.msg(strf("Undocked from %s", _game.pilot.station));

@@ -64,19 +64,6 @@ TEST_F(GameTest, AnOriginGivesAPlaceAndAKit) {
     }
 }
 
-TEST(Origins, SellWhatArmsAFirstShip) {
-    for (const Origin& origin : PilotCreator::ORIGINS) {
-        std::set<ModuleKind> sold;
-        for (const ModuleDef& module : GameData::MODULES)
-            if (!module.npc && GameData::module_fits_hull(module, "wren") &&
-                !GameData::regions_selling(GameData::Stock::MODULES, module.id).empty() &&
-                GameData::region_sells_module(origin.region, module.id))
-                sold.insert(module.kind);
-        for (const ModuleKind kind : {ModuleKind::WEAPON, ModuleKind::BOOSTER})
-            EXPECT_TRUE(sold.contains(kind)) << origin.id << " " << static_cast<int>(kind);
-    }
-}
-
 TEST_F(GameTest, AGameThatWasPlayedKeepsEverythingWhenItsPilotIsMade) {
     game().trade.buy_module("miner_1");
     const ItemCounts owned = game().stores.hangar();

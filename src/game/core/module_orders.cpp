@@ -9,7 +9,7 @@ namespace kt {
 
 static constexpr double LOOK_AGAIN = 0.2; // seconds
 
-void _activate_on(SpaceGame& g, SpaceObject* target, const std::vector<int>& slots) {
+void activate_on(SpaceGame& g, SpaceObject* target, const std::vector<int>& slots) {
     if (!ok(g.player) || !ok(target) || !g.player->is_locked(target)) return;
     g.player->active_target = target;
     for (const int slot : slots)
@@ -17,17 +17,17 @@ void _activate_on(SpaceGame& g, SpaceObject* target, const std::vector<int>& slo
             g.flight_orders.toggle_module(slot);
 }
 
-Task _lock_then_activate(SpaceGame& g, Ref<SpaceObject> target, ModuleKind kind) {
+Task lock_then_activate(SpaceGame& g, Ref<SpaceObject> target, ModuleKind kind) {
     g.flight_orders.lock(target);
     while (ok(target) && ok(g.player) && g.player->is_locking(target)) co_await seconds(LOOK_AGAIN);
     if (!ok(g.player)) co_return;
     std::vector<int> slots;
     for (const ModuleState& module : g.player->modules)
         if (module.row && module.kind == kind && !module.active) slots.push_back(module.idx);
-    _activate_on(g, target, slots);
+    activate_on(g, target, slots);
 }
 
-void _unlock_all(SpaceGame& g, const SpaceObject* keep) {
+void unlock_all(SpaceGame& g, const SpaceObject* keep) {
     if (!ok(g.player)) return;
     std::vector<Ref<SpaceObject>> targets = g.player->locked;
     for (const PendingLock& lock : g.player->locking) targets.push_back(lock.object);
@@ -35,7 +35,7 @@ void _unlock_all(SpaceGame& g, const SpaceObject* keep) {
         if (target != keep) g.flight_orders.unlock(target);
 }
 
-void _deactivate_all(SpaceGame& g) {
+void deactivate_all(SpaceGame& g) {
     if (!ok(g.player)) return;
     for (size_t slot = 0; slot < g.player->modules.size(); ++slot)
         if (g.player->modules[slot].active) g.flight_orders.toggle_module(static_cast<int>(slot));

@@ -17,7 +17,7 @@ Json to_save(const ItemCounts& items) {
     return saved;
 }
 
-ItemCounts _int_dict(const Json& saved) {
+ItemCounts items_from_save(const Json& saved) {
     ItemCounts items;
     if (!saved.is_object()) return items;
     for (const auto& [id, value] : saved.items()) {
@@ -27,13 +27,13 @@ ItemCounts _int_dict(const Json& saved) {
     return items;
 }
 
-ItemCounts _clean_drones(const Json& saved) {
-    ItemCounts drones = _int_dict(saved);
+static ItemCounts drones_from_save(const Json& saved) {
+    ItemCounts drones = items_from_save(saved);
     drones.erase_if([](const auto& drone) { return !GameData::is_drone(drone.first); });
     return drones;
 }
 
-Fit _clean_fit(const Json& saved) {
+Fit fit_from_save(const Json& saved) {
     constexpr size_t MOST_SLOTS = 64;
     Fit fit;
     if (!saved.is_array()) return fit;
@@ -68,13 +68,13 @@ static bool read_entry(ShipRecord& ship, const Json& saved) {
     const HullDef* hull = GameData::SHIPS.find(ship.type);
     if (!hull || hull->npc) return false;
     ship.uid = json_int(saved, "uid");
-    ship.fitting = _clean_fit(json_at(saved, "fitting"));
-    ship.drones = _clean_drones(json_at(saved, "drones"));
+    ship.fitting = fit_from_save(json_at(saved, "fitting"));
+    ship.drones = drones_from_save(json_at(saved, "drones"));
     ship.name = json_text(saved, "name");
     ship.armor = share_from_save(json_at(saved, "armor"));
     ship.hull = share_from_save(json_at(saved, "hull"));
-    ship.cargo_ore = _int_dict(json_at(saved, "cargo_ore"));
-    ship.cargo_items = _int_dict(json_at(saved, "cargo_items"));
+    ship.cargo_ore = items_from_save(json_at(saved, "cargo_ore"));
+    ship.cargo_items = items_from_save(json_at(saved, "cargo_items"));
     return true;
 }
 

@@ -12,9 +12,8 @@ namespace kt {
 inline constexpr long long MOST_UNITS = 1'000'000'000; // of an item in one place; more is damage
 
 Json to_save(const ItemCounts& items);
-ItemCounts _int_dict(const Json& saved); // renamed ids are translated; only counts above 0
-ItemCounts _clean_drones(const Json& saved);
-Fit _clean_fit(const Json& saved); // unknown modules leave their slots empty
+ItemCounts items_from_save(const Json& saved); // renamed ids are translated; only counts above 0
+Fit fit_from_save(const Json& saved); // unknown modules leave their slots empty
 
 Json to_save(const OwnedShip& ship);
 std::unique_ptr<OwnedShip> ship_from_save(const Json& saved); // null when no player can fly such a hull

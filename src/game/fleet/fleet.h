@@ -25,8 +25,8 @@ class SpaceObject;
 // The player's pilots: one is flown, up to five others fly along, fight, mine or wait in ships of their own. They share
 // wallet, hangars and ships; and the player can turn into any of them.
 //
-// Sources by theme: fleet (the roster and its orders), multibox_travel (docking, jumps, loss), multibox_switch,
-// multibox_pilots (who joins and who leaves), multibox_save.
+// Sources by theme: fleet (the roster and its orders), fleet_travel (docking, jumps, loss), fleet_switch, fleet_pilots
+// (who joins and who leaves), fleet_save.
 class Fleet : public Manager {
 public:
     static constexpr int MAX_PILOTS = 6; // with the flown one
@@ -74,7 +74,7 @@ public:
     void note(std::string_view text, const Color& color = C_FLEET);
     Signal<> changed; // pilots, their places or their orders
 
-    // ---- travel (multibox_travel.cpp)
+    // ---- travel (fleet_travel.cpp)
     void start(); // at the start of the game, once the flown ship stands in its system
     void on_leave_system() override;
     void on_enter_system(const std::string& system) override;
@@ -83,14 +83,14 @@ public:
     void leave_station(const std::string& system, const std::string& station);
     void on_ship_lost(FleetShip& ship);
 
-    // ---- turning into another pilot (multibox_switch.cpp)
+    // ---- turning into another pilot (fleet_switch.cpp)
     void switch_index(int place); // in the roster, from 0
     Refusal switch_refusal(int id) const;
     void switch_to(int id);
     Signal<> leaving; // the flown pilot is about to be another one
     Signal<int, int> switched; // from whom to whom
 
-    // ---- who joins and who leaves (multibox_pilots.cpp)
+    // ---- who joins and who leaves (fleet_pilots.cpp)
     Refusal join_refusal() const;
     // Null when there is no room. Without a ship they fly a free one.
     Pilot* add_pilot(const Person& pilot, const ShipRecord* ship = nullptr);

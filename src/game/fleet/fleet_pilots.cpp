@@ -1,7 +1,6 @@
 #include "engine/base/text.h"
 #include "game/account.h"
 #include "game/core/figures.h"
-#include "game/core/pilot_creator.h"
 #include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
@@ -21,8 +20,7 @@ Pilot* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     if (game.refused(join_refusal())) return nullptr;
     const SpaceGame::ActionClaim claim(game);
     const StationKey base = game.pilot.base();
-    OwnedShip& ship = copied ? game.ships.add(copied->type, copied->fitting, base)
-                             : game.ships.add("wren", PilotCreator::STARTER_FIT, base);
+    OwnedShip& ship = copied ? game.ships.add(copied->type, copied->fitting, base) : game.ships.add_starter(base);
     if (copied) ship.drones = copied->drones;
 
     Pilot& pilot = *others.emplace_back(std::make_unique<Pilot>());

@@ -1,7 +1,6 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/account.h"
-#include "game/core/pilot_creator.h"
 #include "game/core/station_key.h"
 #include "game/death.h"
 #include "game/fleet/fleet.h"
@@ -23,7 +22,7 @@ namespace kt {
 
 OwnedShip& Fleet::_ship_for(Pilot& pilot) {
     if (OwnedShip* ship = game.ships.find(pilot.ship)) return *ship;
-    OwnedShip& ship = game.ships.add("wren", PilotCreator::STARTER_FIT, _berth(pilot));
+    OwnedShip& ship = game.ships.add_starter(_berth(pilot));
     pilot.ship = ship.uid;
     return ship;
 }

@@ -81,10 +81,10 @@ std::vector<PilotCandidate> PilotFiles::pilots_in(const Json& document) {
     const Json* flown = ship_of(document, "active_ship");
     const Json unlisted{{"type", json_at(document, "ship_type")}, {"fitting", json_at(document, "fitting")}};
     std::vector<PilotCandidate> pilots{{pilot_of(document), clean_ship(flown ? *flown : unlisted)}};
-    for (const Json& alt : json_list(json_at(document, "multibox"), "alts")) {
-        if (!alt.is_object()) continue;
-        const Json* ship = ship_of(alt, "ship");
-        pilots.push_back({pilot_of(alt), ship ? clean_ship(*ship) : ShipRecord()});
+    for (const Json& entry : json_list(json_at(document, "multibox"), "alts")) {
+        if (!entry.is_object()) continue;
+        const Json* ship = ship_of(entry, "ship");
+        pilots.push_back({pilot_of(entry), ship ? clean_ship(*ship) : ShipRecord()});
     }
     return pilots;
 }

@@ -55,11 +55,11 @@ static void add_target_items(Hud& hud, const Target& target) {
             hud.menu_item("Deactivate " + name, [game, slot] { switch_off(*game, slot); });
             continue;
         }
-        hud.menu_item("Activate " + name, [game, target, slot] { _activate_on(*game, target, {slot}); });
+        hud.menu_item("Activate " + name, [game, target, slot] { activate_on(*game, target, {slot}); });
         (module.kind == ModuleKind::EWAR ? idle_ewar : idle).push_back(slot);
     }
     const auto all = [&](std::string_view text, const std::vector<int>& slots) {
-        if (slots.size() > 1) hud.menu_item(text, [game, target, slots] { _activate_on(*game, target, slots); });
+        if (slots.size() > 1) hud.menu_item(text, [game, target, slots] { activate_on(*game, target, slots); });
     };
     all(target->as_ship() ? "Activate all weapons" : "Activate all mining lasers", idle);
     all("Activate all electronic warfare", idle_ewar);
@@ -73,7 +73,7 @@ static void add_lock_items(Hud& hud, const Target& target) {
     if (ship.is_locked(target)) {
         hud.menu_item("Unlock target", [game, target] { game->flight_orders.unlock(target); });
         if (ship.locked.size() > 1)
-            hud.menu_item("Unlock all other targets", [game, target] { _unlock_all(*game, target); });
+            hud.menu_item("Unlock all other targets", [game, target] { unlock_all(*game, target); });
     } else if (ship.is_locking(target)) {
         hud.menu_item("Cancel lock", [game, target] { game->flight_orders.unlock(target); });
     } else {
@@ -82,7 +82,7 @@ static void add_lock_items(Hud& hud, const Target& target) {
             return module.row && module.kind == ModuleKind::MINER && !module.active;
         });
         if (can_mine && target->kind == ObjectKind::ASTEROID)
-            hud.menu_item("Lock and mine", [game, target] { _lock_then_activate(*game, target, ModuleKind::MINER); });
+            hud.menu_item("Lock and mine", [game, target] { lock_then_activate(*game, target, ModuleKind::MINER); });
     }
 }
 

@@ -37,8 +37,8 @@ static void add_flight_orders(Hud& hud) {
     hud.menu_item("Full speed", [&game] { game.flight_orders.set_speed(1); });
     hud.menu_item("Half speed", [&game] { game.flight_orders.set_speed(0.5); });
     hud.menu_separator();
-    if (!game.player->locked.empty()) hud.menu_item("Unlock all targets", [&game] { _unlock_all(game); });
-    hud.menu_item("Deactivate all modules", [&game] { _deactivate_all(game); });
+    if (!game.player->locked.empty()) hud.menu_item("Unlock all targets", [&game] { unlock_all(game); });
+    hud.menu_item("Deactivate all modules", [&game] { deactivate_all(game); });
     hud.menu_separator();
     hud.menu_item(
         game.travel.autopilot ? "Autopilot: turn off" : "Autopilot: turn on",

@@ -55,7 +55,7 @@ static void add_targets(Hud& hud, std::string_view verb, const ModuleDef& module
     for (const Ref<SpaceObject>& target : game.player->locked) {
         if (!ok(target) || !aims_at(module, *target)) continue;
         hud.menu_item(strf("%s on %s", verb, target->display_name),
-                      [&game, target, slots] { _activate_on(game, target, slots); });
+                      [&game, target, slots] { activate_on(game, target, slots); });
     }
 }
 
@@ -80,7 +80,7 @@ void Hud::show_module_menu(int slot) {
         if (!state.active) add_targets(*this, "Activate", module, {slot});
         menu_separator();
         menu_item(
-            "Deactivate all modules", [this] { _deactivate_all(*game); },
+            "Deactivate all modules", [this] { deactivate_all(*game); },
             std::ranges::any_of(game->player->modules, &ModuleState::active));
     }
     add_charges(*this, module);

@@ -17,10 +17,10 @@ TEST_F(GameTest, AllTargetsButOneAreLetGoAtOnce) {
     game().flight_orders.lock(&locking);
     ASSERT_TRUE(ship().is_locking(&locking));
 
-    _unlock_all(game(), &rock);
+    unlock_all(game(), &rock);
     EXPECT_TRUE(ship().is_locked(&rock));
     EXPECT_FALSE(ship().is_locked(&locked) || ship().is_locking(&locking));
-    _unlock_all(game());
+    unlock_all(game());
     EXPECT_TRUE(ship().locked.empty());
 }
 

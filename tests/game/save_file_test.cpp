@@ -5,7 +5,6 @@
 #include "game/account.h"
 #include "game/charges.h"
 #include "game/core/characters.h"
-#include "game/core/pilot_creator.h"
 #include "game/core/saved_records.h"
 #include "game/fitting/workbench.h"
 #include "game/industry.h"
@@ -362,24 +361,6 @@ TEST_F(SaveTest, AGameClosedInTheMiddleOfAnActionSavesNoHalfOfIt) {
     game().save();
     close();
     EXPECT_EQ(saved(), last);
-}
-
-TEST(Pilot, ReadsFromAnything) {
-    const Person usual = PilotCreator::default_pilot();
-    const auto read = [](const char* text) {
-        Json saved;
-        parse_json(text, saved);
-        return PilotCreator::from_save(saved);
-    };
-    EXPECT_EQ(read("[]").name, "Capsuleer");
-    EXPECT_EQ(read(R"({"name": "X"})").name, "Capsuleer");
-    const Person pilot = read(R"({"name": "  [b]Ada <Lace> {@x} \\ ", "look": {"hair": 7, "skin": -1}, "born": 5})");
-    EXPECT_EQ(pilot.name, "bAda Lace @x");
-    EXPECT_EQ(pilot.look[2], 2);
-    EXPECT_EQ(pilot.look[1], 5);
-    EXPECT_EQ(pilot.look[6], usual.look[6]);
-    EXPECT_EQ(pilot.born, 5);
-    EXPECT_EQ(char_count(PilotCreator::clean_name(std::string(30, 'x'))), 24);
 }
 
 } // namespace kt

@@ -16,6 +16,10 @@ ShipShares ShipShares::of(const Ship& ship) {
             share(ship.cap, ship.max_cap)};
 }
 
+ShipShares ShipShares::noted_in(const ShipRecord& ship) {
+    return {.armor = ship.armor.value_or(1), .hull = ship.hull.value_or(1)};
+}
+
 void ShipShares::apply_to(Ship& ship) const {
     ship.shield = ship.max_shield * clamp01(shield);
     ship.armor = ship.max_armor * clamp01(armor);

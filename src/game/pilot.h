@@ -32,6 +32,7 @@ struct ShipShares {
     double shield = 1, armor = 1, hull = 1, cap = 1;
 
     static ShipShares of(const Ship& ship);
+    static ShipShares noted_in(const ShipRecord& ship); // which knows of no shield or capacitor: they are full
     void apply_to(Ship& ship) const; // its hull keeps at least one point
 };
 

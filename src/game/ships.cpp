@@ -210,13 +210,6 @@ void Ships::note_damage() {
     ship.hull = clamp01(left.hull);
 }
 
-void Ships::wear_damage() {
-    const OwnedShip& ship = _game.flown();
-    Ship& body = *_game.player;
-    body.armor = body.max_armor * clamp01(ship.armor.value_or(1));
-    body.hull = std::max(1.0, body.max_hull * clamp01(ship.hull.value_or(1)));
-}
-
 // ---- changing ships
 
 // What keeps the pilot from doing anything with a ship in the hangar here.
@@ -245,7 +238,7 @@ void Ships::board(int uid) {
     _game.flown().loc = _game.pilot.here();
     _game.pilot.ship = uid;
     make_body();
-    wear_damage();
+    ShipShares::noted_in(_game.flown()).apply_to(*_game.player);
 
     _game.player->set_visible(false);
     if (ok(_game.travel.docked_at)) {

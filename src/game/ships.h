@@ -64,7 +64,6 @@ public:
     // ---- the body of the flown one
     void make_body(); // a new one, undamaged, at the origin
     void note_damage(); // in the ship's record, which knows everything else
-    void wear_damage(); // that the record tells
     void watch(); // turns the camera there, from as far as suits its size
 
     void to_save(Json& save) const; // among the keys of the whole game

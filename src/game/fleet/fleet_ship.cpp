@@ -22,8 +22,7 @@ void FleetShip::setup_fleet_ship(const Pilot& pilot, const OwnedShip& ship) {
     setup(ship.type, ShipFaction::PLAYER, ship.fitting);
     npc_drone_bay.clear();
     display_name = strf("%s (%s)", Fleet::pilot_name(pilot), stats->name);
-    const ShipShares as_stored{.armor = ship.armor.value_or(1), .hull = ship.hull.value_or(1)};
-    pilot.condition.value_or(as_stored).apply_to(*this);
+    pilot.condition.value_or(ShipShares::noted_in(ship)).apply_to(*this);
 }
 
 std::string FleetShip::type_label() const { return strf("%s (your fleet)", stats->cls); }

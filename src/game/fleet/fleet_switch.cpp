@@ -59,10 +59,8 @@ void Fleet::switch_to(int id) {
     game.ships.make_body();
     const auto place = std::exchange(game.pilot.place, std::nullopt);
     const std::string from = std::exchange(game.pilot.came_from, "");
-    if (const auto condition = std::exchange(game.pilot.condition, std::nullopt))
-        condition->apply_to(*game.player);
-    else
-        game.ships.wear_damage();
+    const auto condition = std::exchange(game.pilot.condition, std::nullopt);
+    condition.value_or(ShipShares::noted_in(game.flown())).apply_to(*game.player);
     if (game.is_docked()) {
         SpaceObject* station = game.star_system.find(game.pilot.station, ObjectKind::STATION);
         game.travel.stay_docked(station ? *station : *game.star_system.first(ObjectKind::STATION));

@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/pilot.h"
 #include "sim/helm.h"
 
 namespace kt {
@@ -39,8 +40,7 @@ void FlightFrigate::setup_wing(const ShipRecord& entry, Ship& carrier, int place
     kind = ObjectKind::DRONE;
     npc_drone_bay.clear();
     display_name = Flights::entry_label(entry);
-    armor = max_armor * clamp01(entry.armor.value_or(1));
-    this->hull = std::max(1.0, max_hull * clamp01(entry.hull.value_or(1)));
+    ShipShares::noted_in(entry).apply_to(*this);
 }
 
 void FlightFrigate::_refit() {

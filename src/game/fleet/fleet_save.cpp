@@ -43,7 +43,8 @@ void Fleet::from_save(const Json& saved) {
     std::set<int> taken{flown.ship};
     for (const Json& entry : json_list(saved, "alts")) {
         if (!entry.is_object() || is_full()) continue;
-        Pilot pilot{.id = 0};
+        Pilot pilot;
+        pilot.id = 0;
         read_pilot(pilot, entry);
         if (pilot.id <= 0 || pilot.id > MOST_IDS || pilot.id == flown.id || find(pilot.id)) pilot.id = _next_id;
         _next_id = std::max(_next_id, pilot.id + 1);

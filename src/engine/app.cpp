@@ -152,8 +152,8 @@ int App::run() {
 }
 
 void App::step(double delta) {
+    for (auto& event : std::exchange(_queue, {})) _dispatch(std::move(event));
     if (_window) _poll();
-    for (auto& event : std::exchange(_queue, {})) _dispatch(event);
     if (_options.mode == Mode::OFFSCREEN) Clock::advance(delta);
     _tree->update(delta);
     _view->layout();
@@ -165,6 +165,7 @@ void App::step(double delta) {
 
 void App::send(InputEvent event) { _queue.push_back(std::move(event)); }
 
+// Each event is dealt with before the next one is read, which may ask for what it left.
 void App::_poll() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
@@ -177,7 +178,7 @@ void App::_poll() {
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _let_go();
             // The pointer is elsewhere: nothing stays lit, and no tooltip comes up.
             if (event.window.event == SDL_WINDOWEVENT_LEAVE)
-                send({.kind = InputKind::MOUSE_MOTION, .device = -1, .canvas = {-1, -1}});
+                _dispatch({.kind = InputKind::MOUSE_MOTION, .device = -1, .canvas = {-1, -1}});
             break;
         case SDL_KEYMAPCHANGED: keyboard_changed.emit(); break;
         case SDL_CONTROLLERDEVICEADDED:
@@ -205,7 +206,7 @@ void App::_poll() {
             if (known.kind == InputKind::TEXT && known.text.empty()) break;
             known.canvas = _view->to_canvas(known.canvas);
             known.relative /= _view->pixels_per_unit();
-            send(std::move(known));
+            _dispatch(std::move(known));
         }
         }
     }
@@ -220,7 +221,7 @@ void App::_turn_wheel(int steps, MouseButton forth, MouseButton back) {
     for (int i = 0; i < std::abs(steps); ++i) {
         for (const bool pressed : {true, false}) {
             button.pressed = pressed;
-            send(button);
+            _dispatch(button);
         }
     }
 }
@@ -254,7 +255,7 @@ void App::_let_go() {
         if (!Actions::is_down(button)) continue;
         InputEvent release{.kind = InputKind::MOUSE_BUTTON, .button = button};
         release.canvas = _view->pointer();
-        send(release);
+        _dispatch(release);
     }
     Actions::release_all();
 }
@@ -271,7 +272,7 @@ static bool on_pad(const InputEvent& event, bool before) {
     }
 }
 
-void App::_dispatch(InputEvent& event) {
+void App::_dispatch(InputEvent event) {
     _by_pad = on_pad(event, _by_pad);
     // The letters of a key press that somebody used must not end up in a text field that it opened. Those of one that
     // the field itself used are its own.

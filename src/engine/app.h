@@ -86,7 +86,7 @@ private:
     void _turn_wheel(int steps, MouseButton forth, MouseButton back);
     void _read_window_size();
     void _let_go();
-    void _dispatch(InputEvent& event);
+    void _dispatch(InputEvent event);
     void _draw();
     void _update_cursor();
     void _update_text_input();

@@ -72,30 +72,18 @@ static MouseButton button_of(int button) {
     }
 }
 
-static void add_modifiers(InputEvent& to) {
-    const SDL_Keymod now = SDL_GetModState();
-    to.shift = now & KMOD_SHIFT;
-    to.ctrl = now & KMOD_CTRL;
-    to.alt = now & KMOD_ALT;
-    to.meta = now & KMOD_GUI;
-}
-
-static uint32_t held_buttons() {
-    const Uint32 now = SDL_GetMouseState(nullptr, nullptr);
-    uint32_t held = 0;
-    for (int button = SDL_BUTTON_LEFT; button <= SDL_BUTTON_X2; ++button)
-        if (now & SDL_BUTTON(button)) held |= 1u << static_cast<int>(button_of(button));
-    return held;
-}
-
 // Whether a mouse event comes from a finger, or from a mouse that stands for one.
 static bool is_finger(Uint32 mouse) {
     return mouse == SDL_TOUCH_MOUSEID || SDL_GetHintBoolean(SDL_HINT_MOUSE_TOUCH_EVENTS, SDL_FALSE);
 }
 
-InputEvent App::Window::translate(const SDL_Event& from) const {
+InputEvent App::Window::translate(const SDL_Event& from) {
+    if (from.type == SDL_KEYDOWN || from.type == SDL_KEYUP) modifiers = from.key.keysym.mod;
     InputEvent to;
-    add_modifiers(to);
+    to.shift = modifiers & KMOD_SHIFT;
+    to.ctrl = modifiers & KMOD_CTRL;
+    to.alt = modifiers & KMOD_ALT;
+    to.meta = modifiers & KMOD_GUI;
     const double k = pixels_per_point;
     switch (from.type) {
     case SDL_KEYDOWN:
@@ -116,13 +104,11 @@ InputEvent App::Window::translate(const SDL_Event& from) const {
         to.kind = InputKind::MOUSE_BUTTON;
         to.pressed = from.type == SDL_MOUSEBUTTONDOWN;
         to.button = button_of(from.button.button);
-        to.held_buttons = held_buttons();
         to.by_finger = is_finger(from.button.which);
         to.canvas = {from.button.x * k, from.button.y * k};
         break;
     case SDL_MOUSEMOTION:
         to.kind = InputKind::MOUSE_MOTION;
-        to.held_buttons = held_buttons();
         to.by_finger = is_finger(from.motion.which);
         to.canvas = {from.motion.x * k, from.motion.y * k};
         to.relative = {from.motion.xrel * k, from.motion.yrel * k};

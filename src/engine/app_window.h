@@ -30,7 +30,8 @@ struct App::Window {
     void read_display_rate();
 
     // The event as the game knows it; kind TEXT with an empty text where it has no meaning for it. Positions are pixels.
-    InputEvent translate(const SDL_Event& event) const;
+    InputEvent translate(const SDL_Event& event);
+    uint16_t modifiers = 0; // held when the last key event happened; SDL's own are those of the end of its queue
 };
 
 } // namespace kt

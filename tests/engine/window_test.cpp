@@ -65,6 +65,30 @@ TEST_F(WindowTest, APointerOutsideOfItPointsAtNothing) {
     slider.remove();
 }
 
+TEST_F(WindowTest, WhatIsReadLateIsAsItHappened) {
+    const auto keep = [](SDL_Event event) { SDL_PushEvent(&event); };
+    Actions::add("launch");
+    Actions::add_event("launch", {.kind = InputKind::KEY, .key = Key::F, .shift = true});
+    auto& slider = app->view().root().add<Slider>();
+    slider.set_size({80, 20});
+    int turns = 0;
+    slider.pointer_input.connect(&slider, [&](InputEvent& event) { turns += event.is_press(MouseButton::WHEEL_UP); });
+    tell({.motion = {.type = SDL_MOUSEMOTION, .x = 40, .y = 50}});
+
+    keep({.key = {.type = SDL_KEYDOWN, .keysym = {SDL_SCANCODE_LSHIFT, SDLK_LSHIFT, KMOD_LSHIFT, 0}}});
+    keep({.key = {.type = SDL_KEYDOWN, .keysym = {SDL_SCANCODE_F, SDLK_f, KMOD_LSHIFT, 0}}});
+    keep({.key = {.type = SDL_KEYUP, .keysym = {SDL_SCANCODE_LSHIFT, SDLK_LSHIFT, 0, 0}}});
+    keep({.motion = {.type = SDL_MOUSEMOTION, .x = 40, .y = 10}});
+    tell({.wheel = {.type = SDL_MOUSEWHEEL, .y = 1}});
+    EXPECT_TRUE(Actions::held("launch"));
+    EXPECT_EQ(turns, 1);
+
+    keep({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 40, .y = 10}});
+    tell({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}});
+    EXPECT_FALSE(Actions::is_down(MouseButton::LEFT));
+    slider.remove();
+}
+
 TEST_F(WindowTest, APhonesBackKeyIsAKey) {
     const SDL_Keysym back{SDL_SCANCODE_AC_BACK, SDLK_AC_BACK, 0, 0};
     tell({.key = {.type = SDL_KEYDOWN, .state = SDL_PRESSED, .keysym = back}});

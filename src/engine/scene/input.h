@@ -64,7 +64,6 @@ struct InputEvent {
     std::string text; // what is printed on the key; of a TEXT event, what was typed; of an ACTION, its name
 
     MouseButton button = MouseButton::NONE;
-    uint32_t held_buttons = 0; // a bit per `MouseButton`
     bool double_click = false;
     bool by_finger = false; // a touch made this mouse event
     Vec2 position{0}; // the point in the receiver's own units

@@ -77,7 +77,6 @@ void PadCursor::click(const Control& control, MouseButton button, bool twice) {
 
 void PadCursor::_send_motion(const Vec2& at, const Vec2& by) const {
     InputEvent event{.kind = InputKind::MOUSE_MOTION, .device = Gamepad::OWN_DEVICE};
-    if (_held) event.held_buttons = 1u << static_cast<int>(MouseButton::LEFT);
     event.canvas = Gamepad::game_view().to_window(at);
     event.relative = event.canvas - Gamepad::game_view().to_window(at - by);
     App::instance()->send(event);
@@ -87,7 +86,6 @@ void PadCursor::_send_button(const Vec2& at, MouseButton button, bool pressed, b
     InputEvent event{.kind = InputKind::MOUSE_BUTTON, .device = Gamepad::OWN_DEVICE, .pressed = pressed};
     event.button = button;
     event.double_click = again;
-    if (pressed) event.held_buttons = 1u << static_cast<int>(button);
     event.canvas = Gamepad::game_view().to_window(at);
     App::instance()->send(event);
 }

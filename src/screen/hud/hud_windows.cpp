@@ -130,7 +130,9 @@ void Hud::_on_panel_input(Control& panel, const std::string& key, InputEvent& ev
     const int edge_x = keeps_size(key) ? 0 : edge_at(event.position.x, size.x);
     const int edge_y = keeps_size(key) ? 0 : edge_at(event.position.y, size.y);
     if (event.is_press(MouseButton::LEFT)) {
-        panel.raise();
+        // The press has raised a window already. Other panels come before each other, but stay behind all windows.
+        const int lowest = std::ranges::min(_windows, {}, &Window::index)->index();
+        if (panel.index() < lowest) panel.move_to(lowest - 1);
         _grip = {&panel, key, edge_x, edge_y, event.position};
         event.use();
     } else if (event.is_release(MouseButton::LEFT) && _grip.panel == &panel) {

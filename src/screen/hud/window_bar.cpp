@@ -68,6 +68,7 @@ void WindowBar::_show_collapsed() {
     _collapse->set_text(collapsed ? " » " : "«");
     _collapse->set_tooltip(collapsed ? "Show the window bar" : "Collapse the window bar");
     panel->shrink();
+    if (!collapsed) panel->raise(); // whoever unfolds it wants to see it
     refresh_soon();
 }
 

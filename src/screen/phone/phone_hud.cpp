@@ -33,6 +33,7 @@ static constexpr double LEFT = 34, EDGE = 6, GAP = 4; // of the panels
 static constexpr double TWO_ROWS = 275; // the height of an overview that lists two things
 static constexpr double CARDS = 150; // room for the player's ship and a row of targets
 static constexpr double FEED_FLOOR = 200; // room for two rows of targets below the messages
+static constexpr double WALK_HEAD = 118; // of a station's rooms: its name, and the way out
 
 // For eyes and thumbs. Over space there is less room than in a window.
 static void enlarge(Control& control, const Hud& hud) {
@@ -130,7 +131,8 @@ void PhoneHud::place() {
     put(*hud.status_label, {.anchors = 0, .offsets = {THUMB, 0, button.x * layout.pixels / scale, top}});
     // The station is seen above its panel.
     if (!hud.placed("station")) put_panel(hud.window<StationPanel>(), {GAP, screen.y, screen.x - 2 * GAP, 0});
-    const double below = _place_panels((_shell.inner_game->is_docked() ? top : bottom) + GAP);
+    const bool walks = hud.interior->active;
+    const double below = _place_panels(walks ? WALK_HEAD : (_shell.inner_game->is_docked() ? top : bottom) + GAP);
     const double targets = hud.target_strip->visible() ? hud.target_strip->size().y + 8 : 0;
     _place_messages(below, screen.y - (sheet > 0 ? sheet + targets + GAP : FEED_FLOOR));
 }
@@ -151,7 +153,6 @@ double PhoneHud::_place_panels(double top) {
 
 // In space above the targets; in a station at the top, where they hide neither the pilot nor the station's panel.
 void PhoneHud::_place_messages(double below_panels, double above_targets) {
-    constexpr double WALK_HEAD = 118; // the station's name, and the way out
     Hud& hud = *_shell.hud();
     const SpaceGame& game = *_shell.inner_game;
     const double left = hud.window_bar->collapsed ? LEFT : hud.window_bar->panel->rect().right() + GAP;
@@ -159,9 +160,7 @@ void PhoneHud::_place_messages(double below_panels, double above_targets) {
     for (const std::string_view key : {"local", "dps_meter"})
         if (const Rect panel = hud.window_layout->area_of(key); panel.x > hud.size().x / 2)
             right = std::min(right, panel.x - GAP);
-    const double y = !game.is_docked()                ? above_targets
-                     : _shell.hud()->interior->active ? std::max(below_panels, WALK_HEAD)
-                                                      : below_panels;
+    const double y = game.is_docked() ? below_panels : above_targets;
     put(*hud.feed,
         {.anchors = 0, .offsets = {left, y, right, y}, .grow_y = game.is_docked() ? Grow::END : Grow::BEGIN});
 }

@@ -38,18 +38,6 @@ void ungroup_weapons(PhoneShell& shell) {
     WeaponGroups::clear(*shell.inner_game);
 }
 
-// Above the window that fills the screen.
-void toggle_window_bar(PhoneShell& shell) {
-    WindowBar& bar = *shell.hud()->window_bar;
-    bar.toggle_collapsed();
-    bar.panel->raise();
-}
-
-void open_characters(PhoneShell& shell) {
-    shell.sheets->close();
-    open_character_select(*shell.hud());
-}
-
 constexpr double UI_STEP = 0.15;
 
 constexpr SheetButton BUTTONS[] = {
@@ -78,7 +66,7 @@ constexpr SheetButton BUTTONS[] = {
     {"windows", "Drones", "drones_window"},
     {"windows", "Scanner", "scanner"},
     {"windows", "Fleet", "fleet"},
-    {"windows", "All windows", "", toggle_window_bar},
+    {"windows", "All windows", "", [](PhoneShell& shell) { shell.hud()->window_bar->toggle_collapsed(); }},
     {"windows", "Tactical", "tactical"},
     {"windows", "DPS meter", "dps"},
     {"windows", "Combat log", "", [](PhoneShell& shell) { shell.hud()->window<CombatLogWindow>().toggle(); }},
@@ -89,7 +77,7 @@ constexpr SheetButton BUTTONS[] = {
     {"more", "Bigger UI", "", [](PhoneShell& shell) { shell.set_ui_scale(shell.settings.scale + UI_STEP); }},
     {"more", "Smaller UI", "", [](PhoneShell& shell) { shell.set_ui_scale(shell.settings.scale - UI_STEP); }},
     {"more", "Help", "help"},
-    {"more", "Characters", "", open_characters},
+    {"more", "Characters", "", [](PhoneShell& shell) { open_character_select(*shell.hud()); }},
     {"more", "Quit", "", [](PhoneShell&) { App::instance()->ask_to_close(); }},
 };
 

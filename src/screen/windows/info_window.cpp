@@ -51,7 +51,6 @@ InfoWindow::InfoWindow(Hud& hud)
     _text.link_left.connect(this, [this](const std::string&) { _pointed_at.clear(); });
     _text.pointer_input.connect(this, [this](InputEvent& event) {
         if (event.kind != InputKind::MOUSE_BUTTON || event.is_wheel()) return;
-        if (event.pressed) raise();
         if (event.button != MouseButton::RIGHT || _pointed_at.empty()) return;
         event.use();
         if (!event.pressed) open_region_menu(this->hud, std::string(_pointed_at)); // the menu covers the link

@@ -8,6 +8,7 @@
 #include "game/flight_orders.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/placement.h"
+#include "screen/hud/ship_panel.h"
 #include "screen/hud/widgets.h"
 #include "screen/hud/window_bar.h"
 #include "screen/hud/window_list.h"
@@ -15,6 +16,7 @@
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/mission_window.h"
 #include "screen/windows/orders_window.h"
+#include "screen/windows/station_panel.h"
 #include "tests/screen/hud/blank_window.h"
 #include "tests/screen/screen_test.h"
 
@@ -96,6 +98,13 @@ TEST_F(WindowsTest, AClickAnywhereInAWindowBringsItToTheFront) {
     back.add<Button>("All over it");
     click(back.position() + Vec2(20, 12));
     EXPECT_GT(back.index(), front.index());
+}
+
+TEST_F(WindowsTest, PanelsStayBehindWindowsThatOpenLater) {
+    undock();
+    click(hud().ship_panel->position() + Vec2(20, 7.5));
+    dock();
+    EXPECT_LT(hud().ship_panel->index(), hud().window<StationPanel>().index());
 }
 
 // Some of them find their own places, and must not do so under the hand.

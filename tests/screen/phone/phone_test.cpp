@@ -711,6 +711,14 @@ TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {
     }
 }
 
+TEST_F(PhoneTest, NoSheetLiesOnAQuestion) {
+    undock();
+    tap("More");
+    tap("Quit");
+    EXPECT_TRUE(shell().box->inner().is_popup_open());
+    EXPECT_FALSE(shell().sheets->open());
+}
+
 TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {
     Hud* hud = Hud::instance;
     EXPECT_TRUE(hud->window_bar->collapsed) << "a first start is tidied up";

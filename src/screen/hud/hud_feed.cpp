@@ -70,7 +70,8 @@ void Hud::_show_message(std::string_view text, const Color& color) {
         .value(1, 0, LINE_FADES, [&plate](double alpha) { plate.set_opacity(alpha); })
         .then([&plate] { plate.remove(); });
     while (feed->child_count() > FEED_LINES) feed->children().front()->remove();
-    feed->raise(); // a refusal is no use behind the window that it is about
+    // A refusal is no use behind the window that it is about. What is only counted on has been read.
+    if (times == 0 || color == MsgColor::WARNING || color == MsgColor::ERROR) feed->raise();
 }
 
 Control& Hud::_msg_rich(std::string_view text) {

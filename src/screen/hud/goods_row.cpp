@@ -44,16 +44,24 @@ void GoodsRow::_add_head(Node& column, const GoodsText& text) {
     names.expand = true;
     title = &_label(names, text.name, NAME_SIZE, text.color);
     if (!text.note.empty()) note = &_label(names, text.note, SMALL, C_DIM);
-    if (!text.price.empty()) _label(head, text.price, PRICE_SIZE, text.price_color).align = Align::BEGIN;
+    if (text.price.empty()) return;
+    _price = &_label(head, text.price, PRICE_SIZE, text.price_color);
+    _price->align = Align::BEGIN;
 }
 
 void GoodsRow::_add_figures(Node& column, const std::vector<std::string>& figures) {
     if (figures.size() == 1) {
-        wrapped(column, figures[0], C_TEXT);
+        _figure = &wrapped(column, figures[0], C_TEXT);
         return;
     }
     auto& cells = column.add<Flow>(GAP, 0);
     for (const std::string& figure : figures) cells.add<Figure>(figure, SMALL);
+}
+
+void GoodsRow::follow(const GoodsText& text) {
+    if (note) note->set_text(text.note);
+    if (_price) _price->set_text(text.price);
+    if (_figure) _figure->set_text(text.figures[0]);
 }
 
 GoodsText hull_text(std::string_view id) {

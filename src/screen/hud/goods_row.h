@@ -26,10 +26,13 @@ public:
 
     Label *title = nullptr, *note = nullptr; // no note where there is nothing to note
     Column* lines; // of the text; more can go below
+    void follow(const GoodsText& text); // takes note, price and figure from it, where it has had them from the start
 
 private:
     void _add_head(Node& column, const GoodsText& text);
     void _add_figures(Node& column, const std::vector<std::string>& figures);
+
+    Label *_price = nullptr, *_figure = nullptr; // several figures stay as they are
 };
 
 // Of a hull at a shipyard.

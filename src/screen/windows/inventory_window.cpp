@@ -125,7 +125,7 @@ void InventoryWindow::refresh() {
     if (!changed(game.flown().cargo_ore, game.flown().cargo_items, game.flown().drones, game.stores.hangar(),
                  game.is_docked(), hangar_tabs->current(), game.pilot.ship, to_int64(game.stores.hold_size()),
                  game.pilot.base(), game.ships.count(), ships.sum()))
-        return;
+        return _show_worth(); // prices move by themselves
 
     _filling = true;
     for (const Store store : {Store::DRONES, Store::HANGAR, Store::NONE})
@@ -134,18 +134,24 @@ void InventoryWindow::refresh() {
     _show_bay();
     _show_hangar();
     _filling = false;
-    _on_selection_changed();
+    _show_worth();
     _fit_size();
 }
 
+void InventoryWindow::_show_worth() {
+    const ItemCounts held = game.stores.items(Store::HOLD);
+    const ItemCounts& stored = game.stores.hangar();
+    _cargo_info->set_text(strf("%s / %s m3   ·   est. value %s", whole(game.stores.hold_used()),
+                               whole(game.stores.hold_size()), credits(value_of(game, held))));
+    if (game.is_docked() && hangar_tabs->current() == ITEM_HANGAR)
+        _hangar_info->set_text(strf("%d stacks   ·   est. value %s", stored.size(), credits(value_of(game, stored))));
+    _on_selection_changed();
+}
+
 void InventoryWindow::_show_hold() {
-    const ItemCounts items = game.stores.items(Store::HOLD);
-    const double used = game.stores.hold_used(), capacity = std::max(game.stores.hold_size(), 1.0);
     _cargo_title->set_text(strf("CARGO HOLD  ·  %s", GameData::SHIPS[game.flown().type].name));
-    _cargo_bar->set_value(clamp01(used / capacity));
-    _cargo_info->set_text(
-        strf("%s / %s m3   ·   est. value %s", whole(used), whole(capacity), credits(value_of(game, items))));
-    _fill(Store::HOLD, items);
+    _cargo_bar->set_value(clamp01(game.stores.hold_used() / std::max(game.stores.hold_size(), 1.0)));
+    _fill(Store::HOLD, game.stores.items(Store::HOLD));
 }
 
 void InventoryWindow::_show_bay() {
@@ -179,10 +185,8 @@ void InventoryWindow::_show_hangar() {
             controls.worded("Double-click to board · right-click to board, sell, load into a hauler's ship bays"));
         return _fill_ships();
     }
-    const ItemCounts& items = game.stores.hangar();
     _hangar_title->set_text(strf("ITEM HANGAR  ·  %s", game.pilot.station));
-    _hangar_info->set_text(strf("%d stacks   ·   est. value %s", items.size(), credits(value_of(game, items))));
-    _fill(Store::HANGAR, items);
+    _fill(Store::HANGAR, game.stores.hangar());
 }
 
 // Docking and undocking change how wide the window has to be. What the player placed returns to its place and size.

@@ -80,6 +80,7 @@ private:
     void _show_hold();
     void _show_bay();
     void _show_hangar();
+    void _show_worth();
     void _fit_size();
     void _build_footer();
     void _set_actions(std::vector<Action> actions);

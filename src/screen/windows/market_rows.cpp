@@ -29,20 +29,25 @@ static std::string shelf_note(const Stock& stock, const std::string& note, std::
     return note.empty() || shelf.empty() ? note + shelf : strf("%s  ·  %s", note, shelf);
 }
 
+GoodsText MarketWindow::_text_of(const MarketEntry& entry) const {
+    GoodsText text = market_text(game, entry, _list.region());
+    if (_list.place() == MarketPlace::STATION && !entry.owned())
+        text.note = shelf_note(*game.stock, text.note, entry.id);
+    return text;
+}
+
 void MarketWindow::_add_row(const MarketEntry& entry) {
     const bool trades = _list.place() == MarketPlace::STATION;
     const bool on_shelf = trades && !entry.owned();
     const bool empty = on_shelf && game.stock->left(entry.id) <= 0;
     const bool locked = entry.kind == ListingKind::SHIP && !game.licenses.may_fly(entry.id);
 
-    GoodsText text = market_text(game, entry, _list.region());
-    const std::string note = text.note;
-    if (on_shelf) text.note = shelf_note(*game.stock, note, entry.id);
+    GoodsText text = _text_of(entry);
     if (empty) text.color = text.color.darkened(EMPTY);
     if (!trades && locked) text.price = "Locked";
     if (!trades && entry.kind == ListingKind::BP && game.industry.owns(entry.id)) text.price = "Owned";
     auto& row = list_box->add<GoodsRow>(text, entry.id, entry.kind == ListingKind::SHIP ? SHIP_ICON : ICON);
-    if (empty) _empty_shelves.push_back({row.note, note, entry.id});
+    if (empty || GameData::ORES.has(entry.id)) _live_rows.push_back({&row, &entry, empty});
     if (locked) row.set_opacity(LOCKED);
 
     // The entries stay as long as their rows. A tooltip is written once somebody points at the row.
@@ -66,9 +71,8 @@ void MarketWindow::_add_ore_bar() {
         _row(*list_box, "No ore in cargo. Mine asteroids in belts to earn credits.", C_DIM);
         return;
     }
-    const long long value = game.trade.ore_value();
-    if (value <= 0) return;
-    _button(list_box->add<Row>(), strf("Sell All Ore  (+%s)", credits(value)), [this] { game.trade.sell_all_ore(); });
+    if (game.trade.ore_value() <= 0) return;
+    _sell_ore = &_button(list_box->add<Row>(), "", [this] { game.trade.sell_all_ore(); });
 }
 
 // ---- the kiosks
@@ -148,15 +152,16 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
     hud.menu_popup();
 }
 
-// ---- shelves
+// ---- what changes by itself
 
-// An empty shelf counts the minutes down, and its row can be bought from as soon as something stands there.
-void MarketWindow::_watch_shelves() {
-    const Stock& stock = *game.stock;
-    for (const EmptyShelf& shelf : _empty_shelves) {
-        if (stock.left(shelf.id) > 0) return renew();
-        if (shelf.label) shelf.label->set_text(shelf_note(stock, shelf.note, shelf.id));
+// Ore has another price every few seconds. An empty shelf counts the minutes down, and its row can be bought from as soon
+// as something stands there.
+void MarketWindow::_follow_rows() {
+    for (const LiveRow& live : _live_rows) {
+        if (live.empty && game.stock->left(live.entry->id) > 0) return renew();
+        if (live.row) live.row->follow(_text_of(*live.entry));
     }
+    _show_selection();
 }
 
 } // namespace kt

@@ -87,6 +87,7 @@ void MarketWindow::_add_selection_bar() {
 void MarketWindow::_show_selection() {
     for (const auto& [row, key] : _own_rows)
         if (row) row->redraw();
+    if (_sell_ore) _sell_ore->set_text(strf("Sell All Ore  (+%s)", credits(game.trade.ore_value())));
     if (!_selected_text || !_sell_selected) return;
     long long total = 0;
     for (const auto& [id, count] : _selected()) total += game.trade.sale_value(id, count);

@@ -65,7 +65,7 @@ MarketWindow::MarketWindow(Hud& hud) : Window(hud) {
 }
 
 void MarketWindow::refresh() {
-    if (!changed(game.pilot.system, game.flown().type, game.ships.hull_history.size())) return _watch_shelves();
+    if (!changed(game.pilot.system, game.flown().type, game.ships.hull_history.size())) return _follow_rows();
     _list.collect(game, _place());
     if (std::string now = _list.signature(); now != _tree_shows) {
         _tree_shows = std::move(now);
@@ -258,7 +258,7 @@ static void add_structure(Node& parent, const SpaceGame& game) {
 
 void MarketWindow::_fill() {
     list_box->remove_children();
-    _empty_shelves.clear();
+    _live_rows.clear();
     _own_rows.clear();
 
     const MarketFilter filter = _filter();

@@ -15,11 +15,13 @@ namespace kt {
 
 class Button;
 class CheckBox;
+class GoodsRow;
 class Label;
 class ListRow;
 class OptionList;
 class RowList;
 class Scroll;
+struct GoodsText;
 struct MarketOffers;
 
 // What a region sells, what it pays, and what the player has of it. Its parts by theme: market_window (tree, filters,
@@ -64,7 +66,8 @@ private:
     void _make_signpost(Row& row, const MarketEntry& entry);
     void _lead_to_kiosk(ListingKind kind, const std::string& id);
     static void _highlight(Canvas& canvas, const Row& row, double opacity);
-    void _watch_shelves();
+    GoodsText _text_of(const MarketEntry& entry) const;
+    void _follow_rows();
 
     // ---- the player's own items
     void _make_selectable(Row& row, const MarketEntry& entry);
@@ -73,7 +76,7 @@ private:
     std::vector<std::string> _own_keys(Store store) const;
     Stacks _selected() const;
     void _add_selection_bar();
-    void _show_selection();
+    void _show_selection(); // and what a sale brings
     bool _pad(std::string_view action, Control& focused);
 
     MarketList _list;
@@ -90,11 +93,13 @@ private:
     Label* _header;
     Scroll* _scroll;
 
-    struct EmptyShelf {
-        Ref<Label> label;
-        std::string note, id; // what it says before the shelf's part
+    struct LiveRow { // of ore, or an empty shelf
+        Ref<GoodsRow> row;
+        const MarketEntry* entry;
+        bool empty;
     };
-    std::vector<EmptyShelf> _empty_shelves;
+    std::vector<LiveRow> _live_rows;
+    Ref<Button> _sell_ore;
 
     MultiSelect _selection;
     OrderedMap<Ref<Control>, std::string> _own_rows; // by selection key: "hangar:miner_1"

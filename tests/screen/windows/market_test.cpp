@@ -3,6 +3,7 @@
 #include "engine/ui/panel.h"
 #include "game/account.h"
 #include "game/industry.h"
+#include "game/ore_prices.h"
 #include "game/pilot.h"
 #include "game/stores.h"
 #include "game/trade.h"
@@ -99,6 +100,18 @@ TEST_F(MarketTest, SeveralStacksAreSoldAtOnce) {
     EXPECT_EQ(game().account.credits, 5000 + worth);
     EXPECT_TRUE(game().stores.hangar().empty());
     EXPECT_TRUE(shows("Sell All Ore  (+1,500 CR)"));
+}
+
+TEST_F(MarketTest, AnOpenListFollowsThePriceOfOre) {
+    game().flown().cargo_ore = {{"Ferrite", 1000}};
+    open_market();
+    market().show_category("own");
+    click(row_of("Ferrite"));
+    const Control* row = &row_of("Ferrite");
+    game().ore_prices.trade(GameData::system_region(game().pilot.system), "Ferrite", 100'000);
+    EXPECT_TRUE(shows("Sell All Ore  (+1,650 CR)"));
+    EXPECT_TRUE(shows("1 selected  ·  sells for 1,650 CR"));
+    EXPECT_EQ(&row_of("Ferrite"), row) << "a click under way isn't lost";
 }
 
 TEST_F(MarketTest, ABoxSelectsAlsoFromARow) {

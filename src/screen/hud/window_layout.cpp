@@ -98,10 +98,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
         if (bar.w > 0 && bar.intersection(area) == area) continue;
         around.obstacles.push_back({area, _panels.contains(other_key) ? panel_weight(other_key, docked) : 4});
     }
-    if (const Column* feed = _hud.feed; !feed->controls().empty()) {
-        const double top = feed->position().y + feed->controls().front()->position().y;
-        around.obstacles.push_back({{feed->position().x, top, feed->size().x, feed->rect().bottom() - top}, 1});
-    }
+    around.obstacles.push_back({_hud.feed->rect(), 1}); // also before anything is said there
     if (!docked) {
         const Vec2 middle = around.screen / 2.0;
         around.obstacles.push_back({Rect{middle.x, middle.y}.grown(OWN_SHIP), 5});

@@ -166,6 +166,15 @@ TEST_F(WindowsTest, WindowsOpenBesideEachOther) {
     }
 }
 
+TEST_F(WindowsTest, AWindowLeavesRoomForMessagesThatAreStillToCome) {
+    run_for(10); // until the first ones are gone
+    Window& win = open("NOTES", 600, 640);
+    const Vec2 at = win.position();
+    win.close();
+    game().msg("Rail off");
+    EXPECT_EQ(open("NOTES", 600, 640).position(), at);
+}
+
 TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
     undock(); // a shorter bar
     Window& first = open<0>("FIRST");

@@ -375,12 +375,12 @@ TEST_F(GamepadTest, TheCursorPointsDragsAndStopsAtTheEdge) {
     point_at(win.position() + Vec2(60, 15));
     hold(PadButton::A);
     step();
-    push(PadAxis::RIGHT_X, 0.6);
+    push(PadAxis::RIGHT_X, -0.6);
     run_for(0.3);
     push(PadAxis::RIGHT_X, 0);
     hold(PadButton::A, false);
     step();
-    EXPECT_GT(win.position().x, before.x + 20);
+    EXPECT_LT(win.position().x, before.x - 20);
     EXPECT_FALSE(hud().is_dragged(win));
     EXPECT_TRUE(Gamepad::active);
 }

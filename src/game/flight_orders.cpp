@@ -192,7 +192,8 @@ int FlightOrders::slot_of(Slot type, int number) const {
 }
 
 void FlightOrders::cycle_target() {
-    if (!_game.can_command() || _game.player->locked.empty()) return;
+    if (!_game.can_command()) return;
+    if (_game.player->locked.empty()) return _game.msg("Lock a target first {@lock}", MsgColor::WARNING);
     Ship& ship = *_game.player;
     const auto active = std::ranges::find(ship.locked, ship.active_target);
     const bool last = active == ship.locked.end() || active + 1 == ship.locked.end();

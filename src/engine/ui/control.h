@@ -133,6 +133,7 @@ public:
 
     // --- What a pad does here, for the layer that lets it steer the interface
     bool pad_clicks = false; // its confirm button clicks the control with the mouse
+    bool pad_avoids = false; // from other rows the focus comes here only where nothing else stands that way
     // Asked for pad presses before the focused control below it; true when it used one.
     std::function<bool(std::string_view action, Control& focused)> on_pad_press;
 

@@ -280,7 +280,10 @@ Control* View::_nearest(const Control& from, Direction direction, const Control*
             if (&here == &there || way_between(here.canvas_rect(), there.canvas_rect(), direction, false) < 0) continue;
         }
         const double way = way_between(start, rect, direction, around);
-        if (way >= 0) found.push_back({way, control});
+        if (way < 0) continue;
+        constexpr double DETOUR = 1e4; // longer than any way on the canvas
+        const bool near = scope == &from || control->above() == from.above(); // in the same card or row
+        found.push_back({control->pad_avoids && !from.pad_avoids && !near ? way + DETOUR : way, control});
     }
     while (!found.empty()) {
         const auto best = std::ranges::min_element(found, {}, &Candidate::way);

@@ -28,6 +28,7 @@ static Label& wrapped(Node& column, std::string_view text, const Color& color) {
 }
 
 GoodsRow::GoodsRow(const GoodsText& text, std::string_view icon, double icon_size) : Row(GAP) {
+    name = text.name;
     item_icon(*this, icon, icon_size);
     lines = &add<Column>(1);
     lines->expand = true;

@@ -97,8 +97,10 @@ void Gamepad::input(InputEvent& event, InputStage) {
 }
 
 bool Gamepad::_press(std::string_view action) {
-    if (const Control* popup = game_view().top_popup())
-        return popup->kind() != ControlKind::MENU && focus->focused() && focus->press(action);
+    if (Control* const popup = game_view().top_popup()) {
+        if (popup->kind() == ControlKind::MENU) return focus->is_hasty(action, *popup);
+        return focus->focused() && focus->press(action);
+    }
     if (flight->press_chord(action)) return true;
     if (action == "gp_menu") return menu->open(), true;
     if (action == "gp_cursor") return cursor->set_on(!cursor->is_on()), true;

@@ -113,7 +113,7 @@ void PadFlight::_confirm() {
 
 void PadFlight::_order(std::string_view direction) {
     SpaceGame& g = game();
-    if (g.is_docked()) return;
+    if (g.is_docked()) return Gamepad::instance->focus->next_window();
     SpaceObject* object = selection();
     if (!object) return g.msg("Select something first {@gp_prev} {@gp_next}", MsgColor::WARNING);
     if (direction == "gp_up") g.flight_orders.approach(object);
@@ -140,7 +140,7 @@ void PadFlight::release() { _held.clear(); }
 
 void PadFlight::_cycle_selection(int step) {
     SpaceGame& g = game();
-    if (g.is_docked()) return;
+    if (g.is_docked()) return Gamepad::instance->focus->next_window();
     std::vector<SpaceObject*> objects;
     for (const auto& row : hud().overview_tree->rows())
         if (Node* node = row->object; node && ok(node->as<SpaceObject>())) objects.push_back(node->as<SpaceObject>());

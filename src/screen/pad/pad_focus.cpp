@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <ranges>
+#include <tuple>
 
 #include "engine/app.h"
+#include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
@@ -23,8 +25,9 @@
 namespace kt {
 
 static constexpr int LAID_OUT = 2; // frames until a shown window has its sizes
-static constexpr double CHECK = 0.25; // seconds
+static constexpr double CHECK = 0.25, HURRY = 0.3; // seconds
 static constexpr Vec2 LARGEST_CARD{900, 260}; // what is larger is ground, not a thing to click
+static constexpr Vec2 IN_LINE{1, 4}; // what stands in the same line is nearer
 static constexpr double PUSHED = 0.6, FIRST_REPEAT = 0.32, REPEAT = 0.14; // deflection, seconds
 static constexpr double SCROLL_SPEED = 900; // units a second
 static constexpr std::string_view VISITED_PANELS[] = {"overview", "selected", "ship", "info", "winbar", "local"};
@@ -51,22 +54,24 @@ Control* PadFocus::_window_of(Control& control) const {
     return nullptr;
 }
 
-std::optional<size_t> PadFocus::_last_stop(const Control& window, const std::vector<Control*>& stops) const {
-    const auto known = std::ranges::find(_memories, &window, [](const Memory& memory) { return memory.window.get(); });
-    if (known == _memories.end()) return {};
-    // The last of a list is gone: back to the one before it, not on to what comes behind the list.
-    const Control* next = stops[std::min(known->stop, stops.size() - 1)];
-    const bool was_last = known->list && known->stop > 0 && !next->is_inside(*known->list);
-    return known->stop - (was_last ? 1 : 0);
+Control* PadFocus::_last_stop(const Control& window, const std::vector<Control*>& stops) const {
+    const auto known = std::ranges::find(_memories, &window, [](const Stop& stop) { return stop.window.get(); });
+    if (known == _memories.end()) return nullptr;
+    return *std::ranges::min_element(stops, {}, [&](Control* control) {
+        const Stop stop = _stop_at(*control);
+        return std::tuple(control != known->control, !stop.is(*known), !is_useful(*control),
+                          length((stop.at - known->at) * IN_LINE));
+    });
 }
 
-bool PadFocus::enter(Control& window, std::optional<size_t> stop) {
+bool PadFocus::enter(Control& window) {
     if (!window.shown()) return false;
     prepare(window);
+    window.settle(); // or what was made just now would have no size yet
     const std::vector<Control*> stops = pad_stops(window);
     if (stops.empty()) return false;
-    if (!stop) stop = _last_stop(window, stops);
-    Control* target = stop ? stops[std::min(*stop, stops.size() - 1)] : first_stop(window, stops);
+    Control* target = _last_stop(window, stops);
+    if (!target) target = first_stop(window, stops);
     if (window.as<Window>()) window.raise();
     const auto is_covered = [](const Control* stop) { return Gamepad::game_view().is_covered(*stop); };
     if (is_covered(target)) { // panels of the HUD stay below the windows
@@ -81,7 +86,7 @@ bool PadFocus::enter(Control& window, std::optional<size_t> stop) {
     return true;
 }
 
-void PadFocus::enter_soon(Control& window, std::optional<size_t> stop) { _next = {&window, stop, LAID_OUT}; }
+void PadFocus::enter_soon(Control& window, bool anew) { _next = {&window, anew, LAID_OUT}; }
 
 // A window comes to the front as it gets the focus. Their order is that of the first press all the same, or two of them
 // would take turns for ever.
@@ -150,6 +155,7 @@ static bool hides_all_stops(const Scroll& scroll) {
 
 void PadFocus::_prepare_one(Control& control) {
     const ControlKind kind = control.kind();
+    control.pad_avoids = costs(control);
     if (kind == ControlKind::SCROLL_AREA) {
         auto& scroll = static_cast<Scroll&>(control);
         const bool stop = control.focus_mode == FocusMode::ALL || hides_all_stops(scroll);
@@ -192,22 +198,27 @@ void PadFocus::release() {
     }
     _changes.clear();
     _memories.clear();
+    _hurry = 0;
     _on = false;
     _next = {};
     _window = _seen = nullptr;
 }
 
+PadFocus::Stop PadFocus::_stop_at(Control& control) const {
+    Stop stop{.window = _window, .control = &control, .at = control.canvas_rect().center()};
+    if (const auto* button = control.as<Button>()) stop.text = button->text();
+    for (const Control* up = &control; up && stop.card.empty(); up = up->above()) stop.card = up->name;
+    return stop;
+}
+
 void PadFocus::_forget(const Control& window) {
-    std::erase_if(_memories, [&](const Memory& memory) { return !memory.window || memory.window == &window; });
+    std::erase_if(_memories, [&](const Stop& stop) { return stop.window == &window; });
 }
 
 void PadFocus::_remember() {
     if (!_window || !focused()) return;
-    const std::vector<Control*> stops = pad_stops(*_window);
-    const auto at = std::ranges::find(stops, focused());
     _forget(*_window);
-    if (at != stops.end() && !leaves(**at)) // who comes back must not leave again with the next press
-        _memories.push_back({_window, focused()->above(), static_cast<size_t>(at - stops.begin())});
+    _memories.push_back(_stop_at(*focused()));
 }
 
 // ---- every frame
@@ -215,8 +226,11 @@ void PadFocus::_remember() {
 void PadFocus::keep(double delta) {
     if (_next.frames > 0 && --_next.frames == 0) {
         const auto next = std::exchange(_next, {});
-        if (next.window) enter(*next.window, next.stop);
+        if (next.window && next.anew) _forget(*next.window);
+        if (next.window) enter(*next.window);
     }
+    std::erase_if(_memories, [](const Stop& stop) { return !stop.window || !stop.window->shown(); });
+    _hurry -= delta;
     Control* const popup = Gamepad::game_view().top_popup();
     Control* const focus = focused();
     if (popup && popup->kind() == ControlKind::MENU) {
@@ -224,11 +238,10 @@ void PadFocus::keep(double delta) {
         if (!focus || focus->kind() != ControlKind::MENU) static_cast<PopupMenu*>(popup)->focus_item();
         return;
     }
+    if (!focus) return _find_lost(); // at once, or the next press would go to the ship
     _check_in -= delta;
-    const bool check = _check_in <= 0 || _seen != focus;
-    if (!check) return;
+    if (_check_in > 0 && _seen == focus) return;
     _check_in = CHECK;
-    if (!focus) return _find_lost();
     _on = true;
     if (_seen != focus) _window = _window_of(*focus);
     _seen = focus;
@@ -262,8 +275,19 @@ static std::optional<Direction> direction_of(std::string_view action) {
     return action == "gp_down" ? std::optional(Direction::DOWN) : std::nullopt;
 }
 
+bool PadFocus::is_hasty(std::string_view action, Control& met) {
+    if (action != "gp_confirm" && action != "gp_secondary") return _hurry = 0, false;
+    const Stop stop = _stop_at(met);
+    if (_hurry > 0 && (!stop.is(_pressed) || costs(met))) return true; // nobody pays twice
+    _pressed = stop;
+    _hurry = HURRY;
+    return false;
+}
+
 bool PadFocus::press(std::string_view action) {
     Control& focus = *focused();
+    _on = true; // the screen that gave it the focus may close with this press
+    if (is_hasty(action, focus)) return true;
     const bool in_dialog = Gamepad::game_view().is_popup_open();
     if (focus.kind() != ControlKind::TEXT_FIELD && _ask_window(action, focus)) return true;
     if (const auto way = direction_of(action)) return _leave_list(*way);
@@ -276,7 +300,7 @@ bool PadFocus::press(std::string_view action) {
     if (action == "gp_context") {
         _pad.cursor->click(focus, MouseButton::RIGHT);
     } else if (action == "gp_secondary") {
-        _pad.cursor->click(focus, MouseButton::LEFT, true);
+        _pad.cursor->click(focus, MouseButton::LEFT, focus.kind() != ControlKind::BUTTON); // which would buy two
     } else if (action == "gp_prev" || action == "gp_next") {
         _turn_page(action == "gp_next" ? 1 : -1);
     } else if (action == "gp_stop") {
@@ -294,9 +318,7 @@ void PadFocus::_turn_page(int step) {
     if (!tabs) return;
     TabBar& bar = *bar_of(tabs);
     bar.set_current(next_tab(bar, step));
-    if (focus == &bar || !_window) return;
-    _forget(*_window);
-    enter_soon(*_window);
+    if (focus != &bar && _window) enter_soon(*_window, true);
 }
 
 // A list leads to the neighbour that it names, which the toolkit finds only where that takes the focus itself.

@@ -141,7 +141,7 @@ void PadMenu::open_windows() {
     if (bar.collapsed) bar.toggle_collapsed();
     bar.refresh_soon();
     bar.tick(0);
-    _pad.focus->enter_soon(*bar.panel, 1); // behind the button that collapses it
+    _pad.focus->enter_soon(*bar.panel, true);
 }
 
 } // namespace kt

@@ -13,9 +13,11 @@ enum class Direction;
 // Where the focus of a pad can stop in a window, and where it begins.
 
 std::vector<Control*> pad_stops(Control& below); // each before those in it
-// The most useful of them: on the open page, and neither a text field nor a button that closes the window.
+// The most useful of them: on the open page if there is one.
 Control* first_stop(Control& window, std::span<Control* const> stops);
-bool leaves(const Control& control); // a button that closes the window, or undocks
+// Where the focus may come by itself: neither to a text field, nor to a button that closes the window, undocks or costs.
+bool is_useful(const Control& stop);
+bool costs(const Control& control); // a button that drops, resets or quits something, or has a price
 
 // The tabs that stand highest in a window: a `TabBar` or a `TabContainer`. Null without any.
 Control* find_tabs(Control& below);

@@ -80,6 +80,7 @@ void FittingWindow::_take_back(Drag& drag) {
 
 FittingWindow::StackTile::StackTile(FittingWindow& window, Store store, const Ware& ware)
     : _window(window), _store(store), _ware(ware) {
+    name = ware.id;
     mouse = MouseFilter::PASS; // what is behind it takes what is dropped here
     if (window.on_phone) set_custom_minimum(Vec2(60));
 }

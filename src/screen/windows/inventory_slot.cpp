@@ -23,6 +23,7 @@ static constexpr int NAME_LINES = 2;
 InventoryWindow::Slot::Slot(InventoryWindow& inv, Tile tile)
     : store(tile.store), id(std::move(tile.id)), uid(tile.uid), key(strf("%s:%s:%d", _scope(store), id, uid)),
       count(tile.count), _inv(inv), _carried(tile.carried) {
+    name = key;
     mouse = MouseFilter::PASS; // drops and the wheel are for the pane
     if (_carried) set_tint({0.7, 0.85, 1.0});
 }

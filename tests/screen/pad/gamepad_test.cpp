@@ -178,6 +178,7 @@ TEST_F(GamepadTest, ReachesEverythingInEveryWindow) {
             Control& win = *open.front();
             Control* const first = layer().focus->focused();
             ASSERT_TRUE(first && first->is_inside(win));
+            EXPECT_FALSE(costs(*first));
 
             const std::vector<Control*> stops = pad_stops(win);
             std::set<Control*> reached{first};
@@ -275,6 +276,22 @@ TEST_F(GamepadTest, LargeTextsLeaveTheAutopilotToThePlayer) {
         run_for(1);
         EXPECT_FALSE(hud().dps_meter->panel->rect().overlaps(hud().ship_panel->rect())) << scale;
     }
+}
+
+TEST_F(GamepadTest, NoFirstPressIsLost) {
+    game().pilot_pending = false;
+    game().save();
+    close();
+    begins = false;
+    start();
+    pad(PadButton::A); // on "Play"
+    settle();
+    ASSERT_TRUE(layer().focus->focused());
+    move({600, 300}), move({640, 300});
+    pad(PadButton::DOWN);
+    settle();
+    ASSERT_TRUE(layer().focus->focused());
+    EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().opened<StationPanel>()));
 }
 
 TEST_F(GamepadTest, TheMouseFindsEverythingAsItWas) {

@@ -1,7 +1,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/panel.h"
+#include "game/account.h"
 #include "game/core/weapon_groups.h"
 #include "game/flight_orders.h"
+#include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/stores.h"
@@ -54,8 +56,11 @@ protected:
 TEST_F(PadEvening, MinesTheFirstOre) {
     start_at_the_first_screen();
     ASSERT_TRUE(view().top_popup());
-    press_on("Begin");
-    EXPECT_FALSE(view().top_popup());
+    go_to("Veil Militia");
+    pad(PadButton::DOWN); // to "Begin", not to "Quit"
+    pad(PadButton::A);
+    settle();
+    EXPECT_FALSE(app().quits() || view().top_popup());
     EXPECT_THAT(last_message(), HasSubstr("{@gp_menu}")) << "and not a key that nobody here has";
     leave_station();
     ASSERT_FALSE(game().is_docked());
@@ -129,7 +134,18 @@ TEST_F(PadEvening, DocksAndSellsSeveralStacksAtOnce) {
     EXPECT_EQ(game().flown().cargo_ore.size(), 0);
 }
 
+TEST_F(PadEvening, AcceptsMissionsAndKeepsThem) {
+    pad(PadButton::BACK);
+    press_on("MISSIONS");
+    for (int i = 0; i < 3; ++i) {
+        press_on("Accept");
+        EXPECT_FALSE(costs(*layer().focus->focused())) << "the next press would abandon one";
+    }
+    EXPECT_EQ(game().missions->active.size(), 3u);
+}
+
 TEST_F(PadEvening, BuysAModuleAndFitsIt) {
+    game().account.credits = 10'000;
     choose_from_start("Walk the station");
     walk_to({0, -5});
     walk_to({-20.5, -5}); // the outfitter
@@ -137,9 +153,11 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     settle();
     go_to("3,000 CR");
     pad(PadButton::RIGHT); // from the row to its first button
-    pad(PadButton::A);
-    settle();
-    EXPECT_THAT(last_message(), StartsWith("Purchased Shield Booster I"));
+    for (const int owned : {1, 2}) {
+        pad(PadButton::A), run_for(0.1), pad(PadButton::A);
+        settle();
+        EXPECT_EQ(game().stores.hangar().get("shield_booster_1"), owned);
+    }
     close_windows();
     pad(PadButton::B); // and back to the station's window
     settle();

@@ -4,7 +4,7 @@
 
 namespace kt {
 
-// Its children stand in its middle, at their minimum size.
+// Its children stand in its middle, at their minimum size. What needs more room than there is is drawn smaller.
 class Center : public Control {
 public:
     Center();
@@ -12,7 +12,6 @@ public:
     ControlKind kind() const override { return ControlKind::BOX; }
 
 protected:
-    Vec2 content_minimum() const override;
     void arrange() override;
 };
 

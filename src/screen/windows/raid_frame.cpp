@@ -139,6 +139,7 @@ RaidFrame::BossRow& RaidFrame::_boss_row(size_t index) {
 
 void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
     if (_narrow && bars.size() > FEW_BOSSES) bars.resize(FEW_BOSSES);
+    if (_room < LEAST && !_hud.on_phone && bars.size() > 2) bars.resize(2); // or they would lie on the player's ship
     const bool many = bars.size() > FEW_BOSSES;
     _bosses->set_visible(!bars.empty());
     _others->columns = many ? 2 : 1;

@@ -178,7 +178,8 @@ void DPSMeter::place_default() {
     Rect ship = hud.window_layout->area_of("ship");
     if (ship.w <= 0) ship = {screen.x / 2 - 400, screen.y - 150, 800, 140};
     const Rect local = hud.window_layout->area_of("local");
-    const double below = hud.on_phone ? 110 : 10; // a phone's targets stand all along the bottom
+    const Rect targets = hud.window_layout->area_of("targets"); // on a phone they stand all along the bottom
+    const double below = !hud.on_phone ? 10 : std::max(110.0, targets.w > 0 ? screen.y - targets.y + 6 : 0);
     std::vector<Vec2> places{{screen.x - PLACED_SIZE.x - 8, screen.y - PLACED_SIZE.y - below}};
     if (local.w > 0) places.emplace_back(local.x, local.bottom() + 6);
     places.emplace_back(ship.right() - PLACED_SIZE.x, ship.y - PLACED_SIZE.y - 4);

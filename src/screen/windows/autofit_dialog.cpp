@@ -3,6 +3,7 @@
 #include "engine/base/counted.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/dialog.h"
+#include "engine/ui/scroll.h"
 #include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
@@ -23,6 +24,7 @@ void AutofitDialog::open() {
     if (!_game.is_docked()) return _game.msg("Dock at a station to autofit", MsgColor::WARNING);
     if (!_dialog) _build_dialog();
     _refresh();
+    _body->above()->as<Scroll>()->set_scroll(Vec2(0)); // the last hull's list may have been scrolled
     _dialog->open({640, 600});
 }
 

@@ -92,7 +92,7 @@ static void skip_blanks(std::string_view& text) {
 static bool is_unit(std::string_view text) {
     static constexpr std::string_view UNITS[] = {"",   "km",   "m3 per unit", "m3 each",   "m3",      "m/s",
                                                  "m",  "%",    "CR per unit", "CR per m3", "CR each", "CR",
-                                                 "HP", "Mbit", "dmg/s",       "/ s",       "s",       "units"};
+                                                 "HP", "Mbit", "dmg/s",       "/ s",       "s",       "units", "ly"};
     return std::ranges::find(UNITS, text) != std::end(UNITS);
 }
 
@@ -131,7 +131,7 @@ enum class Better { LOWER, HIGHER, NEITHER };
 static Better better(const InfoRow& row) {
     static constexpr std::string_view LOWER[] = {
         "Market price", "Price",       "Volume",     "Inertia",        "Signature radius", "Bandwidth",
-        "Time",         "Install fee", "Cycle time", "Anchoring time", "Time to strip it"};
+        "Time",         "Install fee", "Cycle time", "Anchoring time", "Time to strip it", "Jump fuel per ly"};
     static constexpr std::string_view NEUTRAL[] = {"Aggression range", "Preferred orbit", "Velocity", "In your cargo",
                                                    "Started with",     "Progress",        "Distance"};
     static constexpr std::string_view NEUTRAL_SECTIONS[] = {"Fitting",   "Drones",      "Flight hangar", "Found in",

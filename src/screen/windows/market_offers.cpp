@@ -137,8 +137,9 @@ static MarketOffers charge_offers(SpaceGame& game, const std::string& id, long l
         offers.menu.push_back(purchase(
             strf("Buy %s  (%s)", thousands(count), credits(price * count)),
             [&game, id, count] { game.trade.buy_ammo(id, count); }, game.trade.buy_refusal(id, count)));
-    offers.menu.push_back(
-        {strf("Load into %s weapons", text_of(GameData::AMMO[id].wtype)), [&game, id] { game.charges.load(id); }});
+    const WeaponType type = GameData::AMMO[id].wtype;
+    if (GameData::ammo_of_type(type).size() > 1) // else there is nothing to choose
+        offers.menu.push_back({strf("Load into %s weapons", text_of(type)), [&game, id] { game.charges.load(id); }});
     return offers;
 }
 
@@ -174,8 +175,10 @@ static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long
     MarketOffers offers{{purchase("Buy", buy, why_not, BUY_WIDTH)},
                         {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
     if (game.flown().cargo_items.has(id))
-        offers.buttons.push_back({strf("Sell 1  (+%s)", credits(GameData::sell_price(id))),
-                                  [&game, id] { game.trade.sell_kit(id); }, game.trade.sell_refusal(id), SELL_WIDTH});
+        // In front, so that "Buy" stays where it was clicked.
+        offers.buttons.insert(offers.buttons.begin(),
+                              {strf("Sell 1  (+%s)", credits(GameData::sell_price(id))),
+                               [&game, id] { game.trade.sell_kit(id); }, game.trade.sell_refusal(id), SELL_WIDTH});
     return offers;
 }
 

@@ -15,6 +15,7 @@
 #include "screen/hud/window.h"
 #include "screen/hud/window_list.h"
 #include "screen/windows/raid_banner.h"
+#include "screen/windows/raid_frame.h"
 
 namespace kt {
 
@@ -22,6 +23,8 @@ static constexpr double MARGIN = Surroundings::MARGIN, GAP = Surroundings::GAP;
 static constexpr Vec2 FEED_SIZE{470, 260};
 static constexpr double OWN_SHIP = 90; // free around the middle of the screen, where the camera keeps it
 static constexpr Vec2 CARDS{480, 100}; // free at the top for those of the next targets
+static constexpr double TO_COME = 0.5; // weight in space of what isn't there yet: less than any panel that is
+static constexpr double RAID_FRAME = 0.5; // its weight: on small screens gauges and targets matter more
 static constexpr double FEED_FLOOR = 200, OVERVIEW_FLOOR = 165; // above the bottom of the screen
 static constexpr double BAR_FLOOR = 40;
 static constexpr double LOW = 720; // height of a screen
@@ -103,20 +106,20 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
         const Vec2 middle = around.screen / 2.0;
         around.obstacles.push_back({Rect{middle.x, middle.y}.grown(OWN_SHIP), 5});
         if (area_of("targets").w <= 0)
-            around.obstacles.push_back(
-                {{middle.x - CARDS.x / 2, 0, CARDS.x, CARDS.y}, panel_weight("targets", docked)});
+            around.obstacles.push_back({{middle.x - CARDS.x / 2, 0, CARDS.x, CARDS.y}, TO_COME});
+        if (_hud.raid_frame->shown()) around.obstacles.push_back({_hud.raid_frame->rect(), RAID_FRAME});
     }
     // Room for the window that is usually opened with this one.
     const WindowRow* row = window_row(key);
     for (const std::string_view partner : row ? row->beside : std::vector<std::string_view>()) {
-        if (partner == "station" && !docked) continue;
         const WindowRow& its = *window_row(partner);
+        if (its.listed && !its.listed(_hud)) continue; // it can't be opened here
         const Control* other = its.make ? &_hud.window(its) : _hud.draggables.get(partner).get();
         if (!other || (other->shown() && !is_ignored(*other))) continue;
         const auto placed = _hud.placed(partner);
         const Vec2 size = placed ? other->size() : size_for(*other, partner);
         const Vec2 at = placed ? placed->at : around.home(its.home, size);
-        around.obstacles.push_back({{at.x, at.y, size.x, size.y}, 1.5});
+        around.obstacles.push_back({{at.x, at.y, size.x, size.y}, docked ? 1.5 : TO_COME});
     }
     return around;
 }

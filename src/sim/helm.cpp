@@ -56,11 +56,15 @@ bool Helm::attack(Ship& ship, Ship& target, ModuleKinds kinds, const std::functi
         return false;
     }
     ship.active_target = &target;
+    double spare = ship.cap;
     for (ModuleState& module : ship.modules) {
-        if (!kinds.has(module.kind)) continue;
-        if (!module.active)
-            ship.switch_on(module);
-        else if (module.needs_target())
+        if (!kinds.has(module.kind) || !module.row) continue;
+        if (!module.active) {
+            if (const double cost = ship.mstat(module.row, Stat::CAP); cost <= spare) {
+                spare -= cost;
+                ship.switch_on(module);
+            }
+        } else if (module.needs_target())
             module.target = &target;
     }
     return true;

@@ -123,8 +123,16 @@ void Workbench::carry_out(const FitPlan& plan, bool buy) {
     if (pays)
         _game.trade.buy_goods(purchases(plan), plan.cost,
                               strf("Autofit: %d items for your %s", plan.n_buy, GameData::item_name(plan.hull)));
+    const Fit before = _fit;
     _empty_slots();
-    std::string text = strf("Autofit: %s fitted", counted(_fill_slots(plan, buy), "module"));
+    int fitted = _fill_slots(plan, buy);
+    for (size_t i = 0; i < std::min(_fit.size(), plan.slots.size()); ++i) { // what a sold out one would have replaced stays
+        const bool sold_out = plan.slots[i].src == PlanSlot::NOTHING && !plan.slots[i].id.empty();
+        if (!sold_out || before[i].empty() || _game.stores.take(Store::HANGAR, before[i], 1) == 0) continue;
+        _fit[i] = before[i];
+        ++fitted;
+    }
+    std::string text = strf("Autofit: %s fitted", counted(fitted, "module"));
     if (pays) text += strf(" · bought %d items for %s", plan.n_buy, credits(plan.cost));
     if (!plan.flight && !plan.drones.empty()) _reload_drones(plan, buy);
     _game.msg(text, MsgColor::GAIN);

@@ -112,7 +112,11 @@ void RaidCalls::steer(Ship& ship, const Vec3& to) {
     ship.speed_fraction = std::min(1.0, length(course) / std::max(top, 0.1));
     // What the drive has sped up, only the drive can brake.
     const bool too_fast = length(ship.velocity) > ship.stats->speed * ship.tailwind;
-    if (!ship.is_player) Helm::drive(ship, too_fast || distance(ship.position(), to) > FAR);
+    static bool fled = false; // a member in earnest
+    if (!ship.is_player)
+        Helm::drive(ship, too_fast || distance(ship.position(), to) > FAR);
+    else if (flees || fled) // else the player's drive is the player's
+        Helm::drive(ship, fled = flees);
 }
 
 void RaidCalls::end() {

@@ -16,6 +16,7 @@
 #include "screen/hud/overview.h"
 #include "screen/hud/target_strip.h"
 #include "screen/hud/widgets.h"
+#include "screen/windows/raid_banner.h"
 #include "screen/windows/raid_frame.h"
 #include "sim/ship.h"
 #include "sim/stargate.h"
@@ -247,6 +248,7 @@ void Brackets::_find_covered() {
     for (const Control* panel : _hud.hud_panels) cover(panel);
     cover(_hud.target_strip);
     cover(_hud.raid_frame);
+    cover(_hud.raid_banner);
     for (const std::string_view key : {"winbar", "local"}) cover(_hud.draggables.get(key));
 }
 

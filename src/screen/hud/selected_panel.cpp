@@ -74,7 +74,8 @@ void SelectedPanel::ready() {
     _label(column, "SELECTED ITEM", 11, C_ACCENT);
     _name = &_label(column, "", 15, {1, 1, 1});
     _facts = &_label(column, "", 12, C_DIM);
-    for (Label* line : {_name, _facts}) line->set_overflow(Overflow::ELLIPSIS);
+    _name->set_overflow(Overflow::ELLIPSIS);
+    _facts->set_wrap(Wrap::WORDS);
     auto& grid = column.add<Grid>(4);
     for (const Command& command : COMMANDS) {
         Button& button = _button(

@@ -251,7 +251,8 @@ void WindowLayout::_fit_feed() {
         bottom = std::min(bottom, effects.y - GAP);
     if (_hud.raid_banner->shown()) {
         const Rect banner = _hud.raid_banner->rect();
-        if (banner.x < left + FEED_SIZE.x && banner.bottom() > screen.y / 2) bottom = std::min(bottom, banner.y - GAP);
+        if (banner.x < left + FEED_SIZE.x && banner.bottom() > screen.y / 2 && banner.bottom() > bottom - 150)
+            bottom = std::min(bottom, banner.y - GAP);
     }
     _hud.feed->set_anchor_spec({.anchors = 0,
                                 .offsets = {left, bottom - FEED_SIZE.y, left + FEED_SIZE.x, bottom},

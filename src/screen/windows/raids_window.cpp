@@ -37,7 +37,9 @@ std::string RaidsWindow::_group_line() const {
 }
 
 void RaidsWindow::refresh() {
+    const bool ran = _running->visible();
     _running->refresh();
+    if (_running->visible() && !ran) static_cast<Scroll*>(_running->above()->above())->set_scroll({0, 0});
     _group->set_text(_group_line());
     for (RaidCard* card : _cards) card->refresh();
     _follows->set_on_quietly(_raids.auto_self);

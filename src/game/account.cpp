@@ -5,6 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/math.h"
+#include "engine/base/text.h"
 
 namespace kt {
 
@@ -19,6 +20,28 @@ void Account::receive(long long amount, std::string_view what) {
     note_adjustment();
     credits += amount;
     _note(amount, what);
+}
+
+void Account::receive(long long amount, const Sale& sale) {
+    const auto text = [&](long long units) { return strf("Sell order filled: %s x %s", thousands(units), sale.item); };
+    const long long since = to_int64(Clock::unix_time()) - DAY;
+    auto entry = std::ranges::find_if(journal, [&, known = text(sale.before)](const Entry& each) {
+        if (each.time < since) return false;
+        return each.order ? each.order == sale.order : each.what == known; // from a save
+    });
+    if (entry == journal.end()) {
+        receive(amount, text(sale.units));
+        if (amount > 0) journal.back().order = sale.order, journal.back().units = sale.units;
+        return;
+    }
+    note_adjustment();
+    credits += amount;
+    _journaled = credits;
+    entry->units = (entry->order ? entry->units : sale.before) + sale.units;
+    entry->order = sale.order;
+    entry->amount += amount;
+    entry->what = text(entry->units);
+    for (; entry != journal.end(); ++entry) entry->balance += amount;
 }
 
 void Account::note_adjustment() {

@@ -17,8 +17,15 @@ public:
         long long amount = 0; // below 0 when it was paid
         long long balance = 0; // afterwards
         std::string what;
+        long long order = 0, units = 0; // of a sell order: its number, and what it sold for this; not saved
+    };
+    struct Sale { // a part of a sell order
+        long long order; // its number
+        std::string_view item;
+        long long units, before; // that were sold now, and by the same order earlier
     };
     static constexpr int MOST_ENTRIES = 300; // older ones are forgotten
+    static constexpr long long DAY = 86400; // seconds for which income and expenses are summed up
 
     explicit Account(long long credits = 5000) : credits(credits), _journaled(credits) {}
 
@@ -29,6 +36,9 @@ public:
     // `what` is the line in the journal: "Repairs".
     void pay(long long amount, std::string_view what) { receive(-amount, what); }
     void receive(long long amount, std::string_view what);
+    // An order that is sold bit by bit has one entry a day, which stays in its place and grows. All balances after it grow
+    // as well: the journal adds up from line to line.
+    void receive(long long amount, const Sale& sale);
     void note_adjustment(); // journals what `credits` were set to since the last entry
 
     void to_save(Json& save) const; // among the keys of the whole game

@@ -89,23 +89,28 @@ void Orders::simulate(const std::string& station, OrderBook& book, double now) {
     if (traded) changed();
 }
 
+// Some units every few seconds: the player hears of an order once, when all of it is traded.
 void Orders::fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill) {
     const MarketOrder& order = fill.order;
-    const std::string item = GameData::item_name(order.good->id), units = thousands(fill.units);
-    if (order.side == Side::SELL) {
-        const long long income = OrderBook::total(order.price, fill.units);
-        game.account.receive(income, strf("Sell order filled: %s x %s", units, item));
-        game.msg(strf("Sell order at %s: %s x %s sold for %s", station, units, item, credits(income)), MsgColor::TRADE);
+    const bool sells = order.side == Side::SELL;
+    const std::string item = GameData::item_name(order.good->id);
+    if (sells) {
+        // In whole credits of all that is sold so far: small parts lose nothing.
+        const long long sold = order.qty0 - order.qty, before = sold - fill.units;
+        const long long income = OrderBook::total(order.price, sold) - OrderBook::total(order.price, before);
+        game.account.receive(income, Account::Sale{order.uid, item, fill.units, before});
     } else {
         game.stores.hangar_at(station_key(book.system, station))[order.good->id] += fill.units;
-        game.msg(strf("Buy order at %s: %s x %s delivered to your hangar there", station, units, item),
-                 MsgColor::TRADE);
         game.events.goods_changed();
     }
     if (ok(game.travel.docked_at)) game.events.station_changed(); // what could not be paid before may be bought now
-    if (order.qty <= 0)
-        game.msg(strf("Your %s order for %s is complete.", order.side == Side::SELL ? "sell" : "buy", item),
-                 {0.6, 0.9, 1.0});
+    if (order.qty > 0) return;
+    const std::string all =
+        strf("%s order at %s: %s x %s", sells ? "Sell" : "Buy", station, thousands(order.qty0), item);
+    game.msg(sells ? strf("%s sold for %s", all, credits(OrderBook::total(order.price, order.qty0)))
+                   : strf("%s delivered to your hangar there", all),
+             MsgColor::TRADE);
+    game.msg(strf("Your %s order for %s is complete.", sells ? "sell" : "buy", item), {0.6, 0.9, 1.0});
 }
 
 // ---- the save file

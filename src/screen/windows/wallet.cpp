@@ -11,8 +11,6 @@
 
 namespace kt {
 
-static constexpr long long DAY = 86400; // seconds
-
 Wallet::Wallet(Hud& hud) : Window(hud), _text(body.add<RichText>()) {
     _text.expand = true;
     _text.set_custom_minimum({260, 160});
@@ -31,7 +29,7 @@ static std::string signed_amount(long long amount) {
 std::string Wallet::text(long long balance, std::span<const Account::Entry> journal, long long now) {
     long long in = 0, out = 0;
     for (const Account::Entry& entry : journal) {
-        if (now - entry.time > DAY) continue;
+        if (now - entry.time > Account::DAY) continue;
         (entry.amount > 0 ? in : out) += std::abs(entry.amount);
     }
     std::string page = strf(

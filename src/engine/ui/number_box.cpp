@@ -42,6 +42,12 @@ void NumberBox::set_range(double least, double most, double step) {
     if (!_field->editing()) set_value(_value); // what is being typed is held to it once it counts
 }
 
+void NumberBox::set_most(double most) {
+    const bool was_most = _value >= _range.most && !_field->editing();
+    set_range(_range.least, most, _range.step);
+    if (was_most) set_value(most);
+}
+
 void NumberBox::set_prefix(std::string prefix) {
     _prefix = std::move(prefix);
     _show();

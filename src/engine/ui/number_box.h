@@ -16,6 +16,7 @@ public:
     void set_value(double value); // to the nearest step; signals when it changed
     double typed() const; // the value that a number still being typed would give; `field().changed` tells of each key
     void set_range(double least, double most, double step);
+    void set_most(double most); // a number that stood at the end of the range stays there
     bool takes_more = false; // typed numbers may exceed the range; steps stop at its end
     void set_prefix(std::string prefix); // before the number, while it isn't being typed
     TextField& field() const { return *_field; }

@@ -1,5 +1,7 @@
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/flow.h"
 #include "engine/ui/label.h"
 #include "engine/ui/number_box.h"
@@ -54,11 +56,16 @@ void OrderForm::_preset() {
     double price = best ? static_cast<double>(beating) / 100 : worth;
     if (side == Side::SELL && OrderBook::on_shelves(_good, _region)) price = std::min(price, worth);
     _price->set_value(price);
-    _units->set_value(side == Side::SELL ? static_cast<double>(std::max(1LL, _orders.owned(_good.id))) : 1);
+    _units->set_range(1, OrderBook::MOST_UNITS, 1);
+    _units->set_value(side == Side::SELL ? OrderBook::MOST_UNITS : 1); // all that there is
     refresh();
 }
 
 void OrderForm::_place_order() {
+    // The second half of a double click would place what is left.
+    const int64_t now = Clock::ticks_msec();
+    if (now - std::exchange(_placed_at, now) <= DOUBLE_CLICK_MS) return;
+
     const Side side = _chosen();
     const long long price = _price_set(), units = _units_set();
     const auto place = [&orders = _orders, id = _good.id, side, price, units] { orders.place(id, side, price, units); };
@@ -68,6 +75,7 @@ void OrderForm::_place_order() {
 }
 
 void OrderForm::refresh() {
+    if (_chosen() == Side::SELL) _units->set_most(static_cast<double>(std::max(1LL, _orders.owned(_good.id))));
     const long long price = _price_set(), units = _units_set();
     const long long fee = OrderBook::fee(price, units), total = OrderBook::total(price, units);
     std::string sum = _chosen() == Side::BUY ? strf("Escrow %s + fee %s = %s now; filled units go to your item hangar.",

@@ -35,11 +35,12 @@ OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.orders) {
     _summary = &_label(market, "", 12, C_DIM);
     _summary->set_wrap(Wrap::WORDS);
     _summary->expand = true;
-    _button(market, " Your orders ", [this] { _turn_to(""); });
+    _back = &_button(market, on_phone ? " All items " : " Your orders ", [this] { _turn_to(""); });
 
     auto& halves = body.add<Box>(on_phone, 8);
     halves.expand = true;
     auto& left = halves.add<Column>();
+    _goods = &left;
     left.expand = on_phone;
     left.set_custom_minimum({380, 0}); // the end of a name tells Tech I from Tech II
     _search = &left.add<TextField>();
@@ -62,7 +63,8 @@ OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.orders) {
         if (button == MouseButton::RIGHT && !row.key.empty()) _item_menu(row.key);
     });
 
-    _scroll = &_scroll_area(halves, {440, 300});
+    _scroll = &_scroll_area(halves, {440, on_phone ? 110 : 300});
+    if (on_phone) _scroll->stretch = 0.5; // the goods need more
     _page = &_scroll->add<Column>(4);
 }
 
@@ -85,7 +87,9 @@ void OrdersWindow::refresh() {
     OrderBook* book = _orders.here();
     const Refusal refusal = _orders.trade_refusal();
     _summary->set_color(refusal ? Color(1.0, 0.8, 0.45) : C_DIM);
-    _summary->set_text(book ? strf("%s market  ·  %s  ·  broker fee %d%%  ·  %d / %d of your orders open", station,
+    // Some stations are called a market already.
+    const std::string market = station.ends_with("Market") ? station : station + " market";
+    _summary->set_text(book ? strf("%s  ·  %s  ·  broker fee %d%%  ·  %d / %d of your orders open", market,
                                    GameData::region_name(book->region), Orders::BROKER_PERCENT,
                                    _orders.player_orders().size(), Orders::MAX_PLAYER_ORDERS)
                             : refusal.text);
@@ -98,6 +102,7 @@ void OrdersWindow::refresh() {
         _refresh_own();
     else if (book)
         _refresh_item(*book);
+    if (on_phone) _share_room();
     if (_facts) {
         const TradeGood& good = OrderBook::GOODS[_item];
         const double worth = OrderBook::value(good, GameData::system_region(game.pilot.system), game.ore_prices);
@@ -105,6 +110,13 @@ void OrdersWindow::refresh() {
                               Orders::fmt_price(to_int64(std::round(worth * 100))), thousands(owned),
                               good.kind->heavy ? "" : "  ·  station stock sells at the list price"));
     }
+}
+
+// Upright there is room for all goods or for one of them. The player's orders stand below the goods.
+void OrdersWindow::_share_room() {
+    _goods->set_visible(_item.empty());
+    _back->set_visible(!_item.empty());
+    _scroll->expand = !_item.empty() || !_orders.player_orders().empty();
 }
 
 // ---- the list
@@ -211,10 +223,11 @@ public:
         _units->set_text(strf("x %s", thousands(order->qty)));
         if (!_act) return;
         Orders& orders = _window._orders;
-        const bool all = _in_bulk && _box->value() >= static_cast<double>(_most) && !_box->field().editing();
-        _most = std::max(1LL, _limit(*order));
-        _box->set_range(1, static_cast<double>(_most), 1);
-        if (all) _box->set_value(static_cast<double>(_most)); // it stays all, however much that is now
+        const double most = static_cast<double>(std::max(1LL, _limit(*order)));
+        if (_in_bulk)
+            _box->set_most(most); // all stays all, however much that is now
+        else
+            _box->set_range(1, most, 1);
         _refusal = order->side == Side::SELL ? orders.buy_refusal(uid) : orders.sell_refusal(uid);
         _set_refusal(*_act, _refusal);
         _show_sum();
@@ -258,7 +271,6 @@ private:
     OrdersWindow& _window;
     const long long _price;
     bool _in_bulk = false; // offers all at first, not one
-    long long _most = 1; // units that can be traded
     Refusal _refusal;
     Label* _units;
     NumberBox* _box = nullptr;

@@ -37,6 +37,7 @@ private:
     void _build_page(OrderBook* book);
     void _refresh_item(OrderBook& book);
     void _refresh_own();
+    void _share_room();
     void _buy(long long uid, long long units); // asks first when it is dear
     template <class RowKind, class Entry> void _sync(Column& rows, const std::vector<Entry>& wanted);
     void _item_menu(const std::string& id);
@@ -49,6 +50,8 @@ private:
     bool _filling = false; // the list is being filled: nobody selects
     Label* _summary; // of the market here, or why there is none
     TextField* _search;
+    Button* _back; // from an item to all others and the player's orders
+    Column* _goods; // the list with all that belongs to it
     ColumnList* _list;
     Label* _nothing; // why the list is empty
     Scroll* _scroll;
@@ -84,6 +87,7 @@ private:
     NumberBox *_price, *_units;
     Button* _place;
     Label *_sum, *_too_dear;
+    int64_t _placed_at = -1000; // milliseconds; at first long ago
 };
 
 } // namespace kt

@@ -16,6 +16,7 @@
 #include "game/save_file.h"
 #include "game/sites/site_manager.h"
 #include "game/stores.h"
+#include "game/trade/orders.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/overview.h"
@@ -508,6 +509,22 @@ TEST_F(PhoneTest, TapsChooseSeveralItemsAndCloseFirstClosesTheQuestion) {
     EXPECT_TRUE(Hud::instance->window<StationMarket>().visible());
     tap("Close");
     EXPECT_FALSE(Hud::instance->window<StationMarket>().visible());
+}
+
+TEST_F(PhoneTest, GoodsAndTheOrdersForOneOfThemTakeTurns) {
+    Hud::instance->open_service("Market orders");
+    run_for(0.5);
+    const auto goods_seen = [&] {
+        return std::ranges::count_if(game().orders->here()->items, [&](const TradeGood* good) {
+            return shell().box->inner().shows_text(GameData::item_name(good->id));
+        });
+    };
+    EXPECT_GT(goods_seen(), 12) << "not half a window of them";
+    tap_words("Afterburner I");
+    EXPECT_TRUE(find_shown<Label>(*Hud::instance, "PLACE YOUR OWN ORDER"));
+    EXPECT_EQ(goods_seen(), 1);
+    tap("All items");
+    EXPECT_GT(goods_seen(), 12);
 }
 
 TEST_F(PhoneTest, AGreyButtonSaysWhyWhenItIsTapped) {

@@ -10,20 +10,23 @@ namespace kt {
 class OrdersWindowTest : public OnScreen<OrdersTest> {
 protected:
     OrdersWindow& window() { return hud().window<OrdersWindow>(); }
+    std::vector<NumberBox*> boxes() { // from top to bottom: the last two are price and units of an own order
+        std::vector<NumberBox*> found;
+        const std::function<void(Control&)> collect = [&](Control& from) {
+            if (auto* box = from.as<NumberBox>()) found.push_back(box);
+            for (Control* child : from.controls()) collect(*child);
+        };
+        collect(window());
+        return found;
+    }
 };
 
 TEST_F(OrdersWindowTest, WhatIsTypedSurvivesTheTradeOfOthers) {
     game().account.credits = 1'000'000;
     window().show_item("Ferrite");
     step();
-    std::vector<NumberBox*> boxes;
-    const std::function<void(Control&)> collect = [&](Control& from) {
-        if (auto* box = from.as<NumberBox>()) boxes.push_back(box);
-        for (Control* child : from.controls()) collect(*child);
-    };
-    collect(window());
-    ASSERT_GE(boxes.size(), 3u);
-    NumberBox *units = boxes.front(), *price = boxes[boxes.size() - 2];
+    ASSERT_GE(boxes().size(), 3u);
+    NumberBox *units = boxes().front(), *price = boxes()[boxes().size() - 2];
     int changes = 0;
     orders().changed.connect(&window(), [&] { ++changes; });
     for (NumberBox* box : {units, price}) {
@@ -88,6 +91,22 @@ TEST_F(OrdersWindowTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
     click(place_of("Search items"));
     type("no such thing");
     EXPECT_TRUE(shows("Nobody trades in \"no such thing\" here"));
+}
+
+TEST_F(OrdersWindowTest, AfterAnOrderTheFormOffersWhatIsLeft) {
+    own("Ferrite", 1000);
+    window().show_item("Ferrite");
+    step();
+    click(boxes().back()->field().canvas_rect().center());
+    type("600");
+    for (const long long left : {400, 0}) {
+        move(place_of("Place", &window()));
+        for (int i = 0; i < 2; ++i) press(), release();
+        EXPECT_EQ(orders().owned("Ferrite"), left) << "a double click places one order";
+    }
+    EXPECT_EQ(orders().player_orders().size(), 2u);
+    click(place_of("Cancel", &window()));
+    EXPECT_EQ(boxes().back()->value(), orders().owned("Ferrite")) << "all of it again";
 }
 
 TEST_F(OrdersWindowTest, OreIsOfferedWholeOnceThereIsSome) {

@@ -62,7 +62,7 @@ void GoodsRow::_add_figures(Node& column, const std::vector<std::string>& figure
 void GoodsRow::follow(const GoodsText& text) {
     if (note) note->set_text(text.note);
     if (_price) _price->set_text(text.price);
-    if (_figure) _figure->set_text(text.figures[0]);
+    if (_figure && !text.figures.empty()) _figure->set_text(text.figures[0]);
 }
 
 GoodsText hull_text(std::string_view id) {

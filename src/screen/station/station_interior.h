@@ -136,6 +136,7 @@ private:
     WalkOverlay* _overlay = nullptr;
     std::vector<InteriorTerminal> _terminals;
     int _near = -1;
+    std::string _searched_for; // the kiosk that the market's filters were set for, there or on the way to it
 
     Walker _body;
     Vec2 _body_before{0}; // a fixed step ago

@@ -39,6 +39,7 @@ void StationInterior::open_vendor(std::string_view key) {
     if (!vendor) return;
     _open([&] {
         auto& market = hud.window<StationMarket>();
+        if (std::exchange(_searched_for, key) != key) market.reset_filters();
         market.show_category(vendor->category);
         market.open();
     });
@@ -76,7 +77,7 @@ void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
     const VendorRow* vendor = find_vendor(vendor_for(kind));
     if (!vendor || !game.is_docked() || game.trade.at_structure()) return;
     if (at_vendor(kind)) return game.msg(strf("You're at the %s: buy it here.", vendor->title), MsgColor::INFO);
-    waypoint = vendor->key;
+    waypoint = _searched_for = vendor->key;
     waypoint_item = id;
     _update_beacon();
     const std::string what = strf("Waypoint: %s for %s", vendor->title, GameData::item_name(id));

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <unordered_set>
 
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/flow.h"
@@ -122,17 +123,24 @@ void InventoryWindow::_build_hangar(Column& right) {
 void InventoryWindow::refresh() {
     Fingerprint ships;
     for (const auto& ship : game.ships) ships.add(ship->loc), ships.add(ship->bay);
+    long long worth_elsewhere = 0; // changes with the price of ore
+    if (hangar_tabs->current() == OTHER_STATIONS)
+        for (const auto& [station, place] : game.stores.elsewhere())
+            if (place.items) worth_elsewhere += value_of(game, *place.items);
     if (!changed(game.flown().cargo_ore, game.flown().cargo_items, game.flown().drones, game.stores.hangar(),
                  game.is_docked(), hangar_tabs->current(), game.pilot.ship, to_int64(game.stores.hold_size()),
-                 game.pilot.base(), game.ships.count(), ships.sum()))
-        return _show_worth(); // prices move by themselves
+                 game.pilot.base(), game.ships.count(), ships.sum(), worth_elsewhere))
+        return _show_worth(); // here it changes, too
 
     _filling = true;
-    for (const Store store : {Store::DRONES, Store::HANGAR, Store::NONE})
-        selection.set_order(_scope(store), {}); // drops a selection there
     _show_hold();
     _show_bay();
     _show_hangar();
+    // What is out of sight isn't selected any more.
+    if (!_drone_pane->visible()) selection.set_order(_scope(Store::DRONES), {});
+    const int tab = game.is_docked() ? hangar_tabs->current() : OTHER_STATIONS;
+    if (tab != ITEM_HANGAR) selection.set_order(_scope(Store::HANGAR), {});
+    if (tab != SHIP_HANGAR) selection.set_order(_scope(Store::NONE), {});
     _filling = false;
     _show_worth();
     _fit_size();
@@ -144,7 +152,8 @@ void InventoryWindow::_show_worth() {
     _cargo_info->set_text(strf("%s / %s m3   ·   est. value %s", whole(game.stores.hold_used()),
                                whole(game.stores.hold_size()), credits(value_of(game, held))));
     if (game.is_docked() && hangar_tabs->current() == ITEM_HANGAR)
-        _hangar_info->set_text(strf("%d stacks   ·   est. value %s", stored.size(), credits(value_of(game, stored))));
+        _hangar_info->set_text(
+            strf("%s   ·   est. value %s", counted(stored.size(), "stack"), credits(value_of(game, stored))));
     _on_selection_changed();
 }
 
@@ -180,7 +189,8 @@ void InventoryWindow::_show_hangar() {
     if (!game.is_docked()) return;
     if (hangar_tabs->current() == OTHER_STATIONS) return _fill_elsewhere();
     if (hangar_tabs->current() == SHIP_HANGAR) {
-        _hangar_title->set_text(strf("SHIP HANGAR  ·  %s  ·  %d ships", game.pilot.station, game.ships.here().size()));
+        _hangar_title->set_text(
+            strf("SHIP HANGAR  ·  %s  ·  %s", game.pilot.station, counted(std::ssize(game.ships.here()), "ship")));
         _hangar_info->set_text(
             controls.worded("Double-click to board · right-click to board, sell, load into a hauler's ship bays"));
         return _fill_ships();

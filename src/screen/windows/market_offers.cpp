@@ -172,14 +172,13 @@ static MarketOffers kit_offers(SpaceGame& game, const std::string& id, long long
     const double volume = GameData::item_volume(id);
     const Refusal why_not = game.stores.hold_free() < volume ? strf("Needs %s m3 of free cargo", whole(volume))
                                                              : game.trade.buy_refusal(id);
-    MarketOffers offers{{purchase("Buy", buy, why_not, BUY_WIDTH)},
-                        {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
-    if (game.flown().cargo_items.has(id))
-        // In front, so that "Buy" stays where it was clicked.
-        offers.buttons.insert(offers.buttons.begin(),
-                              {strf("Sell 1  (+%s)", credits(GameData::sell_price(id))),
-                               [&game, id] { game.trade.sell_kit(id); }, game.trade.sell_refusal(id), SELL_WIDTH});
-    return offers;
+    // There from the start: a button that came with the first kit would move the other one from under the pointer.
+    const Refusal no_sale =
+        game.flown().cargo_items.has(id) ? game.trade.sell_refusal(id) : "You have none in your cargo hold";
+    return {{purchase("Buy", buy, why_not, BUY_WIDTH),
+             {strf("Sell 1  (+%s)", credits(GameData::sell_price(id))), [&game, id] { game.trade.sell_kit(id); },
+              no_sale, SELL_WIDTH}},
+            {purchase(strf("Buy  (%s)", credits(price)), buy, why_not)}};
 }
 
 static MarketOffers hangar_offers(SpaceGame& game, const std::string& id) {

@@ -100,7 +100,8 @@ std::string MarketWindow::_tip(const MarketEntry& entry) const {
     if (entry.owned() && _list.place() != MarketPlace::VIEW)
         tip += strf("\n\nClick to select%s, then Sell selected above.",
                     Controls::instance->has_keys() ? ", Ctrl / Shift-click or drag a box for several" : "");
-    else if (const VendorRow* vendor = far_vendor(*hud.interior, entry); vendor && _list.place() == MarketPlace::STATION)
+    else if (const VendorRow* vendor = vendor_of(entry);
+             vendor && _list.place() == MarketPlace::STATION && !hud.interior->at_vendor(text_of(entry.kind)))
         tip += strf("\n\nClick to set a waypoint to the %s on the station's trade row.", name_of(*vendor));
     return tip;
 }
@@ -161,7 +162,7 @@ void MarketWindow::_follow_rows() {
         if (live.empty && game.stock->left(live.entry->id) > 0) return renew();
         if (live.row) live.row->follow(_text_of(*live.entry));
     }
-    _show_selection();
+    _show_sums();
 }
 
 } // namespace kt

@@ -87,6 +87,10 @@ void MarketWindow::_add_selection_bar() {
 void MarketWindow::_show_selection() {
     for (const auto& [row, key] : _own_rows)
         if (row) row->redraw();
+    _show_sums();
+}
+
+void MarketWindow::_show_sums() {
     if (_sell_ore) _sell_ore->set_text(strf("Sell All Ore  (+%s)", credits(game.trade.ore_value())));
     if (!_selected_text || !_sell_selected) return;
     long long total = 0;

@@ -76,7 +76,8 @@ private:
     std::vector<std::string> _own_keys(Store store) const;
     Stacks _selected() const;
     void _add_selection_bar();
-    void _show_selection(); // and what a sale brings
+    void _show_selection();
+    void _show_sums(); // that the buttons above the rows would bring
     bool _pad(std::string_view action, Control& focused);
 
     MarketList _list;

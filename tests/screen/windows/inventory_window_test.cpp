@@ -7,6 +7,7 @@
 #include "game/account.h"
 #include "game/fleet/drones.h"
 #include "game/flight_orders.h"
+#include "game/ore_prices.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
@@ -113,6 +114,37 @@ TEST_F(InventoryWindowTest, StacksAreSelectedMovedAndSoldByHand) {
     EXPECT_LT(window().size().x, width);
     EXPECT_EQ(game().stores.items(Store::HOLD), hold);
     EXPECT_EQ(panes().size(), 2u) << "in space there is no hangar";
+}
+
+TEST_F(InventoryWindowTest, EstimatesFollowThePriceOfOre) {
+    game().flown().cargo_ore = {{"Ferrite", 1000}};
+    game().flown().cargo_items.clear();
+    game().stores.hangar() = {{"Ferrite", 2000}};
+    game().stores.hangar_at("Calder|Elsewhere") = {{"Ferrite", 3000}};
+    open();
+    click(tile(0));
+    EXPECT_TRUE(shows("1 selected  ·  100 m3  ·  1,500 CR"));
+    game().ore_prices.trade(GameData::system_region(game().pilot.system), "Ferrite", 100'000);
+    EXPECT_TRUE(shows("1 selected  ·  100 m3  ·  1,650 CR"));
+    EXPECT_TRUE(shows("1 stack   ·   est. value 3,300 CR"));
+    window().hangar_tabs->set_current(InventoryWindow::OTHER_STATIONS);
+    EXPECT_TRUE(shows("1 item stack, 3,000 units, est. 4,950 CR"));
+    game().ore_prices.trade(GameData::system_region(game().pilot.system), "Ferrite", -100'000);
+    EXPECT_TRUE(shows("1 item stack, 3,000 units, est. 4,500 CR"));
+}
+
+TEST_F(InventoryWindowTest, ASelectionOutlivesADelivery) {
+    game().stores.hangar() = {{"Ferrite", 9}, {"Lumenite", 9}, {"miner_1", 2}};
+    open();
+    window().selection.select_all("hangar");
+    game().stores.hangar()["Ferrite"] += 100;
+    game().stores.hangar()["slug_iron"] = 500;
+    game().events.goods_changed();
+    run_for(0.5);
+    EXPECT_EQ(window().selection.count(), 3);
+    window().hangar_tabs->set_current(InventoryWindow::SHIP_HANGAR);
+    run_for(0.5);
+    EXPECT_EQ(window().selection.count(), 0) << "nobody sells what they don't see";
 }
 
 TEST_F(InventoryWindowTest, APressOnASelectionKeepsItForTheDrag) {

@@ -114,6 +114,35 @@ TEST_F(MarketTest, AnOpenListFollowsThePriceOfOre) {
     EXPECT_EQ(&row_of("Ferrite"), row) << "a click under way isn't lost";
 }
 
+TEST_F(MarketTest, ASearchIsForOneKiosk) {
+    walk_to_kiosk("munitions");
+    press(Key::E);
+    market().search->set_text("iron");
+    walk().open_vendor("munitions");
+    EXPECT_EQ(market().search->text(), "iron");
+    walk().open_vendor("drones");
+    EXPECT_EQ(market().search->text(), "");
+
+    market().search->set_text("mining beam");
+    walk().waypoint_to("module", "miner_1");
+    walk().open_vendor("outfitter");
+    EXPECT_EQ(market().search->text(), "mining beam") << "that is what the pilot came for";
+}
+
+TEST_F(MarketTest, ABoughtKitMovesNoButton) {
+    game().account.credits = 100'000'000;
+    fly("mule");
+    walk_to_kiosk("archive");
+    open_market();
+    market().show_category("kit");
+    const Vec2 buy = place_of("Buy", &row_of("Outpost Anchoring Kit"));
+    for (int i = 1; i <= 2; ++i) {
+        click(buy);
+        run_for(0.5);
+        EXPECT_EQ(game().stores.count(Store::HOLD, "outpost_kit"), i);
+    }
+}
+
 TEST_F(MarketTest, ABoxSelectsAlsoFromARow) {
     game().stores.hangar() = {{"miner_1", 2}, {"pulse_laser_1", 1}, {"afterburner_1", 1}};
     open_market();

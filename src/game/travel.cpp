@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "galaxy/routes.h"
 #include "game/charges.h"
@@ -198,7 +199,8 @@ void Travel::set_destination(const std::string& system) {
     }
     _game.pilot.destination = system;
     route = way_between(_game.pilot.system, _game.pilot.destination);
-    _game.msg(strf("Destination set: %s (%d jumps)", _game.pilot.destination, route.size() - 1), MsgColor::DESTINATION);
+    _game.msg(strf("Destination set: %s (%s)", _game.pilot.destination, counted(std::ssize(route) - 1, "jump")),
+              MsgColor::DESTINATION);
 }
 
 bool Travel::renew_route() {

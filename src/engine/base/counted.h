@@ -4,9 +4,9 @@
 
 namespace kt {
 
-// "1 apple", "5 apples"
+// "1 apple", "5,000 apples"
 inline std::string counted(long long count, std::string_view thing) {
-    return strf("%d %s%s", count, thing, count == 1 ? "" : "s");
+    return strf("%s %s%s", thousands(count), thing, count == 1 ? "" : "s");
 }
 
 } // namespace kt

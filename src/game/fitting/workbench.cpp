@@ -121,8 +121,9 @@ void Workbench::carry_out(const FitPlan& plan, bool buy) {
     if (plan.hull != _hull || plan.flight != _frigate || _game.refused(refusal(plan, buy))) return;
     const bool pays = buy && plan.cost > 0;
     if (pays)
-        _game.trade.buy_goods(purchases(plan), plan.cost,
-                              strf("Autofit: %d items for your %s", plan.n_buy, GameData::item_name(plan.hull)));
+        _game.trade.buy_goods(
+            purchases(plan), plan.cost,
+            strf("Autofit: %s for your %s", counted(plan.n_buy, "item"), GameData::item_name(plan.hull)));
     const Fit before = _fit;
     _empty_slots();
     int fitted = _fill_slots(plan, buy);
@@ -133,7 +134,7 @@ void Workbench::carry_out(const FitPlan& plan, bool buy) {
         ++fitted;
     }
     std::string text = strf("Autofit: %s fitted", counted(fitted, "module"));
-    if (pays) text += strf(" · bought %d items for %s", plan.n_buy, credits(plan.cost));
+    if (pays) text += strf(" · bought %s for %s", counted(plan.n_buy, "item"), credits(plan.cost));
     if (!plan.flight && !plan.drones.empty()) _reload_drones(plan, buy);
     _game.msg(text, MsgColor::GAIN);
     _changed();

@@ -79,7 +79,8 @@ Drone& Drones::_spawn(const DroneDef& drone, Ship& owner) {
 Refusal Drones::_launch_refusal(const DroneDef& drone) const {
     if (game.flown().drones.get(drone.id) <= 0) return strf("No %s left in your drone bay", drone.name);
     if (std::ssize(live()) >= max_out())
-        return strf("Your %s controls at most %d drones at once", GameData::item_name(game.flown().type), max_out());
+        return strf("Your %s controls at most %s at once", GameData::item_name(game.flown().type),
+                    counted(max_out(), "drone"));
     if (bandwidth_used() + drone.bandwidth > bandwidth_max() + HAIR)
         return strf("Not enough drone bandwidth (%d of %d Mbit used, %s needs %d)", std::round(bandwidth_used()),
                     std::round(bandwidth_max()), drone.name, drone.bandwidth);

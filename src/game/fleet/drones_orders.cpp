@@ -72,7 +72,7 @@ void Drones::launch_all() {
     if (launched > 0)
         game.msg(strf("Launched %s", counted(launched, "drone")), FleetColor::NOTICE);
     else if (std::ssize(live()) >= max_out())
-        game.msg(strf("You already control the maximum of %d drones", max_out()), MsgColor::WARNING);
+        game.msg(strf("You already control the maximum of %s", counted(max_out(), "drone")), MsgColor::WARNING);
     else
         game.msg(strf("Not enough drone bandwidth for anything in your bay (%d of %d Mbit used)",
                       std::round(bandwidth_used()), std::round(bandwidth_max())),

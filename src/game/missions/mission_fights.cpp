@@ -1,3 +1,4 @@
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
@@ -66,7 +67,7 @@ void Missions::_spawn_force(const Mission& mission, SpaceObject& beacon) {
             pirate.died.connect(this, [this, uid = mission.uid](Ship&, Ship*) { _on_force_lost(uid); });
             force.emplace_back(pirate);
         }
-    game.msg(strf("Mission site: %d hostiles warped in!", force.size()), MsgColor::ERROR);
+    game.msg(strf("Mission site: %s warped in!", counted(std::ssize(force), "hostile")), MsgColor::ERROR);
 }
 
 void Missions::_on_force_lost(int uid) {

@@ -74,7 +74,7 @@ Refusal Raids::enter_refusal(std::string_view id) const {
     if (std::min(static_cast<int>(group_here().size()), raid->size) + hired < raid->min)
         return strf("Needs at least %d ships: hire wingmen or bring fleet pilots", raid->min);
     if (const long long cost = hire_cost(id); game.account.credits < cost)
-        return strf("Hiring %d wingmen costs %s", hired, credits(cost));
+        return strf("Hiring %d %s costs %s", hired, hired == 1 ? "wingman" : "wingmen", credits(cost));
     return {};
 }
 

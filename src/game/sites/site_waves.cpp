@@ -1,3 +1,4 @@
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/game.h"
 #include "game/pilot.h"
@@ -66,7 +67,7 @@ void SiteManager::_spawn_wave(const Site& site, SiteBeacon& beacon) {
             const std::string faction = SiteData::ally_faction(site->faction, site->allies, entry.ally);
             wave.emplace_back(warp_in(game, SiteData::pick_ship(faction, entry.tier, dice()), beacon, 450, 1400));
         }
-    game.msg(strf("Wave %d/%d: %d hostiles warped in", site->wave + 1, kind.waves.size(), wave.size()),
+    game.msg(strf("Wave %d/%d: %s warped in", site->wave + 1, kind.waves.size(), counted(std::ssize(wave), "hostile")),
              MsgColor::ERROR);
 }
 

@@ -1,6 +1,7 @@
 #include "screen/hud/combat_log.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/game.h"
 #include "screen/hud/damage_split.h"
@@ -127,8 +128,8 @@ static std::string tags_of(const CombatLogEntry& entry) {
         tags.emplace_back("strong");
     if (quality.ramp > 0) tags.push_back("ramp +" + percent(quality.ramp));
     if (quality.sig && *quality.sig < 0.999) tags.push_back(strf("signature x%.2f", *quality.sig));
-    if (entry.over_time) tags.push_back(strf("%d ticks", entry.ticks));
-    if (entry.over_time && entry.stacks > 0) tags.push_back(strf("%d stacks", entry.stacks));
+    if (entry.over_time) tags.push_back(counted(entry.ticks, "tick"));
+    if (entry.over_time && entry.stacks > 0) tags.push_back(counted(entry.stacks, "stack"));
     if (entry.lost.total() <= 0) tags.emplace_back("no damage");
     return tags.empty() ? "" : strf(" (%s)", joined(tags, ", "));
 }

@@ -1,6 +1,7 @@
 #include "screen/hud/combat_log_window.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -91,6 +92,6 @@ void CombatLogWindow::_show(CombatLogEntry& entry) {
     _view->append(line);
 }
 
-void CombatLogWindow::_show_count() { _count->set_text(strf("%d events ", _log.entries.size())); }
+void CombatLogWindow::_show_count() { _count->set_text(counted(std::ssize(_log.entries), "event") + " "); }
 
 } // namespace kt

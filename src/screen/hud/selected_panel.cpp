@@ -1,5 +1,6 @@
 #include "screen/hud/selected_panel.h"
 
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -60,7 +61,7 @@ std::string facts(const Ship& own, const SpaceObject& object) {
         text += strf("  ·  %d m/s  ·  S %d%% A %d%% H %d%%", length(ship->velocity) * GameData::UNIT_M,
                      percent(ship->shield, ship->max_shield), percent(ship->armor, ship->max_armor),
                      percent(ship->hull, ship->max_hull));
-    if (const auto* rock = object.as<Asteroid>()) text += strf("  ·  %s units", thousands(rock->amount));
+    if (const auto* rock = object.as<Asteroid>()) text += "  ·  " + counted(rock->amount, "unit");
     return text;
 }
 

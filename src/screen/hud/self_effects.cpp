@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
@@ -74,11 +75,10 @@ void SelfEffects::_show_effects(const Ship* ship) {
     _label(*_badges, any_ewar ? "EWAR ON YOU" : "ON YOU", TEXT_SIZE, C_HOSTILE)
         .set_custom_minimum({any_ewar ? 78.0 : 44.0, 0});
     if (_shown.corrosion > 0)
-        _text_badge(
-            *_badges, strf("COR %d", _shown.corrosion), {0.75, 1.0, 0.2},
-            strf("Corrosion: %d stacks eating %.0f damage/s (before your resists). Stacks run out a few seconds "
-                 "after the last hit.",
-                 _shown.corrosion, ship->corrosion_dps()));
+        _text_badge(*_badges, strf("COR %d", _shown.corrosion), {0.75, 1.0, 0.2},
+                    strf("Corrosion: %s eating %.0f damage/s (before your resists). Stacks run out a few seconds "
+                         "after the last hit.",
+                         counted(_shown.corrosion, "stack"), ship->corrosion_dps()));
     for (const EwarSummary& row : ship->ewar_list()) _ewar_badge(*_badges, row);
     if (_shown.warp_blocked) _label(*_badges, "Warp blocked", TEXT_SIZE, C_HOSTILE);
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/drag_threshold.h"
@@ -127,13 +128,12 @@ void TargetCard::_show_badges(const Ship& player, const Ship& target) {
                          ramp, std::lround(GameData::RAMP_GRACE)));
     if (any_corrosion > 0)
         _text_badge(area, strf("COR %d", corrosion > 0 ? corrosion : any_corrosion), CORROSION,
-                    corrosion > 0
-                        ? strf("Corrosion: %d stacks from you (strongest launcher), %.0f damage/s before resists",
-                               corrosion, target.corrosion_dps(&player))
-                        : strf("Corrosion: %d stacks from other pilots", any_corrosion));
+                    corrosion > 0 ? strf("Corrosion: %s from you (strongest launcher), %.0f damage/s before resists",
+                                         counted(corrosion, "stack"), target.corrosion_dps(&player))
+                                  : strf("Corrosion: %s from other pilots", counted(any_corrosion, "stack")));
     if (regen > 0)
         _text_badge(area, strf("REGEN %d", regen), REGEN,
-                    strf("Shield regeneration: %d stacks from regeneration projectors", regen));
+                    strf("Shield regeneration: %s from regeneration projectors", counted(regen, "stack")));
     if (!ewar.empty())
         for (const EwarSummary& row : target.ewar_list()) _ewar_badge(area, row);
     for (const ModuleDef* module : modules)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/game.h"
 #include "game/trade.h"
@@ -59,7 +60,9 @@ static bool compares(Hud& hud) {
 static std::string preview_tip(Hud& hud) {
     return strf("3D ship preview: %s", hud.made<ShipPreviewWindow>()->heading());
 }
-static std::string compare_tip(Hud& hud) { return strf("Compare %d items", hud.made<CompareWindow>()->entries.size()); }
+static std::string compare_tip(Hud& hud) {
+    return "Compare " + counted(std::ssize(hud.made<CompareWindow>()->entries), "item");
+}
 
 static std::vector<WindowRow> make_rows() {
     using enum HomeX;

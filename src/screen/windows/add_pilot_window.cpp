@@ -1,6 +1,7 @@
 #include "screen/windows/add_pilot_window.h"
 
 #include "data/data.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
@@ -140,8 +141,8 @@ void AddPilotWindow::_add_pilot(const PilotCandidate& candidate) {
     _label(texts, candidate.pilot.name, 14, {1, 1, 1});
     _label(texts,
            ship.type.empty() ? strf("No ship on file: flies a free %s", GameData::item_name("wren"))
-                             : strf("%s, %d modules  ·  copy %s", GameData::item_name(ship.type),
-                                    fitted_count(ship.fitting), credits(copy_cost(ship))),
+                             : strf("%s, %s  ·  copy %s", GameData::item_name(ship.type),
+                                    counted(fitted_count(ship.fitting), "module"), credits(copy_cost(ship))),
            12, C_DIM)
         .set_overflow(Overflow::ELLIPSIS);
     if (fleet.in_fleet(candidate.pilot)) {

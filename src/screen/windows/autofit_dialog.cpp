@@ -129,7 +129,7 @@ std::string AutofitDialog::_summary() const {
     std::string text =
         _missing.empty() ? "Everything in this plan is already yours." : "There is nothing to buy here now.";
     if (_plan.cost > 0)
-        text = strf("To buy: %d items for %s  ·  wallet %s", _plan.n_buy, credits(_plan.cost),
+        text = strf("To buy: %s for %s  ·  wallet %s", counted(_plan.n_buy, "item"), credits(_plan.cost),
                     credits(_game.account.credits));
     std::vector<std::string> missing;
     for (const auto& [id, count] : _missing) missing.push_back(strf("%dx %s", count, GameData::item_name(id)));

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/charges.h"
 #include "game/core/figures.h"
@@ -212,7 +213,7 @@ private:
                  "the same way at the destination.",
                  names.empty() ? "nothing" : joined(names, ", ")));
         for (size_t i = 0; i < carried.size(); ++i)
-            _stat("   " + names[i], strf("%d modules", fitted_count(carried[i]->fitting)), {0.7, 0.8, 0.9});
+            _stat("   " + names[i], counted(fitted_count(carried[i]->fitting), "module"), {0.7, 0.8, 0.9});
     }
 
     void _flight() {

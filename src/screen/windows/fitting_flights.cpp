@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/flow.h"
@@ -87,7 +88,7 @@ void FittingWindow::_load_menu(int slot) {
     hud.menu_begin(strf("Flight slot %d", slot + 1));
     const std::vector<OwnedShip*> frigates = game.flights->candidates();
     for (const OwnedShip* ship : frigates)
-        hud.menu_item(strf("Load %s  (%d modules fitted)", Ships::label(*ship), fitted_count(ship->fitting)),
+        hud.menu_item(strf("Load %s  (%s fitted)", Ships::label(*ship), counted(fitted_count(ship->fitting), "module")),
                       [this, slot, uid = ship->uid] {
                           game.flights->load_frigate(slot, uid);
                           edit_flight(slot);

@@ -116,7 +116,7 @@ void FittingWindow::drone_menu(const std::string& drone) {
                 [this, source, id] { load_drone(source, id, game.stores.count(source, id)); },
                 game.is_docked() && game.drones->room_for(id) >= 1);
         }
-    if (!any) hud.menu_item("No drones in hangar or cargo. Buy them on the Market tab.", {}, false);
+    if (!any) hud.menu_item("No drones in hangar or cargo. The Drone Depot on the trade row sells them.", {}, false);
     hud.menu_popup();
 }
 

@@ -32,6 +32,8 @@ void IndustryWindow::_blueprints() {
              "You haven't unlocked any blueprints yet. Buy one once at an NPC station (below, while docked at one) "
              "and you can build its product for good. Tier II and capital blueprints are rare and cost more.",
              C_DIM);
+    else
+        _row(_page, MATERIALS_FROM, C_DIM);
     for (const std::string& id : owned) _owned_row(Production::blueprints()[id], running.get(id));
     if (!running.empty()) {
         std::vector<std::string> names;

@@ -75,6 +75,7 @@ void IndustryWindow::_materials() {
         _info_menu(_page.add<GoodsRow>(text, id, 32), id);
     };
     _header(_page, "\nREFINED MATERIALS  (cargo hold + hangar)");
+    _row(_page, MATERIALS_FROM, C_DIM);
     for (const MaterialDef& material : Production::MATERIALS)
         row(material.id, strf("refined from %s  ·  %d CR each", material.ore, material.price));
     _header(_page, "\nSALVAGE COMPONENTS  (needed by tier II modules and bigger hulls)");

@@ -45,6 +45,9 @@ private:
     void _shop();
     void _shop_row(const BlueprintDef& blueprint);
 
+    static constexpr std::string_view MATERIALS_FROM =
+        "Materials come from your ore in the Refinery, or from traders at NPC stations: buy theirs in Market orders.";
+
     void _refinery();
     void _ore_rows();
     void _materials();

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "galaxy/light_years.h"
@@ -323,7 +324,8 @@ static void ship_bays(InfoPage& page, const HullDef& hull, const OwnedShip* reco
     const std::vector<OwnedShip*> carried = page.game().ships.carried_by(record->uid);
     page.row("Carrying", strf("%d / %d", carried.size(), bays));
     for (const OwnedShip* ship : carried)
-        page.row("   " + RichText::escape(Ships::label(*ship)), strf("%d modules fitted", fitted_count(ship->fitting)));
+        page.row("   " + RichText::escape(Ships::label(*ship)),
+                 counted(fitted_count(ship->fitting), "module") + " fitted");
 }
 
 // ---- the page

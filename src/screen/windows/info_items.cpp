@@ -2,6 +2,7 @@
 #include <map>
 
 #include "data/production.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "game/charges.h"
@@ -34,8 +35,8 @@ static void rock_rows(InfoPage& page, const OreDef& ore, const Asteroid& rock) {
     const auto units = static_cast<double>(rock.amount);
     page.section("Asteroid");
     page.table(2);
-    page.row("Ore remaining", strf("%s units  (%s m3)", thousands(rock.amount), whole(units * ore.volume)));
-    page.row("Started with", strf("%s units", thousands(rock.max_amount)));
+    page.row("Ore remaining", strf("%s  (%s m3)", counted(rock.amount, "unit"), whole(units * ore.volume)));
+    page.row("Started with", counted(rock.max_amount, "unit"));
     page.row("Value remaining", credits(to_int64(units * ore.price)));
     const Ship* player = page.game().player;
     if (const double yield = ok(player) ? mining_yield(*player) : 0; yield > 0)
@@ -69,7 +70,7 @@ void InfoPage::_ore(const OreDef& ore, const Asteroid* rock) {
     if (const double hold = game().stores.hold_size(); ok(game().player))
         row("Full hold worth", strf("%s  (%s m3 hold)", credits(to_int64(hold / ore.volume * ore.price)), whole(hold)));
     if (const long long held = game().flown().cargo_ore.get(ore.id); held > 0)
-        row("In your cargo", strf("%s units", thousands(held)));
+        row("In your cargo", counted(held, "unit"));
     ore_places(*this, ore.id);
     if (rock) _distance(*rock);
     open(ore.id, rock ? "Asteroid" : "Ore", ore.id);

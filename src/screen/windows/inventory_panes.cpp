@@ -1,3 +1,4 @@
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/flow.h"
@@ -153,7 +154,8 @@ void InventoryWindow::_fill_elsewhere() {
         const ItemCounts& items = *place.items;
         long long units = 0;
         for (const auto& [id, count] : items) units += count;
-        line(strf("%d item stacks, %s units, est. %s", items.size(), thousands(units), credits(value_of(game, items))),
+        line(strf("%s, %s, est. %s", counted(items.size(), "item stack"), counted(units, "unit"),
+                  credits(value_of(game, items))),
              12, C_DIM);
         line(names_of(_sorted(items)), 11, {0.7, 0.76, 0.82});
     }

@@ -113,7 +113,7 @@ void PilotRow::refresh() {
     if (pilot.id != _id) return; // its row goes at once
     _where->set_text(strf("%s  ·  %s%s", Ships::label(fleet.ship(pilot)), _place(pilot), _condition(pilot)));
     const auto m3 = [](double volume) { return thousands(to_int64(std::round(volume))); };
-    _hold->set_text(strf("Cargo %s / %s m³", m3(fleet.cargo_used(pilot)), m3(fleet.cargo_cap(pilot))));
+    _hold->set_text(strf("Cargo %s / %s m3", m3(fleet.cargo_used(pilot)), m3(fleet.cargo_cap(pilot))));
 
     const auto mode = static_cast<size_t>(pilot.mode);
     for (size_t i = 0; i < _modes.size(); ++i) _modes[i]->set_on_quietly(i == mode);

@@ -148,7 +148,8 @@ std::string StarMap::_info_text() const {
                     system.stations.empty() ? "" : "  ·  station");
     }
     if (!game.pilot.destination.empty())
-        return strf("Route (%d jumps): %s", std::ssize(game.travel.route) - 1, joined(game.travel.route, " > "));
+        return strf("Route (%s): %s", jumps(static_cast<int>(game.travel.route.size()) - 1),
+                    joined(game.travel.route, " > "));
     if (Gamepad::active)
         return "{@gp_cursor} switches a cursor on. {@gp_confirm} on a system plots a route, and {@gp_menu} has the "
                "autopilot.";

@@ -82,7 +82,7 @@ TEST_F(FightTest, CorrosionIsOneLineThatCounts) {
     enemy.apply_corrosion({ship().id(), 0}, 20, 5, 10, {}, &ship());
     run_for(3);
     EXPECT_THAT(newest(), HasSubstr("Corrosion"));
-    EXPECT_THAT(newest(), HasSubstr(" ticks, 1 stacks)"));
+    EXPECT_THAT(newest(), HasSubstr(" ticks, 1 stack)"));
     EXPECT_EQ(std::ranges::count_if(log().entries, &CombatLogEntry::over_time), 1);
     run_for(0.3);
     EXPECT_TRUE(app().view().shows_text("Corrosion"));

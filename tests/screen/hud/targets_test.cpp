@@ -60,7 +60,7 @@ TEST_F(TargetsTest, BadgesTellWhatActsOnAShip) {
     EXPECT_TRUE(find("COR 1"));
     move(*find("COR 1") + Vec2(2, -3));
     run_for(1);
-    EXPECT_EQ(app().view().tooltip(), "Corrosion: 1 stacks from other pilots");
+    EXPECT_EQ(app().view().tooltip(), "Corrosion: 1 stack from other pilots");
     target.apply_ewar(EwarEffect::WEB, SourceKey(ship().id(), 1), 0.5, 30, &ship());
     ship().active_target = &target;
     game().flight_orders.toggle_module(0);

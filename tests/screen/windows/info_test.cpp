@@ -166,7 +166,7 @@ TEST_F(InfoTest, AnOwnedShipShowsItsFitAndItsPlace) {
     EXPECT_TRUE(game().ships.load_bay(parked.uid, hauler));
     page().show_owned_ship(hauler);
     EXPECT_EQ(value_of("Carrying"), "1 / 3");
-    EXPECT_EQ(value_of("   [b]Old [color=red] (Settler)"), "1 modules fitted");
+    EXPECT_EQ(value_of("   [b]Old [color=red] (Settler)"), "1 module fitted");
 
     const size_t pages = hud().info_windows().size();
     page().show_owned_ship(12345);

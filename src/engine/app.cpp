@@ -72,12 +72,15 @@ static double offscreen_date() {
 }
 
 App::App(const Options& options) : _options(options) {
-    if (const auto size = asked_size(options.arguments)) {
-        _options.size = *size;
+    const auto asked = asked_size(options.arguments);
+    if (asked) {
+        _options.size = *asked;
         _options.maximized = false;
     }
     if (options.mode == Mode::OFFSCREEN) Clock::take_over(offscreen_date());
-    if (options.mode != Mode::HEADLESS) _window = std::make_unique<Window>(_options);
+    // A run that nobody watches makes pictures and measures: it keeps its size.
+    const bool fits_screen = !asked && options.mode == Mode::WINDOW && options.takes_focus;
+    if (options.mode != Mode::HEADLESS) _window = std::make_unique<Window>(_options, fits_screen);
     keep_freed_memory(_window && _window->renderer->in_software());
     running = this;
     hold_background(false);
@@ -165,7 +168,7 @@ void App::step(double delta) {
 
 void App::send(InputEvent event) { _queue.push_back(std::move(event)); }
 
-// Each event is dealt with before the next one is read, which may ask for what it left.
+// Each event is dealt with before the next one is read: what is held, focused or open is then as it was at its moment.
 void App::_poll() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
@@ -197,31 +200,29 @@ void App::_poll() {
                 pad_disconnected.emit(event.cdevice.which);
             }
             break;
-        case SDL_MOUSEWHEEL:
-            _turn_wheel(event.wheel.y, MouseButton::WHEEL_UP, MouseButton::WHEEL_DOWN);
-            _turn_wheel(event.wheel.x, MouseButton::WHEEL_RIGHT, MouseButton::WHEEL_LEFT);
-            break;
         default: {
             InputEvent known = _window->translate(event);
             if (known.kind == InputKind::TEXT && known.text.empty()) break;
             known.canvas = _view->to_canvas(known.canvas);
             known.relative /= _view->pixels_per_unit();
-            _dispatch(std::move(known));
+            if (event.type != SDL_MOUSEWHEEL) {
+                _dispatch(std::move(known));
+                break;
+            }
+            _turn_wheel(known, event.wheel.y, MouseButton::WHEEL_UP, MouseButton::WHEEL_DOWN);
+            _turn_wheel(known, event.wheel.x, MouseButton::WHEEL_RIGHT, MouseButton::WHEEL_LEFT);
         }
         }
     }
 }
 
 // Each step is a press and a release of a button of its own.
-void App::_turn_wheel(int steps, MouseButton forth, MouseButton back) {
-    InputEvent button = _window->translate({.type = SDL_MOUSEWHEEL});
-    button.kind = InputKind::MOUSE_BUTTON;
-    button.button = steps > 0 ? forth : back;
-    button.canvas = _view->pointer();
+void App::_turn_wheel(InputEvent turn, int steps, MouseButton forth, MouseButton back) {
+    turn.button = steps > 0 ? forth : back;
     for (int i = 0; i < std::abs(steps); ++i) {
         for (const bool pressed : {true, false}) {
-            button.pressed = pressed;
-            _dispatch(button);
+            turn.pressed = pressed;
+            _dispatch(turn);
         }
     }
 }

@@ -83,7 +83,7 @@ private:
     struct Window;
 
     void _poll();
-    void _turn_wheel(int steps, MouseButton forth, MouseButton back);
+    void _turn_wheel(InputEvent turn, int steps, MouseButton forth, MouseButton back);
     void _read_window_size();
     void _let_go();
     void _dispatch(InputEvent event);

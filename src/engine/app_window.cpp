@@ -8,11 +8,23 @@
 
 namespace kt {
 
-App::Window::Window(const Options& options) {
+// What a screen leaves a window, below its title.
+static Vec2 room_on_screen() {
+    constexpr int TITLE = 40;
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return Vec2(1e4);
+    return {room.w, std::max(room.h - TITLE, 1)};
+}
+
+App::Window::Window(const Options& options, bool fits_screen) {
     if (options.mode == Mode::OFFSCREEN) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
     SDL_SetHint(SDL_HINT_WINDOW_NO_ACTIVATION_WHEN_SHOWN, options.takes_focus ? "0" : "1");
     if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(strf("No window can be opened: %s", SDL_GetError()));
+    // Where there is no screen, SDL draws for nobody, and the game would go on unseen for ever.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && (driver == "offscreen" || driver == "dummy"))
+        throw std::runtime_error("There is no screen to play on. SDL_VIDEODRIVER=offscreen plays without one.");
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // where it fails, keyboard and mouse still play
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -21,7 +33,8 @@ App::Window::Window(const Options& options) {
     Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (options.maximized) flags |= SDL_WINDOW_MAXIMIZED;
     if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-    const int width = static_cast<int>(options.size.x), height = static_cast<int>(options.size.y);
+    const Vec2 size = fits_screen ? glm::min(options.size, room_on_screen()) : options.size;
+    const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
     window =
         SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     // The player's hand can't make it so small that the interface has no room; an option can.
@@ -112,6 +125,10 @@ InputEvent App::Window::translate(const SDL_Event& from) {
         to.by_finger = is_finger(from.motion.which);
         to.canvas = {from.motion.x * k, from.motion.y * k};
         to.relative = {from.motion.xrel * k, from.motion.yrel * k};
+        break;
+    case SDL_MOUSEWHEEL:
+        to.kind = InputKind::MOUSE_BUTTON;
+        to.canvas = {from.wheel.mouseX * k, from.wheel.mouseY * k};
         break;
     case SDL_CONTROLLERBUTTONDOWN:
     case SDL_CONTROLLERBUTTONUP:

@@ -12,7 +12,7 @@ namespace kt {
 
 // SDL's side of the app: the window, its OpenGL context, and the devices.
 struct App::Window {
-    explicit Window(const Options& options);
+    Window(const Options& options, bool fits_screen); // smaller than asked for where the screen is
     ~Window();
 
     SDL_Window* window = nullptr;

@@ -1,3 +1,4 @@
+#include <SDL_hints.h>
 #include <csignal>
 #include <gmock/gmock.h>
 #include <map>
@@ -8,6 +9,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
+#include "tests/engine/keep_drivers.h"
 
 using namespace kt;
 using testing::ElementsAre;
@@ -78,6 +80,23 @@ TEST_F(AppTest, ASizeThatIsNoneIsRefused) {
     for (const char* size :
          {"--size=", "--size=800", "--size=800x", "--size=0x600", "--size=800x600x2", "--size=9x99999"})
         EXPECT_THROW(App({.mode = App::Mode::HEADLESS, .arguments = {size}}), std::runtime_error) << size;
+}
+
+TEST(App, WithoutAScreenNothingIsPlayedUnseen) {
+    for (const char* screen : {"DISPLAY", "WAYLAND_DISPLAY", "SDL_VIDEODRIVER"}) unsetenv(screen);
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    EXPECT_THROW(App({.mode = App::Mode::WINDOW}), std::runtime_error);
+}
+
+TEST(App, AWindowIsNoLargerThanItsScreenUnlessThePlayerSaysSo) {
+    const auto height = [](std::vector<std::string> arguments) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen"); // each end of a program forgets it
+        App app({.mode = App::Mode::WINDOW, .size = {540, 2000}, .arguments = std::move(arguments)});
+        keep_drivers();
+        return app.view().pixel_height();
+    };
+    EXPECT_LT(height({}), 1000);
+    EXPECT_EQ(height({"--size=540x2000"}), 2000);
 }
 
 TEST(App, FineScreensAreDrawnLarger) {

@@ -73,13 +73,12 @@ TEST_F(WindowTest, WhatIsReadLateIsAsItHappened) {
     slider.set_size({80, 20});
     int turns = 0;
     slider.pointer_input.connect(&slider, [&](InputEvent& event) { turns += event.is_press(MouseButton::WHEEL_UP); });
-    tell({.motion = {.type = SDL_MOUSEMOTION, .x = 40, .y = 50}});
+    app->send({.kind = InputKind::MOUSE_MOTION, .device = -1, .canvas = {-1, -1}}); // as a pad hides the pointer
 
     keep({.key = {.type = SDL_KEYDOWN, .keysym = {SDL_SCANCODE_LSHIFT, SDLK_LSHIFT, KMOD_LSHIFT, 0}}});
     keep({.key = {.type = SDL_KEYDOWN, .keysym = {SDL_SCANCODE_F, SDLK_f, KMOD_LSHIFT, 0}}});
     keep({.key = {.type = SDL_KEYUP, .keysym = {SDL_SCANCODE_LSHIFT, SDLK_LSHIFT, 0, 0}}});
-    keep({.motion = {.type = SDL_MOUSEMOTION, .x = 40, .y = 10}});
-    tell({.wheel = {.type = SDL_MOUSEWHEEL, .y = 1}});
+    tell({.wheel = {.type = SDL_MOUSEWHEEL, .y = 1, .mouseX = 40, .mouseY = 10}});
     EXPECT_TRUE(Actions::held("launch"));
     EXPECT_EQ(turns, 1);
 

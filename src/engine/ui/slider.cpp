@@ -41,12 +41,12 @@ void Slider::control_input(InputEvent& event) {
     if (event.is_press(MouseButton::LEFT)) _held = true;
     if (!_held || (event.kind != InputKind::MOUSE_BUTTON && event.kind != InputKind::MOUSE_MOTION)) return;
     event.use();
+    if (event.is_release(MouseButton::LEFT)) { // it stays, also when the press was given up
+        _held = false;
+        return redraw();
+    }
     const double room = rect().w - GRIP_WIDTH;
     if (room > 0) set_value(lerp(_range.least, _range.most, (event.position.x - GRIP_WIDTH / 2) / room));
-    if (event.is_release(MouseButton::LEFT)) {
-        _held = false;
-        redraw();
-    }
 }
 
 } // namespace kt

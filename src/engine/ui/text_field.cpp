@@ -6,6 +6,7 @@
 #include "engine/app.h"
 #include "engine/base/text.h"
 #include "engine/ui/clipboard.h"
+#include "engine/ui/drag_threshold.h"
 
 namespace kt {
 
@@ -254,17 +255,24 @@ void TextField::_mouse(InputEvent& event) {
     }
     if (event.button != MouseButton::LEFT) return;
     event.use();
-    if (event.pressed && has_focus()) _edit(true);
-    if (!event.pressed) {
-        _selecting = false;
-        if (std::exchange(_pressed_clear, false) && _clear_area().contains(event.position) && !_text.empty())
-            _replace(0, _text.size(), "");
+    const bool on_clear = _clear_button && !_text.empty() && _clear_area().contains(event.position);
+    if (event.pressed) {
+        _pressed_clear = on_clear;
+        if (event.by_finger && !has_focus()) return; // it may have come to scroll
+        if (has_focus()) _edit(true);
+        if (!on_clear) _point_at(event);
         return;
     }
-    if (_clear_button && !_text.empty() && _clear_area().contains(event.position)) {
-        _pressed_clear = true;
-        return;
+    const bool clears = std::exchange(_pressed_clear, false) && on_clear;
+    if (event.by_finger && !has_focus() && is_click(event, MouseButton::LEFT)) {
+        grab_focus();
+        if (!clears) _point_at(event);
     }
+    _selecting = false;
+    if (clears) _replace(0, _text.size(), "");
+}
+
+void TextField::_point_at(const InputEvent& event) {
     const size_t at = _at(event.position.x);
     if (event.double_click) { // the word there
         const size_t end = std::min(_text.find(' ', at), _text.size());

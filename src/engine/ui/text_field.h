@@ -59,6 +59,7 @@ private:
     size_t _before(size_t at, bool word) const;
     size_t _after(size_t at, bool word) const;
     void _mouse(InputEvent& event);
+    void _point_at(const InputEvent& press); // puts the caret there, or selects the word or all
     void _key(InputEvent& event);
     void _action(InputEvent& event);
     void _edit(bool on);

@@ -133,6 +133,9 @@ void View::_mouse_button(InputEvent& event) {
 }
 
 void View::_release(InputEvent& event) {
+    // What was dragged or swiped is no half of a double click.
+    if (event.button == MouseButton::LEFT && length(event.canvas - _press_at) > drag_threshold(event))
+        _press_ms -= 2 * DOUBLE_CLICK_MS;
     if (_drag && event.button == MouseButton::LEFT) return _finish_drag(event);
     if (_game_buttons & bit(event.button)) {
         _game_buttons &= ~bit(event.button);
@@ -169,10 +172,12 @@ void View::_press(InputEvent& event, Control* hit) {
     };
     Control* taking = hit; // the one that gets the focus
     while (taking && !focusable(*taking) && taking->mouse != MouseFilter::STOP) taking = taking->_holder();
-    if (taking && focusable(*taking))
-        set_focus(taking);
-    else if (event.button == MouseButton::LEFT && _focus && !(hit && hit->is_inside(*_focus)))
+    if (taking && focusable(*taking)) {
+        // A finger may have come to scroll: a field waits until it is lifted.
+        if (!(event.by_finger && taking->as<TextField>())) set_focus(taking);
+    } else if (event.button == MouseButton::LEFT && _focus && !(hit && hit->is_inside(*_focus))) {
         _leave_focus(taking);
+    }
 
     if (hit) pressed(*hit);
     _part_pressed = false;

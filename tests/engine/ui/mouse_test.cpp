@@ -173,6 +173,10 @@ TEST_F(Mouse, APressWhoseReleaseIsLostEndsWithTheNext) {
     const double value = slider.value();
     move({150, 10});
     EXPECT_EQ(slider.value(), value) << "nobody holds it any more";
+    press();
+    view.give_up_press(); // a second finger came down
+    release();
+    EXPECT_NEAR(slider.value(), 0.75, 0.02) << "it stays where it was held";
     EXPECT_EQ(game.presses, 1);
     EXPECT_EQ(game.releases, 1);
     EXPECT_EQ(game.at, Vec2(300, 300));
@@ -237,6 +241,14 @@ TEST_F(Mouse, TwoQuickPressesAreADoubleClick) {
         EXPECT_EQ(doubled, c.expected);
         wait(1);
         panel.set_position({100, 100});
+    }
+    for (const bool thumb : {false, true}) {
+        finger = thumb;
+        drag({200, 200}, {200, 220});
+        move({200, 200});
+        press(), release();
+        EXPECT_FALSE(doubled) << "a drag or a swipe is no click";
+        wait(1);
     }
 }
 

@@ -1,4 +1,6 @@
+#include "engine/ui/box.h"
 #include "engine/ui/clipboard.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/text_field.h"
 #include "tests/engine/ui/player.h"
 
@@ -130,6 +132,36 @@ TEST_F(TextFieldTest, SelectsAllOnTheClickThatBringsTheFocus) {
     EXPECT_LT(field.caret(), 3u);
     click({190, 14});
     EXPECT_EQ(field.text(), "");
+}
+
+TEST_F(TextFieldTest, AFingerScrollsPastItAndOpensItWithATap) {
+    auto& scroll = root.add<Scroll>();
+    scroll.set_offsets(0, 100, 200, 200);
+    auto& form = scroll.add<Column>();
+    auto& name = form.add<TextField>("Iron Wren");
+    form.add<Control>().set_custom_minimum({0, 300});
+    const Vec2 place{100, 110};
+    wait();
+    finger = true;
+    drag(place, place - Vec2(0, 60));
+    EXPECT_EQ(scroll.scroll().y, 60);
+    EXPECT_EQ(view.typing(), &field) << "what was typed in before is still open";
+    scroll.set_scroll({0, 0});
+    wait();
+
+    click(place);
+    EXPECT_EQ(view.typing(), &name);
+    EXPECT_EQ(name.caret(), name.text().size());
+    click({4, 110});
+    EXPECT_EQ(name.caret(), 0u) << "a tap in an open field puts the caret there";
+    drag({4, 110}, {190, 110});
+    EXPECT_EQ(name.selected(), "Iron Wren") << "nothing scrolls across";
+
+    field.set_clear_button(true);
+    field.set_text("Spotter");
+    click({190, 14});
+    EXPECT_EQ(field.text(), "");
+    EXPECT_EQ(view.typing(), &field);
 }
 
 } // namespace kt

@@ -27,7 +27,8 @@ DevConsole::DevConsole(Hud& hud) : ScreenPart(hud) {
 void DevConsole::ready() {
     window = &add<ConsoleWindow>(*this, hud);
     dev_menu = &add<DevMenu>(*this);
-    print(strf("[color=%s][b]Kestrune dev console[/b][/color]  type [b]help[/b] for commands", C_HEAD));
+    // For whoever opens it: the terminal of a player gets no greeting.
+    printed(strf("[color=%s][b]Kestrune dev console[/b][/color]  type [b]help[/b] for commands", C_HEAD));
 }
 
 void DevConsole::toggle() { window->toggle(); }

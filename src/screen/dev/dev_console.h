@@ -59,7 +59,7 @@ public:
     // In developer mode, what a menu about this subject offers beyond the game.
     void add_context_menu(Hud& hud, std::string_view title, const DevSubject& subject);
 
-    Signal<std::string_view> printed; // each line, which also goes to standard output without its markup
+    Signal<std::string_view> printed; // each line of the log; answers also go to standard output, without markup
     void print(std::string_view line);
     void print_ok(std::string_view line);
     void print_error(std::string_view line);

@@ -15,10 +15,11 @@ void Center::arrange() {
     for (Control* child : controls()) {
         if (!child->takes_room()) continue;
         const Vec2 least = child->minimum_size();
-        const double scale = std::min({1.0, room.x / least.x, room.y / least.y});
-        if (scale > 0) child->set_scale(scale);
-        const Vec2 at = glm::floor((room - least * child->scale()) / 2.0);
-        place(*child, {at.x, at.y, least.x, least.y});
+        child->set_scale(std::min({1.0, room.x / least.x, room.y / least.y}));
+        const double scale = child->scale();
+        const Vec2 size = child->expand ? glm::max(room / scale, least) : least;
+        const Vec2 at = glm::floor((room - size * scale) / 2.0);
+        place(*child, {at.x, at.y, size.x, size.y});
     }
 }
 

@@ -4,7 +4,8 @@
 
 namespace kt {
 
-// Its children stand in its middle, at their minimum size. What needs more room than there is is drawn smaller.
+// Its children stand in its middle at their minimum size, or fill it if they expand. What needs more room than there is
+// is drawn smaller.
 class Center : public Control {
 public:
     Center();

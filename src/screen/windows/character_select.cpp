@@ -6,7 +6,6 @@
 #include "engine/ui/center.h"
 #include "engine/ui/color_rect.h"
 #include "engine/ui/dialog.h"
-#include "engine/ui/margin.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/separator.h"
@@ -31,9 +30,10 @@ CharacterSelect::CharacterSelect(Hud& hud)
 void CharacterSelect::ready() {
     add<ColorRect>(Color(0.01, 0.015, 0.03, 0.93)).fill_parent();
     if (_phone) set_look(SizeItem::FONT, 19);
-    Control& place = _phone ? static_cast<Control&>(add<Margin>(8)) : add<Center>();
-    place.fill_parent();
+    auto& place = add<Center>();
+    place.fill_parent(8);
     auto& panel = place.add<Panel>(_window_style(14));
+    panel.expand = _phone;
     if (!_phone) panel.set_custom_minimum({620, 560});
     auto& body = panel.add<Column>(10);
     _label(body, "SELECT CHARACTER", _phone ? 24 : 22, C_ACCENT);

@@ -47,17 +47,14 @@ void PilotScreen::ready() {
         set_look(SizeItem::NORMAL_FONT, PHONE_FONT - 2);
     }
     // A phone scrolls the panel, and keeps the buttons in reach below it.
-    Node* place = nullptr;
+    auto& center = add<Center>();
+    center.fill_parent(8);
+    Node* place = &center;
     Column* footer = nullptr;
-    if (!_phone) {
-        auto& center = add<Center>();
-        center.fill_parent();
-        place = &center;
-    } else {
-        auto& all = add<Column>(6);
-        all.fill_parent(8);
-        place = &_scroll_area(all);
-        footer = &all;
+    if (_phone) {
+        footer = &center.add<Column>(6);
+        footer->expand = true;
+        place = &_scroll_area(*footer);
     }
     auto& panel = place->add<Panel>(_window_style(14));
     auto& body = panel.add<Column>(10);

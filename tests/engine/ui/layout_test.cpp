@@ -2,6 +2,7 @@
 
 #include "engine/base/random.h"
 #include "engine/ui/box.h"
+#include "engine/ui/center.h"
 #include "engine/ui/color_rect.h"
 #include "engine/ui/flow.h"
 #include "engine/ui/grid.h"
@@ -40,6 +41,28 @@ TEST_F(Layout, SurplusOverTheAnchorsGoesTheWayItGrows) {
         EXPECT_EQ(control.anchor_spec(), before) << "growth never rewrites the offsets";
         control.set_custom_minimum({0, 0});
         EXPECT_EQ(control.rect(), (Rect{590, 390, 20, 20})) << "down again, to the offsets' rectangle";
+    }
+}
+
+TEST_F(Layout, WhatIsTooLargeForTheMiddleIsDrawnSmallerUntilThereIsRoom) {
+    auto& center = root.add<Center>();
+    auto& panel = block(center, 400, 200);
+    auto& sheet = block(center, 400, 100);
+    sheet.expand = true;
+    const struct {
+        Vec2 room;
+        Rect panel, sheet; // as they are seen
+    } cases[] = {
+        {{600, 300}, {100, 50, 400, 200}, {0, 0, 600, 300}},
+        {{200, 300}, {0, 100, 200, 100}, {0, 0, 200, 300}},
+        {{600, 100}, {200, 0, 200, 100}, {0, 0, 600, 100}},
+        {{600, 300}, {100, 50, 400, 200}, {0, 0, 600, 300}},
+    };
+    for (const auto& [room, middle, whole] : cases) {
+        center.set_size(room);
+        wait();
+        EXPECT_EQ(panel.canvas_rect(), middle) << room.x << " x " << room.y;
+        EXPECT_EQ(sheet.canvas_rect(), whole) << room.x << " x " << room.y;
     }
 }
 

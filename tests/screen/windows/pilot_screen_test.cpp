@@ -1,3 +1,4 @@
+#include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "game/core/characters.h"
@@ -7,6 +8,8 @@
 #include "screen/windows/character_select.h"
 #include "screen/windows/first_screens.h"
 #include "screen/windows/handbook.h"
+#include "tests/engine/ui/find.h"
+#include "tests/screen/phone/phone.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {
@@ -84,6 +87,34 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
     press("Delete");
     press("Delete"); // the question's
     EXPECT_EQ(Characters::load_reg().list.size(), 1u);
+}
+
+TEST_F(WhoAreYouTest, NoScreenAndNoTextSizePutsItsButtonsOutOfReach) {
+    const struct {
+        int width, height;
+        double scale; // of all texts
+        bool phone = false;
+    } cases[] = {{1366, 768, 1.3}, {960, 600, 1.3}, {540, 741, 1.5, true}, {360, 640, 1.5, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(strf("%d x %d", c.width, c.height));
+        std::optional<Phone> phone;
+        if (c.phone) phone.emplace();
+        restart();
+        app().view().set_pixel_size(c.width, c.height);
+        hud().view()->set_scale(c.scale);
+        const auto expect_in_reach = [&](std::string_view text) {
+            run_for(0.5);
+            const auto* button = find_shown<Button>(hud(), text);
+            ASSERT_TRUE(button) << text;
+            const Rect place = button->canvas_rect(), screen = hud().canvas_rect();
+            EXPECT_TRUE(screen.contains(place.position())) << text;
+            EXPECT_TRUE(screen.contains({place.right(), place.bottom()})) << text;
+        };
+        for (const char* text : {">", "Quit", "Begin"}) expect_in_reach(text);
+        creator()->close();
+        open_character_select(hud());
+        for (const char* text : {"New character", "Play"}) expect_in_reach(text);
+    }
 }
 
 TEST_F(WhoAreYouTest, EditingChangesTheFaceAndNothingElse) {

@@ -20,6 +20,14 @@ static constexpr Vec2 SLOT_SIZE{170, 32};
 static constexpr double KEY_HEIGHT = 24, HEADING_HEIGHT = 26;
 static constexpr double PUSHED = 0.7; // how far a stick has to go to be bound
 
+// What a pad's button does in windows, where its name speaks of space only.
+static constexpr std::pair<std::string_view, std::string_view> IN_WINDOWS[] = {
+    {"gp_up", "in windows: up"},
+    {"gp_right", "in windows: right"},
+    {"gp_down", "in windows: down"},
+    {"gp_left", "in windows: left"},
+};
+
 ControlsWindow::ControlsWindow(Hud& hud) : Window(hud) {
     body.gap = 8;
     _build_tabs();
@@ -89,6 +97,8 @@ void ControlsWindow::_add_row(std::string_view label, const std::string& action,
     Label& name = _label(row, label);
     name.expand = true;
     name.set_overflow(Overflow::ELLIPSIS);
+    for (const auto& [button, there] : IN_WINDOWS)
+        if (button == action) _label(row, there, 13, C_DIM);
     const Controls& controls = *Controls::instance;
     const std::vector<ActionEvent> bound = _pad ? controls.pad_events(action) : controls.key_events(action);
     for (int slot = 0; slot < slots; ++slot)

@@ -71,6 +71,7 @@ TEST_F(BindingsTest, WaitingEndsWithoutAKey) {
 TEST_F(BindingsTest, ASticksWayIsBoundOnceItIsPushedFar) {
     window().set_tab(true);
     run_for(0.1);
+    EXPECT_TRUE(shows("in windows: left")) << "who swaps Orbit and Dock swaps left and right there";
     const std::string action(Controls::PAD_ACTIONS[2].name), label(Controls::PAD_ACTIONS[2].text);
     click(slot(label, 1));
     ASSERT_TRUE(shows("Waiting for a button for:"));

@@ -50,6 +50,8 @@ static std::optional<long long> price_of(std::string_view id) {
     return price;
 }
 
+long long Trade::in_stock(std::string_view id) const { return std::max(_game.stock->left(id), 0ll); }
+
 Refusal Trade::buy_refusal(std::string_view id, long long count) const {
     if (Production::is_blueprint(id)) return _game.industry.buy_refusal(id);
     const auto price = price_of(id);

@@ -34,6 +34,7 @@ public:
     long long ore_value() const; // of all ore in the hold
 
     // ---- buying
+    long long in_stock(std::string_view id) const; // units that are left here
     Refusal buy_refusal(std::string_view id, long long count = 1) const; // also blueprints
     void buy_module(std::string_view id);
     void buy_ammo(std::string_view id, long long count = GameData::AMMO_BATCH);

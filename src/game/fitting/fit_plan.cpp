@@ -25,7 +25,9 @@ static Families high_wants(const HullDef& hull, const HullProfile& profile, F we
     Families list;
     if (profile.dread) list.push_back(F::SIEGE);
     switch (profile.role) {
-    case HullRole::HAULER: break;
+    case HullRole::HAULER: // among them expedition ships, which aren't industrial and shoot
+        if (hull.category != HullCategory::INDUSTRIAL) append(list, {weapon, F::W_ANY});
+        break;
     case HullRole::MINING: list.push_back(profile.barge ? F::STRIP : F::MINER); break;
     case HullRole::AOE: {
         Families weapons(8, profile.aoe == AoeType::SHOCK ? F::AOE_SHOCK : F::AOE_BOMB);
@@ -102,6 +104,16 @@ static Families low_wants(const HullProfile& profile) {
     return {amp, F::DC, F::PLATE, amp, F::A_HARD, F::A_MEMB, amp, F::PLATE, F::TENH};
 }
 
+// What is better than an empty slot when nothing of its list is to be had.
+static Families makeshifts(Slot type, const Families& wanted) {
+    if (type == Slot::MID) return {F::S_AMP, F::S_HARD, F::CAPBOOSTER, F::MJD};
+    if (type == Slot::LOW)
+        return {F::DC,       F::PLATE,   F::EXTENDER, F::A_HARD, F::A_MEMB, F::TENH,
+                F::CAP_RECH, F::CAP_BAT, F::RELAY,    F::SENSOR, F::WARP,   F::BULKHEAD};
+    const bool shoots = std::ranges::find(wanted, F::W_ANY) != wanted.end();
+    return shoots ? Families{F::W_ANY, F::NOS, F::NEUT} : Families{};
+}
+
 // ---- modules
 
 // One plan in the making.
@@ -112,7 +124,7 @@ public:
             if (!GameData::module_fits_hull(module, hull)) continue;
             const Offer offer{&module, GameData::module_slot(module), supplies.has(module.id),
                               supplies.for_sale(module)};
-            if (offer.owned > 0 || offer.sold) _offers.push_back(offer);
+            if (offer.owned > 0 || offer.for_sale > 0) _offers.push_back(offer);
         }
     }
 
@@ -121,8 +133,8 @@ public:
     }
 
     // The best module of the family for one more slot of that type. What the player owns goes first, but for a weapon or
-    // tool that is less than half as good as one on sale.
-    std::optional<PlanSlot> pick(F family, Slot slot) {
+    // tool that is less than half as good as one on sale. Without `buys` it is theirs, or none.
+    std::optional<PlanSlot> pick(F family, Slot slot, bool buys = true) {
         int& used = _used[static_cast<size_t>(family_group(family))];
         if (used >= family_max(family_group(family))) return {};
         Offer *own = nullptr, *buy = nullptr;
@@ -132,22 +144,32 @@ public:
         for (Offer& offer : _offers) {
             if (offer.slot != slot || !in_family(family, *offer.module)) continue;
             if (offer.owned > 0 && better(offer, own)) own = &offer;
-            if (offer.sold && family != F::W_ANY && better(offer, buy)) buy = &offer;
+            if (buys && offer.for_sale > 0 && better(offer, buy)) buy = &offer;
         }
         if (own && buy && is_stat_family(family) && _value(family, *buy) > 2 * _value(family, *own)) own = nullptr;
         if (!own && !buy) return {};
         ++used;
-        if (!own) return PlanSlot{slot, buy->module->id, PlanSlot::BUY, buy->module->price};
+        if (!own) {
+            --buy->for_sale;
+            return PlanSlot{slot, buy->module->id, PlanSlot::BUY, buy->module->price};
+        }
         --own->owned;
         return PlanSlot{slot, own->module->id, PlanSlot::OWNED, 0};
+    }
+
+    // What is fitted there now, unless the plan has it elsewhere.
+    std::optional<PlanSlot> keep(std::string_view fitted, Slot slot) {
+        const auto offer = std::ranges::find(_offers, fitted, [](const Offer& offer) { return offer.module->id; });
+        if (offer == _offers.end() || offer->slot != slot || offer->owned <= 0) return {};
+        --offer->owned;
+        return PlanSlot{slot, offer->module->id, PlanSlot::OWNED, 0};
     }
 
 private:
     struct Offer {
         const ModuleDef* module;
         Slot slot;
-        long long owned;
-        bool sold;
+        long long owned, for_sale; // units that no slot has yet
         double performance = -1; // on this hull; below 0 until somebody asks
     };
 
@@ -186,6 +208,16 @@ private:
     std::array<int, static_cast<size_t>(F::COUNT)> _used{}; // by group
 };
 
+// Modules that are fitted now stay in their slots, as far as the plan has them in others of that type.
+static void leave_in_place(std::vector<PlanSlot>& slots, const Fit& fitted) {
+    const size_t count = std::min(slots.size(), fitted.size());
+    for (size_t i = 0; i < count; ++i)
+        for (size_t other = 0; other < count && slots[i].id != fitted[i]; ++other)
+            if (slots[other].slot == slots[i].slot && slots[other].src == PlanSlot::OWNED &&
+                slots[other].id == fitted[i] && fitted[other] != fitted[i])
+                std::swap(slots[i], slots[other]);
+}
+
 // The families of a slot type take turns: the next slot begins with the one after the family that served.
 static std::vector<PlanSlot> plan_slots(const HullDef& hull, const HullProfile& profile, const FitSupplies& supplies) {
     FitPlanner planner(hull, supplies);
@@ -198,11 +230,18 @@ static std::vector<PlanSlot> plan_slots(const HullDef& hull, const HullProfile& 
         std::optional<PlanSlot> choice;
         for (size_t tried = 0; tried < list.size() && !choice; ++tried) {
             const size_t at = (cursor + tried) % list.size();
-            choice = planner.pick(list[at], type);
+            choice = planner.pick(list[at], type, list[at] != F::W_ANY);
             if (choice) cursor = at + 1;
         }
+        if (!choice)
+            for (const F family : makeshifts(type, list))
+                if ((choice = planner.pick(family, type))) break;
         slots.push_back(choice.value_or(PlanSlot{.slot = type}));
     }
+    leave_in_place(slots, supplies.fitted);
+    for (size_t i = 0; i < std::min(slots.size(), supplies.fitted.size()); ++i)
+        if (slots[i].src == PlanSlot::NOTHING)
+            slots[i] = planner.keep(supplies.fitted[i], slots[i].slot).value_or(slots[i]);
     return slots;
 }
 
@@ -219,40 +258,37 @@ static std::vector<DroneSize> drone_sizes(const HullDef& hull, DroneRole role) {
     return sizes;
 }
 
-// Those of the first size of which there are any, the dearest first.
-static std::vector<const DroneDef*> drone_choice(const HullDef& hull, DroneRole role, const FitSupplies& supplies) {
-    for (const DroneSize size : drone_sizes(hull, role)) {
-        std::vector<const DroneDef*> drones;
-        bool any = false;
-        for (const DroneDef& drone : GameData::DRONES) {
-            if (drone.role != role || drone.size != size || drone.npc) continue;
+// The dearest first.
+static std::vector<const DroneDef*> drones_of(DroneRole role, DroneSize size, const FitSupplies& supplies) {
+    std::vector<const DroneDef*> drones;
+    for (const DroneDef& drone : GameData::DRONES)
+        if (drone.role == role && drone.size == size && !drone.npc &&
+            (supplies.has(drone.id) > 0 || supplies.for_sale(drone) > 0))
             drones.push_back(&drone);
-            any = any || supplies.has(drone.id) > 0 || supplies.for_sale(drone);
-        }
-        if (!any) continue;
-        std::ranges::stable_sort(drones, std::greater(), &DroneDef::price);
-        return drones;
-    }
-    return {};
+    std::ranges::stable_sort(drones, std::greater(), &DroneDef::price);
+    return drones;
 }
 
+// As many as fly together, of the first size that there is. Where that runs out, the next one goes on.
 static std::vector<PlanDrone> plan_drones(const HullDef& hull, HullRole role, const FitSupplies& supplies) {
     const double bandwidth = GameData::drone_bandwidth(hull), bay = GameData::drone_bay(hull);
-    const int most = GameData::max_drones(hull);
+    long long most = GameData::max_drones(hull), planned = 0;
     if (bandwidth < 5 || bay < 5 || most <= 0) return {};
-    const auto drones = drone_choice(hull, role == HullRole::MINING ? DroneRole::MINING : DroneRole::COMBAT, supplies);
-    if (drones.empty()) return {};
-    const DroneDef& dearest = *drones.front();
-    long long wanted = std::min(
-        {static_cast<long long>(most), to_int64(bandwidth / dearest.bandwidth), to_int64(bay / dearest.volume)});
+    const DroneRole work = role == HullRole::MINING ? DroneRole::MINING : DroneRole::COMBAT;
     std::vector<PlanDrone> lines;
-    for (const DroneDef* drone : drones) {
-        const long long own = std::min(wanted, supplies.has(drone->id));
-        if (own > 0) lines.push_back({drone->id, own, own, 0});
-        wanted -= own;
+    const auto add = [&](const DroneDef& drone, long long units, bool owned) {
+        const long long n = std::min(most - planned, units);
+        if (n <= 0) return;
+        lines.push_back({drone.id, n, owned ? 0 : n});
+        planned += n;
+    };
+    for (const DroneSize size : drone_sizes(hull, work)) {
+        const auto drones = drones_of(work, size, supplies);
+        for (const DroneDef* drone : drones)
+            most = std::min({most, to_int64(bandwidth / drone->bandwidth), to_int64(bay / drone->volume)});
+        for (const DroneDef* drone : drones) add(*drone, supplies.has(drone->id), true);
+        for (const DroneDef* drone : drones) add(*drone, supplies.for_sale(*drone), false);
     }
-    const auto sold = std::ranges::find_if(drones, [&](const DroneDef* drone) { return supplies.for_sale(*drone); });
-    if (wanted > 0 && sold != drones.end()) lines.push_back({(*sold)->id, wanted, 0, wanted});
     return lines;
 }
 
@@ -264,11 +300,14 @@ static std::vector<PlanAmmo> plan_ammo(const std::vector<PlanSlot>& slots, const
         const WeaponType type = GameData::weapon_ammo_type(slot.id);
         if (std::ranges::find(seen, type) != seen.end()) continue;
         seen.push_back(type);
-        const std::vector<std::string_view> charges = GameData::ammo_of_type(type);
+        std::vector<std::string_view> charges = GameData::ammo_of_type(type);
         if (std::ranges::any_of(charges, [&](std::string_view id) { return supplies.has(id) > 0; })) continue;
+        std::erase_if(charges, [&](std::string_view id) { return supplies.in_stock(id) <= 0; });
+        if (charges.empty()) continue;
         const auto price = [](std::string_view id) { return GameData::AMMO[id].price; };
         const std::string_view cheapest = *std::ranges::min_element(charges, {}, price);
-        const long long n = type == WeaponType::SIEGE ? SIEGE_FUEL : GameData::AMMO_BATCH;
+        const long long wanted = type == WeaponType::SIEGE ? SIEGE_FUEL : GameData::AMMO_BATCH;
+        const long long n = std::min(wanted, supplies.in_stock(cheapest));
         lines.push_back({cheapest, n, price(cheapest) * n});
     }
     return lines;
@@ -305,36 +344,14 @@ FitPlan make_fit_plan(const HullDef& hull, const FitSupplies& supplies, bool fli
     return plan;
 }
 
-ItemCounts keep_to_stock(FitPlan& plan, const std::function<long long(std::string_view id)>& left) {
-    ItemCounts missing, planned;
-    const auto lacking = [&](std::string_view id, long long count) {
-        const long long free = std::max(left(id) - planned[id], 0ll);
-        const long long lacks = std::max(count - free, 0ll);
-        planned[id] += count;
-        if (lacks > 0) missing[id] += lacks;
-        return lacks;
-    };
-    for (PlanSlot& slot : plan.slots)
-        if (slot.src == PlanSlot::BUY && lacking(slot.id, 1) > 0) slot = {.slot = slot.slot, .id = slot.id};
-    for (PlanDrone& line : plan.drones) {
-        const long long lacks = lacking(line.id, line.buy);
-        line.n -= lacks;
-        line.buy -= lacks;
-    }
-    std::erase_if(plan.drones, [](const PlanDrone& line) { return line.n == 0; });
-    const auto is_used = [&](WeaponType charge) {
-        return std::ranges::any_of(plan.slots, [&](const PlanSlot& slot) {
-            return slot.src != PlanSlot::NOTHING && GameData::weapon_ammo_type(slot.id) == charge;
-        });
-    };
-    std::erase_if(plan.ammo, [&](const PlanAmmo& line) { return !is_used(GameData::AMMO[line.id].wtype); });
-    for (PlanAmmo& line : plan.ammo) {
-        line.n -= lacking(line.id, line.n);
-        line.price = line.n * GameData::AMMO[line.id].price;
-    }
-    std::erase_if(plan.ammo, [](const PlanAmmo& line) { return line.n == 0; });
-    add_up(plan);
-    return missing;
+ItemCounts purchases(const FitPlan& plan) {
+    ItemCounts bought;
+    for (const PlanSlot& slot : plan.slots)
+        if (slot.src == PlanSlot::BUY) ++bought[slot.id];
+    for (const PlanDrone& line : plan.drones)
+        if (line.buy > 0) bought[line.id] += line.buy;
+    for (const PlanAmmo& line : plan.ammo) bought[line.id] += line.n;
+    return bought;
 }
 
 } // namespace kt

@@ -33,19 +33,25 @@ struct HullProfile {
 HullProfile hull_profile(const HullDef& hull);
 std::string_view role_name(const HullProfile& profile); // "Pulse laser turrets"
 
+// More than anybody buys, of everything.
+inline long long full_shelves(std::string_view) { return 1 << 30; }
+
 // What may go into a fit.
 struct FitSupplies {
     using Pool = std::unordered_map<std::string, long long, TextHash, std::equal_to<>>;
     Pool owned; // everything at hand, what is fitted now included
+    Fit fitted; // by slot: nothing is moved without need
     bool market = false; // whether anything can be bought
     bool tech2 = false; // also Tech II
     std::string region; // whose stations sell
+    std::function<long long(std::string_view id)> in_stock = full_shelves; // units that the station has left
 
     long long has(std::string_view id) const;
     void add(std::string_view id, long long count) { owned[std::string(id)] += count; }
-    template <class Row> bool for_sale(const Row& row) const {
-        return market && !row.npc && GameData::region_sells_module(region, row.id) &&
-               (tech2 || GameData::tier(row.id) != "II");
+    template <class Row> long long for_sale(const Row& row) const {
+        const bool sold = market && !row.npc && GameData::region_sells_module(region, row.id) &&
+                          (tech2 || GameData::tier(row.id) != "II");
+        return sold ? in_stock(row.id) : 0;
     }
 };
 
@@ -57,7 +63,7 @@ struct PlanSlot {
 };
 struct PlanDrone { // all of a line are owned, or all are bought
     std::string_view id;
-    long long n = 0, own = 0, buy = 0;
+    long long n = 0, buy = 0;
 };
 struct PlanAmmo {
     std::string_view id;
@@ -79,8 +85,6 @@ struct FitPlan {
 };
 FitPlan make_fit_plan(const HullDef& hull, const FitSupplies& supplies, bool flight = false);
 
-// Takes out of the plan what the station has no more of, and returns that. The slots for it keep its name. `left` says how
-// many of an item there are.
-ItemCounts keep_to_stock(FitPlan& plan, const std::function<long long(std::string_view id)>& left);
+ItemCounts purchases(const FitPlan& plan);
 
 } // namespace kt

@@ -95,6 +95,7 @@ static constexpr FamilyRow FAMILIES[] = {
     {F::WARP, 1, adds<&M::warp_mult>},
     {F::SCAN, 1, adds<&M::scan_mult>},
     {F::CAP_RECH, 2, adds<&M::cap_regen_mult>},
+    {F::CAP_BAT, 1, adds<&M::cap_add>},
     {F::SENSOR, 1, raises<&M::lock_range_mult>},
     {F::RELAY, 2, adds<&M::shield_regen_mult>},
 };

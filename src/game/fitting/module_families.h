@@ -7,7 +7,7 @@ namespace kt {
 // A job that modules do in a fit. The fit planner wishes for families, and takes the best module of each.
 // clang-format off
 enum class ModuleFamily : uint8_t {
-    W_ANY, W_LASER, W_RAIL, W_CONDUIT, W_CORROSION, // weapons; "any" are those that happen to lie around
+    W_ANY, W_LASER, W_RAIL, W_CONDUIT, W_CORROSION, // weapons; "any" are those that lie around, or all that is left
     AOE_SHOCK, AOE_BOMB,
     REMOTE_SHIELD, REMOTE_ARMOR, REMOTE_REGEN, REMOTE_BEAM,
     MINER, STRIP, // the second allows strip miners, too
@@ -17,7 +17,7 @@ enum class ModuleFamily : uint8_t {
     BOOSTER, REPAIRER, TCOMP, CAPBOOSTER, MJD,
     S_HARD, A_HARD, S_AMP, A_MEMB, DC, PLATE, EXTENDER, BULKHEAD,
     DMG_AMP, TENH, AOE_AMP, DRONE_AMP, DRONE_DUR, DRONE_MINE, OMNI, DRONE_LINK,
-    MINE_UPG, CARGO, WARP, SCAN, CAP_RECH, SENSOR, RELAY,
+    MINE_UPG, CARGO, WARP, SCAN, CAP_RECH, CAP_BAT, SENSOR, RELAY,
     COUNT
 };
 // clang-format on

@@ -84,10 +84,12 @@ FitSupplies Workbench::supplies() const {
         for (const auto& [id, count] : _game.stores.items(store)) supplies.add(id, count);
     for (const std::string& module : _fit)
         if (!module.empty()) supplies.add(module, 1);
+    supplies.fitted = _fit;
     if (!_frigate)
         for (const auto& [id, count] : _game.flown().drones) supplies.add(id, count);
     supplies.market = _game.is_docked() && !_game.trade.at_structure();
     supplies.region = GameData::system_region(_game.pilot.system);
+    supplies.in_stock = [&trade = _game.trade](std::string_view id) { return trade.in_stock(id); };
     return supplies;
 }
 
@@ -97,19 +99,9 @@ FitPlan Workbench::plan(const FitSupplies& supplies) const {
 
 // ---- carrying it out
 
-static ItemCounts purchases(const FitPlan& plan) {
-    ItemCounts bought;
-    for (const PlanSlot& slot : plan.slots)
-        if (slot.src == PlanSlot::BUY) ++bought[slot.id];
-    for (const PlanDrone& line : plan.drones)
-        if (line.buy > 0) bought[line.id] += line.buy;
-    for (const PlanAmmo& line : plan.ammo) bought[line.id] += line.n;
-    return bought;
-}
-
-Refusal Workbench::refusal(const FitPlan& plan, bool buy) const {
+Refusal Workbench::refusal(const FitPlan& plan) const {
     if (const Refusal no = change_refusal()) return no;
-    if (!buy || plan.cost <= 0) return {};
+    if (plan.cost <= 0) return {};
     if (const Refusal no = _game.trade.market_refusal()) return no;
     if (_game.account.credits < plan.cost) return {"Not enough credits for the missing modules", Refusal::MONEY};
     for (const auto& [id, count] : purchases(plan))
@@ -117,47 +109,37 @@ Refusal Workbench::refusal(const FitPlan& plan, bool buy) const {
     return {};
 }
 
-void Workbench::carry_out(const FitPlan& plan, bool buy) {
-    if (plan.hull != _hull || plan.flight != _frigate || _game.refused(refusal(plan, buy))) return;
-    const bool pays = buy && plan.cost > 0;
-    if (pays)
+void Workbench::carry_out(const FitPlan& plan) {
+    if (plan.hull != _hull || plan.flight != _frigate || _game.refused(refusal(plan))) return;
+    if (plan.cost > 0)
         _game.trade.buy_goods(
             purchases(plan), plan.cost,
             strf("Autofit: %s for your %s", counted(plan.n_buy, "item"), GameData::item_name(plan.hull)));
-    const Fit before = _fit;
     _empty_slots();
-    int fitted = _fill_slots(plan, buy);
-    for (size_t i = 0; i < std::min(_fit.size(), plan.slots.size()); ++i) { // what a sold out one would have replaced stays
-        const bool sold_out = plan.slots[i].src == PlanSlot::NOTHING && !plan.slots[i].id.empty();
-        if (!sold_out || before[i].empty() || _game.stores.take(Store::HANGAR, before[i], 1) == 0) continue;
-        _fit[i] = before[i];
-        ++fitted;
-    }
-    std::string text = strf("Autofit: %s fitted", counted(fitted, "module"));
-    if (pays) text += strf(" · bought %s for %s", counted(plan.n_buy, "item"), credits(plan.cost));
-    if (!plan.flight && !plan.drones.empty()) _reload_drones(plan, buy);
+    std::string text = strf("Autofit: %s fitted", counted(_fill_slots(plan), "module"));
+    if (plan.cost > 0) text += strf(" · bought %s for %s", counted(plan.n_buy, "item"), credits(plan.cost));
+    if (!plan.flight && !plan.drones.empty()) _reload_drones(plan);
     _game.msg(text, MsgColor::GAIN);
     _changed();
 }
 
-int Workbench::_fill_slots(const FitPlan& plan, bool buy) {
+int Workbench::_fill_slots(const FitPlan& plan) {
     int fitted = 0;
     for (size_t i = 0; i < std::min(_fit.size(), plan.slots.size()); ++i) {
-        const PlanSlot& slot = plan.slots[i];
-        if (slot.src == PlanSlot::NOTHING || (slot.src == PlanSlot::BUY && !buy)) continue;
-        if (_game.stores.take(Store::HANGAR, slot.id, 1) == 0 && _game.stores.take(Store::HOLD, slot.id, 1) == 0)
+        const std::string_view id = plan.slots[i].id;
+        if (id.empty() || (_game.stores.take(Store::HANGAR, id, 1) == 0 && _game.stores.take(Store::HOLD, id, 1) == 0))
             continue;
-        _fit[i] = slot.id;
+        _fit[i] = id;
         ++fitted;
     }
     return fitted;
 }
 
-void Workbench::_reload_drones(const FitPlan& plan, bool buy) {
+void Workbench::_reload_drones(const FitPlan& plan) {
     for (const auto& [id, count] : _game.stores.items(Store::DRONES))
         _game.stores.add(Store::HANGAR, id, _game.stores.take(Store::DRONES, id, count));
     for (const PlanDrone& line : plan.drones) {
-        long long wanted = buy ? line.n : line.own;
+        long long wanted = line.n;
         for (const Store source : {Store::HANGAR, Store::HOLD}) {
             const long long loaded =
                 _game.stores.add(Store::DRONES, line.id, std::min(wanted, _game.stores.count(source, line.id)));

@@ -38,17 +38,16 @@ public:
     void strip();
 
     // ---- by plan
-    FitSupplies supplies() const; // all that is at hand, and whether there is a market; no Tech II from there
+    FitSupplies supplies() const; // all that is at hand, and what the market has; no Tech II from there
     FitPlan plan(const FitSupplies& supplies) const;
-    Refusal refusal(const FitPlan& plan, bool buy) const;
-    // Without `buy` the slots of what is missing stay empty, and so does a slot whose module is gone by now. Nothing
-    // happens to another ship than the one it was made for.
-    void carry_out(const FitPlan& plan, bool buy);
+    Refusal refusal(const FitPlan& plan) const;
+    // A slot whose module is gone by now stays empty. Nothing happens to another ship than the one it was made for.
+    void carry_out(const FitPlan& plan);
 
 private:
     void _empty_slots();
-    int _fill_slots(const FitPlan& plan, bool buy); // returns how many modules are fitted
-    void _reload_drones(const FitPlan& plan, bool buy);
+    int _fill_slots(const FitPlan& plan); // returns how many modules are fitted
+    void _reload_drones(const FitPlan& plan);
     void _changed();
 
     SpaceGame& _game;

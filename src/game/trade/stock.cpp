@@ -8,6 +8,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "galaxy/routes.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/trade.h"
@@ -71,6 +72,15 @@ long long Stock::left(std::string_view id, std::string_view station) const {
     static constexpr double NEARLY = 0.0001; // of a unit is forgiven
     if (!limited(id) || (station.empty() && !_sells_here())) return UNLIMITED;
     return to_int64(std::floor(_level(station.empty() ? game.pilot.station : station, id) + NEARLY));
+}
+
+StationKey Stock::nearest(std::string_view id) const {
+    for (const SystemDef* system : Routes::outward(game.pilot.system)) {
+        if (!GameData::region_sells_module(system->region, id)) continue;
+        for (const std::string_view station : system->stations)
+            if (station != game.pilot.station && left(id, station) > 0) return station_key(system->id, station);
+    }
+    return "";
 }
 
 double Stock::restock_in(std::string_view id, std::string_view station) const {

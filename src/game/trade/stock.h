@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "game/core/manager.h"
+#include "game/core/station_key.h"
 #include "sim/refusal.h"
 
 namespace kt {
@@ -26,6 +27,7 @@ public:
     static long long capacity(std::string_view station, std::string_view id);
 
     long long left(std::string_view id, std::string_view station = "") const; // 0 or less on an empty shelf
+    StationKey nearest(std::string_view id) const; // of the other stations that have one; "" when none has
     double restock_in(std::string_view id, std::string_view station = "") const; // seconds until there is one
     Refusal refusal(std::string_view id, long long count) const; // to buy that many here
     void take(std::string_view id, long long count);

@@ -24,7 +24,7 @@ void AutofitDialog::open() {
     if (!_game.is_docked()) return _game.msg("Dock at a station to autofit", MsgColor::WARNING);
     if (!_dialog) _build_dialog();
     _refresh();
-    _body->above()->as<Scroll>()->set_scroll(Vec2(0)); // the last hull's list may have been scrolled
+    _list->set_scroll(Vec2(0)); // it is still where the last plan was read
     _dialog->open({640, 600});
 }
 
@@ -40,18 +40,22 @@ void AutofitDialog::_build_dialog() {
     _option(options, "Buy Tech II", _tech2, refresh)
         .set_tooltip("Allow Tech II modules and drones when buying what you don't own (off: Tech I only)");
 
-    _body = &_scroll_area(dialog.body(), {WIDTH, 340}).add<Column>(2);
+    _list = &_scroll_area(dialog.body(), {WIDTH, 340});
+    _body = &_list->add<Column>(2);
     _footer = &_label(dialog.body(), "", 12, C_GOLD);
     for (Label* label : {_header, _footer}) {
         label->set_wrap(Wrap::WORDS);
         label->set_custom_minimum({WIDTH, 0});
     }
-    dialog.confirmed.connect(this, [this] { _window.bench().carry_out(_plan, _plan.cost > 0); });
+    dialog.confirmed.connect(this, [this] { _window.bench().carry_out(_plan); });
     _fit_owned = &dialog.add_button("Fit owned only", [this] {
         _dialog->close();
-        _window.bench().carry_out(_plan, false);
+        Workbench ship = _window.bench();
+        FitSupplies owned = ship.supplies();
+        owned.market = false;
+        ship.carry_out(ship.plan(owned));
     });
-    _fit_owned->set_tooltip("Fit the modules you own from this plan and leave the slots that need a purchase empty");
+    _fit_owned->set_tooltip("Fit the modules you own and leave the slots that need a purchase empty");
 }
 
 void AutofitDialog::_refresh() {
@@ -60,7 +64,10 @@ void AutofitDialog::_refresh() {
     if (_owned_only) supplies.market = false;
     supplies.tech2 = _tech2;
     _plan = ship.plan(supplies);
-    _missing = keep_to_stock(_plan, [this](std::string_view id) { return _game.stock->left(id); });
+    supplies.in_stock = full_shelves;
+    _sold_out.clear();
+    for (const auto& [id, count] : purchases(ship.plan(supplies)))
+        if (const long long left = _game.trade.in_stock(id); left < count) _sold_out[id] = count - left;
     const HullDef& hull = GameData::SHIPS[_plan.hull];
     const std::string bonuses = GameData::hull_bonus_desc(hull);
     _header->set_text(strf("%s (%s): %s · %s tank%s\nHull bonuses: %s", hull.name, hull.cls, role_name(_plan.profile),
@@ -68,7 +75,7 @@ void AutofitDialog::_refresh() {
                            bonuses.empty() ? "none" : bonuses));
     _list_plan();
 
-    const Refusal refusal = ship.refusal(_plan, true);
+    const Refusal refusal = ship.refusal(_plan);
     // The prices say themselves what the wallet lacks; what the station lacks has to be said.
     const bool poor = _plan.cost > _game.account.credits;
     _footer->set_text(refusal && !poor ? strf("%s\n%s", _summary(), refusal.text) : _summary());
@@ -94,8 +101,6 @@ void AutofitDialog::_list_plan() {
             _row(color, label, slot.id, i < fit.size() && fit[i] == slot.id ? "fitted now" : "owned", GREEN);
         else if (slot.src == PlanSlot::BUY)
             _row(color, label, slot.id, price_text(slot.price), C_GOLD);
-        else if (!slot.id.empty())
-            _row(color, label, slot.id, "out of stock here", RED);
         else
             _row(color, label, "", "empty", C_DIM);
     }
@@ -126,21 +131,24 @@ void AutofitDialog::_row(const Color& color, std::string_view label, std::string
 }
 
 std::string AutofitDialog::_summary() const {
-    std::string text =
-        _missing.empty() ? "Everything in this plan is already yours." : "There is nothing to buy here now.";
+    std::string text = "Everything in this plan is already yours.";
     if (_plan.cost > 0)
         text = strf("To buy: %s for %s  ·  wallet %s", counted(_plan.n_buy, "item"), credits(_plan.cost),
                     credits(_game.account.credits));
-    std::vector<std::string> missing;
-    for (const auto& [id, count] : _missing) missing.push_back(strf("%dx %s", count, GameData::item_name(id)));
-    if (!missing.empty())
-        text += strf("\nOut of stock here: %s. Another station may have more.", joined(missing, ", "));
-    const auto empty = std::ranges::count_if(
-        _plan.slots, [](const PlanSlot& slot) { return slot.src == PlanSlot::NOTHING && slot.id.empty(); });
+    std::vector<std::string> better;
+    for (const auto& [id, count] : _sold_out) {
+        better.push_back(strf("%dx %s", count, GameData::item_name(id)));
+        if (const StationKey seller = _game.stock->nearest(id); !seller.empty())
+            better.back() += strf(" (at %s in %s)", station_of(seller), system_of(seller));
+    }
+    if (!better.empty()) text += strf("\nBetter, but out of stock here: %s.", joined(better, ", "));
+    const auto empty = std::ranges::count(_plan.slots, PlanSlot::NOTHING, &PlanSlot::src);
     const std::string_view where = _owned_only                  ? "owned"
                                    : _game.trade.at_structure() ? "owned, and no market at this structure"
                                                                 : "owned or sold here";
-    if (empty > 0) text += strf("\n%s stay empty (nothing suitable %s).", counted(empty, "slot"), where);
+    if (empty > 0)
+        text +=
+            strf("\n%s %s empty (nothing suitable %s).", counted(empty, "slot"), empty == 1 ? "stays" : "stay", where);
     if (_plan.flight) text += "\nFitting the flight frigate on the ring. Its pilot brings their own ammo.";
     return text;
 }

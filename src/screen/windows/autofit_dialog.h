@@ -15,6 +15,7 @@ class Dialog;
 class FittingWindow;
 class Hud;
 class Label;
+class Scroll;
 class SpaceGame;
 
 // Proposes a whole fit for the hull on the fitting screen, and says what it costs, before anything changes.
@@ -38,10 +39,11 @@ private:
     bool _tech2 = false; // it may buy Tech II
     bool _owned_only = false; // it buys nothing
     FitPlan _plan; // as shown
-    ItemCounts _missing; // what it lacks, because the station is out of it
+    ItemCounts _sold_out; // what would be better, had the station enough of it
     Ref<Dialog> _dialog;
     Label* _header;
-    Column* _body;
+    Scroll* _list;
+    Column* _body; // what it scrolls
     Label* _footer;
     Button* _fit_owned;
 };

@@ -8,6 +8,7 @@
 namespace kt {
 
 using testing::ElementsAre;
+using testing::StartsWith;
 
 static HullDef hull_of(std::string_view cls, HullBonuses bonuses = {}, int high = 3) {
     HullDef hull{.id = "test", .name = "Test", .cls = cls, .high = high, .shield = 100, .armor = 100};
@@ -65,6 +66,10 @@ TEST(FitPlan, FamiliesTakeTurnsAndWhatLiesAroundIsUsed) {
                 ElementsAre("+pulse_laser_1", "+pulse_laser_1", "+pulse_laser_1"));
     EXPECT_THAT(planned(make_fit_plan(hull, supplies({{"rail_1", 2}}, false))), ElementsAre("rail_1", "rail_1", ""));
     EXPECT_THAT(planned(make_fit_plan(hull_of("Hauler"), supplies({{"rail_1", 2}}))), ElementsAre("", "", ""));
+    const HullDef expedition = hull_of("Expedition Cruiser", {{Bonus::CARGO, 40}});
+    EXPECT_EQ(hull_profile(expedition).role, HullRole::HAULER);
+    EXPECT_THAT(planned(make_fit_plan(expedition, supplies({{"rail_1", 3}}, false))),
+                ElementsAre("rail_1", "rail_1", "rail_1"));
 }
 
 TEST(FitPlan, NothingExceedsTheLimitOfItsGroup) {
@@ -85,7 +90,7 @@ TEST(FitPlan, DronesFillTheBandwidthAndChargesAreBoughtOnceForEachType) {
     hull.drone_bay = 200, hull.bandwidth = 25, hull.max_drones = 5; // 5 Mbit each: light drones
     const FitPlan plan = make_fit_plan(hull, supplies({{"drone_light_1", 2}, {"drone_medium_1", 5}}));
     ASSERT_EQ(plan.drones.size(), 2);
-    EXPECT_EQ(plan.drones[0].own, 2);
+    EXPECT_EQ(plan.drones[0].n, 2);
     EXPECT_EQ(plan.drones[1].buy, 3);
     ASSERT_EQ(plan.ammo.size(), 1);
     EXPECT_EQ(plan.ammo[0].n, 1000);
@@ -101,21 +106,41 @@ TEST(FitPlan, DronesFillTheBandwidthAndChargesAreBoughtOnceForEachType) {
     EXPECT_TRUE(make_fit_plan(hull, supplies({})).drones.empty());
 }
 
-TEST(FitPlan, WhatTheStationIsOutOfIsLeftOut) {
-    HullDef hull = hull_of("Rail Cruiser");
-    hull.drone_bay = 200, hull.bandwidth = 25, hull.max_drones = 5;
-    FitPlan plan = make_fit_plan(hull, supplies({}));
-    const std::string weapon(plan.slots[0].id), drone(plan.drones[0].id);
-    const auto missing = keep_to_stock(plan, [&](std::string_view id) {
-        return id == weapon ? 1 : id == drone ? 2 : 0;
-    });
-    EXPECT_EQ(missing.get(weapon), 2);
-    EXPECT_EQ(missing.get(drone), 3);
-    EXPECT_THAT(planned(plan), ElementsAre("+" + weapon, weapon, weapon)) << "the list still names them";
-    EXPECT_EQ(plan.drones[0].n, 2);
-    EXPECT_TRUE(plan.ammo.empty());
-    EXPECT_EQ(plan.cost, GameData::MODULES[weapon].price + 2 * GameData::DRONES[drone].price);
-    EXPECT_EQ(plan.n_buy, 3);
+TEST(FitPlan, WhatTheStationIsOutOfIsReplacedByTheNextBest) {
+    HullDef hull = hull_of("Rail Battleship", {}, 4);
+    hull.drone_bay = 200, hull.bandwidth = 50, hull.max_drones = 5; // 10 Mbit each: medium drones
+    std::map<std::string, long long, std::less<>> left;
+    const auto plan = [&](std::initializer_list<std::pair<std::string_view, long long>> owned) {
+        FitSupplies all = supplies(owned);
+        all.in_stock = [&](std::string_view id) { return left.contains(id) ? left.find(id)->second : 9; };
+        return make_fit_plan(hull, all);
+    };
+    const FitPlan full = plan({});
+    const std::string rail(full.slots[0].id), charge(full.ammo[0].id);
+    left = {{rail, 1}, {charge, 0}};
+    const FitPlan rest = plan({{"drone_medium_1", 2}});
+    const std::string gun(rest.slots[1].id);
+    EXPECT_TRUE(in_family(ModuleFamily::W_ANY, GameData::MODULES[gun]));
+    EXPECT_THAT(planned(rest), ElementsAre("+" + rail, "+" + gun, "+" + gun, "+" + gun));
+    ASSERT_EQ(rest.drones.size(), 2);
+    EXPECT_EQ(rest.drones[0].id, "drone_medium_1");
+    EXPECT_EQ(GameData::DRONES[rest.drones[1].id].size, DroneSize::LIGHT);
+    EXPECT_EQ(rest.drones[1].n, 3);
+    EXPECT_NE(rest.ammo[0].id, charge);
+    EXPECT_EQ(rest.ammo[0].n, 9);
+
+    left[rail] = 0;
+    EXPECT_THAT(planned(plan({{"rail_1", 4}})), ElementsAre("rail_1", "rail_1", "rail_1", "rail_1"));
+}
+
+TEST(FitPlan, WhatIsFittedKeepsItsSlot) {
+    FitSupplies all = supplies({{"rail_1", 1}, {"afterburner_1", 1}});
+    HullDef hull = hull_of("Hauler", {}, 1); // which wishes for no gun
+    hull.mid = 2;
+    all.fitted = {"rail_1", "", "afterburner_1"};
+    const FitPlan plan = make_fit_plan(hull, all);
+    EXPECT_THAT(planned(plan), ElementsAre("rail_1"));
+    EXPECT_THAT(planned(plan, Slot::MID), ElementsAre(StartsWith("+"), "afterburner_1"));
 }
 
 TEST(ModuleFamilies, SmallWeaponsAreWorthLessOnLargeHulls) {

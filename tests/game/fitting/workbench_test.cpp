@@ -96,7 +96,7 @@ TEST_F(WorkbenchTest, AFrigateOfTheFlightIsFittedLikeAShip) {
     EXPECT_EQ(fitted_count(game().flown().fitting), 0);
     const FitPlan for_frigate = plan(false);
     frigate = -1;
-    bench().carry_out(for_frigate, false);
+    bench().carry_out(for_frigate);
     EXPECT_EQ(fitted_count(game().flown().fitting), 0) << "another ship by now";
 }
 
@@ -113,7 +113,7 @@ TEST_F(WorkbenchTest, InSpaceNothingChanges) {
         {"take out", [&] { bench().take_out(2); }},
         {"swap", [&] { bench().swap(2, 3); }},
         {"strip", [&] { bench().strip(); }},
-        {"plan", [&] { bench().carry_out(planned, false); }},
+        {"plan", [&] { bench().carry_out(planned); }},
     };
     for (const auto& c : cases) {
         forget_messages();
@@ -131,22 +131,14 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
         if (hull.npc) continue;
         fly(hull.id);
         for (const bool rich : {false, true}) {
-            FitPlan planned = plan(rich);
-            ASSERT_EQ(planned.slots.size(), game().flown().fitting.size());
             game().stock->refill();
-            game().account.credits = planned.cost;
-            // What is more than a shelf holds was bought the day before.
-            if (bench().refusal(planned, true)) {
-                for (const PlanSlot& slot : planned.slots)
-                    if (slot.src == PlanSlot::BUY) game().stores.add(Store::HANGAR, slot.id, 1);
-                for (const PlanDrone& line : planned.drones) game().stores.add(Store::HANGAR, line.id, line.buy);
-                planned = plan(rich);
-            }
+            const FitPlan planned = plan(rich);
+            ASSERT_EQ(planned.slots.size(), game().flown().fitting.size());
             auto expected = goods();
             if (planned.cost > 0) { // a refused plan changes nothing at all
                 const Fit before = game().flown().fitting;
                 game().account.credits = planned.cost - 1;
-                bench().carry_out(planned, true);
+                bench().carry_out(planned);
                 EXPECT_EQ(last_message(), "Not enough credits for the missing modules");
                 EXPECT_EQ(game().account.credits, planned.cost - 1);
                 EXPECT_EQ(game().flown().fitting, before);
@@ -158,7 +150,7 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
             for (const PlanAmmo& line : planned.ammo) expected[std::string(line.id)] += line.n;
             std::erase_if(expected, [](const auto& entry) { return entry.second == 0; });
             game().account.credits = planned.cost;
-            bench().carry_out(planned, true);
+            bench().carry_out(planned);
             EXPECT_EQ(game().account.credits, 0) << hull.id;
             EXPECT_EQ(goods(), expected) << hull.id;
             expect_legal_fit(hull);
@@ -168,11 +160,25 @@ TEST_F(WorkbenchTest, EveryHullIsFittedAndPaidFor) {
     }
 }
 
-TEST_F(WorkbenchTest, WithoutPurchasesTheirSlotsStayEmpty) {
+TEST_F(WorkbenchTest, TheSecondShipIsArmedFromWhatTheFirstOneLeft) {
+    for (const std::string_view hull : {"leviathan", "stronghold", "monolith", "bastion"}) {
+        game().stock->refill();
+        for (int i = 0; i < 2; ++i) {
+            fly(hull);
+            game().account.credits = 10'000'000;
+            bench().carry_out(plan());
+            EXPECT_EQ(fitted_count(game().flown().fitting), std::ssize(game().flown().fitting)) << hull;
+        }
+        const Fit fit = game().flown().fitting;
+        EXPECT_EQ(plan().n_buy, 0) << hull;
+        bench().carry_out(plan());
+        EXPECT_EQ(game().flown().fitting, fit) << hull;
+    }
+}
+
+TEST_F(WorkbenchTest, WithoutAMarketSlotsStayEmpty) {
     game().stores.hangar() = {{"pulse_laser_1", 1}};
-    const FitPlan planned = plan();
-    ASSERT_GT(planned.cost, 0);
-    bench().carry_out(planned, false);
+    bench().carry_out(plan(false));
     EXPECT_EQ(game().flown().fitting[0], "pulse_laser_1");
     EXPECT_EQ(fitted_count(game().flown().fitting), 1);
     EXPECT_EQ(last_message(), "Autofit: 1 module fitted");
@@ -183,7 +189,7 @@ TEST_F(WorkbenchTest, APlanTakesWhatItBuysOffTheShelves) {
     game().stock->set_level("pulse_laser_1", 2);
     const FitPlan planned = plan();
     ASSERT_EQ(planned.slots[1].id, "pulse_laser_1");
-    bench().carry_out(planned, true);
+    bench().carry_out(planned);
     EXPECT_EQ(game().stock->left("pulse_laser_1"), 0);
     EXPECT_EQ(game().account.journal.back().what, strf("Autofit: %d items for your Settler", planned.n_buy));
     EXPECT_EQ(game().account.journal.back().amount, -planned.cost);
@@ -191,7 +197,7 @@ TEST_F(WorkbenchTest, APlanTakesWhatItBuysOffTheShelves) {
     bench().strip();
     game().stores.hangar().clear();
     const long long credits = game().account.credits;
-    bench().carry_out(planned, true);
+    bench().carry_out(planned);
     EXPECT_THAT(last_message(), StartsWith("Pulse Laser I is out of stock here."));
     EXPECT_EQ(game().account.credits, credits);
 }
@@ -220,7 +226,7 @@ TEST_F(WorkbenchTest, NothingIsLostOrDoubled) {
             case 4: bench().swap(a, b); break;
             case 5: game().stores.move(Store::DRONES, from, "drone_light_1", a); break;
             case 6: frigate = a - 3; break;
-            case 7: bench().carry_out(plan(false), dice.chance(0.5)); break;
+            case 7: bench().carry_out(plan(false)); break;
             case 8: a == b ? undock(), dock() : game().stores.move(from, Store::HOLD, item, b); break;
             }
             ASSERT_EQ(goods(), before) << "step " << i << " in " << hull;

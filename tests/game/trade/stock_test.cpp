@@ -57,6 +57,15 @@ TEST_F(GameTest, AnEmptyShelfRefillsInThreeHours) {
     EXPECT_TRUE(game().stock->to_save()["shelves"].empty()) << "full shelves aren't saved";
 }
 
+TEST_F(GameTest, TheNearestOtherShelfIsFound) {
+    const Stock& stock = *game().stock;
+    const StationKey seller = stock.nearest("rail_1");
+    EXPECT_NE(station_of(seller), game().pilot.station);
+    EXPECT_GT(stock.left("rail_1", station_of(seller)), 0);
+    const std::string_view region = GameData::system_region(system_of(stock.nearest("cap_rail_1")));
+    EXPECT_NE(region, GameData::system_region(game().pilot.system)) << "which doesn't sell it";
+}
+
 TEST_F(GameTest, OnlyNpcStationsRunShort) {
     SpaceGame& g = game();
     Stock& stock = *g.stock;

@@ -205,12 +205,30 @@ TEST_F(FittingTest, TheDialogNamesWhatIsOutOfStockAndOffersTheRest) {
     game().stock->set_level("drone_light_1", 0);
     screen().autofit_open();
     run_for(0.3);
-    EXPECT_TRUE(app().view().shows_text("out of stock here"));
+    EXPECT_TRUE(app().view().shows_text("out of stock here: 1x Pulse Laser I (at "));
     key(Key::ENTER);
-    EXPECT_THAT(last_message(), StartsWith("Autofit: "));
+    EXPECT_THAT(last_message(), StartsWith("Autofit: 6 modules fitted"));
     EXPECT_EQ(std::ranges::count(game().flown().fitting, "pulse_laser_1"), 1);
     EXPECT_EQ(game().stock->left("pulse_laser_1"), 0);
-    EXPECT_GE(game().account.credits, 0);
+
+    const Fit before = game().flown().fitting;
+    screen().autofit_open();
+    run_for(0.3);
+    EXPECT_TRUE(app().view().shows_text("Everything in this plan is already yours."));
+    key(Key::ENTER);
+    EXPECT_EQ(game().flown().fitting, before);
+}
+
+TEST_F(FittingTest, APlanIsReadFromItsTop) {
+    fly("leviathan");
+    screen().autofit_open();
+    const Vec2 place = place_of("Mid slot 5");
+    move(place);
+    turn_wheel(MouseButton::WHEEL_DOWN, 2);
+    EXPECT_LT(place_of("Mid slot 5").y, place.y);
+    key(Key::ESCAPE);
+    screen().autofit_open();
+    EXPECT_EQ(place_of("Mid slot 5"), place);
 }
 
 TEST_F(FittingTest, TheDialogSaysWhatIsMissing) {
@@ -218,10 +236,12 @@ TEST_F(FittingTest, TheDialogSaysWhatIsMissing) {
     screen().autofit_open();
     run_for(0.3);
     EXPECT_TRUE(app().view().shows_text("Buy & fit ("));
-    EXPECT_TRUE(app().view().shows_text("Fit owned only"));
     key(Key::ENTER);
     EXPECT_EQ(game().account.credits, 10) << "the button is grey";
-    key(Key::ESCAPE);
+    have("rail_1");
+    screen().autofit_open();
+    click(place_of("Fit owned only"));
+    EXPECT_EQ(last_message(), "Autofit: 1 module fitted");
     game().account.credits = 10'000'000;
     screen().autofit_open();
     run_for(0.3);

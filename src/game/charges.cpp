@@ -12,6 +12,8 @@
 
 namespace kt {
 
+bool Charges::can_load(const AmmoDef& charge) { return GameData::ammo_of_type(charge.wtype).size() > 1; }
+
 void Charges::load(std::string_view id) {
     const AmmoDef* charge = GameData::AMMO.find(id);
     if (!charge) return;

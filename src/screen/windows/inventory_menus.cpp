@@ -86,7 +86,7 @@ void InventoryWindow::item_menu(Store from, std::string_view item, long long cou
 }
 
 void InventoryWindow::_offer_hold(const std::string& id, long long count) {
-    if (const AmmoDef* charge = GameData::AMMO.find(id)) {
+    if (const AmmoDef* charge = GameData::AMMO.find(id); charge && Charges::can_load(*charge)) {
         const std::string_view type = text_of(charge->wtype);
         const bool loaded = game.charges.next(charge->wtype).get() == charge;
         hud.menu_item(

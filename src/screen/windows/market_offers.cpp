@@ -137,9 +137,9 @@ static MarketOffers charge_offers(SpaceGame& game, const std::string& id, long l
         offers.menu.push_back(purchase(
             strf("Buy %s  (%s)", thousands(count), credits(price * count)),
             [&game, id, count] { game.trade.buy_ammo(id, count); }, game.trade.buy_refusal(id, count)));
-    const WeaponType type = GameData::AMMO[id].wtype;
-    if (GameData::ammo_of_type(type).size() > 1) // else there is nothing to choose
-        offers.menu.push_back({strf("Load into %s weapons", text_of(type)), [&game, id] { game.charges.load(id); }});
+    if (const AmmoDef& charge = GameData::AMMO[id]; Charges::can_load(charge))
+        offers.menu.push_back(
+            {strf("Load into %s weapons", text_of(charge.wtype)), [&game, id] { game.charges.load(id); }});
     return offers;
 }
 

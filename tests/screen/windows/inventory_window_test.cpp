@@ -209,6 +209,15 @@ TEST_F(InventoryWindowTest, EachPaneTakesWhatItCanHold) {
     }
 }
 
+TEST_F(InventoryWindowTest, ADroneIsSeenWithItsName) {
+    game().flown().drones = {{"drone_light_1", 2}};
+    game().flown().cargo_items.clear();
+    open();
+    const Rect tile = tiles()[0]->canvas_rect(), bay = panes()[1]->canvas_rect();
+    EXPECT_TRUE(bay.contains(tile.position()));
+    EXPECT_LE(tile.bottom(), bay.bottom());
+}
+
 TEST_F(InventoryWindowTest, ShipsAreBoardedButTakeNoGoods) {
     const int uid = game().ships.add("talon").uid;
     open();
@@ -235,6 +244,7 @@ TEST_F(InventoryWindowTest, EachStackHasItsMenu) {
     } cases[] = {
         {true, Store::HOLD, "slug_iron", 500,
          "Load into rail weapons|Move to hangar|Move 1 to hangar|Sell all|Sell 1|Select all in cargo hold|"},
+        {true, Store::HOLD, "jump_fuel", 1, "Move to hangar|Sell all|Select all in cargo hold|"},
         {true, Store::HOLD, "miner_1", 1, "Move to hangar|Fit to ship|Sell all|Select all in cargo hold|"},
         {true, Store::HANGAR, "miner_1", 2,
          "Fit to ship|Move to cargo|Move 1 to cargo|Sell all|Sell 1|Select all in item hangar|"},

@@ -226,6 +226,7 @@ TEST_F(MarketTest, AwayFromTheKioskEveryPurchaseLeadsThere) {
     const MarketOffers charge = offers_of(ListingKind::AMMO, "slug_iron");
     ASSERT_EQ(charge.menu.size(), 2);
     EXPECT_EQ(charge.menu[1].text, "Load into rail weapons");
+    EXPECT_EQ(offers_of(ListingKind::AMMO, "siege_fuel").menu.size(), 1) << "no weapon burns it";
 
     const MarketOffers locked = offers_of(ListingKind::SHIP, "mule");
     EXPECT_EQ(locked.buttons[0].text, "Locked");

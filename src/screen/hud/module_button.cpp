@@ -158,9 +158,11 @@ void ModuleButton::_draw_at_desk(Canvas& canvas) {
     if (_face.ramp > 0)
         shadowed(canvas, {4, height - 8}, strf("+%d%%", _face.ramp), CAPTION,
                  _face.full_ramp ? Color(1, 0.95, 0.8) : Color(1, 0.6, 0.2));
-    if (_face.seconds >= 0)
-        shadowed(canvas, {0, height / 2 + 5}, strf("%d", _face.seconds), 14,
-                 _face.stopping ? Color(1, 0.45, 0.35) : Color(1, 0.75, 0.35), Align::CENTER, width);
+    if (_face.seconds >= 0) { // between the key and the fuel
+        const std::string seconds = strf("%d", _face.seconds);
+        canvas.rect({2, 18, Font::regular().width(seconds, 14) + 4, 14}, BLACK.with_alpha(0.7));
+        canvas.text({4, 30}, seconds, 14, _face.stopping ? Color(1, 0.45, 0.35) : Color(1, 0.75, 0.35));
+    }
     if (_face.running > 0) canvas.frame(own_rect(), RUNNING.with_alpha(_face.running), 2);
     if (_face.cycle > 0) canvas.rect({3, height - 6, _face.cycle, 3}, RUNNING);
 }

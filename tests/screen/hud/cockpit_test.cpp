@@ -159,6 +159,21 @@ TEST_F(CockpitTest, TwoGunsFireWithOneKey) {
     EXPECT_EQ(firing(), 0);
 }
 
+TEST_F(CockpitTest, ASiegeShowsItsTimeClearOfItsFuel) {
+    fly("leviathan", {"siege_1"});
+    game().flown().cargo_items = {{"siege_fuel", 290}};
+    undock();
+    game().flight_orders.toggle_module(0);
+    run_for(1.5);
+    const auto drawn = [&](std::string_view text) {
+        for (const Canvas::Text& shown : app().view().texts())
+            if (shown.text == text && button("high_1").canvas_rect().contains(shown.at)) return shown;
+        throw std::runtime_error(strf("no %s on the button", text));
+    };
+    const Canvas::Text time = drawn("59");
+    EXPECT_LT(time.at.x + Font::regular().width(time.text, time.size), drawn("280").at.x);
+}
+
 TEST_F(CockpitTest, PassiveModulesTakeAKeyButNoButton) {
     fly("ox", {"", "", "", "cargo_expander_1", "", "armor_hardener_em_1"});
     EXPECT_THAT(keys(), ElementsAre("high_1", "mid_1", "mid_2", "low_3"));

@@ -12,6 +12,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/separator.h"
+#include "engine/ui/text_layout.h"
 #include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -169,19 +170,30 @@ void CompareWindow::_add_table(const std::vector<InfoSheet>& pages) {
     for (const auto& [label, first] : lines) label->set_custom_minimum({0, first->size().y});
 }
 
+// In as many lines as it takes.
+static void break_text(Button& button, double width) {
+    std::vector<std::string> lines;
+    for (const TextLine& line : break_lines(Font::regular(), button.text(), button.look(SizeItem::FONT), Wrap::WORDS,
+                                            width - button.look(StyleItem::NORMAL).margin.sum().x))
+        lines.emplace_back(line.of(button.text()));
+    button.set_text(joined(lines, "\n"));
+}
+
 void CompareWindow::_add_head(const CompareEntry& entry, const InfoSheet& page) {
     auto& head = _heads->add<Column>(2);
     head.set_custom_minimum({VALUE_WIDTH, 0});
     auto& row = head.add<Row>(4);
     if (!page.icon.empty() && GameData::icon(page.icon)) item_icon(row, page.icon, 36);
     const auto show = [this, entry] { hud.info_page().show_subject(entry); };
-    Button& title = _button(row, page.title, show);
+    if (on_phone) row.add<Spacer>(); // the name stands below: an X for thumbs leaves it no room
+    Button& title = _button(on_phone ? static_cast<Node&>(head) : row, page.title, show);
     title.set_flat(true);
     title.set_text_align(Align::BEGIN);
     title.set_clip_text(true);
+    if (on_phone) break_text(title, VALUE_WIDTH);
     title.set_look(ColorItem::TEXT, C_ACCENT);
     title.set_tooltip(strf("%s\n%s\nClick: Show Info · Right-click: Preview and more", page.title, page.subtitle));
-    title.expand = true;
+    title.expand = !on_phone;
     _on_right_click(title, [this, name = page.title, show] {
         hud.menu_begin(name);
         hud.menu_info(show);

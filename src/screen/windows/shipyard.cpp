@@ -34,7 +34,9 @@ Shipyard::Shipyard(Hud& hud) : Window(hud) {
     _views = &_tab_bar(bar, {"Ships & sales", "Ship tree"});
     _views->expand = true;
     _views->changed.connect(this, [this](int) { renew(); });
-    _legend = &_label(bar, "Gold = owned · bright border = buyable here", 11, C_DIM);
+    Node& place = on_phone ? static_cast<Node&>(body) : bar; // the tabs need the whole line there
+    _legend = &_label(place, "Gold = owned · bright border = buyable here", 11, C_DIM);
+    if (on_phone) _legend->set_wrap(Wrap::WORDS);
     if (GameData::SHIP_TREE_LOCKS) _legend->set_text(_legend->text() + " · faded = needs that size's line license");
 
     _list = &_scroll_area(body).add<Column>();

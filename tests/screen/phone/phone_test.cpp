@@ -5,6 +5,7 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
+#include "engine/ui/text_layout.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 #include "game/account.h"
@@ -536,6 +537,27 @@ TEST_F(PhoneTest, AGreyButtonSaysWhyWhenItIsTapped) {
     EXPECT_GE(buy->look(SizeItem::FONT), 15) << "legible";
     tap(place_of(*buy));
     EXPECT_TRUE(find_shown<Label>(*shell().windows, buy->tooltip()));
+}
+
+TEST_F(PhoneTest, AThumbReturnsFromTheShipTree) {
+    Hud::instance->open_service("Shipyard");
+    run_for(0.5);
+    tap_words("Ship tree");
+    EXPECT_FALSE(find_shown<Label>(*Hud::instance, "YOUR SHIPS HERE"));
+    tap_words("Ships & sales");
+    EXPECT_TRUE(find_shown<Label>(*Hud::instance, "YOUR SHIPS HERE"));
+}
+
+TEST_F(PhoneTest, WhatIsComparedKeepsItsWholeName) {
+    auto& comparison = Hud::instance->window<CompareWindow>();
+    for (const char* id : {"stampede", "shield_hardener_2", "remote_shield_m_2"}) comparison.put(ItemSubject{id});
+    comparison.open();
+    run_for(0.5);
+    std::vector<Button*> buttons;
+    find_buttons(comparison, buttons);
+    for (const Button* button : buttons)
+        for (const TextLine& line : break_lines(Font::regular(), button->text(), button->look(SizeItem::FONT)))
+            EXPECT_LE(line.width, button->size().x) << button->text();
 }
 
 TEST_F(PhoneTest, WhoWarpsFromTheScannerSeesWhereTo) {

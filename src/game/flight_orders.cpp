@@ -14,11 +14,6 @@
 
 namespace kt {
 
-static Refusal command_refusal(const SpaceGame& g) {
-    if (g.is_docked()) return "Undock first";
-    return g.can_command() ? "" : "Not now: wait until you have arrived";
-}
-
 void FlightOrders::drop() {
     selected = nullptr;
     pending = {};
@@ -28,15 +23,25 @@ void FlightOrders::select(SpaceObject* object) {
     if (ok(object)) selected = object;
 }
 
+Refusal FlightOrders::command_refusal() const {
+    if (_game.is_docked()) return "Undock first";
+    return _game.can_command() ? "" : "Not now: wait until you have arrived";
+}
+
+bool FlightOrders::_can_order(const SpaceObject* object) const {
+    return _game.can_command() &&
+           !_game.refused(ok(object) ? "" : "Select something in space or in the overview first");
+}
+
 Refusal FlightOrders::steer_refusal() const {
-    if (const Refusal no = command_refusal(_game)) return no;
+    if (const Refusal no = command_refusal()) return no;
     if (_game.player->is_warping()) return "You are in warp";
     if (!_game.player->in_siege()) return {};
     return strf("Siege mode: locked in place for %ds more", std::ceil(_game.player->siege_left()));
 }
 
 bool FlightOrders::_steer(Nav nav, SpaceObject* object, double range) {
-    if (!_game.can_command() || !ok(object) || _game.refused(steer_refusal())) return false;
+    if (!_can_order(object) || _game.refused(steer_refusal())) return false;
     pending = {};
     _game.travel.autopilot = false;
     Ship& ship = *_game.player;
@@ -70,7 +75,7 @@ Refusal FlightOrders::warp_refusal(const SpaceObject& object) const {
 }
 
 void FlightOrders::warp(SpaceObject* object, double land) {
-    if (!_game.can_command() || !ok(object)) return;
+    if (!_can_order(object)) return;
     if (!steer_refusal()) pending = {};
     if (_game.refused(warp_refusal(*object))) return;
     _game.player->command_warp(*object, land);
@@ -78,7 +83,7 @@ void FlightOrders::warp(SpaceObject* object, double land) {
 }
 
 void FlightOrders::lock(SpaceObject* object) {
-    if (_game.can_command() && ok(object)) _game.refused(_game.player->start_lock(object));
+    if (_can_order(object)) _game.refused(_game.player->start_lock(object));
 }
 
 void FlightOrders::unlock(SpaceObject* object) {
@@ -92,7 +97,7 @@ bool FlightOrders::aim_at(SpaceObject* object) {
 }
 
 Refusal FlightOrders::use_refusal(const SpaceObject& object) const {
-    if (const Refusal no = command_refusal(_game)) return no;
+    if (const Refusal no = command_refusal()) return no;
     switch (object.kind) {
     case ObjectKind::STATION: return Structures::dock_refusal(object);
     case ObjectKind::GATE:
@@ -112,7 +117,7 @@ Refusal FlightOrders::use_refusal(const SpaceObject& object) const {
 
 // An order given in warp is carried out after the landing.
 void FlightOrders::use(SpaceObject* object) {
-    if (!_game.can_command() || !ok(object) || _game.refused(use_refusal(*object))) return;
+    if (!_can_order(object) || _game.refused(use_refusal(*object))) return;
     if (object->kind == ObjectKind::STATION) {
         pending = {PendingAction::DOCK, object};
         _game.msg(strf("Docking at %s", object->display_name));

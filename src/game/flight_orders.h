@@ -18,7 +18,7 @@ struct PendingAction {
 };
 
 // What the player orders the flown ship to do in space. Orders that come while docked or busy are ignored without a word;
-// what else can't be done, the player is told.
+// what else can't be done, the player is told, and also that an order is about nothing.
 class FlightOrders {
 public:
     explicit FlightOrders(SpaceGame& game) : _game(game) {}
@@ -30,6 +30,7 @@ public:
 
     void select(SpaceObject* object);
     void drop(); // what is selected and pending
+    Refusal command_refusal() const; // while docked or busy
 
     // ---- steering
     Refusal steer_refusal() const;
@@ -58,6 +59,7 @@ public:
 
 private:
     bool _steer(Nav nav, SpaceObject* object, double range); // false when refused
+    bool _can_order(const SpaceObject* object) const; // in space, and there is something to order about
 
     SpaceGame& _game;
 };

@@ -217,7 +217,7 @@ Refusal Ships::_hangar_refusal(int uid) const {
     if (!_game.is_docked()) return "Dock to change ships";
     if (_game.busy()) return "Not now: wait until you have arrived";
     if (const std::string pilot = _game.fleet->flown_by(uid); !pilot.empty())
-        return strf("%s is flying that ship. Switch to them (Fleet window, F9) to change ships.", pilot);
+        return strf("%s is flying that ship. Switch to them (Fleet window, {@fleet}) to change ships.", pilot);
     const OwnedShip* ship = find(uid);
     if (!ship) return "You no longer have that ship";
     if (!is_here(*ship)) return strf("%s isn't in this station's ship hangar: it's %s", label(*ship), where(*ship));

@@ -20,6 +20,28 @@ TEST_F(GameTest, NobodyCommandsADockedShip) {
     EXPECT_EQ(g.flight_orders.pending.type, PendingAction::NONE);
 }
 
+TEST_F(GameTest, AnOrderAboutNothingSaysWhatIsMissing) {
+    FlightOrders& orders = game().flight_orders;
+    const std::function<void()> commands[] = {[&] { orders.approach(orders.selected); },
+                                              [&] { orders.orbit(orders.selected, 50); },
+                                              [&] { orders.keep_distance(orders.selected, 50); },
+                                              [&] { orders.warp(orders.selected); },
+                                              [&] { orders.use(orders.selected); },
+                                              [&] { orders.lock(orders.selected); },
+                                              [&] { orders.cycle_target(); }};
+    forget_messages();
+    for (const auto& command : commands) command();
+    EXPECT_THAT(messages(), testing::IsEmpty()) << "docked";
+    undock();
+    for (const auto& command : commands) {
+        forget_messages();
+        command();
+        EXPECT_EQ(last_message(), &command == std::end(commands) - 1
+                                      ? "Lock a target first {@lock}"
+                                      : "Select something in space or in the overview first");
+    }
+}
+
 TEST_F(GameTest, ACommandReplacesTheOneBefore) {
     SpaceGame& g = game();
     undock();

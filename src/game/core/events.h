@@ -9,11 +9,6 @@
 
 namespace kt {
 
-// What the player has at hand, as far as a message names what to press.
-struct Devices {
-    bool keys = true, pad = false;
-};
-
 // What a running game tells whoever shows it, and what it asks of them. Nobody has to listen: without a screen it plays
 // the same. What belongs to one manager alone is told by that manager.
 struct GameEvents {
@@ -30,7 +25,6 @@ struct GameEvents {
 
     // Covers the view to this opacity. Without it that only takes its time.
     std::function<Tween(double opacity, double seconds)> cover;
-    std::function<Devices()> devices = [] { return Devices{}; };
 };
 
 } // namespace kt

@@ -122,9 +122,7 @@ Ship* Drones::_enemy_meant(SpaceObject* target) const {
 void Drones::smart_order() {
     if (!game.can_command()) return;
     if (live().empty() && game.flights->live().empty())
-        return game.msg(strf("No drones in space. {@%s} launches everything in your drone bay.",
-                             game.events.devices().pad ? "gp_menu" : "drones_launch"),
-                        MsgColor::WARNING);
+        return game.msg("No drones in space. Launch some first {@drones_launch}.", MsgColor::WARNING);
     SpaceObject* target = order_target();
     if (target && target->as<Asteroid>() && !(has_kind(DroneRole::COMBAT) && _enemy_meant(target)))
         mine(target);

@@ -29,9 +29,8 @@ Pilot* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     pilot.ship = ship.uid;
     pilot.go_to(base);
     pilot.dock_at(pilot.station);
-    const bool keys = game.events.devices().keys;
-    note(strf("%s joins your fleet, docked at %s in a %s.%s", pilot_name(pilot), pilot.station, Ships::label(ship),
-              keys ? strf(" Fleet window: F9, switch pilots: Ctrl+1-%d.", count()) : ""));
+    note(strf("%s joins your fleet, docked at %s in a %s. The Fleet window {@fleet} switches pilots.",
+              pilot_name(pilot), pilot.station, Ships::label(ship)));
     game.goods_changed();
     game.save();
     changed();

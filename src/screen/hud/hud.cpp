@@ -24,8 +24,6 @@
 #include "screen/hud/window_bar.h"
 #include "screen/hud/window_layout.h"
 #include "screen/hud/zoom_buttons.h"
-#include "screen/keys/controls.h"
-#include "screen/pad/gamepad.h"
 #include "screen/phone/phone_shell.h"
 #include "screen/windows/local_list.h"
 #include "screen/windows/probe_scanner.h"
@@ -109,7 +107,6 @@ void Hud::_follow_game() {
     events.pilot_changed.connect(this, [this] { location->show_pilot(); });
     events.probes_wanted.connect(this, [this] { window<ProbeScanner>().toggle(); });
     events.cover = [this](double opacity, double seconds) { return fade(opacity, seconds); };
-    events.devices = [] { return Devices{.keys = Controls::instance->has_keys(), .pad = Gamepad::active}; };
 }
 
 static std::string_view status_of(const SpaceGame& game) {

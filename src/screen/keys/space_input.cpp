@@ -85,23 +85,15 @@ struct KeyAction {
     void (*run)(SpaceGame& g, Hud& hud);
 };
 
-// What an order is about. Whoever gives one in space without a selection is told.
-SpaceObject* selected(SpaceGame& g) {
-    SpaceObject* object = g.flight_orders.selected;
-    if (g.can_command() && !ok(object))
-        g.msg(Controls::instance->worded("Click a bracket or overview entry first"), MsgColor::WARNING);
-    return object;
-}
-
 // Where a key is bound to several of these actions, the first one gets it.
 constexpr KeyAction KEY_ACTIONS[] = {
     {"stop", [](SpaceGame& g, Hud&) { g.flight_orders.stop(); }},
-    {"approach", [](SpaceGame& g, Hud&) { g.flight_orders.approach(selected(g)); }},
-    {"orbit", [](SpaceGame& g, Hud&) { g.flight_orders.orbit(selected(g), 50); }},
-    {"keep_range", [](SpaceGame& g, Hud&) { g.flight_orders.keep_distance(selected(g), 250); }},
-    {"warp", [](SpaceGame& g, Hud&) { g.flight_orders.warp(selected(g)); }},
-    {"action", [](SpaceGame& g, Hud&) { g.flight_orders.use(selected(g)); }},
-    {"lock", [](SpaceGame& g, Hud&) { g.flight_orders.lock(selected(g)); }},
+    {"approach", [](SpaceGame& g, Hud&) { g.flight_orders.approach(g.flight_orders.selected); }},
+    {"orbit", [](SpaceGame& g, Hud&) { g.flight_orders.orbit(g.flight_orders.selected, 50); }},
+    {"keep_range", [](SpaceGame& g, Hud&) { g.flight_orders.keep_distance(g.flight_orders.selected, 250); }},
+    {"warp", [](SpaceGame& g, Hud&) { g.flight_orders.warp(g.flight_orders.selected); }},
+    {"action", [](SpaceGame& g, Hud&) { g.flight_orders.use(g.flight_orders.selected); }},
+    {"lock", [](SpaceGame& g, Hud&) { g.flight_orders.lock(g.flight_orders.selected); }},
     {"drones_recall", [](SpaceGame& g, Hud&) { g.drones->recall(); }},
     {"drones_launch", [](SpaceGame& g, Hud&) { g.drones->launch_all(); }},
     {"drones_order", [](SpaceGame& g, Hud&) { g.drones->smart_order(); }},

@@ -124,7 +124,7 @@ TEST_F(DronesTest, OneCommandGoesToTheFlightAndToTheDrones) {
         {engage(afar), BOTH, BOTH, {flight_too_far, drones_too_far}},
         {engage(afar), FLIGHT, FLIGHT, {flight_too_far}},
         {engage(nullptr), BOTH, BOTH, {"Lock and select a hostile ship for your drones to engage"}},
-        {smart, BOTH, NOTHING, {"No drones in space. {@drones_launch} launches everything in your drone bay."}},
+        {smart, BOTH, NOTHING, {"No drones in space. Launch some first {@drones_launch}."}},
         {smart, FLIGHT, FLIGHT, {"Flight attacking Target"}},
         {scoop, BOTH, NOTHING, {}},
         {scoop, BOTH, BOTH, {"1 flight frigate back aboard (warp)", "2 drones pulled back into the drone bay (warp)"}},

@@ -70,6 +70,7 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
     run_for(1);
     pad(PadButton::UP);
     EXPECT_THAT(last_message(), StartsWith("Select something first"));
+    EXPECT_TRUE(shows("LB / RB: select")) << "the overview doesn't speak of a double click";
     const auto objects = overview();
     ASSERT_GT(objects.size(), 2u);
     pad(PadButton::A);

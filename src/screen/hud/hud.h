@@ -159,6 +159,7 @@ public:
     void show_space_menu(const Vec2& at);
     void show_ship_menu(); // of the flown ship
     void show_module_menu(int slot);
+    void show_group_menu(int group);
     void show_owned_ship_menu(int uid);
     void show_hangar_menu(std::string_view id);
     void show_buy_module_menu(std::string_view id);

@@ -47,9 +47,14 @@ void Hud::menu_popup(std::optional<Vec2> at) {
     if (const int last = context_menu->item_count() - 1;
         context_menu->is_separator(last) && context_menu->item_text(last).empty())
         context_menu->remove_item(last);
-    // A pad has no pointer, but a focus.
-    const Control* focus = view()->pointer().x < 0 ? view()->focused() : nullptr;
-    context_menu->open(at ? *at : focus ? focus->canvas_rect().center() : view()->pointer());
+    Vec2 place = at.value_or(view()->pointer());
+    if (!at && place.x < 0) { // a pad has a focus instead, and a finger may rest on a phone's bar, below all of this
+        if (const Control* focus = view()->focused())
+            place = focus->canvas_rect().center();
+        else if (on_phone)
+            place.y = size().y;
+    }
+    context_menu->open(place);
 }
 
 void Hud::on_context(int id) {

@@ -1,7 +1,10 @@
+#include <set>
+
 #include "engine/base/text.h"
 #include "engine/scene/task.h"
 #include "game/core/camera_rig.h"
 #include "game/core/module_orders.h"
+#include "game/core/weapon_groups.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
@@ -47,16 +50,26 @@ static void add_target_items(Hud& hud, const Target& target) {
     if (ship.active_target != target)
         hud.menu_item("Make active target", [game, target] { game->flight_orders.aim_at(target); });
     std::vector<int> idle, idle_ewar;
+    std::set<int> listed; // groups: like their button in the module bar, one entry is for all of their weapons
     for (const ModuleState& module : ship.modules) {
-        if (!serves_against(module, *target) || (module.active && module.target != target)) continue;
-        const int slot = module.idx;
-        const std::string name = strf("%s (%s)", module.row->name, _module_key(*game, slot));
-        if (module.active) {
-            hud.menu_item("Deactivate " + name, [game, slot] { switch_off(*game, slot); });
-            continue;
+        const int group = WeaponGroups::group_of(*game, module.idx);
+        if (group && !listed.insert(group).second) continue;
+        std::vector<int> off, on;
+        for (const int slot : group ? WeaponGroups::slots_in(*game, group) : std::vector{module.idx}) {
+            const ModuleState& each = ship.modules[slot];
+            if (!serves_against(each, *target) || (each.active && each.target != target)) continue;
+            (each.active ? on : off).push_back(slot);
         }
-        hud.menu_item("Activate " + name, [game, target, slot] { activate_on(*game, target, {slot}); });
-        (module.kind == ModuleKind::EWAR ? idle_ewar : idle).push_back(slot);
+        if (off.empty() && on.empty()) continue;
+        const std::string name = group ? strf("%s ({@group_%d})", WeaponGroups::describe(*game, group), group)
+                                       : strf("%s (%s)", module.row->name, _module_key(*game, module.idx));
+        if (off.empty())
+            hud.menu_item("Deactivate " + name, [game, on] {
+                for (const int slot : on) switch_off(*game, slot);
+            });
+        else
+            hud.menu_item("Activate " + name, [game, target, off] { activate_on(*game, target, off); });
+        std::ranges::copy(off, std::back_inserter(module.kind == ModuleKind::EWAR ? idle_ewar : idle));
     }
     const auto all = [&](std::string_view text, const std::vector<int>& slots) {
         if (slots.size() > 1) hud.menu_item(text, [game, target, slots] { activate_on(*game, target, slots); });

@@ -99,7 +99,6 @@ void ModuleBar::_add_module(Row& row, int slot, std::string key, double size) {
     const ModuleDef* module = ship.modules[slot].row;
     if (!module) return button.set_tooltip(EMPTY);
     button.set_tooltip(strf("%s\n%s", module->name, GameData::module_desc(*module, ship.stats, ship.bonus)));
-    _on_right_click(button, [this, slot] { _hud.show_module_menu(slot); });
 }
 
 void ModuleBar::_add_group(Row& row, int group) {
@@ -107,7 +106,6 @@ void ModuleBar::_add_group(Row& row, int group) {
     button.set_custom_minimum({BUTTON, BUTTON});
     button.set_tooltip(
         strf("Weapon group %d: %s\nRight-click for options", group, WeaponGroups::describe(*_hud.game, group)));
-    _on_right_click(button, [this, group] { _open_group_menu(group); });
     _buttons.push_back(&button);
 }
 

@@ -34,7 +34,6 @@ private:
     void _add_module(Row& row, int slot, std::string key, double size);
     void _add_group(Row& row, int group);
     void _add_chip(Row& row, int slot);
-    void _open_group_menu(int group); // module_menus.cpp
 
     Hud& _hud;
     std::vector<ModuleButton*> _buttons;

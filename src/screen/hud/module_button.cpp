@@ -51,6 +51,7 @@ ModuleButton::ModuleButton(Hud& hud, std::vector<int> slots, int group, std::str
         SpaceGame& game = *_hud.game;
         _group ? WeaponGroups::fire(game, _group) : game.flight_orders.toggle_module(_slots.front());
     });
+    _on_right_click(*this, [this] { _group ? _hud.show_group_menu(_group) : _hud.show_module_menu(_slots.front()); });
     Controls::instance->changed.connect(this, [this] {
         _key_stale = true;
         redraw();

@@ -9,7 +9,6 @@
 #include "game/game.h"
 #include "game/stores.h"
 #include "screen/hud/hud.h"
-#include "screen/hud/module_bar.h"
 #include "screen/hud/weapon_groups_window.h"
 #include "screen/windows/info_page.h"
 #include "sim/ship.h"
@@ -88,29 +87,28 @@ void Hud::show_module_menu(int slot) {
     menu_popup();
 }
 
-void ModuleBar::_open_group_menu(int group) {
-    SpaceGame& game = *_hud.game;
-    const std::vector<int> slots = WeaponGroups::slots_in(game, group);
-    if (!ok(game.player) || slots.empty()) return;
-    const auto& modules = game.player->modules;
+void Hud::show_group_menu(int group) {
+    const std::vector<int> slots = WeaponGroups::slots_in(*game, group);
+    if (!ok(game->player) || slots.empty()) return;
+    const auto& modules = game->player->modules;
     const ModuleDef& first = *modules[slots.front()].row;
-    _hud.menu_begin(strf("Weapon group %d", group));
-    if (!game.is_docked()) {
+    menu_begin(strf("Weapon group %d", group));
+    if (!game->is_docked()) {
         const bool idle = std::ranges::any_of(slots, [&](int slot) { return !modules[slot].active; });
-        _hud.menu_item(strf("%s group {@group_%d}", idle ? "Activate" : "Deactivate", group),
-                       [&game, group] { WeaponGroups::fire(game, group); });
-        if (idle) add_targets(_hud, "Activate group", first, slots);
-        _hud.menu_separator();
+        menu_item(strf("%s group {@group_%d}", idle ? "Activate" : "Deactivate", group),
+                  [this, group] { WeaponGroups::fire(*game, group); });
+        if (idle) add_targets(*this, "Activate group", first, slots);
+        menu_separator();
         for (const int slot : slots)
-            _hud.menu_item(strf("%s %s %s", modules[slot].active ? "Deactivate" : "Activate", modules[slot].row->name,
-                                _module_key(game, slot)),
-                           [&game, slot] { game.flight_orders.toggle_module(slot); });
+            menu_item(strf("%s %s %s", modules[slot].active ? "Deactivate" : "Activate", modules[slot].row->name,
+                           _module_key(*game, slot)),
+                      [this, slot] { game->flight_orders.toggle_module(slot); });
     }
-    add_charges(_hud, first);
-    _hud.menu_separator();
-    _hud.menu_item("Set up weapon groups...", [this] { _hud.window<WeaponGroupsWindow>().open(); });
-    add_info(_hud, first.id);
-    _hud.menu_popup();
+    add_charges(*this, first);
+    menu_separator();
+    menu_item("Set up weapon groups...", [this] { window<WeaponGroupsWindow>().open(); });
+    add_info(*this, first.id);
+    menu_popup();
 }
 
 } // namespace kt

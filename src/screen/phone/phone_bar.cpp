@@ -13,6 +13,7 @@
 #include "game/pilot.h"
 #include "game/star_system.h"
 #include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
 #include "screen/phone/phone_layout.h"
 #include "screen/phone/phone_look.h"
 #include "screen/phone/phone_modules.h"
@@ -85,12 +86,14 @@ void PhoneBar::light_tab(std::string_view open) {
 
 void PhoneBar::_cycle_speed() {
     SpaceGame& game = *_shell.inner_game;
-    if (ok(game.player)) game.flight_orders.set_speed(next_speed(game.player->speed_fraction));
+    if (game.refused(game.flight_orders.command_refusal())) return;
+    game.flight_orders.set_speed(next_speed(game.player->speed_fraction));
     refresh_texts();
 }
 
 void PhoneBar::_menu_selected() {
     SpaceGame& game = *_shell.inner_game;
+    if (game.refused(game.flight_orders.command_refusal())) return;
     if (!ok(game.flight_orders.selected)) return game.msg("Tap something in space (or the overview) first");
     _shell.sheets->close();
     const Camera& camera = game.camera_rig->camera;
@@ -153,8 +156,8 @@ constexpr double WIDTH = 196, TRACK = 20, TRACK_WIDTH = WIDTH - 34 - TRACK, STEP
 } // namespace
 
 PhoneGauges::PhoneGauges(PhoneShell& shell) : _shell(shell) {
-    mouse = MouseFilter::IGNORE;
     set_custom_minimum({WIDTH, PhoneLayout::STATUS});
+    _on_right_click(*this, [this] { _shell.hud()->show_ship_menu(); });
 }
 
 void PhoneGauges::refresh() {

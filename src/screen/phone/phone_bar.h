@@ -41,7 +41,7 @@ private:
     std::vector<Button*> _tabs; // in the order of the sheets
 };
 
-// Shield, armor, hull and capacitor of the flown ship.
+// Shield, armor, hull and capacitor of the flown ship, with its menu.
 class PhoneGauges : public Control {
 public:
     explicit PhoneGauges(PhoneShell& shell);

@@ -8,11 +8,17 @@
 #include "engine/ui/label.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
+#include "game/fleet/drones.h"
+#include "game/fleet/flights.h"
+#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/travel.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/hud.h"
+#include "screen/hud/widgets.h"
 #include "screen/hud/window_bar.h"
+#include "screen/hud/window_list.h"
 #include "screen/keys/key_actions.h"
 #include "screen/phone/phone_device.h"
 #include "screen/phone/phone_layout.h"
@@ -32,10 +38,18 @@ struct SheetButton {
     void (*run)(PhoneShell& shell) = nullptr;
 };
 
+// In a station the buttons of the modules, which would show it, are hidden.
+void group_weapons(PhoneShell& shell) {
+    SpaceGame& game = *shell.inner_game;
+    WeaponGroups::group_by_type(game);
+    game.msg(WeaponGroups::any_groups(game) ? "Weapons of the same kind share a button" : "No weapons fitted");
+}
+
 void ungroup_weapons(PhoneShell& shell) {
     shell.settings.grouped.insert(PhoneModules::ship_key(*shell.inner_game));
     shell.settings.save();
     WeaponGroups::clear(*shell.inner_game);
+    shell.inner_game->msg("Each weapon has its own button");
 }
 
 constexpr double UI_STEP = 0.15;
@@ -56,7 +70,7 @@ constexpr SheetButton BUTTONS[] = {
     {"combat", "Drones attack", "drones_order"},
     {"combat", "Launch drones", "drones_launch"},
     {"combat", "Recall drones", "drones_recall"},
-    {"combat", "Group weapons", "", [](PhoneShell& shell) { WeaponGroups::group_by_type(*shell.inner_game); }},
+    {"combat", "Group weapons", "", group_weapons},
     {"combat", "Ungroup weapons", "", ungroup_weapons},
     {"windows", "Cargo", "cargo"},
     {"windows", "Star map", "map"},
@@ -85,6 +99,16 @@ constexpr struct {
     std::string_view key, label;
 } HUD_PANELS[] = {
     {"info", "Pilot & wallet"}, {"selected", "Selected item"}, {"zoom", "Zoom buttons"}, {"local", "Local pilots"}};
+
+// A key that can't do anything now may stay silent. Whoever taps a button learns why.
+Refusal refusal_of(const SpaceGame& game, const SheetButton& button) {
+    if (button.action == "undock") return game.travel.undock_refusal();
+    const bool anywhere = button.run || button.action == "autopilot" || button.action == "map";
+    if (anywhere || (button.sheet != "fly" && button.sheet != "combat")) return {};
+    if (const Refusal no = game.flight_orders.command_refusal()) return no;
+    const bool none_out = game.drones->live().empty() && game.flights->live().empty();
+    return button.action == "drones_recall" && none_out ? "No drones in space" : "";
+}
 
 constexpr int COLUMNS = 3;
 constexpr double GAP = 6;
@@ -120,12 +144,13 @@ void PhoneSheets::_add_buttons(Column& sheet, std::string_view id) {
         Button& button = phone_button(grid, entry.label, [this, &entry] {
             if (entry.run)
                 entry.run(_shell);
-            else
+            else if (!_shell.inner_game->refused(refusal_of(*_shell.inner_game, entry)))
                 run_key_action(*_shell.hud(), entry.action);
             close_unless_staying();
         });
         if (entry.action == "action") _dock = &button;
-        if (entry.label == "Keyboard") button.set_disabled(!PhoneDevice::current().has_keyboard());
+        if (entry.label == "Keyboard" && !PhoneDevice::current().has_keyboard())
+            _set_refusal(button, "This device has no keyboard on its screen");
     }
 }
 
@@ -142,8 +167,11 @@ void PhoneSheets::_add_panel_buttons(Column& sheet) {
 
 std::string PhoneSheets::way_to(std::string_view action) {
     const auto* button = std::ranges::find(BUTTONS, action, &SheetButton::action);
-    if (button == std::end(BUTTONS)) return "";
-    return strf("%s > %s", std::ranges::find(TABS, button->sheet, &Tab::id)->label, button->label);
+    if (button != std::end(BUTTONS))
+        return strf("%s > %s", std::ranges::find(TABS, button->sheet, &Tab::id)->label, button->label);
+    const auto windows = window_list();
+    const auto window = std::ranges::find(windows, action, &WindowRow::action);
+    return window == windows.end() ? "" : strf("Windows > All windows > %s", window->name);
 }
 
 // ---- opening and closing
@@ -172,7 +200,8 @@ void PhoneSheets::close_unless_staying() {
 void PhoneSheets::fit() { _shell.put_on_bar(*this); }
 
 void PhoneSheets::refresh() {
-    _dock->set_disabled(_shell.inner_game->is_docked());
+    const SpaceGame& game = *_shell.inner_game;
+    _set_refusal(*_dock, game.is_docked() ? game.flight_orders.command_refusal() : Refusal());
     for (const auto& [key, button] : _panels) button->set_on_quietly(!_shell.settings.hidden.contains(key));
 }
 

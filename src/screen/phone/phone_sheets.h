@@ -26,7 +26,7 @@ public:
 
     explicit PhoneSheets(PhoneShell& shell);
 
-    static std::string way_to(std::string_view action); // "Fly > Approach"; nothing without a button
+    static std::string way_to(std::string_view action); // "Fly > Approach"; nothing where no button leads
 
     const Tab* open() const { return _open; } // null when none is
     void toggle(std::string_view id);

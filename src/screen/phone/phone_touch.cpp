@@ -36,15 +36,16 @@ void PhoneTouch::input(InputEvent& event, InputStage) {
 }
 
 void PhoneTouch::_begin(const InputEvent& event) {
-    if (view()->control_at(event.canvas) != _shell.box) return;
+    if (view()->control_at(event.canvas) != _shell.box) {
+        if (_fingers.empty()) _rest(event.canvas);
+        return;
+    }
     _shell.sheets->close_unless_staying();
     _fingers[event.touch] = event.canvas;
     if (_fingers.size() == 1) {
-        const Vec2 inside = _shell.box->to_inner(_shell.box->from_canvas(event.canvas));
-        _in_space = !_shell.box->inner().control_at(inside);
-        _swallowing = false;
-        _held = _on_foot() ? -1 : 0;
-        _held_at = event.canvas;
+        _in_space = !_hit(event.canvas);
+        _rest(event.canvas);
+        if (_on_foot()) _held = -1;
         return;
     }
     _held = -1;
@@ -53,8 +54,19 @@ void PhoneTouch::_begin(const InputEvent& event) {
     _give_up_press();
 }
 
+void PhoneTouch::_rest(const Vec2& at) {
+    _swallowing = false;
+    _held = 0;
+    _held_at = at;
+}
+
+Control* PhoneTouch::_hit(const Vec2& at) const {
+    Control* hit = view()->control_at(at);
+    return hit == _shell.box ? _shell.box->inner().control_at(_shell.box->to_inner(_shell.box->from_canvas(at))) : hit;
+}
+
 void PhoneTouch::_end(InputEvent& event) {
-    if (!_fingers.erase(event.touch)) return;
+    if (!_fingers.erase(event.touch) && !_fingers.empty()) return;
     if (std::exchange(_held, -1) >= 0) _explain(event.canvas);
     _pinch = _fingers.size() < 2 ? 0 : _spread();
     if (_swallowing) event.use();
@@ -63,7 +75,7 @@ void PhoneTouch::_end(InputEvent& event) {
 
 // No pointer can rest on a grey button to learn why it is grey.
 void PhoneTouch::_explain(const Vec2& tapped) {
-    const Control* hit = _shell.box->inner().control_at(_shell.box->to_inner(_shell.box->from_canvas(tapped)));
+    const Control* hit = _hit(tapped);
     const auto* button = hit ? hit->as<Button>() : nullptr;
     if (!button || !button->disabled()) return;
     const std::string why = Controls::instance->worded(button->tooltip());
@@ -71,9 +83,10 @@ void PhoneTouch::_explain(const Vec2& tapped) {
 }
 
 void PhoneTouch::_move(InputEvent& event) {
-    Vec2* finger = _fingers.find(event.touch);
-    if (!finger) return;
-    *finger = event.canvas;
+    if (Vec2* finger = _fingers.find(event.touch))
+        *finger = event.canvas;
+    else if (!_fingers.empty())
+        return;
     if (length(event.canvas - _held_at) * view()->pixels_per_unit() > REST) _held = -1;
     if (_fingers.size() < 2) return;
     const double spread = _spread();
@@ -131,6 +144,8 @@ void PhoneTouch::update(double delta) {
 
 void PhoneTouch::_long_press() {
     _held = -1;
+    const Control* hit = view()->control_at(_held_at);
+    if (hit != _shell.box && (!hit || hit->pointer_input.listeners() == 0)) return; // a button is slowly pressed
     _swallowing = true;
     _give_up_press();
     _click(MouseButton::RIGHT, _held_at);

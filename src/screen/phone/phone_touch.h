@@ -8,8 +8,8 @@ namespace kt {
 class PhoneShell;
 enum class MouseButton : uint8_t;
 
-// What fingers do on the view into space beyond taps and drags, which reach the game as those of a mouse: a long press
-// is a right click, and two fingers zoom.
+// What fingers do beyond taps and drags, which reach the game as those of a mouse: a long press is a right click, also on
+// the bar below the game, and two fingers zoom.
 class PhoneTouch : public Node {
 public:
     explicit PhoneTouch(PhoneShell& shell);
@@ -21,10 +21,12 @@ protected:
 private:
     void _begin(const InputEvent& event);
     void _end(InputEvent& event);
+    void _rest(const Vec2& at); // a finger has come down, and may stay
     void _explain(const Vec2& tapped);
     void _move(InputEvent& event);
     void _mouse(InputEvent& event);
     void _long_press();
+    Control* _hit(const Vec2& at) const; // of the game, or of what stands around it
     static void _click(MouseButton button, const Vec2& at); // as a mouse does
     void _give_up_press();
     void _stop_swallowing();

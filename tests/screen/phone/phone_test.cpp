@@ -24,7 +24,9 @@
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/target_strip.h"
 #include "screen/hud/window_bar.h"
+#include "screen/hud/window_layout.h"
 #include "screen/hud/window_list.h"
+#include "screen/phone/phone_bar.h"
 #include "screen/phone/phone_modules.h"
 #include "screen/phone/phone_sheets.h"
 #include "screen/phone/phone_shell.h"
@@ -560,6 +562,57 @@ TEST_F(PhoneTest, WhatIsComparedKeepsItsWholeName) {
             EXPECT_LE(line.width, button->size().x) << button->text();
 }
 
+TEST_F(PhoneTest, AButtonThatDoesNothingSaysWhy) {
+    const auto expect = [&](std::initializer_list<std::string_view> taps, std::string_view why) {
+        forget_messages();
+        for (const std::string_view text : taps) tap(text);
+        EXPECT_EQ(last_message(), why) << *(taps.end() - 1);
+        shell().sheets->close();
+    };
+    expect({"Fly", "Approach"}, "Undock first");
+    expect({"Fly", "Dock / Jump"}, "Undock first");
+    expect({"Combat", "Next target"}, "Undock first");
+    expect({"Actions"}, "Undock first");
+    undock();
+    expect({"Fly", "Undock"}, "You are in space");
+    expect({"Fly", "Warp to"}, "Select something in space or in the overview first");
+    expect({"Combat", "Recall drones"}, "No drones in space");
+    expect({"Combat", "Next target"}, "Lock a target first {@lock}");
+    EXPECT_TRUE(shell().box->inner().shows_text("Lock a target first"));
+}
+
+TEST_F(PhoneTest, AFingerOpensTheMenusOfShipAndModules) {
+    undock();
+    fly("wren", {"rail_1", "rail_1", "shield_booster_1"});
+    game().flown().cargo_items = {{"outpost_kit", 1}, {"slug_iron", 50}};
+    run_for(0.5);
+    const PopupMenu& menu = *Hud::instance->context_menu;
+    const auto offers = [&](std::string_view entry) {
+        for (int i = 0; menu.visible() && i < menu.item_count(); ++i)
+            if (menu.item_text(i).starts_with(entry)) return true;
+        return false;
+    };
+    const Rect bar = on_glass(*shell().bar);
+    for (const bool order : {false, true}) {
+        mouse_first = order;
+        hold({bar.x + 0.1 * bar.w, bar.y + 40}); // the gauges
+        EXPECT_TRUE(offers("Anchor"));
+        EXPECT_LE(on_glass(menu).bottom(), bar.y + 1);
+        go_back();
+    }
+
+    std::vector<Button*> modules;
+    find_buttons(*shell().bar->modules, modules);
+    hold(place_of(*modules.front()));
+    EXPECT_TRUE(offers("Activate group") && offers("Loaded: Iron Slug"));
+    go_back();
+    hold(place_of(*modules.back()));
+    choose("Activate");
+    EXPECT_TRUE(ship().modules[2].active);
+    hold(place_of(*find_shown<Button>(shell(), "Fly")));
+    EXPECT_TRUE(shell().sheets->open()) << "what has no menu is pressed slowly";
+}
+
 TEST_F(PhoneTest, WhoWarpsFromTheScannerSeesWhereTo) {
     undock();
     tap("Windows");
@@ -579,12 +632,14 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
         const Hud& hud = *Hud::instance;
         ship().set_position(nearest("asteroid").position() + Vec3(0, 0, 50));
         game().flight_orders.lock(&nearest("asteroid"));
-        run_for(0.5);
+        tap("Windows");
+        tap("DPS meter");
         for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
             shell().sheets->toggle(tab.id);
             run_for(0.5);
             EXPECT_FALSE(hud.target_strip->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
             EXPECT_FALSE(hud.feed->rect().overlaps(hud.overview->rect())) << tab.id << screen.x;
+            EXPECT_FALSE(hud.window_layout->area_of("dps_meter").overlaps(hud.target_strip->rect())) << tab.id;
         }
         shell().sheets->close();
         game().account.credits = 1'000'000;

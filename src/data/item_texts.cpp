@@ -91,7 +91,7 @@ std::string GameData::module_desc(ModuleRef module, HullRef hull, const PassiveB
     case ModuleKind::REMOTE: return remote_desc(*module, hull, passives);
     case ModuleKind::SIEGE: return siege_desc(module);
     case ModuleKind::LAUNCHER:
-        return strf("%d scan probes  ·  x%.2f scan strength  ·  open the scanner with P", module->probes,
+        return strf("%d scan probes  ·  x%.2f scan strength  ·  opens the scanner", module->probes,
                     module->scan_strength);
     case ModuleKind::HARDENER: return strf("while active: %s  ·  %.0f cap / %.0fs", resist_desc(*module), cap, cycle);
     case ModuleKind::PASSIVE: return passive_desc(*module);

@@ -123,8 +123,8 @@ void Trade::buy_kit(std::string_view id) {
     const KitDef* kit = GameData::KITS.find(id);
     if (!kit || _game.refused(buy_refusal(id))) return;
     _game.stores.add(Store::HOLD, id, 1);
-    _game.msg(strf("Purchased %s - it's in your cargo hold. Anchor it in %s space from the ship menu.", kit->name,
-                   GameData::ANCHOR_SPACE_LABEL),
+    _game.msg(strf("Purchased %s - it's in your cargo hold. Anchor it in %s space from the menu of your ship's gauges.",
+                   kit->name, GameData::ANCHOR_SPACE_LABEL),
               MsgColor::TRADE);
     _pay(id, kit->price, 1, strf("Bought %s", kit->name));
     _game.station_changed();

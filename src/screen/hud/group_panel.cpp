@@ -14,10 +14,11 @@
 namespace kt {
 
 static constexpr double TEXT = 12, BUTTON_WIDTH = 34;
-// They fire the groups while the right trigger is held.
-static constexpr std::array<std::string_view, WeaponGroups::COUNT> PAD_BUTTONS{"A", "B", "X", "Y"};
 
-GroupPanel::GroupPanel(Hud& hud) : Column(3), _hud(hud) { set_updating(); }
+GroupPanel::GroupPanel(Hud& hud) : Column(3), _hud(hud) {
+    set_updating();
+    Controls::instance->changed.connect(this, [this] { _ship = 0; }); // it names keys
+}
 
 void GroupPanel::update(double) {
     if (!shown()) return;
@@ -39,8 +40,9 @@ void GroupPanel::_rebuild() {
         return;
     }
     _label(*this,
-           _hud.on_phone ? "Each group has one button for all of its weapons."
-                         : "Fire with keys 1-4, or hold RT and press A / B / X / Y on a gamepad.",
+           _hud.on_phone
+               ? "Each group has one button for all of its weapons."
+               : Controls::instance->spelled("Fire the groups with {@group_1}, {@group_2}, {@group_3} and {@group_4}."),
            TEXT, C_DIM)
         .set_wrap(Wrap::WORDS);
     for (Weapon& weapon : _weapons) _add_weapon(weapon);
@@ -70,8 +72,7 @@ void GroupPanel::_add_weapon(Weapon& weapon) {
         button.set_look(ColorItem::TEXT_HOVER, color);
         button.set_look(ColorItem::TEXT_PRESSED, color);
         button.set_look(StyleItem::PRESSED, _sb({0.07, 0.11, 0.14}, color, 5));
-        button.set_tooltip(group ? strf("Group %d  (key %d, gamepad RT + %s)", group, group, PAD_BUTTONS[group - 1])
-                                 : "Not in a group");
+        button.set_tooltip(group ? strf("Group %d  (fire with {@group_%d})", group, group) : "Not in a group");
     }
 }
 

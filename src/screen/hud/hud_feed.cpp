@@ -45,7 +45,8 @@ static int times_said(const Column& feed, std::string_view text) {
     return count.empty() ? 1 : count.starts_with(TIMES) ? std::atoi(count.c_str() + TIMES.size()) : 0;
 }
 
-void Hud::_show_message(std::string_view text, const Color& color) {
+void Hud::_show_message(std::string_view said, const Color& color) {
+    const std::string text = Controls::instance->shown(said);
     // Eight guns that fall silent together take one line, or nothing else could be read.
     const int times = times_said(*feed, text);
     if (times > 0) feed->children().back()->remove();

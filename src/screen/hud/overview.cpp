@@ -1,5 +1,6 @@
 #include "screen/hud/overview.h"
 
+#include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
@@ -15,6 +16,7 @@
 #include "screen/hud/overview_filters.h"
 #include "screen/hud/widgets.h"
 #include "screen/keys/controls.h"
+#include "screen/pad/gamepad.h"
 #include "sim/ship.h"
 #include "sim/stargate.h"
 
@@ -28,6 +30,14 @@ Overview::Overview(Hud& hud) : _hud(hud), _filters(*hud.overview_filters) {
 }
 
 static SpaceObject* object_of(const ListRow& row) { return row.object ? row.object->as<SpaceObject>() : nullptr; }
+
+// A pad selects in the list without going there.
+static std::string how_to_use() {
+    const Controls& controls = *Controls::instance;
+    return Gamepad::active ? strf("%s / %s: select · %s: menu", controls.button_name("gp_prev"),
+                                  controls.button_name("gp_next"), controls.button_name("gp_context"))
+                           : controls.worded("Double-click: approach/warp · Right-click: menu");
+}
 
 void Overview::ready() {
     auto& all = add<Column>();
@@ -151,8 +161,7 @@ void Overview::refresh() {
     }
     _list->select(selected);
     _refreshing = false;
-    const std::string help = Controls::instance->worded("Double-click: approach/warp · Right-click: menu");
-    _hint->set_text(!_found.empty()          ? help
+    _hint->set_text(!_found.empty()          ? how_to_use()
                     : _hud.game->is_docked() ? "Undock to see what is in space"
                     : !ok(_hud.game->player) ? ""
                                              : "Nothing here for this tab · ⚙ changes what it lists");

@@ -31,7 +31,7 @@ static void add_orders(Hud& hud, int id) {
     const Pilot& pilot = fleet.pilot(id);
     const bool flown = id == game.pilot.id;
     if (!flown) {
-        const std::string key = Controls::instance->has_keys() ? strf("  (Ctrl+%d)", fleet.number_of(id)) : "";
+        const std::string key = Controls::instance->spelled(strf("  ({@pilot_%d})", fleet.number_of(id)));
         hud.menu_item(strf("Switch to %s%s", Fleet::pilot_name(pilot), key), [&fleet, id] { fleet.switch_to(id); });
         if (pilot.docked && pilot.system == game.pilot.system)
             hud.menu_item("Undock from " + pilot.station, [&fleet, id] { fleet.undock(id); });
@@ -70,7 +70,8 @@ void add_pilot_items(Hud& hud, const SpaceObject& object) {
         add_orders(hud, ship->pilot_id);
     else if (&object != hud.game->player || fleet.others.empty())
         return;
-    hud.menu_item("Open Fleet window (F9)", [&hud] { hud.window<FleetWindow>().open(); });
+    hud.menu_item(Controls::instance->spelled("Open Fleet window ({@fleet})"),
+                  [&hud] { hud.window<FleetWindow>().open(); });
     hud.menu_separator();
 }
 

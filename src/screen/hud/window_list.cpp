@@ -109,7 +109,7 @@ static std::vector<WindowRow> make_rows() {
         {.name = "Scanner", .title = "PROBE SCANNER", .make = make_window<ProbeScanner>, .size = {960, 600},
          .action = "scanner", .tip = "Probe scanner", .saved_as = "scanner"},
         {.name = "Weapon groups", .title = "WEAPON GROUPS", .make = make_window<WeaponGroupsWindow>, .size = {330, 420},
-         .home = {RIGHT, TOP}, .tip = "Weapon groups (keys 1-4 fire a group)"},
+         .home = {RIGHT, TOP}, .tip = "Weapon groups: one button for several weapons"},
         {.name = "Compare", .title = "COMPARE", .make = make_window<CompareWindow>, .size = {820, 520},
          .home = {LEFT, TOP}, .beside = {"win_SHOW INFO"}, .tip_now = compare_tip, .listed = compares},
         {.name = "DPS meter", .action = "dps", .tip = "Damage per second in / out", .listed = in_space,

@@ -100,6 +100,8 @@ public:
     // Quick enough to be asked in every drawing.
     KeyPicture glyph(std::string_view id, double height = 20, InputDevice device = InputDevice::CURRENT);
     KeyPicture event_texture(const ActionEvent& event, double height = 22);
+    static std::string glyph_text(std::string_view name); // "Ctrl" for "key_Ctrl"
+    std::string spelled_key(std::string_view id); // "Ctrl+1", on a pad "RT+A"; "" where nothing triggers the action
     // "⇧F1" for Shift and F1, where a picture lacks room; "" for what is no key of a keyboard.
     std::string key_signs(std::string_view id) const;
 
@@ -108,10 +110,12 @@ public:
     // Fills the label. Without a height, pictures are a little higher than its text.
     void rich(RichText& label, std::string_view text, double height = 0, InputDevice device = InputDevice::CURRENT);
     static std::string plain(std::string_view text); // without pictures, and without the gaps they would leave
+    std::string shown(std::string_view text); // the same for those keys only that the player doesn't have now
     static bool has_tokens(std::string_view text);
     // A text for mouse and keys, as it reads for what the player holds: "Right-click" is "Hold" for a thumb and "Press Y
     // on" for a pad.
     std::string worded(std::string_view text) const;
+    std::string spelled(std::string_view text); // the same without pictures: keys go by their names, "Ctrl+1"
     bool has_keys() const { return device() == InputDevice::KEYS; } // else texts say nothing of Ctrl, Shift or F9
     // The label says it in those words from now on, whatever the player takes up.
     void prompt_label(Label& label, std::string_view text);

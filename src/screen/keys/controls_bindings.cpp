@@ -42,7 +42,7 @@ Controls::Controls() {
     app.keyboard_changed.connect(this, [this] { _refresh(); });
     _device = device();
     _fineness = app.view().pixels_per_unit();
-    View::tooltip_words = [this](std::string_view text) { return worded(text); };
+    View::tooltip_words = [this](std::string_view text) { return spelled(text); };
 }
 
 Controls::~Controls() {

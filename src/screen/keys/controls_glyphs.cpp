@@ -169,6 +169,23 @@ KeyPicture Controls::event_texture(const ActionEvent& event, double height) {
     return compose(event_glyphs(event), height);
 }
 
+std::string Controls::glyph_text(std::string_view name) {
+    return replaced(std::string(name.substr(name.find('_') + 1)), "_", " ");
+}
+
+std::string Controls::spelled_key(std::string_view id) {
+    const std::vector<std::string> glyphs = glyph_names(id);
+    if (glyphs.empty()) return "";
+    if (id.starts_with("gp_")) return button_name(id);
+    std::vector<std::string> words;
+    if (has_keys())
+        std::ranges::transform(glyphs, std::back_inserter(words), glyph_text);
+    else
+        for (const std::string_view button : definition(id)->pad)
+            if (!button.empty()) words.push_back(button_name(button));
+    return joined(words, "+");
+}
+
 std::string Controls::key_signs(std::string_view id) const {
     const std::vector<ActionEvent> events = key_events(id);
     if (!has_keys() || events.empty() || events.front().kind != InputKind::KEY) return "";

@@ -34,6 +34,36 @@ std::vector<Segment> segments(std::string_view text) {
     return found;
 }
 
+// Between two parts of a text whose middle is gone.
+void close_gap(std::string& before, std::string& after) {
+    if (before.ends_with('(') && after.starts_with(')')) {
+        before.pop_back();
+        after.erase(0, 1);
+    }
+    const bool goes_on = !after.empty() && std::string_view(" .,)").find(after.front()) == std::string_view::npos;
+    if (before.empty()) after.erase(0, after.find_first_not_of(' '));
+    while (!goes_on && before.ends_with(' ')) before.pop_back();
+    if (before.ends_with(',') && after.starts_with(')')) before.pop_back();
+}
+
+// Puts `shown` of each token in its place. Where that is nothing, no gap is left, nor empty brackets.
+template <class Shown> std::string with_tokens(std::string_view text, const Shown& shown) {
+    std::string words;
+    bool gap = false;
+    for (const Segment& segment : segments(text)) {
+        std::string now = segment.kind == Segment::TEXT ? std::string(segment.text) : shown(segment);
+        if (now.empty()) {
+            gap = true;
+            continue;
+        }
+        if (std::exchange(gap, false)) close_gap(words, now);
+        words += now;
+    }
+    std::string end;
+    if (gap) close_gap(words, end);
+    return words;
+}
+
 // What a mouse does, and how a thumb and a pad do the same. Of a pad's action the player reads the button.
 constexpr struct {
     std::string_view mouse, thumb, pad;
@@ -69,13 +99,22 @@ void Controls::rich(RichText& label, std::string_view text, double height, Input
 }
 
 std::string Controls::plain(std::string_view text) {
-    std::string words;
-    for (const Segment& segment : segments(text))
-        if (segment.kind == Segment::TEXT) words += segment.text;
-    words = replaced(std::move(words), "()", "");
+    std::string words = with_tokens(text, [](const Segment&) { return ""; });
     while (words.find("  ") != words.npos) words = replaced(std::move(words), "  ", " ");
-    words = replaced(std::move(words), " .", ".");
-    return trimmed(replaced(std::move(words), " ,", ","));
+    return trimmed(words);
+}
+
+std::string Controls::shown(std::string_view text) {
+    return with_tokens(text, [this](const Segment& token) {
+        const bool missing = token.kind == Segment::ACTION && glyph_names(token.text).empty();
+        return missing ? "" : strf("{%c%s}", token.kind == Segment::ACTION ? '@' : '#', token.text);
+    });
+}
+
+std::string Controls::spelled(std::string_view text) {
+    return with_tokens(worded(text), [this](const Segment& token) {
+        return token.kind == Segment::ACTION ? spelled_key(token.text) : glyph_text(token.text);
+    });
 }
 
 bool Controls::has_tokens(std::string_view text) {
@@ -107,7 +146,7 @@ std::string Controls::worded(std::string_view text) const {
 void Controls::prompt_label(Label& label, std::string_view text) {
     std::erase_if(_wordings, [&](const Wording& wording) { return wording.label.get() == &label; });
     _wordings.push_back({&label, std::string(text)});
-    label.set_text(worded(text));
+    label.set_text(spelled(text));
 }
 
 void Controls::prompt_button(Button& button, std::string_view id, double height) {
@@ -125,7 +164,7 @@ void Controls::_refresh() {
     std::erase_if(_prompts, [](const Prompt& prompt) { return !prompt.button; });
     for (const Prompt& prompt : _prompts) _show(prompt);
     std::erase_if(_wordings, [](const Wording& wording) { return !wording.label; });
-    for (const Wording& wording : _wordings) wording.label->set_text(worded(wording.text));
+    for (const Wording& wording : _wordings) wording.label->set_text(spelled(wording.text));
     changed.emit();
 }
 

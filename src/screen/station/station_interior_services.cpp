@@ -85,10 +85,7 @@ void StationInterior::waypoint_to(std::string_view kind, std::string_view id) {
         game.msg(strf("%s, %d m. Close the window and follow the marker.", what, std::lround(waypoint_route().length)),
                  MsgColor::INFO);
     else
-        game.msg(strf("%s. Walk the station%s to follow it.", what,
-                      hud.on_phone      ? ""
-                      : Gamepad::active ? " ({@gp_menu})"
-                                        : " (B)"),
+        game.msg(strf("%s. Walk the station ({@%s}) to follow it.", what, Gamepad::active ? "gp_menu" : "walk_toggle"),
                  MsgColor::INFO);
 }
 

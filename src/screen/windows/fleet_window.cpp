@@ -18,6 +18,15 @@ namespace kt {
 static const std::string ADD_TIP =
     "New pilot, a clone of you, or a pilot loaded from a save. They start docked where you are.";
 
+// With the keys of somebody who has a keyboard.
+static std::string summary(int pilots) {
+    std::string text = strf("%d / %d pilots  ·  shared wallet, hangar and ships", pilots, Fleet::MAX_PILOTS);
+    Controls& controls = *Controls::instance;
+    if (!controls.has_keys()) return text;
+    if (pilots > 1) text += strf("  ·  {@pilot_1} to {@pilot_%d} switch", pilots);
+    return controls.spelled(text + "  ·  {@fleet} this window");
+}
+
 FleetWindow::FleetWindow(Hud& hud) : Window(hud), _fleet(*game.fleet) {
     auto& line = body.add<Row>(8);
     _summary = &_label(line, "", 12, C_DIM);
@@ -26,6 +35,7 @@ FleetWindow::FleetWindow(Hud& hud) : Window(hud), _fleet(*game.fleet) {
     _add = &_button(line, " + Add pilot ", [this] { _add_pilot(); });
     _list = &_scroll_area(body, {560, 200}).add<Column>(6);
     _fleet.changed.connect(this, [this] { refresh_soon(); });
+    Controls::instance->changed.connect(this, [this] { _summary->set_text(summary(_fleet.count())); });
     _fleet.switched.connect(this, [this](int, int) { _retiring = 0; });
 }
 
@@ -52,14 +62,11 @@ void FleetWindow::refresh() {
         pilots.add(docked && pilot->system == game.pilot.system);
     }
     if (changed(game.pilot.id, _retiring, pilots.sum())) _rebuild();
-    const int count = _fleet.count();
-    const bool keys = Controls::instance->has_keys();
-    _summary->set_text(strf("%d / %d pilots  ·  shared wallet, hangar and ships%s", count, Fleet::MAX_PILOTS,
-                            keys ? strf("  ·  Ctrl+1-%d switch  ·  F9 this window", count) : ""));
     for (PilotRow* row : _rows) row->refresh();
 }
 
 void FleetWindow::_rebuild() {
+    _summary->set_text(summary(_fleet.count()));
     _set_refusal(*_add, _fleet.join_refusal(), ADD_TIP);
     _list->remove_children();
     _rows.clear();

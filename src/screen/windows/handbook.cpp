@@ -29,7 +29,8 @@ void Handbook::refresh() {
 static constexpr std::string_view WITH_A_THUMB = R"(IN ONE HAND
   Drag to look around, and spread two fingers to zoom in.
   Tap what you see in space or in the overview to select it.
-  Hold your finger on almost anything for its menu.
+  Hold your finger on almost anything for its menu, your ship's gauges too.
+  Tap a module below them to switch it on or off.
   Tap empty space twice and your ship flies that way.
   Fly and Combat have the commands for what is selected, Windows the rest.
   Kiosks sell modules and supplies: choose them in the market, then walk the station.
@@ -50,7 +51,7 @@ static bool by_thumb() { return Controls::instance->device() == InputDevice::TOU
 
 // What leads to a command that has no key: a phone's button, an entry in a pad's menu. Empty where nothing does.
 static std::string way_to(std::string_view action) {
-    if (by_thumb()) return PhoneSheets::way_to(action);
+    if (by_thumb()) return action == "controls" ? "" : PhoneSheets::way_to(action); // those are keys
     const ActionDef* known = Controls::definition(action);
     return !known || !known->pad[0].empty() ? strf("{@%s}", action) : PadMenu::way_to(action);
 }

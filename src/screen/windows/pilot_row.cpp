@@ -53,7 +53,8 @@ void PilotRow::_add_title(Row& line, FleetWindow& window) {
         made.set_tooltip(tip);
     };
     if (!_flown) {
-        button("Switch", strf("Take control of %s (Ctrl+%d)", name, fleet.number_of(_id)), fleet, &Fleet::switch_to);
+        button("Switch", strf("Take control of %s ({@pilot_%d})", name, fleet.number_of(_id)), fleet,
+               &Fleet::switch_to);
         if (pilot.docked && pilot.system == _game.pilot.system)
             button("Undock", strf("Send %s out of %s", name, pilot.station), fleet, &Fleet::undock);
     }

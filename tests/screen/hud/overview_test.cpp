@@ -3,6 +3,7 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/column_list.h"
 #include "game/core/camera_rig.h"
+#include "game/core/weapon_groups.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
 #include "game/flight_orders.h"
@@ -156,6 +157,16 @@ TEST_F(OverviewTest, TheMenuOfATargetKnowsWhatWorksOnIt) {
     EXPECT_FALSE(offers("Activate all electronic warfare"));
     EXPECT_TRUE(offers("Unlock target"));
     choose("Activate all weapons");
+    EXPECT_TRUE(ship().modules[0].active && ship().modules[1].active);
+
+    WeaponGroups::group_all(game());
+    hud().show_context(&foe, Vec2(400, 100));
+    EXPECT_FALSE(offers("Deactivate Pulse")) << "one entry for the group, not one for each laser";
+    choose("Deactivate 2x Pulse");
+    run_for(5);
+    EXPECT_FALSE(ship().modules[0].active || ship().modules[1].active);
+    hud().show_context(&foe, Vec2(400, 100));
+    choose("Activate 2x Pulse");
     EXPECT_TRUE(ship().modules[0].active && ship().modules[1].active);
 }
 

@@ -372,6 +372,34 @@ TEST_F(ControlsTest, ATextSpeaksOfWhatThePlayerHolds) {
     EXPECT_EQ(label.text(), "Double-tap to fit, hold a module for more");
 }
 
+TEST_F(ControlsTest, AKeyThatThePlayerLacksLeavesNoGap) {
+    const struct {
+        const char *text, *shown, *spelled, *by_pad;
+    } cases[] = {
+        {"Lock a target first {@lock}.", "Lock a target first {@lock}.", "Lock a target first R.",
+         "Lock a target first A."},
+        {"Switch to Ann  ({@pilot_2})", "Switch to Ann  ({@pilot_2})", "Switch to Ann  (Ctrl+2)", "Switch to Ann"},
+        {"Switch (Fleet window, {@fleet}) first", "Switch (Fleet window, {@fleet}) first",
+         "Switch (Fleet window, F9) first", "Switch (Fleet window) first"},
+        {"{@map} {@high_1} and so on", "{@map} {@high_1} and so on", "M F1 and so on", "RT+A and so on"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(controls().shown(c.text), c.shown);
+        EXPECT_EQ(controls().spelled(c.text), c.spelled);
+    }
+    bind("kt_fleet", "Ctrl+Shift+Y");
+    EXPECT_EQ(controls().spelled("{@fleet}"), "Ctrl+Shift+Y");
+    Gamepad::active = true;
+    step();
+    for (const auto& c : cases) EXPECT_EQ(controls().spelled(c.text), c.by_pad);
+    EXPECT_EQ(controls().shown("{@map} {@high_1} and so on"), "{@high_1} and so on");
+    Gamepad::active = false;
+    const Phone phone;
+    step();
+    EXPECT_EQ(controls().shown("Launch some first {@drones_launch}."), "Launch some first.");
+    EXPECT_EQ(controls().shown("Switch to Ann  ({@pilot_2})"), "Switch to Ann");
+}
+
 TEST_F(ControlsTest, APlainTextHasNoGapsWhereKeysWere) {
     const struct {
         const char *text, *plain;

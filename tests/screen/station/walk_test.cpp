@@ -16,8 +16,8 @@ TEST_F(WalkTest, AWaypointLeadsThroughTheDoorwayToItsKiosk) {
     walk().waypoint_to("blueprint", "pulse_laser_1"); // nobody sells that
     EXPECT_EQ(walk().waypoint, "");
     walk().waypoint_to("module", "miner_1");
-    EXPECT_EQ(last_message(),
-              strf("Waypoint: OUTFITTER for %s. Walk the station (B) to follow it.", GameData::item_name("miner_1")));
+    EXPECT_EQ(last_message(), strf("Waypoint: OUTFITTER for %s. Walk the station ({@walk_toggle}) to follow it.",
+                                   GameData::item_name("miner_1")));
     hud().open_service("Market");
     press(Key::B);
     ASSERT_TRUE(walk().active);

@@ -55,6 +55,8 @@ TEST_F(FleetWindowTest, RetiringTakesTwoPressesAndASwitchTakesTheFirstOneBack) {
 // A new player's way: from the first button into the seat of another pilot.
 TEST_F(FleetWindowTest, ANewPilotIsMadeAndFlownWithTheMouse) {
     key(Key::F9);
+    EXPECT_TRUE(shows("F9 this window"));
+    EXPECT_FALSE(shows("Ctrl+1")) << "there is nobody to switch to";
     click(*labelled(window(), " + Add pilot "));
     click(*labelled(hud().window<AddPilotWindow>(), " Choose ", 1));
     auto* screen = hud().find("PilotCreator");
@@ -62,6 +64,7 @@ TEST_F(FleetWindowTest, ANewPilotIsMadeAndFlownWithTheMouse) {
     EXPECT_EQ(screen->as<PilotScreen>()->name_edit->text(), game().pilot.who.name + " II");
     click(*labelled(*screen->as<Control>(), "  Begin  "));
     ASSERT_EQ(fleet().count(), 2);
+    EXPECT_TRUE(shows("Ctrl+1 to Ctrl+2 switch"));
     key(Key::N2, false, true);
     EXPECT_EQ(game().pilot.who.name, "Capsuleer II");
 }

@@ -27,7 +27,8 @@ const std::vector<Control*>& Control::controls() const {
     _controls.clear();
     _controls.reserve(children().size());
     for (const auto& child : children())
-        if (auto* control = child->as<Control>()) _controls.push_back(control);
+        if (auto* control = child->as<Control>())
+            _controls.insert(std::ranges::upper_bound(_controls, control->_layer, {}, &Control::_layer), control);
     return _controls;
 }
 
@@ -369,7 +370,9 @@ void Control::set_floating(bool on) {
 }
 
 void Control::set_layer(int layer) {
+    if (layer == _layer) return;
     _layer = layer;
+    if (Control* up = above()) up->child_order_changed();
     if (_view) _view->_sort_tops();
 }
 

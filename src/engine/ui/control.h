@@ -52,7 +52,7 @@ private:
 // Everything of the interface: a rectangle in its parent that may take mouse, keys and focus and draws itself. All
 // numbers are canvas units. Sizes can be read at any time, also of hidden controls and before the first frame.
 //
-// A control whose parent is none stands on the canvas of its view, in the view's layer `layer`.
+// A control whose parent is none stands on the canvas of its view.
 class Control : public Node {
 public:
     Control();
@@ -108,7 +108,8 @@ public:
     // A floating control is placed on the canvas and drawn above all others, wherever it hangs in the tree.
     void set_floating(bool on);
     bool floating() const { return _floating; }
-    // Counts where there is no parent control: higher layers are drawn later and meet the mouse first.
+    // Among its siblings, or on the canvas where it has no parent control, higher layers are drawn later and meet the
+    // mouse first. Whoever is raised stays in its layer.
     void set_layer(int layer);
     int layer() const { return _layer; }
 
@@ -138,7 +139,7 @@ public:
     std::function<bool(std::string_view action, Control& focused)> on_pad_press;
 
     // --- Questions of that layer
-    const std::vector<Control*>& controls() const; // those of its children that are controls, in order
+    const std::vector<Control*>& controls() const; // those of its children that are controls, from back to front
     Control* above() const; // its parent; null when that is no control
     bool takes_pointer() const { return uses_pointer() || pointer_input.listeners() > 0; }
     bool starts_drags() const { return can_start_drag(); }

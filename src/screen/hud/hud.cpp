@@ -33,7 +33,6 @@
 namespace kt {
 
 static constexpr double REFRESH = 0.4; // seconds between the slow parts
-static constexpr int ABOVE_WINDOWS = 50; // layer of the fade
 
 Hud* Hud::instance = nullptr;
 
@@ -50,10 +49,12 @@ Hud::~Hud() {
     if (instance == this) instance = nullptr;
 }
 
-// From back to front.
+// Within each layer from back to front.
 void Hud::ready() {
     brackets = &add<Brackets>(*this);
     combat_fx = &add<CombatFX>(*this);
+    brackets->set_layer(HudLayer::SPACE);
+    combat_fx->set_layer(HudLayer::SPACE);
     location = &add<LocationPanel>(*this);
     selection = &add<SelectedPanel>(*this);
     overview_filters = &add<OverviewFilters>();
@@ -75,10 +76,10 @@ void Hud::ready() {
     status_label->set_look(SizeItem::OUTLINE, 4);
     status_label->set_anchors(0.5, 0, 0.5, 0);
     status_label->set_offsets(-300, 150, 300, 150);
-    fade_rect = &add<Node>().add<ColorRect>(Color(0, 0, 0, 0));
+    fade_rect = &add<ColorRect>(Color(0, 0, 0, 0));
     fade_rect->mouse = MouseFilter::IGNORE;
     fade_rect->fill_parent();
-    fade_rect->set_layer(ABOVE_WINDOWS);
+    fade_rect->set_layer(HudLayer::FADE);
 
     local = &add<LocalList>(*this);
     local->move_to(combat_fx->index() + 1); // below all other panels
@@ -122,7 +123,7 @@ void Hud::update(double delta) {
     ship_panel->refresh();
     status_label->set_text(status_of(*game));
     window_bar->tick(delta);
-    _keep_feed_off_windows();
+    _hide_old_lines(delta);
 
     _refresh_in -= delta;
     if (_refresh_in > 0) return;

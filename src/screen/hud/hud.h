@@ -63,6 +63,12 @@ struct DevSubject {
     std::function<void(PopupMenu& submenu, DevMenu& menu)> build; // adds entries of its own
 };
 
+// Who lies on whom in the HUD, from back to front. Whoever is raised comes before its own layer and no other. Menus and
+// questions are popups and lie on all of these; a phone's sheets make way for them.
+struct HudLayer {
+    static constexpr int SPACE = -1, PANELS = 0, WINDOWS = 1, MESSAGES = 2, FADE = 3;
+};
+
 class Hud;
 template <class Kind> std::unique_ptr<Window> make_window(Hud& hud); // in window.h
 
@@ -90,7 +96,7 @@ public:
     SelfEffects* self_effects = nullptr;
     Column* feed = nullptr; // of messages, the newest line last
     Label* status_label = nullptr; // "WARP DRIVE ACTIVE"
-    ColorRect* fade_rect = nullptr; // in a layer above all windows
+    ColorRect* fade_rect = nullptr; // the curtain before everything
     LocalList* local = nullptr;
     std::vector<Control*> hud_panels; // that a walk through the station hides
 
@@ -206,7 +212,8 @@ private:
     void _show_message(std::string_view text, const Color& color);
     Control& _msg_rich(std::string_view text);
     void _trim_feed();
-    void _keep_feed_off_windows();
+    void _hide_old_lines(double delta);
+    double _news_age = 0; // seconds since the newest line was said first, or refused something
 
     // The window that the player holds, by its face or by its edges: -1 left or top, 1 right or bottom.
     struct Grip {

@@ -10,6 +10,7 @@
 #include "screen/hud/window.h"
 #include "screen/keys/controls.h"
 #include "screen/windows/local_list.h"
+#include "screen/windows/raid_banner.h"
 
 namespace kt {
 
@@ -30,6 +31,7 @@ static Panel& _add_plate(Column& feed) {
 
 void Hud::_build_feed() {
     feed = &add<Column>(2);
+    feed->set_layer(HudLayer::MESSAGES);
     feed->mouse = MouseFilter::IGNORE;
     feed->pack = Align::END;
     feed->set_grow(Grow::END, Grow::BEGIN);
@@ -71,8 +73,7 @@ void Hud::_show_message(std::string_view said, const Color& color) {
         .value(1, 0, LINE_FADES, [&plate](double alpha) { plate.set_opacity(alpha); })
         .then([&plate] { plate.remove(); });
     while (feed->child_count() > FEED_LINES) feed->children().front()->remove();
-    // A refusal is no use behind the window that it is about. What is only counted on has been read.
-    if (times == 0 || color == MsgColor::WARNING || color == MsgColor::ERROR) feed->raise();
+    if (times == 0 || color == MsgColor::WARNING || color == MsgColor::ERROR) _news_age = 0;
 }
 
 Control& Hud::_msg_rich(std::string_view text) {
@@ -91,17 +92,18 @@ void Hud::_trim_feed() {
     if (top < list.bottom() && top > list.y && feed->position().x < list.right()) feed->children().front()->remove();
 }
 
-// Only the newest line stands in front of windows.
-void Hud::_keep_feed_off_windows() {
+// Only the newest line stands in front of windows and a raid's warning, and not for as long as it goes on counting: it
+// has been read.
+void Hud::_hide_old_lines(double delta) {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
-    const auto& lines = feed->controls();
-    if (lines.size() < 2) return;
+    _news_age += delta;
     const std::vector<Window*> windows = open_windows();
-    for (size_t i = 0; i + 1 < lines.size(); ++i) {
-        const Rect area = lines[i]->canvas_rect();
-        const bool covers =
-            std::ranges::any_of(windows, [&](const Window* window) { return window->canvas_rect().overlaps(area); });
-        lines[i]->set_tint(covers ? GONE : SHOWN);
+    for (Control* line : feed->controls()) {
+        const Rect area = line->canvas_rect();
+        const auto covers_it = [&](const Control* other) { return other->canvas_rect().overlaps(area); };
+        const bool covers = std::ranges::any_of(windows, covers_it) || (raid_banner->shown() && covers_it(raid_banner));
+        const bool is_news = line == feed->controls().back() && _news_age < LINE_STAYS + LINE_FADES;
+        line->set_tint(covers && !is_news ? GONE : SHOWN);
     }
 }
 

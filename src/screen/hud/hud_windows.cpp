@@ -48,6 +48,7 @@ Window& Hud::_add_window(std::unique_ptr<Window> made, const WindowRow& row, con
     Window& window = *_windows.emplace_back(made.get());
     window._suit(row);
     window.key = key;
+    window.set_layer(HudLayer::WINDOWS);
     add_node(std::move(made));
     make_draggable(window, key);
     return window;
@@ -130,9 +131,7 @@ void Hud::_on_panel_input(Control& panel, const std::string& key, InputEvent& ev
     const int edge_x = keeps_size(key) ? 0 : edge_at(event.position.x, size.x);
     const int edge_y = keeps_size(key) ? 0 : edge_at(event.position.y, size.y);
     if (event.is_press(MouseButton::LEFT)) {
-        // The press has raised a window already. Other panels come before each other, but stay behind all windows.
-        const int lowest = std::ranges::min(_windows, {}, &Window::index)->index();
-        if (panel.index() < lowest) panel.move_to(lowest - 1);
+        panel.raise();
         _grip = {&panel, key, edge_x, edge_y, event.position};
         event.use();
     } else if (event.is_release(MouseButton::LEFT) && _grip.panel == &panel) {

@@ -32,6 +32,7 @@ void WindowBar::ready() {
     collapsed = Settings("window_bar.cfg").flag("bar", "collapsed", false);
     panel = &_hud.add<Panel>(_sb({0.03, 0.05, 0.07, 0.8}, {0.35, 0.6, 0.7, 0.45}, 4));
     panel->name = "WindowBar";
+    panel->set_layer(HudLayer::WINDOWS);
     panel->set_offsets(4, 135, 4, 135);
     auto& all = panel->add<Column>(GAP);
     auto& head = all.add<Row>();

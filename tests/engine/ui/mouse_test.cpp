@@ -77,6 +77,21 @@ TEST_F(Mouse, AWindowIsMovedByItsTitleAndResizedByItsBorder) {
     EXPECT_FALSE(window.visible());
 }
 
+TEST_F(Mouse, WhoeverIsRaisedStaysInItsLayer) {
+    std::vector<Panel*> panels;
+    for (const int layer : {0, 1, 0}) {
+        panels.push_back(&root.add<Panel>());
+        panels.back()->set_offsets(100, 100, 300, 300);
+        panels.back()->set_layer(layer);
+    }
+    panels[0]->raise();
+    EXPECT_EQ(view.control_at({200, 200}), panels[1]);
+    panels[1]->hide();
+    EXPECT_EQ(view.control_at({200, 200}), panels[0]);
+    panels[2]->set_layer(1);
+    EXPECT_EQ(view.control_at({200, 200}), panels[2]);
+}
+
 TEST_F(Mouse, WhatNoControlTakesGoesToTheGameAsAWhole) {
     make_window();
     auto& shade = root.add<ColorRect>();

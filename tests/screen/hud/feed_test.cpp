@@ -56,6 +56,20 @@ TEST_F(ScreenTest, OnlyTheNewestMessageStandsBeforeWindows) {
     EXPECT_EQ(seen(), std::pair(true, true));
 }
 
+TEST_F(ScreenTest, AMessageThatGoesOnCountingDoesNotCoverAWindowForLong) {
+    Window& win = blank_window(hud(), "NOTES");
+    win.open();
+    run_for(0.2);
+    win.set_position(hud().feed->rect().position() + Vec2(0, 100));
+    const auto seen_after = [&](int times, std::string_view text, const Color& color) {
+        for (int i = 0; i < times; ++i) game().msg(text, color), run_for(4);
+        return hud().feed->controls().back()->tint().a > 0;
+    };
+    EXPECT_TRUE(seen_after(1, "+250 Ferrite", MsgColor::NEUTRAL));
+    EXPECT_FALSE(seen_after(3, "+250 Ferrite", MsgColor::NEUTRAL));
+    EXPECT_TRUE(seen_after(4, "Your hold is full", MsgColor::WARNING)) << "each press is told why not";
+}
+
 TEST_F(ScreenTest, OnlyMessagesWithKeysAreMarkup) {
     Column& feed = *Hud::instance->feed;
     game().msg("[b]loud[/b]");

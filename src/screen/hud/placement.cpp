@@ -5,18 +5,19 @@
 
 namespace kt {
 
-static constexpr double WINDOW_WEIGHT = 4; // obstacles of at least this weight offer places beside them
 static constexpr double DISTANCE_COST = 4, LEAST_GAIN = 0.5;
 static constexpr double LEAST_FREE = 100;
 static constexpr double WIDE = 0.6; // of the free width: a wider window goes over the panels on the right
 
-void Surroundings::measure_free(std::span<const Rect> beside, const Rect& below) {
+void Surroundings::measure_free(std::span<const Rect> beside, std::span<const Rect> above, const Rect& below) {
     const double left = bar.w > 0 ? bar.right() + GAP : MARGIN;
-    double right = screen.x - MARGIN, bottom = screen.y - MARGIN;
+    double top = MARGIN, right = screen.x - MARGIN, bottom = screen.y - MARGIN;
+    for (const Rect& panel : above)
+        if (panel.w > 0 && panel.bottom() < screen.y / 2) top = std::max(top, panel.bottom() + GAP);
     for (const Rect& panel : beside)
         if (panel.w > 0 && panel.x > screen.x / 2) right = std::min(right, panel.x - GAP);
     if (below.w > 0 && below.y > screen.y / 2) bottom = std::min(bottom, below.y - GAP);
-    free = {left, MARGIN, std::max(right - left, LEAST_FREE), std::max(bottom - MARGIN, LEAST_FREE)};
+    free = {left, top, std::max(right - left, LEAST_FREE), std::max(bottom - top, LEAST_FREE)};
 }
 
 static double clamped_along(double at, double low, double high, double spare) {
@@ -55,14 +56,9 @@ Vec2 Surroundings::best(const Vec2& home, const Vec2& size) const {
                              free.bottom() - size.y,
                              screen.y - size.y - MARGIN,
                              (screen.y - size.y) / 2};
-    if (info.w > 0) {
-        across.push_back(info.right() + GAP);
-        down.push_back(info.bottom() + GAP);
-    }
     for (const auto& [area, weight] : obstacles) {
-        if (weight < WINDOW_WEIGHT) continue;
         across.insert(across.end(), {area.right() + GAP, area.x - size.x - GAP, area.x});
-        down.insert(down.end(), {area.y, area.bottom() + GAP});
+        down.insert(down.end(), {area.bottom() + GAP, area.y - size.y - GAP, area.y});
     }
 
     Vec2 found = home;

@@ -29,12 +29,11 @@ struct Surroundings {
 
     Vec2 screen{0};
     Rect bar; // the window bar
-    Rect info; // the panel in the top left corner
     Rect free; // between the panels at the edges
     std::vector<Obstacle> obstacles;
 
-    // `beside`: panels on the right; `below`: the ship panel.
-    void measure_free(std::span<const Rect> beside, const Rect& below);
+    // `beside`: panels on the right; `above`: what hangs from the top; `below`: the ship panel.
+    void measure_free(std::span<const Rect> beside, std::span<const Rect> above, const Rect& below);
     Vec2 clamped(const Vec2& at, const Vec2& size) const;
     Vec2 home(const Home& home, const Vec2& size) const;
     // Where a window of this size covers least and is nearest to its home.

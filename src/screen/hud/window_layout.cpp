@@ -21,10 +21,10 @@ namespace kt {
 
 static constexpr double MARGIN = Surroundings::MARGIN, GAP = Surroundings::GAP;
 static constexpr Vec2 FEED_SIZE{470, 260};
+static constexpr double MESSAGE = 20; // height of a line in the feed
 static constexpr double OWN_SHIP = 90; // free around the middle of the screen, where the camera keeps it
 static constexpr Vec2 CARDS{480, 100}; // free at the top for those of the next targets
-static constexpr double TO_COME = 0.5; // weight in space of what isn't there yet: less than any panel that is
-static constexpr double RAID_FRAME = 0.5; // its weight: on small screens gauges and targets matter more
+static constexpr double USEFUL = 300; // the height that a window in space has at least
 static constexpr double FEED_FLOOR = 200, OVERVIEW_FLOOR = 165; // above the bottom of the screen
 static constexpr double BAR_FLOOR = 40;
 static constexpr double LOW = 720; // height of a screen
@@ -72,42 +72,62 @@ Rect WindowLayout::_bar_area() const {
     return all;
 }
 
+Surroundings WindowLayout::_free_area() const {
+    Surroundings around{.screen = _hud.size(), .bar = _bar_area()};
+    const Rect beside[] = {area_of("overview"), area_of("selected")};
+    const Rect above[] = {area_of("targets"), _hud.raid_frame->shown() ? _hud.raid_frame->rect() : Rect{}};
+    Rect below = area_of("ship");
+    if (!_hud.game->is_docked()) below.y -= MESSAGE; // the newest one stands there, before all windows
+    around.measure_free(beside, above, below);
+    return around;
+}
+
 Vec2 WindowLayout::size_for(const Control& window, std::string_view key) const {
     const Sides& made = _home.find(key)->second.offsets;
-    const Rect bar = _bar_area();
-    Vec2 most = _hud.size() - 2 * MARGIN;
-    if (bar.w > 0) most.x -= bar.right() + GAP - MARGIN;
+    const Surroundings around = _free_area();
+    Vec2 most = around.screen - 2 * MARGIN;
+    if (around.bar.w > 0) most.x -= around.bar.right() + GAP - MARGIN;
+    if (!_hud.game->is_docked()) most.y = std::max(around.free.h, USEFUL); // it shrinks before it hides instruments
     return glm::max(window.minimum_size(), glm::min(Vec2(made.right - made.left, made.bottom - made.top), most));
 }
 
+// What it costs a window to cover a unit of area. Pilots miss their instruments most, and least what isn't there yet.
+struct Weight {
+    static constexpr double SHIP_PANEL = 10, RAID_FRAME = 8, TARGETS = 6, WINDOW_BAR = 6, OWN_SHIP = 5, WINDOW = 4,
+                            NEWS = 4, OVERVIEW = 2.5, PANEL = 1, MESSAGES = 1, TO_COME = 0.9;
+    static constexpr double DOCKED = 0.3; // of panels that say nothing there
+};
+
 static double panel_weight(std::string_view key, bool docked) {
-    if (docked && in(key, {"ship", "overview", "selected", "zoom"})) return 0.3;
-    if (key == "overview") return 2.5;
-    return in(key, {"info", "targets"}) ? 1.5 : 1;
+    if (docked && in(key, {"ship", "selected", "zoom"})) return Weight::DOCKED;
+    if (key == "ship") return Weight::SHIP_PANEL;
+    if (key == "targets") return Weight::TARGETS;
+    return key == "overview" ? Weight::OVERVIEW : Weight::PANEL;
 }
 
 Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view key, const Windows& ignored) const {
     const auto is_ignored = [&](const Control& other) { return std::ranges::find(ignored, &other) != ignored.end(); };
     const bool docked = _hud.game->is_docked();
 
-    Surroundings around{.screen = _hud.size(), .bar = _bar_area(), .info = area_of("info")};
-    const Rect beside[] = {area_of("overview"), area_of("selected")};
-    around.measure_free(beside, area_of("ship"));
+    Surroundings around = _free_area();
+    const auto avoid = [&](const Rect& area, double weight) { around.obstacles.push_back({area, weight}); };
     const Rect& bar = around.bar;
-    if (bar.w > 0) around.obstacles.push_back({{0, bar.y, bar.right() + GAP, around.screen.y - bar.y}, 6});
+    if (bar.w > 0) avoid({0, bar.y, bar.right() + GAP, around.screen.y - bar.y}, Weight::WINDOW_BAR);
     for (const auto& [other_key, other] : _hud.draggables) {
         const Rect area = area_of(other_key);
         if (area.w <= 0 || other == &panel || is_ignored(*other)) continue;
         if (bar.w > 0 && bar.intersection(area) == area) continue;
-        around.obstacles.push_back({area, _panels.contains(other_key) ? panel_weight(other_key, docked) : 4});
+        avoid(area, _panels.contains(other_key) ? panel_weight(other_key, docked) : Weight::WINDOW);
     }
-    around.obstacles.push_back({_hud.feed->rect(), 1}); // also before anything is said there
+    // However much is said there now, or the window would open somewhere else each time.
+    const Rect feed = _hud.feed->rect();
+    avoid({feed.x, feed.bottom() - FEED_SIZE.y, FEED_SIZE.x, FEED_SIZE.y}, Weight::MESSAGES);
+    avoid({feed.x, feed.bottom() - MESSAGE, FEED_SIZE.x, MESSAGE}, Weight::NEWS);
     if (!docked) {
         const Vec2 middle = around.screen / 2.0;
-        around.obstacles.push_back({Rect{middle.x, middle.y}.grown(OWN_SHIP), 5});
-        if (area_of("targets").w <= 0)
-            around.obstacles.push_back({{middle.x - CARDS.x / 2, 0, CARDS.x, CARDS.y}, TO_COME});
-        if (_hud.raid_frame->shown()) around.obstacles.push_back({_hud.raid_frame->rect(), RAID_FRAME});
+        avoid(Rect{middle.x, middle.y}.grown(OWN_SHIP), Weight::OWN_SHIP);
+        if (area_of("targets").w <= 0) avoid({middle.x - CARDS.x / 2, 0, CARDS.x, CARDS.y}, Weight::TO_COME);
+        if (_hud.raid_frame->shown()) avoid(_hud.raid_frame->rect(), Weight::RAID_FRAME);
     }
     // Room for the window that is usually opened with this one.
     const WindowRow* row = window_row(key);
@@ -119,7 +139,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
         const auto placed = _hud.placed(partner);
         const Vec2 size = placed ? other->size() : size_for(*other, partner);
         const Vec2 at = placed ? placed->at : around.home(its.home, size);
-        around.obstacles.push_back({{at.x, at.y, size.x, size.y}, docked ? 1.5 : TO_COME});
+        avoid({at.x, at.y, size.x, size.y}, Weight::TO_COME);
     }
     return around;
 }
@@ -249,11 +269,11 @@ void WindowLayout::_fit_feed() {
     const Rect effects = _hud.self_effects->rect();
     if (effects.h > 0 && effects.y > screen.y / 2 && effects.x < left + FEED_SIZE.x)
         bottom = std::min(bottom, effects.y - GAP);
-    if (_hud.raid_banner->shown()) {
-        const Rect banner = _hud.raid_banner->rect();
-        if (banner.x < left + FEED_SIZE.x && banner.bottom() > screen.y / 2 && banner.bottom() > bottom - 150)
-            bottom = std::min(bottom, banner.y - GAP);
-    }
+    // Where a raid's warnings leave no room for the newest lines below them, the feed stands above, also between two.
+    const Rect warning = _hud.raid_banner->rect();
+    if (!_hud.game->raids->active.empty() && warning.x < left + FEED_SIZE.x && warning.y > screen.y / 2 &&
+        warning.bottom() > bottom - 2 * MESSAGE)
+        bottom = std::min(bottom, warning.y - GAP);
     _hud.feed->set_anchor_spec({.anchors = 0,
                                 .offsets = {left, bottom - FEED_SIZE.y, left + FEED_SIZE.x, bottom},
                                 .grow_y = Grow::BEGIN}); // longer feeds go on growing upwards

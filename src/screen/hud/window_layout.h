@@ -41,6 +41,7 @@ private:
     using Windows = std::vector<const Control*>;
 
     Rect _bar_area() const;
+    Surroundings _free_area() const; // without obstacles
     Surroundings _surroundings(const Control& panel, std::string_view key, const Windows& ignored) const;
     void _place(Control& panel, const std::string& key, const Windows& ignored = {});
     bool _is_left_alone(std::string_view key) const;

@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/files.h"
+#include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
@@ -16,7 +17,6 @@
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/mission_window.h"
 #include "screen/windows/orders_window.h"
-#include "screen/windows/station_panel.h"
 #include "tests/screen/hud/blank_window.h"
 #include "tests/screen/screen_test.h"
 
@@ -100,11 +100,14 @@ TEST_F(WindowsTest, AClickAnywhereInAWindowBringsItToTheFront) {
     EXPECT_GT(back.index(), front.index());
 }
 
-TEST_F(WindowsTest, PanelsStayBehindWindowsThatOpenLater) {
+TEST_F(WindowsTest, PanelsStayBehindWindowsAndWindowsBehindMessages) {
     undock();
+    game().msg("Rail off");
+    const Window& win = open("NOTES");
     click(hud().ship_panel->position() + Vec2(20, 7.5));
-    dock();
-    EXPECT_LT(hud().ship_panel->index(), hud().window<StationPanel>().index());
+    const auto height = [&](const Control& part) { return std::ranges::find(hud().controls(), &part); };
+    EXPECT_LT(height(*hud().ship_panel), height(win));
+    EXPECT_LT(height(win), height(*hud().feed));
 }
 
 // Some of them find their own places, and must not do so under the hand.
@@ -166,13 +169,34 @@ TEST_F(WindowsTest, WindowsOpenBesideEachOther) {
     }
 }
 
-TEST_F(WindowsTest, AWindowLeavesRoomForMessagesThatAreStillToCome) {
+TEST_F(WindowsTest, AWindowOpensWhereItDidHoweverMuchIsSaid) {
     run_for(10); // until the first ones are gone
     Window& win = open("NOTES", 600, 640);
     const Vec2 at = win.position();
-    win.close();
-    game().msg("Rail off");
-    EXPECT_EQ(open("NOTES", 600, 640).position(), at);
+    for (const int lines : {1, 8}) {
+        win.close();
+        for (int i = 0; i < lines; ++i)
+            game().msg(strf("Rail %d off: the target is out of its range, and far behind you", i));
+        EXPECT_EQ(open("NOTES", 600, 640).position(), at);
+    }
+}
+
+TEST_F(WindowsTest, WindowsInSpaceLeaveInstrumentsAndNewsInSight) {
+    undock();
+    for (const auto& [width, height] : {std::pair(1280, 800), std::pair(1366, 768), std::pair(1920, 1080)}) {
+        app().view().set_pixel_size(width, height);
+        run_for(0.2);
+        const Rect feed = hud().feed->rect(), newest{feed.x, feed.bottom() - 18, 300, 18};
+        for (const WindowRow& row : window_list()) {
+            if (!row.make || !row.is_listed(hud())) continue;
+            Window& win = hud().window(row);
+            win.open();
+            run_for(0.1);
+            for (const Rect& needed : {hud().ship_panel->rect(), newest})
+                EXPECT_FALSE(win.rect().overlaps(needed)) << row.title << " on " << width;
+            win.close();
+        }
+    }
 }
 
 TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
@@ -263,7 +287,7 @@ TEST_F(WindowsTest, OneMenuServesAll) {
 
 TEST(Placement, AWindowKeepsItsHomeOrGoesWhereItCoversLeast) {
     Surroundings around{.screen = {1280, 800}};
-    around.measure_free({}, {});
+    around.measure_free({}, {}, {});
     const Vec2 size(300, 200), home = around.home(window_row("win_WALLET")->home, size);
     EXPECT_EQ(home, Vec2(972, 8));
     EXPECT_EQ(around.best(home, size), home);

@@ -20,6 +20,7 @@
 #include "screen/phone/phone_look.h"
 #include "screen/phone/phone_sheets.h"
 #include "screen/phone/phone_shell.h"
+#include "screen/phone/phone_windows.h"
 #include "screen/station/station_interior.h"
 #include "screen/windows/raid_frame.h"
 #include "screen/windows/station_panel.h"
@@ -124,7 +125,8 @@ void PhoneHud::place() {
                             .offsets = {-20, -8 - sheet, 20, -8 - sheet},
                             .grow_x = Grow::BOTH,
                             .grow_y = Grow::BEGIN});
-    if (!hud.placed("winbar")) put(*hud.window_bar->panel, {.anchors = 0, .offsets = 1});
+    const double head = _shell.windows->visible() ? PhoneLayout::HEADER * layout.pixels / scale : 0; // of a window
+    if (!hud.placed("winbar")) put(*hud.window_bar->panel, {.anchors = 0, .offsets = {1, head + 1, 1, head + 1}});
     const double zoom = hud.window_layout->area_of("zoom").right();
     put(*_shell.hud()->console->window->opener,
         {.anchors = {0, 1, 0, 1}, .offsets = {zoom + EDGE, -EDGE, zoom + EDGE, -EDGE}, .grow_y = Grow::BEGIN});

@@ -6,6 +6,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
+#include "engine/ui/view.h"
+#include "engine/ui/view_box.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
 #include "game/fleet/drones.h"
@@ -178,6 +180,8 @@ std::string PhoneSheets::way_to(std::string_view action) {
 
 void PhoneSheets::toggle(std::string_view id) {
     if (_open && _open->id == id) return close();
+    View& game = _shell.box->inner();
+    if (Control* menu = game.top_popup(); menu && menu->kind() == ControlKind::MENU) game.close_popup(*menu);
     _open = std::ranges::find(TABS, id, &Tab::id);
     for (size_t i = 0; i < TABS.size(); ++i) _sheets[i]->set_visible(&TABS[i] == _open);
     _title->set_text(to_upper(_open->label));

@@ -189,8 +189,7 @@ void PhoneShell::update(double delta) {
     }
     _adapted->apply_panels();
     windows->refresh();
-    const bool asks = box->inner().is_popup_open();
-    if (!std::exchange(_asks, asks) && asks) sheets->close(); // they would lie on the menu or the question
+    if (sheets->open() && box->inner().is_popup_open()) sheets->close(); // it would lie on the menu or the question
     _show_overview_button();
     bar->refresh_pictures();
     _refresh_in -= delta;

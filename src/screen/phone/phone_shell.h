@@ -58,7 +58,7 @@ private:
     Button* _overview_button = nullptr;
     PhoneHud* _adapted = nullptr;
     double _refresh_in = 0; // seconds
-    bool _paused = false, _asks = false; // in a menu or a dialog
+    bool _paused = false;
 };
 
 } // namespace kt

@@ -3,15 +3,18 @@
 #include "engine/app.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/button.h"
+#include "engine/ui/panel.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
 #include "screen/hud/hud.h"
+#include "screen/hud/window_bar.h"
 #include "screen/keys/controls.h"
 #include "screen/phone/phone_device.h"
 #include "screen/phone/phone_sheets.h"
 #include "screen/phone/phone_shell.h"
+#include "screen/phone/phone_windows.h"
 #include "screen/station/station_interior.h"
 
 namespace kt {
@@ -43,9 +46,12 @@ void PhoneTouch::_begin(const InputEvent& event) {
     _shell.sheets->close_unless_staying();
     _fingers[event.touch] = event.canvas;
     if (_fingers.size() == 1) {
-        _in_space = !_hit(event.canvas);
+        const Control* hit = _hit(event.canvas);
+        _in_space = !hit;
         _rest(event.canvas);
-        if (_on_foot()) _held = -1;
+        // Like any menu, the list of windows takes the touch beside it.
+        _swallowing = hit && !hit->is_inside(*_shell.hud()->window_bar->panel) && _shell.windows->fold_list();
+        if (_swallowing || _on_foot()) _held = -1;
         return;
     }
     _held = -1;

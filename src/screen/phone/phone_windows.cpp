@@ -85,13 +85,20 @@ void PhoneWindows::refresh() {
     _title->set_text(window_title(open.back()->key));
     // The sheet or the list that opened it has done its work.
     _shell.sheets->close();
-    if (WindowBar& bar = *_shell.hud()->window_bar; !bar.collapsed) bar.toggle_collapsed();
+    fold_list();
+}
+
+bool PhoneWindows::fold_list() {
+    WindowBar& bar = *_shell.hud()->window_bar;
+    if (bar.collapsed || _open().empty()) return false;
+    bar.toggle_collapsed();
+    return true;
 }
 
 bool PhoneWindows::close_top() {
     const std::vector<Window*> open = _open();
     if (open.empty()) return false;
-    open.back()->close();
+    if (!fold_list()) open.back()->close();
     return true;
 }
 

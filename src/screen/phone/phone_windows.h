@@ -18,8 +18,9 @@ public:
 
     void refresh(); // each frame
     PhoneNews* news = nullptr;
-    bool close_top(); // false when none is open
+    bool close_top(); // or folds the list that lies over it; false when no window is open
     void close_all();
+    bool fold_list(); // of all windows, where it lies over one; false when it doesn't
 
 protected:
     void ready() override;

@@ -18,6 +18,7 @@
 #include "game/sites/site_manager.h"
 #include "game/stores.h"
 #include "game/trade/orders.h"
+#include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/overview.h"
@@ -44,6 +45,7 @@
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
 #include "screen/windows/station_panel.h"
+#include "screen/windows/wallet.h"
 #include "tests/engine/ui/find.h"
 #include "tests/screen/phone/phone.h"
 #include "tests/screen/screen_test.h"
@@ -642,6 +644,10 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
             EXPECT_FALSE(hud.window_layout->area_of("dps_meter").overlaps(hud.target_strip->rect())) << tab.id;
         }
         shell().sheets->close();
+        hud.dps_meter->set_enabled(true);
+        run_for(0.5);
+        EXPECT_FALSE((*hud.draggables.find("dps_meter"))->rect().overlaps(hud.target_strip->rect())) << screen.x;
+        hud.dps_meter->set_enabled(false);
         game().account.credits = 1'000'000;
         game().raids->enter("brood");
         run_for(3);
@@ -811,6 +817,31 @@ TEST_F(PhoneTest, NoSheetLiesOnAQuestion) {
     tap("Quit");
     EXPECT_TRUE(shell().box->inner().is_popup_open());
     EXPECT_FALSE(shell().sheets->open());
+    tap("Fly");
+    EXPECT_FALSE(shell().sheets->open()) << "the question waits for its answer";
+}
+
+TEST_F(PhoneTest, ATapBesideTheListOfWindowsFoldsIt) {
+    const Wallet& wallet = Hud::instance->window<Wallet>();
+    Hud::instance->window<Wallet>().open();
+    run_for(0.5);
+    const WindowBar& bar = *Hud::instance->window_bar;
+    const auto unfold = [&] {
+        tap("Windows");
+        tap("All windows");
+        EXPECT_EQ(app().view().control_at(place_of(*bar.panel)), shell().box);
+        EXPECT_TRUE(shell().box->inner().control_at(bar.panel->canvas_rect().center())->is_inside(*bar.panel));
+    };
+    for (const bool first : {false, true}) {
+        mouse_first = first;
+        unfold();
+        tap(on_glass(wallet, wallet.canvas_rect().center() + Vec2(200, 0)));
+        EXPECT_TRUE(bar.collapsed);
+        EXPECT_TRUE(wallet.visible());
+    }
+    unfold();
+    tap("Close");
+    EXPECT_TRUE(bar.collapsed && wallet.visible()) << "what lies on top goes first";
 }
 
 TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {

@@ -20,15 +20,13 @@
 
 namespace kt {
 
-static constexpr double WIDTH = 150, LOW_WIDTH = 174, PADDING = 6; // low ones have their distance beside the name
-static constexpr double NARROW = 1170, NARROW_WIDTH = 142; // of a screen that has no room for two of those side by side
+static constexpr double PADDING = 6;
 static constexpr Color THING{0.75, 0.7, 0.55}, SHIELD{0.35, 0.65, 1.0}, ARMOR{0.85, 0.6, 0.3}, HULL{0.8, 0.8, 0.8};
 static constexpr Color RAMP{1.0, 0.5, 0.15}, CORROSION{0.75, 1.0, 0.2}, REGEN{0.45, 1.0, 0.45};
 
-TargetCard::TargetCard(Hud& hud, SpaceObject& object)
+TargetCard::TargetCard(Hud& hud, SpaceObject& object, double width)
     : _hud(hud), _object(object), _color(object.as_ship() ? C_HOSTILE : THING) {
-    const bool low = hud.window_layout->is_low();
-    const double width = !low ? WIDTH : hud.size().x < NARROW && !hud.on_phone ? NARROW_WIDTH : LOW_WIDTH;
+    const bool low = hud.window_layout->is_low(); // the distance stands beside the name then
     const double inner = width - 2 * PADDING - 2;
     set_custom_minimum({width, 0});
     _mark_active(false);

@@ -19,7 +19,7 @@ struct ModuleDef;
 // aims at it.
 class TargetCard : public Panel {
 public:
-    TargetCard(Hud& hud, SpaceObject& object);
+    TargetCard(Hud& hud, SpaceObject& object, double width);
 
     void refresh(const Ship& player); // the object is there
 

@@ -18,6 +18,7 @@ namespace kt {
 
 static constexpr double TOP = 10, GAP = 8; // distances to the screen, and between cards
 static constexpr double GRIP = 10;
+static constexpr double CARD = 150, LOW_CARD = 174, NARROW_CARD = 142; // widths
 static constexpr double STATUS_TOP = 150; // of the status line, while the strip is no higher
 
 TargetStrip::TargetStrip(Hud& hud) : Panel(_sb({0.03, 0.05, 0.07, 0.35}, {0.35, 0.6, 0.7, 0.25}, 4)), _hud(hud) {
@@ -67,9 +68,10 @@ void TargetStrip::refresh() {
 void TargetStrip::_rebuild(const std::vector<SpaceObject*>& targets) {
     _shown.clear();
     _cards->remove_children();
+    const double width = _card_width();
     for (SpaceObject* object : targets) {
         _shown.push_back(object->id());
-        _cards->add<TargetCard>(_hud, *object);
+        _cards->add<TargetCard>(_hud, *object, width);
     }
     set_visible(!targets.empty());
 }
@@ -78,6 +80,13 @@ void TargetStrip::_rebuild(const std::vector<SpaceObject*>& targets) {
 double TargetStrip::_room() const {
     if (_hud.placed("targets")) return _hud.size().x - position().x;
     return _hud.window_layout->free_width(rect().bottom());
+}
+
+// Low ones are wide, but rather a little narrower than one below the other.
+double TargetStrip::_card_width() const {
+    if (!_hud.window_layout->is_low()) return CARD;
+    const double half = (_room() - minimum_size().x - GAP) / 2;
+    return half < LOW_CARD && half >= NARROW_CARD ? NARROW_CARD : LOW_CARD;
 }
 
 void TargetStrip::_fit() {

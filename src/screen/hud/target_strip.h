@@ -24,6 +24,7 @@ private:
     std::vector<SpaceObject*> _targets() const;
     void _rebuild(const std::vector<SpaceObject*>& targets);
     double _room() const;
+    double _card_width() const;
     void _fit();
     void _keep_status_line_below() const;
 

@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/raids/raids.h"
 #include "screen/hud/hud.h"
+#include "screen/hud/overview.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/window_layout.h"
 #include "screen/windows/raid_frame.h"
@@ -58,7 +59,6 @@ void RaidBanner::show(std::string_view text, std::string_view sub, const Color& 
     sub_line.set_visible(!sub.empty());
     _until = seconds > 0 ? now() + seconds : 0;
     if (!visible()) {
-        _below = false;
         Control::show();
         _hud.window_layout->fit_hud(); // the feed makes room
     }
@@ -67,6 +67,7 @@ void RaidBanner::show(std::string_view text, std::string_view sub, const Color& 
 
 void RaidBanner::hide() {
     Control::hide();
+    if (_hud.game->raids->active.empty()) _below = false;
     _hud.window_layout->fit_hud();
     set_updating(false);
 }
@@ -74,7 +75,9 @@ void RaidBanner::hide() {
 void RaidBanner::update(double) {
     if (_until > 0 && now() >= _until) return hide();
     const double width = std::max(LEAST_WIDTH, _hud.window_layout->free_width(_hud.size().y / 2));
-    const double left = (_hud.size().x - width) / 2;
+    double left = (_hud.size().x - width) / 2;
+    if (const Rect list = _hud.overview->rect(); _hud.overview->shown() && list.x > _hud.size().x / 2)
+        left = std::min(left, std::max(0.0, list.x - GAP - width)); // large texts are wider than the middle is free
     double top = FOOT * _hud.size().y - size().y;
     _below |= _hud.raid_frame->visible() && top < _hud.raid_frame->rect().bottom() + GAP;
     if (_below) top = HEAD * _hud.size().y;

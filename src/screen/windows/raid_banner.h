@@ -25,7 +25,7 @@ protected:
 private:
     const Hud& _hud;
     double _until = 0; // 0 without an end
-    bool _below = false; // the player's ship, where it stays until it is hidden: the frame grows and shrinks
+    bool _below = false; // the player's ship, for the rest of the raid: the frame grows and shrinks
 };
 
 } // namespace kt

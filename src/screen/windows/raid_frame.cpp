@@ -25,6 +25,7 @@ static constexpr double NAME_SIZE = 12, ALARM_SIZE = 22, NARROW_ALARM_SIZE = 16;
 static constexpr double TALLEST = 220, LEAST = 120; // with the finale's whole group, and with any
 static constexpr size_t FEW_MEMBERS = 6; // more lose their names where there is too little height
 static constexpr size_t FEW_BOSSES = 4; // more share their lines, or aren't shown on a narrow one
+static constexpr size_t FEWEST_BOSSES = 2; // shown on a low screen with large texts
 // Least widths of names, as far as they need it. Three columns of them fit between the panels on a screen of 1280.
 static constexpr double OWN_NAME = 114, OTHER_NAME = 84;
 static constexpr Color WHITE{1, 1, 1}; // of bars, which are tinted
@@ -138,8 +139,9 @@ RaidFrame::BossRow& RaidFrame::_boss_row(size_t index) {
 }
 
 void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
-    if (_narrow && bars.size() > FEW_BOSSES) bars.resize(FEW_BOSSES);
-    if (_room < LEAST && !_hud.on_phone && bars.size() > 2) bars.resize(2); // or they would lie on the player's ship
+    // Or they would lie on the player's ship.
+    const size_t most = _room < LEAST && !_hud.on_phone ? FEWEST_BOSSES : _narrow ? FEW_BOSSES : bars.size();
+    if (bars.size() > most) bars.resize(most);
     const bool many = bars.size() > FEW_BOSSES;
     _bosses->set_visible(!bars.empty());
     _others->columns = many ? 2 : 1;

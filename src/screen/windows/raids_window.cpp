@@ -14,8 +14,8 @@
 
 namespace kt {
 
-RaidsWindow::RaidsWindow(Hud& hud) : Window(hud), _raids(*game.raids) {
-    auto& list = _scroll_area(body, {570, 400}).add<Column>(6);
+RaidsWindow::RaidsWindow(Hud& hud) : Window(hud), _raids(*game.raids), _scroll(_scroll_area(body, {570, 280})) {
+    auto& list = _scroll.add<Column>(6);
     _running = &list.add<RunningRaid>(hud);
     _group = &_label(list, "", 12, C_DIM);
     _group->set_wrap(Wrap::WORDS);
@@ -39,7 +39,7 @@ std::string RaidsWindow::_group_line() const {
 void RaidsWindow::refresh() {
     const bool ran = _running->visible();
     _running->refresh();
-    if (_running->visible() && !ran) static_cast<Scroll*>(_running->above()->above())->set_scroll({0, 0});
+    if (_running->visible() && !ran) _scroll.set_scroll(Vec2(0)); // it comes before what was scrolled to
     _group->set_text(_group_line());
     for (RaidCard* card : _cards) card->refresh();
     _follows->set_on_quietly(_raids.auto_self);

@@ -3,6 +3,7 @@
 #include "engine/ui/option_list.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/view.h"
 #include "game/account.h"
 #include "game/pilot.h"
@@ -10,6 +11,7 @@
 #include "game/travel.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/location_panel.h"
+#include "screen/hud/overview.h"
 #include "screen/hud/selected_panel.h"
 #include "screen/hud/target_strip.h"
 #include "screen/windows/raid_banner.h"
@@ -91,8 +93,16 @@ TEST_F(RaidsWindowTest, WingmenAreHiredAndTheRaidIsEnteredByClicks) {
 }
 
 TEST_F(RaidsWindowTest, DuringARaidItHasTheTeamsAndTheWayOut) {
+    window().open();
+    run_for(0.3);
+    Control* list = &card("Siege of the Sunforge");
+    while (!list->as<Scroll>()) list = list->above();
+    auto& scroll = *list->as<Scroll>();
+    scroll.set_scroll({0, 300});
+    window().close();
     enter("brood");
     window().toggle();
+    EXPECT_EQ(scroll.scroll().y, 0) << "they come first";
     EXPECT_TRUE(shows("IN RAID: Brood Crucible") && shows("Next: Brood Sovereign, Hive Mothership in"));
     EXPECT_FALSE(shows("Hire wingmen"));
     EXPECT_THAT(menu_of(card("Brood Crucible")), ElementsAre("Brood Crucible", "In a raid: Brood Crucible"));
@@ -195,14 +205,22 @@ TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
             EXPECT_FALSE(app().view().control_at(frame.position() + Vec2(20, 16))) << "space is clicked through it";
             for (const Control* other : std::initializer_list<Control*>{hud.location, hud.selection, hud.target_strip})
                 EXPECT_FALSE(other->visible() && other->rect().overlaps(frame)) << width;
+            const double foot = hud.feed->rect().bottom();
+            for (int line = 0; line < 8; ++line) game().msg(strf("Vent %d opens", line));
             raids().show_banner("TORPEDO LOCK", "Fly away!");
             run_for(0.1);
             const Vec2 middle = hud.size() / 2.0;
             for (const Control* part : std::initializer_list<Control*>{hud.raid_frame, hud.raid_banner})
                 EXPECT_FALSE(part->rect().contains(middle)) << "the player's ship is there";
-            EXPECT_FALSE(hud.feed->rect().overlaps(hud.raid_banner->rect())) << "messages are read beside it";
+            EXPECT_EQ(hud.feed->rect().bottom(), foot) << "messages don't jump";
+            for (const Control* line : hud.feed->controls())
+                EXPECT_FALSE(line->tint().a > 0 && line->canvas_rect().overlaps(hud.raid_banner->canvas_rect()));
+            EXPECT_GT(hud.feed->controls().back()->tint().a, 0);
         }
     }
+    app().view().set_pixel_size(985, 615); // as large texts leave it
+    run_for(0.3);
+    EXPECT_FALSE(hud.raid_banner->rect().overlaps(hud.overview->rect()));
 }
 
 // ---- the banner

@@ -131,10 +131,14 @@ public:
     // A disabled control takes no focus and makes nothing of mouse and keys; its callbacks still hear of the mouse.
     void set_disabled(bool on);
     bool disabled() const { return _disabled; }
+    // Whoever presses it loses something: it sells, spends, drops, resets or ends. Nobody gets here by accident: moves of
+    // the focus from other rows pass it by where anything else stands that way, and no second quick click meets it where
+    // the first has only just brought it under the pointer.
+    bool costs = false;
 
     // --- What a pad does here, for the layer that lets it steer the interface
     bool pad_clicks = false; // its confirm button clicks the control with the mouse
-    bool pad_avoids = false; // from other rows the focus comes here only where nothing else stands that way
+    bool pad_enters = false; // its confirm button goes to what is useful in the control, or else opens the menu
     // Asked for pad presses before the focused control below it; true when it used one.
     std::function<bool(std::string_view action, Control& focused)> on_pad_press;
 

@@ -11,6 +11,7 @@
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/drag.h"
+#include "engine/ui/known_control.h"
 
 namespace kt {
 
@@ -214,6 +215,7 @@ private:
     int64_t _press_ms = -1000;
     Vec2 _press_at{0};
     bool _was_double = false;
+    KnownControl _press_on;
 
     std::string _tooltip;
     int64_t _tooltip_since = 0;

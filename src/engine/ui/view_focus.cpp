@@ -257,6 +257,7 @@ static const Control& branch_of(const Control& control, const Control& ancestor)
 Control* View::_nearest(const Control& from, Direction direction, const Control* scope,
                         const std::vector<Control*>& among) const {
     struct Candidate {
+        bool costs; // and doesn't stand in the same row or card
         double way;
         Control* control;
     };
@@ -281,12 +282,12 @@ Control* View::_nearest(const Control& from, Direction direction, const Control*
         }
         const double way = way_between(start, rect, direction, around);
         if (way < 0) continue;
-        constexpr double DETOUR = 1e4; // longer than any way on the canvas
-        const bool near = scope == &from || control->above() == from.above(); // in the same card or row
-        found.push_back({control->pad_avoids && !from.pad_avoids && !near ? way + DETOUR : way, control});
+        const bool near = scope == &from || control->above() == from.above();
+        found.push_back({control->costs && !from.costs && !near, way, control});
     }
     while (!found.empty()) {
-        const auto best = std::ranges::min_element(found, {}, &Candidate::way);
+        const auto best = std::ranges::min_element(
+            found, {}, [](const Candidate& candidate) { return std::pair(candidate.costs, candidate.way); });
         if (!is_covered(*best->control)) return best->control;
         found.erase(best);
     }

@@ -161,10 +161,17 @@ void View::_press(InputEvent& event, Control* hit) {
     if (event.button == MouseButton::LEFT) {
         const int64_t now = Clock::ticks_msec();
         const bool close = length(event.canvas - _press_at) <= double_click_reach(event.by_finger);
-        event.double_click |= !_was_double && close && now - _press_ms <= DOUBLE_CLICK_MS;
+        const bool again = close && now - _press_ms <= DOUBLE_CLICK_MS;
+        // Two quick clicks are for one thing, also where the first has sold it and the next has moved under the pointer.
+        if (again && hit && hit->costs && !_press_on.is(*hit)) {
+            _taken_buttons |= bit(event.button);
+            return event.use();
+        }
+        event.double_click |= !_was_double && again;
         _was_double = event.double_click;
         _press_ms = now;
         _press_at = event.canvas;
+        _press_on = hit ? KnownControl(*hit) : KnownControl();
     }
 
     const auto focusable = [](const Control& control) {

@@ -28,7 +28,7 @@ CombatLogWindow::CombatLogWindow(Hud& hud) : Window(hud), _log(*hud.combat_log) 
     _filters[0]->set_on_quietly(true);
     bar.add<Spacer>();
     _count = &_label(bar, "", 12, C_DETAIL);
-    _button(bar, " Clear ", [this] {
+    _costly_button(bar, " Clear ", [this] {
         _log.clear();
         renew();
     });

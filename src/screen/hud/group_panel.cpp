@@ -49,7 +49,7 @@ void GroupPanel::_rebuild() {
     auto& all = add<Row>(3);
     _button(all, "All weapons: 1", [&game] { WeaponGroups::group_all(game); });
     _button(all, "By type", [&game] { WeaponGroups::group_by_type(game); });
-    _button(all, "Clear", [&game] { WeaponGroups::clear(game); });
+    _costly_button(all, "Clear", [&game] { WeaponGroups::clear(game); });
 }
 
 // High slots come first in a fit, so the slot's place is its number.
@@ -66,6 +66,7 @@ void GroupPanel::_add_weapon(Weapon& weapon) {
             },
             BUTTON_WIDTH);
         button.set_toggles(true);
+        button.costs = !group;
         weapon.buttons[group] = &button;
         const Color& color = group ? ModuleButton::GROUP_COLORS[group - 1] : C_DIM;
         button.set_look(ColorItem::TEXT, color.with_alpha(0.75));

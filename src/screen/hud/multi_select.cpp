@@ -176,6 +176,7 @@ Dialog& MultiSelect::confirm(Control& parent, std::string_view title, std::strin
                              std::function<void()> done) {
     auto& dialog = parent.add<Dialog>(title, text);
     dialog.ok_button().set_text(ok);
+    dialog.ok_button().costs = true;
     dialog.confirmed.connect(&dialog, std::move(done));
     dialog.open();
     return dialog;

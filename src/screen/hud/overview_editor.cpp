@@ -67,10 +67,11 @@ void OverviewEditor::_build_list(Node& parent) {
     });
     auto& buttons = column.add<Grid>(2);
     _button(buttons, "Add tab", [this] { _add_tab(); }).expand = true;
-    _button(buttons, "Delete", [this] { _delete_tab(); }).expand = true;
+    _delete = &_costly_button(buttons, "Delete", [this] { _delete_tab(); });
+    _delete->expand = true;
     _button(buttons, "Move up", [this] { _move_tab(-1); });
     _button(buttons, "Move down", [this] { _move_tab(1); });
-    _reset = &_button(column, RESET, [this] { _reset_tabs(); });
+    _reset = &_costly_button(column, RESET, [this] { _reset_tabs(); });
 }
 
 void OverviewEditor::_build_editor(Node& parent) {
@@ -142,6 +143,7 @@ void OverviewEditor::refresh() {
         row.value = static_cast<int64_t>(i);
     }
     _list->select(_list->rows()[_sel].get());
+    _delete->name = strf("%d of %d", _sel, tabs.size()); // two quick presses delete one
     const OverviewTab& tab = _edited();
     if (!_name->editing()) _name->set_text(tab.name); // or a blank between two words could never be typed
     for (size_t i = 0; i < _boxes.size(); ++i) _boxes[i]->set_on_quietly(tab.ok(static_cast<OverviewKind>(i)));

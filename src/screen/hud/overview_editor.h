@@ -46,6 +46,7 @@ private:
     std::vector<CheckBox*> _boxes; // by kind
     NumberBox* _range = nullptr;
     OptionList* _order = nullptr;
+    Button* _delete = nullptr;
     Button* _reset = nullptr;
 };
 

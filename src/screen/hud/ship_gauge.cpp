@@ -40,7 +40,7 @@ void DamageGhost::update(double share, int64_t now) {
 ShipGauge::ShipGauge(Hud& hud) : _hud(hud) {
     mouse = MouseFilter::PASS;
     set_custom_minimum({340, 128});
-    _on_right_click(*this, [this] { _hud.show_ship_menu(); });
+    _card_menu(*this, [this] { _hud.show_ship_menu(); });
 }
 
 GaugeReading ShipGauge::_read() {

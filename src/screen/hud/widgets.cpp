@@ -5,6 +5,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/check_box.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/framed.h"
 #include "engine/ui/label.h"
 #include "engine/ui/option_list.h"
@@ -35,6 +36,12 @@ Button& _button(Node& parent, std::string_view text, std::function<void()> press
     button.focus_mode = FocusMode::NONE;
     if (least_width > 0) button.set_custom_minimum({least_width, 0});
     button.pressed.connect(&button, std::move(press));
+    return button;
+}
+
+Button& _costly_button(Node& parent, std::string_view text, std::function<void()> press, double least_width) {
+    Button& button = _button(parent, text, std::move(press), least_width);
+    button.costs = true;
     return button;
 }
 
@@ -139,6 +146,17 @@ void _on_right_click(Control& on, std::function<void()> open) {
         const auto run = open; // the menu may take the control away
         run();
     });
+}
+
+void _card_menu(Control& card, std::function<void()> open) {
+    card.pad_enters = true;
+    card.pointer_input.connect(&card, [open](InputEvent& event) {
+        if (!event.by_finger || !is_click(event, MouseButton::LEFT)) return;
+        event.use();
+        const auto run = open;
+        run();
+    });
+    _on_right_click(card, std::move(open));
 }
 
 } // namespace kt

@@ -37,6 +37,8 @@ CheckBox& _tick_box(Node& parent, std::string_view text, bool on, std::function<
 // Ticked while `value` is true; the player changes it, and `changed` runs.
 CheckBox& _option(Node& parent, std::string_view text, bool& value, std::function<void()> changed);
 TabBar& _tab_bar(Node& parent, std::initializer_list<const char*> titles = {});
+// A button that takes something from the player: see `Control::costs`.
+Button& _costly_button(Node& parent, std::string_view text, std::function<void()> press, double least_width = 0);
 Label& _header(Node& parent, std::string_view text); // of a section
 // An item's icon, when one is named, and a text that wraps. Buttons go behind it.
 Row& _row(Node& parent, std::string_view text, const Color& color = C_TEXT, std::string_view icon = "",
@@ -64,5 +66,8 @@ ItemIcon& item_icon(Node& parent, std::string_view id, double size = 32);
 
 // Runs when the right button is released over the control, and keeps that click from everything behind it.
 void _on_right_click(Control& on, std::function<void()> open);
+// The same for a card on which a plain click means nothing: a tap opens its menu, too, and a pad's A looks for what the
+// card is for.
+void _card_menu(Control& card, std::function<void()> open);
 
 } // namespace kt

@@ -45,7 +45,7 @@ void WindowBar::ready() {
     thin.set(ControlKind::SCROLL_BAR, SizeItem::THICKNESS, SCROLL_BAR);
     _scroll->set_theme(std::move(thin));
     _list = &_scroll->add<Column>(2);
-    _quit = &_button(
+    _quit = &_costly_button(
         all, "Quit", [] { App::instance()->ask_to_close(); }, ROW_WIDTH);
     _quit->set_font_size(12);
     _quit->set_look(ColorItem::TEXT, OFF_TEXT);

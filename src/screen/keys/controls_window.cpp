@@ -49,7 +49,7 @@ void ControlsWindow::_build_tabs() {
     _tabs = &_tab_bar(row, {"Keyboard", "Controller"});
     _tabs->expand = true;
     _tabs->changed.connect(this, [this](int tab) { set_tab(tab == 1); });
-    _button(row, "Reset all to defaults", [this] {
+    _costly_button(row, "Reset all to defaults", [this] {
         _cancel();
         Controls::instance->reset_all();
         _status->set_text("Every control is back to its default.");
@@ -103,7 +103,7 @@ void ControlsWindow::_add_row(std::string_view label, const std::string& action,
     const std::vector<ActionEvent> bound = _pad ? controls.pad_events(action) : controls.key_events(action);
     for (int slot = 0; slot < slots; ++slot)
         _add_slot(row, action, slot, slot < std::ssize(bound) ? &bound[static_cast<size_t>(slot)] : nullptr);
-    Button& reset = _button(row, "Reset", [this, action] {
+    Button& reset = _costly_button(row, "Reset", [this, action] {
         _cancel();
         Controls::instance->reset(action);
     });

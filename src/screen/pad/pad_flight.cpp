@@ -82,6 +82,7 @@ void PadFlight::press(std::string_view action) {
         if (!Gamepad::instance->focus->close_front()) g.flight_orders.selected = nullptr;
     } else if (action == "gp_secondary") {
         if (_use_shoulders()) return hud().dps_meter->toggle();
+        if (g.is_docked()) return Gamepad::instance->focus->next_window();
         g.flight_orders.cycle_target();
         if (ok(g.player) && ok(g.player->active_target)) g.flight_orders.select(g.player->active_target);
     } else if (action == "gp_context") {

@@ -5,8 +5,9 @@
 #include <tuple>
 
 #include "engine/app.h"
-#include "engine/ui/button.h"
+#include "engine/base/clock.h"
 #include "engine/ui/column_list.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/scroll.h"
@@ -25,7 +26,7 @@
 namespace kt {
 
 static constexpr int LAID_OUT = 2; // frames until a shown window has its sizes
-static constexpr double CHECK = 0.25, HURRY = 0.3; // seconds
+static constexpr double CHECK = 0.25; // seconds
 static constexpr Vec2 LARGEST_CARD{900, 260}; // what is larger is ground, not a thing to click
 static constexpr Vec2 IN_LINE{1, 4}; // what stands in the same line is nearer
 static constexpr double PUSHED = 0.6, FIRST_REPEAT = 0.32, REPEAT = 0.14; // deflection, seconds
@@ -55,12 +56,12 @@ Control* PadFocus::_window_of(Control& control) const {
 }
 
 Control* PadFocus::_last_stop(const Control& window, const std::vector<Control*>& stops) const {
-    const auto known = std::ranges::find(_memories, &window, [](const Stop& stop) { return stop.window.get(); });
+    const auto known = std::ranges::find(_memories, &window, [](const Memory& memory) { return memory.window.get(); });
     if (known == _memories.end()) return nullptr;
-    return *std::ranges::min_element(stops, {}, [&](Control* control) {
-        const Stop stop = _stop_at(*control);
-        return std::tuple(control != known->control, !stop.is(*known), !is_useful(*control),
-                          length((stop.at - known->at) * IN_LINE));
+    return *std::ranges::min_element(stops, {}, [&](const Control* stop) {
+        const KnownControl::Likeness likeness = known->thing.likeness(*stop);
+        const Vec2 way = stop->canvas_rect().center() - known->at;
+        return std::tuple(likeness != KnownControl::SAME, !is_useful(*stop), -likeness, length(way * IN_LINE));
     });
 }
 
@@ -155,7 +156,6 @@ static bool hides_all_stops(const Scroll& scroll) {
 
 void PadFocus::_prepare_one(Control& control) {
     const ControlKind kind = control.kind();
-    control.pad_avoids = costs(control);
     if (kind == ControlKind::SCROLL_AREA) {
         auto& scroll = static_cast<Scroll&>(control);
         const bool stop = control.focus_mode == FocusMode::ALL || hides_all_stops(scroll);
@@ -198,27 +198,20 @@ void PadFocus::release() {
     }
     _changes.clear();
     _memories.clear();
-    _hurry = 0;
     _on = false;
     _next = {};
     _window = _seen = nullptr;
 }
 
-PadFocus::Stop PadFocus::_stop_at(Control& control) const {
-    Stop stop{.window = _window, .control = &control, .at = control.canvas_rect().center()};
-    if (const auto* button = control.as<Button>()) stop.text = button->text();
-    for (const Control* up = &control; up && stop.card.empty(); up = up->above()) stop.card = up->name;
-    return stop;
-}
-
 void PadFocus::_forget(const Control& window) {
-    std::erase_if(_memories, [&](const Stop& stop) { return stop.window == &window; });
+    std::erase_if(_memories, [&](const Memory& memory) { return memory.window == &window; });
 }
 
 void PadFocus::_remember() {
-    if (!_window || !focused()) return;
+    const Control* const focus = focused();
+    if (!_window || !focus) return;
     _forget(*_window);
-    _memories.push_back(_stop_at(*focused()));
+    _memories.push_back({_window, KnownControl(*focus), focus->canvas_rect().center()});
 }
 
 // ---- every frame
@@ -229,14 +222,13 @@ void PadFocus::keep(double delta) {
         if (next.window && next.anew) _forget(*next.window);
         if (next.window) enter(*next.window);
     }
-    std::erase_if(_memories, [](const Stop& stop) { return !stop.window || !stop.window->shown(); });
-    _hurry -= delta;
+    std::erase_if(_memories, [](const Memory& memory) { return !memory.window || !memory.window->shown(); });
     Control* const popup = Gamepad::game_view().top_popup();
     Control* const focus = focused();
     if (popup && popup->kind() == ControlKind::MENU) {
         // A menu that a pad has opened is worked at once.
-        if (!focus || focus->kind() != ControlKind::MENU) static_cast<PopupMenu*>(popup)->focus_item();
-        return;
+        if (focus && focus->kind() == ControlKind::MENU) return;
+        return _menu_waits ? popup->grab_focus() : static_cast<PopupMenu*>(popup)->focus_item();
     }
     if (!focus) return _find_lost(); // at once, or the next press would go to the ship
     _check_in -= delta;
@@ -275,25 +267,29 @@ static std::optional<Direction> direction_of(std::string_view action) {
     return action == "gp_down" ? std::optional(Direction::DOWN) : std::nullopt;
 }
 
-bool PadFocus::is_hasty(std::string_view action, Control& met) {
-    if (action != "gp_confirm" && action != "gp_secondary") return _hurry = 0, false;
-    const Stop stop = _stop_at(met);
-    if (_hurry > 0 && (!stop.is(_pressed) || costs(met))) return true; // nobody pays twice
-    _pressed = stop;
-    _hurry = HURRY;
+bool PadFocus::is_hasty(std::string_view action, const Control& met) {
+    if (action != "gp_confirm" && action != "gp_secondary") return _pressed_ms = LONG_AGO, false; // it moves on
+    const int64_t now = Clock::ticks_msec();
+    if (now - _pressed_ms <= DOUBLE_CLICK_MS && !_pressed.is(met)) return true;
+    _pressed = KnownControl(met);
+    _pressed_ms = now;
     return false;
 }
 
 bool PadFocus::press(std::string_view action) {
     Control& focus = *focused();
     _on = true; // the screen that gave it the focus may close with this press
+    _menu_waits = false;
     if (is_hasty(action, focus)) return true;
     const bool in_dialog = Gamepad::game_view().is_popup_open();
     if (focus.kind() != ControlKind::TEXT_FIELD && _ask_window(action, focus)) return true;
     if (const auto way = direction_of(action)) return _leave_list(*way);
     if (action == "gp_confirm") {
         _remember(); // what it does may build the window anew
-        if (focus.pad_clicks) _pad.cursor->click(focus, MouseButton::LEFT);
+        if (focus.pad_enters)
+            _enter_card(focus);
+        else if (focus.pad_clicks)
+            _pad.cursor->click(focus, MouseButton::LEFT);
         return focus.pad_clicks;
     }
     if (action == "gp_back") return !in_dialog && !Gamepad::game_view().typing() && _back();
@@ -307,6 +303,15 @@ bool PadFocus::press(std::string_view action) {
         Gamepad::game()->flight_orders.stop();
     }
     return true;
+}
+
+void PadFocus::_enter_card(Control& card) {
+    const std::vector<Control*> parts = pad_stops(card);
+    const auto useful =
+        std::ranges::find_if(parts, [&](const Control* part) { return part != &card && is_useful(*part); });
+    if (useful != parts.end()) return (*useful)->grab_focus();
+    _pad.cursor->click(card, MouseButton::RIGHT);
+    _menu_waits = true;
 }
 
 void PadFocus::_turn_page(int step) {
@@ -343,6 +348,7 @@ void PadFocus::steer(const Vec2& stick, double delta) {
     _step_in -= delta;
     if (_steps > 0 && _step_in > 0) return;
     _step_in = _steps++ == 0 ? FIRST_REPEAT : REPEAT;
+    _pressed_ms = LONG_AGO;
 
     const bool across = std::abs(stick.x) > std::abs(stick.y);
     const Direction way =

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/ui/control.h"
+#include "engine/ui/known_control.h"
 
 namespace kt {
 
@@ -12,14 +12,22 @@ class Gamepad;
 class Window;
 
 // Works windows with a pad: every control in them can get the focus while a pad is in use, and is as it was afterwards.
+//
+// Players press before they look, so the focus keeps four rules:
+// - It stays with its thing, also where a list is built anew; from what is gone it goes to what is useful nearby
+//   (`_last_stop`).
+// - It never goes by itself to what costs (`Control::costs`).
+// - Two quick presses are for one thing: the second doesn't meet what only the first has brought there (`is_hasty`).
+// - No press is lost: when the focus is gone, it is found again at once (`_find_lost`), and at a station, where there is
+//   nothing to fly, a press without one looks for a window.
 class PadFocus : public Node {
 public:
     explicit PadFocus(Gamepad& pad) : _pad(pad) {}
 
     Control* focused() const; // null while the sticks fly the ship
     bool press(std::string_view action); // for the focused control; false leaves it to the toolkit
-    // Whether a press is the second of two quick ones, and would meet what only the first has brought there.
-    bool is_hasty(std::string_view action, Control& met);
+    // Whether a press is the second of two quick ones, and what it meets isn't what the first one met.
+    bool is_hasty(std::string_view action, const Control& met);
     void next_window(); // also the panels of the HUD
     bool close_front(); // false when no window is open that may be closed
     // Gives a window the focus, where it was last or at its most useful control. False when there is nothing to focus.
@@ -38,28 +46,24 @@ private:
         FocusMode focus_mode; // before
         bool follows_focus; // before, of a scroll area
     };
-    // Where the focus stood. Lists are built anew all the time: then a button is known by its text on a card of that name.
-    struct Stop {
-        Ref<Control> window, control;
-        std::string text, card;
-        Vec2 at{0};
-        bool is(const Stop& other) const {
-            return text == other.text && (control == other.control || (!card.empty() && card == other.card));
-        }
+    struct Memory {
+        Ref<Control> window;
+        KnownControl thing; // that had the focus there
+        Vec2 at; // its middle on the canvas
     };
 
     bool _is_panel(const Control& control) const; // a window or a panel of the HUD
     bool _is_closeable(const Window& window) const;
     Control* _window_of(Control& control) const;
     void _prepare_one(Control& control);
-    Stop _stop_at(Control& control) const;
     void _remember();
     void _forget(const Control& window);
-    // Where the focus stood, or else the nearest useful one. Null where it hasn't been since the window was opened.
+    // Null where the focus hasn't been since the window was opened.
     Control* _last_stop(const Control& window, const std::vector<Control*>& stops) const;
     void _find_lost();
     bool _ask_window(std::string_view action, Control& focused) const;
     bool _back(); // false where the focus was in no window: what has it may know how to close itself
+    void _enter_card(Control& card); // to what is useful in it, or else to its menu
     void _turn_page(int step);
     bool _leave_list(Direction way);
 
@@ -68,15 +72,17 @@ private:
     Ref<Control> _window; // or the dialog that has it
     Ref<Control> _seen; // had the focus in the last frame
     std::vector<Change> _changes;
-    std::vector<Stop> _memories; // one for each window
-    Stop _pressed;
-    double _hurry = 0; // seconds in which the next press is for the same thing
+    std::vector<Memory> _memories; // one for each window
+    KnownControl _pressed;
+    static constexpr int64_t LONG_AGO = -1000;
+    int64_t _pressed_ms = LONG_AGO;
     std::vector<Ref<Control>> _round; // the windows in the order in which they take turns
     struct {
         Ref<Control> window;
         bool anew = false; // where it was last doesn't count
         int frames = 0;
     } _next;
+    bool _menu_waits = false; // with no entry lit: the first may cost, and nobody has asked for a menu
     double _check_in = 0, _step_in = 0; // seconds
     int _steps = 0; // made by this push of the stick
 };

@@ -30,20 +30,10 @@ static bool leaves(const Control& control) {
     return button && std::ranges::find(LEAVING, trimmed(button->text())) != std::end(LEAVING);
 }
 
-bool costs(const Control& control) {
-    static constexpr std::string_view COSTLY[] = {"Abandon", "Buy",  "Cancel", "Clear", "Delete",
-                                                  "Leave",   "Quit", "Reset",  "Retire"};
-    const auto* button = control.as<Button>();
-    if (!button) return false;
-    const std::string text = trimmed(button->text());
-    return text.find(" CR") != std::string::npos ||
-           std::ranges::any_of(COSTLY, [&](std::string_view word) { return text.starts_with(word); });
-}
-
 // What stands beside the buttons that close a window belongs to its frame.
 bool is_useful(const Control& stop) {
     const Control* row = stop.above();
-    return stop.kind() != ControlKind::TEXT_FIELD && !costs(stop) &&
+    return stop.kind() != ControlKind::TEXT_FIELD && !stop.costs &&
            (!row || std::ranges::none_of(row->controls(), [](const Control* part) { return leaves(*part); }));
 }
 

@@ -17,7 +17,6 @@ std::vector<Control*> pad_stops(Control& below); // each before those in it
 Control* first_stop(Control& window, std::span<Control* const> stops);
 // Where the focus may come by itself: neither to a text field, nor to a button that closes the window, undocks or costs.
 bool is_useful(const Control& stop);
-bool costs(const Control& control); // a button that drops, resets or quits something, or has a price
 
 // The tabs that stand highest in a window: a `TabBar` or a `TabContainer`. Null without any.
 Control* find_tabs(Control& below);

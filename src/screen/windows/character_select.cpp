@@ -61,7 +61,8 @@ void CharacterSelect::_build_buttons(Column& body) {
     button("New character", [this] { Characters::switch_to(_game, ""); });
     _delete_button = &button("Delete", [this] { _ask_to_delete(); });
     _delete_button->set_look(ColorItem::TEXT, C_HOSTILE);
-    button("Quit", [] { App::instance()->ask_to_close(); });
+    _delete_button->costs = true;
+    button("Quit", [] { App::instance()->ask_to_close(); }).costs = true;
     if (_phone) return;
     row.add<Spacer>();
     add_play();
@@ -137,6 +138,7 @@ void CharacterSelect::_ask_to_delete() {
         add<Dialog>("Delete character",
                     strf("Delete %s for good?\nTheir ships, items and wallet can't be recovered.", entry->name));
     dialog.ok_button().set_text("Delete");
+    dialog.ok_button().costs = true;
     dialog.starts_at_cancel = true; // a second press of the same key must not end a life
     dialog.confirmed.connect(this, [this, id = _selected] { _delete(id); });
     dialog.open();

@@ -35,7 +35,7 @@ CompareWindow::CompareWindow(Hud& hud) : Window(hud) {
     _option(bar, "Bonused values", _bonuses, write)
         .set_tooltip("On: modules use your active ship's bonuses and hulls their hull bonuses / current fit (Show "
                      "Info's last column).\nOff: plain base values.");
-    _button(bar, "Clear", [this] {
+    _costly_button(bar, "Clear", [this] {
         entries.clear();
         renew();
     });
@@ -199,7 +199,7 @@ void CompareWindow::_add_head(const CompareEntry& entry, const InfoSheet& page) 
         hud.menu_info(show);
         hud.menu_popup();
     });
-    _button(row, " X ", [this, entry] { take_out(entry); }).set_tooltip("Remove from comparison");
+    _costly_button(row, " X ", [this, entry] { take_out(entry); }).set_tooltip("Remove from comparison");
     Label& subtitle = _label(head, page.subtitle, 11, C_DIM);
     subtitle.set_wrap(Wrap::WORDS);
 }

@@ -105,6 +105,7 @@ void DronesWindow::_list_bay() {
         ok(game.player) ? game.player->bonus : GameData::passive_bonuses(game.flown().fitting);
     for (const auto& [name, id] : stacks) {
         auto& row = _bay->add<Row>(6);
+        row.name = id;
         row.set_tooltip(strf("%s\n%s", name, GameData::drone_desc(id, game.flown().type, passives)));
         item_icon(row, id, 26);
         const long long count = game.flown().drones.get(id);
@@ -118,7 +119,7 @@ void DronesWindow::_list_bay() {
                 game.drones->launch(id);
         };
         _button(row, game.is_docked() ? "Unload" : "Launch", press, EscortRow::BUTTON_WIDTH).set_font_size(11);
-        _on_right_click(row, [this, id] { open_bay_menu(hud, id); });
+        _card_menu(row, [this, id] { open_bay_menu(hud, id); });
     }
     if (stacks.empty())
         _label(*_bay, game.drones->bay_capacity() > 0 ? "  empty" : "  This ship has no drone bay", 11, C_DIM);

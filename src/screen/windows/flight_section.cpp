@@ -50,7 +50,7 @@ void FlightSection::_build() {
            11, {1.0, 0.8, 0.45});
     for (int slot = 0; slot < std::ssize(_shown.lines); ++slot) _add_slot(slot, _shown.lines[slot]);
     if (_shown.repair_cost > 0)
-        _button(*this, strf("Repair flight (%s)", credits(_shown.repair_cost)), [this] {
+        _costly_button(*this, strf("Repair flight (%s)", credits(_shown.repair_cost)), [this] {
             _flights.repair_all();
         }).set_font_size(11);
 }

@@ -16,7 +16,7 @@ Handbook::Handbook(Hud& hud) : Window(hud), _text(body.add<RichText>()) {
     _text.expand = true;
     _text.set_custom_minimum({610, 0});
     auto& buttons = body.add<Row>(8);
-    _button(buttons, "Reset window layout", [&hud] { hud.reset_layout(); });
+    _costly_button(buttons, "Reset window layout", [&hud] { hud.reset_layout(); });
     Controls& controls = *Controls::instance;
     controls.prompt_button(_button(buttons, "Controls", [&hud] { hud.window<ControlsWindow>().open(); }), "controls");
     controls.changed.connect(this, [this] { renew(); });

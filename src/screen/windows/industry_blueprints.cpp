@@ -135,7 +135,7 @@ void IndustryWindow::_shop_row(const BlueprintDef& blueprint) {
     text.price.clear(); // stands on the button
     auto& row = _page.add<GoodsRow>(text, id, 32);
     const Refusal refusal = owned ? "" : game.industry.buy_refusal(id);
-    Button& button = _button(row, owned ? "Owned" : price, buy, 130);
+    Button& button = _costly_button(row, owned ? "Owned" : price, buy, 130);
     button.align = Align::CENTER;
     button.set_disabled(owned || refusal);
     button.set_tooltip(refusal.text);

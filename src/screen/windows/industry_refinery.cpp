@@ -58,14 +58,14 @@ void IndustryWindow::_ore_rows() {
                                               quote.fee > 0 ? strf("  ·  fee %s", credits(quote.fee)) : "")},
                              .color = GameData::ORES[ore].color.lightened(0.35)};
         auto& row = _page.add<GoodsRow>(text, ore, 32);
-        Button& button = _button(
+        Button& button = _costly_button(
             row, "Refine", [this, id = ore] { game.industry.refine(id); }, 100);
         button.align = Align::CENTER;
         const Refusal refusal = game.industry.refine_refusal(ore);
         _set_refusal(button, refusal);
         any |= !refusal;
     }
-    if (any) _button(_page.add<Row>(), "Refine all ore", [this] { game.industry.refine_all(); });
+    if (any) _costly_button(_page.add<Row>(), "Refine all ore", [this] { game.industry.refine_all(); });
 }
 
 void IndustryWindow::_materials() {

@@ -105,11 +105,12 @@ void IndustryWindow::_jobs() {
             .note = strf("x%s  ·  %s", thousands(blueprint.per_run * job->runs), counted(job->runs, "run")),
             .story = strf("%s (%s, %s)", job->place, job->system, Production::facility(job->facility).name)};
         auto& row = _page.add<GoodsRow>(text, blueprint.product, 36);
+        row.name = strf("job %d", job->uid); // several may make the same
         ProgressBar& bar = _bar(row, {0.45, 0.85, 0.6}, 140, 8);
         bar.align = Align::CENTER;
         Label& left = _label(row, "", 13, C_DIM);
         left.set_custom_minimum({90, 0});
-        Button& cancel = _button(row, "Cancel", [this, uid = job->uid] { game.industry.cancel_job(uid); });
+        Button& cancel = _costly_button(row, "Cancel", [this, uid = job->uid] { game.industry.cancel_job(uid); });
         cancel.align = Align::CENTER;
         cancel.set_tooltip("Get the materials back. The install fee isn't refunded.");
         _bars.push_back({bar, left, job->uid});
@@ -126,7 +127,7 @@ void IndustryWindow::_move_bars() {
 }
 
 void IndustryWindow::_info_menu(Row& row, std::string_view id, std::function<void()> first) {
-    _on_right_click(row, [this, id = std::string(id), first = std::move(first)] {
+    _card_menu(row, [this, id = std::string(id), first = std::move(first)] {
         hud.menu_begin(GameData::item_name(id));
         if (first) first();
         hud.menu_info([this, id] { hud.info_page().show_item(id); });

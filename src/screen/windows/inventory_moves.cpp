@@ -78,7 +78,7 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
         for (const auto& [id, count] : entries) value += game.trade.sale_value(id, count);
         const auto sell = [this, from] { ask_to_sell(hud, from, _selected_entries(), [this] { selection.clear(); }); };
         actions.push_back(
-            {strf("Sell  (+%s)", credits(value)), sell, value > 0, value > 0 ? "" : "Nobody buys these here"});
+            {strf("Sell  (+%s)", credits(value)), sell, value > 0, value > 0 ? "" : "Nobody buys these here", true});
         const auto mergeable = std::ranges::count_if(entries, [&](const ItemStack& s) {
             return game.stores.count(other, s.id) > 0 && !game.stores.place_refusal(other, from, s.id);
         });
@@ -93,8 +93,9 @@ std::vector<InventoryWindow::Action> InventoryWindow::_bulk_actions() {
         game.stores.jettison(_selected_entries());
         selection.clear();
     };
-    if (!docked && from == Store::HOLD) actions.push_back({"Jettison", jettison, !game.stores.jettison_refusal()});
-    actions.push_back({"Trash", [this] { _trash_selected(); }});
+    if (!docked && from == Store::HOLD)
+        actions.push_back({"Jettison", jettison, !game.stores.jettison_refusal(), "", true});
+    actions.push_back({"Trash", [this] { _trash_selected(); }, true, "", true});
     return actions;
 }
 

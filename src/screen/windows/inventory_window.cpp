@@ -1,5 +1,6 @@
 #include "screen/windows/inventory_window.h"
 
+#include <algorithm>
 #include <cmath>
 #include <unordered_set>
 
@@ -228,13 +229,14 @@ void InventoryWindow::_build_footer() {
     _set_actions(std::move(actions));
 }
 
-// As many buttons as before stay, so that a press under way isn't lost when only a sum changes.
+// The buttons stay while only sums change, so that a press under way isn't lost.
 void InventoryWindow::_set_actions(std::vector<Action> actions) {
+    const auto deed = [](const Action& action) {
+        return std::string_view(action.label).substr(0, action.label.find('('));
+    };
+    if (!std::ranges::equal(actions, _actions, {}, deed, deed))
+        for (Button* button : std::exchange(_buttons, {})) button->remove();
     _actions = std::move(actions);
-    while (_buttons.size() > _actions.size()) {
-        _buttons.back()->remove();
-        _buttons.pop_back();
-    }
     for (size_t i = 0; i < _actions.size(); ++i) {
         if (i == _buttons.size())
             _buttons.push_back(&_button(*_footer, "", [this, i] {
@@ -244,6 +246,7 @@ void InventoryWindow::_set_actions(std::vector<Action> actions) {
         _buttons[i]->set_text(_actions[i].label);
         _buttons[i]->set_disabled(!_actions[i].enabled);
         _buttons[i]->set_tooltip(_actions[i].tooltip);
+        _buttons[i]->costs = _actions[i].costs;
     }
     _footer->set_visible(!_actions.empty());
 }
@@ -265,7 +268,7 @@ std::vector<InventoryWindow::Action> InventoryWindow::_hold_actions() {
              [this] { _move(Store::HOLD, Store::HANGAR, sorted_stacks(game, game.stores.items(Store::HOLD))); }, !empty,
              empty ? "The cargo hold is empty" : ""},
             {strf("Sell all ore in cargo  (+%s)", credits(game.trade.ore_value())),
-             [this] { game.trade.sell_all_ore(); }, !no_ore, no_ore.text},
+             [this] { game.trade.sell_all_ore(); }, !no_ore, no_ore.text, true},
             {strf("Stack all in hangar (%d)", both), [this] { _move(Store::HOLD, Store::HANGAR, _duplicates()); },
              both > 0, "Move every cargo item you also have in the item hangar onto its hangar stack"}};
 }

@@ -71,6 +71,7 @@ private:
         std::function<void()> run;
         bool enabled = true;
         std::string tooltip = "";
+        bool costs = false; // see `Control::costs`
     };
 
     // ---- the frame (inventory_window.cpp)

@@ -218,7 +218,7 @@ MarketOffers market_offers(Hud& hud, const MarketEntry& entry) {
     if (Orders::tradeable(entry.id))
         offers.buttons.push_back(
             {"Orders", [&hud, id = entry.id] { hud.window<OrdersWindow>().show_item(id); }, "", ORDERS_WIDTH, false,
-             "Buy and sell orders for this item at this station (limited quantities, NPC and your own)"});
+             "Buy and sell orders for this item at this station (limited quantities, NPC and your own)", false});
     return offers;
 }
 
@@ -230,6 +230,7 @@ void send_to_kiosk(MarketOffers& offers, std::string_view kiosk, const std::func
         button.run = lead;
         button.why_not = {};
         button.tip = strf("Sold at the %s on the trade row: click for a waypoint, buy there.", kiosk);
+        button.costs = false;
     }
     const auto last = std::ranges::find_if(offers.menu.rbegin(), offers.menu.rend(), &MarketOffer::buys);
     if (last == offers.menu.rend()) return;

@@ -22,6 +22,7 @@ struct MarketOffer {
     double width = 0; // the least of its button
     bool buys = false; // which can be done at the kiosk alone
     std::string tip;
+    bool costs = true; // as a button: see `Control::costs`
 };
 struct MarketOffers {
     std::vector<MarketOffer> buttons, menu;

@@ -5,6 +5,7 @@
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/licenses.h"
+#include "game/ships.h"
 #include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
@@ -49,6 +50,7 @@ void MarketWindow::_add_row(const MarketEntry& entry) {
     auto& row = list_box->add<GoodsRow>(text, entry.id, entry.kind == ListingKind::SHIP ? SHIP_ICON : ICON);
     if (empty || GameData::ORES.has(entry.id)) _live_rows.push_back({&row, &entry, empty});
     if (locked) row.set_opacity(LOCKED);
+    if (entry.kind == ListingKind::SHIP) row.name += strf(" %d", game.ships.count()); // two quick presses buy one
 
     // The entries stay as long as their rows. A tooltip is written once somebody points at the row.
     row.mouse_entered.connect(this, [this, &row, &entry] { row.set_tooltip(_tip(entry)); });
@@ -63,6 +65,7 @@ void MarketWindow::_add_buttons(Row& row, const MarketEntry& entry) {
         Button& button = _button(row, offer.text, offer.run, offer.width);
         button.align = Align::CENTER;
         _set_refusal(button, offer.why_not, offer.tip);
+        button.costs = offer.costs;
     }
 }
 
@@ -72,7 +75,7 @@ void MarketWindow::_add_ore_bar() {
         return;
     }
     if (game.trade.ore_value() <= 0) return;
-    _sell_ore = &_button(list_box->add<Row>(), "", [this] { game.trade.sell_all_ore(); });
+    _sell_ore = &_costly_button(list_box->add<Row>(), "", [this] { game.trade.sell_all_ore(); });
 }
 
 // ---- the kiosks

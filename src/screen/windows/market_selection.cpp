@@ -77,7 +77,7 @@ void MarketWindow::_add_selection_bar() {
     _selected_text = &_label(bar, "", 12, C_DIM);
     _selected_text->expand = true;
     _selected_text->set_wrap(Wrap::WORDS);
-    _sell_selected = &_button(bar, "Sell selected", [this] { sell_selected(); });
+    _sell_selected = &_costly_button(bar, "Sell selected", [this] { sell_selected(); });
     Button& all = _button(bar, "Select all", [this] { _selection.select_all(text_of(_band_store())); });
     all.set_tooltip("Select every listed item (Ctrl+A). Ore in your hold and hangar items are selected separately.");
     _button(bar, "Clear", [this] { _selection.clear(); });

@@ -132,7 +132,7 @@ void MarketWindow::_add_filters(Node& parent) {
     _sort = add_list({std::begin(MarketList::SORTS), std::end(MarketList::SORTS)}, "Sort the listings");
     _fits = &_tick_box(parent, "Fits my ship", false, [this](bool) { renew(); });
     _fits->set_font_size(SMALL);
-    Button& reset = _button(parent, "Reset", [this] { reset_filters(); });
+    Button& reset = _costly_button(parent, "Reset", [this] { reset_filters(); });
     reset.set_font_size(SMALL);
     reset.set_tooltip("Clear the search and every filter");
 }

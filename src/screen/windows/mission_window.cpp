@@ -92,7 +92,9 @@ void MissionWindow::_add_offers() {
 
 Column& MissionWindow::_add_card(const Mission& mission) {
     const TypeLook& type = TYPES[mission.type];
-    auto& lines = _list.add<Panel>(_sb({0.05, 0.075, 0.1, 0.95}, type.color.with_alpha(0.35), 6)).add<Column>(3);
+    auto& card = _list.add<Panel>(_sb({0.05, 0.075, 0.1, 0.95}, type.color.with_alpha(0.35), 6));
+    card.name = strf("%s %d", mission.key, mission.uid);
+    auto& lines = card.add<Column>(3);
     auto& head = lines.add<Row>();
     _label(head, strf("L%d %s", mission.level, type.name), 12, type.color);
     Label& title = _label(head, "  " + mission.title, 14, {1, 1, 1});
@@ -118,7 +120,7 @@ void MissionWindow::_add_offer_card(const Mission& offer) {
     auto& foot = card.add<Row>();
     _label(foot, strf("+%.2f standing", MissionData::STANDING_GAIN[offer.level]), 12, GAIN).expand = true;
     _set_refusal(_button(foot, "  Accept  ", [this, offer] { _missions.accept(offer); }), _missions.accept_refusal());
-    _on_right_click(*card.above(), [this, offer] { _offer_menu(offer); });
+    _card_menu(*card.above(), [this, offer] { _offer_menu(offer); });
 }
 
 void MissionWindow::_add_active_card(const Mission& mission) {
@@ -139,10 +141,10 @@ void MissionWindow::_add_active_card(const Mission& mission) {
         made.warp = &_button(foot, " Warp to site ", [this, uid] { _missions.warp_to_site(uid); });
     if (mission.type != MissionType::COURIER)
         made.turn_in = &_button(foot, " Turn in ", [this, uid] { _missions.turn_in(uid); });
-    _button(foot, " Abandon ", [this, uid] {
+    _costly_button(foot, " Abandon ", [this, uid] {
         _missions.abandon(uid);
     }).set_tooltip(strf("Drop this mission (standing -%.2f)", MissionData::ABANDON_LOSS));
-    _on_right_click(*card.above(), [this, uid] { _active_menu(uid); });
+    _card_menu(*card.above(), [this, uid] { _active_menu(uid); });
     _cards.push_back(made);
 }
 

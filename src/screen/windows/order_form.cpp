@@ -33,7 +33,7 @@ OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
     };
     _price = number("Price", 0.01, OrderBook::MOST_PRICE / 100.0, 0.01, 130);
     _units = number("Qty", 1, OrderBook::MOST_UNITS, 1, 110);
-    _place = &_button(row, " Place ", [this] { _place_order(); });
+    _place = &_costly_button(row, " Place ", [this] { _place_order(); });
     _sum = &_label(*this, "", 12, C_DIM);
     _sum->set_wrap(Wrap::WORDS);
     _too_dear = &_label(*this, "The station sells it for less: nobody will pay this.", 12, MsgColor::WARNING);

@@ -2,11 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
-#include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
 #include "engine/ui/number_box.h"
 #include "engine/ui/scroll.h"
@@ -203,9 +201,9 @@ public:
         owner.set_overflow(Overflow::ELLIPSIS);
         owner.expand = true;
         owner.set_tooltip(order->owner);
-        _on_right_click(*this, [this] { _window._order_menu(uid); });
+        _card_menu(*this, [this] { _window._order_menu(uid); });
         if (order->own()) {
-            _button(*this, " Cancel ", [this] { _window._orders.cancel(uid); });
+            _costly_button(*this, " Cancel ", [this] { _window._orders.cancel(uid); });
             return;
         }
         const std::string_view kind = order->good->kind->id;
@@ -215,7 +213,7 @@ public:
         _box->field().focus_mode = FocusMode::CLICK;
         _box->changed.connect(this, [this](double) { _show_sum(); });
         _box->field().changed.connect(this, [this](const std::string&) { _show_sum(); });
-        _act = &_button(
+        _act = &_costly_button(
             *this, "", [this] { _trade(); }, 120);
     }
 
@@ -252,13 +250,6 @@ private:
         if (!_refusal) _act->set_tooltip(strf("%s x %s", thousands(units), GameData::item_name(order->good->id)));
     }
     void _trade() {
-        // After a trade the next order, with a worse price, may stand where this one was.
-        auto& [last, at] = _window._last_trade;
-        const int64_t now = Clock::ticks_msec();
-        if (last && last != uid && now - at <= DOUBLE_CLICK_MS) return;
-        last = uid;
-        at = now;
-
         Orders& orders = _window._orders;
         const Orders::Place order = orders.find(uid);
         const long long units = to_int64(_box->value());
@@ -295,9 +286,9 @@ public:
         _text = &_label(*this, "", 12, {1, 1, 1});
         _text->set_wrap(Wrap::WORDS);
         _text->expand = true;
-        _on_right_click(*this, [&window, this] { window._order_menu(uid); });
+        _card_menu(*this, [&window, this] { window._order_menu(uid); });
         _button(*this, " View ", [&window, id] { window._turn_to(id); }).align = Align::CENTER;
-        _button(*this, " Cancel ", [&window, this] { window._orders.cancel(uid); }).align = Align::CENTER;
+        _costly_button(*this, " Cancel ", [&window, this] { window._orders.cancel(uid); }).align = Align::CENTER;
     }
     void refresh(const Orders::Place& at) {
         _text->set_text(strf("%s  %s  ·  %s / %s left at %s CR  ·  %s", at->side == Side::SELL ? "SELL" : "BUY",

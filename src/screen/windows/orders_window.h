@@ -56,10 +56,6 @@ private:
     Label* _nothing; // why the list is empty
     Scroll* _scroll;
     Column* _page;
-    struct {
-        long long uid = 0;
-        int64_t at = 0; // milliseconds
-    } _last_trade;
     // On the page of an item, and "_own" on the other one.
     Ref<Label> _facts, _nobody_sells, _nobody_buys, _own_head, _none;
     Ref<Column> _sells, _buys, _own;

@@ -24,6 +24,7 @@ PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
     : Panel(id == hud.game->pilot.id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
                                      : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
       _game(*hud.game), _id(id), _flown(id == hud.game->pilot.id) {
+    name = strf("pilot %d", id);
     auto& line = add<Row>(10);
     line.add<Portrait>(_game.fleet->pilot(id).who.look, 64).align = Align::CENTER;
     auto& lines = line.add<Column>(3);
@@ -33,7 +34,7 @@ PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
     _where->set_overflow(Overflow::ELLIPSIS);
     _hold = &_label(lines, "", 12, C_DIM);
     _add_orders(lines.add<Row>(4));
-    _on_right_click(*this, [&hud, id] { open_pilot_menu(hud, id); });
+    _card_menu(*this, [&hud, id] { open_pilot_menu(hud, id); });
     refresh();
 }
 
@@ -47,10 +48,11 @@ void PilotRow::_add_title(Row& line, FleetWindow& window) {
     title.expand = true;
     title.set_overflow(Overflow::ELLIPSIS);
 
-    const auto button = [&](std::string_view text, const std::string& tip, auto& owner, auto press) {
+    const auto button = [&](std::string_view text, const std::string& tip, auto& owner, auto press) -> Button& {
         Button& made = _button(line, text, [&owner, press, id = _id] { (owner.*press)(id); });
         made.set_font_size(12);
         made.set_tooltip(tip);
+        return made;
     };
     if (!_flown) {
         button("Switch", strf("Take control of %s ({@pilot_%d})", name, fleet.number_of(_id)), fleet,
@@ -63,11 +65,12 @@ void PilotRow::_add_title(Row& line, FleetWindow& window) {
            &Fleet::export_pilot);
     if (_flown || !pilot.docked) return;
     if (window.retiring() == _id)
-        button("Confirm", strf("%s leaves your fleet", name), fleet, &Fleet::retire);
+        button("Confirm", strf("%s leaves your fleet", name), fleet, &Fleet::retire).costs = true;
     else
         button("Retire",
                "Remove this pilot. Their ship stays in your ship hangar, their cargo goes to the item hangar.", window,
-               &FleetWindow::ask_retire);
+               &FleetWindow::ask_retire)
+            .costs = true;
 }
 
 void PilotRow::_add_orders(Row& line) {

@@ -143,7 +143,7 @@ void PilotScreen::_build_buttons(Column& column) {
     auto& row = column.add<Row>(8);
     if (!_phone) row.pack = Align::END;
     const bool is_new = !_editing && !_done;
-    if (is_new) _small_button(row, "Quit", [] { App::instance()->ask_to_close(); });
+    if (is_new) _small_button(row, "Quit", [] { App::instance()->ask_to_close(); }).costs = true;
     if (!_done && (_editing || Characters::load_reg().list.size() > 1))
         _small_button(row, "Switch character...", [this] {
             if (_editing) _cancel();

@@ -15,6 +15,7 @@ void ask_to_quit(Hud& hud) {
     auto& dialog = hud.add<Dialog>("Quit the game", question);
     dialog.name = NAME;
     dialog.ok_button().set_text("Quit");
+    dialog.ok_button().costs = true;
     dialog.cancel_button().set_text("Stay");
     dialog.starts_at_cancel = true;
     dialog.confirmed.connect(&dialog, [] { App::instance()->quit(); });

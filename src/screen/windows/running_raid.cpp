@@ -22,7 +22,7 @@ RunningRaid::RunningRaid(Hud& hud)
     _title = &_label(head, "", 16, Raids::C_RAID);
     _title->expand = true;
     _title->set_overflow(Overflow::ELLIPSIS);
-    _button(head, "  Leave raid  ", [this] {
+    _costly_button(head, "  Leave raid  ", [this] {
         _leave();
     }).set_tooltip("Fade back to where you entered (abandons the raid unless it's cleared)");
     _progress = &_label(lines, "", 13, C_GOLD);

@@ -205,6 +205,7 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
     const bool held = game.licenses.has(key);
 
     auto& chip = parent.add<Panel>(_sb({0.04, 0.07, 0.09, 0.9}, held ? line.color : Color(0.3, 0.35, 0.4), 3));
+    chip.name = key;
     chip.mouse = MouseFilter::PASS;
     chip.set_custom_minimum(form.license);
     chip.expand = !_on_phone;
@@ -224,7 +225,8 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
 
     const int price = GameData::license_price(key);
     std::string tip = strf("%s: %s at any NPC station.", capitalized(name), credits(price));
-    Button& buy = _button(column_box, strf("Buy %s", thousands(price)), [&game, key] { game.licenses.buy(key); });
+    Button& buy =
+        _costly_button(column_box, strf("Buy %s", thousands(price)), [&game, key] { game.licenses.buy(key); });
     buy.set_font_size(form.license_text);
     buy.set_custom_minimum({0, _on_phone ? 24.0 : 18.0});
     buy.set_disabled(static_cast<bool>(game.licenses.buy_refusal(key)));
@@ -330,6 +332,7 @@ void ShipTree::_add_hull(Node& parent, const ShipLineDef& line, const HullDef& h
     const bool for_sale = offer.sold && offer.unlocked;
 
     auto& card = parent.add<HullCard>(offer);
+    card.name = hull.id;
     FlatStyle style = _sb({0.05, 0.08, 0.1, 0.95}, offer.owned ? C_GOLD : for_sale ? line.color : GREY, 4);
     style.border = offer.owned || for_sale ? 2 : 1;
     card.set_style(style);
@@ -356,7 +359,7 @@ void ShipTree::_add_hull(Node& parent, const ShipLineDef& line, const HullDef& h
         event.use();
         hud->info_page().show_item(id);
     });
-    _on_right_click(card, [this, &hull] { HullOffer{_region, hull, *_hud->game}.open_menu(*_hud); });
+    _card_menu(card, [this, &hull] { HullOffer{_region, hull, *_hud->game}.open_menu(*_hud); });
 }
 
 } // namespace kt

@@ -67,7 +67,8 @@ static Button& offer(Row& row, std::string_view text, double width, const Refusa
 
 Row& Shipyard::_ship_row(const OwnedShip& ship, std::string_view text, const Color& color, double icon) {
     Row& row = _row(*_list, text, color, ship.type, icon);
-    _on_right_click(row, [this, uid = ship.uid] { hud.show_owned_ship_menu(uid); });
+    row.name = strf("ship %d", ship.uid);
+    _card_menu(row, [this, uid = ship.uid] { hud.show_owned_ship_menu(uid); });
     return row;
 }
 
@@ -100,7 +101,7 @@ void Shipyard::_add_ship(const OwnedShip& ship) {
 
     if (flown && game.ships.aboard) {
         _label(row, "  ACTIVE SHIP  ", 12, C_GOLD);
-        offer(row, "Leave ship", 100, "", [this] { game.ships.leave(); });
+        offer(row, "Leave ship", 100, "", [this] { game.ships.leave(); }).costs = true;
     } else if (flown) {
         _label(row, "  PARKED · YOU'RE ON FOOT  ", 12, C_GOLD);
         offer(row, "Board", 80, "", [this] { game.ships.board_flown(); });
@@ -110,7 +111,8 @@ void Shipyard::_add_ship(const OwnedShip& ship) {
         offer(row, "Board", 80, game.ships.board_refusal(uid), [this, uid] { game.ships.board(uid); });
         if (!game.trade.at_structure())
             offer(row, strf("Sell %s", credits(game.ships.sell_price(ship))), 130, game.ships.sell_refusal(uid),
-                  [this, uid] { ask_to_sell_ship(hud, uid); });
+                  [this, uid] { ask_to_sell_ship(hud, uid); })
+                .costs = true;
     }
     if (GameData::ship_bays(ship.type) > 0) _add_bays(ship);
 }
@@ -165,11 +167,13 @@ void Shipyard::_add_hull(std::string_view hull) {
     const long long price = GameData::SHIPS[hull].price;
     const bool unlocked = game.licenses.may_fly(hull);
     auto& row = _list->add<GoodsRow>(hull_text(hull), hull, 48);
-    _on_right_click(row, [this, hull] { _buy_menu(hull); });
+    row.name = strf("%s %d", hull, game.ships.count()); // the next one is another ship: two quick presses buy one
+    _card_menu(row, [this, hull] { _buy_menu(hull); });
 
     std::string label = "Locked";
     if (unlocked) label = price > 0 ? "Buy" : "Get";
     Button& buy = offer(row, label, 110, game.trade.buy_refusal(hull), [this, hull] { game.trade.buy_ship(hull); });
+    buy.costs = true;
     if (unlocked) return;
     buy.set_tooltip(
         strf("Needs the %s (buy or earn it in the Ship tree)", GameData::license_name(GameData::ship_license(hull))));

@@ -71,7 +71,7 @@ void StarMap::_build_row() {
                        "(light-years).");
     _button(row, "Center on me", [this] { canvas->focus(game.pilot.system); });
     _button(row, "Whole galaxy", [this] { canvas->show_galaxy(); });
-    _button(row, "Clear Route", [this] { set_destination(game.pilot.system); });
+    _costly_button(row, "Clear Route", [this] { set_destination(game.pilot.system); });
 }
 
 void StarMap::show_system(std::string_view system) {

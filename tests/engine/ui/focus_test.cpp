@@ -152,6 +152,24 @@ TEST_F(Focus, FollowsItsColumnBeforeTheOneBeside) {
     EXPECT_TRUE(view.focused()->is_inside(left));
 }
 
+TEST_F(Focus, MeetsWhatCostsOnlyOnPurpose) {
+    auto& column = root.add<Column>();
+    auto& origin = column.add<Button>("The last of many origins");
+    auto& foot = column.add<Row>();
+    auto &quit = foot.add<Button>("Quit"), &begin = foot.add<Button>("Begin");
+    quit.costs = true;
+    wait();
+    origin.grab_focus();
+    key(Key::DOWN);
+    EXPECT_TRUE(begin.has_focus()) << "which is further away";
+    key(Key::LEFT);
+    EXPECT_TRUE(quit.has_focus());
+    begin.hide();
+    origin.grab_focus();
+    key(Key::DOWN);
+    EXPECT_TRUE(quit.has_focus()) << "there is no other way to it";
+}
+
 TEST_F(Focus, FindsNothingBesideARowInTheRowsAboveIt) {
     auto& window = root.add<Column>();
     window.set_size({600, 400});

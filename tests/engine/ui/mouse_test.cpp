@@ -267,6 +267,46 @@ TEST_F(Mouse, TwoQuickPressesAreADoubleClick) {
     }
 }
 
+TEST_F(Mouse, ASecondQuickClickIsForTheSameThing) {
+    auto& list = root.add<Column>(0);
+    std::vector<std::string> goods, sold;
+    std::function<void()> build = [&] {
+        list.remove_children();
+        for (const std::string& name : goods) {
+            auto& row = list.add<Row>();
+            row.name = name;
+            auto& sell = row.add<Button>("Sell");
+            sell.costs = name != "gift";
+            sell.pressed.connect(&sell, [&, name] {
+                sold.push_back(name);
+                if (name != "ore") std::erase(goods, name); // of which there is plenty
+                build();
+            });
+        }
+    };
+    const struct {
+        std::vector<std::string> goods, sold;
+    } cases[] = {
+        {{"ring", "pearl"}, {"ring"}},
+        {{"ore", "pearl"}, {"ore", "ore"}},
+        {{"ring", "gift"}, {"ring", "gift"}},
+    };
+    for (const auto& c : cases) {
+        goods = c.goods;
+        sold.clear();
+        build();
+        wait(1);
+        move({10, 10});
+        for (int i = 0; i < 2; ++i) press(), release();
+        EXPECT_EQ(sold, c.sold);
+    }
+    goods = {"ring", "pearl"};
+    build();
+    wait(1);
+    for (int i = 0; i < 2; ++i) click(Vec2(10, 10));
+    EXPECT_TRUE(goods.empty()) << "each click was made on purpose";
+}
+
 TEST_F(Mouse, ATooltipComesFromTheNearestParentThatLetsTheMouseThrough) {
     auto& panel = make_window();
     panel.set_tooltip("the window");

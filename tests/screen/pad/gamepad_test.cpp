@@ -27,6 +27,8 @@
 #include "screen/station/station_interior.h"
 #include "screen/windows/handbook.h"
 #include "screen/windows/inventory_window.h"
+#include "screen/windows/mission_window.h"
+#include "screen/windows/ship_tree_window.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/station_panel.h"
 #include "tests/screen/hud/blank_window.h"
@@ -179,7 +181,7 @@ TEST_F(GamepadTest, ReachesEverythingInEveryWindow) {
             Control& win = *open.front();
             Control* const first = layer().focus->focused();
             ASSERT_TRUE(first && first->is_inside(win));
-            EXPECT_FALSE(costs(*first));
+            EXPECT_FALSE(first->costs);
 
             const std::vector<Control*> stops = pad_stops(win);
             std::set<Control*> reached{first};
@@ -277,6 +279,23 @@ TEST_F(GamepadTest, LargeTextsLeaveTheAutopilotToThePlayer) {
         run_for(1);
         EXPECT_FALSE(hud().dps_meter->panel->rect().overlaps(hud().ship_panel->rect())) << scale;
     }
+}
+
+TEST_F(GamepadTest, ConfirmingACardLeadsToWhatItIsFor) {
+    hud().close_windows();
+    take_pad();
+    hud().window<MissionWindow>().open();
+    settle();
+    pad(PadButton::A);
+    const auto* accept = layer().focus->focused()->as<Button>();
+    ASSERT_TRUE(accept);
+    EXPECT_EQ(trimmed(accept->text()), "Accept");
+    hud().window<ShipTreeWindow>().open();
+    settle();
+    go_to("Settler");
+    pad(PadButton::A);
+    ASSERT_TRUE(view().top_popup());
+    EXPECT_EQ(view().top_popup()->as<PopupMenu>()->focused_item(), -1) << "the next press would buy one";
 }
 
 TEST_F(GamepadTest, NoFirstPressIsLost) {

@@ -6,6 +6,7 @@
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/ships.h"
 #include "game/stores.h"
 #include "screen/keys/controls.h"
 #include "screen/station/station_interior.h"
@@ -117,7 +118,7 @@ TEST_F(PadEvening, FightsWithAWholeGroup) {
 
 TEST_F(PadEvening, DocksAndSellsSeveralStacksAtOnce) {
     leave_station();
-    game().flown().cargo_ore = {{"Ferrite", 100}, {"Cobaltine", 20}};
+    game().flown().cargo_ore = {{"Ferrite", 100}, {"Cobaltine", 20}, {"Lumenite", 5}};
     ASSERT_TRUE(select(ObjectKind::STATION));
     pad(PadButton::RIGHT);
     ASSERT_TRUE(run_until([&] { return game().is_docked(); }));
@@ -131,17 +132,21 @@ TEST_F(PadEvening, DocksAndSellsSeveralStacksAtOnce) {
     press_on("Sell");
     pad(PadButton::A); // the question's first answer
     EXPECT_THAT(last_message(), StartsWith("Sold 2 stacks"));
-    EXPECT_EQ(game().flown().cargo_ore.size(), 0);
+    settle();
+    EXPECT_EQ(game().flown().cargo_ore.size(), 1);
+    EXPECT_FALSE(layer().focus->focused()->costs) << "the next press would sell the rest";
 }
 
 TEST_F(PadEvening, AcceptsMissionsAndKeepsThem) {
     pad(PadButton::BACK);
     press_on("MISSIONS");
     for (int i = 0; i < 3; ++i) {
-        press_on("Accept");
-        EXPECT_FALSE(costs(*layer().focus->focused())) << "the next press would abandon one";
+        go_to("Accept");
+        pad(PadButton::A), run_for(0.1), pad(PadButton::A);
+        settle();
+        EXPECT_EQ(game().missions->active.size(), i + 1u) << "two quick presses are for one mission";
+        EXPECT_FALSE(layer().focus->focused()->costs) << "the next press would abandon one";
     }
-    EXPECT_EQ(game().missions->active.size(), 3u);
 }
 
 TEST_F(PadEvening, BuysAModuleAndFitsIt) {
@@ -153,11 +158,9 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     settle();
     go_to("3,000 CR");
     pad(PadButton::RIGHT); // from the row to its first button
-    for (const int owned : {1, 2}) {
-        pad(PadButton::A), run_for(0.1), pad(PadButton::A);
-        settle();
-        EXPECT_EQ(game().stores.hangar().get("shield_booster_1"), owned);
-    }
+    for (int i = 0; i < 3; ++i) pad(PadButton::A), run_for(0.1);
+    settle();
+    EXPECT_EQ(game().stores.hangar().get("shield_booster_1"), 3) << "all three presses were for it";
     close_windows();
     pad(PadButton::B); // and back to the station's window
     settle();
@@ -165,6 +168,18 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     go_to("Shield Booster I");
     pad(PadButton::X);
     EXPECT_EQ(game().flown().fitting[game().flight_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
+}
+
+TEST_F(PadEvening, BuysOneShipWithTwoQuickPresses) {
+    game().account.credits = 100'000;
+    const int before = game().ships.count();
+    pad(PadButton::BACK);
+    press_on("SHIPYARD");
+    go_to("8,000 CR");
+    pad(PadButton::RIGHT);
+    pad(PadButton::A), run_for(0.1), pad(PadButton::A);
+    settle();
+    EXPECT_EQ(game().ships.count(), before + 1);
 }
 
 TEST_F(PadEvening, FitsOneModuleAfterTheOther) {

@@ -27,4 +27,13 @@ TEST_F(ScreenTest, TheAgentsOfficeFollowsEveryClickAtOnce) {
     EXPECT_FALSE(shows("AVAILABLE HERE"));
 }
 
+TEST_F(ScreenTest, ATapOnAMissionOpensItsMenu) {
+    hud().close_windows();
+    hud().window<MissionWindow>().open();
+    finger = true;
+    click(place_of("+0.15 standing"));
+    choose("Accept");
+    EXPECT_EQ(game().missions->active.size(), 1u);
+}
+
 } // namespace kt

@@ -1,0 +1,21 @@
+#include "engine/ui/known_control.h"
+
+#include "engine/ui/button.h"
+
+namespace kt {
+
+KnownControl::KnownControl(const Control& control) : _id(control.id()) {
+    if (const auto* button = control.as<Button>()) _text = button->text();
+    for (const Control* up = &control; up && _card.empty(); up = up->above()) _card = up->name;
+}
+
+KnownControl::Likeness KnownControl::likeness(const Control& control) const {
+    const KnownControl other(control);
+    const bool same_control = _id == other._id;
+    if (same_control && !control.costs) return SAME; // a switch may read "on" and "off"
+    const bool same_card = !_card.empty() && _card == other._card;
+    if (_text != other._text) return same_card ? SAME_CARD : NONE;
+    return same_card || (same_control && _card.empty()) ? SAME : SAME_KIND;
+}
+
+} // namespace kt

@@ -94,15 +94,6 @@ struct Trial {
     int lost = 0; // wingmen and pilots
 };
 
-// What "Follow raid calls" leaves to the player: defences, and the drive. In a fight it rests only at a place to stay at.
-void fly(Ship& ship, Fight* fight) {
-    Helm::defend(ship, {}, true);
-    const auto place = fight ? fight->post_for(ship, 0).pos : std::nullopt;
-    const bool waits = place && distance(*place, ship.position()) < 50 + ship.radius &&
-                       length(ship.velocity) < ship.stats->speed * ship.tailwind;
-    Helm::drive(ship, fight && !waits);
-}
-
 // Everybody circles the boss and shoots it, whatever else is asked for.
 void ignore_calls(RaidGroup& group) {
     Raids& raids = group.raids;
@@ -140,7 +131,7 @@ Trial play(const Group& plan, int seed) {
         }
         trial.lost = static_cast<int>(std::ranges::count_if(raids.allies, [](const auto& ally) { return !ally; }) +
                                       std::ranges::count_if(raids.alts_in, [](const auto& pilot) { return !pilot; }));
-        if (ok(group.game->player)) fly(*group.game->player, plan.deaf ? nullptr : raids.fight.get());
+        if (Ship* player = group.game->player; ok(player)) Helm::defend(*player, {}, true); // the calls see to the rest
         for (int i = 0; i < THINK_GAP; ++i) {
             if (plan.deaf) ignore_calls(group);
             group.step();

@@ -58,13 +58,17 @@ bool Helm::attack(Ship& ship, Ship& target, ModuleKinds kinds, const std::functi
     ship.active_target = &target;
     double spare = ship.cap;
     for (ModuleState& module : ship.modules) {
-        if (!kinds.has(module.kind) || !module.row) continue;
-        if (!module.active) {
-            if (const double cost = ship.mstat(module.row, Stat::CAP); cost <= spare) {
-                spare -= cost;
-                ship.switch_on(module);
-            }
-        } else if (module.needs_target())
+        if (!kinds.has(module.kind)) continue;
+        const bool pays_soon = module.timer < 2 * THINK_GAP; // perhaps before the next look
+        const double cost = pays_soon ? ship.mstat(module.row, Stat::CAP) : 0;
+        if (cost > spare) {
+            ship.switch_off(module);
+            continue;
+        }
+        spare -= cost;
+        if (!module.active)
+            ship.switch_on(module);
+        else if (module.needs_target())
             module.target = &target;
     }
     return true;

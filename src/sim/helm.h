@@ -25,7 +25,7 @@ public:
     static void drive(Ship& ship, bool far); // runs its drive only on a long way, and while the capacitor allows
 
     // Locks the target, then turns all modules of these kinds on it. False as long as there is no lock. Other locks are
-    // dropped, but for those that `keeps` wants.
+    // dropped, but for those that `keeps` wants. What the capacitor can't pay for rests.
     static bool attack(Ship& ship, Ship& target, ModuleKinds kinds,
                        const std::function<bool(const SpaceObject&)>& keeps = nullptr);
 

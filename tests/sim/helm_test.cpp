@@ -86,4 +86,24 @@ TEST_F(HelmTest, AnAttackTurnsGunsAndSparesWhatItIsToldToKeep) {
     EXPECT_FALSE(ship.is_locked(&rock));
 }
 
+TEST_F(HelmTest, GunsShootWithWhatTheCapacitorHasAndNeverRunDry) {
+    Ship& gunner = game.player_in("bastion", {"pulse_laser_1", "pulse_laser_1", "pulse_laser_1"});
+    Ship& target = game.ship("monolith", ShipFaction::PIRATE, {}, {0, 0, 100});
+    game.lock(gunner, target);
+    game.messages.clear();
+    const double cost = gunner.mstat("pulse_laser_1", Stat::CAP);
+    double charge = 0;
+    int shots = 0;
+    for (int frame = 0; frame < 120 * 60; ++frame) {
+        gunner.cap = charge += cost / 120; // others leave it no more than a shot every two seconds
+        if (frame % 18 == 0) Helm::attack(gunner, target, {ModuleKind::WEAPON});
+        game.frame();
+        if (gunner.cap >= charge) continue;
+        charge -= cost;
+        ++shots;
+    }
+    EXPECT_TRUE(game.messages.empty()) << game.messages.size() << " x " << game.messages[0];
+    EXPECT_GT(shots, 50);
+}
+
 } // namespace kt

@@ -20,7 +20,7 @@ class SpaceGame;
 struct RaidPost {
     std::optional<Vec3> pos; // where to fly
     Ref<Ship> target; // whom to shoot
-    int prio = 0; // at 2 nothing is dodged on the way
+    int prio = 0; // at 2 nothing is dodged on the way, and at 3 who comes late is lost
 };
 
 // A row of the raid frame.

@@ -57,12 +57,10 @@ void RaidCalls::_obey(Ship& ship, const RaidPost& post) {
         alt->steered = post.pos.has_value();
         alt->called = post.target;
     }
-    if (post.pos)
-        steer(ship, *post.pos);
-    else if (ship.is_player && ok(post.target) && !(ship.nav == Nav::ORBIT && ship.nav_target == post.target))
+    if (post.pos) return steer(ship, post);
+    release(ship);
+    if (ship.is_player && ok(post.target) && !(ship.nav == Nav::ORBIT && ship.nav_target == post.target))
         Helm::orbit(ship, *post.target, std::clamp(0.6 * ship.weapon_reach(), 60.0, AMONG_WINGMEN));
-    else
-        release(ship);
 }
 
 // ---- steering
@@ -82,6 +80,7 @@ void RaidCalls::release(Ship& ship) {
     if (!is_sent(ship)) return;
     ship.stop();
     ship.speed_fraction = 1;
+    Helm::drive(ship, false);
 }
 
 // The velocity to ask of its engines to come to rest at a place as soon as it can. Left to an ordinary approach, a heavy
@@ -94,10 +93,11 @@ static Vec3 course_to(const Ship& ship, const Vec3& place) {
     return ship.velocity + (wanted - ship.velocity) * inertia; // also against the speed it has, to either side
 }
 
-void RaidCalls::steer(Ship& ship, const Vec3& to) {
-    static constexpr double FAR = 600; // from where on a drive is worth it
+void RaidCalls::steer(Ship& ship, const RaidPost& post) {
+    static constexpr double FAR = 300; // from where on a drive is worth it
     static constexpr double AHEAD = 1e5; // the marker shows a course: nobody brakes for it
     if (!ok(&ship) || ship.is_warping() || ship.in_siege()) return;
+    const Vec3& to = *post.pos;
     Ref<SpaceObject>& marker = _markers[ship.id()];
     if (!marker) marker = _raids.game.star_system.world.add<RaidMarker>();
     // Out of danger any way is good: no engine works against the speed that it has.
@@ -110,13 +110,10 @@ void RaidCalls::steer(Ship& ship, const Vec3& to) {
         ship.nav_target = marker;
     }
     ship.speed_fraction = std::min(1.0, length(course) / std::max(top, 0.1));
-    // What the drive has sped up, only the drive can brake.
+    // What the drive has sped up, only the drive can brake. And a heavy ship that must not be late needs it to the last.
     const bool too_fast = length(ship.velocity) > ship.stats->speed * ship.tailwind;
-    static bool fled = false; // a member in earnest
-    if (!ship.is_player)
-        Helm::drive(ship, too_fast || distance(ship.position(), to) > FAR);
-    else if (flees || fled) // else the player's drive is the player's
-        Helm::drive(ship, fled = flees);
+    const double near = post.prio < 3 ? FAR : 50 + ship.radius;
+    Helm::drive(ship, too_fast || distance(ship.position(), to) > near);
 }
 
 void RaidCalls::end() {

@@ -13,9 +13,9 @@ public:
     explicit RaidCalls(Raids& raids) : _raids(raids) {}
 
     void update(double delta);
-    void steer(Ship& ship, const Vec3& to);
+    void steer(Ship& ship, const RaidPost& post); // to its place
     static bool is_sent(const Ship& ship); // it flies where it was steered
-    static void release(Ship& ship); // who is sent stops, and has its throttle back
+    static void release(Ship& ship); // who is sent stops with a resting drive, and has its throttle back
     void end(); // the fleet's pilots think for themselves again
 
 private:

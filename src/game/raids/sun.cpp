@@ -155,7 +155,7 @@ void Sun::plan(RaidPost& post, Ship& ship, int index) {
             const Vec3 place = first + out * std::max(0.0, glm::dot(ship.position() - first, out));
             if (post.pos && distance(place, ship.position()) >= distance(*post.pos, ship.position())) continue;
             post.pos = place;
-            post.prio = 2;
+            post.prio = 3;
         }
         return;
     }

@@ -80,7 +80,6 @@ void Sun::_count_down(double delta) {
     raids->show_banner(strf("STELLAR DISCHARGE IN %d", std::ceil(_nova_in)), _advice(), {1.0, 0.95, 0.7});
 }
 
-// The calls steer the player's ship, but leave its drive to the player.
 static bool drive_is_off(const Ship& ship) {
     return std::ranges::any_of(
         ship.modules, [](const ModuleState& module) { return module.kind == ModuleKind::PROP && !module.active; });
@@ -89,10 +88,11 @@ static bool drive_is_off(const Ship& ship) {
 std::string Sun::_advice() const {
     if (wrecks().empty()) return std::string(NO_WAY_OUT);
     const Ship* player = game->player;
-    const std::string_view state = !ok(player)             ? ""
-                                   : sheltered(*player)    ? "  ·  You are IN SHADOW"
-                                   : drive_is_off(*player) ? "  ·  You are EXPOSED, drive off"
-                                                           : "  ·  You are EXPOSED";
+    const bool drifts = !raids->auto_self && ok(player) && drive_is_off(*player); // the calls see to it themselves
+    const std::string_view state = !ok(player)          ? ""
+                                   : sheltered(*player) ? "  ·  You are IN SHADOW"
+                                   : drifts             ? "  ·  You are EXPOSED, your drive is off"
+                                                        : "  ·  You are EXPOSED";
     return strf("Get behind a shattered bastion%s", state);
 }
 

@@ -50,7 +50,7 @@ void Wingman::_think() {
 }
 
 void Wingman::_move(Ship* target) {
-    if (post.pos) return _raids.steer(*this, *post.pos);
+    if (post.pos) return _raids.steer(*this, post);
     if (target)
         Helm::close_in(*this, *target, fight_range(), 40, 2000);
     else

@@ -64,8 +64,11 @@ TEST_F(RaidCallsTest, ThePlayersShipFollowsOnlyWhenToldTo) {
     order().pos = ship().position() + Vec3(0, 0, 5000);
     run_for(1);
     EXPECT_EQ(ship().nav, Nav::APPROACH);
+    const ModuleState& drive = ship().modules[8];
+    EXPECT_TRUE(drive.active) << "without it a heavy ship would burn";
     raids().follow_calls(false);
     EXPECT_EQ(ship().nav, Nav::STOP);
+    EXPECT_FALSE(drive.active);
     EXPECT_EQ(ship().speed_fraction, 1);
 
     raids().follow_calls(true);
@@ -90,6 +93,7 @@ TEST_F(RaidCallsTest, BetweenFightsEverybodyReturnsToTheEntry) {
 TEST_F(RaidCallsTest, TwoPilotsTradePlacesInTheGroup) {
     const int tom = join("Tom");
     game().pilot.mode = FleetMode::ASSIST;
+    const Vec3 mine = ship().position(), hers = pilot(mira).position();
     enter("vault");
     raids().teams = {{"you", 1}, {raids().member_key(pilot(mira)), 2}};
     game().fleet->switch_to(mira);
@@ -104,6 +108,8 @@ TEST_F(RaidCallsTest, TwoPilotsTradePlacesInTheGroup) {
     for (const Ship* member : group) EXPECT_EQ(member->tailwind, Raids::SPEED_BUFF) << member->display_name;
 
     leave();
+    EXPECT_LT(distance(ship().position(), hers), 10);
+    EXPECT_LT(distance(pilot(1).position(), mine), 10);
     EXPECT_EQ(record(1).mode, FleetMode::ASSIST);
     EXPECT_EQ(record(tom).mode, FleetMode::FOLLOW);
     EXPECT_EQ(game().pilot.mode, FleetMode::FOLLOW);

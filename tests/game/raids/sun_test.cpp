@@ -134,7 +134,7 @@ TEST_F(SunTest, ADischargeKillsWhoIsBesideTheShadow) {
     leave_group_for(Sun::shelter(sun().spot, wreck, 2));
     EXPECT_EQ(advice(), "Get behind a shattered bastion  ·  You are IN SHADOW");
     ship().set_position(ship().position() + Vec3(0, 300, 0));
-    EXPECT_EQ(advice(), "Get behind a shattered bastion  ·  You are EXPOSED, drive off");
+    EXPECT_EQ(advice(), "Get behind a shattered bastion  ·  You are EXPOSED, your drive is off");
     run_for(36);
     EXPECT_TRUE(was_told("Raid failed: your ship was destroyed."));
 }

@@ -42,6 +42,8 @@ void Pilot::dock_at(std::string_view name) {
 // ---- files
 
 Json to_save(const Pilot& pilot, const ShipRecord& ship) {
+    const bool raids = pilot.before_raid && !pilot.docked; // who lost their ship there is docked
+    const auto place = raids ? pilot.before_raid->place : pilot.place;
     Json saved{{"id", pilot.id},
                {"pilot", PilotCreator::to_save(pilot.who)},
                {"ship", pilot.ship},
@@ -55,7 +57,7 @@ Json to_save(const Pilot& pilot, const ShipRecord& ship) {
                {"destination", pilot.destination},
                {"mode", text_of(pilot.mode)},
                {"focus", text_of(pilot.focus)},
-               {"pos", pilot.place ? place_to_save(*pilot.place) : Json::array()},
+               {"pos", place ? place_to_save(*place) : Json::array()},
                {"hp", Json::array()}};
     if (const auto& left = pilot.condition) saved["hp"] = Json{left->shield, left->armor, left->hull, left->cap};
     if (!pilot.came_from.empty()) saved["arrive"] = pilot.came_from;

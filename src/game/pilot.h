@@ -56,6 +56,13 @@ struct Pilot {
     std::string came_from; // the system that they have just jumped from, until they have a place in the next
     int rank = 0; // how many ships of the fleet circled the player before theirs
 
+    // What a pilot who is in a raid goes back to after it.
+    struct BeforeRaid {
+        Vec3 place;
+        FleetMode order = FleetMode::NONE; // that waits meanwhile; none while they are flown
+    };
+    std::optional<BeforeRaid> before_raid;
+
     bool follows() const { return mode == FleetMode::FOLLOW || mode == FleetMode::ASSIST; }
     StationKey here() const { return station_key(system, station); } // while docked
     // Where goods and ships go that arrive without a place: here, or home while in space.
@@ -64,8 +71,9 @@ struct Pilot {
     void dock_at(std::string_view name); // a station in their system, which is home from now on
 };
 
-// A record has a key for each field but `rank`, and tells what lies in the hold of the pilot's ship. Reading accepts
-// anything: what a record doesn't tell stays as it is, and who is on no map is at home.
+// A record has a key for each field but `rank`, and tells what lies in the hold of the pilot's ship. It knows of no raid:
+// who is in one has their place before it. Reading accepts anything: what a record doesn't tell stays as it is, and who is
+// on no map is at home.
 Json to_save(const Pilot& pilot, const ShipRecord& ship);
 void read_pilot(Pilot& pilot, const Json& saved);
 void read_hold(ShipRecord& ship, const Json& saved); // comes to what lies there

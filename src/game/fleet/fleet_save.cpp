@@ -20,7 +20,10 @@ Json Fleet::to_save() const {
                {"active_mode", text_of(game.pilot.mode)},
                {"active_focus", text_of(game.pilot.focus)},
                {"alts", std::move(list)}};
-    if (!game.is_docked() && ok(game.player)) saved["active_pos"] = place_to_save(game.player->position());
+    if (!game.is_docked() && ok(game.player)) {
+        const auto& before = game.pilot.before_raid;
+        saved["active_pos"] = place_to_save(before ? before->place : game.player->position());
+    }
     return saved;
 }
 

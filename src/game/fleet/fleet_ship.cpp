@@ -201,6 +201,9 @@ bool FleetShip::_mine(Pilot& pilot) {
         if (module.kind == ModuleKind::MINER) reach = std::min(reach, mstat(module.row, Stat::RANGE));
     if (reach == 1e9) return give_up(" has no mining lasers fitted");
     Asteroid* rock = _rock();
+    if (!rock && !_has_no_rock)
+        _fleet.note(strf("%s finds no asteroid within %s", Fleet::pilot_name(pilot), GameData::fmt_dist(MINE_REACH)));
+    _has_no_rock = !rock;
     if (!rock) return false;
 
     const double place = 0.85 - 0.08 * pilot.rank; // several ships at one rock don't stand inside each other

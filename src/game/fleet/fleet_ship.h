@@ -56,6 +56,7 @@ private:
     Fleet& _fleet;
     double _think_in; // seconds
     double _refocus_in = 0; // seconds for which a foe stays chosen
+    bool _has_no_rock = false; // to mine; the player has been told
     Ref<Ship> _foe;
     Ref<SpaceObject> _followed; // where the leader's warp goes that this ship has answered
 };

@@ -19,7 +19,6 @@ namespace kt {
 
 class FleetShip;
 class Wingman;
-enum class FleetMode : uint8_t;
 
 enum class RaidState : uint8_t { NONE, INTRO, FIGHT, INTERMISSION, WON };
 
@@ -95,7 +94,7 @@ public:
     int chosen_team(const Ship& ship) const; // by hand; 0 for none
     void choose_team(const Ship& ship, int team); // 0 leaves it to the raid
     void on_ally_died(const Wingman& ally);
-    void steer(Ship& ship, const Vec3& to) { _calls.steer(ship, to); }
+    void steer(Ship& ship, const RaidPost& post) { _calls.steer(ship, post); }
     bool is_enemy(const SpaceObject* object) const; // a pirate or an awake boss
     std::vector<Ship*> enemies() const; // in the arena
     Ship* nearest_enemy(const Vec3& from, double range) const; // `range` ends at its surface
@@ -143,8 +142,6 @@ private:
     RaidCalls _calls{*this};
     double _refresh_in = 0; // seconds
     double _began = 0; // when the run did, in real seconds
-    Vec3 _return_pos{0}; // where the group left from
-    std::map<int, FleetMode> _alt_modes; // the orders of fleet pilots before the raid, by id
     Ref<SpaceObject> _old_star; // whose place the arena's star has taken
     Color _old_sun;
 };

@@ -83,7 +83,8 @@ Refusal Raids::enter_refusal(std::string_view id) const {
 // A raid itself isn't kept: a game that is loaded stands outside of one, with the fleet's orders as they were before.
 Json Raids::to_save() const {
     Json modes = Json::object();
-    for (const auto& [id, mode] : _alt_modes) modes[std::to_string(id)] = text_of(mode);
+    for (const auto& pilot : game.fleet->others)
+        if (pilot->before_raid) modes[std::to_string(pilot->id)] = text_of(pilot->before_raid->order);
     return {{"cleared", cleared}, {"best", best}, {"hire", hire}, {"auto", auto_self}, {"alt_modes", std::move(modes)}};
 }
 

@@ -87,7 +87,6 @@ void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int
     wait = INTRO;
     fight_i = -1;
     _began = Clock::ticks_msec() / 1000.0;
-    _return_pos = game.player->position();
     arena = game.star_system.world.add<Node3D>();
     arena->name = "RaidArena";
     arena_data = RaidFights::build_arena(*this, raid);
@@ -96,8 +95,11 @@ void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int
     int place = 0;
     for (const Ref<Ship>& ship : group) {
         if (!Fight::alive(ship)) continue;
+        FleetShip* alt = ship->as<FleetShip>();
+        Pilot& pilot = alt ? game.fleet->pilot(alt->pilot_id) : game.pilot;
+        pilot.before_raid = Pilot::BeforeRaid{.place = ship->position()};
         _place(*ship, around_entry(place++, 60));
-        if (FleetShip* alt = ship->as<FleetShip>()) _take_along(*alt);
+        if (alt) _take_along(*alt);
     }
     _hire_wingmen(hired, place);
     for (Ship* ship : members()) ship->tailwind = SPEED_BUFF;
@@ -122,8 +124,13 @@ void Raids::_take_along(FleetShip& ship) {
         alts_in.emplace_back(ship);
     else
         *free = ship;
-    if (Pilot* pilot = game.fleet->find(ship.pilot_id))
-        _alt_modes[ship.pilot_id] = std::exchange(pilot->mode, FleetMode::HOLD);
+    Pilot& pilot = game.fleet->pilot(ship.pilot_id);
+    pilot.before_raid->order = std::exchange(pilot.mode, FleetMode::HOLD);
+}
+
+static void resume_order(Pilot& pilot) {
+    const FleetMode order = std::exchange(pilot.before_raid->order, FleetMode::NONE);
+    if (order != FleetMode::NONE) pilot.mode = order;
 }
 
 void Raids::_hire_wingmen(int count, int first_place) {
@@ -148,8 +155,9 @@ Task Raids::leave(std::string announcement) {
         leaves = !active.empty() && Fight::alive(game.player); // it may have been destroyed meanwhile
         if (leaves) {
             game.drones->scoop_all("jump");
+            const auto before = game.pilot.before_raid;
             _cleanup();
-            _place(*game.player, _return_pos);
+            if (before) _place(*game.player, before->place);
             game.camera_rig->target = game.player;
         }
         co_await game.cover(0, 0.7);
@@ -180,19 +188,20 @@ void Raids::_cleanup() {
     changed();
 }
 
+// Each stands where they stood before, and goes on with their order. Who is flown by now stays where the ship is.
 void Raids::_send_fleet_back() {
-    for (size_t i = 0; i < alts_in.size(); ++i) {
-        FleetShip* ship = alts_in[i];
-        if (!Fight::alive(ship)) continue;
-        const auto place = static_cast<double>(i);
+    for (const int id : game.fleet->roster()) {
+        Pilot& pilot = game.fleet->pilot(id);
+        if (!pilot.before_raid) continue;
+        resume_order(pilot);
+        const Vec3 place = std::exchange(pilot.before_raid, std::nullopt)->place;
+        FleetShip* ship = game.fleet->ship_of(id);
+        if (!ship) continue;
         ship->tailwind = 1;
         ship->aggressor = nullptr;
-        _place(*ship, _return_pos + Fight::on_circle(2.1 * place, 80 + 20 * place));
+        _place(*ship, place);
     }
-    for (const auto& [id, mode] : _alt_modes)
-        if (Pilot* pilot = game.fleet->find(id)) pilot->mode = mode;
     alts_in.clear();
-    _alt_modes.clear();
 }
 
 void Raids::_clear_arena() {
@@ -226,14 +235,12 @@ void Raids::on_leave_system() { _fail("you left the system"); }
 // their pilots.
 void Raids::_on_switched(int from, int to) {
     if (active.empty()) return;
-    if (const auto before = _alt_modes.find(to); before != _alt_modes.end()) {
-        game.pilot.mode = before->second;
-        _alt_modes.erase(before);
-    }
+    if (game.pilot.before_raid) resume_order(game.pilot);
     const int flown = std::exchange(teams["you"], teams[strf("alt:%d", to)]);
     teams[strf("alt:%d", from)] = flown;
 
-    if (FleetShip* left = game.fleet->ship_of(from)) {
+    FleetShip* left = game.fleet->ship_of(from);
+    if (left && game.fleet->pilot(from).before_raid) {
         left->tailwind = SPEED_BUFF;
         _take_along(*left);
     }

@@ -65,6 +65,8 @@ TEST_F(FleetTest, AMinerFillsItsHoldAndThenFollows) {
     undock();
     fleet().undock(miner.id);
     fleet().undock(idle.id);
+    run_for(2);
+    EXPECT_EQ(std::ranges::count(messages(), "Miner finds no asteroid within 30 km"), 1);
     SpaceObject& rock = nearest("asteroid");
     flying(miner).set_position(rock.position() + Vec3(rock.radius + 500, 0, 0));
     flying(miner).velocity = Vec3(0);

@@ -139,6 +139,49 @@ TEST_F(RaidTest, WhoHasNoRoomWaitsWhereTheyAre) {
     }
 }
 
+// ---- the way home
+
+TEST_F(RaidTest, WhoeverCameAlongGoesBackToTheirPlaceAndOrder) {
+    const int miner = join("Miner", 8000, "wren", {"miner_1"}), hauler = join("Hauler", 16000);
+    game().fleet->set_mode(miner, FleetMode::MINE);
+    game().fleet->set_mode(hauler, FleetMode::ASSIST);
+    const Vec3 own = ship().position(), rock = pilot(miner).position(), berth = pilot(hauler).position();
+    const struct {
+        const char* how;
+        std::function<void()> ends;
+    } cases[] = {
+        {"left", [&] { leave(); }},
+        {"fled", [&] { ship().set_position(raids().center + Vec3(0, 0, Raids::ARENA_LEAVE + 100)); }},
+        {"closed", [&] { game().save(), restart(); }},
+        {"lost", [&] { ship().take_damage(1e9, nullptr); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.how);
+        ship().set_position(own);
+        pilot(hauler).set_position(berth);
+        enter("brood");
+        EXPECT_TRUE(raids().is_member(&pilot(miner)));
+        c.ends();
+        step();
+        EXPECT_EQ(raids().active, "");
+        EXPECT_LT(distance(pilot(miner).position(), rock), 10);
+        EXPECT_LT(distance(pilot(hauler).position(), berth), 10);
+        EXPECT_EQ(record(miner).mode, FleetMode::MINE);
+        EXPECT_EQ(record(hauler).mode, FleetMode::ASSIST);
+    }
+}
+
+TEST_F(RaidTest, WhoLosesTheShipInARaidWakesAtHomeWithTheirOrder) {
+    const int miner = join("Miner", 8000, "wren", {"miner_1"});
+    game().fleet->set_mode(miner, FleetMode::MINE);
+    enter("brood");
+    pilot(miner).take_damage(1e9, nullptr);
+    step();
+    leave();
+    EXPECT_TRUE(record(miner).docked);
+    EXPECT_EQ(record(miner).mode, FleetMode::MINE);
+}
+
 // ---- what it pays
 
 TEST_F(RaidTest, EachRaidPaysAndLeavesItsCache) {
@@ -218,13 +261,14 @@ TEST_F(RaidTest, NobodyComesBackToAnArenaThatIsGone) {
     Pilot& far = *game().fleet->add_pilot({.name = "Far"});
     far.system = "Calder";
     const int first = game().pilot.id, other = far.id;
+    const Vec3 before = ship().position();
     enter("brood");
     game().fleet->switch_to(other);
     EXPECT_EQ(game().pilot.system, "Calder");
     EXPECT_EQ(raids().active, "");
     game().fleet->switch_to(first);
     EXPECT_EQ(game().pilot.system, "Halcyon");
-    EXPECT_FALSE(is_far(ship().position()));
+    EXPECT_LT(distance(ship().position(), before), 10);
 }
 
 TEST_F(RaidTest, WhoLeavesTheSystemSendsTheFleetBackFirst) {
@@ -254,6 +298,8 @@ TEST_F(RaidTest, ProgressOutlivesTheProgramAndARaidDoesNot) {
     raids().set_hire("brood", 2);
     raids().follow_calls(true);
     const int id = join("Pilot");
+    ship().set_position(ship().position() + Vec3(0, 5000, 0));
+    const Vec3 before = ship().position();
     enter("brood");
     game().save();
     restart();
@@ -263,8 +309,7 @@ TEST_F(RaidTest, ProgressOutlivesTheProgramAndARaidDoesNot) {
     EXPECT_EQ(raids().hire_count("brood"), 2);
     EXPECT_TRUE(raids().auto_self);
     EXPECT_EQ(record(id).mode, FleetMode::FOLLOW);
-    EXPECT_LT(ship().surface_distance_to(nearest("station")), 500);
-    EXPECT_LT(pilot(id).surface_distance_to(nearest("station")), 1000);
+    EXPECT_LT(distance(ship().position(), before), 10);
 }
 
 TEST_F(RaidTest, DamagedProgressCountsAsFarAsItCanBeTrue) {

@@ -3,6 +3,8 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/base/clock.h"
+#include "engine/base/counted.h"
+#include "engine/base/text.h"
 #include "game/account.h"
 #include "game/core/figures.h"
 #include "game/core/saved_records.h"
@@ -10,6 +12,7 @@
 #include "game/fleet/fleet.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/industry.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/sites/places.h"
@@ -45,7 +48,7 @@ Refusal Structures::anchor_refusal(std::string_view kit) const {
     for (const SpaceObject* object : _game.star_system.objects()) {
         const bool in_the_way = object->kind == ObjectKind::STATION || object->kind == ObjectKind::GATE;
         if (in_the_way && distance(object->position(), _game.player->position()) < CLEARANCE)
-            return strf("too close to %s (need %s)", object->display_name, GameData::fmt_dist(CLEARANCE));
+            return strf("less than %s from %s", GameData::fmt_dist(CLEARANCE), object->display_name);
     }
     return {};
 }
@@ -80,6 +83,18 @@ Refusal Structures::unanchor_refusal(const SpaceObject* object) const {
     return _game.stores.hold_free() < volume ? strf("needs %s m3 of cargo", thousands(to_int64(volume))) : "";
 }
 
+// What has lost its place, as the player reads it; "" for nothing.
+static std::string left_inside(const SpaceGame& game, const std::string& structure) {
+    const auto places = game.stores.elsewhere();
+    const auto found = places.find(station_key(game.pilot.system, structure));
+    const Stores::Place inside = found == places.end() ? Stores::Place() : found->second;
+    std::vector<std::string> left;
+    if (inside.items) left.push_back(counted(inside.items->size(), "item type"));
+    if (!inside.ships.empty()) left.push_back(counted(inside.ships.size(), "ship"));
+    if (const int jobs = game.industry.jobs_at(structure)) left.push_back(counted(jobs, "job"));
+    return joined(left, ", ");
+}
+
 void Structures::unanchor(SpaceObject* object) {
     if (const Refusal why = unanchor_refusal(object))
         return _game.msg(strf("Can't unanchor: %s", why.text), MsgColor::WARNING);
@@ -97,6 +112,10 @@ void Structures::unanchor(SpaceObject* object) {
     if (_game.flight_orders.selected == object) _game.flight_orders.selected = nullptr;
     object->vanish();
     _game.msg(strf("%s unanchored. The kit is in your cargo hold.", place), MsgColor::TRADE);
+    if (const std::string left = left_inside(_game, place); !left.empty())
+        _game.msg(
+            strf("What you had there (%s) comes to the station where you next dock in %s.", left, _game.pilot.system),
+            MsgColor::INFO);
     _game.save();
 }
 
@@ -130,7 +149,7 @@ static void shoot(SpaceGame& g, Structure& structure, Ship& target) {
     target.take_damage(battery.damage * luck, nullptr, battery.dmg);
     Ship::dmg_by_structure = false;
     if (!target.dead || target.kind == ObjectKind::DRONE) return; // drones pay nothing and leave nothing
-    g.account.receive(target.bounty, strf("Bounty (structure defenses): %s", target.plain_name()));
+    g.account.receive(target.bounty, strf("Bounty (structure defenses): %s", target.display_name));
     g.msg(strf("%s's defenses destroyed %s. Bounty +%s CR", structure.display_name, target.display_name,
                thousands(target.bounty)),
           MsgColor::TRADE);

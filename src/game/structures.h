@@ -41,8 +41,8 @@ public:
     Refusal anchor_refusal(std::string_view kit) const;
     void anchor(std::string_view kit); // places it in front of the ship
     Refusal unanchor_refusal(const SpaceObject* object) const;
-    // The kit goes into the hold. Goods and ships left inside are moved to the next station where the player docks in
-    // this system.
+    // The kit goes into the hold. Goods, ships and jobs left inside are moved to the next station where the player docks
+    // in this system.
     void unanchor(SpaceObject* object);
 
     // ---- in space

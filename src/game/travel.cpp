@@ -13,6 +13,7 @@
 #include "game/fleet/fleet.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/industry.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
@@ -89,6 +90,8 @@ void Travel::_fetch_stranded() {
     for (const auto& ship : _game.ships)
         if (!ship->loc.empty() && _game.fleet->flown_by(ship->uid).empty() && is_stranded(ship->loc))
             ship->loc = _game.pilot.base();
+    for (IndustryJob& job : _game.industry.jobs)
+        if (!job.place.empty() && is_stranded(station_key(job.system, job.place))) job.place = _game.pilot.station;
     if (gone.empty()) return;
     _game.msg(strf("What you had at %s, now gone, was brought to %s.",
                    joined(std::vector(gone.begin(), gone.end()), ", "), _game.pilot.station),

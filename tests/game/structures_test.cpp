@@ -3,11 +3,14 @@
 #include "game/account.h"
 #include "game/fleet/drones.h"
 #include "game/flight_orders.h"
+#include "game/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
+#include "game/ships.h"
 #include "game/star_system.h"
+#include "game/stores.h"
 #include "game/structures/structure.h"
 #include "game/trade.h"
 #include "game/travel.h"
@@ -73,8 +76,9 @@ TEST_F(StructuresTest, NotEveryPlaceWillDo) {
         std::function<void()> change;
         const char* told;
     } cases[] = {
-        {[&] { anchored("outpost_kit"); }, "too close to Morrow Deep Outpost #1 (need 100 km)"},
-        {[&] { ship().set_position(nearest("gate").position() + Vec3(0, 9900, 0)); }, "too close to Stargate ("},
+        {[&] { anchored("outpost_kit"); }, "less than 100 km from Morrow Deep Outpost #1"},
+        {[&] { ship().set_position(nearest("gate").position() + Vec3(0, 9900, 0)); },
+         "less than 100 km from Stargate ("},
         {[&] { ship().set_position(Raids::ARENA_ORIGIN); }, "the stellar currents would carry it away"},
         {[&] { ship().nav = Nav::WARPING; }, "not while in warp"},
         {[&] { g.star_system.enter("Slag"); }, "only in null-sec (0.0 and below) space"},
@@ -108,10 +112,17 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     EXPECT_EQ(last_message(), "Can't unanchor: not available");
 
     g.flown().cargo_ore.clear();
+    const StationKey inside = station_key("Morrow Deep", outpost.display_name);
+    g.stores.hangar_at(inside) = {{"miner_1", 2}, {"Ferrite", 100}};
+    g.ships.add("mule", {}, inside);
+    g.industry.jobs = {{.blueprint = "bp_miner_1", .end = 2e9, .place = outpost.display_name, .system = "Morrow Deep"}};
     forget_messages();
     g.structures.unanchor(&outpost);
-    EXPECT_THAT(messages(), testing::ElementsAre("Your home station is back at Meridian Trade Hub in Halcyon.",
-                                                 "Morrow Deep Outpost #1 unanchored. The kit is in your cargo hold."));
+    EXPECT_THAT(messages(),
+                testing::ElementsAre("Your home station is back at Meridian Trade Hub in Halcyon.",
+                                     "Morrow Deep Outpost #1 unanchored. The kit is in your cargo hold.",
+                                     "What you had there (2 item types, 1 ship, 1 job) comes to the station "
+                                     "where you next dock in Morrow Deep."));
     EXPECT_EQ(g.pilot.home_system, "Halcyon");
     EXPECT_EQ(g.flown().cargo_items.get("outpost_kit"), 1);
     EXPECT_TRUE(g.structures.records.empty());

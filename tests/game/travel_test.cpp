@@ -2,6 +2,7 @@
 
 #include "engine/ui/color_rect.h"
 #include "game/flight_orders.h"
+#include "game/industry.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/ships.h"
@@ -70,6 +71,7 @@ TEST_F(GameTest, WhatLaysAtAPlaceThatIsGoneComesToTheDock) {
     g.stores.hangars["Calder|Lost Outpost"] = {{"miner_1", 4}};
     OwnedShip& stranded = g.ships.add("finch", {}, "Halcyon|Lost Outpost");
     OwnedShip& elsewhere = g.ships.add("finch", {}, "Calder|Calder Refinery");
+    g.industry.jobs = {{.blueprint = "bp_miner_1", .end = 2e9, .place = "Lost Outpost", .system = "Halcyon"}};
     undock();
     forget_messages();
     dock();
@@ -78,6 +80,7 @@ TEST_F(GameTest, WhatLaysAtAPlaceThatIsGoneComesToTheDock) {
     EXPECT_EQ(g.stores.hangars["Calder|Lost Outpost"].get("miner_1"), 4);
     EXPECT_EQ(stranded.loc, g.pilot.base());
     EXPECT_EQ(elsewhere.loc, "Calder|Calder Refinery");
+    EXPECT_EQ(g.industry.jobs[0].place, "Meridian Trade Hub");
     EXPECT_TRUE(was_told("What you had at Lost Outpost, now gone, was brought to Meridian Trade Hub."));
 }
 

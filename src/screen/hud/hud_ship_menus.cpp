@@ -54,7 +54,7 @@ static void add_kits(Hud& hud) {
         const std::string_view name = GameData::STRUCTURES[kit->structure].name;
         const Refusal refusal = game.structures.anchor_refusal(id);
         hud.menu_item(
-            refusal ? strf("Anchor %s (%s)", name, refusal.text) : strf("Anchor %s here", name),
+            refusal ? strf("Can't anchor %s: %s", name, refusal.text) : strf("Anchor %s here", name),
             [&game, id] { game.structures.anchor(id); }, !refusal);
     }
 }

@@ -91,7 +91,6 @@ public:
     Ref<SpaceObject> ai_anchor; // an idle pirate circles it
     double ai_timer = 0; // seconds to its next thought
     bool drone_hater = false; // a drone that hits the ship becomes its target
-    std::string ewar_tag; // the word in a pirate's name that tells its electronic warfare
     std::vector<std::string> npc_drone_bay; // one id for each drone
     std::vector<Ref<Ship>> drones_out;
 
@@ -104,7 +103,6 @@ public:
     void setup(HullRef hull, ShipFaction faction, const Fit& fit);
     void set_fit(const Fit& fit); // all modules stop; the shares of hit points and capacitor stay
     const FitRows& fit_rows() const { return _fit; }
-    std::string plain_name() const; // a pirate's name without its `ewar_tag`
     std::string type_label() const override;
     virtual Ship* controller() { return this; } // whoever commands it: the owner of a drone, null when that one is gone
     const Ship* controller() const { return const_cast<Ship*>(this)->controller(); }

@@ -23,7 +23,6 @@ void Ship::setup(HullRef hull, ShipFaction side, const Fit& fit) {
     ship_id = stats->id;
     faction = side;
     display_name = stats->name;
-    ewar_tag.clear();
     kind = ObjectKind::SHIP;
     lockable = true;
     radius = stats->radius;
@@ -55,7 +54,6 @@ void Ship::_trim_pirate_fit(Fit& fit) {
     const Fit fullest = GameData::npc_fit(stats, security);
     if (std::ranges::find(fullest, GameData::NPC_SCRAM) != fullest.end() && dice().chance(GameData::NPC_SCRAM_CHANCE))
         fit.emplace_back(GameData::NPC_SCRAM);
-    ewar_tag = GameData::npc_ewar_role(stats, fit);
     display_name = GameData::npc_ewar_name(stats, fit);
 }
 
@@ -116,8 +114,6 @@ void Ship::_refit() {
             flown.stats[i] = GameData::module_stat(stats, row, static_cast<Stat>(i + FIRST_FLOWN), bonus);
     }
 }
-
-std::string Ship::plain_name() const { return ewar_tag.empty() ? display_name : std::string(stats->name); }
 
 std::string Ship::type_label() const {
     switch (faction) {

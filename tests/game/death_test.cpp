@@ -28,7 +28,7 @@ TEST_F(KillTest, AKillPaysItsBountyAndLeavesAWreck) {
     SpaceGame& g = game();
     Ship& victim = pirate();
     const int bounty = victim.bounty;
-    const std::string name = victim.plain_name();
+    const std::string name = victim.display_name;
     const Vec3 place = victim.position();
     forget_messages();
     victim.take_damage(1e9, &ship());

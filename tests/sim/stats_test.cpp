@@ -47,7 +47,6 @@ TEST_F(SimTest, PiratesCarryElectronicWarfareOnlyWhereTheLawIsWeak) {
         const bool scram = lawless.modules.back().id() == "npc_scram";
         scrams += scram;
         EXPECT_EQ(has_ewar(lawless), lawless.display_name != "Freebooter Skiff");
-        EXPECT_EQ(lawless.plain_name(), "Freebooter Skiff");
     }
     EXPECT_NEAR(webs, 140, 40); // 35 %
     EXPECT_NEAR(scrams, 40, 20); // 10 %, whether it has the web or not

@@ -58,15 +58,14 @@ JumpDrive::JumpDrive(SpaceGame& game) : Manager(game) {
 Refusal JumpDrive::refusal(std::string_view system) const {
     const Ship* ship = game.player;
     if (!ok(ship)) return "No ship";
-    if (!can_jump(ship->stats)) return "Only capital ships have a jump drive";
+    if (!can_jump(ship->stats)) return "Only capital ships have one";
     if (system == game.pilot.system) return strf("You are already in %s", system);
     if (game.is_docked()) return "Undock first";
     if (game.busy() || ship->is_warping()) return "Can't jump while in warp";
     if (ship->in_siege()) return strf("Siege mode: locked in place for %ds more", std::ceil(ship->siege_left()));
     if (ship->warp_blocked())
-        return strf("Your jump drive is disrupted by %s",
-                    joined(ship->ewar_sources({EwarEffect::SCRAM, EwarEffect::POINT}), ", "));
-    if (cooldown > 0) return strf("Jump drive cooling down: %ds", std::ceil(cooldown));
+        return strf("Disrupted by %s", joined(ship->ewar_sources({EwarEffect::SCRAM, EwarEffect::POINT}), ", "));
+    if (cooldown > 0) return strf("Cooling down for %ds more", std::ceil(cooldown));
 
     const double away = GalaxyLy::ly(game.pilot.system, system), range = range_ly(ship->stats);
     if (away > range)
@@ -77,7 +76,7 @@ Refusal JumpDrive::refusal(std::string_view system) const {
 }
 
 void JumpDrive::start(const std::string& system) {
-    if (const Refusal why = refusal(system)) return game.msg(why.text, MsgColor::WARNING);
+    if (const Refusal why = refusal(system)) return game.msg("Jump drive: " + why.text, MsgColor::WARNING);
     dest = system;
     spool_left = SPOOL;
     _ship = game.player;

@@ -35,7 +35,7 @@ public:
     double cooldown = 0; // seconds
 
     bool spooling() const { return spool_left >= 0; }
-    Refusal refusal(std::string_view system) const;
+    Refusal refusal(std::string_view system) const; // to follow "Jump drive: "
     void start(const std::string& system);
     void cancel(std::string_view reason = "");
 

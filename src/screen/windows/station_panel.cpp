@@ -9,6 +9,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/industry.h"
+#include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/star_system.h"
@@ -136,7 +137,7 @@ void StationPanel::_refresh_tiles() {
         damage > 0 ? strf("%s to repair", credits(damage)) : "Ship is sound",
         strf("%d / %d m3 in cargo", to_int64(game.stores.hold_used()), to_int64(game.stores.hold_size())),
         counted(game.industry.jobs.size(), "job") + " running",
-        offered("Missions") ? "Agents" : "No agents here",
+        game.missions->offers_refusal() ? "No agents here" : "Agents",
         "Order book",
     };
     static_assert(std::size(about) == std::size(SERVICES));

@@ -60,7 +60,7 @@ TEST_F(JumpTest, AJumpSpoolsBurnsAndCoolsDown) {
     EXPECT_NEAR(distance(ship().position(), planet.position()), planet.radius + 15000, 1);
 
     const double left = drive().cooldown;
-    EXPECT_EQ(drive().refusal("Halcyon").text, strf("Jump drive cooling down: %ds", std::ceil(left)));
+    EXPECT_EQ(drive().refusal("Halcyon").text, strf("Cooling down for %ds more", std::ceil(left)));
     restart();
     EXPECT_NEAR(drive().cooldown, left, 0.2) << "it stands still while the game is closed";
 }
@@ -78,8 +78,8 @@ TEST_F(JumpTest, ItSaysWhyItWillNotJump) {
              g.flown().cargo_items = {{"jump_fuel", 158}};
          },
          "Lyre", "Need 159 Jump Fuel Isotopes in cargo (you have 158)"},
-        {[&] { drive().cooldown = 0.2; }, "Lyre", "Jump drive cooling down: 1s"},
-        {[&] { disrupt(); }, "Lyre", "Your jump drive is disrupted by "},
+        {[&] { drive().cooldown = 0.2; }, "Lyre", "Cooling down for 1s more"},
+        {[&] { disrupt(); }, "Lyre", "Disrupted by "},
         {[&] { ship().nav = Nav::WARPING; }, "Lyre", "Can't jump while in warp"},
         {[&] {
              fly("leviathan", {"siege_1"});
@@ -88,12 +88,12 @@ TEST_F(JumpTest, ItSaysWhyItWillNotJump) {
          },
          "Lyre", "Siege mode: locked in place for "},
         {[&] { dock(); }, "Lyre", "Undock first"},
-        {[&] { fly("wren"); }, "Lyre", "Only capital ships have a jump drive"},
+        {[&] { fly("wren"); }, "Lyre", "Only capital ships have one"},
     };
     for (const auto& c : cases) {
         c.change();
         drive().start(c.system);
-        EXPECT_THAT(last_message(), StartsWith(c.told));
+        EXPECT_THAT(last_message(), StartsWith(strf("Jump drive: %s", c.told)));
         EXPECT_FALSE(drive().spooling());
     }
 }

@@ -598,7 +598,7 @@ TEST_F(PhoneTest, AFingerOpensTheMenusOfShipAndModules) {
     for (const bool order : {false, true}) {
         mouse_first = order;
         hold({bar.x + 0.1 * bar.w, bar.y + 40}); // the gauges
-        EXPECT_TRUE(offers("Anchor"));
+        EXPECT_TRUE(offers("Can't anchor Outpost"));
         EXPECT_LE(on_glass(menu).bottom(), bar.y + 1);
         go_back();
     }

@@ -129,8 +129,8 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
         if (area_of("targets").w <= 0) avoid({middle.x - CARDS.x / 2, 0, CARDS.x, CARDS.y}, Weight::TO_COME);
         if (_hud.raid_frame->shown()) avoid(_hud.raid_frame->rect(), Weight::RAID_FRAME);
     }
-    // Room for the window that is usually opened with this one.
-    const WindowRow* row = window_row(key);
+    // Room for the window that is usually opened with this one. In space the instruments need all there is.
+    const WindowRow* row = docked ? window_row(key) : nullptr;
     for (const std::string_view partner : row ? row->beside : std::vector<std::string_view>()) {
         const WindowRow& its = *window_row(partner);
         if (its.listed && !its.listed(_hud)) continue; // it can't be opened here

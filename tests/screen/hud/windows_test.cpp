@@ -8,6 +8,7 @@
 #include "engine/ui/view.h"
 #include "game/flight_orders.h"
 #include "screen/hud/dps_meter.h"
+#include "screen/hud/overview.h"
 #include "screen/hud/placement.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/widgets.h"
@@ -194,6 +195,8 @@ TEST_F(WindowsTest, WindowsInSpaceLeaveInstrumentsAndNewsInSight) {
             run_for(0.1);
             for (const Rect& needed : {hud().ship_panel->rect(), newest})
                 EXPECT_FALSE(win.rect().overlaps(needed)) << row.title << " on " << width;
+            if (row.title == "INVENTORY") // opened between two wrecks
+                EXPECT_FALSE(win.rect().overlaps(hud().overview->rect())) << width;
             win.close();
         }
     }

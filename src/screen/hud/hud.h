@@ -211,6 +211,7 @@ private:
     // A line in the feed. It may hold "{@action}" and "{#glyph}" for pictures of keys; only then is the rest markup.
     void _show_message(std::string_view text, const Color& color);
     Control& _msg_rich(std::string_view text);
+    void _wrap_long_lines();
     void _trim_feed();
     void _hide_old_lines(double delta);
     double _news_age = 0; // seconds since the newest line was said first, or refused something

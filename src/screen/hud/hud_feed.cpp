@@ -37,6 +37,7 @@ void Hud::_build_feed() {
     feed->set_grow(Grow::END, Grow::BEGIN);
     feed->set_anchors(0, 1, 0, 1);
     feed->set_offsets(128, -460, 598, -200);
+    feed->resized.connect(this, [this] { _wrap_long_lines(); });
 }
 
 // How often the newest line says this already.
@@ -53,7 +54,6 @@ void Hud::_show_message(std::string_view said, const Color& color) {
     const int times = times_said(*feed, text);
     if (times > 0) feed->children().back()->remove();
     const std::string shown = times > 0 ? strf("%s%s%d", text, TIMES, times + 1) : std::string(text);
-    const double room = feed->size().x; // it would grow with a long line
     Control& line = Controls::has_tokens(text) ? _msg_rich(text) : _add_plate(*feed).add<Label>(shown);
     Control& plate = *line.above();
     line.mouse = MouseFilter::IGNORE;
@@ -63,17 +63,29 @@ void Hud::_show_message(std::string_view said, const Color& color) {
     line.set_look(ColorItem::SHADOW, Color(0, 0, 0, 0.9));
     line.set_look(SizeItem::SHADOW_X, 1);
     line.set_look(SizeItem::SHADOW_Y, 1);
-    if (plate.minimum_size().x > room) {
-        plate.align = Align::FILL;
-        if (auto* plain = line.as<Label>()) plain->set_wrap(Wrap::WORDS);
-        if (auto* rich = line.as<RichText>()) rich->wraps = true;
-    }
+    call_later([this] { _wrap_long_lines(); }); // a phone enlarges it first
     plate.tween()
         .wait(LINE_STAYS)
         .value(1, 0, LINE_FADES, [&plate](double alpha) { plate.set_opacity(alpha); })
         .then([&plate] { plate.remove(); });
     while (feed->child_count() > FEED_LINES) feed->children().front()->remove();
     if (times == 0 || color == MsgColor::WARNING || color == MsgColor::ERROR) _news_age = 0;
+}
+
+// A line breaks where it would be wider than the place of the feed, which would grow with it.
+void Hud::_wrap_long_lines() {
+    const Sides place = feed->anchor_spec().offsets;
+    const auto set_wrap = [](Control& line, bool wraps) {
+        if (auto* plain = line.as<Label>()) plain->set_wrap(wraps ? Wrap::WORDS : Wrap::OFF);
+        if (auto* rich = line.as<RichText>()) rich->wraps = wraps;
+    };
+    for (Control* plate : feed->controls()) {
+        Control& line = *plate->controls().front();
+        set_wrap(line, false);
+        const bool is_long = plate->minimum_size().x > place.right - place.left;
+        set_wrap(line, is_long);
+        plate->align = is_long ? Align::FILL : Align::BEGIN;
+    }
 }
 
 Control& Hud::_msg_rich(std::string_view text) {

@@ -5,12 +5,14 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
 #include "screen/hud/window_bar.h"
 #include "screen/hud/window_list.h"
 #include "screen/pad/gamepad.h"
 #include "screen/pad/pad_focus.h"
+#include "sim/ship.h"
 
 namespace kt {
 
@@ -67,6 +69,10 @@ void Window::minimize() {
     _minimized = true; // before it hides, so that its place is kept
     hide();
     hud.window_bar->point_at(*this);
+}
+
+void Window::make_way_for_warp() {
+    if (on_phone && ok(game.player) && game.player->nav == Nav::WARP_ALIGN) close();
 }
 
 void Window::toggle() { visible() ? close() : open(); }

@@ -38,6 +38,8 @@ public:
     virtual void refresh() {}
     void refresh_soon(); // at the end of this frame, once, however often it is asked for; not while it is closed
     void renew(); // the same, and then `changed` says yes
+    // After an order to warp: on a phone the window would hide whoever waits there.
+    void make_way_for_warp();
 
     const WindowRow* row = nullptr; // its own in window_list.cpp
     std::string key; // by which its place is remembered

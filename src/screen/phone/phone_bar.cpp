@@ -104,15 +104,18 @@ void PhoneBar::_menu_selected() {
 
 // ---- what it tells
 
-// A long name is cut, the distance behind it never.
+// A long name is cut, the distance behind it never. That of a station stands alone where there is no room for more.
 static std::string selection_text(const SpaceGame& game, double room) {
-    if (!ok(game.flight_orders.selected))
-        return game.is_docked() ? "Docked: " + game.pilot.station : "Nothing selected";
+    std::string away;
+    const auto fits = [&](const std::string& text) { return Font::regular().width(text + away, NAME_SIZE) <= room; };
+    if (!ok(game.flight_orders.selected)) {
+        if (!game.is_docked()) return "Nothing selected";
+        const std::string docked = "Docked: " + game.pilot.station;
+        return fits(docked) ? docked : game.pilot.station;
+    }
     std::string name = game.flight_orders.selected->display_name;
     if (!ok(game.player)) return name;
-    const std::string away =
-        "  ·  " + short_distance(distance(game.player->position(), game.flight_orders.selected->position()));
-    const auto fits = [&](const std::string& text) { return Font::regular().width(text + away, NAME_SIZE) <= room; };
+    away = "  ·  " + GameData::fmt_dist(game.player->surface_distance_to(*game.flight_orders.selected));
     if (fits(name)) return name + away;
     int length = char_count(name);
     while (length > 1 && !fits(first_chars(name, length) + "…")) --length;

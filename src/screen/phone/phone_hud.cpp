@@ -126,7 +126,9 @@ void PhoneHud::place() {
                             .grow_x = Grow::BOTH,
                             .grow_y = Grow::BEGIN});
     const double head = _shell.windows->visible() ? PhoneLayout::HEADER * layout.pixels / scale : 0; // of a window
-    if (!hud.placed("winbar")) put(*hud.window_bar->panel, {.anchors = 0, .offsets = {1, head + 1, 1, head + 1}});
+    const double edge = head > 0 ? EDGE : 1; // behind a window nothing of the bar looks out
+    if (!hud.placed("winbar"))
+        put(*hud.window_bar->panel, {.anchors = 0, .offsets = {edge, head + edge, edge, head + edge}});
     const double zoom = hud.window_layout->area_of("zoom").right();
     put(*_shell.hud()->console->window->opener,
         {.anchors = {0, 1, 0, 1}, .offsets = {zoom + EDGE, -EDGE, zoom + EDGE, -EDGE}, .grow_y = Grow::BEGIN});

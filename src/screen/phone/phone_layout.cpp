@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "data/data.h"
 #include "engine/base/text.h"
 
 namespace kt {
@@ -25,11 +24,6 @@ double next_speed(double fraction) {
 std::string window_title(std::string_view key) {
     if (key.starts_with("win_")) key.remove_prefix(4);
     return capitalized(key);
-}
-
-std::string short_distance(double units) {
-    const double metres = units * GameData::UNIT_M;
-    return metres < 1000 ? strf("%d m", to_int64(metres)) : strf("%.1f km", metres / 1000);
 }
 
 } // namespace kt

@@ -26,7 +26,5 @@ struct PhoneLayout {
 double next_speed(double fraction);
 // "win_STAR MAP" is called "Star Map".
 std::string window_title(std::string_view key);
-// "850 m", "1.5 km"
-std::string short_distance(double units);
 
 } // namespace kt

@@ -56,12 +56,14 @@ void ungroup_weapons(PhoneShell& shell) {
 
 constexpr double UI_STEP = 0.15;
 
+constexpr std::string_view DOCK = "Dock / Jump"; // which also loots
+
 constexpr SheetButton BUTTONS[] = {
     {"fly", "Approach", "approach"},
     {"fly", "Orbit", "orbit"},
     {"fly", "Keep at range", "keep_range"},
     {"fly", "Warp to", "warp"},
-    {"fly", "Dock / Jump", "action"},
+    {"fly", DOCK, "action"},
     {"fly", "Stop", "stop"},
     {"fly", "Autopilot", "autopilot"},
     {"fly", "Star map", "map"},
@@ -205,6 +207,8 @@ void PhoneSheets::fit() { _shell.put_on_bar(*this); }
 
 void PhoneSheets::refresh() {
     const SpaceGame& game = *_shell.inner_game;
+    const SpaceObject* selected = game.flight_orders.selected;
+    _dock->set_text(ok(selected) && selected->kind == ObjectKind::WRECK ? "Loot" : DOCK);
     _set_refusal(*_dock, game.is_docked() ? game.flight_orders.command_refusal() : Refusal());
     for (const auto& [key, button] : _panels) button->set_on_quietly(!_shell.settings.hidden.contains(key));
 }

@@ -73,6 +73,9 @@ void PhoneShell::ready() {
     inner_game = game.get();
     inside.add_node(std::move(game));
     windows->news->follow(*inner_game);
+    inner_game->events.docked.connect(this, [this](bool docked) {
+        if (docked) sheets->close(); // it would lie on the station's services
+    });
     _adapted = &add<PhoneHud>(*this);
     add<PhoneTouch>(*this);
     layout();
@@ -168,6 +171,7 @@ void PhoneShell::go_back() {
         return inside.dispatch(escape);
     }
     if (sheets->open()) return sheets->close();
+    if (ConsoleWindow& console = *hud()->console->window; console.is_open()) return console.toggle();
     if (windows->close_top()) return;
     if (hud()->interior->active) return hud()->interior->leave();
     run_key_action(*hud(), "deselect");

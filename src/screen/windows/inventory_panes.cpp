@@ -51,7 +51,7 @@ InventoryWindow::Pane InventoryWindow::_grid(Column& parent, Store store, double
         },
         [this] { selection.clear(); });
 
-    auto& content = area.add<Column>();
+    auto& content = area.add<Column>(0);
     auto& grid = content.add<Flow>(Slot::GAP, Slot::GAP);
     Theme small;
     small.set(ControlKind::CONTROL, SizeItem::FONT, Slot::TEXT);

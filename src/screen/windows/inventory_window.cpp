@@ -172,10 +172,12 @@ void InventoryWindow::_show_bay() {
     _drone_info->set_text(strf("%s / %s m3  ·  %d Mbit bandwidth", whole(volume_of(game.drones->with_launched())),
                                whole(room), std::round(GameData::drone_bandwidth(game.flown().type))));
     _fill(Store::DRONES, game.flown().drones);
-    if (_drones.slots.empty()) return;
-    const Sides edge = _drones.area->look(StyleItem::NORMAL).margin; // a whole tile is seen, with its name
-    _drones.area->set_custom_minimum(
-        {_drones.area->custom_minimum().x, _drones.slots.front()->minimum_size().y + edge.sum().y});
+    call_later([this] { // a phone enlarges the tiles first
+        if (_drones.slots.empty()) return;
+        const Sides edge = _drones.area->look(StyleItem::NORMAL).margin; // a whole tile is seen, with its name
+        _drones.area->set_custom_minimum(
+            {_drones.area->custom_minimum().x, _drones.slots.front()->minimum_size().y + edge.sum().y});
+    });
 }
 
 void InventoryWindow::_show_hangar() {

@@ -138,7 +138,10 @@ void MissionWindow::_add_active_card(const Mission& mission) {
             game.travel.set_destination(goal);
         }).set_tooltip(strf("Route to %s", goal));
     if (!game.is_docked() && !mission.done && _missions.beacon_of(uid))
-        made.warp = &_button(foot, " Warp to site ", [this, uid] { _missions.warp_to_site(uid); });
+        made.warp = &_button(foot, " Warp to site ", [this, uid] {
+            _missions.warp_to_site(uid);
+            make_way_for_warp();
+        });
     if (mission.type != MissionType::COURIER)
         made.turn_in = &_button(foot, " Turn in ", [this, uid] { _missions.turn_in(uid); });
     _costly_button(foot, " Abandon ", [this, uid] {

@@ -62,8 +62,11 @@ void PilotScreen::ready() {
     if (!_editing) {
         Label& how = _label(body, "", 13, C_DIM);
         how.set_wrap(Wrap::WORDS);
-        Controls::instance->prompt_label(how, "Choose a name, a face and where you come from. Name and look can be "
-                                              "changed later by clicking your portrait.");
+        const std::string_view where = _phone ? " More > Pilot & wallet shows it." : "";
+        Controls::instance->prompt_label(how,
+                                         strf("Choose a name, a face and where you come from. Name and look can be "
+                                              "changed later by clicking your portrait.%s",
+                                              where));
     }
     Node& halves = _phone ? static_cast<Node&>(body.add<Column>(18)) : body.add<Row>(18);
     _build_face(halves.add<Column>(4));

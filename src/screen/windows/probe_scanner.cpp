@@ -181,8 +181,7 @@ bool ProbeScanner::_may_warp(const Site& site) const { return site && !game.is_d
 
 void ProbeScanner::_warp_to(const SiteRecord& site) {
     _sites->warp_to_site(site);
-    // On a phone it would hide whoever waits there.
-    if (on_phone && ok(game.player) && game.player->nav == Nav::WARP_ALIGN) close();
+    make_way_for_warp();
 }
 
 // ---- what changes by itself
@@ -236,7 +235,7 @@ void ProbeScanner::_menu() {
     if (!site) return;
     hud.menu_begin(site->sig);
     hud.menu_item(
-        "Warp to 0 m", [this, site] { _sites->warp_to_site(*site); }, _may_warp(site));
+        "Warp to 0 m", [this, site] { _warp_to(*site); }, _may_warp(site));
     hud.menu_item(
         "Center probes here", [this] { _center_on_signal(); }, !_sites->probes.empty());
     if (SiteBeacon* beacon = _sites->beacon_of(*site))

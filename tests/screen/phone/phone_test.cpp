@@ -12,12 +12,15 @@
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
 #include "game/flight_orders.h"
+#include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/save_file.h"
 #include "game/sites/site_manager.h"
 #include "game/stores.h"
 #include "game/trade/orders.h"
+#include "screen/dev/console_window.h"
+#include "screen/dev/dev_console.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/module_button.h"
@@ -39,6 +42,7 @@
 #include "screen/windows/info_page.h"
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/market_window.h"
+#include "screen/windows/mission_window.h"
 #include "screen/windows/probe_scanner.h"
 #include "screen/windows/raid_frame.h"
 #include "screen/windows/ship_preview_window.h"
@@ -46,6 +50,7 @@
 #include "screen/windows/star_map_canvas.h"
 #include "screen/windows/station_panel.h"
 #include "screen/windows/wallet.h"
+#include "sim/wreck.h"
 #include "tests/engine/ui/find.h"
 #include "tests/screen/phone/phone.h"
 #include "tests/screen/screen_test.h"
@@ -78,8 +83,6 @@ TEST(PhoneLayout, TheBarSpeaksBriefly) {
     for (const auto& [now, next] :
          std::vector<std::pair<double, double>>{{1, 0.5}, {0.5, 0.25}, {0.26, 1}, {0.75, 1}, {0, 1}})
         EXPECT_EQ(next_speed(now), next) << now;
-    EXPECT_EQ(short_distance(85), "850 m");
-    EXPECT_EQ(short_distance(150), "1.5 km");
     EXPECT_EQ(short_count(999), "999");
     EXPECT_EQ(short_count(1500), "1k");
     EXPECT_EQ(window_title("win_SHIP TREE"), "Ship Tree");
@@ -375,6 +378,7 @@ TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
     tap_words("Walk to OUTFITTER");
     ASSERT_TRUE(run_until([&] { return Hud::instance->window<StationMarket>().visible(); }, 20));
     EXPECT_TRUE(Hud::instance->interior->at_vendor("module"));
+    EXPECT_FALSE(was_told("Arrived at")) << "nobody has to tap a kiosk that has opened";
     run_for(0.3);
     tap("Buy");
     EXPECT_TRUE(game().stores.hangar().has("shield_booster_1"));
@@ -626,6 +630,81 @@ TEST_F(PhoneTest, WhoWarpsFromTheScannerSeesWhereTo) {
     EXPECT_FALSE(Hud::instance->opened<ProbeScanner>());
 }
 
+TEST_F(PhoneTest, WhoWarpsToAMissionSeesWhereTo) {
+    const auto offers = game().missions->offers_here();
+    game().missions->accept(*std::ranges::find(offers, MissionType::COMBAT, &Mission::type));
+    undock();
+    Hud::instance->window<MissionWindow>().open();
+    run_for(0.5);
+    tap("Warp to site");
+    EXPECT_EQ(ship().nav, Nav::WARP_ALIGN);
+    EXPECT_FALSE(Hud::instance->opened<MissionWindow>());
+}
+
+TEST_F(PhoneTest, TheBarNamesTheStationAndMeasuresLikeTheOverview) {
+    run_for(0.5);
+    EXPECT_TRUE(find_shown<Label>(*shell().bar, "Meridian Trade Hub"));
+    undock();
+    SpaceObject& rock = nearest("asteroid");
+    put_near(rock, 12);
+    tap_row(rock);
+    run_for(0.5);
+    EXPECT_TRUE(find_shown<Label>(*shell().bar, rock.display_name + "  ·  120 m"));
+}
+
+TEST_F(PhoneTest, TheButtonThatDocksSaysWhenItLoots) {
+    undock();
+    auto& wreck = game().star_system.world.add<Wreck>("Old wreck", 5, ItemCounts{{"Ferrite", 20}});
+    put_near(wreck, 5);
+    game().flight_orders.select(&wreck);
+    tap("Fly");
+    tap("Loot");
+    EXPECT_TRUE(run_until([&] { return !game().flown().cargo_ore.empty(); }, 20));
+    game().flight_orders.select(&nearest("station"));
+    tap("Fly");
+    EXPECT_TRUE(find_shown<Button>(shell(), "Dock / Jump"));
+}
+
+TEST_F(PhoneTest, NoSheetLiesOnTheServicesOfAStation) {
+    undock();
+    tap("Combat");
+    dock();
+    EXPECT_FALSE(shell().sheets->open());
+}
+
+TEST_F(PhoneTest, AMessageIsOnlyAsWideAsItsText) {
+    Hud& hud = *Hud::instance;
+    hud.window_bar->toggle_collapsed(); // it leaves little room beside it
+    run_for(0.3);
+    game().msg("Objective complete: Silence the Freebooters. Return to Solace Academy for your reward.");
+    run_for(0.3);
+    const Control& plate = *hud.feed->controls().back();
+    const auto fills = [&] { return plate.size().x == hud.feed->size().x; };
+    EXPECT_TRUE(fills());
+    EXPECT_LE(on_glass(plate).right(), 1080);
+    hud.window_bar->toggle_collapsed();
+    run_for(0.3);
+    EXPECT_FALSE(fills());
+}
+
+static const Control* first_tile(const Control& below) {
+    if (below.starts_drags()) return &below;
+    for (const Control* control : below.controls())
+        if (const Control* found = first_tile(*control)) return found;
+    return nullptr;
+}
+
+TEST_F(PhoneTest, ADroneInItsBayIsSeenWhole) {
+    game().flown().drones = {{"drone_light_1", 2}};
+    tap("Windows");
+    tap("Cargo");
+    const Control* tile = first_tile(Hud::instance->window<InventoryWindow>());
+    ASSERT_TRUE(tile);
+    const Control* bay = tile->above();
+    while (!bay->can_drop) bay = bay->above();
+    EXPECT_LE(tile->canvas_rect().bottom(), bay->canvas_rect().bottom());
+}
+
 TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
     for (const Vec2 screen : {Vec2(540, 960), Vec2(1080, 2400)}) {
         remove_file(user_file("phone.cfg"));
@@ -809,6 +888,11 @@ TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {
         go_back();
         step();
     }
+    const ConsoleWindow& console = *Hud::instance->console->window;
+    tap("DEV");
+    EXPECT_TRUE(console.is_open());
+    go_back();
+    EXPECT_FALSE(console.is_open());
 }
 
 TEST_F(PhoneTest, NoSheetLiesOnAQuestion) {

@@ -120,9 +120,11 @@ void StationInterior::_update_beacon() {
 void StationInterior::_follow_waypoint() {
     if (waypoint.empty()) return;
     if (length(_vendor_spot(waypoint) - _body.at) < USE_RANGE) {
-        game.msg(
-            strf("Arrived at %s: %s to buy", find_vendor(waypoint)->title, hud.on_phone ? "tap the kiosk" : "{@use}"),
-            MsgColor::INFO);
+        const bool opens = _to_use >= 0 && _terminals[static_cast<size_t>(_to_use)].vendor == waypoint; // by itself
+        if (!opens)
+            game.msg(strf("Arrived at %s: %s to buy", find_vendor(waypoint)->title,
+                          hud.on_phone ? "tap the kiosk" : "{@use}"),
+                     MsgColor::INFO);
         clear_waypoint();
     }
     _overlay->redraw_marker();

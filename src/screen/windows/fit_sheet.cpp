@@ -25,12 +25,16 @@ static constexpr Color VALUE{0.88, 0.94, 0.98}, WHITE{1, 1, 1}, BAD{1, 0.5, 0.4}
     DPS{1, 0.6, 0.5}, PEAK{1, 0.55, 0.2}, AREA{1, 0.78, 0.3}, ORE{0.6, 1, 0.7}, DRONE{0.55, 1, 0.65},
     FLIGHT{1, 0.8, 0.45};
 
-std::string wing_bonus_desc(HullRef carrier, std::string_view between) {
+static std::vector<std::string> wing_bonuses(HullRef carrier) {
     std::vector<std::string> lines;
     for (const Bonus key : {Bonus::WING_DAMAGE, Bonus::WING_HP, Bonus::WING_SPEED})
         if (const double percent = GameData::hull_pct(carrier, key); percent != 0)
             lines.push_back(strf("+%d%% %s", percent, GameData::HULL_BONUS_LABELS[key]));
-    return joined(lines, between);
+    return lines;
+}
+
+std::string wing_bonus_desc(HullRef carrier, std::string_view between) {
+    return joined(wing_bonuses(carrier), between);
 }
 
 class FitSheet {
@@ -230,7 +234,8 @@ private:
         }
         _stat("Frigates stored", strf("%d / %d", flights.stored_count(), flights.slots()), FLIGHT);
         _stat("Control range", range);
-        if (!lent.empty()) _stat("Wing bonuses", "hover", C_DIM, lent);
+        std::string_view label = "Wing bonuses";
+        for (const std::string& bonus : wing_bonuses(carrier)) _stat(std::exchange(label, ""), bonus, C_DIM);
     }
 
     void _drones() {

@@ -277,7 +277,8 @@ void MarketWindow::_fill() {
         if (at_structure && (_category == "all" || _category == "own")) add_structure(*list_box, game);
         if (own) _add_ore_bar();
     }
-    if (shown.empty()) _add_nothing(filter.any());
+    const bool told = _category == "own/ore" && game.flown().cargo_ore.empty() && _list.place() != MarketPlace::VIEW;
+    if (shown.empty() && (!told || filter.any())) _add_nothing(filter.any());
     for (const MarketEntry* entry : shown) _add_row(*entry);
     for (const Store store : {Store::HANGAR, Store::HOLD}) _selection.set_order(text_of(store), _own_keys(store));
     _show_selection();

@@ -195,8 +195,8 @@ TEST_F(WindowsTest, WindowsInSpaceLeaveInstrumentsAndNewsInSight) {
             run_for(0.1);
             for (const Rect& needed : {hud().ship_panel->rect(), newest})
                 EXPECT_FALSE(win.rect().overlaps(needed)) << row.title << " on " << width;
-            if (row.title == "INVENTORY") // opened between two wrecks
-                EXPECT_FALSE(win.rect().overlaps(hud().overview->rect())) << width;
+            const bool helps_to_choose = row.title == "INVENTORY"; // it is opened between two wrecks
+            EXPECT_FALSE(helps_to_choose && win.rect().overlaps(hud().overview->rect())) << width;
             win.close();
         }
     }

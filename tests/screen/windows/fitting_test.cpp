@@ -163,6 +163,7 @@ TEST_F(FittingTest, InSpaceTheRingIsThatOfWhoeverFlies) {
 
 TEST_F(FittingTest, AFrigateOfTheFlightTakesTheRing) {
     fly("stronghold");
+    EXPECT_THAT(figure("Wing bonuses"), StartsWith("+30% "));
     const int frigate = game().ships.add("wren").uid;
     game().flights->load_frigate(1, frigate);
     have("pulse_laser_1");

@@ -114,6 +114,13 @@ TEST_F(MarketTest, AnOpenListFollowsThePriceOfOre) {
     EXPECT_EQ(&row_of("Ferrite"), row) << "a click under way isn't lost";
 }
 
+TEST_F(MarketTest, AnEmptyOreHoldSaysOnlyWhatFillsIt) {
+    open_market();
+    market().show_category("own/ore");
+    EXPECT_TRUE(shows("No ore in cargo"));
+    EXPECT_FALSE(shows("Nothing here"));
+}
+
 TEST_F(MarketTest, ASearchIsForOneKiosk) {
     walk_to_kiosk("munitions");
     press(Key::E);

@@ -157,7 +157,7 @@ void Fleet::jump_followers(const std::string& to, const std::string& from) {
         pilot->came_from = from;
         ++jumped;
     }
-    if (jumped > 0) note(strf("%s jump with you", counted(jumped, "fleet pilot")));
+    if (jumped > 0) note(strf("%s %s with you", counted(jumped, "fleet pilot"), jumped == 1 ? "jumps" : "jump"));
 }
 
 void Fleet::on_leave_system() {

@@ -16,6 +16,7 @@ public:
     // The area of a label of this size beside a point, clear of the avoided areas too; without width where there is no
     // room.
     Rect place(const Vec2& point, const Vec2& size, std::span<const Rect> avoided = {});
+    bool has_label(const Rect& area) const { return is_covered(area, _placed); }
 
 private:
     Rect _usable;

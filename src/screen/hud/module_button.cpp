@@ -114,8 +114,8 @@ static void shadowed(Canvas& canvas, const Vec2& at, std::string_view text, doub
     canvas.text(at, text, size, color, align, width);
 }
 
-// As small as it can be read: the icon below it tells more.
-void ModuleButton::_draw_key(Canvas& canvas, const Vec2& at) {
+// As small as it can be read: the icon below it tells more. Gives its right end.
+double ModuleButton::_draw_key(Canvas& canvas, const Vec2& at) {
     if (std::exchange(_key_stale, false)) {
         _key_text = Controls::instance->key_signs(_key);
         if (Font::regular().width(_key_text, CAPTION) > size().x - 2 * at.x) _key_text.clear(); // a picture can shrink
@@ -125,10 +125,12 @@ void ModuleButton::_draw_key(Canvas& canvas, const Vec2& at) {
         const double width = Font::regular().width(_key_text, CAPTION);
         canvas.rect({at.x - 1, at.y - 1, width + 4, KEY_HEIGHT}, BLACK.with_alpha(0.7));
         canvas.text({at.x + 1, at.y + CAPTION - 1}, _key_text, CAPTION, C_TEXT);
-    } else if (_key_picture) {
-        const double scale = std::min(1.0, (size().x - at.x - 3) / _key_picture.size.x);
-        canvas.texture(_key_picture.image, {at.x, at.y, _key_picture.size.x * scale, _key_picture.size.y * scale});
+        return at.x + width + 3;
     }
+    if (!_key_picture) return at.x;
+    const double scale = std::min(1.0, (size().x - at.x - 3) / _key_picture.size.x);
+    canvas.texture(_key_picture.image, {at.x, at.y, _key_picture.size.x * scale, _key_picture.size.y * scale});
+    return at.x + _key_picture.size.x * scale;
 }
 
 static Color charges_color(long long left) { return left == 0 ? Color(1, 0.4, 0.35) : Color(0.85, 0.95, 1); }
@@ -142,13 +144,15 @@ void ModuleButton::draw(Canvas& canvas) {
 void ModuleButton::_draw_at_desk(Canvas& canvas) {
     const auto [width, height] = std::pair(size().x, size().y);
     canvas.rect({2, 2, width - 4, _group ? 3.0 : 2.0}, _color);
-    _draw_key(canvas, {3, _group ? 6.0 : 5.0});
+    const double key_end = _draw_key(canvas, {3, _group ? 6.0 : 5.0});
 
     if (_group) {
         const std::string count = strf("x%d", _slots.size());
         const double wide = Font::regular().width(count, 11);
-        canvas.rect({width - wide - 6, 5, wide + 4, 13}, _color);
-        canvas.text({width - wide - 4, 15.5}, count, 11, BLACK);
+        const double right = width - wide - 6;
+        const Vec2 at = key_end <= right ? Vec2(right, 5) : Vec2(3, 7 + KEY_HEIGHT); // below the buttons of a pad
+        canvas.rect({at.x, at.y, wide + 4, 13}, _color);
+        canvas.text(at + Vec2(2, 10.5), count, 11, BLACK);
     } else if (_face.group) { // until the bar gathers the group
         canvas.rect({width - 14, 3, 11, 13}, GROUP_COLORS[_face.group - 1]);
         canvas.text({width - 11.5, 14}, strf("%d", _face.group), 11, BLACK);

@@ -50,7 +50,7 @@ private:
     void _read_module(Face& face, const ModuleState& module) const;
     void _draw_at_desk(Canvas& canvas);
     void _draw_on_phone(Canvas& canvas) const;
-    void _draw_key(Canvas& canvas, const Vec2& at);
+    double _draw_key(Canvas& canvas, const Vec2& at);
 
     Hud& _hud;
     std::vector<int> _slots;

@@ -177,7 +177,7 @@ void TacticalOverlay::_draw(Canvas& canvas) const {
     const std::vector<Rect> names = hud.brackets->names();
     for (const Ring& ring : _rings)
         if (!_draw_label(canvas, camera, ring, angle, labels, names)) _draw_label(canvas, camera, ring, angle, labels);
-    _draw_compass(canvas, camera, _rings.back().radius);
+    _draw_compass(canvas, camera, _rings.back().radius, labels);
 }
 
 void TacticalOverlay::_draw_ring(Canvas& canvas, const Camera& camera, const Ring& ring) const {
@@ -217,7 +217,8 @@ bool TacticalOverlay::_draw_label(Canvas& canvas, const Camera& camera, const Ri
     return false;
 }
 
-void TacticalOverlay::_draw_compass(Canvas& canvas, const Camera& camera, double radius) const {
+void TacticalOverlay::_draw_compass(Canvas& canvas, const Camera& camera, double radius,
+                                    const LabelPlaces& labels) const {
     static constexpr std::string_view LETTERS[] = {"N", "E", "S", "W"};
     for (int i = 0; i < TICKS; ++i) {
         const bool is_long = i % 6 == 0;
@@ -228,6 +229,7 @@ void TacticalOverlay::_draw_compass(Canvas& canvas, const Camera& camera, double
         const Vec3 letter = _at(angle, radius * 1.12);
         if (!is_long || camera.is_behind(letter)) continue;
         const Vec2 at = camera.to_canvas(letter) + Vec2(-4, 5);
+        if (labels.has_label({at.x, at.y - FONT, FONT, FONT})) continue;
         canvas.text_outline(at, LETTERS[i / 6], FONT, {0, 0, 0, 0.7}, 3);
         canvas.text(at, LETTERS[i / 6], FONT, C_TICK.with_alpha(0.7));
     }

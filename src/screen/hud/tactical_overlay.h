@@ -42,7 +42,7 @@ private:
     // False where there is no room for it that is clear of the avoided areas.
     bool _draw_label(Canvas& canvas, const Camera& camera, const Ring& ring, double angle, LabelPlaces& labels,
                      std::span<const Rect> avoided = {}) const;
-    void _draw_compass(Canvas& canvas, const Camera& camera, double radius) const;
+    void _draw_compass(Canvas& canvas, const Camera& camera, double radius, const LabelPlaces& labels) const;
     Vec3 _at(double angle, double radius) const; // a point on a ring
 
     Control* _face;

@@ -108,8 +108,7 @@ void WindowBar::tick(double delta) {
     else
         _rebuild(std::move(entries));
     for (Line& line : _lines) _style(line);
-    _fit_list();
-    if (same) _scroll_to_window(); // new rows have no place yet
+    if (_fit_list() && same) _scroll_to_window(); // new rows have no place yet
 }
 
 // Where there are more rows than fit, a window that was just opened or minimized is found all the same.
@@ -155,17 +154,18 @@ void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
 }
 
 // As long as its rows, or to the panel below. A phone's lies over the panels.
-void WindowBar::_fit_list() {
-    if (collapsed) return;
+bool WindowBar::_fit_list() {
+    if (collapsed) return true;
     const double floor = _hud.on_phone ? _hud.size().y : _hud.window_layout->floor_below(*panel);
     const double head = _heading->above()->minimum_size().y + GAP + panel->look(StyleItem::NORMAL).margin.bottom;
     const double foot = _quit->minimum_size().y + GAP;
     const double room = std::max(LEAST_LIST, floor - panel->position().y - head - foot);
     const Vec2 least = _list->minimum_size();
     const Vec2 size(least.x, std::min(least.y, room));
-    if (size == _scroll->custom_minimum()) return;
+    if (size == _scroll->custom_minimum()) return true;
     _scroll->set_custom_minimum(size);
     if (const auto place = _hud.placed("winbar"); !place || !place->size) panel->shrink();
+    return false;
 }
 
 // ---- rows

@@ -55,7 +55,7 @@ private:
     };
 
     void _rebuild(std::vector<WindowBarEntry> entries);
-    void _fit_list();
+    bool _fit_list(); // false when it has a new size, which the next layout gives it
     void _scroll_to_window();
     bool _is_top(const Window& window) const;
     State _state_of(const WindowBarEntry& entry) const;

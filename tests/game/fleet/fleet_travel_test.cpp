@@ -38,7 +38,7 @@ TEST_F(FleetTest, FollowersDockUndockAndPassGatesWithThePlayer) {
     game().travel.jump(gate);
     ASSERT_TRUE(run_until([&] { return game().pilot.system != from && !game().busy(); }, 10));
     EXPECT_TRUE(was_told("Far is warp disrupted and stays behind in " + from));
-    EXPECT_TRUE(was_told("1 fleet pilot jump with you"));
+    EXPECT_TRUE(was_told("1 fleet pilot jumps with you"));
     EXPECT_EQ(near.system, game().pilot.system);
     EXPECT_LT(flying(near).surface_distance_to(*game().star_system.gate_to(from)), 700);
     EXPECT_EQ(fleet().live.size(), 1u);

@@ -7,6 +7,7 @@
 #include "screen/hud/combat_log.h"
 #include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
+#include "screen/hud/label_places.h"
 #include "screen/hud/tactical_overlay.h"
 #include "tests/screen/screen_test.h"
 
@@ -185,6 +186,25 @@ TEST_F(FightTest, NamesInSpaceStayReadableBesideRanges) {
     const Rect name = area_of(enemy.display_name + "  "), label = area_of(ring.label);
     EXPECT_TRUE(name.w > 0 && label.w > 0);
     EXPECT_FALSE(name.overlaps(label));
+}
+
+TEST_F(FightTest, TheCompassLeavesRangesReadable) {
+    hud().tactical->set_enabled(true);
+    int letters = 0;
+    for (int turn = 0; turn < 60; ++turn) { // down to where the rings lie on each other
+        game().camera_rig->rotate_by({60, -4});
+        run_for(0.1);
+        std::vector<Rect> compass, labels;
+        for (const auto& [text, at, size, color] : app().view().texts()) {
+            const Rect area{at.x, at.y - size, Font::regular().width(text, size), size};
+            if (text == "N" || text == "E" || text == "S" || text == "W") compass.push_back(area);
+            for (const TacticalOverlay::Ring& ring : TacticalOverlay::rings_for(ship()))
+                if (text == ring.label) labels.push_back(area);
+        }
+        letters += static_cast<int>(compass.size());
+        for (const Rect& letter : compass) EXPECT_FALSE(is_covered(letter, labels)) << turn;
+    }
+    EXPECT_GT(letters, 16);
 }
 
 TEST(DPSMeter, WritesLargeRatesShort) {

@@ -34,9 +34,11 @@ static SpaceObject* object_of(const ListRow& row) { return row.object ? row.obje
 // A pad selects in the list without going there.
 static std::string how_to_use() {
     const Controls& controls = *Controls::instance;
-    return Gamepad::active ? strf("%s / %s: select · %s: menu", controls.button_name("gp_prev"),
-                                  controls.button_name("gp_next"), controls.button_name("gp_context"))
-                           : controls.worded("Double-click: approach/warp · Right-click: menu");
+    if (!Gamepad::active) return controls.worded("Double-click: approach/warp · Right-click: menu");
+    std::vector<std::string> uses{controls.button_use({"gp_prev", "gp_next"}, "select"),
+                                  controls.button_use({"gp_context"}, "menu")};
+    std::erase(uses, "");
+    return joined(uses, " · ");
 }
 
 void Overview::ready() {

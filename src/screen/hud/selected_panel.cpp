@@ -91,8 +91,7 @@ void SelectedPanel::ready() {
 
 static std::string how_to_select() {
     const Controls& controls = *Controls::instance;
-    return Gamepad::active ? strf("%s and %s select what is around you", controls.button_name("gp_prev"),
-                                  controls.button_name("gp_next"))
+    return Gamepad::active ? controls.button_use({"gp_prev", "gp_next"}, "select what is around you")
                            : controls.worded("Click a bracket or overview entry");
 }
 
@@ -101,7 +100,7 @@ void SelectedPanel::refresh() {
     const SpaceObject* object = game.is_docked() || !ok(game.player) ? nullptr : game.flight_orders.selected.get();
     if (!ok(object)) object = nullptr;
     _name->set_text(object ? object->display_name : "No object selected");
-    _facts->set_text(object ? facts(*game.player, *object) : how_to_select());
+    _facts->set_text(object ? facts(*game.player, *object) : game.is_docked() ? "" : how_to_select());
     for (size_t i = 0; i < _buttons.size(); ++i)
         _buttons[i]->set_visible(object && COMMANDS[i].offered(*game.player, *object));
 }

@@ -92,6 +92,8 @@ public:
     // A style that is no pad's counts as the present pad's.
     std::vector<std::string> event_glyphs(const ActionEvent& event, InputDevice style = InputDevice::CURRENT);
     std::string button_name(std::string_view pad_action) const; // "Y", on some pads "Triangle"
+    // "LB / RB: select", without those that have no button; empty when none has one.
+    std::string button_use(std::initializer_list<std::string_view> pad_actions, std::string_view what) const;
     // `printed`: what the player's keyboard has on the key, 0 when it has no single sign.
     std::string key_glyph(Key key, char32_t printed);
     // Of what triggers the action; none when any part of it is unbound.

@@ -101,6 +101,13 @@ std::string Controls::button_name(std::string_view pad_action) const {
     return name == "A" ? "Cross" : name == "B" ? "Circle" : name == "X" ? "Square" : name == "Y" ? "Triangle" : name;
 }
 
+std::string Controls::button_use(std::initializer_list<std::string_view> pad_actions, std::string_view what) const {
+    std::vector<std::string> names;
+    for (const std::string_view action : pad_actions)
+        if (!pad_events(action).empty()) names.push_back(button_name(action));
+    return names.empty() ? "" : strf("%s: %s", joined(names, " / "), what);
+}
+
 std::vector<std::string> Controls::glyph_names(std::string_view id, InputDevice device) {
     if (device == InputDevice::CURRENT) device = _device;
     if (device == InputDevice::TOUCH) return {};

@@ -94,6 +94,7 @@ void ControlsWindow::_add_heading(std::string_view text) {
 
 void ControlsWindow::_add_row(std::string_view label, const std::string& action, int slots) {
     auto& row = _list->add<Row>(6);
+    row.name = action;
     Label& name = _label(row, label);
     name.expand = true;
     name.set_overflow(Overflow::ELLIPSIS);

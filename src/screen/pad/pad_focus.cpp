@@ -286,6 +286,8 @@ bool PadFocus::press(std::string_view action) {
     if (const auto way = direction_of(action)) return _leave_list(*way);
     if (action == "gp_confirm") {
         _remember(); // what it does may build the window anew
+        // A list chooses what stands beside it.
+        if (const auto* list = focus.as<ColumnList>(); list && _enter_neighbor(*list, Direction::RIGHT)) return true;
         if (focus.pad_enters)
             _enter_card(focus);
         else if (focus.pad_clicks)
@@ -329,8 +331,12 @@ void PadFocus::_turn_page(int step) {
 // A list leads to the neighbour that it names, which the toolkit finds only where that takes the focus itself.
 bool PadFocus::_leave_list(Direction way) {
     const auto* list = focused()->as<ColumnList>();
-    Control* const neighbor = list ? list->neighbor(way) : nullptr;
-    if (!neighbor || !neighbor->shown() || !lets_out(*list, way)) return false;
+    return list && lets_out(*list, way) && _enter_neighbor(*list, way);
+}
+
+bool PadFocus::_enter_neighbor(const ColumnList& list, Direction way) {
+    Control* const neighbor = list.neighbor(way);
+    if (!neighbor || !neighbor->shown()) return false;
     prepare(*neighbor);
     const std::vector<Control*> stops = pad_stops(*neighbor);
     if (stops.empty()) return false;

@@ -84,6 +84,10 @@ void PadScreen::refresh() {
         _marks = now;
         _overlay->redraw();
     }
+    if (const bool docked = Gamepad::game()->is_docked(); docked != _docked) {
+        _docked = docked;
+        _write_hint();
+    }
     _place_hint();
     _show_slots();
 }
@@ -118,11 +122,10 @@ void PadScreen::_draw(Canvas& canvas) const {
 
 void PadScreen::_write_hint() {
     Controls& controls = *Controls::instance;
-    controls.rich(*_hint,
-                  "{@gp_menu} menu · {@gp_windows} windows\n"
-                  "{@gp_context} actions · {@gp_cursor} cursor\n"
-                  "{@gp_prev}{@gp_next} select · {@gp_confirm} lock",
-                  KEYS, controls.pad_style());
+    std::string text = "{@gp_menu} menu · {@gp_windows} windows\n"
+                       "{@gp_context} actions · {@gp_cursor} cursor";
+    if (!_docked) text += "\n{@gp_prev}{@gp_next} select · {@gp_confirm} lock";
+    controls.rich(*_hint, text, KEYS, controls.pad_style());
 }
 
 std::optional<Vec2> PadScreen::free_corner(const Vec2& size, const Vec2& screen, std::span<const Rect> taken) {

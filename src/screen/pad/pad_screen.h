@@ -52,6 +52,7 @@ private:
     Panel* _slots;
     RichText* _slots_label;
     Marks _marks;
+    bool _docked = false; // where there is nothing to select and to lock
     std::vector<Rect> _taken; // by what the hint must not cover
     std::string _slots_text;
 };

@@ -25,12 +25,12 @@ std::vector<Control*> pad_stops(Control& below) {
 }
 
 static bool leaves(const Control& control) {
-    static constexpr std::string_view LEAVING[] = {"X", "_", "UNDOCK", "«", "»"};
+    static constexpr std::string_view LEAVING[] = {"X", "_", "UNDOCK", "«", "»", "Your orders"};
     const auto* button = control.as<Button>();
     return button && std::ranges::find(LEAVING, trimmed(button->text())) != std::end(LEAVING);
 }
 
-// What stands beside the buttons that close a window belongs to its frame.
+// What stands beside the buttons that close a window, or turn it to its first page, belongs to its frame.
 bool is_useful(const Control& stop) {
     const Control* row = stop.above();
     return stop.kind() != ControlKind::TEXT_FIELD && !stop.costs &&

@@ -82,6 +82,7 @@ void AutofitDialog::_refresh() {
     _footer->set_color(refusal ? RED : C_GOLD);
     Button& confirm = _dialog->ok_button();
     confirm.set_text(_plan.cost > 0 ? strf("Buy & fit (%s)", credits(_plan.cost)) : "Fit");
+    confirm.costs = _plan.cost > 0;
     _set_refusal(confirm, refusal);
     _fit_owned->set_visible(_plan.cost > 0);
 }

@@ -74,6 +74,8 @@ void FlightSection::_add_slot(int slot, const Line& line) {
             _flights.launch(slot);
     };
     _button(row, text, press, EscortRow::BUTTON_WIDTH).set_font_size(11);
+    row.name = strf("flight %d", slot);
+    row.pad_enters = true;
     _on_right_click(row, [this, slot] { open_wing_menu(_hud, slot); });
     _rows.push_back(&row);
 }

@@ -63,6 +63,8 @@ OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.orders) {
 
     _scroll = &_scroll_area(halves, {440, on_phone ? 110 : 300});
     if (on_phone) _scroll->stretch = 0.5; // the goods need more
+    _list->set_neighbor(on_phone ? Direction::DOWN : Direction::RIGHT, _scroll);
+    _list->set_neighbor(Direction::UP, _search);
     _page = &_scroll->add<Column>(4);
 }
 

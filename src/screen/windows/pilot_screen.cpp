@@ -146,13 +146,16 @@ void PilotScreen::_build_buttons(Column& column) {
     auto& row = column.add<Row>(8);
     if (!_phone) row.pack = Align::END;
     const bool is_new = !_editing && !_done;
-    if (is_new) _small_button(row, "Quit", [] { App::instance()->ask_to_close(); }).costs = true;
+    const auto leaving = [&](std::string_view text, std::function<void()> press) {
+        _small_button(row, text, std::move(press)).costs = true; // the face that was made
+    };
+    if (is_new) leaving("Quit", [] { App::instance()->ask_to_close(); });
     if (!_done && (_editing || Characters::load_reg().list.size() > 1))
-        _small_button(row, "Switch character...", [this] {
+        leaving("Switch character...", [this] {
             if (_editing) _cancel();
             open_character_select(_hud);
         });
-    if (!is_new) _small_button(row, "Cancel", [this] { _cancel(); });
+    if (!is_new) leaving("Cancel", [this] { _cancel(); });
     _begin = &_small_button(row, _editing ? "  Save  " : "  Begin  ", [this] { _confirm(); });
     _begin->set_font_size(_phone ? 24 : 18);
     if (!_phone) return;

@@ -29,6 +29,8 @@ static Label& add_lines(Node& parent, std::string_view text, const Color& color)
 RaidCard::RaidCard(Hud& hud, const RaidDef& raid)
     : Panel(_sb({0.04, 0.055, 0.07, 0.9}, raid.color.with_alpha(0.45))), _hud(hud), _raids(*hud.game->raids),
       _raid(raid) {
+    name = raid.id;
+    pad_enters = true;
     auto& lines = add<Column>(4);
     _add_header(lines);
     _status = &_label(lines, "", 12);
@@ -66,12 +68,12 @@ void RaidCard::_add_hiring(Node& parent) {
     _hiring = &parent.add<Row>();
     _wingmen = &add_lines(*_hiring, "", C_TEXT);
     const auto step = [this](std::string_view sign, int more) {
-        return &_button(
+        _button(
             *_hiring, sign, [this, more] { _hire(more); }, THUMB);
     };
-    _fewer = step(" - ", -1);
+    step(" - ", -1);
     step(" + ", 1);
-    _enter = &_button(*_hiring, "  Enter raid  ", [this] { _go(); });
+    _enter = &_costly_button(*_hiring, "  Enter raid  ", [this] { _go(); });
 }
 
 void RaidCard::_hire(int more) { _raids.set_hire(_raid.id, _raids.hire_count(_raid.id) + more); }
@@ -106,7 +108,6 @@ void RaidCard::refresh() {
     if (!_hiring->visible()) return;
     const int hired = _raids.hire_count(_raid.id);
     _wingmen->set_text(strf("Hire wingmen: %d  (%s each)", hired, credits(_raid.hire)));
-    _fewer->set_disabled(hired == 0);
     const Refusal refusal = _raids.enter_refusal(_raid.id);
     if (refusal) return _set_refusal(*_enter, refusal);
     const int ships = std::min(static_cast<int>(_raids.group_here().size()), _raid.size) + hired;

@@ -33,7 +33,7 @@ private:
     Label* _status = nullptr;
     Row* _hiring = nullptr;
     Label* _wingmen = nullptr;
-    Button *_fewer = nullptr, *_enter = nullptr;
+    Button* _enter = nullptr;
 };
 
 } // namespace kt

@@ -76,6 +76,7 @@ void RunningRaid::_add_member(Ship& ship) {
     name.expand = true;
     name.set_overflow(Overflow::ELLIPSIS);
     name.mouse = MouseFilter::PASS;
+    name.pad_enters = true;
     _on_right_click(name, [this, ship = Ref(ship)] { _open_menu(ship); });
     OptionList& team = _choice(cell, {"Auto"}, [this, ship = Ref(ship)](int choice) {
         if (ok(ship)) _raids.choose_team(*ship, choice);

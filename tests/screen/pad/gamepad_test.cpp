@@ -14,6 +14,7 @@
 #include "game/core/weapon_groups.h"
 #include "game/flight_orders.h"
 #include "game/ships.h"
+#include "game/travel.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/screen_fit.h"
 #include "screen/hud/ship_panel.h"
@@ -72,7 +73,7 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
     run_for(1);
     pad(PadButton::UP);
     EXPECT_THAT(last_message(), StartsWith("Select something first"));
-    EXPECT_TRUE(shows("LB / RB: select")) << "the overview doesn't speak of a double click";
+    EXPECT_TRUE(shows("LB / RB: select · Y: menu")) << "the overview doesn't speak of a double click";
     const auto objects = overview();
     ASSERT_GT(objects.size(), 2u);
     pad(PadButton::A);
@@ -298,6 +299,16 @@ TEST_F(GamepadTest, ConfirmingACardLeadsToWhatItIsFor) {
     EXPECT_EQ(view().top_popup()->as<PopupMenu>()->focused_item(), -1) << "the next press would buy one";
 }
 
+TEST_F(GamepadTest, ConfirmingACategoryLeadsToItsGoods) {
+    take_pad();
+    hud().open_service("Market");
+    settle();
+    const auto* categories = layer().focus->focused()->as<ColumnList>();
+    ASSERT_TRUE(categories);
+    pad(PadButton::A);
+    EXPECT_TRUE(layer().focus->focused()->is_inside(*categories->neighbor(Direction::RIGHT)));
+}
+
 TEST_F(GamepadTest, NoFirstPressIsLost) {
     game().pilot_pending = false;
     game().save();
@@ -341,9 +352,16 @@ TEST_F(GamepadTest, TheHintIsThereWheneverAPadIs) {
         take_pad();
         settle();
         EXPECT_TRUE(view().shows_text(" menu · "));
+        EXPECT_TRUE(view().shows_text(" lock"));
         move({600, 300}), move({640, 300});
         EXPECT_FALSE(view().shows_text(" menu · "));
     }
+    game().travel.dock(nearest("station"));
+    take_pad();
+    settle();
+    EXPECT_TRUE(view().shows_text(" menu · "));
+    EXPECT_FALSE(view().shows_text(" lock") || view().shows_text("select what is around"))
+        << "there is nothing to select at a station";
 }
 
 TEST_F(GamepadTest, WindowsTakeTurns) {

@@ -2,12 +2,15 @@
 #include "engine/ui/panel.h"
 #include "game/account.h"
 #include "game/core/weapon_groups.h"
+#include "game/fleet/fleet.h"
 #include "game/flight_orders.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/raids/raids.h"
 #include "game/ships.h"
 #include "game/stores.h"
+#include "screen/hud/screen_fit.h"
 #include "screen/keys/controls.h"
 #include "screen/station/station_interior.h"
 #include "screen/windows/star_map.h"
@@ -81,6 +84,13 @@ TEST_F(PadEvening, MinesTheFirstOre) {
     EXPECT_TRUE(run_until([&] { return game().flown().cargo_ore.size() > 0; }, minutes(2)));
 }
 
+TEST_F(PadEvening, FindsTheFirstWindowInTheListOfAll) {
+    layer().fit->set_text_scale(1.3); // so that the list is too short for all
+    start_at_the_first_screen();
+    press_on("Begin");
+    EXPECT_TRUE(shows("Controller"));
+}
+
 TEST_F(PadEvening, IsWelcomedBackWithoutAKey) {
     game().pilot_pending = false;
     game().save();
@@ -98,6 +108,11 @@ TEST_F(PadEvening, FightsWithAWholeGroup) {
     press_on("All weapons: 1");
     EXPECT_TRUE(WeaponGroups::any_groups(game()));
     leave_station();
+    const Vec2 count = place_of("x2");
+    for (const Canvas::Shape& shape : view().shapes()) {
+        const bool is_key = shape.kind == Canvas::Shape::TEXTURE && shape.bounds.h < 14;
+        EXPECT_FALSE(is_key && shape.bounds.contains(count)) << "the button that fires them can't be read";
+    }
 
     const Ref<Ship> pirate = game().pirates.add(game().pirates.pick_hull());
     pirate->set_position(ship().position() + Vec3(60, 0, 0));
@@ -193,6 +208,38 @@ TEST_F(PadEvening, FitsOneModuleAfterTheOther) {
     EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().open_windows().front()));
 }
 
+TEST_F(PadEvening, AddsAPilotToTheFleet) {
+    choose_from_start("Windows...");
+    press_on("Fleet");
+    press_on("+ Add pilot");
+    press_on("Choose"); // a new one
+    for (int i = 0; i < 6; ++i) pad(PadButton::DOWN); // to "Begin", not to "Cancel"
+    pad(PadButton::A);
+    EXPECT_EQ(game().fleet->count(), 2);
+}
+
+TEST_F(PadEvening, OpensTheOrdersOfAnItemAndGoesOnToThem) {
+    pad(PadButton::BACK);
+    press_on("MARKET ORDERS");
+    for (int i = 0; i < 4; ++i) pad(PadButton::DOWN);
+    settle();
+    const Control* const list = view().focused();
+    pad(PadButton::A);
+    EXPECT_NE(view().focused(), list);
+    EXPECT_TRUE(shows("PLACE YOUR OWN ORDER")) << "the first press left the item";
+}
+
+TEST_F(PadEvening, HiresFewerWingmenUntilNoneIsLeft) {
+    pad(PadButton::BACK);
+    choose_from_start("Windows...");
+    press_on("Raids");
+    go_to("Brood Crucible");
+    pad(PadButton::A); // from the card to its first button
+    for (int i = 0; i < 6; ++i) pad(PadButton::A), run_for(0.5);
+    EXPECT_EQ(game().raids->hire_count("brood"), 0);
+    EXPECT_EQ(game().raids->hire.size(), 1) << "the last presses met another raid";
+}
+
 TEST_F(PadEvening, PicksADestinationOnTheMapAndJumps) {
     leave_station();
     choose_from_start("Windows...");
@@ -220,9 +267,14 @@ TEST_F(PadEvening, PutsLockOnAnotherButtonAndFindsItInTheHint) {
     };
     const double before = hint();
     choose_from_start("Controls");
-    press_on("Confirm");
+    go_to("Confirm");
+    const double row = view().focused()->canvas_rect().y;
+    pad(PadButton::A);
+    settle();
+    EXPECT_EQ(view().focused()->canvas_rect().y, row) << "the frame left what waits for a button";
     pad(PadButton::LEFT_SHOULDER); // whose picture is wider
     settle();
+    EXPECT_TRUE(shows("RB: select")) << "the other one has no button any more";
     EXPECT_GT(hint(), before);
     EXPECT_EQ(hint(), Controls::instance->glyph("gp_confirm").size.x);
     close_windows();

@@ -100,6 +100,7 @@ public:
     // Ends the press of the left button or the finger without a click, and its drag: a second finger came down, or the
     // first one rests. The release still to come is used up and does nothing.
     void give_up_press();
+    bool is_pressed(const Control& control) const; // a mouse button or the finger is down on it, or on what it holds
     Signal<Control&> pressed; // a mouse button goes down on a control, which hears of it next
 
     // --- Drag and drop

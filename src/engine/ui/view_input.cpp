@@ -132,6 +132,11 @@ void View::_mouse_button(InputEvent& event) {
     event.used |= around || (hit && !_for_game.box);
 }
 
+bool View::is_pressed(const Control& control) const {
+    return std::ranges::any_of(_presses,
+                               [&](const Press& press) { return press.taker && press.taker->is_inside(control); });
+}
+
 void View::_release(InputEvent& event) {
     // What was dragged or swiped is no half of a double click.
     if (event.button == MouseButton::LEFT && length(event.canvas - _press_at) > drag_threshold(event))

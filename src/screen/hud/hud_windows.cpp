@@ -71,8 +71,7 @@ std::vector<Window*> Hud::open_windows() const {
 }
 
 void Hud::refresh_windows() {
-    for (size_t i = 0; i < _windows.size(); ++i) // one may make another
-        if (_windows[i]->visible()) _windows[i]->refresh();
+    for (Window* window : _windows) window->refresh_soon();
 }
 
 // ---- panels and windows that can be moved

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/scene/task.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/view.h"
 #include "game/game.h"
 #include "screen/hud/hud.h"
 #include "screen/hud/widgets.h"
@@ -56,7 +58,6 @@ void Window::open() {
     _minimized = false;
     visible() ? refresh() : show();
     raise();
-    if (row->make) hud.window_bar->point_at(*this); // pages of SHOW INFO come and go: the list would jump
     if (Gamepad::active) Gamepad::instance->focus->enter_soon(*this); // it may have been open, behind others
 }
 
@@ -86,10 +87,13 @@ void Window::renew() {
 
 void Window::refresh_soon() {
     if (!visible() || std::exchange(_due, true)) return;
-    call_later([this] {
-        _due = false;
-        if (visible()) refresh();
-    });
+    call_later([this] { _refresh_unpressed(); });
+}
+
+Task Window::_refresh_unpressed() {
+    while (visible() && view()->is_pressed(*this)) co_await frames(1);
+    _due = false;
+    if (visible()) refresh();
 }
 
 } // namespace kt

@@ -12,6 +12,7 @@ namespace kt {
 class Hud;
 class Label;
 class SpaceGame;
+class Task;
 struct WindowRow;
 
 // A window of the game: one class, and one row in window_list.cpp with all that others have to know about it.
@@ -34,7 +35,8 @@ public:
     void toggle();
     void minimize(); // it waits in the window bar and comes back to its place
     bool minimized() const { return _minimized; }
-    // Shows what is there now. It is called when the window opens, and several times a second while it is open.
+    // Shows what is there now. It is called when the window opens, and several times a second while it is open and no
+    // button is held on it.
     virtual void refresh() {}
     void refresh_soon(); // at the end of this frame, once, however often it is asked for; not while it is closed
     void renew(); // the same, and then `changed` says yes
@@ -63,6 +65,7 @@ protected:
 private:
     friend class Hud;
     void _suit(const WindowRow& its); // title, size and buttons
+    Task _refresh_unpressed(); // lists that are made anew would swallow a press
 
     uint64_t _seen = 0;
     bool _due = false; // at the end of this frame

@@ -111,7 +111,7 @@ void WindowBar::tick(double delta) {
     if (_fit_list() && same) _scroll_to_window(); // new rows have no place yet
 }
 
-// Where there are more rows than fit, a window that was just opened or minimized is found all the same.
+// Where there are more rows than fit, a window that was just minimized is found all the same.
 void WindowBar::_scroll_to_window() {
     const Ref<Window> window = std::exchange(_pointed_at, nullptr);
     const auto line = std::ranges::find(_lines, window.get(), [](const Line& line) { return line.entry.window; });
@@ -129,6 +129,8 @@ void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
     const bool had_focus = focused && at != _lines.end();
     const size_t focus = at - _lines.begin();
 
+    const bool docks = !_lines.empty() && _lines.front().entry.name != entries.front().name;
+    if (docks) _scroll->set_scroll({0, 0}); // the station comes first
     _list->remove_children();
     _lines.clear();
     for (size_t i = 0; i < entries.size(); ++i) {

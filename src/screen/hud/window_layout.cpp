@@ -25,6 +25,7 @@ static constexpr double MESSAGE = 20; // height of a line in the feed
 static constexpr double OWN_SHIP = 90; // free around the middle of the screen, where the camera keeps it
 static constexpr Vec2 CARDS{480, 100}; // free at the top for those of the next targets
 static constexpr double USEFUL = 300; // the height that a window in space has at least
+static constexpr double AMPLE = 500; // which a docked one doesn't give up for messages and the station's buttons
 static constexpr double FEED_FLOOR = 200, OVERVIEW_FLOOR = 165; // above the bottom of the screen
 static constexpr double BAR_FLOOR = 40;
 static constexpr double LOW = 720; // height of a screen
@@ -77,7 +78,7 @@ Surroundings WindowLayout::_free_area() const {
     const Rect beside[] = {area_of("overview"), area_of("selected")};
     const Rect above[] = {area_of("targets"), _hud.raid_frame->shown() ? _hud.raid_frame->rect() : Rect{}};
     Rect below = area_of("ship");
-    if (!_hud.game->is_docked()) below.y -= MESSAGE; // the newest one stands there, before all windows
+    below.y -= MESSAGE; // the newest one stands there, before all windows
     around.measure_free(beside, above, below);
     return around;
 }
@@ -87,7 +88,8 @@ Vec2 WindowLayout::size_for(const Control& window, std::string_view key) const {
     const Surroundings around = _free_area();
     Vec2 most = around.screen - 2 * MARGIN;
     if (around.bar.w > 0) most.x -= around.bar.right() + GAP - MARGIN;
-    if (!_hud.game->is_docked()) most.y = std::max(around.free.h, USEFUL); // it shrinks before it hides instruments
+    // It shrinks before it hides instruments or, docked, what stands in their place.
+    if (!_hud.game->is_docked() || around.free.h >= AMPLE) most.y = std::max(around.free.h, USEFUL);
     return glm::max(window.minimum_size(), glm::min(Vec2(made.right - made.left, made.bottom - made.top), most));
 }
 

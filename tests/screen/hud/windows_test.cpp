@@ -14,10 +14,12 @@
 #include "screen/hud/widgets.h"
 #include "screen/hud/window_bar.h"
 #include "screen/hud/window_list.h"
+#include "screen/windows/handbook.h"
 #include "screen/windows/info_window.h"
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/mission_window.h"
 #include "screen/windows/orders_window.h"
+#include "screen/windows/station_panel.h"
 #include "tests/screen/hud/blank_window.h"
 #include "tests/screen/screen_test.h"
 
@@ -202,8 +204,25 @@ TEST_F(WindowsTest, WindowsInSpaceLeaveInstrumentsAndNewsInSight) {
     }
 }
 
+TEST_F(WindowsTest, DockedWindowsOnALowScreenLeaveTheStationAndNewsInSight) {
+    for (const auto& [width, height] : {std::pair(1280, 800), std::pair(1366, 768)}) {
+        app().view().set_pixel_size(width, height);
+        run_for(0.2);
+        const Rect feed = hud().feed->rect(), newest{feed.x, feed.bottom() - 18, 300, 18};
+        for (const WindowRow& row : window_list()) {
+            if (!row.make || !row.is_listed(hud()) || row.stays) continue;
+            Window& win = hud().window(row);
+            win.open();
+            run_for(0.1);
+            for (const Rect& needed : {hud().window<StationPanel>().rect(), newest})
+                EXPECT_FALSE(win.rect().overlaps(needed)) << row.title << " on " << width;
+            win.close();
+        }
+    }
+}
+
 TEST_F(WindowsTest, TheBarOpensRaisesMinimizesAndRestores) {
-    undock(); // a shorter bar
+    app().view().set_pixel_size(1920, 1080); // every row of the bar is in sight
     Window& first = open<0>("FIRST");
     Window& second = open<1>("SECOND");
     const auto press_row = [&](std::string_view name) {
@@ -234,6 +253,29 @@ TEST_F(WindowsTest, TheBarListsWhatCanBeOpenedHere) {
     undock();
     EXPECT_THAT(rows(), IsSupersetOf({"DPS meter", "Weapon groups", "Overview filters"}));
     for (const char* service : {"Station", "Shipyard", "Repair"}) EXPECT_THAT(rows(), Not(Contains(service)));
+}
+
+TEST_F(WindowsTest, TheBarOfALowScreenBeginsWithTheStation) {
+    app().view().set_pixel_size(1366, 768);
+    const auto first_row = [&]() -> std::string {
+        run_for(1);
+        const Rect bar = hud().window_bar->panel->canvas_rect();
+        for (double y = bar.y; y < bar.bottom(); y += 5) {
+            const Control* at = app().view().control_at({bar.x + 30, y});
+            const auto* row = at ? at->as<Button>() : nullptr;
+            if (row && row->canvas_rect().center().y > y) return row->text(); // not cut
+        }
+        return "";
+    };
+    auto& handbook = hud().window<Handbook>();
+    handbook.open();
+    EXPECT_EQ(first_row(), "Station") << "a window that opened can be seen without its row";
+    handbook.minimize();
+    EXPECT_NE(first_row(), "Station") << "the row in which it waits is the last but two";
+    undock();
+    run_for(1);
+    dock();
+    EXPECT_EQ(first_row(), "Station");
 }
 
 TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {

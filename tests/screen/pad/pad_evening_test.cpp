@@ -84,10 +84,11 @@ TEST_F(PadEvening, MinesTheFirstOre) {
     EXPECT_TRUE(run_until([&] { return game().flown().cargo_ore.size() > 0; }, minutes(2)));
 }
 
-TEST_F(PadEvening, FindsTheFirstWindowInTheListOfAll) {
+TEST_F(PadEvening, FindsAMinimizedWindowInTheListOfAll) {
     layer().fit->set_text_scale(1.3); // so that the list is too short for all
     start_at_the_first_screen();
     press_on("Begin");
+    hud().open_windows().front()->minimize();
     EXPECT_TRUE(shows("Controller"));
 }
 

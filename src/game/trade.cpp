@@ -74,7 +74,7 @@ void Trade::buy_module(std::string_view id) {
     const ModuleDef* module = GameData::MODULES.find(id);
     if (!module || _game.refused(buy_refusal(id))) return;
     _game.stores.add(Store::HANGAR, id, 1);
-    _game.msg(strf("Purchased %s - it's in your hangar (Fitting tab)", module->name), MsgColor::TRADE);
+    _game.msg(strf("Purchased %s - it's in your hangar (Fitting window)", module->name), MsgColor::TRADE);
     _pay(id, module->price, 1, strf("Bought %s", module->name));
     _game.station_changed();
 }
@@ -113,7 +113,7 @@ void Trade::buy_ship(std::string_view id, bool board) {
     const HullDef* hull = GameData::SHIPS.find(id);
     if (!hull || _game.refused(buy_refusal(id))) return;
     const OwnedShip& ship = _game.ships.add(id);
-    _game.msg(strf("Purchased %s - it's in your ship hangar (Shipyard tab)", Ships::label(ship)), MsgColor::TRADE);
+    _game.msg(strf("Purchased %s - it's in your ship hangar (Shipyard window)", Ships::label(ship)), MsgColor::TRADE);
     _pay(id, hull->price, 1, strf("Bought ship: %s", hull->name));
     if (board) _game.ships.board(ship.uid); // and saves
     if (_game.pilot.ship != ship.uid) _game.station_changed();

@@ -13,7 +13,7 @@ TEST_F(GameTest, BoughtGoodsArriveWhereTheyFit) {
     SpaceGame& g = game();
     g.account.credits = 10000000;
     g.trade.buy_module("miner_1");
-    EXPECT_EQ(last_message(), "Purchased Mining Beam I - it's in your hangar (Fitting tab)");
+    EXPECT_EQ(last_message(), "Purchased Mining Beam I - it's in your hangar (Fitting window)");
     EXPECT_EQ(g.stores.count(Store::HANGAR, "miner_1"), 2);
 
     g.flown().cargo_items["pulse_laser_1"] = 79;
@@ -43,7 +43,7 @@ TEST_F(GameTest, AHullNeedsItsLicenceAndThenItsPrice) {
     g.trade.buy_ship("finch");
     EXPECT_EQ(last_message(), "You board your Pebble #2.");
     g.trade.buy_ship("finch", false);
-    EXPECT_EQ(last_message(), "Purchased Pebble #3 - it's in your ship hangar (Shipyard tab)");
+    EXPECT_EQ(last_message(), "Purchased Pebble #3 - it's in your ship hangar (Shipyard window)");
     EXPECT_EQ(g.pilot.ship, 2);
     EXPECT_EQ(g.account.credits, 0);
 }

@@ -102,8 +102,8 @@ void Orders::fill_player(const std::string& station, const OrderBook& book, cons
     } else {
         game.stores.hangar_at(station_key(book.system, station))[order.good->id] += fill.units;
         game.events.goods_changed();
+        if (ok(game.travel.docked_at)) game.events.station_changed();
     }
-    if (ok(game.travel.docked_at)) game.events.station_changed(); // what could not be paid before may be bought now
     if (order.qty > 0) return;
     const std::string all =
         strf("%s order at %s: %s x %s", sells ? "Sell" : "Buy", station, thousands(order.qty0), item);

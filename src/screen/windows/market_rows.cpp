@@ -1,6 +1,9 @@
+#include <algorithm>
+
 #include "engine/ui/button.h"
 #include "engine/ui/drag_threshold.h"
 #include "engine/ui/label.h"
+#include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/industry.h"
@@ -60,12 +63,15 @@ void MarketWindow::_add_row(const MarketEntry& entry) {
     if (on_shelf) _make_signpost(row, entry);
 }
 
+static bool is_too_dear(const MarketOffer& offer) { return offer.why_not.kind == Refusal::MONEY; }
+
 void MarketWindow::_add_buttons(Row& row, const MarketEntry& entry) {
     for (const MarketOffer& offer : _offers(entry).buttons) {
         Button& button = _button(row, offer.text, offer.run, offer.width);
         button.align = Align::CENTER;
         _set_refusal(button, offer.why_not, offer.tip);
         button.costs = offer.costs;
+        if (is_too_dear(offer)) _too_dear.push_back(&entry);
     }
 }
 
@@ -80,13 +86,14 @@ void MarketWindow::_add_ore_bar() {
 
 // ---- the kiosks
 
+// Null for what stations only buy.
 static const VendorRow* vendor_of(const MarketEntry& entry) {
-    return find_vendor(StationInterior::vendor_for(text_of(entry.kind)));
+    return entry.sold() ? find_vendor(StationInterior::vendor_for(text_of(entry.kind))) : nullptr;
 }
 
 // The one that sells it, when the pilot doesn't stand there.
 static const VendorRow* far_vendor(const StationInterior& interior, const MarketEntry& entry) {
-    return entry.sold() && !interior.at_vendor(text_of(entry.kind)) ? vendor_of(entry) : nullptr;
+    return !interior.at_vendor(text_of(entry.kind)) ? vendor_of(entry) : nullptr;
 }
 
 static std::string name_of(const VendorRow& vendor) { return capitalized(to_lower(vendor.title)); }
@@ -159,8 +166,13 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
 // ---- what changes by itself
 
 // Ore has another price every few seconds. An empty shelf counts the minutes down, and its row can be bought from as soon
-// as something stands there.
+// as something stands there. Orders of the player sell until something else can be paid.
 void MarketWindow::_follow_rows() {
+    const auto is_paid_now = [&](const MarketEntry* entry) {
+        return std::ranges::none_of(_offers(*entry).buttons, is_too_dear);
+    };
+    const bool richer = std::exchange(_credits, game.account.credits) < game.account.credits;
+    if (richer && std::ranges::any_of(_too_dear, is_paid_now)) return renew();
     for (const LiveRow& live : _live_rows) {
         if (live.empty && game.stock->left(live.entry->id) > 0) return renew();
         if (live.row) live.row->follow(_text_of(*live.entry));

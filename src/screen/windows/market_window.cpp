@@ -259,6 +259,7 @@ static void add_structure(Node& parent, const SpaceGame& game) {
 void MarketWindow::_fill() {
     list_box->remove_children();
     _live_rows.clear();
+    _too_dear.clear();
     _own_rows.clear();
 
     const MarketFilter filter = _filter();

@@ -100,6 +100,8 @@ private:
         bool empty;
     };
     std::vector<LiveRow> _live_rows;
+    std::vector<const MarketEntry*> _too_dear; // for the credits of the last refresh
+    long long _credits = 0;
     Ref<Button> _sell_ore;
 
     MultiSelect _selection;

@@ -121,6 +121,37 @@ TEST_F(MarketTest, AnEmptyOreHoldSaysOnlyWhatFillsIt) {
     EXPECT_FALSE(shows("Nothing here"));
 }
 
+TEST_F(MarketTest, AnOrderThatSellsTakesNoClickAwayAndSoonPaysForMore) {
+    game().account.credits = 1400;
+    walk_to_kiosk("outfitter");
+    open_market();
+    market().search->set_text("mining beam i");
+    market().renew();
+    const Vec2 buy = place_of("Buy", &row_of("Mining Beam I"));
+    const auto is_for_sale = [&] { return !app().view().control_at(buy)->disabled(); };
+    ASSERT_FALSE(is_for_sale());
+    const Control* row = &row_of("Mining Beam I");
+    game().account.receive(50, Account::Sale{1, "Ferrite", 50, 0});
+    run_for(0.5);
+    EXPECT_EQ(&row_of("Mining Beam I"), row) << "nothing new, nothing made anew";
+
+    move(buy);
+    press();
+    game().account.receive(100, Account::Sale{1, "Ferrite", 100, 50});
+    run_for(0.5);
+    EXPECT_EQ(&row_of("Mining Beam I"), row) << "not under a press";
+    release();
+    EXPECT_TRUE(shows("Buy"));
+    EXPECT_TRUE(is_for_sale());
+}
+
+TEST_F(MarketTest, WhatStationsOnlyBuyLeadsToNoKiosk) {
+    open_market();
+    market().show_category("ore");
+    click(row_of("Ferrite"));
+    EXPECT_EQ(walk().waypoint, "");
+}
+
 TEST_F(MarketTest, ASearchIsForOneKiosk) {
     walk_to_kiosk("munitions");
     press(Key::E);

@@ -76,12 +76,27 @@ SpaceObject* Brackets::pick_body(std::span<const BracketHit> hits, const Vec3& e
     return found;
 }
 
+static Rect area_of(const BracketLabel& label) {
+    return {label.at.x, label.at.y - LABEL_ASCENT, label.width, LABEL_HEIGHT};
+}
+
+SpaceObject* Brackets::_pick_name(const Vec2& at) const {
+    for (const BracketLabel& label : _labels) {
+        if (!area_of(label).contains(at)) continue;
+        const auto hit = std::ranges::find_if(
+            _hits, [&](const BracketHit& hit) { return ok(hit.object) && hit.object->id() == label.object; });
+        if (hit != _hits.end()) return hit->object;
+    }
+    return nullptr;
+}
+
 SpaceObject* Brackets::pick(const Vec2& at) const {
     const SpaceGame& game = *_hud.game;
     if (game.is_docked() || game.busy()) return nullptr;
     if (SpaceObject* object = pick_bracket(_hits, at)) return object;
     const Camera& camera = game.camera_rig->camera;
     if (SpaceObject* object = pick_body(_hits, camera.global_position(), camera.ray_direction(at))) return object;
+    if (SpaceObject* object = _pick_name(at)) return object;
     return _hud.on_phone ? pick_bracket(_hits, at, THUMB_REACH) : nullptr;
 }
 
@@ -197,10 +212,6 @@ void Brackets::_draw_aims(Canvas& canvas, const BracketHit& hit) const {
     }
     for (const PendingLock& lock : player.locking)
         if (lock.object == hit.object) draw_corners(canvas, hit.at, lerp(42, LOCK, lock.progress), LOCKING, 1.5);
-}
-
-static Rect area_of(const BracketLabel& label) {
-    return {label.at.x, label.at.y - LABEL_ASCENT, label.width, LABEL_HEIGHT};
 }
 
 void Brackets::draw(Canvas& canvas) {

@@ -36,8 +36,8 @@ class Brackets : public Control {
 public:
     explicit Brackets(Hud& hud);
 
-    // What the last drawing shows at a point: the object with the nearest bracket, or the nearest body there. A thumb
-    // that meets neither gets the nearest bracket around it.
+    // What the last drawing shows at a point: the object with the nearest bracket, the nearest body there, or the one
+    // whose name it is. A thumb that meets none gets the nearest bracket around it.
     SpaceObject* pick(const Vec2& at) const;
     const std::vector<BracketHit>& hits() const { return _hits; }
     std::vector<Rect> names() const; // the areas of those that it shows
@@ -53,6 +53,7 @@ protected:
     void draw(Canvas& canvas) override;
 
 private:
+    SpaceObject* _pick_name(const Vec2& at) const;
     void _find();
     void _find_covered();
     void _draw_aims(Canvas& canvas, const BracketHit& hit) const;

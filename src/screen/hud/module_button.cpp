@@ -108,10 +108,10 @@ void ModuleButton::refresh() {
 
 // ---- drawing: `at` of a text is the left end of its baseline
 
-static void shadowed(Canvas& canvas, const Vec2& at, std::string_view text, double size, const Color& color,
-                     Align align = Align::BEGIN, double width = -1) {
-    canvas.text(at + Vec2(1), text, size, BLACK.with_alpha(0.9), align, width);
-    canvas.text(at, text, size, color, align, width);
+// Icons may be white there.
+static void draw_on_plate(Canvas& canvas, const Vec2& at, std::string_view text, double size, const Color& color) {
+    canvas.rect({at.x - 2, at.y - size, Font::regular().width(text, size) + 4, size + 2}, BLACK.with_alpha(0.85));
+    canvas.text(at, text, size, color);
 }
 
 // As small as it can be read: the icon below it tells more. Gives its right end.
@@ -157,17 +157,17 @@ void ModuleButton::_draw_at_desk(Canvas& canvas) {
         canvas.rect({width - 14, 3, 11, 13}, GROUP_COLORS[_face.group - 1]);
         canvas.text({width - 11.5, 14}, strf("%d", _face.group), 11, BLACK);
     }
-    if (_face.charges >= 0)
-        shadowed(canvas, {0, height - 8}, short_count(_face.charges), CAPTION, charges_color(_face.charges), Align::END,
-                 width - 4);
-    if (_face.ramp > 0)
-        shadowed(canvas, {4, height - 8}, strf("+%d%%", _face.ramp), CAPTION,
-                 _face.full_ramp ? Color(1, 0.95, 0.8) : Color(1, 0.6, 0.2));
-    if (_face.seconds >= 0) { // between the key and the fuel
-        const std::string seconds = strf("%d", _face.seconds);
-        canvas.rect({2, 18, Font::regular().width(seconds, 14) + 4, 14}, BLACK.with_alpha(0.7));
-        canvas.text({4, 30}, seconds, 14, _face.stopping ? Color(1, 0.45, 0.35) : Color(1, 0.75, 0.35));
+    if (_face.charges >= 0) {
+        const std::string count = short_count(_face.charges);
+        const double left = width - 4 - Font::regular().width(count, CAPTION);
+        draw_on_plate(canvas, {left, height - 8}, count, CAPTION, charges_color(_face.charges));
     }
+    if (_face.ramp > 0)
+        draw_on_plate(canvas, {4, height - 8}, strf("+%d%%", _face.ramp), CAPTION,
+                      _face.full_ramp ? Color(1, 0.95, 0.8) : Color(1, 0.6, 0.2));
+    if (_face.seconds >= 0) // between the key and the fuel
+        draw_on_plate(canvas, {4, 31}, strf("%d", _face.seconds), 14,
+                      _face.stopping ? Color(1, 0.45, 0.35) : Color(1, 0.75, 0.35));
     if (_face.running > 0) canvas.frame(own_rect(), RUNNING.with_alpha(_face.running), 2);
     if (_face.cycle > 0) canvas.rect({3, height - 6, _face.cycle, 3}, RUNNING);
 }

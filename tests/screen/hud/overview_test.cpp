@@ -222,6 +222,9 @@ TEST_F(OverviewTest, PiratesOnTheScreenAreClickedWhereTheyAre) {
     EXPECT_TRUE(hud().is_enemy(foe));
     click(hit->at);
     EXPECT_EQ(game().flight_orders.selected, &foe);
+    const auto& station = nearest("station");
+    click(place_of(station.display_name + "  "));
+    EXPECT_EQ(game().flight_orders.selected, &station) << "a name is as good as its mark";
     dock();
     run_for(0.1);
     EXPECT_EQ(hud().pick(hit->at), nullptr);

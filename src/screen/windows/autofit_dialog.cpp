@@ -70,8 +70,12 @@ void AutofitDialog::_refresh() {
         if (const long long left = _game.trade.in_stock(id); left < count) _sold_out[id] = count - left;
     const HullDef& hull = GameData::SHIPS[_plan.hull];
     const std::string bonuses = GameData::hull_bonus_desc(hull);
+    const bool sieges = std::ranges::any_of(_plan.slots, [](const PlanSlot& slot) {
+        const ModuleDef* module = GameData::MODULES.find(slot.id);
+        return module && module->kind == ModuleKind::SIEGE;
+    });
     _header->set_text(strf("%s (%s): %s · %s tank%s\nHull bonuses: %s", hull.name, hull.cls, role_name(_plan.profile),
-                           text_of(_plan.profile.tank), _plan.profile.dread ? " · siege module" : "",
+                           text_of(_plan.profile.tank), sieges ? " · siege module" : "",
                            bonuses.empty() ? "none" : bonuses));
     _list_plan();
 

@@ -40,10 +40,12 @@ protected:
         run_for(0.1);
         Button* button = find_button(window, text, beside);
         if (!button) throw std::runtime_error(strf("no button '%s' beside '%s'", text, beside));
-        move(window.canvas_rect().center());
+        const Vec2 middle = window.canvas_rect().center();
+        move(middle);
         for (int turns = 0; turns < 200; ++turns) {
-            if (button->canvas_rect().bottom() < window.canvas_rect().bottom() - 10) break;
-            turn_wheel(MouseButton::WHEEL_DOWN);
+            const Vec2 at = button->canvas_rect().center();
+            if (app().view().control_at(at) == button) break;
+            turn_wheel(at.y < middle.y ? MouseButton::WHEEL_UP : MouseButton::WHEEL_DOWN);
         }
         return *button;
     }

@@ -124,7 +124,9 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
     // However much is said there now, or the window would open somewhere else each time.
     const Rect feed = _hud.feed->rect();
     avoid({feed.x, feed.bottom() - FEED_SIZE.y, FEED_SIZE.x, FEED_SIZE.y}, Weight::MESSAGES);
-    avoid({feed.x, feed.bottom() - MESSAGE, FEED_SIZE.x, MESSAGE}, Weight::NEWS);
+    // Docked, the whole line: below it the station's panel takes the place of the gauges, and hides them all.
+    const double line = docked ? around.screen.x - feed.x : FEED_SIZE.x;
+    avoid({feed.x, feed.bottom() - MESSAGE, line, MESSAGE}, Weight::NEWS);
     if (!docked) {
         const Vec2 middle = around.screen / 2.0;
         avoid(Rect{middle.x, middle.y}.grown(OWN_SHIP), Weight::OWN_SHIP);

@@ -208,6 +208,8 @@ TEST_F(WindowsTest, DockedWindowsOnALowScreenLeaveTheStationAndNewsInSight) {
     for (const auto& [width, height] : {std::pair(1280, 800), std::pair(1366, 768)}) {
         app().view().set_pixel_size(width, height);
         run_for(0.2);
+        EXPECT_NEAR(hud().window<StationPanel>().position().y, hud().ship_panel->position().y, 4)
+            << "or the gauges' frame looks out from behind it";
         const Rect feed = hud().feed->rect(), newest{feed.x, feed.bottom() - 18, 300, 18};
         for (const WindowRow& row : window_list()) {
             if (!row.make || !row.is_listed(hud()) || row.stays) continue;

@@ -17,6 +17,7 @@
 #include "game/core/figures.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
+#include "game/ore_prices.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/stores.h"
@@ -123,16 +124,18 @@ void InventoryWindow::_build_hangar(Column& right) {
 // ---- the refresh
 
 void InventoryWindow::refresh() {
-    Fingerprint ships;
+    Fingerprint ships, prices;
     for (const auto& ship : game.ships) ships.add(ship->loc), ships.add(ship->bay);
-    long long worth_elsewhere = 0; // changes with the price of ore
-    if (hangar_tabs->current() == OTHER_STATIONS)
-        for (const auto& [station, place] : game.stores.elsewhere())
-            if (place.items) worth_elsewhere += value_of(game, *place.items);
+    const std::string_view region = GameData::system_region(game.pilot.system);
+    for (const OreDef& ore : GameData::ORES) prices.add(game.ore_prices.factor(region, ore.id));
+    const bool same_prices = std::exchange(_prices, prices.sum()) == prices.sum();
     if (!changed(game.flown().cargo_ore, game.flown().cargo_items, game.flown().drones, game.stores.hangar(),
                  game.is_docked(), hangar_tabs->current(), game.pilot.ship, to_int64(game.stores.hold_size()),
-                 game.pilot.base(), game.ships.count(), ships.sum(), worth_elsewhere))
-        return _show_worth(); // here it changes, too
+                 game.pilot.base(), game.ships.count(), ships.sum(),
+                 hangar_tabs->current() == OTHER_STATIONS ? _prices : 0)) {
+        if (!same_prices) _show_worth();
+        return;
+    }
 
     _filling = true;
     _show_hold();

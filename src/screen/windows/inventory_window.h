@@ -150,6 +150,7 @@ private:
     Pane _cargo, _drones, _hangar;
     bool _filling = false; // the selection may change meanwhile, but half of the tiles are missing
     bool _had_hangar = true;
+    uint64_t _prices = 0; // of ore, as they were seen last: they move by themselves
     std::string _pending; // the selected tile that was pressed: its release selects it alone, a drag takes all
 };
 

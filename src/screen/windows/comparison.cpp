@@ -90,9 +90,9 @@ static void skip_blanks(std::string_view& text) {
 }
 
 static bool is_unit(std::string_view text) {
-    static constexpr std::string_view UNITS[] = {"",   "km",   "m3 per unit", "m3 each",   "m3",      "m/s",
-                                                 "m",  "%",    "CR per unit", "CR per m3", "CR each", "CR",
-                                                 "HP", "Mbit", "dmg/s",       "/ s",       "s",       "units", "ly"};
+    static constexpr std::string_view UNITS[] = {"",      "km",          "m3 per unit", "m3 each", "m3", "m/s", "m",
+                                                 "%",     "CR per unit", "CR per m3",   "CR each", "CR", "HP",  "Mbit",
+                                                 "dmg/s", "/ s",         "s",           "units",   "ly"};
     return std::ranges::find(UNITS, text) != std::end(UNITS);
 }
 

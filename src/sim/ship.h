@@ -219,6 +219,7 @@ private:
 
     void _update_siege_fx();
     Vec3 _wanted_velocity(double top_speed) const;
+    bool _is_past_landing() const; // no further from its target than a warp would end
     void _start_warp();
     void _fly_warp(double delta);
     void _leave_warp(const Vec3& speed);

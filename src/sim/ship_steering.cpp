@@ -100,6 +100,11 @@ void Ship::_update_nav(double delta) {
     const bool follows = nav == Nav::APPROACH || nav == Nav::ORBIT || nav == Nav::KEEP_RANGE;
     if (follows && !ok(nav_target)) stop();
     if (nav == Nav::WARP_ALIGN && !ok(warp_target)) nav = Nav::STOP;
+    if (nav == Nav::WARP_ALIGN && _is_past_landing()) { // a heavy one may be there before it is fast enough to warp
+        nav = warp_land > 0 ? Nav::KEEP_RANGE : Nav::APPROACH;
+        nav_target = warp_target;
+        nav_range = warp_land;
+    }
 
     const double top_speed = max_speed();
     const Vec3 wanted = _wanted_velocity(top_speed);
@@ -172,6 +177,12 @@ Vec3 Ship::warp_dest_point() const {
     const Vec3 side = apart < 0.01 ? FORWARD : (position() - target) / apart;
     const double glide = LANDING_SPEED * max_speed() * stats->inertia; // or it would come to rest inside a rock
     return target + side * (warp_target->radius + radius + warp_land + glide);
+}
+
+bool Ship::_is_past_landing() const {
+    static constexpr double CLOSE = 100;
+    const Vec3 target = warp_target->global_position();
+    return distance(position(), target) < distance(warp_dest_point(), target) + CLOSE;
 }
 
 void Ship::_start_warp() {

@@ -120,6 +120,14 @@ TEST_F(SimTest, AWarpToAPlanetEndsAboveItsGround) {
     EXPECT_FALSE(ship.command_warp(planet)); // it is there
 }
 
+TEST_F(SimTest, WhoIsThereBeforeTheWarpBeginsFliesTheRest) {
+    auto& cache = beacon(game, {1700, 0, 0});
+    Ship& ship = game.player_in("monolith");
+    ship.tailwind = 3.5; // its warp would end further away than it is
+    ASSERT_TRUE(ship.command_warp(cache));
+    EXPECT_TRUE(game.run_until(120, [&] { return ship.surface_distance_to(cache) < 20; }));
+}
+
 TEST_F(SimTest, AWarpThatIsCutShortLeavesNoSpeedBehind) {
     auto& goal = beacon(game, {500000, 0, 0});
     Ship& ship = game.player_in("wren");

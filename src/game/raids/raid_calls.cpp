@@ -18,6 +18,7 @@ void RaidCalls::update(double delta) {
         _call_in = CALL_GAP;
         _call();
     }
+    if (!_raids.fight) _give_back_drive();
     for (Ship* ship : _raids.members()) {
         if (ship->as<Wingman>() || (ship->is_player && !_raids.auto_self)) continue;
         if (const auto post = _posts.find(ship->id()); post != _posts.end()) _obey(*ship, post->second);
@@ -59,7 +60,9 @@ void RaidCalls::_obey(Ship& ship, const RaidPost& post) {
     }
     if (post.pos) return steer(ship, post);
     release(ship);
-    if (ship.is_player && ok(post.target) && !(ship.nav == Nav::ORBIT && ship.nav_target == post.target))
+    if (!ship.is_player || !ok(post.target)) return;
+    Helm::drive(ship, _drives = true);
+    if (!(ship.nav == Nav::ORBIT && ship.nav_target == post.target))
         Helm::orbit(ship, *post.target, std::clamp(0.6 * ship.weapon_reach(), 60.0, AMONG_WINGMEN));
 }
 
@@ -110,13 +113,19 @@ void RaidCalls::steer(Ship& ship, const RaidPost& post) {
         ship.nav_target = marker;
     }
     ship.speed_fraction = std::min(1.0, length(course) / std::max(top, 0.1));
-    // What the drive has sped up, only the drive can brake. And a heavy ship that must not be late needs it to the last.
+    // What the drive has sped up, only the drive can brake. A heavy ship that must not be late needs it to the last. The
+    // player's rests only where it waits: who is slow is hit.
     const bool too_fast = length(ship.velocity) > ship.stats->speed * ship.tailwind;
-    const double near = post.prio < 3 ? FAR : 50 + ship.radius;
+    const double near = post.prio < 3 && !ship.is_player ? FAR : 50 + ship.radius;
     Helm::drive(ship, too_fast || distance(ship.position(), to) > near);
 }
 
+void RaidCalls::_give_back_drive() {
+    if (std::exchange(_drives, false) && ok(_raids.game.player)) Helm::drive(*_raids.game.player, false);
+}
+
 void RaidCalls::end() {
+    _give_back_drive();
     if (ok(_raids.game.player)) release(*_raids.game.player);
     for (FleetShip* ship : _raids.game.fleet->live) {
         if (!ok(ship)) continue;

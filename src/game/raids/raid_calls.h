@@ -22,9 +22,11 @@ private:
     void _call();
     RaidPost _idle_post(const Ship& ship, int index) const;
     void _obey(Ship& ship, const RaidPost& post);
+    void _give_back_drive(); // of the player's ship, after a fight
 
     Raids& _raids;
     double _call_in = 0; // seconds
+    bool _drives = false; // the player's ship, which circles a target
     std::map<uint64_t, RaidPost> _posts; // the last call, by ship
     std::map<uint64_t, Ref<SpaceObject>> _markers; // where ships are sent, by ship
 };

@@ -21,7 +21,7 @@ protected:
 };
 
 TEST_F(RaidRunTest, ALonePlayerWithHiredWingmenBeatsTheFirstTwo) {
-    const int tom = join("Tom");
+    const int tom = join("Tom", 200, "monolith", game().flown().fitting); // who comes home, too
     game().fleet->set_mode(tom, FleetMode::ASSIST);
     raids().follow_calls(true);
     for (const char* id : {"brood", "vault"}) {

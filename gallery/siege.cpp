@@ -14,6 +14,7 @@ namespace {
 struct InSiege : InRaid {
     InSiege(Gallery& gallery, int width, int height, int fight) : InRaid(gallery, width, height, "hollow_sun") {
         raids().follow_calls(true);
+        ship().invulnerable = true; // nobody sees to its defences
         begin_fight();
         while (raids().fight_i < fight) {
             raids().fight->dev_win();

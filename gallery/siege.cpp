@@ -111,6 +111,7 @@ void draw_siege(Gallery& gallery, int width, int height, std::string_view size) 
     in.save(strf("wreck_at_rest_%s", size), 6);
     while (in.raids().arena_data.planets[1].state == BastionEntry::State::DORMANT) sun.dev_skip(), in.pass(0.1);
     Ship& moon = *in.raids().arena_data.planets[1].boss;
+    moon.invulnerable = true; // or the group is done with it before the picture
     in.pass(40);
     moon.set_position(sun.spot + Vec3(9000, 0, 0));
     in.pass(10.5);

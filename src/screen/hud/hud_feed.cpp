@@ -53,7 +53,7 @@ void Hud::_show_message(std::string_view said, const Color& color) {
     // Eight guns that fall silent together take one line, or nothing else could be read.
     const int times = times_said(*feed, text);
     if (times > 0) feed->children().back()->remove();
-    const std::string shown = times > 0 ? strf("%s%s%d", text, TIMES, times + 1) : std::string(text);
+    const std::string shown = times > 0 ? strf("%s%s%d", text, TIMES, times + 1) : text;
     Control& line = Controls::has_tokens(text) ? _msg_rich(text) : _add_plate(*feed).add<Label>(shown);
     Control& plate = *line.above();
     line.mouse = MouseFilter::IGNORE;
@@ -109,6 +109,7 @@ void Hud::_trim_feed() {
 void Hud::_hide_old_lines(double delta) {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
     _news_age += delta;
+    if (feed->controls().empty()) return;
     const std::vector<Window*> windows = open_windows();
     for (Control* line : feed->controls()) {
         const Rect area = line->canvas_rect();

@@ -110,8 +110,8 @@ std::string MarketWindow::_tip(const MarketEntry& entry) const {
     if (entry.owned() && _list.place() != MarketPlace::VIEW)
         tip += strf("\n\nClick to select%s, then Sell selected above.",
                     Controls::instance->has_keys() ? ", Ctrl / Shift-click or drag a box for several" : "");
-    else if (const VendorRow* vendor = vendor_of(entry);
-             vendor && _list.place() == MarketPlace::STATION && !hud.interior->at_vendor(text_of(entry.kind)))
+    else if (const VendorRow* vendor = far_vendor(*hud.interior, entry);
+             vendor && _list.place() == MarketPlace::STATION)
         tip += strf("\n\nClick to set a waypoint to the %s on the station's trade row.", name_of(*vendor));
     return tip;
 }

@@ -26,7 +26,6 @@
 #include "engine/ui/separator.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/tab_bar.h"
-#include "engine/ui/tab_container.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view_box.h"
 
@@ -246,9 +245,6 @@ private:
         for (int i = 1; i <= 12; ++i) bar.add_tab("Overview tab " + std::to_string(i));
         bar.set_current(1);
         bar.set_tab_disabled(2, true);
-        auto& pages = body.add<TabContainer>();
-        pages.add_page("Attributes").add<Label>("Mass 1,200 t\nSpeed 350 m/s");
-        pages.add_page("Fitting").add<Label>("8 high slots");
     }
 };
 

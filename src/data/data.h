@@ -24,7 +24,7 @@ using LicenseKeys = std::set<std::string, std::less<>>;
 // is no error: it has no bonuses, no stats, no texts.
 class GameData {
 public:
-    // ---- hulls
+    // ---- hulls (hull_classes.cpp, their trees and licences ship_lines.cpp, rows hull_rows_*.cpp and line_rows.cpp)
     static const Table<HullDef> SHIPS; // the player's hulls, then the pirates'
     static const Table<ShipLineDef> SHIP_LINES;
     static constexpr std::span<const std::string_view> SHIP_CATEGORIES = Words<HullCategory>::LIST;
@@ -64,7 +64,7 @@ public:
     static std::string current_hull(std::string_view id);
     static std::string current_item(std::string_view id);
 
-    // ---- hull bonuses and ranges by size
+    // ---- hull bonuses and ranges by size (hull_bonuses.cpp)
     static const ByEnum<Bonus, std::string_view> HULL_BONUS_LABELS;
     static constexpr double WEAPON_RANGE_MULT = 1.4; // holds for every hull, and for weapons without one
     static constexpr double EWAR_RANGE_BASE = 2;
@@ -88,7 +88,7 @@ public:
     // The hull's factor on one stat of a module: its bonuses and its size class.
     static double module_hull_mult(HullRef hull, ModuleRef module, Stat stat);
 
-    // ---- modules and slots
+    // ---- modules and slots (module_stats.cpp, rows module_rows_*.cpp)
     static const Table<ModuleDef> MODULES;
     static constexpr Slot SLOT_TYPES[] = {Slot::HIGH, Slot::MID, Slot::LOW};
     static constexpr ByEnum<Slot, std::string_view> SLOT_NAMES{{"High slot", "Mid slot", "Low slot"}};
@@ -106,7 +106,7 @@ public:
     static bool module_fits_hull(ModuleRef module, HullRef hull);
     static std::string_view fits_label(ModuleRef module); // "" without a restriction
 
-    // ---- damage and resistances
+    // ---- damage and resistances (damage_types.cpp, resists.cpp)
     static constexpr DamageType DMG_TYPES[] = {DamageType::EM, DamageType::THERMAL, DamageType::KINETIC,
                                                DamageType::EXPLOSIVE};
     static constexpr ByEnum<DamageType, std::string_view> DMG_NAMES{{"EM", "Thermal", "Kinetic", "Explosive"}};
@@ -143,7 +143,7 @@ public:
     static const DamageProfile& faction_damage(std::string_view faction); // what its pirates deal
     static std::string resist_desc(const ModuleDef& module);
 
-    // ---- special weapons, repair rates, siege
+    // ---- special weapons, repair rates, siege (special_weapons.cpp)
     struct AoeTypeDef {
         std::string_view name, where;
         bool needs_target;
@@ -173,7 +173,7 @@ public:
     static std::string siege_desc(ModuleRef module);
     static bool is_capital_weapon(ModuleRef module); // siege mode boosts these
 
-    // ---- charges
+    // ---- charges (ammo.cpp)
     static const Table<AmmoDef> AMMO;
     static constexpr int AMMO_BATCH = 1000; // charges bought at once
     static bool is_ammo(std::string_view id) { return AMMO.has(id); }
@@ -182,7 +182,7 @@ public:
     // What the charge does to its weapon: 1 without a charge.
     static double charge_mult(AmmoRef charge, double AmmoDef::*factor) { return charge ? (*charge).*factor : 1; }
 
-    // ---- drones and fighters
+    // ---- drones and fighters (drone_rows.cpp)
     static const Table<DroneDef> DRONES;
     static constexpr ByEnum<DroneSize, std::string_view> DRONE_SIZES{{"Light", "Medium", "Heavy", "Fighter"}};
     static constexpr ByEnum<DroneRole, std::string_view> DRONE_ROLES{{"Combat", "Mining", "Stasis Web", "Repair"}};
@@ -201,7 +201,7 @@ public:
     // A stat of a drone as flown from a hull with a fit's passives.
     static double drone_stat(HullRef hull, DroneRef drone, Stat stat, const PassiveBonuses& passives = {});
 
-    // ---- electronic warfare
+    // ---- electronic warfare (ewar.cpp)
     static const ByEnum<EwarEffect, EwarEffectDef> EWAR_EFFECTS;
     static constexpr EwarEffect EWAR_ORDER[] = {EwarEffect::SCRAM, EwarEffect::POINT,    EwarEffect::JAM,
                                                 EwarEffect::WEB,   EwarEffect::NEUT,     EwarEffect::NOS,
@@ -218,7 +218,7 @@ public:
     static double class_mass(std::string_view category); // the mean of the player's hulls
     static std::string web_vs_classes(double strength, HullRef hull);
 
-    // ---- items: everything that can be held, bought or sold has an id
+    // ---- items: everything that can be held, bought or sold has an id (items.cpp)
     static const Table<OreDef> ORES;
     static const Table<LootItemDef> ITEMS;
     static const Table<KitDef> KITS;
@@ -242,7 +242,7 @@ public:
     // The modules that wrecks of these factions hold, in table order. Without factions, those of all.
     static std::vector<std::string_view> rare_modules(Rarity rarity, const std::vector<std::string>& factions = {});
 
-    // ---- texts
+    // ---- texts (item_texts.cpp, formatting.cpp) and pictures (icons.cpp)
     static std::string item_desc(std::string_view id);
     static std::string module_desc(ModuleRef module, HullRef hull = {}, const PassiveBonuses& passives = {});
     static std::string ammo_desc(AmmoRef charge);
@@ -259,7 +259,7 @@ public:
     static std::string fmt_dist(double units); // "2,520 m", from 10 km up "12 km"
     static Color sec_color(double security);
 
-    // ---- the galaxy
+    // ---- the galaxy (galaxy/galaxy.cpp)
     static const Table<RegionDef> REGIONS;
     static const Table<SystemDef> SYSTEMS;
     static const Table<FactionDef> FACTIONS;
@@ -273,7 +273,7 @@ public:
     static bool region_sells_module(std::string_view region, std::string_view id);
     static std::vector<std::string_view> regions_selling(Stock list, std::string_view id); // names; none: all do
 
-    // ---- pirates
+    // ---- pirates (pirates.cpp)
     static constexpr double NPC_SCRAM_CHANCE = 0.1;
     static constexpr double NPC_EWAR_CHANCE = 0.35;
     static constexpr double NPC_EWAR_MAX_SEC = 0.5;

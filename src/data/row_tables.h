@@ -28,8 +28,7 @@ std::span<const HullDef> npc_hull_rows(); // data/hull_rows_pirates.cpp, in tabl
 std::span<const ModuleDef> weapon_rows(); // data/module_rows_weapons.cpp: turrets, launchers, area weapons
 std::span<const ModuleDef> defense_rows(); // data/module_rows_defense.cpp: boosters, repairers, hardeners, resistances
 std::span<const ModuleDef> remote_rows(); // data/module_rows_remote.cpp: remote repairers
-std::span<const ModuleDef> support_rows(); // data/module_rows_support.cpp: the rest of the given rows
-std::span<const ModuleDef> authored_module_rows(); // data/module_rows_authored.cpp
+std::span<const ModuleDef> support_rows(); // data/module_rows_support.cpp: all others
 
 extern const std::span<const std::string_view> HULL_ORDER; // the player's hulls
 extern const std::span<const std::string_view> MODULE_ORDER;

@@ -33,8 +33,7 @@ static std::vector<HullDef> build_ships() {
 }
 
 static std::vector<ModuleDef> build_modules() {
-    return in_order<ModuleDef>(MODULE_ORDER,
-                               {weapon_rows(), defense_rows(), remote_rows(), support_rows(), authored_module_rows()});
+    return in_order<ModuleDef>(MODULE_ORDER, {weapon_rows(), defense_rows(), remote_rows(), support_rows()});
 }
 
 constinit const Table<HullDef> GameData::SHIPS{build_ships};

@@ -18,6 +18,9 @@ struct ModelMeta {
 
 // Makes every 3D model: from its model file where the assets hold one, else from boxes, cylinders and spheres. Noses
 // point along -z. Every call gives a model of its own.
+//
+// Sources by theme: mesh_gen (building blocks), mesh_gen_rocks, mesh_gen_files (models from files), mesh_gen_hulls,
+// mesh_gen_drones, mesh_gen_places (stations, gates, containers, wrecks), mesh_gen_planets (moons and stars, too).
 class MeshGen {
 public:
     using Model = std::unique_ptr<Node3D>;

@@ -31,7 +31,7 @@ public:
     static constexpr double CORRODE_TICK = 0.25; // seconds between two ticks of what acts over time
     static constexpr int IMPACT_GAP = 90; // milliseconds between two drawn hits
 
-    // Null while nobody listens. Who installs himself clears them when he goes.
+    // Null while nobody listens. A listener enters itself, and clears the pointer when it goes.
     inline static CombatSink* combat_log = nullptr;
     inline static DamageSink* dps_meter = nullptr;
     inline static NumberSink* combat_fx = nullptr;

@@ -30,10 +30,10 @@ bool write_file(const Path& file, std::string_view content);
 // The same for what must outlive a power cut. It waits for the disk, up to some 50 ms: do it in the background. The
 // file that was there before stays under the name `before`.
 bool write_file_for_good(const Path& file, std::string_view content, const Path& before = {});
-// That in the background, for small files: a power cut loses the last change at most. For whoever reads, writes or
+// Writes a small file in the background: a power cut loses the last change at most. For whoever reads, writes or
 // removes the file here it is written at once.
 void write_file_soon(const Path& file, std::string content);
-void finish_files(); // waits until all of those are on the disk
+void finish_files(); // waits until all files are on the disk
 bool remove_file(const Path& file); // true when it is gone, also when it never was
 bool file_exists(const Path& file);
 bool may_read(const Path& file); // false when the player lacks the right to read a file that is there

@@ -14,8 +14,6 @@
 
 namespace kt {
 
-class Control;
-class Node3D;
 class Tree;
 class View;
 struct InputEvent;

@@ -102,7 +102,6 @@ Theme make_standard() {
     theme.set(K::TAB_BAR, C::TEXT_SELECTED, white);
     theme.set(K::TAB_BAR, Z::FONT, 12);
     theme.set(K::TAB_BAR, Z::GAP, 2);
-    theme.set(K::TAB_CONTAINER, S::NORMAL, framed({0.02, 0.03, 0.04, 0.6}, {0.3, 0.5, 0.6, 0.3}, 8));
 
     const FlatStyle row = framed({0.07, 0.14, 0.18, 0.95}, {0.5, 0.8, 0.9, 0.8}, 2); // dark: rows may be red
     const FlatStyle row_hover = framed({0.25, 0.4, 0.48, 0.25}, clear, 2);

@@ -33,6 +33,8 @@ enum class Popup {
 // A surface with a canvas for controls, a pointer and a focus of its own, and, if wanted, a 3D world. The window is
 // one; inner ones draw into a texture that a control shows (`ViewBox`). Code of the game asks its own view for size and
 // pointer, never the window.
+//
+// Sources by theme: view (size and drawing), view_input (mouse and keys), view_focus (and popups), view_drag.
 class View : public Node {
 public:
     View();
@@ -44,7 +46,7 @@ public:
     void set_pixel_size(int width, int height, double density = 1);
     int pixel_width() const { return _pixel_width; }
     int pixel_height() const { return _pixel_height; }
-    // How large everything is, 0.75 to 3; can change while the game runs.
+    // How large everything is, 0.25 to 4; can change while the game runs.
     void set_scale(double scale);
     double scale() const { return _scale; }
     // A canvas that keeps its size whatever the pixels, as large as fits. Zero lets it follow the pixels again. The

@@ -16,8 +16,6 @@
 // The records of a player's state. Text keys stand only where files are read and written.
 namespace kt {
 
-class SpaceObject;
-
 struct ItemStack {
     std::string id;
     long long count;

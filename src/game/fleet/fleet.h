@@ -12,7 +12,6 @@
 
 namespace kt {
 
-struct Pilot;
 class FleetShip;
 enum class FleetFocus : uint8_t;
 enum class FleetMode : uint8_t;

@@ -1,4 +1,5 @@
 #include "game/fleet/fleet_orders.h"
+
 #include "game/pilot.h"
 
 namespace kt {

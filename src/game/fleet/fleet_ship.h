@@ -8,7 +8,6 @@ namespace kt {
 class Asteroid;
 enum class FleetFocus : uint8_t;
 class Fleet;
-struct Pilot;
 struct OwnedShip;
 
 // The ship of one of the player's pilots, in space in the player's system. It obeys the pilot's orders by itself:

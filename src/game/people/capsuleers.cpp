@@ -1,5 +1,4 @@
 #include "game/people/capsuleers.h"
-#include "game/ore_prices.h"
 
 #include <algorithm>
 
@@ -8,6 +7,7 @@
 #include "game/core/pilot_creator.h"
 #include "game/core/pilot_names.h"
 #include "game/game.h"
+#include "game/ore_prices.h"
 #include "game/people/capsuleer_ship.h"
 #include "game/pilot.h"
 #include "sim/space_object.h"

@@ -16,7 +16,8 @@
 namespace kt {
 
 // The NPC pilots who live, travel, mine, trade and hunt in the galaxy. Their life goes on wherever the player is; who is
-// in the player's system may fly a real ship there. Sources: capsuleers (the roster), capsuleer_life, capsuleer_fleet.
+// in the player's system may fly a real ship there. Sources: capsuleers (the roster), capsuleer_life, capsuleer_fleet,
+// pilot_corps.
 class Capsuleers : public Manager {
 public:
     explicit Capsuleers(SpaceGame& game);

@@ -6,8 +6,6 @@
 
 namespace kt {
 
-struct StructureRecord;
-
 // One of the player's own stations, as it stands in space.
 class Structure : public SpaceObject {
 public:

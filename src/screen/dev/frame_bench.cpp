@@ -137,6 +137,8 @@ void FrameBench::_profile() {
     const auto update = [&](std::string_view name, Node* node, double delta = 0) {
         measured(name, [=] { node->run_update(delta); });
     };
+    // These names are the keys of bench.json, where old results are compared with new ones: they stay, whatever
+    // becomes of the functions.
     update("hud.update", &hud);
     measured("hud._update_info", [&] { hud.update_info(); });
     measured("hud._update_selected", [&] { hud.update_selected(); });

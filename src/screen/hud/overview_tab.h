@@ -9,7 +9,6 @@
 
 namespace kt {
 
-class Ship;
 class SpaceObject;
 
 // What the overview tells apart, in the order of the filters.

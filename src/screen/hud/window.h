@@ -24,7 +24,7 @@ struct WindowRow;
 // `refresh` finds out by itself what is new. Whoever changes something that it doesn't compare calls `renew`:
 //
 //     void Wallet::refresh() {
-//         if (changed(game.credits)) _text.set_text(credits(game.credits));
+//         if (changed(game.account.credits)) _text.set_text(credits(game.account.credits));
 //     }
 class Window : public Panel {
 public:

@@ -60,6 +60,7 @@ Rect WindowLayout::_bar_area() const {
     Rect all;
     for (const std::string& key : _panels) {
         const Rect area = area_of(key);
+        // A narrow panel at the left edge is in the way as the window bar is: windows open beside both.
         const bool like_a_bar = area.x < 24 && area.h > 150 && area.w < 220;
         if (area.w <= 0 || (key != "winbar" && !like_a_bar)) continue;
         if (all.w <= 0) {

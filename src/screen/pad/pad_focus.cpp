@@ -168,8 +168,8 @@ void PadFocus::_prepare_one(Control& control) {
     if (control.focus_mode == FocusMode::ALL) return;
     const bool tool = is_tool(control);
     if (!tool) {
-        // The first two have parts that take the focus, and the menus theirs.
-        if (kind == ControlKind::TAB_CONTAINER || kind == ControlKind::NUMBER_BOX || kind == ControlKind::MENU) return;
+        // The parts of these take the focus.
+        if (kind == ControlKind::NUMBER_BOX || kind == ControlKind::MENU) return;
         if (control.focus_mode != FocusMode::NONE || control.mouse == MouseFilter::IGNORE) return;
         if (!control.takes_pointer() && !control.starts_drags()) return;
         const Vec2 size = control.size();
@@ -318,14 +318,11 @@ void PadFocus::_enter_card(Control& card) {
 
 void PadFocus::_turn_page(int step) {
     Control* const focus = focused();
-    Control* tabs = nullptr;
-    for (Control* up = focus; up && !tabs; up = up == _window ? nullptr : up->above())
-        if (bar_of(up)) tabs = up;
+    TabBar* tabs = focus ? focus->as<TabBar>() : nullptr;
     if (!tabs && _window) tabs = find_tabs(*_window);
     if (!tabs) return;
-    TabBar& bar = *bar_of(tabs);
-    bar.set_current(next_tab(bar, step));
-    if (focus != &bar && _window) enter_soon(*_window, true);
+    tabs->set_current(next_tab(*tabs, step));
+    if (focus != tabs && _window) enter_soon(*_window, true);
 }
 
 // A list leads to the neighbour that it names, which the toolkit finds only where that takes the focus itself.

@@ -5,13 +5,13 @@
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
-#include "engine/ui/tab_container.h"
+#include "engine/ui/tab_bar.h"
 
 namespace kt {
 
 static void collect(Control& below, std::vector<Control*>& stops) {
     if (!below.visible() || below.opacity() <= 0) return;
-    if (below.focus_mode == FocusMode::ALL && !below.disabled() && below.kind() != ControlKind::TAB_CONTAINER) {
+    if (below.focus_mode == FocusMode::ALL && !below.disabled()) {
         const Vec2 size = below.size();
         if (size.x > 2 && size.y > 2) stops.push_back(&below);
     }
@@ -39,33 +39,25 @@ bool is_useful(const Control& stop) {
 
 Control* first_stop(Control& window, std::span<Control* const> stops) {
     if (stops.empty()) return nullptr;
-    const Control* tabs = find_tabs(window);
-    const auto* pages = tabs ? tabs->as<TabContainer>() : nullptr;
-    const Control* page = pages ? pages->page() : nullptr;
-    // Without pages, what the tabs choose from stands behind them.
-    const auto bar = pages ? stops.end() : std::ranges::find(stops, tabs);
+    // What the tabs choose from stands behind them.
+    const auto bar = std::ranges::find(stops, find_tabs(window));
     const auto behind = bar == stops.end() ? stops.begin() : bar + 1;
     for (auto stop = behind; stop != stops.end(); ++stop)
-        if ((!page || (*stop)->is_inside(*page)) && is_useful(**stop)) return *stop;
+        if (is_useful(**stop)) return *stop;
     for (Control* stop : stops)
         if (is_useful(*stop)) return stop;
     const auto staying = std::ranges::find_if(stops, [](const Control* stop) { return !leaves(*stop); });
     return staying == stops.end() ? stops.front() : *staying;
 }
 
-Control* find_tabs(Control& below) {
+TabBar* find_tabs(Control& below) {
     std::vector<Control*> row{&below};
     for (size_t i = 0; i < row.size(); ++i) {
         if (!row[i]->visible()) continue;
-        if (bar_of(row[i])) return row[i];
+        if (row[i]->kind() == ControlKind::TAB_BAR) return row[i]->as<TabBar>();
         row.insert(row.end(), row[i]->controls().begin(), row[i]->controls().end());
     }
     return nullptr;
-}
-
-TabBar* bar_of(Control* tabs) {
-    if (tabs->kind() == ControlKind::TAB_BAR) return tabs->as<TabBar>();
-    return tabs->kind() == ControlKind::TAB_CONTAINER ? &tabs->as<TabContainer>()->bar() : nullptr;
 }
 
 int next_tab(const TabBar& bar, int step) {

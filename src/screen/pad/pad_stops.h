@@ -18,9 +18,7 @@ Control* first_stop(Control& window, std::span<Control* const> stops);
 // Where the focus may come by itself: neither to a text field, nor to a button that closes the window, undocks or costs.
 bool is_useful(const Control& stop);
 
-// The tabs that stand highest in a window: a `TabBar` or a `TabContainer`. Null without any.
-Control* find_tabs(Control& below);
-TabBar* bar_of(Control* tabs); // null when these are no tabs
+TabBar* find_tabs(Control& below); // the one that stands highest in a window; null without any
 int next_tab(const TabBar& bar, int step); // passes by hidden and disabled ones; wraps
 
 // Whether a list has no use for a move that way: the focus may leave it.

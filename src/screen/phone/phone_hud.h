@@ -6,6 +6,7 @@
 
 namespace kt {
 
+class Control;
 class PhoneShell;
 
 // Fits the HUD of the game to a phone: larger texts, the overview at the top, and only the panels that the player wants.

@@ -5,6 +5,7 @@
 
 namespace kt {
 
+class Control;
 class PhoneShell;
 enum class MouseButton : uint8_t;
 

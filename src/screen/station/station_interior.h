@@ -42,7 +42,7 @@ public:
     ~StationInterior() override;
 
     bool active = false; // the pilot is walking
-    bool prefer = false; // and will again at the next station; kept in a file of its own, as is the next
+    bool prefer = false; // and will again at the next station; this and `first_person` have a file of their own
     bool first_person = false;
 
     void toggle();

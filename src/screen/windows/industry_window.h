@@ -14,7 +14,6 @@ namespace kt {
 class ProgressBar;
 class Scroll;
 class TabBar;
-struct BlueprintDef;
 
 // INDUSTRY: running jobs, blueprints, refining and materials, as the place where the player is docked allows them.
 // Sources: industry_window, industry_blueprints, industry_refinery.

@@ -1,7 +1,6 @@
 #include "screen/windows/market_offers.h"
-#include "data/production.h"
-#include "game/ore_prices.h"
 
+#include "data/production.h"
 #include "engine/base/text.h"
 #include "game/charges.h"
 #include "game/core/figures.h"
@@ -9,6 +8,7 @@
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/licenses.h"
+#include "game/ore_prices.h"
 #include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/orders.h"

@@ -14,7 +14,6 @@ class Label;
 class OptionList;
 class Row;
 class SpaceGame;
-struct Pilot;
 
 // A pilot in the FLEET window: who they are, where they are, how they fare, and their orders.
 class PilotRow : public Panel {

@@ -1,4 +1,5 @@
 #include "tests/game/raids/siege_test.h"
+
 #include "game/save_file.h"
 #include "game/star_system.h"
 

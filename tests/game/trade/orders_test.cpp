@@ -1,4 +1,5 @@
 #include "tests/game/trade/orders_test.h"
+
 #include "game/account.h"
 #include "game/stores.h"
 

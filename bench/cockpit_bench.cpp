@@ -5,7 +5,7 @@
 #include "game/flight_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 
 namespace kt {
 

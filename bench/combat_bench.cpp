@@ -3,10 +3,10 @@
 #include "bench/headless_game.h"
 #include "game/pirates.h"
 #include "game/travel.h"
-#include "screen/hud/combat_log.h"
-#include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/tactical_overlay.h"
+#include "screen/windows/combat_log.h"
+#include "screen/windows/combat_log_window.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -7,7 +7,7 @@
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/item_picker.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 
 namespace kt {
 

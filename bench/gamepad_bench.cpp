@@ -6,7 +6,7 @@
 #include "data/production.h"
 #include "engine/ui/view.h"
 #include "game/stores.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/pad/pad_focus.h"
 #include "screen/windows/inventory_window.h"
 

@@ -3,7 +3,7 @@
 #include "engine/app.h"
 #include "engine/scene/tree.h"
 #include "game/game.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/whole_game.h"
 #include "tests/engine/base/temp_folder.h"
 #include "tests/game/fly.h"

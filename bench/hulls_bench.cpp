@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/compare_window.h"
 #include "screen/windows/ship_tree.h"
 

@@ -2,7 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "game/travel.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
 

@@ -3,7 +3,7 @@
 #include "bench/headless_game.h"
 #include "game/account.h"
 #include "game/pilot.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/market_window.h"
 
 namespace kt {

@@ -2,8 +2,8 @@
 
 #include "bench/headless_game.h"
 #include "engine/ui/view.h"
-#include "screen/hud/hud.h"
-#include "screen/windows/raid_frame.h"
+#include "screen/hud.h"
+#include "screen/hud/raid_frame.h"
 #include "screen/windows/raids_window.h"
 #include "tests/game/raids/begin_raids.h"
 

@@ -3,7 +3,7 @@
 #include "bench/headless_game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/shipyard.h"
 
 namespace kt {

@@ -5,7 +5,7 @@
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/travel.h"
-#include "screen/hud/weapon_groups_window.h"
+#include "screen/windows/weapon_groups_window.h"
 
 namespace kt {
 

@@ -1,6 +1,6 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "screen/keys/controls_window.h"
+#include "screen/windows/controls_window.h"
 
 namespace kt {
 

@@ -6,7 +6,7 @@
 #include "game/pirates.h"
 #include "game/star_system.h"
 #include "game/travel.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/drones_window.h"
 #include "sim/asteroid.h"
 #include "sim/effects.h"

@@ -4,10 +4,10 @@
 #include "gallery/in_game.h"
 #include "game/core/characters.h"
 #include "game/core/pilot_creator.h"
-#include "screen/hud/hud.h"
+#include "screen/core/portrait.h"
+#include "screen/first_screens.h"
+#include "screen/hud.h"
 #include "screen/windows/character_select.h"
-#include "screen/windows/first_screens.h"
-#include "screen/windows/portrait.h"
 
 namespace kt {
 

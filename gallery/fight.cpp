@@ -5,10 +5,10 @@
 #include "game/pirates.h"
 #include "game/star_system.h"
 #include "game/travel.h"
-#include "screen/hud/combat_log_window.h"
+#include "screen/hud.h"
 #include "screen/hud/dps_meter.h"
-#include "screen/hud/hud.h"
 #include "screen/hud/tactical_overlay.h"
+#include "screen/windows/combat_log_window.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -6,7 +6,7 @@
 #include "game/fleet/flights.h"
 #include "game/ships.h"
 #include "game/stores.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/fitting_window.h"
 #include "screen/windows/station_panel.h"
 

@@ -13,7 +13,7 @@
 #include "game/save_file.h"
 #include "game/star_system.h"
 #include "game/travel.h"
-#include "screen/hud/pilot_menus.h"
+#include "screen/pilot_menus.h"
 #include "screen/windows/add_pilot_window.h"
 #include "screen/windows/fleet_window.h"
 #include "sim/ship.h"

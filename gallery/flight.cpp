@@ -6,7 +6,7 @@
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/travel.h"
-#include "screen/hud/overview_editor.h"
+#include "screen/windows/overview_editor.h"
 
 namespace kt {
 

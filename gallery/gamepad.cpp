@@ -6,10 +6,10 @@
 #include "game/pirates.h"
 #include "game/star_system.h"
 #include "game/travel.h"
-#include "screen/hud/screen_fit.h"
-#include "screen/pad/pad_help.h"
 #include "screen/pad/pad_menu.h"
+#include "screen/pad/screen_fit.h"
 #include "screen/windows/inventory_window.h"
+#include "screen/windows/pad_help.h"
 
 namespace kt {
 

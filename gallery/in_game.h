@@ -5,7 +5,7 @@
 #include "engine/ui/view.h"
 #include "gallery/gallery.h"
 #include "game/game.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/pad/gamepad.h"
 #include "screen/whole_game.h"
 #include "tests/game/fly.h"

@@ -8,14 +8,14 @@
 #include "game/raids/raids.h"
 #include "game/star_system.h"
 #include "game/travel.h"
-#include "screen/hud/window_bar.h"
-#include "screen/hud/window_list.h"
+#include "screen/core/window_bar.h"
+#include "screen/first_screens.h"
 #include "screen/keys/key_actions.h"
 #include "screen/phone/phone_sheets.h"
 #include "screen/phone/phone_shell.h"
 #include "screen/phone/phone_windows.h"
 #include "screen/station/station_interior.h"
-#include "screen/windows/first_screens.h"
+#include "screen/window_list.h"
 #include "screen/windows/info_page.h"
 
 namespace kt {

@@ -4,8 +4,8 @@
 #include "gallery/in_game.h"
 #include "game/flight_orders.h"
 #include "game/raids/raid_boss.h"
-#include "screen/hud/screen_fit.h"
 #include "screen/pad/gamepad.h"
+#include "screen/pad/screen_fit.h"
 #include "screen/windows/raids_window.h"
 #include "tests/game/raids/begin_raids.h"
 

@@ -11,7 +11,7 @@
 #include "engine/base/folder_lock.h"
 #include "engine/base/text.h"
 #include "screen/dev/autotest.h"
-#include "screen/hud/screen_fit.h"
+#include "screen/pad/screen_fit.h"
 #include "screen/phone/phone_shell.h"
 #include "screen/whole_game.h"
 

@@ -3,7 +3,7 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"
 #include "game/game.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/pilot_screen.h"
 
 namespace kt {

@@ -5,7 +5,7 @@
 #include "game/raids/raids.h"
 #include "game/sites/site_manager.h"
 #include "game/trade/orders.h"
-#include "screen/hud/window_list.h"
+#include "screen/window_list.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/pad/gamepad.h"
 #include "screen/whole_game.h"

@@ -5,11 +5,11 @@
 #include "engine/base/text.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/number_box.h"
+#include "screen/core/widgets.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/id_list.h"
-#include "screen/hud/widgets.h"
 
 namespace kt {
 

@@ -12,11 +12,11 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "game/game.h"
+#include "screen/core/widgets.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/cheat_menu.h"
 #include "screen/dev/dev_console.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/hud.h"
 
 namespace kt {
 

@@ -1,9 +1,9 @@
 #include "engine/scene/actions.h"
 #include "game/game.h"
 #include "screen/dev/tour.h"
-#include "screen/hud/hud.h"
-#include "screen/keys/controls_window.h"
+#include "screen/hud.h"
 #include "screen/pad/gamepad.h"
+#include "screen/windows/controls_window.h"
 #include "screen/windows/handbook.h"
 #include "sim/ship.h"
 

@@ -16,7 +16,7 @@
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/dev/tour.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/inventory_window.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"

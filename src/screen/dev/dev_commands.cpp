@@ -31,7 +31,7 @@
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/typed_words.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "sim/nearest.h"
 #include "sim/ship.h"
 

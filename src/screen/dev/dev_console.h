@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "engine/base/math.h"
-#include "screen/hud/screen_part.h"
+#include "screen/core/screen_part.h"
 
 namespace kt {
 

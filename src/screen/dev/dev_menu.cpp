@@ -11,12 +11,12 @@
 #include "game/pilot.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
+#include "screen/core/widgets.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/item_picker.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/hud.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -14,7 +14,7 @@
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/dev/dev_menu.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 #include "sim/stargate.h"

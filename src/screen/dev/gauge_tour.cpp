@@ -9,7 +9,7 @@
 #include "game/pirates.h"
 #include "game/star_system.h"
 #include "screen/dev/tour.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/hud/ship_panel.h"
 #include "sim/ship.h"
 

@@ -13,11 +13,11 @@
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "game/game.h"
+#include "screen/core/widgets.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/id_list.h"
-#include "screen/hud/widgets.h"
 
 namespace kt {
 

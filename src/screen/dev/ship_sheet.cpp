@@ -4,7 +4,7 @@
 #include "game/game.h"
 #include "game/star_system.h"
 #include "screen/dev/tour.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -1,6 +1,6 @@
 #include "game/game.h"
 #include "screen/dev/tour.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/station/station_interior.h"
 
 namespace kt {

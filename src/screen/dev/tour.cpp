@@ -11,7 +11,7 @@
 #include "game/game.h"
 #include "game/star_system.h"
 #include "game/travel.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 
 namespace kt {
 

@@ -4,7 +4,7 @@
 #include "engine/base/text.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "sim/ship.h"
 
 namespace kt {

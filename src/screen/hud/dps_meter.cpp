@@ -7,11 +7,11 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/view.h"
 #include "game/game.h"
-#include "screen/hud/damage_split.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
-#include "screen/hud/window_layout.h"
+#include "screen/core/damage_split.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/pad/pad_screen.h"
+#include "screen/window_layout.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -3,7 +3,7 @@
 #include <array>
 #include <string>
 
-#include "screen/hud/screen_part.h"
+#include "screen/core/screen_part.h"
 #include "sim/sinks.h"
 
 namespace kt {

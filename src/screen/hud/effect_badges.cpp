@@ -3,7 +3,7 @@
 #include "data/data.h"
 #include "engine/base/text.h"
 #include "engine/ui/panel.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "sim/ship_state.h"
 
 namespace kt {

@@ -12,10 +12,10 @@
 #include "game/pilot.h"
 #include "game/stores.h"
 #include "game/travel.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
-#include "screen/windows/first_screens.h"
-#include "screen/windows/portrait.h"
+#include "screen/core/portrait.h"
+#include "screen/core/widgets.h"
+#include "screen/first_screens.h"
+#include "screen/hud.h"
 
 namespace kt {
 

@@ -7,10 +7,10 @@
 #include "game/core/ship_record.h"
 #include "game/game.h"
 #include "game/pilot.h"
-#include "screen/hud/hud.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/hud/module_button.h"
-#include "screen/hud/weapon_groups_window.h"
-#include "screen/hud/widgets.h"
+#include "screen/windows/weapon_groups_window.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -7,8 +7,9 @@
 #include "game/charges.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
+#include "screen/windows/group_panel.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -38,7 +39,7 @@ ModuleButton::ModuleButton(Hud& hud, std::vector<int> slots, int group, std::str
         return;
     }
     _charge = GameData::weapon_ammo_type(*module);
-    _color = group           ? GROUP_COLORS[group - 1]
+    _color = group           ? GroupPanel::COLORS[group - 1]
              : _hud.on_phone ? GameData::SLOT_COLORS[GameData::module_slot(*module)]
                              : module_color(*module).with_alpha(0.6);
     if (const TextureRef icon = GameData::icon(module->id)) {
@@ -154,7 +155,7 @@ void ModuleButton::_draw_at_desk(Canvas& canvas) {
         canvas.rect({at.x, at.y, wide + 4, 13}, _color);
         canvas.text(at + Vec2(2, 10.5), count, 11, BLACK);
     } else if (_face.group) { // until the bar gathers the group
-        canvas.rect({width - 14, 3, 11, 13}, GROUP_COLORS[_face.group - 1]);
+        canvas.rect({width - 14, 3, 11, 13}, GroupPanel::COLORS[_face.group - 1]);
         canvas.text({width - 11.5, 14}, strf("%d", _face.group), 11, BLACK);
     }
     if (_face.charges >= 0) {

@@ -20,9 +20,6 @@ std::string short_count(long long count); // "999", "1k"
 // on a phone.
 class ModuleButton : public Button {
 public:
-    static constexpr std::array<Color, WeaponGroups::COUNT> GROUP_COLORS{
-        {{1.0, 0.55, 0.3}, {0.4, 0.8, 1.0}, {0.55, 1.0, 0.5}, {1.0, 0.85, 0.35}}};
-
     // Without a group, 0, there is one slot. `key` is the action that does the same as a click; a phone shows none.
     ModuleButton(Hud& hud, std::vector<int> slots, int group, std::string key = "");
 

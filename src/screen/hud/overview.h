@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ui/panel.h"
-#include "screen/hud/overview_tab.h"
+#include "screen/core/overview_tab.h"
 
 namespace kt {
 

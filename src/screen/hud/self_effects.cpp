@@ -8,11 +8,11 @@
 #include "engine/ui/panel.h"
 #include "game/core/records.h"
 #include "game/game.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/hud/effect_badges.h"
-#include "screen/hud/hud.h"
 #include "screen/hud/ship_panel.h"
-#include "screen/hud/widgets.h"
-#include "screen/hud/window_layout.h"
+#include "screen/window_layout.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -7,8 +7,8 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/stores.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -7,9 +7,9 @@
 #include "engine/ui/control.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
+#include "screen/core/label_places.h"
+#include "screen/hud.h"
 #include "screen/hud/brackets.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/label_places.h"
 #include "sim/ship.h"
 
 namespace kt {

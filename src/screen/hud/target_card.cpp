@@ -11,10 +11,10 @@
 #include "engine/ui/progress_bar.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/hud/effect_badges.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
-#include "screen/hud/window_layout.h"
+#include "screen/window_layout.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 

@@ -7,11 +7,11 @@
 #include "engine/ui/label.h"
 #include "game/game.h"
 #include "game/raids/raids.h"
-#include "screen/hud/hud.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
+#include "screen/hud/raid_frame.h"
 #include "screen/hud/target_card.h"
-#include "screen/hud/widgets.h"
-#include "screen/hud/window_layout.h"
-#include "screen/windows/raid_frame.h"
+#include "screen/window_layout.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -4,8 +4,8 @@
 #include "engine/ui/button.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 
 namespace kt {
 

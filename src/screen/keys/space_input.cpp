@@ -11,11 +11,11 @@
 #include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/travel.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/hud/tactical_overlay.h"
-#include "screen/hud/window_list.h"
 #include "screen/keys/controls.h"
 #include "screen/keys/key_actions.h"
+#include "screen/window_list.h"
 #include "sim/ship.h"
 
 namespace kt {

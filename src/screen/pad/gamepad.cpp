@@ -5,13 +5,13 @@
 #include "engine/app.h"
 #include "engine/ui/view.h"
 #include "game/game.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/screen_fit.h"
+#include "screen/hud.h"
 #include "screen/pad/pad_cursor.h"
 #include "screen/pad/pad_flight.h"
 #include "screen/pad/pad_focus.h"
 #include "screen/pad/pad_menu.h"
 #include "screen/pad/pad_screen.h"
+#include "screen/pad/screen_fit.h"
 #include "screen/station/station_interior.h"
 
 namespace kt {

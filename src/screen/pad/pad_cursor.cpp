@@ -3,7 +3,7 @@
 #include "engine/app.h"
 #include "engine/ui/column_list.h"
 #include "engine/ui/view.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/pad/gamepad.h"
 #include "screen/pad/pad_focus.h"
 

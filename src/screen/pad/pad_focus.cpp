@@ -15,13 +15,13 @@
 #include "engine/ui/view.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/window.h"
-#include "screen/hud/window_list.h"
+#include "screen/core/window.h"
+#include "screen/hud.h"
 #include "screen/pad/gamepad.h"
 #include "screen/pad/pad_cursor.h"
 #include "screen/pad/pad_stops.h"
 #include "screen/station/station_interior.h"
+#include "screen/window_list.h"
 
 namespace kt {
 

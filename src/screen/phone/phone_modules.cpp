@@ -7,7 +7,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/save_file.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/hud/module_button.h"
 #include "screen/phone/phone_layout.h"
 #include "screen/phone/phone_shell.h"

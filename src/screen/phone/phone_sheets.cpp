@@ -16,11 +16,10 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/travel.h"
-#include "screen/hud/combat_log_window.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
-#include "screen/hud/window_bar.h"
-#include "screen/hud/window_list.h"
+#include "screen/core/widgets.h"
+#include "screen/core/window_bar.h"
+#include "screen/first_screens.h"
+#include "screen/hud.h"
 #include "screen/keys/key_actions.h"
 #include "screen/phone/phone_device.h"
 #include "screen/phone/phone_layout.h"
@@ -28,7 +27,8 @@
 #include "screen/phone/phone_modules.h"
 #include "screen/phone/phone_shell.h"
 #include "screen/phone/phone_windows.h"
-#include "screen/windows/first_screens.h"
+#include "screen/window_list.h"
+#include "screen/windows/combat_log_window.h"
 
 namespace kt {
 

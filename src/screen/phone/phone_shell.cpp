@@ -12,7 +12,7 @@
 #include "game/game.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/keys/key_actions.h"
 #include "screen/phone/phone_bar.h"
 #include "screen/phone/phone_device.h"

@@ -8,19 +8,19 @@
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 #include "game/game.h"
+#include "screen/core/window.h"
+#include "screen/core/window_bar.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/hud/target_strip.h"
-#include "screen/hud/window.h"
-#include "screen/hud/window_bar.h"
-#include "screen/hud/window_list.h"
 #include "screen/phone/phone_layout.h"
 #include "screen/phone/phone_look.h"
 #include "screen/phone/phone_news.h"
 #include "screen/phone/phone_sheets.h"
 #include "screen/phone/phone_shell.h"
 #include "screen/station/station_interior.h"
+#include "screen/window_list.h"
 
 namespace kt {
 

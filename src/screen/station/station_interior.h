@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "screen/hud/screen_part.h"
+#include "screen/core/screen_part.h"
 #include "screen/station/vendors.h"
 #include "screen/station/walker.h"
 

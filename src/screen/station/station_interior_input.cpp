@@ -3,7 +3,7 @@
 #include "engine/ui/view.h"
 #include "game/game.h"
 #include "screen/dev/dev_console.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/pad/gamepad.h"
 #include "screen/station/station_interior.h"

@@ -4,7 +4,7 @@
 #include "game/ships.h"
 #include "game/trade.h"
 #include "game/travel.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/pad/gamepad.h"
 #include "screen/station/station_interior.h"
 #include "screen/station/station_plan.h"

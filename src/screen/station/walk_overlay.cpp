@@ -6,7 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "screen/keys/controls.h"
 #include "screen/station/station_interior.h"
 

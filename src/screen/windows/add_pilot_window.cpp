@@ -19,11 +19,11 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/save_file.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
-#include "screen/windows/first_screens.h"
+#include "screen/core/portrait.h"
+#include "screen/core/widgets.h"
+#include "screen/first_screens.h"
+#include "screen/hud.h"
 #include "screen/windows/pilot_screen.h"
-#include "screen/windows/portrait.h"
 
 namespace kt {
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/base/files.h"
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 
 namespace kt {
 

@@ -9,8 +9,8 @@
 #include "game/game.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/windows/fitting_window.h"
 
 namespace kt {

@@ -14,9 +14,9 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/save_file.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
-#include "screen/windows/portrait.h"
+#include "screen/core/portrait.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 
 namespace kt {
 

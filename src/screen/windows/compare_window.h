@@ -3,7 +3,7 @@
 #include <array>
 #include <vector>
 
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 #include "screen/windows/compare_entry.h"
 
 namespace kt {

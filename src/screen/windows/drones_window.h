@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 
 namespace kt {
 

@@ -7,7 +7,7 @@
 #include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 
 namespace kt {
 

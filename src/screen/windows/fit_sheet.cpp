@@ -14,7 +14,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/stores.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "sim/host.h"
 #include "sim/ship.h"
 

@@ -2,7 +2,7 @@
 #include "game/fitting/slots.h"
 #include "game/game.h"
 #include "game/stores.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "screen/windows/fitting_ring.h"
 #include "screen/windows/item_drag.h"
 

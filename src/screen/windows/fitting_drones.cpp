@@ -6,7 +6,7 @@
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/stores.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "screen/windows/fitting_rows.h"
 #include "screen/windows/item_drag.h"
 

@@ -4,7 +4,7 @@
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/stores.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/fitting_window.h"
 #include "screen/windows/info_page.h"
 

@@ -5,7 +5,7 @@
 
 #include "data/data.h"
 #include "engine/base/text.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "screen/windows/hull_stage.h"
 
 namespace kt {

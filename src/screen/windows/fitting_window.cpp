@@ -10,13 +10,13 @@
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/pilot.h"
-#include "screen/hud/group_panel.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/windows/fit_sheet.h"
 #include "screen/windows/fitting_ring.h"
 #include "screen/windows/fitting_rows.h"
+#include "screen/windows/group_panel.h"
 #include "screen/windows/stat_list.h"
 
 namespace kt {

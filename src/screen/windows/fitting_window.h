@@ -10,7 +10,7 @@
 #include "data/rows.h"
 #include "game/fitting/workbench.h"
 #include "game/stores.h"
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 
 namespace kt {
 

@@ -7,9 +7,9 @@
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
-#include "screen/hud/flight_menus.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/flight_menus.h"
+#include "screen/hud.h"
 #include "screen/windows/escort_row.h"
 
 namespace kt {

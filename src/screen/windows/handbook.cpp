@@ -3,12 +3,12 @@
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/rich_text.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/keys/controls.h"
-#include "screen/keys/controls_window.h"
 #include "screen/pad/pad_menu.h"
 #include "screen/phone/phone_sheets.h"
+#include "screen/windows/controls_window.h"
 
 namespace kt {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 
 namespace kt {
 

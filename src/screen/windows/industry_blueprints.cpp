@@ -13,12 +13,12 @@
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/pilot.h"
-#include "screen/hud/goods_row.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/markup.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
+#include "screen/windows/goods_row.h"
 #include "screen/windows/industry_window.h"
 #include "screen/windows/market_offers.h"
+#include "screen/windows/markup.h"
 
 namespace kt {
 

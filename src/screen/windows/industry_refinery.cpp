@@ -6,8 +6,8 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/industry.h"
-#include "screen/hud/goods_row.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/windows/goods_row.h"
 #include "screen/windows/industry_window.h"
 
 // The refinery, and what comes out of it.

@@ -19,9 +19,9 @@
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/stores.h"
-#include "screen/hud/goods_row.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
+#include "screen/windows/goods_row.h"
 #include "screen/windows/info_page.h"
 
 namespace kt {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "data/production.h"
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 
 namespace kt {
 

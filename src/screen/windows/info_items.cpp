@@ -12,7 +12,7 @@
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/stores.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/windows/info_page.h"
 #include "sim/asteroid.h"

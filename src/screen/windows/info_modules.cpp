@@ -7,7 +7,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/sites/site_data.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/info_page.h"
 #include "sim/ship.h"
 

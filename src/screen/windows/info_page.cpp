@@ -8,7 +8,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/industry.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -8,12 +8,13 @@
 #include <vector>
 
 #include "data/data.h"
-#include "screen/hud/markup.h"
 #include "screen/windows/compare_entry.h"
+#include "screen/windows/markup.h"
 
 namespace kt {
 
 class Asteroid;
+struct CapsuleerPilot;
 class Hud;
 class Ship;
 class SiteBeacon;
@@ -70,6 +71,7 @@ public:
     // `owned`: its fit and damage; `live`: in space, with its present values.
     void show_hull(std::string_view hull, const ShipRecord* owned = nullptr, Ship* live = nullptr);
     void show_object(SpaceObject& object);
+    void show_pilot(const CapsuleerPilot& pilot); // another one in this galaxy
     void show_site(const SiteRecord& site, SiteBeacon* beacon = nullptr);
     void show_system(std::string_view system);
     void show_subject(const CompareEntry& subject);

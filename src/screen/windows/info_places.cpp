@@ -16,7 +16,6 @@
 #include "game/trade.h"
 #include "game/travel.h"
 #include "screen/windows/info_page.h"
-#include "screen/windows/local_list.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
 #include "sim/stargate.h"
@@ -132,8 +131,7 @@ void InfoPage::show_object(SpaceObject& object) {
     if (Ship* ship = object.as_ship()) {
         if (const DroneRef drone = ship->ship_id) return _drone(*drone, ship);
         if (ship == game().player) return show_active_ship();
-        if (const CapsuleerPilot* pilot = game().capsuleers->pilot_of(object))
-            return LocalList::show_page(*this, *pilot);
+        if (const CapsuleerPilot* pilot = game().capsuleers->pilot_of(object)) return show_pilot(*pilot);
         return show_hull(ship->ship_id, nullptr, ship);
     }
     if (const auto* rock = object.as<Asteroid>()) return _ore(GameData::ORES[rock->ore], rock);
@@ -213,6 +211,35 @@ void InfoPage::show_system(std::string_view id) {
     else if (const int jumps = Routes::jumps(here, id); jumps > 0)
         text(strf("\n%s from %s.", counted(jumps, "jump"), here));
     open(id, strf("Star system · %s", region));
+}
+
+static std::string activity(const CapsuleerPilot& pilot) {
+    static constexpr std::string_view WORK[] = {"Mining", "Hauling cargo", "Hunting pirates", "Roaming for kills",
+                                                "Exploring"};
+    if (pilot.state == CapsuleerState::DOCKED) return "Docked";
+    if (pilot.state == CapsuleerState::TRAVEL)
+        return strf("Travelling to %s", (pilot.route.empty() ? pilot.system : pilot.route.back())->id);
+    return std::string(WORK[static_cast<int>(pilot.role)]);
+}
+
+void InfoPage::show_pilot(const CapsuleerPilot& pilot) {
+    begin();
+    section("Pilot");
+    table(2);
+    row("Corporation", strf("%s [%s]", pilot.corp->name, pilot.corp->id));
+    row("Ship", strf("%s (%s)", pilot.ship->name, pilot.ship->cls));
+    row("Location", strf("%s (%.1f)", pilot.system->id, pilot.system->sec));
+    row("Home", strf("%s  ·  %s", pilot.home->id, GameData::region_name(pilot.home->region)));
+    row("Activity", activity(pilot));
+    row("Kills / losses", strf("%d / %d", pilot.kills, pilot.losses));
+    std::vector<std::string> modules;
+    for (const std::string& module : pilot.fit)
+        if (!module.empty()) modules.push_back(GameData::item_name(module));
+    if (!modules.empty()) {
+        section("Fitting");
+        text(joined(modules, ", "));
+    }
+    open(pilot.name, strf("Capsuleer · %s", pilot.corp->name), pilot.ship->id);
 }
 
 } // namespace kt

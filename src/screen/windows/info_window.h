@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 #include "screen/windows/info_page.h"
 
 namespace kt {

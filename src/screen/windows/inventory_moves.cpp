@@ -6,7 +6,7 @@
 #include "game/game.h"
 #include "game/stores.h"
 #include "game/trade.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/inventory_slot.h"
 #include "screen/windows/item_order.h"
 #include "screen/windows/stack_sale.h"

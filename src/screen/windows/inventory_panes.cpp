@@ -14,7 +14,7 @@
 #include "game/game.h"
 #include "game/ships.h"
 #include "game/stores.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "screen/windows/inventory_slot.h"
 #include "screen/windows/item_order.h"
 

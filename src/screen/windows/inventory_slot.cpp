@@ -11,7 +11,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/stores.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "screen/windows/item_order.h"
 
 namespace kt {

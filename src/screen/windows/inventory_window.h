@@ -8,9 +8,9 @@
 
 #include "data/item_counts.h"
 #include "game/stores.h"
-#include "screen/hud/multi_select.h"
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 #include "screen/windows/item_drag.h"
+#include "screen/windows/multi_select.h"
 
 namespace kt {
 

@@ -1,7 +1,7 @@
 #include "screen/windows/item_drag.h"
 
 #include "engine/base/text.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 
 namespace kt {
 

@@ -13,8 +13,8 @@
 #include "game/trade.h"
 #include "game/trade/orders.h"
 #include "game/trade/stock.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/windows/orders_window.h"
 
 namespace kt {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "data/rows.h"
-#include "screen/hud/goods_row.h"
+#include "screen/windows/goods_row.h"
 #include "screen/windows/market_list.h"
 #include "sim/refusal.h"
 

@@ -16,8 +16,8 @@
 #include "game/structures.h"
 #include "game/trade.h"
 #include "game/travel.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 
 namespace kt {
 

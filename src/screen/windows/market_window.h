@@ -6,10 +6,10 @@
 #include <vector>
 
 #include "engine/ui/text_field.h"
-#include "screen/hud/multi_select.h"
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 #include "screen/windows/item_drag.h"
 #include "screen/windows/market_list.h"
+#include "screen/windows/multi_select.h"
 
 namespace kt {
 

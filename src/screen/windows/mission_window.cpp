@@ -18,9 +18,9 @@
 #include "game/pilot.h"
 #include "game/star_system.h"
 #include "game/travel.h"
+#include "screen/core/widgets.h"
 #include "screen/dev/dev_entries.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/hud.h"
 
 namespace kt {
 

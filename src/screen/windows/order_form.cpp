@@ -9,8 +9,8 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/trade/orders.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/windows/orders_window.h"
 #include "screen/windows/stack_sale.h"
 

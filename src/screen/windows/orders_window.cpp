@@ -15,9 +15,9 @@
 #include "game/pilot.h"
 #include "game/stores.h"
 #include "game/trade/orders.h"
+#include "screen/core/widgets.h"
 #include "screen/dev/dev_entries.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/hud.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/stack_sale.h"
 

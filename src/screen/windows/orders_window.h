@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/trade/order_book.h"
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 
 namespace kt {
 

@@ -12,11 +12,11 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ships.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/pilot_menus.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/portrait.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
+#include "screen/pilot_menus.h"
 #include "screen/windows/fleet_window.h"
-#include "screen/windows/portrait.h"
 
 namespace kt {
 

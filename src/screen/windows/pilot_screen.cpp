@@ -20,11 +20,11 @@
 #include "game/core/pilot_creator.h"
 #include "game/game.h"
 #include "game/pilot.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/portrait.h"
+#include "screen/core/widgets.h"
+#include "screen/first_screens.h"
+#include "screen/hud.h"
 #include "screen/keys/controls.h"
-#include "screen/windows/first_screens.h"
-#include "screen/windows/portrait.h"
 
 namespace kt {
 

@@ -9,8 +9,8 @@
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
-#include "screen/hud/label_places.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/label_places.h"
+#include "screen/core/widgets.h"
 #include "sim/ship.h"
 
 namespace kt {

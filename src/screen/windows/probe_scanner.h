@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/sites/site_manager.h"
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 
 namespace kt {
 

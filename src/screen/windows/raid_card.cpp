@@ -9,9 +9,9 @@
 #include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
-#include "screen/hud/window_bar.h"
+#include "screen/core/widgets.h"
+#include "screen/core/window_bar.h"
+#include "screen/hud.h"
 #include "screen/windows/raids_window.h"
 
 namespace kt {

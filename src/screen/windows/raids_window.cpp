@@ -8,7 +8,7 @@
 #include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "screen/windows/raid_card.h"
 #include "screen/windows/running_raid.h"
 

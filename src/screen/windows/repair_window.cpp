@@ -9,7 +9,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/trade.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "sim/ship.h"
 
 namespace kt {

@@ -9,8 +9,8 @@
 #include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 
 namespace kt {
 

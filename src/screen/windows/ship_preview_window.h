@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 #include "screen/windows/compare_entry.h"
 #include "screen/windows/hull_stage.h"
 

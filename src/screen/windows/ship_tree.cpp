@@ -19,8 +19,8 @@
 #include "game/licenses.h"
 #include "game/ships.h"
 #include "game/trade.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/windows/info_page.h"
 
 namespace kt {

@@ -7,7 +7,7 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/trade.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 #include "screen/windows/ship_tree.h"
 
 namespace kt {

@@ -6,8 +6,8 @@
 #include "game/game.h"
 #include "game/ships.h"
 #include "game/trade.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/multi_select.h"
+#include "screen/hud.h"
+#include "screen/windows/multi_select.h"
 
 namespace kt {
 

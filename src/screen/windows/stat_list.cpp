@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/text_layout.h"
-#include "screen/hud/widgets.h"
+#include "screen/core/widgets.h"
 
 namespace kt {
 

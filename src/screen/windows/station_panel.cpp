@@ -16,11 +16,11 @@
 #include "game/stores.h"
 #include "game/trade.h"
 #include "game/travel.h"
-#include "screen/hud/hud.h"
-#include "screen/hud/widgets.h"
-#include "screen/hud/window_list.h"
+#include "screen/core/widgets.h"
+#include "screen/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/station/station_interior.h"
+#include "screen/window_list.h"
 
 namespace kt {
 

@@ -7,7 +7,7 @@
 #include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
-#include "screen/hud/markup.h"
+#include "screen/windows/markup.h"
 
 namespace kt {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "game/account.h"
-#include "screen/hud/window.h"
+#include "screen/core/window.h"
 
 namespace kt {
 

@@ -17,7 +17,7 @@
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/dev/item_picker.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/inventory_window.h"
 #include "sim/asteroid.h"
 #include "tests/screen/screen_test.h"

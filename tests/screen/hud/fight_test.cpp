@@ -3,12 +3,12 @@
 #include "game/flight_orders.h"
 #include "game/pirates.h"
 #include "game/travel.h"
+#include "screen/core/label_places.h"
 #include "screen/hud/combat_fx.h"
-#include "screen/hud/combat_log.h"
-#include "screen/hud/combat_log_window.h"
 #include "screen/hud/dps_meter.h"
-#include "screen/hud/label_places.h"
 #include "screen/hud/tactical_overlay.h"
+#include "screen/windows/combat_log.h"
+#include "screen/windows/combat_log_window.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {

@@ -2,7 +2,7 @@
 #include "engine/ui/view.h"
 #include "game/flight_orders.h"
 #include "game/pirates.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/selected_panel.h"
 #include "screen/hud/target_strip.h"

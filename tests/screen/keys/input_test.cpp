@@ -5,9 +5,9 @@
 #include "game/core/camera_rig.h"
 #include "game/flight_orders.h"
 #include "screen/hud/overview.h"
-#include "screen/hud/overview_editor.h"
 #include "screen/windows/industry_window.h"
 #include "screen/windows/inventory_window.h"
+#include "screen/windows/overview_editor.h"
 #include "screen/windows/station_panel.h"
 #include "tests/engine/ui/find.h"
 

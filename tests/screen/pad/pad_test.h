@@ -2,7 +2,7 @@
 
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
-#include "screen/hud/window_bar.h"
+#include "screen/core/window_bar.h"
 #include "screen/pad/pad_cursor.h"
 #include "screen/pad/pad_focus.h"
 #include "screen/pad/pad_stops.h"

@@ -12,7 +12,7 @@
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
-#include "screen/hud/hud.h"
+#include "screen/hud.h"
 #include "screen/windows/item_order.h"
 #include "sim/wreck.h"
 #include "tests/screen/screen_test.h"

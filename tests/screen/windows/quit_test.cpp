@@ -1,9 +1,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/panel.h"
 #include "game/save_file.h"
-#include "screen/hud/window_bar.h"
+#include "screen/core/window_bar.h"
+#include "screen/first_screens.h"
 #include "screen/windows/character_select.h"
-#include "screen/windows/first_screens.h"
 #include "tests/engine/ui/find.h"
 #include "tests/screen/screen_test.h"
 

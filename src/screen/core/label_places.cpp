@@ -1,0 +1,34 @@
+#include "screen/core/label_places.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace kt {
+
+static constexpr double GAP = 6, EDGE = 4; // free beside the point, and along the edge of the screen
+
+bool is_covered(const Rect& area, std::span<const Rect> by) {
+    return std::ranges::any_of(by, [&](const Rect& other) { return other.overlaps(area); });
+}
+
+LabelPlaces::LabelPlaces(const Vec2& screen, std::vector<Rect> blocked)
+    : _usable(Rect{0, 0, screen.x, screen.y}.grown(-EDGE)), _blocked(std::move(blocked)) {}
+
+Rect LabelPlaces::place(const Vec2& point, const Vec2& size, std::span<const Rect> avoided) {
+    for (const bool moves : {false, true}) // level with its point, if it can be
+        for (const double x : {point.x + GAP, point.x - GAP - size.x}) {
+            Rect area{x, point.y - size.y / 2, size.x, size.y};
+            for (int pass = 0; moves && pass < 8; ++pass) {
+                const auto over = std::ranges::find_if(_placed, [&](const Rect& r) { return r.overlaps(area); });
+                if (over == _placed.end()) break;
+                area.y = over->bottom() + 1;
+            }
+            if (_usable.intersection(area) != area || std::abs(area.center().y - point.y) > 3 * size.y) continue;
+            if (is_covered(area, _blocked) || is_covered(area, _placed) || is_covered(area, avoided)) continue;
+            _placed.push_back(area);
+            return area;
+        }
+    return {};
+}
+
+} // namespace kt

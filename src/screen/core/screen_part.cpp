@@ -1,0 +1,9 @@
+#include "screen/core/screen_part.h"
+
+#include "screen/hud.h"
+
+namespace kt {
+
+ScreenPart::ScreenPart(Hud& hud) : hud(hud), game(*hud.game) {}
+
+} // namespace kt

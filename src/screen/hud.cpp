@@ -1,0 +1,150 @@
+#include "screen/hud.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/scene/task.h"
+#include "engine/ui/color_rect.h"
+#include "engine/ui/column_list.h"
+#include "engine/ui/label.h"
+#include "engine/ui/popup_menu.h"
+#include "engine/ui/view.h"
+#include "game/game.h"
+#include "screen/core/overview_filters.h"
+#include "screen/core/widgets.h"
+#include "screen/core/window.h"
+#include "screen/core/window_bar.h"
+#include "screen/hud/brackets.h"
+#include "screen/hud/combat_fx.h"
+#include "screen/hud/local_list.h"
+#include "screen/hud/location_panel.h"
+#include "screen/hud/module_bar.h"
+#include "screen/hud/overview.h"
+#include "screen/hud/selected_panel.h"
+#include "screen/hud/self_effects.h"
+#include "screen/hud/ship_panel.h"
+#include "screen/hud/target_strip.h"
+#include "screen/hud/zoom_buttons.h"
+#include "screen/phone/phone_shell.h"
+#include "screen/window_layout.h"
+#include "screen/windows/probe_scanner.h"
+#include "screen/windows/station_panel.h"
+#include "sim/ship.h"
+
+namespace kt {
+
+static constexpr double REFRESH = 0.4; // seconds between the slow parts
+
+Hud* Hud::instance = nullptr;
+
+Hud::Hud(SpaceGame& game) : game(&game), on_phone(PhoneShell::wanted()) {
+    instance = this;
+    mouse = MouseFilter::IGNORE;
+    fill_parent();
+    set_layer(1);
+    set_theme(Theme::with_font_sizes()); // for small screens, which raise them
+    set_updating();
+}
+
+Hud::~Hud() {
+    if (instance == this) instance = nullptr;
+}
+
+// Within each layer from back to front.
+void Hud::ready() {
+    brackets = &add<Brackets>(*this);
+    combat_fx = &add<CombatFX>(*this);
+    brackets->set_layer(HudLayer::SPACE);
+    combat_fx->set_layer(HudLayer::SPACE);
+    location = &add<LocationPanel>(*this);
+    selection = &add<SelectedPanel>(*this);
+    overview_filters = &add<OverviewFilters>();
+    overview = &add<Overview>(*this);
+    target_strip = &add<TargetStrip>(*this);
+    ship_panel = &add<ShipPanel>(*this);
+    self_effects = &add<SelfEffects>(*this);
+    _build_feed();
+    auto& zoom = add<ZoomButtons>(*this);
+    hud_panels = {location, selection, overview, ship_panel, &zoom};
+    window<StationPanel>(); // behind what is open when the ship docks
+
+    context_menu = &add<PopupMenu>();
+    context_menu->chosen.connect(this, [this](int id) { on_context(id); });
+    window_bar = &add<WindowBar>(*this);
+    status_label = &_label(*this, "", 20, {0.6, 0.88, 1.0});
+    status_label->set_text_align(Align::CENTER);
+    status_label->set_look(ColorItem::OUTLINE, {0, 0, 0, 0.7}); // it may stand before a sun
+    status_label->set_look(SizeItem::OUTLINE, 4);
+    status_label->set_anchors(0.5, 0, 0.5, 0);
+    status_label->set_offsets(-300, 150, 300, 150);
+    fade_rect = &add<ColorRect>(Color(0, 0, 0, 0));
+    fade_rect->mouse = MouseFilter::IGNORE;
+    fade_rect->fill_parent();
+    fade_rect->set_layer(HudLayer::FADE);
+
+    local = &add<LocalList>(*this);
+    local->move_to(combat_fx->index() + 1); // below all other panels
+    make_draggable(*local, "local");
+    hud_panels.push_back(local);
+
+    _follow_game();
+    view()->pressed.connect(this, [this](const Control& control) {
+        for (Window* window : open_windows())
+            if (control.is_inside(*window)) return window->raise();
+    });
+    _load_layout();
+    view()->size_changed.connect(this, [this] {
+        for (const auto& [key, panel] : draggables) put_in_place(key);
+        call_later([this] { window_layout->on_resize(); });
+    });
+}
+
+void Hud::_follow_game() {
+    GameEvents& events = game->events;
+    events.said.connect(this, [this](std::string_view text, const Color& color) { _show_message(text, color); });
+    events.docked.connect(this, [this](bool docked) { show_station(docked); });
+    events.station_changed.connect(this, [this] { refresh_station(); });
+    events.goods_changed.connect(this, [this] { refresh_inventory(); });
+    events.ship_changed.connect(this, [this] { ship_panel->modules->rebuild(); });
+    events.pilot_changed.connect(this, [this] { location->show_pilot(); });
+    events.probes_wanted.connect(this, [this] { window<ProbeScanner>().toggle(); });
+    events.cover = [this](double opacity, double seconds) { return fade(opacity, seconds); };
+}
+
+static std::string_view status_of(const SpaceGame& game) {
+    if (!game.can_command()) return "";
+    if (game.player->nav == Nav::WARPING) return "WARP DRIVE ACTIVE";
+    return game.player->nav == Nav::WARP_ALIGN ? "ALIGNING TO WARP" : "";
+}
+
+void Hud::update(double delta) {
+    update_info();
+    update_selected();
+    update_targets();
+    ship_panel->refresh();
+    status_label->set_text(status_of(*game));
+    window_bar->tick(delta);
+    _hide_old_lines(delta);
+
+    _refresh_in -= delta;
+    if (_refresh_in > 0) return;
+    _refresh_in = REFRESH;
+    ship_panel->modules->follow_groups();
+    refresh_overview();
+    refresh_windows();
+    _trim_feed();
+}
+
+Tween Hud::fade(double alpha, double seconds) {
+    _fade.stop();
+    _fade = tween();
+    _fade.value(fade_rect->color().a, alpha, seconds,
+                [this](double now) { fade_rect->set_color(Color(0, 0, 0, now)); });
+    return _fade;
+}
+
+void Hud::update_info() { location->refresh(); }
+void Hud::update_selected() { selection->refresh(); }
+void Hud::update_targets() { target_strip->refresh(); }
+void Hud::refresh_overview() { overview->refresh(); }
+
+} // namespace kt

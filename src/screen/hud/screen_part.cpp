@@ -1,9 +1,0 @@
-#include "screen/hud/screen_part.h"
-
-#include "screen/hud/hud.h"
-
-namespace kt {
-
-ScreenPart::ScreenPart(Hud& hud) : hud(hud), game(*hud.game) {}
-
-} // namespace kt

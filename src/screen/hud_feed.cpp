@@ -1,0 +1,123 @@
+#include <cstdlib>
+
+#include "engine/base/text.h"
+#include "engine/ui/box.h"
+#include "engine/ui/color_rect.h"
+#include "engine/ui/label.h"
+#include "engine/ui/panel.h"
+#include "engine/ui/rich_text.h"
+#include "screen/core/window.h"
+#include "screen/hud.h"
+#include "screen/hud/local_list.h"
+#include "screen/hud/raid_banner.h"
+#include "screen/keys/controls.h"
+
+namespace kt {
+
+static constexpr int FEED_LINES = 8, FEWEST_LINES = 3;
+static constexpr double LINE_STAYS = 7, LINE_FADES = 1.5; // seconds
+static constexpr double LINE_FONT = 13, LINE_KEYS = 18; // height of texts and of keys in them
+static constexpr std::string_view TIMES = "  x"; // before the count of a message that came again
+
+// As wide as its text, which stays legible on whatever lies behind it.
+static Panel& _add_plate(Column& feed) {
+    FlatStyle style{.background = {0.02, 0.04, 0.06, 0.94}};
+    style.margin = {4, 0, 4, 0};
+    auto& plate = feed.add<Panel>(style);
+    plate.mouse = MouseFilter::IGNORE;
+    plate.align = Align::BEGIN;
+    return plate;
+}
+
+void Hud::_build_feed() {
+    feed = &add<Column>(2);
+    feed->set_layer(HudLayer::MESSAGES);
+    feed->mouse = MouseFilter::IGNORE;
+    feed->pack = Align::END;
+    feed->set_grow(Grow::END, Grow::BEGIN);
+    feed->set_anchors(0, 1, 0, 1);
+    feed->set_offsets(128, -460, 598, -200);
+    feed->resized.connect(this, [this] { _wrap_long_lines(); });
+}
+
+// How often the newest line says this already.
+static int times_said(const Column& feed, std::string_view text) {
+    const Label* newest = feed.child_count() ? feed.children().back()->children().front()->as<Label>() : nullptr;
+    if (!newest || !newest->text().starts_with(text)) return 0;
+    const std::string count = newest->text().substr(text.size());
+    return count.empty() ? 1 : count.starts_with(TIMES) ? std::atoi(count.c_str() + TIMES.size()) : 0;
+}
+
+void Hud::_show_message(std::string_view said, const Color& color) {
+    const std::string text = Controls::instance->shown(said);
+    // Eight guns that fall silent together take one line, or nothing else could be read.
+    const int times = times_said(*feed, text);
+    if (times > 0) feed->children().back()->remove();
+    const std::string shown = times > 0 ? strf("%s%s%d", text, TIMES, times + 1) : text;
+    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : _add_plate(*feed).add<Label>(shown);
+    Control& plate = *line.above();
+    line.mouse = MouseFilter::IGNORE;
+    line.set_look(SizeItem::FONT, LINE_FONT);
+    line.set_look(SizeItem::NORMAL_FONT, LINE_FONT);
+    line.set_look(ColorItem::TEXT, color);
+    line.set_look(ColorItem::SHADOW, Color(0, 0, 0, 0.9));
+    line.set_look(SizeItem::SHADOW_X, 1);
+    line.set_look(SizeItem::SHADOW_Y, 1);
+    call_later([this] { _wrap_long_lines(); }); // a phone enlarges it first
+    plate.tween()
+        .wait(LINE_STAYS)
+        .value(1, 0, LINE_FADES, [&plate](double alpha) { plate.set_opacity(alpha); })
+        .then([&plate] { plate.remove(); });
+    while (feed->child_count() > FEED_LINES) feed->children().front()->remove();
+    if (times == 0 || color == MsgColor::WARNING || color == MsgColor::ERROR) _news_age = 0;
+}
+
+// A line breaks where it would be wider than the place of the feed, which would grow with it.
+void Hud::_wrap_long_lines() {
+    const Sides place = feed->anchor_spec().offsets;
+    const auto set_wrap = [](Control& line, bool wraps) {
+        if (auto* plain = line.as<Label>()) plain->set_wrap(wraps ? Wrap::WORDS : Wrap::OFF);
+        if (auto* rich = line.as<RichText>()) rich->wraps = wraps;
+    };
+    for (Control* plate : feed->controls()) {
+        Control& line = *plate->controls().front();
+        set_wrap(line, false);
+        const bool is_long = plate->minimum_size().x > place.right - place.left;
+        set_wrap(line, is_long);
+        plate->align = is_long ? Align::FILL : Align::BEGIN;
+    }
+}
+
+Control& Hud::_msg_rich(std::string_view text) {
+    auto& line = _add_plate(*feed).add<RichText>();
+    line.set_fits_content(true);
+    line.wraps = false;
+    Controls::instance->rich(line, text, LINE_KEYS);
+    return line;
+}
+
+// The oldest lines make room for the list of pilots above.
+void Hud::_trim_feed() {
+    if (!local->shown() || feed->child_count() <= FEWEST_LINES) return;
+    const Rect list = local->rect();
+    const double top = feed->position().y + feed->controls().front()->position().y;
+    if (top < list.bottom() && top > list.y && feed->position().x < list.right()) feed->children().front()->remove();
+}
+
+// Only the newest line stands in front of windows and a raid's warning, and not for as long as it goes on counting: it
+// has been read.
+void Hud::_hide_old_lines(double delta) {
+    static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
+    _news_age += delta;
+    if (feed->controls().empty()) return;
+    const std::vector<Window*> windows = open_windows();
+    for (Control* line : feed->controls()) {
+        const Rect area = line->canvas_rect();
+        const auto covers_it = [&](const Control* other) { return other->canvas_rect().overlaps(area); };
+        const bool covers = std::ranges::any_of(windows, covers_it) || (raid_banner->shown() && covers_it(raid_banner));
+        const bool is_news = line == feed->controls().back() && _news_age < LINE_STAYS + LINE_FADES;
+        line->set_tint(covers && !is_news ? GONE : SHOWN);
+    }
+}
+
+} // namespace kt

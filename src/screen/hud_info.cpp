@@ -1,0 +1,112 @@
+#include <algorithm>
+#include <tuple>
+
+#include "engine/base/text.h"
+#include "engine/scene/task.h"
+#include "engine/ui/view.h"
+#include "game/game.h"
+#include "screen/hud.h"
+#include "screen/window_list.h"
+#include "screen/windows/compare_window.h"
+#include "screen/windows/info_window.h"
+#include "screen/windows/market_window.h"
+#include "screen/windows/ship_preview_window.h"
+
+namespace kt {
+
+static constexpr int MOST_PAGES = 8; // open at once, minimized ones too
+static constexpr double CASCADE = 24; // a further page lies that much right of and below the last one
+static constexpr std::string_view FIRST_KEY = "win_SHOW INFO";
+
+InfoPage Hud::info_page() { return InfoPage(*this); }
+
+WrittenPage Hud::read_page(const std::function<void()>& write) {
+    WrittenPage read;
+    _page_read = &read;
+    write();
+    _page_read = nullptr;
+    return read;
+}
+
+static std::string key_of_page(int slot) {
+    return slot == 0 ? std::string(FIRST_KEY) : strf("%s %d", FIRST_KEY, slot + 1);
+}
+
+void Hud::show_page(WrittenPage page) {
+    if (_page_read) {
+        *_page_read = std::move(page);
+        return;
+    }
+    for (const Ref<InfoWindow>& open : std::vector(_info_wins))
+        if (open && !open->visible() && !open->minimized()) info_close(*open);
+    std::erase_if(_info_wins, [](const auto& open) { return !open; });
+
+    const auto same = std::ranges::find_if(_info_wins, [&](const auto& open) {
+        const WrittenPage& shown = open->page();
+        return std::tie(shown.title, shown.subtitle, shown.icon) == std::tie(page.title, page.subtitle, page.icon);
+    });
+    InfoWindow& window = same == _info_wins.end() ? _add_info_window() : **same;
+    std::erase(_info_wins, &window);
+    _info_wins.push_back(&window);
+    window.open();
+    window.show_page(std::move(page));
+    window.call_later([&window] { clamp_on_screen(window); });
+}
+
+InfoWindow& Hud::_add_info_window() {
+    while (_info_wins.size() >= MOST_PAGES) info_close(*_info_wins.front());
+    int slot = 0;
+    while (std::ranges::any_of(_info_wins, [&](const auto& open) { return open->key == key_of_page(slot); })) ++slot;
+    const std::string key = key_of_page(slot);
+    if (slot > 0) forget_place(key);
+    auto made = std::make_unique<InfoWindow>(*this);
+    InfoWindow& window = *made;
+    _add_window(std::move(made), *window_row(FIRST_KEY), key);
+    if (!_info_wins.empty()) _info_cascade(&window, _info_wins.back());
+    return window;
+}
+
+void Hud::info_close(InfoWindow& page) {
+    std::erase(_info_wins, &page);
+    std::erase(_windows, &page);
+    forget_draggable(page.key, page);
+    page.hide();
+    page.free_later();
+}
+
+Task Hud::_info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous) {
+    co_await frames(1);
+    if (!window || !previous) co_return;
+    detach_anchors(*window);
+    window->set_size(glm::max(previous->size(), window->minimum_size()));
+    Vec2 at = previous->position() + Vec2(CASCADE);
+    if (at.x + window->size().x > size().x) at.x = CASCADE;
+    if (at.y + window->size().y > size().y) at.y = CASCADE;
+    window->set_position(at);
+    clamp_on_screen(*window);
+}
+
+// ---- what every menu offers about its subject
+
+// The item or hull that a market could list; "" when it is none. Pirates buy their hulls elsewhere.
+static std::string market_id(const SpaceGame& game, const CompareEntry& subject) {
+    const std::string id = item_of(game, subject);
+    const HullDef* hull = GameData::SHIPS.find(id);
+    return (hull ? !hull->npc : GameData::sell_price(id) > 0) ? id : "";
+}
+
+void Hud::menu_info(std::function<void()> show) {
+    menu_separator();
+    menu_item("Show Info", show);
+    const CompareEntry subject = read_page(show).subject;
+    window<ShipPreviewWindow>().menu_items(subject);
+    window<CompareWindow>().menu_items(subject);
+    const std::string id = market_id(*game, subject);
+    const auto pointed_at = [&](const MarketWindow* market) {
+        return market && market->canvas_rect().contains(view()->pointer());
+    };
+    if (id.empty() || pointed_at(opened<StationMarket>()) || pointed_at(opened<RegionalMarket>())) return;
+    menu_item("View in market", [this, id] { show_in_market(*this, id); });
+}
+
+} // namespace kt

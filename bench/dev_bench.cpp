@@ -8,6 +8,7 @@
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/item_picker.h"
 #include "screen/hud.h"
+#include "screen/object_menus.h"
 
 namespace kt {
 
@@ -19,7 +20,7 @@ static void object_menu_opened(benchmark::State& state) {
     in.app.step();
     SpaceObject* station = in.game->star_system.first(ObjectKind::STATION);
     for (auto _ : state) {
-        in.hud().show_context(station);
+        open_object_menu(in.hud(), station);
         state.PauseTiming();
         in.app.step(); // frees the menu before
         state.ResumeTiming();

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/headless_game.h"
+#include "screen/context_menu.h"
 #include "screen/windows/info_window.h"
 
 namespace kt {
@@ -22,8 +23,8 @@ static void info_menu(benchmark::State& state) {
     const HeadlessGame in;
     Hud& hud = in.hud();
     for (auto _ : state) {
-        hud.menu_begin("Halcyon");
-        hud.menu_info([&hud] { hud.info_page().show_system("Halcyon"); });
+        hud.menu->begin("Halcyon");
+        hud.menu->add_info([&hud] { hud.info_page().show_system("Halcyon"); });
     }
 }
 BENCHMARK(info_menu)->Unit(benchmark::kMicrosecond);

@@ -5,6 +5,7 @@
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/travel.h"
+#include "screen/ship_menus.h"
 #include "screen/windows/weapon_groups_window.h"
 
 namespace kt {
@@ -53,7 +54,7 @@ static void draw_cockpit(Gallery& gallery) {
         game.flight_orders.selected = game.star_system.first(ObjectKind::STATION);
         in.save(strf("cockpit_capital_%s", name), 0.3);
         in.hud().window<WeaponGroupsWindow>().open();
-        in.hud().show_ship_menu();
+        open_ship_menu(in.hud());
         in.save(strf("cockpit_menu_%s", name), MOMENT);
     }
 }

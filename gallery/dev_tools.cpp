@@ -2,9 +2,11 @@
 #include "engine/ui/popup_menu.h"
 #include "gallery/in_game.h"
 #include "game/travel.h"
+#include "screen/context_menu.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/item_picker.h"
+#include "screen/object_menus.h"
 
 namespace kt {
 
@@ -35,8 +37,8 @@ static void draw_dev_tools(Gallery& gallery) {
         console.set_dev_mode(true);
         in.game().travel.undock();
         gallery.run(1);
-        in.hud().show_space_menu({300, 200});
-        unfold(gallery, in.hud().context_menu, {"Dev", "Spawn NPC here", "Hive", "Cruiser"});
+        open_space_menu(in.hud(), {300, 200});
+        unfold(gallery, in.hud().menu, {"Dev", "Spawn NPC here", "Hive", "Cruiser"});
         in.save(strf("dev_menu_%s", size));
     }
 }

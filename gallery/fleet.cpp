@@ -13,6 +13,7 @@
 #include "game/save_file.h"
 #include "game/star_system.h"
 #include "game/travel.h"
+#include "screen/context_menu.h"
 #include "screen/pilot_menus.h"
 #include "screen/windows/add_pilot_window.h"
 #include "screen/windows/fleet_window.h"
@@ -91,7 +92,7 @@ void draw_windows(Gallery& gallery, const Squadron& scene) {
     scene.save("fleet_window_docked");
     open_pilot_menu(scene.hud(), scene.fleet().others.front()->id);
     scene.save("fleet_pilot_menu");
-    scene.hud().context_menu->close();
+    scene.hud().menu->close();
     window.close();
     while (scene.fleet().count() > 3) {
         Pilot& last = *scene.fleet().others.back();

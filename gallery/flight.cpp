@@ -6,6 +6,7 @@
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/travel.h"
+#include "screen/object_menus.h"
 #include "screen/windows/overview_editor.h"
 
 namespace kt {
@@ -32,7 +33,7 @@ static void draw_belt(const InGame& in, std::string_view name) {
     game.flight_orders.select(rock);
     game.flight_orders.lock(rock);
     in.save(strf("flight_belt_%s", name), 5);
-    in.hud().show_context(rock, Vec2(420, 250));
+    open_object_menu(in.hud(), rock, Vec2(420, 250));
     in.save(strf("flight_menu_%s", name));
 }
 

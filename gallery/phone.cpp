@@ -11,6 +11,7 @@
 #include "screen/core/window_bar.h"
 #include "screen/first_screens.h"
 #include "screen/keys/key_actions.h"
+#include "screen/object_menus.h"
 #include "screen/phone/phone_sheets.h"
 #include "screen/phone/phone_shell.h"
 #include "screen/phone/phone_windows.h"
@@ -59,7 +60,7 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     save("bigger");
     shell.set_ui_scale(scale);
     toggle_panels();
-    Hud::instance->show_context(game.flight_orders.selected, Vec2(300, 500));
+    open_object_menu(*Hud::instance, game.flight_orders.selected, Vec2(300, 500));
     save("menu");
     shell.go_back();
     game.player->shield = 0, game.player->armor = game.player->max_armor * 0.1;

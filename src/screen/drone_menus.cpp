@@ -6,6 +6,7 @@
 #include "game/game.h"
 #include "game/ships.h"
 #include "game/stores.h"
+#include "screen/context_menu.h"
 #include "screen/flight_menus.h"
 #include "screen/hud.h"
 #include "screen/keys/key_actions.h"
@@ -24,17 +25,18 @@ void open_bay_menu(Hud& hud, std::string_view drone) {
     const auto move = [&game, id](Store to, long long number) {
         return [&game, id, to, number] { game.stores.move(Store::DRONES, to, id, number); };
     };
-    hud.menu_begin(strf("%s  x%d", GameData::item_name(id), count));
+    hud.menu->begin(strf("%s  x%d", GameData::item_name(id), count));
     if (game.is_docked()) {
-        hud.menu_item("Unload all to hangar", move(Store::HANGAR, count));
-        hud.menu_item("Unload 1 to hangar", move(Store::HANGAR, 1));
+        hud.menu->add_item("Unload all to hangar", move(Store::HANGAR, count));
+        hud.menu->add_item("Unload 1 to hangar", move(Store::HANGAR, 1));
     } else {
-        hud.menu_item("Launch 1", [&drones, id] { drones.launch(id); });
-        if (count > 1) hud.menu_item(strf("Launch all %d", count), [&drones, id, count] { drones.launch(id, count); });
-        hud.menu_item("Move to cargo hold", move(Store::HOLD, count));
+        hud.menu->add_item("Launch 1", [&drones, id] { drones.launch(id); });
+        if (count > 1)
+            hud.menu->add_item(strf("Launch all %d", count), [&drones, id, count] { drones.launch(id, count); });
+        hud.menu->add_item("Move to cargo hold", move(Store::HOLD, count));
     }
-    hud.menu_info([&hud, id] { hud.info_page().show_item(id); });
-    hud.menu_popup();
+    hud.menu->add_info([&hud, id] { hud.info_page().show_item(id); });
+    hud.menu->popup();
 }
 
 void open_drone_menu(Hud& hud, const std::vector<Ship*>& ships) {
@@ -48,42 +50,42 @@ void open_drone_menu(Hud& hud, const std::vector<Ship*>& ships) {
             chosen, [&](const auto& drone) { return std::ranges::find(roles, drone->role()) != roles.end(); });
     };
     const Ref<SpaceObject> target = drones.order_target();
-    hud.menu_begin(chosen.size() == 1 ? chosen[0]->display_name : strf("%d drones", chosen.size()));
+    hud.menu->begin(chosen.size() == 1 ? chosen[0]->display_name : strf("%d drones", chosen.size()));
     if (any({DroneRole::COMBAT, DroneRole::EWAR})) {
         const Ship* enemy = drones.attackable(target);
-        hud.menu_item(
+        hud.menu->add_item(
             strf("Engage %s {@drones_order}", enemy ? enemy->display_name : "target"),
             [&drones, target, chosen] { drones.engage(target, chosen); }, enemy);
     }
     if (any({DroneRole::MINING})) {
         const bool rock = target && target->as<Asteroid>();
-        hud.menu_item(
+        hud.menu->add_item(
             strf("Mine %s {@drones_order}", rock ? "this asteroid" : "asteroid"),
             [&drones, target, chosen] { drones.mine(target, chosen); }, rock);
     }
-    hud.menu_item("Return to drone bay", [&drones, chosen] { drones.recall(chosen); });
-    hud.menu_item("Return and orbit me", [&drones, chosen] { drones.idle(chosen); });
+    hud.menu->add_item("Return to drone bay", [&drones, chosen] { drones.recall(chosen); });
+    hud.menu->add_item("Return and orbit me", [&drones, chosen] { drones.idle(chosen); });
     if (chosen.size() == 1 || chosen.size() < drones.live().size()) {
-        hud.menu_separator();
-        hud.menu_item("Return all drones {@drones_recall}", [&drones] { drones.recall(); });
+        hud.menu->add_separator();
+        hud.menu->add_item("Return all drones {@drones_recall}", [&drones] { drones.recall(); });
     }
     if (chosen.size() == 1)
-        hud.menu_info([&hud, drone = chosen[0]] {
+        hud.menu->add_info([&hud, drone = chosen[0]] {
             if (ok(drone)) hud.info_page().show_object(*drone);
         });
-    hud.menu_popup();
+    hud.menu->popup();
 }
 
 void add_drone_orders(Hud& hud) {
     add_wing_orders(hud);
     Drones& drones = *hud.game->drones;
     if (drones.bay_capacity() <= 0 && drones.live().empty()) return;
-    hud.menu_separator();
-    hud.menu_item(
+    hud.menu->add_separator();
+    hud.menu->add_item(
         "Launch all drones {@drones_launch}", [&drones] { drones.launch_all(); }, drones.bay_count() > 0);
-    hud.menu_item(
+    hud.menu->add_item(
         "Return all drones {@drones_recall}", [&drones] { drones.recall(); }, !drones.live().empty());
-    hud.menu_item("Drones window {@drones_window}", [&hud] { run_key_action(hud, "drones_window"); });
+    hud.menu->add_item("Drones window {@drones_window}", [&hud] { run_key_action(hud, "drones_window"); });
 }
 
 void add_drone_items(Hud& hud, SpaceObject& object) {
@@ -91,11 +93,11 @@ void add_drone_items(Hud& hud, SpaceObject& object) {
     Drones& drones = *hud.game->drones;
     const Ref<SpaceObject> target = object;
     if (drones.attackable(&object) && (drones.has_kind(DroneRole::COMBAT) || drones.has_kind(DroneRole::EWAR))) {
-        hud.menu_separator();
-        hud.menu_item("Drones: engage {@drones_order}", [&drones, target] { drones.engage(target); });
+        hud.menu->add_separator();
+        hud.menu->add_item("Drones: engage {@drones_order}", [&drones, target] { drones.engage(target); });
     } else if (object.as<Asteroid>() && drones.has_kind(DroneRole::MINING)) {
-        hud.menu_separator();
-        hud.menu_item("Mining drones: mine this {@drones_order}", [&drones, target] { drones.mine(target); });
+        hud.menu->add_separator();
+        hud.menu->add_item("Mining drones: mine this {@drones_order}", [&drones, target] { drones.mine(target); });
     }
 }
 

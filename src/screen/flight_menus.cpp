@@ -5,6 +5,7 @@
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "screen/context_menu.h"
 #include "screen/hud.h"
 #include "screen/windows/fitting_window.h"
 #include "screen/windows/info_page.h"
@@ -16,49 +17,49 @@ void open_wing_menu(Hud& hud, int slot) {
     Flights& flights = *game.flights;
     if (!flights.entry(slot)) return;
     const Ref<FlightFrigate> wing = flights.wing_of(slot);
-    hud.menu_begin(strf("Flight %d: %s", slot + 1, Flights::entry_label(*flights.entry(slot))));
+    hud.menu->begin(strf("Flight %d: %s", slot + 1, Flights::entry_label(*flights.entry(slot))));
     if (wing) {
         const Ref<SpaceObject> target = game.drones->order_target();
         const Ship* enemy = game.drones->attackable(target);
-        hud.menu_item(
+        hud.menu->add_item(
             strf("Attack %s", enemy ? enemy->display_name : "target"),
             [&flights, target, wing] { flights.engage(target, {wing}); }, enemy);
-        hud.menu_item("Guard me (orbit)", [&flights, wing] { flights.idle({wing}); });
-        hud.menu_item("Return to flight deck", [&flights, wing] { flights.recall({wing}); });
+        hud.menu->add_item("Guard me (orbit)", [&flights, wing] { flights.idle({wing}); });
+        hud.menu->add_item("Return to flight deck", [&flights, wing] { flights.recall({wing}); });
     } else {
-        hud.menu_item(
+        hud.menu->add_item(
             "Launch", [&flights, slot] { flights.launch(slot); }, !game.is_docked());
     }
     if (game.is_docked()) {
-        hud.menu_item("Fit this frigate", [&hud, slot] { open_wing_fitting(hud, slot); });
-        hud.menu_item("Unload to ship hangar", [&flights, slot] { flights.unload_frigate(slot); });
+        hud.menu->add_item("Fit this frigate", [&hud, slot] { open_wing_fitting(hud, slot); });
+        hud.menu->add_item("Unload to ship hangar", [&flights, slot] { flights.unload_frigate(slot); });
     }
-    hud.menu_info([&hud, &flights, slot, wing] {
+    hud.menu->add_info([&hud, &flights, slot, wing] {
         if (ok(wing))
             hud.info_page().show_object(*wing);
         else if (const ShipRecord* frigate = flights.entry(slot))
             hud.info_page().show_hull(frigate->type, frigate);
     });
-    hud.menu_popup();
+    hud.menu->popup();
 }
 
 void add_wing_orders(Hud& hud) {
     Flights& flights = *hud.game->flights;
     if (flights.slots() == 0) return;
     const int out = static_cast<int>(flights.live().size());
-    hud.menu_separator();
-    hud.menu_item(
+    hud.menu->add_separator();
+    hud.menu->add_item(
         "Launch flight {@drones_launch}", [&flights] { flights.launch_all(); }, flights.stored_count() > out);
-    hud.menu_item(
+    hud.menu->add_item(
         "Recall flight {@drones_recall}", [&flights] { flights.recall(); }, out > 0);
 }
 
 void add_wing_items(Hud& hud, SpaceObject& object) {
     Flights& flights = *hud.game->flights;
     if (flights.live().empty() || !hud.game->drones->attackable(&object)) return;
-    hud.menu_separator();
-    hud.menu_item("Flight: attack {@drones_order}",
-                  [&flights, target = Ref<SpaceObject>(object)] { flights.engage(target); });
+    hud.menu->add_separator();
+    hud.menu->add_item("Flight: attack {@drones_order}",
+                       [&flights, target = Ref<SpaceObject>(object)] { flights.engage(target); });
 }
 
 void open_wing_fitting(Hud& hud, int slot) {

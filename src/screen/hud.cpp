@@ -6,9 +6,9 @@
 #include "engine/ui/color_rect.h"
 #include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
-#include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
 #include "game/game.h"
+#include "screen/context_menu.h"
 #include "screen/core/overview_filters.h"
 #include "screen/core/widgets.h"
 #include "screen/core/window.h"
@@ -67,8 +67,7 @@ void Hud::ready() {
     hud_panels = {location, selection, overview, ship_panel, &zoom};
     window<StationPanel>(); // behind what is open when the ship docks
 
-    context_menu = &add<PopupMenu>();
-    context_menu->chosen.connect(this, [this](int id) { on_context(id); });
+    menu = &add<ContextMenu>(*this);
     window_bar = &add<WindowBar>(*this);
     status_label = &_label(*this, "", 20, {0.6, 0.88, 1.0});
     status_label->set_text_align(Align::CENTER);

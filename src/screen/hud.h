@@ -20,9 +20,9 @@ class ColumnList;
 class ColorRect;
 class CombatFX;
 class CombatLog;
+class ContextMenu;
 class DevConsole;
 class DPSMeter;
-class DevMenu;
 class InfoPage;
 class InfoWindow;
 class Label;
@@ -30,7 +30,6 @@ class LocalList;
 class LocationPanel;
 class Overview;
 class OverviewFilters;
-class PopupMenu;
 class RaidBanner;
 class RaidFrame;
 class SelectedPanel;
@@ -52,15 +51,6 @@ struct WrittenPage;
 struct LayoutEntry {
     Vec2 at{0};
     std::optional<Vec2> size;
-};
-
-// What an open menu is about, for the developer's submenu. Whoever builds the menu fills in what there is.
-struct DevSubject {
-    Ref<SpaceObject> object;
-    std::optional<Vec3> pos;
-    std::string item; // or a hull
-    std::string system;
-    std::function<void(PopupMenu& submenu, DevMenu& menu)> build; // adds entries of its own
 };
 
 // Who lies on whom in the HUD, from back to front. Whoever is raised comes before its own layer and no other. Menus and
@@ -140,35 +130,7 @@ public:
     bool layout_loaded() const { return _layout != nullptr; } // two frames after the start
     bool is_dragged(const Control& panel) const { return _grip.panel == &panel; }
 
-    // ---- the one context menu (hud_menu.cpp)
-    // It is begun, filled and popped up. Callbacks run once chosen, perhaps much later: they hold ids or weak references.
-    void menu_begin(std::string_view title = "");
-    void menu_separator(); // never first, doubled or last
-    // The key in a text like "Stop ship {@stop}" becomes the entry's icon.
-    void menu_item(std::string_view text, std::function<void()> run, bool enabled = true);
-    PopupMenu& menu_submenu(std::string_view label, PopupMenu* under = nullptr); // under another submenu
-    void menu_submenu_item(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled = true);
-    // "Show Info" and what goes with it: preview, comparison, market. `show` writes an `info_page()` and changes nothing
-    // else; it runs more than once.
-    void menu_info(std::function<void()> show);
-    void menu_popup(std::optional<Vec2> at = {}); // at the pointer; not at all without an entry
-    DevSubject dev_subject; // set after `menu_begin`
-    PopupMenu* context_menu = nullptr;
-    std::string context_title;
-    std::vector<std::function<void()>> context_actions; // by the ids of the entries
-    void on_context(int id);
-    // Asks for a line of text; nothing is called when the player cancels.
-    void ask_text(std::string_view title, std::string_view text, std::function<void(const std::string&)> done);
-
-    // ---- ready menus (hud_object_menus.cpp, hud_ship_menus.cpp, module_menus.cpp)
-    void show_context(SpaceObject* object, std::optional<Vec2> at = {});
-    void show_space_menu(const Vec2& at);
-    void show_ship_menu(); // of the flown ship
-    void show_module_menu(int slot);
-    void show_group_menu(int group);
-    void show_owned_ship_menu(int uid);
-    void show_hangar_menu(std::string_view id);
-    void show_buy_module_menu(std::string_view id);
+    ContextMenu* menu = nullptr; // what a right click offers; ready ones are opened by *_menus.h
 
     // ---- SHOW INFO (hud_info.cpp)
     InfoPage info_page(); // an empty page to write, which opens itself when it is done

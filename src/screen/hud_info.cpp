@@ -3,14 +3,10 @@
 
 #include "engine/base/text.h"
 #include "engine/scene/task.h"
-#include "engine/ui/view.h"
 #include "game/game.h"
 #include "screen/hud.h"
 #include "screen/window_list.h"
-#include "screen/windows/compare_window.h"
 #include "screen/windows/info_window.h"
-#include "screen/windows/market_window.h"
-#include "screen/windows/ship_preview_window.h"
 
 namespace kt {
 
@@ -84,29 +80,6 @@ Task Hud::_info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous) {
     if (at.y + window->size().y > size().y) at.y = CASCADE;
     window->set_position(at);
     clamp_on_screen(*window);
-}
-
-// ---- what every menu offers about its subject
-
-// The item or hull that a market could list; "" when it is none. Pirates buy their hulls elsewhere.
-static std::string market_id(const SpaceGame& game, const CompareEntry& subject) {
-    const std::string id = item_of(game, subject);
-    const HullDef* hull = GameData::SHIPS.find(id);
-    return (hull ? !hull->npc : GameData::sell_price(id) > 0) ? id : "";
-}
-
-void Hud::menu_info(std::function<void()> show) {
-    menu_separator();
-    menu_item("Show Info", show);
-    const CompareEntry subject = read_page(show).subject;
-    window<ShipPreviewWindow>().menu_items(subject);
-    window<CompareWindow>().menu_items(subject);
-    const std::string id = market_id(*game, subject);
-    const auto pointed_at = [&](const MarketWindow* market) {
-        return market && market->canvas_rect().contains(view()->pointer());
-    };
-    if (id.empty() || pointed_at(opened<StationMarket>()) || pointed_at(opened<RegionalMarket>())) return;
-    menu_item("View in market", [this, id] { show_in_market(*this, id); });
 }
 
 } // namespace kt

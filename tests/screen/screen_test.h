@@ -2,6 +2,7 @@
 
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
+#include "screen/context_menu.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/pad/gamepad.h"
@@ -47,12 +48,12 @@ protected:
     void choose(std::string_view entry) {
         const int item = _find_entry(entry);
         if (item < 0) throw std::runtime_error(strf("the menu doesn't offer %s", entry));
-        click(hud().context_menu->position() + hud().context_menu->item_rect(item).center());
+        click(hud().menu->position() + hud().menu->item_rect(item).center());
     }
 
 private:
     int _find_entry(std::string_view beginning) {
-        const PopupMenu& menu = *hud().context_menu;
+        const PopupMenu& menu = *hud().menu;
         for (int i = 0; menu.visible() && i < menu.item_count(); ++i)
             if (!menu.is_separator(i) && menu.item_text(i).starts_with(beginning)) return i;
         return -1;

@@ -7,6 +7,7 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
 #include "game/flight_orders.h"
+#include "screen/context_menu.h"
 #include "screen/core/placement.h"
 #include "screen/core/widgets.h"
 #include "screen/core/window_bar.h"
@@ -305,30 +306,30 @@ TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
 TEST_F(WindowsTest, OneMenuServesAll) {
     int chosen = 0;
     Hud& hud = this->hud();
-    hud.menu_begin("Nothing");
-    hud.menu_popup(Vec2(300, 300));
-    EXPECT_FALSE(hud.context_menu->visible()) << "a menu without entries doesn't open";
+    hud.menu->begin("Nothing");
+    hud.menu->popup(Vec2(300, 300));
+    EXPECT_FALSE(hud.menu->visible()) << "a menu without entries doesn't open";
 
-    hud.menu_begin();
-    hud.menu_separator();
-    hud.menu_item("Stop ship {@stop}", [&] {
+    hud.menu->begin();
+    hud.menu->add_separator();
+    hud.menu->add_item("Stop ship {@stop}", [&] {
         chosen = 1;
-        hud.menu_begin("Next");
-        hud.menu_item("More", [&] { chosen = 2; });
-        hud.menu_popup(Vec2(300, 300));
+        hud.menu->begin("Next");
+        hud.menu->add_item("More", [&] { chosen = 2; });
+        hud.menu->popup(Vec2(300, 300));
     });
-    hud.menu_separator();
-    hud.menu_separator();
-    PopupMenu& more = hud.menu_submenu("More");
-    hud.menu_submenu_item(more, "Deep", [&] { chosen = 3; });
-    hud.menu_separator();
-    hud.menu_popup(Vec2(300, 300));
-    ASSERT_EQ(hud.context_menu->item_count(), 3) << "no separator is first, doubled or last";
-    EXPECT_EQ(hud.context_menu->item_text(0), "Stop ship");
-    click(hud.context_menu->position() + hud.context_menu->item_rect(0).center());
+    hud.menu->add_separator();
+    hud.menu->add_separator();
+    PopupMenu& more = hud.menu->add_submenu("More");
+    hud.menu->add_item(more, "Deep", [&] { chosen = 3; });
+    hud.menu->add_separator();
+    hud.menu->popup(Vec2(300, 300));
+    ASSERT_EQ(hud.menu->item_count(), 3) << "no separator is first, doubled or last";
+    EXPECT_EQ(hud.menu->item_text(0), "Stop ship");
+    click(hud.menu->position() + hud.menu->item_rect(0).center());
     EXPECT_EQ(chosen, 1);
-    ASSERT_TRUE(hud.context_menu->visible()) << "an entry may begin the next menu";
-    click(hud.context_menu->position() + hud.context_menu->item_rect(1).center());
+    ASSERT_TRUE(hud.menu->visible()) << "an entry may begin the next menu";
+    click(hud.menu->position() + hud.menu->item_rect(1).center());
     EXPECT_EQ(chosen, 2);
 }
 

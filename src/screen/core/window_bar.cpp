@@ -13,6 +13,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/view.h"
 #include "game/game.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/core/window.h"
 #include "screen/hud.h"
@@ -235,27 +236,27 @@ void WindowBar::_open_menu(size_t index) {
     const State state = _state_of(entry);
     const WindowRow* row = entry.row;
     const Ref<Window> window = entry.window;
-    _hud.menu_begin(entry.name);
+    _hud.menu->begin(entry.name);
     if (row->is_on) {
-        _hud.menu_item(state == State::OPEN ? "Hide" : "Show", [this, row] { _hud.toggle_window(*row); });
-        return _hud.menu_popup();
+        _hud.menu->add_item(state == State::OPEN ? "Hide" : "Show", [this, row] { _hud.toggle_window(*row); });
+        return _hud.menu->popup();
     }
     if (state == State::CLOSED) {
-        _hud.menu_item("Open", [this, row] { _hud.window(*row).open(); });
+        _hud.menu->add_item("Open", [this, row] { _hud.window(*row).open(); });
     } else {
         const auto item = [&](std::string_view text, void (Window::*run)(), bool enabled = true) {
             const auto press = [window, run] {
                 if (window) (window->*run)();
             };
-            _hud.menu_item(text, press, enabled);
+            _hud.menu->add_item(text, press, enabled);
         };
         item(state == State::OPEN ? "Bring to front" : "Restore", &Window::open);
         item("Minimize", &Window::minimize, state == State::OPEN);
         item("Close", &Window::close);
     }
-    _hud.menu_separator();
-    _hud.menu_item(collapsed ? "Expand window bar" : "Collapse window bar", [this] { toggle_collapsed(); });
-    _hud.menu_popup();
+    _hud.menu->add_separator();
+    _hud.menu->add_item(collapsed ? "Expand window bar" : "Collapse window bar", [this] { toggle_collapsed(); });
+    _hud.menu->popup();
 }
 
 } // namespace kt

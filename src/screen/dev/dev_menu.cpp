@@ -11,6 +11,7 @@
 #include "game/pilot.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/console_window.h"
@@ -34,8 +35,8 @@ DevMenu::DevMenu(DevConsole& console) : console(&console), game(*SpaceGame::inst
 // ---- building blocks
 
 void DevMenu::add_entry(PopupMenu& menu, std::string_view text, std::function<void()> run, bool enabled) {
-    menu.add_item(std::string(text), static_cast<int>(_hud->context_actions.size()), nullptr, enabled);
-    _hud->context_actions.push_back(std::move(run));
+    menu.add_item(std::string(text), static_cast<int>(_hud->menu->actions.size()), nullptr, enabled);
+    _hud->menu->actions.push_back(std::move(run));
 }
 
 void DevMenu::_run(PopupMenu& menu, std::string_view text, std::string line, bool enabled) {
@@ -52,7 +53,7 @@ void DevMenu::_add_entries(PopupMenu& menu, Entries entries) {
         PopupMenu* part = &menu;
         if (count > MAX_FLAT) {
             const auto short_name = [&](size_t at) { return first_chars(entries[at].first, 14); };
-            part = &_hud->menu_submenu(strf("%s  -  %s", short_name(from), short_name(end - 1)), &menu);
+            part = &_hud->menu->add_submenu(strf("%s  -  %s", short_name(from), short_name(end - 1)), &menu);
         }
         for (size_t i = from; i < end; ++i) add_entry(*part, entries[i].first, std::move(entries[i].second));
     }
@@ -90,8 +91,8 @@ static DevSubject known_from(std::string_view title, const DevSubject& given) {
 void DevMenu::add_dev_submenu(Hud& hud, std::string_view title, const DevSubject& given) {
     const DevSubject subject = known_from(title, given);
     _hud = &hud;
-    hud.menu_separator();
-    PopupMenu& menu = hud.menu_submenu("Dev");
+    hud.menu->add_separator();
+    PopupMenu& menu = hud.menu->add_submenu("Dev");
     if (const HullDef* hull = GameData::SHIPS.find(subject.item))
         _add_hull(menu, *hull);
     else if (!subject.item.empty())
@@ -161,7 +162,7 @@ void DevMenu::_add_system(PopupMenu& menu, const std::string& system) {
     const bool elsewhere = system != game.pilot.system || game.is_docked();
     const std::string line = "goto " + system;
     _run(menu, "Teleport to " + system, line, elsewhere);
-    _hud->menu_item(
+    _hud->menu->add_item(
         "Dev: Teleport to " + system, [this, line] { console->menu_run(line); }, elsewhere);
 }
 
@@ -172,7 +173,7 @@ void DevMenu::_add_general(PopupMenu& menu) {
             game.stock->refill();
             _done("Station fully restocked");
         });
-    PopupMenu& credits = _hud->menu_submenu("Credits", &menu);
+    PopupMenu& credits = _hud->menu->add_submenu("Credits", &menu);
     for (const std::string_view amount : {"1m", "10m", "100m", "1b"})
         _run(credits, "+" + to_upper(amount), strf("money %s", amount));
     if (game.can_command()) {

@@ -2,6 +2,7 @@
 #include "engine/ui/popup_menu.h"
 #include "game/game.h"
 #include "game/travel.h"
+#include "screen/context_menu.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
@@ -34,9 +35,9 @@ void DevMenu::_add_point(PopupMenu& menu, SpaceObject* object, const Vec3& at) {
         });
         menu.add_separator();
     }
-    _add_pirates(_hud->menu_submenu("Spawn NPC here", &menu));
-    _add_hulls(_hud->menu_submenu("Spawn ship here", &menu));
-    PopupMenu& items = _hud->menu_submenu("Spawn item", &menu);
+    _add_pirates(_hud->menu->add_submenu("Spawn NPC here", &menu));
+    _add_hulls(_hud->menu->add_submenu("Spawn ship here", &menu));
+    PopupMenu& items = _hud->menu->add_submenu("Spawn item", &menu);
     add_entry(items, "Search all items...", [this] { picker->open_items(); });
     items.add_separator();
     for (const ItemCategory& category : ITEM_CATS)
@@ -74,12 +75,12 @@ void DevMenu::_add_pools(PopupMenu& menu, std::string_view faction, std::string_
 
 void DevMenu::_add_pirates(PopupMenu& menu) {
     for (const FactionDef& faction : GameData::FACTIONS) {
-        PopupMenu& ships = _hud->menu_submenu(faction.name, &menu);
+        PopupMenu& ships = _hud->menu->add_submenu(faction.name, &menu);
         _add_pools(ships, faction.id, "", {1, 3, 5});
         for (const std::string_view tier : DevConsole::TIERS) {
             const auto hulls = GameData::faction_hulls(faction.id, tier);
             if (hulls.empty()) continue;
-            PopupMenu& among = _hud->menu_submenu(capitalized(tier), &ships);
+            PopupMenu& among = _hud->menu->add_submenu(capitalized(tier), &ships);
             _add_pools(among, faction.id, tier, {1, 3});
             _add_ships(among, rows_of(hulls));
         }
@@ -97,7 +98,7 @@ void DevMenu::_add_hulls(PopupMenu& menu) {
     }();
     add_entry(menu, "Search hulls...", [this] { picker->open_hulls(_at); });
     menu.add_separator();
-    for (const auto& [category, hulls] : CATEGORIES) _add_ships(_hud->menu_submenu(category, &menu), hulls);
+    for (const auto& [category, hulls] : CATEGORIES) _add_ships(_hud->menu->add_submenu(category, &menu), hulls);
 }
 
 } // namespace kt

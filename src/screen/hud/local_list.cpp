@@ -11,6 +11,7 @@
 #include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud.h"
@@ -98,10 +99,10 @@ void LocalList::_on_click(const ListRow& row, const Vec2& at, bool menu) {
 
 void LocalList::_menu(const CapsuleerPilot& pilot, const Vec2& at) {
     SpaceGame& game = *_hud.game;
-    _hud.menu_begin(strf("%s [%s]", pilot.name, pilot.corp->id));
+    _hud.menu->begin(strf("%s [%s]", pilot.name, pilot.corp->id));
     if (const Ref<Ship> ship = pilot.live; ok(ship) && !game.is_docked()) {
         const auto offer = [&](std::string_view text, void (*run)(SpaceGame&, Ship*), bool enabled = true) {
-            _hud.menu_item(
+            _hud.menu->add_item(
                 text,
                 [&game, ship, run] {
                     if (ok(ship)) run(game, ship);
@@ -113,19 +114,19 @@ void LocalList::_menu(const CapsuleerPilot& pilot, const Vec2& at) {
             "Warp to within 10 km", [](SpaceGame& g, Ship* to) { g.flight_orders.warp(to, WARP_LAND); },
             ok(game.player) && game.player->surface_distance_to(*ship) > Ship::MIN_WARP);
         offer("Lock target", [](SpaceGame& g, Ship* to) { g.flight_orders.lock(to); });
-        _hud.dev_subject.object = ship.get();
-        _hud.dev_subject.pos = ship->global_position();
+        _hud.menu->subject.object = ship.get();
+        _hud.menu->subject.pos = ship->global_position();
     } else {
-        _hud.menu_item(
+        _hud.menu->add_item(
             pilot.state == CapsuleerState::DOCKED ? "Docked" : "Not on grid", [] {}, false);
     }
-    _hud.menu_info([&hud = _hud, id = pilot.id] {
+    _hud.menu->add_info([&hud = _hud, id = pilot.id] {
         if (const CapsuleerPilot* shown = hud.game->capsuleers->find_pilot(id)) hud.info_page().show_pilot(*shown);
     });
-    _hud.dev_subject.build = [&game, id = pilot.id](PopupMenu& menu, DevMenu& dev) {
+    _hud.menu->subject.build = [&game, id = pilot.id](PopupMenu& menu, DevMenu& dev) {
         add_pilot_cheats(menu, dev, game, id);
     };
-    _hud.menu_popup(at);
+    _hud.menu->popup(at);
 }
 
 } // namespace kt

@@ -12,6 +12,7 @@
 #include "game/pilot.h"
 #include "game/stores.h"
 #include "game/travel.h"
+#include "screen/context_menu.h"
 #include "screen/core/portrait.h"
 #include "screen/core/widgets.h"
 #include "screen/first_screens.h"
@@ -97,10 +98,10 @@ void LocationPanel::show_pilot() {
 
 void LocationPanel::_open_pilot_menu() {
     SpaceGame& game = *_hud.game;
-    _hud.menu_begin(game.pilot.who.name.empty() ? "Pilot" : game.pilot.who.name);
-    _hud.menu_item("Edit pilot", [this] { open_pilot_screen(_hud, true); });
-    _hud.menu_item("Switch character...", [this] { open_character_select(_hud); });
-    _hud.menu_popup();
+    _hud.menu->begin(game.pilot.who.name.empty() ? "Pilot" : game.pilot.who.name);
+    _hud.menu->add_item("Edit pilot", [this] { open_pilot_screen(_hud, true); });
+    _hud.menu->add_item("Switch character...", [this] { open_character_select(_hud); });
+    _hud.menu->popup();
 }
 
 } // namespace kt

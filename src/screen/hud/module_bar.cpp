@@ -10,6 +10,7 @@
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/hud/module_button.h"
+#include "screen/module_menus.h"
 #include "screen/windows/weapon_groups_window.h"
 #include "sim/ship.h"
 
@@ -128,7 +129,7 @@ void ModuleBar::_add_chip(Row& row, int slot) {
     }
     if (!module) return chip.set_tooltip(EMPTY);
     chip.set_tooltip(strf("%s (passive, always on)\n%s", module->name, GameData::module_desc(*module)));
-    _on_right_click(chip, [this, slot] { _hud.show_module_menu(slot); });
+    _on_right_click(chip, [this, slot] { open_module_menu(_hud, slot); });
 }
 
 } // namespace kt

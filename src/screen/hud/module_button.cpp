@@ -9,6 +9,7 @@
 #include "game/game.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
+#include "screen/module_menus.h"
 #include "screen/windows/group_panel.h"
 #include "sim/ship.h"
 
@@ -52,7 +53,7 @@ ModuleButton::ModuleButton(Hud& hud, std::vector<int> slots, int group, std::str
         SpaceGame& game = *_hud.game;
         _group ? WeaponGroups::fire(game, _group) : game.flight_orders.toggle_module(_slots.front());
     });
-    _on_right_click(*this, [this] { _group ? _hud.show_group_menu(_group) : _hud.show_module_menu(_slots.front()); });
+    _on_right_click(*this, [this] { _group ? open_group_menu(_hud, _group) : open_module_menu(_hud, _slots.front()); });
     Controls::instance->changed.connect(this, [this] {
         _key_stale = true;
         redraw();

@@ -15,6 +15,7 @@
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
+#include "screen/object_menus.h"
 #include "screen/pad/gamepad.h"
 #include "screen/windows/overview_editor.h"
 #include "sim/ship.h"
@@ -72,7 +73,7 @@ void Overview::ready() {
     });
     _list->row_activated.connect(this, [this](ListRow& row) { _on_activated(object_of(row)); });
     _list->row_pressed.connect(this, [this](ListRow& row, const Vec2& at, MouseButton button) {
-        if (button == MouseButton::RIGHT) _hud.show_context(object_of(row), _list->to_canvas(at));
+        if (button == MouseButton::RIGHT) open_object_menu(_hud, object_of(row), _list->to_canvas(at));
     });
     _hint = &_label(all, "", SMALL_TEXT, C_DIM);
 

@@ -12,6 +12,7 @@
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
+#include "screen/object_menus.h"
 #include "screen/pad/gamepad.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
@@ -85,7 +86,7 @@ void SelectedPanel::ready() {
         button.mouse = MouseFilter::PASS; // a right click is for the whole panel
         _buttons.push_back(&button);
     }
-    _on_right_click(*this, [this] { _hud.show_context(_hud.game->flight_orders.selected); });
+    _on_right_click(*this, [this] { open_object_menu(_hud, _hud.game->flight_orders.selected); });
     _hud.make_draggable(*this, "selected");
 }
 

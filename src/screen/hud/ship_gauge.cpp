@@ -9,6 +9,7 @@
 #include "game/stores.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
+#include "screen/ship_menus.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -40,7 +41,7 @@ void DamageGhost::update(double share, int64_t now) {
 ShipGauge::ShipGauge(Hud& hud) : _hud(hud) {
     mouse = MouseFilter::PASS;
     set_custom_minimum({340, 128});
-    _card_menu(*this, [this] { _hud.show_ship_menu(); });
+    _card_menu(*this, [this] { open_ship_menu(_hud); });
 }
 
 GaugeReading ShipGauge::_read() {

@@ -14,6 +14,7 @@
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/hud/effect_badges.h"
+#include "screen/object_menus.h"
 #include "screen/window_layout.h"
 #include "sim/asteroid.h"
 #include "sim/ship.h"
@@ -31,7 +32,7 @@ TargetCard::TargetCard(Hud& hud, SpaceObject& object, double width)
     set_custom_minimum({width, 0});
     _mark_active(false);
     pointer_input.connect(this, [this](InputEvent& event) { _on_press(event); });
-    _on_right_click(*this, [this] { _hud.show_context(_object); });
+    _on_right_click(*this, [this] { open_object_menu(_hud, _object); });
 
     auto& column = add<Column>(2);
     column.mouse = MouseFilter::PASS;

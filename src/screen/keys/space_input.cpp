@@ -15,6 +15,7 @@
 #include "screen/hud/tactical_overlay.h"
 #include "screen/keys/controls.h"
 #include "screen/keys/key_actions.h"
+#include "screen/object_menus.h"
 #include "screen/window_list.h"
 #include "sim/ship.h"
 
@@ -52,9 +53,9 @@ void SpaceInput::_on_button(InputEvent& event) {
     if (!clicked) return;
     if (event.button == MouseButton::LEFT) return _on_left_click(event.canvas, event.ctrl);
     if (SpaceObject* object = _hud.pick(event.canvas))
-        _hud.show_context(object, event.canvas);
+        open_object_menu(_hud, object, event.canvas);
     else
-        _hud.show_space_menu(event.canvas);
+        open_space_menu(_hud, event.canvas);
 }
 
 void SpaceInput::_on_motion(const InputEvent& event) {

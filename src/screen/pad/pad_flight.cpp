@@ -10,12 +10,15 @@
 #include "game/core/weapon_groups.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
+#include "screen/context_menu.h"
 #include "screen/hud.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/tactical_overlay.h"
 #include "screen/keys/controls.h"
+#include "screen/object_menus.h"
 #include "screen/pad/gamepad.h"
 #include "screen/pad/pad_focus.h"
+#include "screen/ship_menus.h"
 #include "screen/station/station_interior.h"
 #include "sim/ship.h"
 
@@ -158,15 +161,15 @@ void PadFlight::_open_menu() {
     const Vec2 screen = hud().size();
     SpaceObject* object = g.is_docked() ? nullptr : selection();
     if (!object) {
-        hud().show_ship_menu();
-        if (hud().context_menu->visible()) hud().context_menu->open(screen / 2.0); // instead of at the hidden pointer
+        open_ship_menu(hud());
+        if (hud().menu->visible()) hud().menu->open(screen / 2.0); // instead of at the hidden pointer
         return;
     }
     const Camera& camera = g.camera_rig->camera;
     const Vec3 place = object->global_position();
     const Vec2 at = camera.is_behind(place) ? screen / 2.0
                                             : glm::clamp(camera.to_canvas(place), Vec2(MENU_EDGE), screen - MENU_ROOM);
-    hud().show_context(object, at);
+    open_object_menu(hud(), object, at);
 }
 
 // ---- sticks

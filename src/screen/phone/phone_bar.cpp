@@ -14,11 +14,13 @@
 #include "game/star_system.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
+#include "screen/object_menus.h"
 #include "screen/phone/phone_layout.h"
 #include "screen/phone/phone_look.h"
 #include "screen/phone/phone_modules.h"
 #include "screen/phone/phone_sheets.h"
 #include "screen/phone/phone_shell.h"
+#include "screen/ship_menus.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -99,7 +101,8 @@ void PhoneBar::_menu_selected() {
     const Camera& camera = game.camera_rig->camera;
     const Vec3 place = game.flight_orders.selected->global_position();
     Hud& hud = *_shell.hud();
-    hud.show_context(game.flight_orders.selected, camera.is_behind(place) ? hud.size() / 2.0 : camera.to_canvas(place));
+    open_object_menu(hud, game.flight_orders.selected,
+                     camera.is_behind(place) ? hud.size() / 2.0 : camera.to_canvas(place));
 }
 
 // ---- what it tells
@@ -160,7 +163,7 @@ constexpr double WIDTH = 196, TRACK = 20, TRACK_WIDTH = WIDTH - 34 - TRACK, STEP
 
 PhoneGauges::PhoneGauges(PhoneShell& shell) : _shell(shell) {
     set_custom_minimum({WIDTH, PhoneLayout::STATUS});
-    _on_right_click(*this, [this] { _shell.hud()->show_ship_menu(); });
+    _on_right_click(*this, [this] { open_ship_menu(*_shell.hud()); });
 }
 
 void PhoneGauges::refresh() {

@@ -14,6 +14,7 @@
 #include "engine/ui/separator.h"
 #include "engine/ui/text_layout.h"
 #include "game/game.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
@@ -90,11 +91,11 @@ WrittenPage CompareWindow::_page_of(const CompareEntry& entry) const {
 void CompareWindow::menu_items(const CompareEntry& subject) {
     if (subject == CompareEntry()) return;
     if (has(subject))
-        hud.menu_item("Remove from comparison", [this, subject] { take_out(subject); });
+        hud.menu->add_item("Remove from comparison", [this, subject] { take_out(subject); });
     else
-        hud.menu_item("Add to comparison", [this, subject] { put(subject); });
+        hud.menu->add_item("Add to comparison", [this, subject] { put(subject); });
     if (entries.empty()) return;
-    hud.menu_item(strf("Open comparison (%d)", entries.size()), [this] {
+    hud.menu->add_item(strf("Open comparison (%d)", entries.size()), [this] {
         renew();
         open();
     });
@@ -195,9 +196,9 @@ void CompareWindow::_add_head(const CompareEntry& entry, const InfoSheet& page) 
     title.set_tooltip(strf("%s\n%s\nClick: Show Info · Right-click: Preview and more", page.title, page.subtitle));
     title.expand = !on_phone;
     _on_right_click(title, [this, name = page.title, show] {
-        hud.menu_begin(name);
-        hud.menu_info(show);
-        hud.menu_popup();
+        hud.menu->begin(name);
+        hud.menu->add_info(show);
+        hud.menu->popup();
     });
     _costly_button(row, " X ", [this, entry] { take_out(entry); }).set_tooltip("Remove from comparison");
     Label& subtitle = _label(head, page.subtitle, 11, C_DIM);

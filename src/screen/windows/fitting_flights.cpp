@@ -10,6 +10,7 @@
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/ships.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/windows/autofit_dialog.h"
@@ -85,31 +86,32 @@ void FittingWindow::_fill_flight_bar() {
 // ---- its menus
 
 void FittingWindow::_load_menu(int slot) {
-    hud.menu_begin(strf("Flight slot %d", slot + 1));
+    hud.menu->begin(strf("Flight slot %d", slot + 1));
     const std::vector<OwnedShip*> frigates = game.flights->candidates();
     for (const OwnedShip* ship : frigates)
-        hud.menu_item(strf("Load %s  (%s fitted)", Ships::label(*ship), counted(fitted_count(ship->fitting), "module")),
-                      [this, slot, uid = ship->uid] {
-                          game.flights->load_frigate(slot, uid);
-                          edit_flight(slot);
-                      });
-    if (frigates.empty()) hud.menu_item("No frigates in your ship hangar. Buy one in the Shipyard.", {}, false);
-    hud.menu_popup();
+        hud.menu->add_item(
+            strf("Load %s  (%s fitted)", Ships::label(*ship), counted(fitted_count(ship->fitting), "module")),
+            [this, slot, uid = ship->uid] {
+                game.flights->load_frigate(slot, uid);
+                edit_flight(slot);
+            });
+    if (frigates.empty()) hud.menu->add_item("No frigates in your ship hangar. Buy one in the Shipyard.", {}, false);
+    hud.menu->popup();
 }
 
 void FittingWindow::_slot_flight_menu(int slot) {
     const ShipRecord* frigate = game.flights->entry(slot);
     if (!frigate) return _load_menu(slot);
-    hud.menu_begin(strf("Flight slot %d: %s", slot + 1, Flights::entry_label(*frigate)));
-    hud.menu_item("Fit this frigate", [this, slot] { edit_flight(slot); });
-    hud.menu_item("Unload to ship hangar", [this, slot] { game.flights->unload_frigate(slot); });
+    hud.menu->begin(strf("Flight slot %d: %s", slot + 1, Flights::entry_label(*frigate)));
+    hud.menu->add_item("Fit this frigate", [this, slot] { edit_flight(slot); });
+    hud.menu->add_item("Unload to ship hangar", [this, slot] { game.flights->unload_frigate(slot); });
     for (const OwnedShip* ship : game.flights->candidates())
-        hud.menu_item(strf("Swap for %s", Ships::label(*ship)),
-                      [this, slot, uid = ship->uid] { game.flights->load_frigate(slot, uid); });
-    hud.menu_info([this, slot] {
+        hud.menu->add_item(strf("Swap for %s", Ships::label(*ship)),
+                           [this, slot, uid = ship->uid] { game.flights->load_frigate(slot, uid); });
+    hud.menu->add_info([this, slot] {
         if (const ShipRecord* entry = game.flights->entry(slot)) hud.info_page().show_hull(entry->type, entry);
     });
-    hud.menu_popup();
+    hud.menu->popup();
 }
 
 } // namespace kt

@@ -13,6 +13,7 @@
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/pilot.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/windows/goods_row.h"
@@ -83,7 +84,7 @@ void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running
         show();
     });
     _info_menu(row, id, [this, id] {
-        hud.menu_item(
+        hud.menu->add_item(
             "Start 1 run here", [this, id] { game.industry.start_job(id, 1); },
             game.is_docked() && !game.industry.start_refusal(id, 1));
     });
@@ -141,9 +142,9 @@ void IndustryWindow::_shop_row(const BlueprintDef& blueprint) {
     button.set_tooltip(refusal.text);
     _info_menu(row, id, [this, owned, price, refusal, buy] {
         if (owned)
-            hud.menu_item("Already unlocked", {}, false);
+            hud.menu->add_item("Already unlocked", {}, false);
         else
-            hud.menu_item(strf("Buy  (%s)", price), buy, !refusal);
+            hud.menu->add_item(strf("Buy  (%s)", price), buy, !refusal);
     });
 }
 

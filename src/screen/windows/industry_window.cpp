@@ -19,6 +19,7 @@
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/stores.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/windows/goods_row.h"
@@ -128,11 +129,11 @@ void IndustryWindow::_move_bars() {
 
 void IndustryWindow::_info_menu(Row& row, std::string_view id, std::function<void()> first) {
     _card_menu(row, [this, id = std::string(id), first = std::move(first)] {
-        hud.menu_begin(GameData::item_name(id));
+        hud.menu->begin(GameData::item_name(id));
         if (first) first();
-        hud.menu_info([this, id] { hud.info_page().show_item(id); });
-        hud.dev_subject.item = id;
-        hud.menu_popup();
+        hud.menu->add_info([this, id] { hud.info_page().show_item(id); });
+        hud.menu->subject.item = id;
+        hud.menu->popup();
     });
 }
 

@@ -12,6 +12,7 @@
 #include "galaxy/routes.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
@@ -151,23 +152,23 @@ static void open_region_menu(Hud& hud, std::string_view region, std::optional<Ve
     if (!found) return;
     const SystemDef& place = *found;
     const std::string system(place.id);
-    hud.menu_begin(GameData::region_name(region));
-    hud.menu_item(strf("Nearest station: %s (%.1f)%s", system, place.sec,
-                       place.stations.empty() ? "" : strf(", %s", place.stations[0])),
-                  {}, false);
-    hud.menu_separator();
-    hud.menu_item("Show on star map", [&hud, system] { hud.window<StarMap>().show_system(system); });
+    hud.menu->begin(GameData::region_name(region));
+    hud.menu->add_item(strf("Nearest station: %s (%.1f)%s", system, place.sec,
+                            place.stations.empty() ? "" : strf(", %s", place.stations[0])),
+                       {}, false);
+    hud.menu->add_separator();
+    hud.menu->add_item("Show on star map", [&hud, system] { hud.window<StarMap>().show_system(system); });
     const int jumps = static_cast<int>(Routes::find(game.pilot.system, system).size()) - 1;
     if (system == game.pilot.system) {
-        hud.menu_item("You are here", {}, false);
+        hud.menu->add_item("You are here", {}, false);
     } else if (jumps > 0) {
-        hud.menu_item(strf("Set destination (%s)", counted(jumps, "jump")),
-                      [&hud, system] { hud.window<StarMap>().set_destination(system); });
-        hud.menu_item("Set destination and engage autopilot",
-                      [&hud, system] { hud.window<StarMap>().set_destination(system, true); });
+        hud.menu->add_item(strf("Set destination (%s)", counted(jumps, "jump")),
+                           [&hud, system] { hud.window<StarMap>().set_destination(system); });
+        hud.menu->add_item("Set destination and engage autopilot",
+                           [&hud, system] { hud.window<StarMap>().set_destination(system, true); });
     }
-    hud.menu_info([&hud, system] { hud.info_page().show_system(system); });
-    hud.menu_popup(at);
+    hud.menu->add_info([&hud, system] { hud.info_page().show_system(system); });
+    hud.menu->popup(at);
 }
 
 void InfoWindow::update(double) { _sync_links_bar(); }

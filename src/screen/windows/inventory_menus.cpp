@@ -10,8 +10,10 @@
 #include "game/stores.h"
 #include "game/structures.h"
 #include "game/trade.h"
+#include "screen/context_menu.h"
 #include "screen/drone_menus.h"
 #include "screen/hud.h"
+#include "screen/ship_menus.h"
 #include "screen/windows/industry_window.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/inventory_slot.h"
@@ -20,12 +22,12 @@
 namespace kt {
 
 void InventoryWindow::_offer(const Action& action) {
-    hud.menu_item(action.label, action.run, action.enabled);
-    if (!action.tooltip.empty()) hud.context_menu->set_item_tooltip(hud.context_menu->item_count() - 1, action.tooltip);
+    hud.menu->add_item(action.label, action.run, action.enabled);
+    if (!action.tooltip.empty()) hud.menu->set_item_tooltip(hud.menu->item_count() - 1, action.tooltip);
 }
 
 void InventoryWindow::_slot_menu(const Slot& slot) {
-    if (slot.uid) return hud.show_owned_ship_menu(slot.uid);
+    if (slot.uid) return open_owned_ship_menu(hud, slot.uid);
     if (slot.store == Store::DRONES) return open_bay_menu(hud, slot.id);
     item_menu(slot.store, slot.id, slot.count);
 }
@@ -49,62 +51,62 @@ void InventoryWindow::_default_action(const Slot& slot) {
 
 void InventoryWindow::_bulk_menu() {
     const Stacks entries = _selected_entries();
-    hud.menu_begin(strf("%d items selected  ·  %s", entries.size(), credits(value_of(game, entries))));
+    hud.menu->begin(strf("%d items selected  ·  %s", entries.size(), credits(value_of(game, entries))));
     for (const Action& action : _bulk_actions()) {
-        if (action.label == "Trash") hud.menu_separator();
+        if (action.label == "Trash") hud.menu->add_separator();
         _offer(action);
     }
-    hud.menu_separator();
-    hud.menu_item(strf("Select all in %s", STORE_NAMES[_selected_store()]),
-                  [this, scope = selection.scope] { selection.select_all(scope); });
-    hud.menu_item("Clear selection", [this] { selection.clear(); });
-    hud.menu_popup();
+    hud.menu->add_separator();
+    hud.menu->add_item(strf("Select all in %s", STORE_NAMES[_selected_store()]),
+                       [this, scope = selection.scope] { selection.select_all(scope); });
+    hud.menu->add_item("Clear selection", [this] { selection.clear(); });
+    hud.menu->popup();
 }
 
 // ---- the menu of a stack
 
 void InventoryWindow::item_menu(Store from, std::string_view item, long long count, bool in_pane) {
     const std::string id(item);
-    hud.menu_begin(strf("%s  x%s", GameData::item_name(id), thousands(count)));
-    hud.dev_subject.item = id;
+    hud.menu->begin(strf("%s  x%s", GameData::item_name(id), thousands(count)));
+    hud.menu->subject.item = id;
     if (GameData::is_drone(id) && (game.is_docked() || from == Store::HOLD)) {
         const Refusal refusal = game.stores.move_refusal(from, Store::DRONES, id);
         _offer({refusal ? "Load into drone bay  (no room)" : "Load into drone bay",
                 [this, from, id, count] { game.stores.move(from, Store::DRONES, id, count); }, !refusal, refusal.text});
-        hud.menu_separator();
+        hud.menu->add_separator();
     }
     if (from == Store::HOLD)
         _offer_hold(id, count);
     else
         _offer_hangar(id, count);
-    hud.menu_separator();
+    hud.menu->add_separator();
     if (in_pane)
-        hud.menu_item(strf("Select all in %s {#key_Ctrl}{#key_A}", STORE_NAMES[from]),
-                      [this, from] { selection.select_all(_scope(from)); });
-    hud.menu_info([this, id] { hud.info_page().show_item(id); });
-    hud.menu_popup();
+        hud.menu->add_item(strf("Select all in %s {#key_Ctrl}{#key_A}", STORE_NAMES[from]),
+                           [this, from] { selection.select_all(_scope(from)); });
+    hud.menu->add_info([this, id] { hud.info_page().show_item(id); });
+    hud.menu->popup();
 }
 
 void InventoryWindow::_offer_hold(const std::string& id, long long count) {
     if (const AmmoDef* charge = GameData::AMMO.find(id); charge && Charges::can_load(*charge)) {
         const std::string_view type = text_of(charge->wtype);
         const bool loaded = game.charges.next(charge->wtype).get() == charge;
-        hud.menu_item(
+        hud.menu->add_item(
             strf(loaded ? "Loaded in %s weapons" : "Load into %s weapons", type), [this, id] { game.charges.load(id); },
             !loaded);
-        hud.menu_separator();
+        hud.menu->add_separator();
     }
     if (game.is_docked()) {
         _offer_move(Store::HOLD, Store::HANGAR, id, count);
         if (GameData::is_module(id)) _offer_fit(Store::HOLD, id);
-        hud.menu_separator();
+        hud.menu->add_separator();
         return _offer_sale(Store::HOLD, id, count);
     }
     if (GameData::is_kit(id)) {
         const Refusal refusal = game.structures.anchor_refusal(id);
         _offer({refusal ? "Can't anchor: " + refusal.text : strf("Anchor %s here", GameData::item_name(id)),
                 [this, id] { game.structures.anchor(id); }, !refusal});
-        hud.menu_separator();
+        hud.menu->add_separator();
     }
     const bool flies = !game.stores.jettison_refusal();
     _offer({"Jettison all", [this, id, count] { game.stores.jettison(id, count); }, flies});
@@ -115,13 +117,14 @@ void InventoryWindow::_offer_hangar(const std::string& id, long long count) {
     const std::string_view kind = GameData::item_kind(id);
     if (kind == "module") {
         _offer_fit(Store::HANGAR, id);
-        hud.menu_separator();
+        hud.menu->add_separator();
     } else if (kind == "blueprint" || kind == "material") {
-        hud.menu_item("Open Industry", [this] { hud.window<IndustryWindow>().show_tab(IndustryWindow::BLUEPRINTS); });
-        hud.menu_separator();
+        hud.menu->add_item("Open Industry",
+                           [this] { hud.window<IndustryWindow>().show_tab(IndustryWindow::BLUEPRINTS); });
+        hud.menu->add_separator();
     }
     _offer_move(Store::HANGAR, Store::HOLD, id, count);
-    hud.menu_separator();
+    hud.menu->add_separator();
     _offer_sale(Store::HANGAR, id, count);
 }
 

@@ -12,7 +12,9 @@
 #include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
+#include "screen/goods_menus.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/station/station_interior.h"
@@ -148,19 +150,20 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
     const std::string id = entry.id;
     const bool trades = _list.place() == MarketPlace::STATION;
     const bool goods = trades && (entry.kind == ListingKind::MATERIAL || entry.kind == ListingKind::LOOT);
-    if (entry.kind == ListingKind::OWN_ITEM || (goods && game.stores.hangar().has(id))) return hud.show_hangar_menu(id);
+    if (entry.kind == ListingKind::OWN_ITEM || (goods && game.stores.hangar().has(id)))
+        return open_hangar_menu(hud, id);
     if (trades && entry.kind == ListingKind::MODULE && !far_vendor(*hud.interior, entry))
-        return hud.show_buy_module_menu(id);
+        return open_purchase_menu(hud, id);
 
-    hud.menu_begin(entry.name);
-    hud.dev_subject.item = id;
+    hud.menu->begin(entry.name);
+    hud.menu->subject.item = id;
     if (trades)
-        for (const MarketOffer& offer : _offers(entry).menu) hud.menu_item(offer.text, offer.run, !offer.why_not);
+        for (const MarketOffer& offer : _offers(entry).menu) hud.menu->add_item(offer.text, offer.run, !offer.why_not);
     if (entry.kind == ListingKind::OWN_ORE && game.flown().cargo_ore.has(id))
-        hud.menu_item(
+        hud.menu->add_item(
             "Sell all ore", [this] { game.trade.sell_all_ore(); }, !game.trade.sell_ore_refusal());
-    hud.menu_info([this, id] { hud.info_page().show_item(id); });
-    hud.menu_popup();
+    hud.menu->add_info([this, id] { hud.info_page().show_item(id); });
+    hud.menu->popup();
 }
 
 // ---- what changes by itself

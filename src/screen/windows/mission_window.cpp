@@ -18,6 +18,7 @@
 #include "game/pilot.h"
 #include "game/star_system.h"
 #include "game/travel.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud.h"
@@ -172,26 +173,28 @@ void MissionWindow::_set_texts() {
 // ---- menus
 
 void MissionWindow::_offer_menu(const Mission& offer) {
-    hud.menu_begin(offer.title);
-    hud.menu_item(
+    hud.menu->begin(offer.title);
+    hud.menu->add_item(
         "Accept", [this, offer] { _missions.accept(offer); }, !_missions.accept_refusal());
-    hud.dev_subject.build = [this, offer](PopupMenu& menu, DevMenu& dev) { add_offer_cheats(menu, dev, game, offer); };
-    hud.menu_popup();
+    hud.menu->subject.build = [this, offer](PopupMenu& menu, DevMenu& dev) {
+        add_offer_cheats(menu, dev, game, offer);
+    };
+    hud.menu->popup();
 }
 
 void MissionWindow::_active_menu(int uid) {
     const Mission* mission = _missions.mission(uid);
     if (!mission) return;
     const std::string& goal = Missions::goal_system(*mission);
-    hud.menu_begin(mission->title);
-    hud.menu_item(
+    hud.menu->begin(mission->title);
+    hud.menu->add_item(
         strf("Set route to %s", goal), [this, goal] { game.travel.set_destination(goal); }, goal != game.pilot.system);
     if (mission->type != MissionType::COURIER)
-        hud.menu_item(
+        hud.menu->add_item(
             "Turn in", [this, uid] { _missions.turn_in(uid); }, !_missions.turn_in_refusal(*mission));
-    hud.menu_item("Abandon", [this, uid] { _missions.abandon(uid); });
-    hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_mission_cheats(menu, dev, game, uid); };
-    hud.menu_popup();
+    hud.menu->add_item("Abandon", [this, uid] { _missions.abandon(uid); });
+    hud.menu->subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_mission_cheats(menu, dev, game, uid); };
+    hud.menu->popup();
 }
 
 } // namespace kt

@@ -15,6 +15,7 @@
 #include "game/pilot.h"
 #include "game/stores.h"
 #include "game/trade/orders.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/dev/dev_entries.h"
 #include "screen/hud.h"
@@ -378,12 +379,12 @@ void OrdersWindow::_refresh_own() {
 // ---- menus
 
 void OrdersWindow::_item_menu(const std::string& id) {
-    hud.menu_begin(GameData::item_name(id));
-    hud.menu_item("Show orders", [this, id] { _turn_to(id); });
-    hud.menu_info([this, id] { hud.info_page().show_item(id); });
-    hud.dev_subject.item = id;
-    hud.dev_subject.build = [this, id](PopupMenu& menu, DevMenu& dev) { add_goods_cheats(menu, dev, game, id); };
-    hud.menu_popup();
+    hud.menu->begin(GameData::item_name(id));
+    hud.menu->add_item("Show orders", [this, id] { _turn_to(id); });
+    hud.menu->add_info([this, id] { hud.info_page().show_item(id); });
+    hud.menu->subject.item = id;
+    hud.menu->subject.build = [this, id](PopupMenu& menu, DevMenu& dev) { add_goods_cheats(menu, dev, game, id); };
+    hud.menu->popup();
 }
 
 void OrdersWindow::_order_menu(long long uid) {
@@ -392,24 +393,24 @@ void OrdersWindow::_order_menu(long long uid) {
     const MarketOrder& order = *at.order;
     const std::string id(order.good->id);
     const bool sells = order.side == Side::SELL;
-    hud.menu_begin(strf("%s order: %s", sells ? "Sell" : "Buy", GameData::item_name(id)));
+    hud.menu->begin(strf("%s order: %s", sells ? "Sell" : "Buy", GameData::item_name(id)));
     if (order.own()) {
-        hud.menu_item("Cancel order", [this, uid] { _orders.cancel(uid); });
+        hud.menu->add_item("Cancel order", [this, uid] { _orders.cancel(uid); });
     } else if (sells) {
         const bool can = !_orders.buy_refusal(uid);
-        hud.menu_item(
+        hud.menu->add_item(
             "Buy 1", [this, uid] { _buy(uid, 1); }, can);
-        hud.menu_item(
+        hud.menu->add_item(
             strf("Buy all %s", thousands(order.qty)), [this, uid] { _buy(uid, OrderBook::MOST_UNITS); }, can);
     } else {
-        hud.menu_item(
+        hud.menu->add_item(
             "Sell all you have", [this, uid, id] { _orders.sell_to(uid, _orders.owned(id)); },
             !_orders.sell_refusal(uid));
     }
-    hud.menu_item("Show orders for this item", [this, id] { _turn_to(id); });
-    hud.dev_subject.item = id;
-    hud.dev_subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_order_cheats(menu, dev, game, uid); };
-    hud.menu_popup();
+    hud.menu->add_item("Show orders for this item", [this, id] { _turn_to(id); });
+    hud.menu->subject.item = id;
+    hud.menu->subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_order_cheats(menu, dev, game, uid); };
+    hud.menu->popup();
 }
 
 } // namespace kt

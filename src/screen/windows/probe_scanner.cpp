@@ -12,6 +12,7 @@
 #include "game/pilot.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
@@ -233,15 +234,15 @@ void ProbeScanner::_activate() {
 void ProbeScanner::_menu() {
     const Site site = _selected();
     if (!site) return;
-    hud.menu_begin(site->sig);
-    hud.menu_item(
+    hud.menu->begin(site->sig);
+    hud.menu->add_item(
         "Warp to 0 m", [this, site] { _warp_to(*site); }, _may_warp(site));
-    hud.menu_item(
+    hud.menu->add_item(
         "Center probes here", [this] { _center_on_signal(); }, !_sites->probes.empty());
     if (SiteBeacon* beacon = _sites->beacon_of(*site))
-        hud.dev_subject = {.object = beacon, .pos = beacon->position(), .item = "", .system = "", .build = {}};
-    hud.menu_info([this, site] { hud.info_page().show_site(*site, _sites->beacon_of(*site)); });
-    hud.menu_popup();
+        hud.menu->subject = {.object = beacon, .pos = beacon->position(), .item = "", .system = "", .build = {}};
+    hud.menu->add_info([this, site] { hud.info_page().show_site(*site, _sites->beacon_of(*site)); });
+    hud.menu->popup();
 }
 
 } // namespace kt

@@ -9,6 +9,7 @@
 #include "game/game.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/core/window_bar.h"
 #include "screen/hud.h"
@@ -118,21 +119,21 @@ void RaidCard::refresh() {
 // ---- its menu
 
 void RaidCard::_open_menu() {
-    _hud.menu_begin(_raid.name);
+    _hud.menu->begin(_raid.name);
     if (!_raids.active.empty()) {
-        _hud.menu_item(strf("In a raid: %s", _raids.raid().name), {}, false);
-        return _hud.menu_popup();
+        _hud.menu->add_item(strf("In a raid: %s", _raids.raid().name), {}, false);
+        return _hud.menu->popup();
     }
     const Refusal refusal = _raids.enter_refusal(_raid.id);
     const int hired = _raids.hire_count(_raid.id);
-    _hud.menu_item(
+    _hud.menu->add_item(
         refusal ? "Can't enter: " + refusal.text : "Enter raid", [this] { _go(); }, !refusal);
-    _hud.menu_item(strf("Hire one more wingman  (%s)", credits(_raid.hire)), [this] { _hire(1); });
-    _hud.menu_item(
+    _hud.menu->add_item(strf("Hire one more wingman  (%s)", credits(_raid.hire)), [this] { _hire(1); });
+    _hud.menu->add_item(
         "Hire one fewer wingman", [this] { _hire(-1); }, hired > 0);
-    _hud.menu_item(
+    _hud.menu->add_item(
         "No wingmen", [this] { _raids.set_hire(_raid.id, 0); }, hired > 0);
-    _hud.menu_popup();
+    _hud.menu->popup();
 }
 
 } // namespace kt

@@ -11,6 +11,8 @@
 #include "game/raids/raids.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
+#include "screen/object_menus.h"
+#include "screen/ship_menus.h"
 
 namespace kt {
 
@@ -88,9 +90,9 @@ void RunningRaid::_add_member(Ship& ship) {
 void RunningRaid::_open_menu(Ship* ship) {
     if (!ok(ship)) return;
     if (ship->is_player)
-        _hud.show_ship_menu();
+        open_ship_menu(_hud);
     else
-        _hud.show_context(ship);
+        open_object_menu(_hud, ship);
 }
 
 void RunningRaid::_leave() {

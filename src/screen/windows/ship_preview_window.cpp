@@ -9,6 +9,7 @@
 #include "engine/ui/view.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
@@ -142,14 +143,14 @@ std::string ShipPreviewWindow::_hull_for(const CompareEntry& subject) const {
     std::string id = item_of(game, subject);
     if (GameData::SHIPS.has(id)) return id;
     // The page of an NPC pilot is about the pilot, but the menu is about the ship, too.
-    SpaceObject* object = hud.dev_subject.object;
+    SpaceObject* object = hud.menu->subject.object;
     const Ship* ship = ok(object) && object->kind != ObjectKind::DRONE ? object->as_ship() : nullptr;
     return ship && GameData::SHIPS.has(ship->ship_id) ? ship->ship_id : "";
 }
 
 void ShipPreviewWindow::menu_items(const CompareEntry& subject) {
     const std::string hull = _hull_for(subject);
-    if (!hull.empty()) hud.menu_item("Preview", [this, hull] { show_hull(hull); });
+    if (!hull.empty()) hud.menu->add_item("Preview", [this, hull] { show_hull(hull); });
 }
 
 } // namespace kt

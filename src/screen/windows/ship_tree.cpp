@@ -19,6 +19,7 @@
 #include "game/licenses.h"
 #include "game/ships.h"
 #include "game/trade.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/windows/info_page.h"
@@ -289,29 +290,29 @@ std::string HullOffer::tooltip() const {
 void HullOffer::open_menu(Hud& hud) const {
     SpaceGame& game = *hud.game;
     const std::string_view id = hull.id;
-    hud.menu_begin(hull.name);
+    hud.menu->begin(hull.name);
     if (!unlocked) {
-        hud.menu_item(strf("Locked: needs the %s", GameData::license_name(license)), {}, false);
+        hud.menu->add_item(strf("Locked: needs the %s", GameData::license_name(license)), {}, false);
         if (trades)
-            hud.menu_item(
+            hud.menu->add_item(
                 strf("Buy the license (%s)", credits(GameData::license_price(license))),
                 [&game, license = license] { game.licenses.buy(license); }, !game.licenses.buy_refusal(license));
     } else if (!sold) {
-        hud.menu_item(game.is_docked() ? "Not sold at this station" : "Dock at a station to buy", {}, false);
+        hud.menu->add_item(game.is_docked() ? "Not sold at this station" : "Dock at a station to buy", {}, false);
     } else {
-        hud.menu_item(
+        hud.menu->add_item(
             strf("Buy and board (%s)", credits(hull.price)), [&game, id] { game.trade.buy_ship(id); }, buyable);
-        hud.menu_item(
+        hud.menu->add_item(
             "Buy into ship hangar", [&game, id] { game.trade.buy_ship(id, false); }, buyable);
     }
     if (!blueprint.empty() && game.industry.owns(blueprint))
-        hud.menu_item("Blueprint unlocked", {}, false);
+        hud.menu->add_item("Blueprint unlocked", {}, false);
     else if (!blueprint.empty() && sold)
-        hud.menu_item(
+        hud.menu->add_item(
             strf("Buy blueprint (%s)", credits(Production::blueprints()[blueprint].price)),
             [&game, id = blueprint] { game.industry.buy_blueprint(id); }, !game.industry.buy_refusal(blueprint));
-    hud.menu_info([&hud, id] { hud.info_page().show_item(id); });
-    hud.menu_popup();
+    hud.menu->add_info([&hud, id] { hud.info_page().show_item(id); });
+    hud.menu->popup();
 }
 
 // Its long tooltip is written when somebody wants to read it.

@@ -15,9 +15,11 @@
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/trade.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
+#include "screen/ship_menus.h"
 #include "screen/windows/goods_row.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/ship_tree.h"
@@ -68,7 +70,7 @@ static Button& offer(Row& row, std::string_view text, double width, const Refusa
 Row& Shipyard::_ship_row(const OwnedShip& ship, std::string_view text, const Color& color, double icon) {
     Row& row = _row(*_list, text, color, ship.type, icon);
     row.name = strf("ship %d", ship.uid);
-    _card_menu(row, [this, uid = ship.uid] { hud.show_owned_ship_menu(uid); });
+    _card_menu(row, [this, uid = ship.uid] { open_owned_ship_menu(hud, uid); });
     return row;
 }
 
@@ -182,14 +184,14 @@ void Shipyard::_add_hull(std::string_view hull) {
 
 void Shipyard::_buy_menu(std::string_view hull) {
     const bool buyable = !game.trade.buy_refusal(hull);
-    hud.menu_begin(GameData::item_name(hull));
-    hud.menu_item(
+    hud.menu->begin(GameData::item_name(hull));
+    hud.menu->add_item(
         strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), [this, hull] { game.trade.buy_ship(hull); },
         buyable);
-    hud.menu_item(
+    hud.menu->add_item(
         "Buy into ship hangar", [this, hull] { game.trade.buy_ship(hull, false); }, buyable);
-    hud.menu_info([this, hull] { hud.info_page().show_item(hull); });
-    hud.menu_popup();
+    hud.menu->add_info([this, hull] { hud.info_page().show_item(hull); });
+    hud.menu->popup();
 }
 
 } // namespace kt

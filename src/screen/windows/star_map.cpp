@@ -16,6 +16,7 @@
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/travel.h"
+#include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
@@ -162,8 +163,8 @@ std::string StarMap::_info_text() const {
 
 void StarMap::_menu(const SystemDef& system) {
     const std::string id(system.id);
-    const auto tell = [&](std::string_view text) { hud.menu_item(text, {}, false); };
-    hud.menu_begin(strf("%s (%.1f)", id, system.sec));
+    const auto tell = [&](std::string_view text) { hud.menu->add_item(text, {}, false); };
+    hud.menu->begin(strf("%s (%.1f)", id, system.sec));
     tell(strf("Region: %s", GameData::region_name(system.region)));
     if (Pirates::guards_at(system.sec) > 0) {
         const FactionDef* faction = GameData::FACTIONS.find(GameData::system_faction(id));
@@ -174,44 +175,44 @@ void StarMap::_menu(const SystemDef& system) {
     const auto counts = canvas->pilot_counts();
     if (const auto count = counts.find(id); count != counts.end() && count->second > 0)
         tell(strf("Capsuleers: %d", count->second));
-    hud.menu_separator();
+    hud.menu->add_separator();
     if (id == game.pilot.system) {
         tell("You are here");
     } else {
         tell(strf("Distance: %s", GalaxyLy::fmt_ly(GalaxyLy::ly(game.pilot.system, id))));
-        hud.menu_item(strf("Set destination (%s)", jumps(Routes::jumps(game.pilot.system, id))),
-                      [this, id] { set_destination(id); });
-        hud.menu_item("Set destination and engage autopilot", [this, id] { set_destination(id, true); });
+        hud.menu->add_item(strf("Set destination (%s)", jumps(Routes::jumps(game.pilot.system, id))),
+                           [this, id] { set_destination(id); });
+        hud.menu->add_item("Set destination and engage autopilot", [this, id] { set_destination(id, true); });
         _jump_items(system);
     }
     if (!game.pilot.destination.empty()) {
-        hud.menu_separator();
-        hud.menu_item("Clear route", [this] { set_destination(game.pilot.system); });
+        hud.menu->add_separator();
+        hud.menu->add_item("Clear route", [this] { set_destination(game.pilot.system); });
     }
-    hud.menu_info([this, id] { hud.info_page().show_system(id); });
-    hud.menu_popup();
+    hud.menu->add_info([this, id] { hud.info_page().show_system(id); });
+    hud.menu->popup();
 }
 
 void StarMap::_jump_items(const SystemDef& system) {
     JumpDrive* drive = game.jump;
     if (!drive || !ok(game.player) || !JumpDrive::can_jump(game.player->ship_id)) return;
-    hud.menu_separator();
+    hud.menu->add_separator();
     if (drive->spooling()) {
-        hud.menu_item(strf("Cancel jump to %s", drive->dest), [this, drive] {
+        hud.menu->add_item(strf("Cancel jump to %s", drive->dest), [this, drive] {
             drive->cancel();
             canvas->redraw();
         });
         return;
     }
     const std::string id(system.id);
-    if (const Refusal why = drive->refusal(id)) return hud.menu_item(strf("Jump drive: %s", why.text), {}, false);
+    if (const Refusal why = drive->refusal(id)) return hud.menu->add_item(strf("Jump drive: %s", why.text), {}, false);
     const double far = GalaxyLy::ly(game.pilot.system, id);
-    hud.menu_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
-                       thousands(JumpDrive::fuel_for(game.player->ship_id, far))),
-                  [this, drive, id] {
-                      drive->start(id);
-                      canvas->redraw();
-                  });
+    hud.menu->add_item(strf("Jump drive to %s (%s, %s isotopes)", id, GalaxyLy::fmt_ly(far),
+                            thousands(JumpDrive::fuel_for(game.player->ship_id, far))),
+                       [this, drive, id] {
+                           drive->start(id);
+                           canvas->redraw();
+                       });
 }
 
 } // namespace kt

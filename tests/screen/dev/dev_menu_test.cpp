@@ -1,4 +1,6 @@
+#include "screen/context_menu.h"
 #include "screen/dev/dev_menu.h"
+#include "screen/object_menus.h"
 
 #include "engine/ui/button.h"
 #include "engine/ui/popup_menu.h"
@@ -85,7 +87,7 @@ protected:
     }
     std::vector<std::pair<std::string, int>> entries() {
         std::vector<std::pair<std::string, int>> found;
-        entries_of(*Hud::instance->context_menu, found);
+        entries_of(*Hud::instance->menu, found);
         return found;
     }
     bool offers(std::string_view text) {
@@ -94,7 +96,7 @@ protected:
     bool choose(std::string_view text) {
         for (const auto& [words, id] : entries())
             if (words == text) {
-                hud().on_context(id);
+                hud().menu->run(id);
                 step();
                 return true;
             }
@@ -151,13 +153,13 @@ TEST_F(DevMenuTest, MenusOfThingsThatAreGoneDoNothing) {
         console().run("spawn hive frigate 2");
         step();
         SpaceObject& object = nearest(kind);
-        hud().show_context(&object);
+        open_object_menu(hud(), &object);
         const auto list = entries();
         EXPECT_GT(list.size(), 100) << kind;
         EXPECT_TRUE(offers("Teleport my ship next to it")) << kind;
         object.vanish();
         step();
-        const auto actions = hud().context_actions;
+        const auto actions = hud().menu->actions;
         for (const auto& run : actions) run();
         step();
         if (game().is_docked()) undock();
@@ -176,7 +178,7 @@ TEST_F(DevMenuTest, ThingsInSpaceObey) {
     auto& rock = *nearest("asteroid").as<Asteroid>();
     const long long before = rock.max_amount;
     for (int i = 0; i < 20; ++i) {
-        hud().show_context(&rock);
+        open_object_menu(hud(), &rock);
         ASSERT_TRUE(choose("Make it a huge rock (x10 ore)"));
     }
     EXPECT_GT(rock.amount, before);
@@ -185,28 +187,28 @@ TEST_F(DevMenuTest, ThingsInSpaceObey) {
     console().run("spawn enforcer");
     step();
     auto& pirate = *nearest("ship").as_ship();
-    hud().show_context(&pirate);
+    open_object_menu(hud(), &pirate);
     ASSERT_TRUE(choose("Strip shields and armor"));
     EXPECT_EQ(pirate.armor, 0);
-    hud().show_context(&pirate);
+    open_object_menu(hud(), &pirate);
     const Ref<Ship> target = pirate;
     ASSERT_TRUE(choose("Destroy " + pirate.display_name));
     EXPECT_FALSE(ok(target));
 
-    hud().show_space_menu({200, 300});
+    open_space_menu(hud(), {200, 300});
     ASSERT_TRUE(offers("Search hulls..."));
     ASSERT_TRUE(choose("Move my ship here"));
     EXPECT_EQ(last_line(), "[color=#8fe39a]Moved your ship[/color]");
 
-    hud().show_context(&nearest("station"));
+    open_object_menu(hud(), &nearest("station"));
     ASSERT_TRUE(choose("Dock instantly"));
     EXPECT_TRUE(game().is_docked());
 }
 
 TEST_F(DevMenuTest, TitlesTellWhatAMenuIsAbout) {
     const auto open = [&](std::string_view title) {
-        hud().menu_begin(title);
-        hud().menu_popup(Vec2(10));
+        hud().menu->begin(title);
+        hud().menu->popup(Vec2(10));
     };
     open("Solace (0.9)");
     EXPECT_TRUE(offers("Dev: Teleport to Solace"));
@@ -217,16 +219,16 @@ TEST_F(DevMenuTest, TitlesTellWhatAMenuIsAbout) {
     EXPECT_TRUE(offers("Add and board"));
     console().set_dev_mode(false);
     open("Wren");
-    EXPECT_TRUE(hud().context_actions.empty());
+    EXPECT_TRUE(hud().menu->actions.empty());
 }
 
 TEST_F(DevMenuTest, PilotsMissionsAndOrdersObey) {
     strangers = true;
     SpaceGame& g = game();
     const auto open = [&](auto add) {
-        Hud::instance->menu_begin("Something");
-        Hud::instance->dev_subject.build = [&g, add](PopupMenu& menu, DevMenu& dev) { add(menu, dev, g); };
-        Hud::instance->menu_popup(Vec2(10));
+        Hud::instance->menu->begin("Something");
+        Hud::instance->menu->subject.build = [&g, add](PopupMenu& menu, DevMenu& dev) { add(menu, dev, g); };
+        Hud::instance->menu->popup(Vec2(10));
     };
     g.capsuleers->generate();
     CapsuleerPilot& pilot = *g.capsuleers->pilots[0];

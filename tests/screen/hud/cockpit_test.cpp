@@ -8,6 +8,7 @@
 #include "game/pirates.h"
 #include "game/ships.h"
 #include "game/stores.h"
+#include "screen/goods_menus.h"
 #include "screen/hud.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/module_bar.h"
@@ -15,6 +16,7 @@
 #include "screen/hud/selected_panel.h"
 #include "screen/hud/ship_gauge.h"
 #include "screen/hud/ship_panel.h"
+#include "screen/ship_menus.h"
 #include "screen/windows/weapon_groups_window.h"
 #include "sim/stargate.h"
 #include "tests/engine/ui/find.h"
@@ -182,23 +184,23 @@ TEST_F(CockpitTest, PassiveModulesTakeAKeyButNoButton) {
 
 TEST_F(CockpitTest, MenusOfOwnedThingsOfferWhatWorks) {
     SpaceGame& g = game();
-    Hud::instance->show_owned_ship_menu(g.pilot.ship);
+    open_owned_ship_menu(*Hud::instance, g.pilot.ship);
     choose("Leave ship");
     EXPECT_FALSE(g.ships.aboard);
-    Hud::instance->show_owned_ship_menu(g.pilot.ship);
+    open_owned_ship_menu(*Hud::instance, g.pilot.ship);
     choose("Board");
     EXPECT_TRUE(g.ships.aboard);
 
     fly("mule");
     g.account.credits = 1'000'000;
     g.stores.hangar()["miner_1"] = 1;
-    Hud::instance->show_buy_module_menu("miner_1");
+    open_purchase_menu(*Hud::instance, "miner_1");
     g.account.credits = 0;
     choose("Buy and fit");
     EXPECT_EQ(last_message(), "Not enough credits");
     EXPECT_EQ(g.flown().fitting[0], "") << "the spare one stays in the hangar";
     g.account.credits = 1'000'000;
-    Hud::instance->show_buy_module_menu("miner_1");
+    open_purchase_menu(*Hud::instance, "miner_1");
     choose("Buy and fit");
     EXPECT_EQ(g.flown().fitting[0], "miner_1");
 }

@@ -13,6 +13,7 @@
 #include "screen/hud/brackets.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/target_strip.h"
+#include "screen/object_menus.h"
 #include "screen/windows/overview_editor.h"
 #include "sim/stargate.h"
 #include "tests/screen/screen_test.h"
@@ -152,7 +153,7 @@ TEST_F(OverviewTest, TheMenuOfATargetKnowsWhatWorksOnIt) {
     Ship& foe = game().pirates.add(game().pirates.pick_hull());
     foe.set_position(ship().position() + Vec3(100, 0, 0));
     ASSERT_TRUE(lock(foe));
-    hud().show_context(&foe, Vec2(400, 100));
+    open_object_menu(hud(), &foe, Vec2(400, 100));
     EXPECT_TRUE(offers("Activate all weapons"));
     EXPECT_FALSE(offers("Activate all electronic warfare"));
     EXPECT_TRUE(offers("Unlock target"));
@@ -160,12 +161,12 @@ TEST_F(OverviewTest, TheMenuOfATargetKnowsWhatWorksOnIt) {
     EXPECT_TRUE(ship().modules[0].active && ship().modules[1].active);
 
     WeaponGroups::group_all(game());
-    hud().show_context(&foe, Vec2(400, 100));
+    open_object_menu(hud(), &foe, Vec2(400, 100));
     EXPECT_FALSE(offers("Deactivate Pulse")) << "one entry for the group, not one for each laser";
     choose("Deactivate 2x Pulse");
     run_for(5);
     EXPECT_FALSE(ship().modules[0].active || ship().modules[1].active);
-    hud().show_context(&foe, Vec2(400, 100));
+    open_object_menu(hud(), &foe, Vec2(400, 100));
     choose("Activate 2x Pulse");
     EXPECT_TRUE(ship().modules[0].active && ship().modules[1].active);
 }

@@ -19,6 +19,7 @@
 #include "game/sites/site_manager.h"
 #include "game/stores.h"
 #include "game/trade/orders.h"
+#include "screen/context_menu.h"
 #include "screen/core/window_bar.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
@@ -30,6 +31,7 @@
 #include "screen/hud/raid_frame.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/target_strip.h"
+#include "screen/object_menus.h"
 #include "screen/phone/phone_bar.h"
 #include "screen/phone/phone_modules.h"
 #include "screen/phone/phone_sheets.h"
@@ -186,7 +188,7 @@ protected:
         tap(on_glass(*Hud::instance, found->at + Vec2(4, -found->size / 3)));
     }
     void choose(std::string_view text) { // from the open menu
-        PopupMenu& menu = *Hud::instance->context_menu;
+        PopupMenu& menu = *Hud::instance->menu;
         for (int i = 0; i < menu.item_count(); ++i)
             if (menu.item_text(i).starts_with(text))
                 return tap(on_glass(menu, menu.to_canvas(menu.item_rect(i).center())));
@@ -409,7 +411,7 @@ TEST_F(PhoneTest, OnFootATapGoesThereAndADragLooksAround) {
     run_for(1);
     EXPECT_GT(distance(walk.camera_place(), eye), 0.5);
     EXPECT_NEAR(length(walk.place() - there), 0, 0.05) << "however long the finger rested first";
-    EXPECT_FALSE(Hud::instance->context_menu->visible());
+    EXPECT_FALSE(Hud::instance->menu->visible());
 
     const auto away = [&] { return distance(walk.camera_place(), Vec3(there.x, StationInterior::EYE, there.y)); };
     const double before = away();
@@ -431,9 +433,9 @@ TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
         run_for(1);
         const Vec2 bottom = on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.5, 0.7));
         hold(place_of(*Hud::instance->overview_tree));
-        EXPECT_TRUE(Hud::instance->context_menu->visible()) << "over a row of the overview";
+        EXPECT_TRUE(Hud::instance->menu->visible()) << "over a row of the overview";
         go_back();
-        EXPECT_FALSE(Hud::instance->context_menu->visible());
+        EXPECT_FALSE(Hud::instance->menu->visible());
 
         game().flight_orders.select(&station);
         const double yaw = game().camera_rig->yaw;
@@ -442,7 +444,7 @@ TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
         EXPECT_NE(game().camera_rig->yaw, yaw) << "a finger that moves turns the camera";
         run_for(1);
         touch(0, InputKind::TOUCH, bottom, false);
-        EXPECT_FALSE(Hud::instance->context_menu->visible());
+        EXPECT_FALSE(Hud::instance->menu->visible());
     }
 }
 
@@ -592,7 +594,7 @@ TEST_F(PhoneTest, AFingerOpensTheMenusOfShipAndModules) {
     fly("wren", {"rail_1", "rail_1", "shield_booster_1"});
     game().flown().cargo_items = {{"outpost_kit", 1}, {"slug_iron", 50}};
     run_for(0.5);
-    const PopupMenu& menu = *Hud::instance->context_menu;
+    const PopupMenu& menu = *Hud::instance->menu;
     const auto offers = [&](std::string_view entry) {
         for (int i = 0; menu.visible() && i < menu.item_count(); ++i)
             if (menu.item_text(i).starts_with(entry)) return true;
@@ -786,7 +788,7 @@ TEST_F(PhoneTest, AThumbHitsWhateverIsTapped) {
     game().flight_orders.lock(&rock);
     game().flight_orders.select(&rock);
     look();
-    Hud::instance->show_context(&rock);
+    open_object_menu(*Hud::instance, &rock);
     look();
     go_back();
     tap("Windows");
@@ -874,9 +876,9 @@ TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {
     Hud::instance->window<InventoryWindow>().toggle();
     run_for(0.3);
     tap("More");
-    Hud::instance->show_context(game().flight_orders.selected, Vec2(100, 300));
+    open_object_menu(*Hud::instance, game().flight_orders.selected, Vec2(100, 300));
     const auto state = [&] {
-        return std::tuple(Hud::instance->context_menu->visible(), shell().sheets->open() != nullptr,
+        return std::tuple(Hud::instance->menu->visible(), shell().sheets->open() != nullptr,
                           Hud::instance->window<InventoryWindow>().visible(), shell().windows->visible(),
                           ok(game().flight_orders.selected));
     };

@@ -1,3 +1,4 @@
+#include "screen/context_menu.h"
 #include "screen/windows/compare_window.h"
 
 #include "game/pilot.h"
@@ -19,13 +20,13 @@ protected:
     }
     // Opens a menu about it, as a right click does, and chooses an entry. False when it isn't offered.
     bool choose(std::string_view entry, const std::function<void()>& show) {
-        hud().menu_begin("A thing");
-        hud().menu_info(show);
-        hud().menu_popup(Vec2(300, 300));
+        hud().menu->begin("A thing");
+        hud().menu->add_info(show);
+        hud().menu->popup(Vec2(300, 300));
         step();
         const bool offered = offers(entry);
         if (offered) ScreenTest::choose(entry);
-        hud().context_menu->hide();
+        hud().menu->hide();
         return offered;
     }
     bool choose(std::string_view entry, std::string_view id) {
@@ -94,12 +95,12 @@ TEST_F(CompareTest, AShipDiesWhileAllOfItIsOpen) {
     EXPECT_TRUE(choose("Add to comparison", page));
     EXPECT_TRUE(choose("Show Info", page));
     EXPECT_TRUE(choose("Preview", page));
-    hud().menu_begin("A pirate");
-    hud().menu_info(page);
-    hud().menu_popup(Vec2(300, 300));
+    hud().menu->begin("A pirate");
+    hud().menu->add_info(page);
+    hud().menu->popup(Vec2(300, 300));
     pirate.vanish();
     run_for(0.2);
-    for (const auto& run : std::vector(hud().context_actions))
+    for (const auto& run : std::vector(hud().menu->actions))
         if (run) run();
     run_for(0.2);
     EXPECT_EQ(hud().window<ShipPreviewWindow>().hull_id, hull);

@@ -12,6 +12,7 @@
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
 #include "game/travel.h"
+#include "screen/context_menu.h"
 #include "screen/pad/gamepad.h"
 #include "screen/windows/info_window.h"
 #include "screen/windows/star_map.h"
@@ -247,13 +248,13 @@ TEST_F(InfoTest, APageOutlivesItsSubject) {
     page().show_object(pirate);
     EXPECT_EQ(value_of("Attribute"), "Base\tCurrent fit");
     EXPECT_THAT(read(), HasSubstr("Distance: "));
-    hud().menu_begin(pirate.display_name);
-    hud().menu_info([hud = &hud(), at = Ref<SpaceObject>(pirate)] {
+    hud().menu->begin(pirate.display_name);
+    hud().menu->add_info([hud = &hud(), at = Ref<SpaceObject>(pirate)] {
         if (at) hud->info_page().show_object(*at);
     });
     pirate.vanish();
     run_for(0.2);
-    hud().on_context(0);
+    hud().menu->run(0);
     run_for(0.2);
     EXPECT_EQ(hud().info_windows().size(), 1u);
     click(shown().position() + Vec2(200, 300));

@@ -1,3 +1,4 @@
+#include "screen/context_menu.h"
 #include "screen/windows/inventory_window.h"
 
 #include "engine/base/random.h"
@@ -162,15 +163,15 @@ TEST_F(InventoryWindowTest, APressOnASelectionKeepsItForTheDrag) {
 
     key(Key::A, false, true);
     click(tile(0), MouseButton::RIGHT);
-    EXPECT_THAT(hud().context_title, StartsWith("3 items selected"));
-    hud().context_menu->close();
+    EXPECT_THAT(hud().menu->title, StartsWith("3 items selected"));
+    hud().menu->close();
     key(Key::ESCAPE);
     EXPECT_EQ(ms.count(), 0);
     EXPECT_TRUE(window().visible()) << "the first Escape clears, the second closes";
     click(tile(2), MouseButton::RIGHT);
     EXPECT_EQ(ms.count(), 1);
-    EXPECT_THAT(hud().context_title, EndsWith("x2"));
-    hud().context_menu->close();
+    EXPECT_THAT(hud().menu->title, EndsWith("x2"));
+    hud().menu->close();
 
     key(Key::DELETE);
     key(Key::ENTER);
@@ -259,7 +260,7 @@ TEST_F(InventoryWindowTest, EachStackHasItsMenu) {
     for (const auto& c : cases) {
         if (!c.docked && game().is_docked()) undock();
         window().item_menu(c.store, c.id, c.count);
-        const PopupMenu& menu = *Hud::instance->context_menu;
+        const PopupMenu& menu = *Hud::instance->menu;
         std::string entries;
         for (int i = 1; i < menu.item_count() && menu.item_text(i) != "Show Info"; ++i)
             if (!menu.is_separator(i))
@@ -358,7 +359,7 @@ protected:
         if (app().view().is_popup_open()) key(Key::ENTER);
     }
     void choose(Random& random) {
-        PopupMenu& menu = *Hud::instance->context_menu;
+        PopupMenu& menu = *Hud::instance->menu;
         if (!menu.visible()) return;
         const int item = random.whole(0, menu.item_count() - 1);
         const auto begins = [&](std::string_view word) { return menu.item_text(item).starts_with(word); };

@@ -9,6 +9,7 @@
 #include "game/pilot.h"
 #include "game/raids/raid_boss.h"
 #include "game/travel.h"
+#include "screen/context_menu.h"
 #include "screen/hud.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/overview.h"
@@ -43,7 +44,7 @@ protected:
     std::vector<std::string> menu_of(Control& control) {
         click(control, MouseButton::RIGHT);
         std::vector<std::string> entries;
-        PopupMenu& menu = *Hud::instance->context_menu;
+        PopupMenu& menu = *Hud::instance->menu;
         for (int i = 0; i < menu.item_count(); ++i) entries.push_back(menu.item_text(i));
         menu.close();
         return entries;

@@ -1,3 +1,5 @@
+#include "screen/object_menus.h"
+
 #include <set>
 
 #include "engine/base/text.h"
@@ -14,6 +16,7 @@
 #include "game/pilot.h"
 #include "game/structures.h"
 #include "game/travel.h"
+#include "screen/context_menu.h"
 #include "screen/dev/dev_console.h"
 #include "screen/drone_menus.h"
 #include "screen/flight_menus.h"
@@ -24,7 +27,6 @@
 #include "sim/ship.h"
 #include "sim/stargate.h"
 
-// The menus of objects in space and of space itself.
 namespace kt {
 
 using Target = Ref<SpaceObject>;
@@ -47,7 +49,7 @@ static void add_target_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const Ship& ship = *game->player;
     if (ship.active_target != target)
-        hud.menu_item("Make active target", [game, target] { game->flight_orders.aim_at(target); });
+        hud.menu->add_item("Make active target", [game, target] { game->flight_orders.aim_at(target); });
     std::vector<int> idle, idle_ewar;
     std::set<int> listed; // groups: like their button in the module bar, one entry is for all of their weapons
     for (const ModuleState& module : ship.modules) {
@@ -63,38 +65,39 @@ static void add_target_items(Hud& hud, const Target& target) {
         const std::string name = group ? strf("%s ({@group_%d})", WeaponGroups::describe(*game, group), group)
                                        : strf("%s (%s)", module.row->name, _module_key(*game, module.idx));
         if (off.empty())
-            hud.menu_item("Deactivate " + name, [game, on] {
+            hud.menu->add_item("Deactivate " + name, [game, on] {
                 for (const int slot : on) switch_off(*game, slot);
             });
         else
-            hud.menu_item("Activate " + name, [game, target, off] { activate_on(*game, target, off); });
+            hud.menu->add_item("Activate " + name, [game, target, off] { activate_on(*game, target, off); });
         std::ranges::copy(off, std::back_inserter(module.kind == ModuleKind::EWAR ? idle_ewar : idle));
     }
     const auto all = [&](std::string_view text, const std::vector<int>& slots) {
-        if (slots.size() > 1) hud.menu_item(text, [game, target, slots] { activate_on(*game, target, slots); });
+        if (slots.size() > 1) hud.menu->add_item(text, [game, target, slots] { activate_on(*game, target, slots); });
     };
     all(target->as_ship() ? "Activate all weapons" : "Activate all mining lasers", idle);
     all("Activate all electronic warfare", idle_ewar);
-    hud.menu_separator();
+    hud.menu->add_separator();
 }
 
 static void add_lock_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const Ship& ship = *game->player;
-    hud.menu_separator();
+    hud.menu->add_separator();
     if (ship.is_locked(target)) {
-        hud.menu_item("Unlock target", [game, target] { game->flight_orders.unlock(target); });
+        hud.menu->add_item("Unlock target", [game, target] { game->flight_orders.unlock(target); });
         if (ship.locked.size() > 1)
-            hud.menu_item("Unlock all other targets", [game, target] { unlock_all(*game, target); });
+            hud.menu->add_item("Unlock all other targets", [game, target] { unlock_all(*game, target); });
     } else if (ship.is_locking(target)) {
-        hud.menu_item("Cancel lock", [game, target] { game->flight_orders.unlock(target); });
+        hud.menu->add_item("Cancel lock", [game, target] { game->flight_orders.unlock(target); });
     } else {
-        hud.menu_item("Lock target", [game, target] { game->flight_orders.lock(target); });
+        hud.menu->add_item("Lock target", [game, target] { game->flight_orders.lock(target); });
         const bool can_mine = std::ranges::any_of(ship.modules, [](const ModuleState& module) {
             return module.row && module.kind == ModuleKind::MINER && !module.active;
         });
         if (can_mine && target->kind == ObjectKind::ASTEROID)
-            hud.menu_item("Lock and mine", [game, target] { lock_then_activate(*game, target, ModuleKind::MINER); });
+            hud.menu->add_item("Lock and mine",
+                               [game, target] { lock_then_activate(*game, target, ModuleKind::MINER); });
     }
 }
 
@@ -103,37 +106,37 @@ static void add_lock_items(Hud& hud, const Target& target) {
 static void add_flight_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     if (target->kind != ObjectKind::PLANET && target->kind != ObjectKind::STAR) {
-        hud.menu_item("Approach", [game, target] { game->flight_orders.approach(target); });
+        hud.menu->add_item("Approach", [game, target] { game->flight_orders.approach(target); });
         static constexpr std::pair<std::string_view, double> ORBITS[] = {
             {"Orbit at 500 m", 50}, {"Orbit at 1 km", 100}, {"Orbit at 2,500 m", 250}};
         for (const auto& [text, range] : ORBITS)
-            hud.menu_item(text, [game, target, range] { game->flight_orders.orbit(target, range); });
+            hud.menu->add_item(text, [game, target, range] { game->flight_orders.orbit(target, range); });
         static constexpr std::pair<std::string_view, double> RANGES[] = {{"Keep at range 1 km", 100},
                                                                          {"Keep at range 5 km", 500}};
         for (const auto& [text, range] : RANGES)
-            hud.menu_item(text, [game, target, range] { game->flight_orders.keep_distance(target, range); });
+            hud.menu->add_item(text, [game, target, range] { game->flight_orders.keep_distance(target, range); });
     }
     if (!ok(game->player) || game->player->surface_distance_to(*target) <= Ship::MIN_WARP) return;
-    hud.menu_item("Warp to 0 m", [game, target] { game->flight_orders.warp(target); });
-    hud.menu_item("Warp to within 10 km", [game, target] { game->flight_orders.warp(target, 1000); });
+    hud.menu->add_item("Warp to 0 m", [game, target] { game->flight_orders.warp(target); });
+    hud.menu->add_item("Warp to within 10 km", [game, target] { game->flight_orders.warp(target, 1000); });
 }
 
 static void add_visit_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const auto action = [&](std::string_view text) {
-        hud.menu_item(text, [game, target] { game->flight_orders.use(target); });
+        hud.menu->add_item(text, [game, target] { game->flight_orders.use(target); });
     };
     if (target->kind == ObjectKind::STATION) action("Dock");
     if (Structures::type_of(target)) {
         const Refusal why = game->structures.unanchor_refusal(target);
-        hud.menu_item(
+        hud.menu->add_item(
             why ? strf("Unanchor (%s)", why.text) : "Unanchor (kit back to cargo)",
             [game, target] { game->structures.unanchor(target); }, !why);
     }
     if (const auto* gate = target->as<Stargate>()) {
         action("Jump");
-        hud.menu_item(strf("Set destination: %s", gate->destination),
-                      [game, to = gate->destination] { game->travel.set_destination(to); });
+        hud.menu->add_item(strf("Set destination: %s", gate->destination),
+                           [game, to = gate->destination] { game->travel.set_destination(to); });
     }
     if (target->kind == ObjectKind::WRECK) action("Loot");
 }
@@ -142,35 +145,36 @@ static void add_capsuleer_items(Hud& hud, const SpaceObject& object) {
     const Capsuleers& capsuleers = *hud.game->capsuleers;
     const CapsuleerPilot* pilot = capsuleers.pilot_of(object);
     if (!pilot) return;
-    hud.menu_item(strf("Pilot info: %s [%s]", pilot->name, pilot->corp->id), [&hud, &capsuleers, id = pilot->id] {
+    hud.menu->add_item(strf("Pilot info: %s [%s]", pilot->name, pilot->corp->id), [&hud, &capsuleers, id = pilot->id] {
         if (const CapsuleerPilot* shown = capsuleers.find_pilot(id)) hud.info_page().show_pilot(*shown);
     });
-    hud.menu_separator();
+    hud.menu->add_separator();
 }
 
-void Hud::show_context(SpaceObject* object, std::optional<Vec2> at) {
-    if (!ok(object) || game->is_docked()) return;
-    game->flight_orders.select(object);
+void open_object_menu(Hud& hud, SpaceObject* object, std::optional<Vec2> at) {
+    if (!ok(object) || hud.game->is_docked()) return;
+    hud.game->flight_orders.select(object);
     if (const auto* wing = object->as<FlightFrigate>(); wing && wing->is_players())
-        return open_wing_menu(*this, wing->slot);
-    if (Ship* ship = object->as_ship(); ship && object->kind == ObjectKind::DRONE && ship->controller() == game->player)
-        return open_drone_menu(*this, {ship});
+        return open_wing_menu(hud, wing->slot);
+    if (Ship* ship = object->as_ship();
+        ship && object->kind == ObjectKind::DRONE && ship->controller() == hud.game->player)
+        return open_drone_menu(hud, {ship});
 
     const Target target = object;
-    menu_begin(object->display_name);
-    dev_subject.object = target;
-    dev_subject.pos = object->global_position();
-    if (ok(game->player) && game->player->is_locked(object)) add_target_items(*this, target);
-    add_drone_items(*this, *object);
-    add_pilot_items(*this, *object);
-    add_capsuleer_items(*this, *object);
-    add_flight_items(*this, target);
-    add_visit_items(*this, target);
-    if (object->lockable && ok(game->player)) add_lock_items(*this, target);
-    menu_info([this, target] {
-        if (ok(target)) info_page().show_object(*target);
+    hud.menu->begin(object->display_name);
+    hud.menu->subject.object = target;
+    hud.menu->subject.pos = object->global_position();
+    if (ok(hud.game->player) && hud.game->player->is_locked(object)) add_target_items(hud, target);
+    add_drone_items(hud, *object);
+    add_pilot_items(hud, *object);
+    add_capsuleer_items(hud, *object);
+    add_flight_items(hud, target);
+    add_visit_items(hud, target);
+    if (object->lockable && ok(hud.game->player)) add_lock_items(hud, target);
+    hud.menu->add_info([&hud, target] {
+        if (ok(target)) hud.info_page().show_object(*target);
     });
-    menu_popup(at);
+    hud.menu->popup(at);
 }
 
 // ---- empty space
@@ -185,11 +189,11 @@ static Vec3 pointed_at(const SpaceGame& game, const Vec2& at) {
     return eye + ray * away;
 }
 
-void Hud::show_space_menu(const Vec2& at) {
-    if (!game->can_command() || !console->dev_mode()) return;
-    menu_begin("Space");
-    dev_subject.pos = pointed_at(*game, at);
-    menu_popup(at);
+void open_space_menu(Hud& hud, const Vec2& at) {
+    if (!hud.game->can_command() || !hud.console->dev_mode()) return;
+    hud.menu->begin("Space");
+    hud.menu->subject.pos = pointed_at(*hud.game, at);
+    hud.menu->popup(at);
 }
 
 } // namespace kt

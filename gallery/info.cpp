@@ -4,6 +4,7 @@
 #include "game/sites/site_data.h"
 #include "game/sites/site_record.h"
 #include "game/travel.h"
+#include "screen/core/places.h"
 #include "screen/windows/info_window.h"
 #include "sim/ship.h"
 
@@ -14,7 +15,7 @@ static void lay_out(const InGame& in, std::string_view name) {
     in.gallery.run(0.3);
     double x = 110;
     for (const Ref<InfoWindow>& page : in.hud().info_windows()) {
-        Hud::detach_anchors(*page);
+        Places::detach_anchors(*page);
         page->set_position({x, 60});
         page->set_size({560, in.hud().size().y - 100});
         x += 570;

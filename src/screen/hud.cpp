@@ -10,11 +10,13 @@
 #include "game/game.h"
 #include "screen/context_menu.h"
 #include "screen/core/overview_filters.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/core/window.h"
 #include "screen/core/window_bar.h"
 #include "screen/hud/brackets.h"
 #include "screen/hud/combat_fx.h"
+#include "screen/hud/feed.h"
 #include "screen/hud/local_list.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/module_bar.h"
@@ -51,6 +53,8 @@ Hud::~Hud() {
 
 // Within each layer from back to front.
 void Hud::ready() {
+    places = &add<Places>(*this);
+    window_layout = &add<WindowLayout>(*this);
     brackets = &add<Brackets>(*this);
     combat_fx = &add<CombatFX>(*this);
     brackets->set_layer(HudLayer::SPACE);
@@ -62,7 +66,7 @@ void Hud::ready() {
     target_strip = &add<TargetStrip>(*this);
     ship_panel = &add<ShipPanel>(*this);
     self_effects = &add<SelfEffects>(*this);
-    _build_feed();
+    feed = &add<Feed>(*this);
     auto& zoom = add<ZoomButtons>(*this);
     hud_panels = {location, selection, overview, ship_panel, &zoom};
     window<StationPanel>(); // behind what is open when the ship docks
@@ -82,7 +86,7 @@ void Hud::ready() {
 
     local = &add<LocalList>(*this);
     local->move_to(combat_fx->index() + 1); // below all other panels
-    make_draggable(*local, "local");
+    places->make_draggable(*local, "local");
     hud_panels.push_back(local);
 
     _follow_game();
@@ -90,16 +94,15 @@ void Hud::ready() {
         for (Window* window : open_windows())
             if (control.is_inside(*window)) return window->raise();
     });
-    _load_layout();
     view()->size_changed.connect(this, [this] {
-        for (const auto& [key, panel] : draggables) put_in_place(key);
+        places->put_all_in_place();
         call_later([this] { window_layout->on_resize(); });
     });
 }
 
 void Hud::_follow_game() {
     GameEvents& events = game->events;
-    events.said.connect(this, [this](std::string_view text, const Color& color) { _show_message(text, color); });
+    events.said.connect(this, [this](std::string_view text, const Color& color) { feed->say(text, color); });
     events.docked.connect(this, [this](bool docked) { show_station(docked); });
     events.station_changed.connect(this, [this] { refresh_station(); });
     events.goods_changed.connect(this, [this] { refresh_inventory(); });
@@ -122,7 +125,6 @@ void Hud::update(double delta) {
     ship_panel->refresh();
     status_label->set_text(status_of(*game));
     window_bar->tick(delta);
-    _hide_old_lines(delta);
 
     _refresh_in -= delta;
     if (_refresh_in > 0) return;
@@ -130,7 +132,7 @@ void Hud::update(double delta) {
     ship_panel->modules->follow_groups();
     refresh_overview();
     refresh_windows();
-    _trim_feed();
+    feed->trim();
 }
 
 Tween Hud::fade(double alpha, double seconds) {

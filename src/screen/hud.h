@@ -15,7 +15,6 @@
 namespace kt {
 
 class Brackets;
-class Column;
 class ColumnList;
 class ColorRect;
 class CombatFX;
@@ -23,6 +22,7 @@ class CombatLog;
 class ContextMenu;
 class DevConsole;
 class DPSMeter;
+class Feed;
 class InfoPage;
 class InfoWindow;
 class Label;
@@ -30,6 +30,7 @@ class LocalList;
 class LocationPanel;
 class Overview;
 class OverviewFilters;
+class Places;
 class RaidBanner;
 class RaidFrame;
 class SelectedPanel;
@@ -46,12 +47,6 @@ class WindowBar;
 class WindowLayout;
 struct WindowRow;
 struct WrittenPage;
-
-// Where the player put a window. Without a size it is as large as it was made.
-struct LayoutEntry {
-    Vec2 at{0};
-    std::optional<Vec2> size;
-};
 
 // Who lies on whom in the HUD, from back to front. Whoever is raised comes before its own layer and no other. Menus and
 // questions are popups and lie on all of these; a phone's sheets make way for them.
@@ -84,7 +79,7 @@ public:
     TargetStrip* target_strip = nullptr;
     ShipPanel* ship_panel = nullptr;
     SelfEffects* self_effects = nullptr;
-    Column* feed = nullptr; // of messages, the newest line last
+    Feed* feed = nullptr;
     Label* status_label = nullptr; // "WARP DRIVE ACTIVE"
     ColorRect* fade_rect = nullptr; // the curtain before everything
     LocalList* local = nullptr;
@@ -100,6 +95,7 @@ public:
     RaidBanner* raid_banner = nullptr;
 
     // ---- windows (hud_windows.cpp): `hud.window<Wallet>().open()`
+    Places* places = nullptr; // where the player put them
     WindowLayout* window_layout = nullptr; // gives them their places
     WindowBar* window_bar = nullptr;
 
@@ -114,21 +110,6 @@ public:
     const std::vector<Window*>& windows() const { return _windows; } // all that were made
     std::vector<Window*> open_windows() const; // those that are shown, the frontmost first
     void refresh_windows(); // those that are open; done several times a second
-
-    // ---- what the player moves and resizes (hud_windows.cpp)
-    // How the panel is anchored now is its home; a window is hidden now. Its place is remembered by the key.
-    void make_draggable(Control& panel, std::string_view key);
-    void forget_draggable(std::string_view key, const Control& panel); // unless the key is another's by now
-    OrderedMap<std::string, Ref<Control>> draggables; // by key
-    static void detach_anchors(Control& panel); // it stays where it is, measured from the top left corner
-    static void clamp_on_screen(Control& panel);
-
-    std::optional<LayoutEntry> placed(std::string_view key) const; // by the player
-    void put_in_place(std::string_view key); // where the player has placed it, or as near as it fits
-    void forget_place(std::string_view key);
-    void reset_layout();
-    bool layout_loaded() const { return _layout != nullptr; } // two frames after the start
-    bool is_dragged(const Control& panel) const { return _grip.panel == &panel; }
 
     ContextMenu* menu = nullptr; // what a right click offers; ready ones are opened by *_menus.h
 
@@ -168,30 +149,6 @@ protected:
 private:
     void _follow_game();
 
-    // ---- messages (hud_feed.cpp)
-    void _build_feed();
-    // A line in the feed. It may hold "{@action}" and "{#glyph}" for pictures of keys; only then is the rest markup.
-    void _show_message(std::string_view text, const Color& color);
-    Control& _msg_rich(std::string_view text);
-    void _wrap_long_lines();
-    void _trim_feed();
-    void _hide_old_lines(double delta);
-    double _news_age = 0; // seconds since the newest line was said first, or refused something
-
-    // The window that the player holds, by its face or by its edges: -1 left or top, 1 right or bottom.
-    struct Grip {
-        Ref<Control> panel;
-        std::string key;
-        int edge_x = 0, edge_y = 0;
-        Vec2 at{0}; // where on the window it was taken
-        bool moved = false;
-        bool resizes() const { return edge_x || edge_y; }
-    };
-    void _on_panel_input(Control& panel, const std::string& key, InputEvent& event);
-    void _let_go();
-    void _store_place(const Control& panel, const std::string& key, bool sized);
-    Task _load_layout();
-
     InfoWindow& _add_info_window();
     Task _info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous);
 
@@ -203,8 +160,6 @@ private:
     std::vector<Window*> _windows; // all that were made
 
     Tween _fade;
-    Grip _grip;
-    std::unique_ptr<Json> _layout; // the file "ui_layout.json": also what this version can't use
     std::vector<Ref<InfoWindow>> _info_wins;
     WrittenPage* _page_read = nullptr; // takes the next page, while somebody reads it
     double _refresh_in = 0; // seconds until the slow part of `update`

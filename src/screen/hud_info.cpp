@@ -4,6 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/task.h"
 #include "game/game.h"
+#include "screen/core/places.h"
 #include "screen/hud.h"
 #include "screen/window_list.h"
 #include "screen/windows/info_window.h"
@@ -46,7 +47,7 @@ void Hud::show_page(WrittenPage page) {
     _info_wins.push_back(&window);
     window.open();
     window.show_page(std::move(page));
-    window.call_later([&window] { clamp_on_screen(window); });
+    window.call_later([&window] { Places::clamp_on_screen(window); });
 }
 
 InfoWindow& Hud::_add_info_window() {
@@ -54,7 +55,7 @@ InfoWindow& Hud::_add_info_window() {
     int slot = 0;
     while (std::ranges::any_of(_info_wins, [&](const auto& open) { return open->key == key_of_page(slot); })) ++slot;
     const std::string key = key_of_page(slot);
-    if (slot > 0) forget_place(key);
+    if (slot > 0) places->forget_place(key);
     auto made = std::make_unique<InfoWindow>(*this);
     InfoWindow& window = *made;
     _add_window(std::move(made), *window_row(FIRST_KEY), key);
@@ -65,7 +66,7 @@ InfoWindow& Hud::_add_info_window() {
 void Hud::info_close(InfoWindow& page) {
     std::erase(_info_wins, &page);
     std::erase(_windows, &page);
-    forget_draggable(page.key, page);
+    places->forget_draggable(page.key, page);
     page.hide();
     page.free_later();
 }
@@ -73,13 +74,13 @@ void Hud::info_close(InfoWindow& page) {
 Task Hud::_info_cascade(Ref<InfoWindow> window, Ref<InfoWindow> previous) {
     co_await frames(1);
     if (!window || !previous) co_return;
-    detach_anchors(*window);
+    Places::detach_anchors(*window);
     window->set_size(glm::max(previous->size(), window->minimum_size()));
     Vec2 at = previous->position() + Vec2(CASCADE);
     if (at.x + window->size().x > size().x) at.x = CASCADE;
     if (at.y + window->size().y > size().y) at.y = CASCADE;
     window->set_position(at);
-    clamp_on_screen(*window);
+    Places::clamp_on_screen(*window);
 }
 
 } // namespace kt

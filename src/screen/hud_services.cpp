@@ -1,5 +1,6 @@
 #include "game/game.h"
 #include "game/trade.h"
+#include "screen/core/places.h"
 #include "screen/core/window.h"
 #include "screen/hud.h"
 #include "screen/hud/overview.h"
@@ -49,7 +50,7 @@ void Hud::show_station(bool on) {
     }
     update_targets();
     _refresh_in = 0; // the overview still shows what was there before
-    if (layout_loaded()) call_later([this] { window_layout->relayout_open(); }); // other panels are in the way now
+    if (places->loaded()) call_later([this] { window_layout->relayout_open(); }); // other panels are in the way now
 }
 
 void Hud::open_service(std::string_view name) {

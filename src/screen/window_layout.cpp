@@ -6,9 +6,11 @@
 #include "engine/ui/box.h"
 #include "game/game.h"
 #include "game/raids/raids.h"
+#include "screen/core/places.h"
 #include "screen/core/window.h"
 #include "screen/hud.h"
 #include "screen/hud/dps_meter.h"
+#include "screen/hud/feed.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/raid_banner.h"
@@ -52,7 +54,7 @@ void WindowLayout::track(Control& panel, const std::string& key) {
 // ---- what is where
 
 Rect WindowLayout::area_of(std::string_view key) const {
-    const Ref<Control> panel = _hud.draggables.get(key);
+    const Ref<Control> panel = _hud.places->draggables.get(key);
     return panel && panel->shown() ? panel->rect() : Rect{};
 }
 
@@ -116,7 +118,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
     const auto avoid = [&](const Rect& area, double weight) { around.obstacles.push_back({area, weight}); };
     const Rect& bar = around.bar;
     if (bar.w > 0) avoid({0, bar.y, bar.right() + GAP, around.screen.y - bar.y}, Weight::WINDOW_BAR);
-    for (const auto& [other_key, other] : _hud.draggables) {
+    for (const auto& [other_key, other] : _hud.places->draggables) {
         const Rect area = area_of(other_key);
         if (area.w <= 0 || other == &panel || is_ignored(*other)) continue;
         if (bar.w > 0 && bar.intersection(area) == area) continue;
@@ -139,9 +141,9 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
     for (const std::string_view partner : row ? row->beside : std::vector<std::string_view>()) {
         const WindowRow& its = *window_row(partner);
         if (its.listed && !its.listed(_hud)) continue; // it can't be opened here
-        const Control* other = its.make ? &_hud.window(its) : _hud.draggables.get(partner).get();
+        const Control* other = its.make ? &_hud.window(its) : _hud.places->draggables.get(partner).get();
         if (!other || (other->shown() && !is_ignored(*other))) continue;
-        const auto placed = _hud.placed(partner);
+        const auto placed = _hud.places->placed(partner);
         const Vec2 size = placed ? other->size() : size_for(*other, partner);
         const Vec2 at = placed ? placed->at : around.home(its.home, size);
         avoid({at.x, at.y, size.x, size.y}, Weight::TO_COME);
@@ -156,19 +158,19 @@ void WindowLayout::_place(Control& panel, const std::string& key, const Windows&
     _busy = true;
     const Surroundings around = _surroundings(panel, key, ignored);
     const Vec2 size = size_for(panel, key);
-    Hud::detach_anchors(panel);
+    Places::detach_anchors(panel);
     panel.set_size(size);
     const WindowRow* row = window_row(key);
     panel.set_position(around.best(around.home(row ? row->home : Home(), size), size));
-    Hud::clamp_on_screen(panel);
+    Places::clamp_on_screen(panel);
     _busy = false;
 }
 
 bool WindowLayout::_is_left_alone(std::string_view key) const {
-    if (!_hud.layout_loaded() || _hud.placed(key) || _panels.contains(key) || _hud.on_phone) return true;
+    if (!_hud.places->loaded() || _hud.places->placed(key) || _panels.contains(key) || _hud.on_phone) return true;
     if (!key.starts_with("win_SHOW INFO")) return false;
     // A further page opens beside the last one.
-    return std::ranges::any_of(_hud.draggables, [&](const auto& entry) {
+    return std::ranges::any_of(_hud.places->draggables, [&](const auto& entry) {
         return entry.first != key && entry.first.starts_with("win_SHOW INFO") && entry.second && entry.second->shown();
     });
 }
@@ -179,7 +181,7 @@ void WindowLayout::_on_shown(Control& panel, const std::string& key, bool on) {
         return;
     }
     if (_was_minimized.erase(key) || _hud.on_phone) return;
-    if (_hud.placed(key)) return _hud.put_in_place(key);
+    if (_hud.places->placed(key)) return _hud.places->put_in_place(key);
     if (_is_left_alone(key)) return;
     std::erase_if(_opened, [&](const Opening& opening) { return !opening.panel || opening.panel == &panel; });
     _opened.push_back({&panel, ++_openings});
@@ -197,7 +199,7 @@ WindowLayout::Windows WindowLayout::_opened_after(int opening) const {
 // Windows are filled after they were shown, and may be larger by then.
 Task WindowLayout::_place_again(Ref<Control> panel, std::string key, int opening) {
     co_await frames(2);
-    if (!panel || !panel->shown() || _is_left_alone(key) || _hud.draggables.get(key) != panel) co_return;
+    if (!panel || !panel->shown() || _is_left_alone(key) || _hud.places->draggables.get(key) != panel) co_return;
     if (panel->size() != size_for(*panel, key)) _place(*panel, key, _opened_after(opening));
 }
 
@@ -206,11 +208,11 @@ void WindowLayout::_check_fit(Control& panel, const std::string& key) {
     _checks.emplace_back(&panel);
     panel.call_later([this, &panel, key] {
         std::erase(_checks, &panel);
-        if (!panel.shown() || _hud.is_dragged(panel) || _hud.on_phone) return;
-        if (_hud.placed(key)) return _hud.put_in_place(key);
+        if (!panel.shown() || _hud.places->is_dragged(panel) || _hud.on_phone) return;
+        if (_hud.places->placed(key)) return _hud.places->put_in_place(key);
         const Rect area = panel.rect(), screen = _hud.own_rect().grown(0.5);
         if (screen.intersection(area) == area) return;
-        if (_is_left_alone(key)) return Hud::clamp_on_screen(panel);
+        if (_is_left_alone(key)) return Places::clamp_on_screen(panel);
         const auto opening = std::ranges::find(_opened, &panel, [](const Opening& o) { return o.panel.get(); });
         _place(panel, key, _opened_after(opening == _opened.end() ? _openings : opening->number));
     });
@@ -218,7 +220,7 @@ void WindowLayout::_check_fit(Control& panel, const std::string& key) {
 
 void WindowLayout::relayout_open() {
     std::vector<std::pair<Control*, std::string>> open;
-    for (const auto& [key, panel] : _hud.draggables)
+    for (const auto& [key, panel] : _hud.places->draggables)
         if (panel && panel->shown() && !_is_left_alone(key)) open.emplace_back(panel, key);
     std::ranges::sort(open, {}, [](const auto& entry) { return entry.first->index(); });
     Windows later;
@@ -237,7 +239,7 @@ void WindowLayout::on_resize() {
 // ---- the HUD's own panels
 
 void WindowLayout::fit_hud() {
-    if (!_hud.layout_loaded() || _fitting || _hud.on_phone) return; // a phone has places of its own for them
+    if (!_hud.places->loaded() || _fitting || _hud.on_phone) return; // a phone has places of its own for them
     _fitting = true;
     _drop_below_info("winbar");
     _drop_below_info("local");
@@ -247,9 +249,9 @@ void WindowLayout::fit_hud() {
 }
 
 void WindowLayout::_drop_below_info(std::string_view key) {
-    const Ref<Control> panel = _hud.draggables.get(key);
+    const Ref<Control> panel = _hud.places->draggables.get(key);
     const auto home = _home.find(key);
-    if (!panel || _hud.placed(key) || _hud.is_dragged(*panel) || home == _home.end()) return;
+    if (!panel || _hud.places->placed(key) || _hud.places->is_dragged(*panel) || home == _home.end()) return;
     if (panel->anchor_spec().anchors.top != 0) return;
     double top = home->second.offsets.top;
     if (const Rect info = area_of("info"); info.w > 0 && info.x < 40) top = std::max(top, info.bottom() + GAP);
@@ -287,7 +289,7 @@ void WindowLayout::_fit_feed() {
 void WindowLayout::_fit_overview() {
     Overview& panel = *_hud.overview;
     const auto home = _home.find("overview");
-    if (_hud.placed("overview") || home == _home.end()) return;
+    if (_hud.places->placed("overview") || home == _home.end()) return;
     AnchorSpec spec = panel.anchor_spec();
     if (spec.anchors.bottom != 1) return;
     const Vec2 screen = _hud.size();
@@ -327,7 +329,7 @@ double WindowLayout::free_width(double down_to) const {
 void WindowLayout::reset() {
     _was_minimized.clear();
     _busy = true;
-    for (const auto& [key, panel] : _hud.draggables) {
+    for (const auto& [key, panel] : _hud.places->draggables) {
         const auto home = _home.find(key);
         if (!panel || home == _home.end()) continue;
         panel->set_anchor_spec(home->second);

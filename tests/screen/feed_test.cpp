@@ -1,3 +1,4 @@
+#include "screen/hud/feed.h"
 #include "tests/screen/blank_window.h"
 #include "tests/screen/screen_test.h"
 

@@ -9,9 +9,11 @@
 #include "game/flight_orders.h"
 #include "screen/context_menu.h"
 #include "screen/core/placement.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/core/window_bar.h"
 #include "screen/hud/dps_meter.h"
+#include "screen/hud/feed.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/window_list.h"
@@ -67,7 +69,7 @@ TEST_F(WindowsTest, AWindowStaysWhereItWasPut) {
     run_for(0.3);
     win = &open("NOTES");
     EXPECT_EQ(win->rect(), put);
-    hud().reset_layout();
+    hud().places->reset();
     EXPECT_FALSE(file_exists(user_file("ui_layout.json")));
     EXPECT_EQ(last_message(), "Window layout reset");
     run_for(0.2);
@@ -120,7 +122,7 @@ TEST_F(WindowsTest, PanelsGoWhereTheyAreDragged) {
     hud().dps_meter->set_enabled(true);
     for (const std::string_view key : {"info", "selected", "ship", "zoom", "winbar", "local", "dps_meter"}) {
         run_for(0.5); // they make room for what moved last
-        Control& panel = **hud().draggables.find(key);
+        Control& panel = **hud().places->draggables.find(key);
         const Vec2 from = panel.position(), face(7.5);
         const Vec2 way(from.x > 640 ? -40 : 40, from.y > 400 ? -60 : 60);
         panel.raise();
@@ -138,14 +140,14 @@ TEST_F(WindowsTest, ADamagedLayoutHurtsNobodyAndIsKept) {
                R"({"win_A": ["x", 5], "win_B": [1], "win_C": [90000, -5, 1e9, 3], "gone": [1, 2], "win_D": 7})");
     restart();
     run_for(0.3);
-    for (const std::string_view title : {"A", "B", "D"}) EXPECT_FALSE(hud().placed(strf("win_%s", title)));
+    for (const std::string_view title : {"A", "B", "D"}) EXPECT_FALSE(hud().places->placed(strf("win_%s", title)));
     const Window& far = open<0>("C");
     EXPECT_EQ(far.rect().intersection(hud().own_rect()), far.rect());
     Window& win = open<1>("A");
     drag(win.position() + Vec2(100, 15), win.position() + Vec2(130, 15));
     EXPECT_EQ(layout()["gone"], Json({1, 2}));
     EXPECT_EQ(layout()["win_D"], 7);
-    EXPECT_TRUE(hud().placed("win_A"));
+    EXPECT_TRUE(hud().places->placed("win_A"));
 }
 
 TEST_F(WindowsTest, AWindowThatClosesUnderTheHandIsLetGo) {
@@ -154,7 +156,7 @@ TEST_F(WindowsTest, AWindowThatClosesUnderTheHandIsLetGo) {
     press();
     move(win.position() + Vec2(120, 15));
     win.hide();
-    EXPECT_FALSE(hud().is_dragged(win));
+    EXPECT_FALSE(hud().places->is_dragged(win));
     win.show();
     const Vec2 at = win.position();
     move(at + Vec2(300, 100));

@@ -14,6 +14,7 @@
 #include "engine/ui/view.h"
 #include "game/game.h"
 #include "screen/context_menu.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/core/window.h"
 #include "screen/hud.h"
@@ -51,7 +52,7 @@ void WindowBar::ready() {
     _quit->set_font_size(12);
     _quit->set_look(ColorItem::TEXT, OFF_TEXT);
     _quit->set_tooltip("Leave the game");
-    _hud.make_draggable(*panel, "winbar");
+    _hud.places->make_draggable(*panel, "winbar");
     _show_collapsed();
 }
 
@@ -167,7 +168,7 @@ bool WindowBar::_fit_list() {
     const Vec2 size(least.x, std::min(least.y, room));
     if (size == _scroll->custom_minimum()) return true;
     _scroll->set_custom_minimum(size);
-    if (const auto place = _hud.placed("winbar"); !place || !place->size) panel->shrink();
+    if (const auto place = _hud.places->placed("winbar"); !place || !place->size) panel->shrink();
     return false;
 }
 

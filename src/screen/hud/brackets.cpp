@@ -12,6 +12,7 @@
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/core/label_places.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/hud/overview.h"
@@ -260,7 +261,7 @@ void Brackets::_find_covered() {
     cover(_hud.target_strip);
     cover(_hud.raid_frame);
     cover(_hud.raid_banner);
-    for (const std::string_view key : {"winbar", "local"}) cover(_hud.draggables.get(key));
+    for (const std::string_view key : {"winbar", "local"}) cover(_hud.places->draggables.get(key));
 }
 
 // Half the width of the marks around an object that is aimed at.

@@ -8,6 +8,7 @@
 #include "engine/ui/view.h"
 #include "game/game.h"
 #include "screen/core/damage_split.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/pad/pad_screen.h"
@@ -28,7 +29,7 @@ DPSMeter::DPSMeter(Hud& hud) : ScreenPart(hud) {
     _face->mouse = MouseFilter::IGNORE;
     _face->set_custom_minimum(FACE_SIZE);
     _face->on_draw([this](Canvas& canvas) { _draw(canvas); });
-    hud.make_draggable(*panel, "dps_meter");
+    hud.places->make_draggable(*panel, "dps_meter");
     hud.resized.connect(this, [this] { place_default(); });
     enabled = Settings(SETTINGS_FILE).flag("meter", "enabled", false);
     _apply();
@@ -173,7 +174,7 @@ void DPSMeter::_draw(Canvas& canvas) const {
 }
 
 void DPSMeter::place_default() {
-    if (hud.placed("dps_meter") || hud.is_dragged(*panel)) return;
+    if (hud.places->placed("dps_meter") || hud.places->is_dragged(*panel)) return;
     const Vec2 screen = hud.size();
     Rect ship = hud.window_layout->area_of("ship");
     if (ship.w <= 0) ship = {screen.x / 2 - 400, screen.y - 150, 800, 140};

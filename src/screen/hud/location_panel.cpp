@@ -13,6 +13,7 @@
 #include "game/stores.h"
 #include "game/travel.h"
 #include "screen/context_menu.h"
+#include "screen/core/places.h"
 #include "screen/core/portrait.h"
 #include "screen/core/widgets.h"
 #include "screen/first_screens.h"
@@ -47,7 +48,7 @@ void LocationPanel::ready() {
     _text->mouse = MouseFilter::IGNORE;
     _text->set_fits_content(true);
     _text->set_custom_minimum({_hud.on_phone ? PHONE_TEXT_WIDTH : TEXT_WIDTH, 0});
-    _hud.make_draggable(*this, "info");
+    _hud.places->make_draggable(*this, "info");
 }
 
 void LocationPanel::refresh() {

@@ -12,6 +12,7 @@
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/core/overview_filters.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
@@ -77,7 +78,7 @@ void Overview::ready() {
     });
     _hint = &_label(all, "", SMALL_TEXT, C_DIM);
 
-    _hud.make_draggable(*this, "overview");
+    _hud.places->make_draggable(*this, "overview");
     _filters.changed.connect(this, [this] {
         _show_tabs();
         refresh();

@@ -9,6 +9,7 @@
 #include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/travel.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
@@ -87,7 +88,7 @@ void SelectedPanel::ready() {
         _buttons.push_back(&button);
     }
     _on_right_click(*this, [this] { open_object_menu(_hud, _hud.game->flight_orders.selected); });
-    _hud.make_draggable(*this, "selected");
+    _hud.places->make_draggable(*this, "selected");
 }
 
 static std::string how_to_select() {

@@ -6,6 +6,7 @@
 #include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/travel.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/hud/module_bar.h"
@@ -28,7 +29,7 @@ void ShipPanel::ready() {
     _commands = &column;
     modules = &column.add<ModuleBar>(_hud);
     _add_speed_row(column);
-    _hud.make_draggable(*this, "ship");
+    _hud.places->make_draggable(*this, "ship");
 }
 
 void ShipPanel::_add_speed_row(Node& parent) {

@@ -8,6 +8,7 @@
 #include "game/core/camera_rig.h"
 #include "game/game.h"
 #include "screen/core/label_places.h"
+#include "screen/core/places.h"
 #include "screen/hud.h"
 #include "screen/hud/brackets.h"
 #include "sim/ship.h"
@@ -163,7 +164,7 @@ void TacticalOverlay::_draw(Canvas& canvas) const {
     if (_rings.empty() || !ok(game.player)) return;
     const Camera& camera = game.camera_rig->camera;
     std::vector<Rect> blocked;
-    for (const auto& [key, panel] : hud.draggables)
+    for (const auto& [key, panel] : hud.places->draggables)
         if (panel && panel->shown()) blocked.push_back(panel->canvas_rect());
     if (const Vec3 ship = game.player->global_position(); !camera.is_behind(ship)) {
         const Vec2 at = camera.to_canvas(ship);

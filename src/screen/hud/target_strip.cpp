@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "game/game.h"
 #include "game/raids/raids.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/hud/raid_frame.h"
@@ -40,7 +41,7 @@ void TargetStrip::ready() {
     });
     _cards = &row.add<Grid>(1, GAP, GAP);
     _cards->mouse = MouseFilter::PASS;
-    _hud.make_draggable(*this, "targets");
+    _hud.places->make_draggable(*this, "targets");
     _hud.resized.connect(this, [this] { _rebuild({}); }); // cards are lower on a low screen
 }
 
@@ -78,7 +79,7 @@ void TargetStrip::_rebuild(const std::vector<SpaceObject*>& targets) {
 
 // The width between the panels at both sides, or up to the edge of the screen once the player has moved the strip.
 double TargetStrip::_room() const {
-    if (_hud.placed("targets")) return _hud.size().x - position().x;
+    if (_hud.places->placed("targets")) return _hud.size().x - position().x;
     return _hud.window_layout->free_width(rect().bottom());
 }
 
@@ -100,7 +101,7 @@ void TargetStrip::_fit() {
 void TargetStrip::_keep_status_line_below() const {
     if (_hud.on_phone) return; // the strip stands at the bottom there
     double top = STATUS_TOP;
-    if (visible() && !_hud.placed("targets")) top = std::max(top, rect().bottom() + GAP);
+    if (visible() && !_hud.places->placed("targets")) top = std::max(top, rect().bottom() + GAP);
     if (const RaidFrame& raid = *_hud.raid_frame; raid.visible()) top = std::max(top, raid.rect().bottom() + GAP);
     WindowLayout::move_top(*_hud.status_label, top);
 }

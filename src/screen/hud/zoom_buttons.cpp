@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 
@@ -21,7 +22,7 @@ void ZoomButtons::ready() {
     _button(
         column, "-", [this] { _hud.game->camera_rig->zoom_out(); }, WIDTH)
         .set_tooltip("Zoom out (mouse wheel down)");
-    _hud.make_draggable(*this, "zoom");
+    _hud.places->make_draggable(*this, "zoom");
 }
 
 } // namespace kt

@@ -15,6 +15,7 @@
 #include "engine/ui/view.h"
 #include "game/flight_orders.h"
 #include "game/game.h"
+#include "screen/core/places.h"
 #include "screen/core/window.h"
 #include "screen/hud.h"
 #include "screen/pad/gamepad.h"
@@ -41,7 +42,8 @@ Control* PadFocus::focused() const {
 // ---- windows
 
 bool PadFocus::_is_panel(const Control& control) const {
-    return std::ranges::any_of(Gamepad::hud().draggables, [&](const auto& entry) { return entry.second == &control; });
+    return std::ranges::any_of(Gamepad::hud().places->draggables,
+                               [&](const auto& entry) { return entry.second == &control; });
 }
 
 bool PadFocus::_is_closeable(const Window& window) const {
@@ -96,7 +98,8 @@ void PadFocus::next_window() {
     const std::vector<Window*> open = hud.open_windows();
     std::vector<Control*> windows(open.begin(), open.end());
     for (const std::string_view key : VISITED_PANELS)
-        if (const Ref<Control> panel = hud.draggables.get(key); panel && panel->shown()) windows.push_back(panel);
+        if (const Ref<Control> panel = hud.places->draggables.get(key); panel && panel->shown())
+            windows.push_back(panel);
     Control* const focus = focused();
     const bool same = std::ranges::is_permutation(windows, _round, {}, {}, &Ref<Control>::get);
     if (!focus || !same) _round.assign(windows.begin(), windows.end());

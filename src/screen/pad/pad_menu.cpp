@@ -13,6 +13,7 @@
 #include "game/game.h"
 #include "game/ships.h"
 #include "game/travel.h"
+#include "screen/core/places.h"
 #include "screen/core/window_bar.h"
 #include "screen/hud.h"
 #include "screen/hud/dps_meter.h"
@@ -131,7 +132,7 @@ void PadMenu::_add_options() {
     _add(strf("{@gp_cursor} Virtual cursor: %s", on_off(_pad.cursor->is_on())),
          [this] { _pad.cursor->set_on(!_pad.cursor->is_on()); });
     _add(strf("Text size: %d%%", std::round(_pad.fit->text_scale() * 100)), [this] { _pad.fit->next_text_scale(); });
-    _add("Reset window layout", [] { hud().reset_layout(); });
+    _add("Reset window layout", [] { hud().places->reset(); });
     _add("Controls (rebind buttons)...", [] { hud().window<ControlsWindow>().open(); });
     _add("Quit", [] { App::instance()->ask_to_close(); });
 }

@@ -10,8 +10,10 @@
 #include "game/core/ship_record.h"
 #include "game/core/weapon_groups.h"
 #include "game/game.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
+#include "screen/hud/feed.h"
 #include "screen/keys/controls.h"
 #include "screen/pad/gamepad.h"
 #include "screen/pad/pad_cursor.h"
@@ -152,7 +154,7 @@ std::optional<Vec2> PadScreen::free_corner(const Vec2& size, const Vec2& screen,
 void PadScreen::_place_hint() {
     const Hud& hud = Gamepad::hud();
     std::vector<Rect> taken{hud.feed->rect()};
-    for (const auto& [key, panel] : hud.draggables)
+    for (const auto& [key, panel] : hud.places->draggables)
         if (panel && panel->visible() && panel->shown()) taken.push_back(panel->canvas_rect());
     if (taken == _taken) return;
     _taken = std::move(taken);

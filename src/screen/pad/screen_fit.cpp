@@ -10,6 +10,7 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/view.h"
 #include "game/game.h"
+#include "screen/core/places.h"
 #include "screen/core/window.h"
 #include "screen/hud.h"
 #include "screen/pad/gamepad.h"
@@ -117,7 +118,7 @@ void ScreenFit::_fit(Control& window) {
     const auto [rect, scale] = fitted(window.rect(), window.minimum_size(), screen->size());
     if (scale != window.scale()) window.set_scale(scale);
     if (rect == window.rect()) return;
-    Hud::detach_anchors(window);
+    Places::detach_anchors(window);
     window.set_size(rect.size());
     window.set_position(rect.position());
 }

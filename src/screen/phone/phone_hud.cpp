@@ -7,10 +7,12 @@
 #include "engine/ui/label.h"
 #include "game/game.h"
 #include "game/raids/raids.h"
+#include "screen/core/places.h"
 #include "screen/core/window_bar.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
 #include "screen/hud.h"
+#include "screen/hud/feed.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/raid_frame.h"
@@ -127,14 +129,14 @@ void PhoneHud::place() {
                             .grow_y = Grow::BEGIN});
     const double head = _shell.windows->visible() ? PhoneLayout::HEADER * layout.pixels / scale : 0; // of a window
     const double edge = head > 0 ? EDGE : 1; // behind a window nothing of the bar looks out
-    if (!hud.placed("winbar"))
+    if (!hud.places->placed("winbar"))
         put(*hud.window_bar->panel, {.anchors = 0, .offsets = {edge, head + edge, edge, head + edge}});
     const double zoom = hud.window_layout->area_of("zoom").right();
     put(*_shell.hud()->console->window->opener,
         {.anchors = {0, 1, 0, 1}, .offsets = {zoom + EDGE, -EDGE, zoom + EDGE, -EDGE}, .grow_y = Grow::BEGIN});
     put(*hud.status_label, {.anchors = 0, .offsets = {THUMB, 0, button.x * layout.pixels / scale, top}});
     // The station is seen above its panel.
-    if (!hud.placed("station")) put_panel(hud.window<StationPanel>(), {GAP, screen.y, screen.x - 2 * GAP, 0});
+    if (!hud.places->placed("station")) put_panel(hud.window<StationPanel>(), {GAP, screen.y, screen.x - 2 * GAP, 0});
     const bool walks = hud.interior->active;
     const double below = _place_panels(walks ? WALK_HEAD : (_shell.inner_game->is_docked() ? top : bottom) + GAP);
     const double targets = hud.target_strip->visible() ? hud.target_strip->size().y + 8 : 0;
@@ -147,8 +149,8 @@ double PhoneHud::_place_panels(double top) {
     const Hud& hud = *_shell.hud();
     const double width = hud.size().x - LEFT - EDGE, right = RIGHT_SHARE * width;
     const auto add = [&](std::string_view key, double x, double y, double wide) {
-        const Ref<Control> panel = hud.draggables.get(key);
-        return panel && panel->visible() && !hud.placed(key) ? put_panel(*panel, {x, y, wide, 0}) : y;
+        const Ref<Control> panel = hud.places->draggables.get(key);
+        return panel && panel->visible() && !hud.places->placed(key) ? put_panel(*panel, {x, y, wide, 0}) : y;
     };
     const double selected = add("selected", LEFT, top, width - GAP - right);
     const double info = add("info", LEFT + width - right, top, right);
@@ -173,7 +175,7 @@ void PhoneHud::apply_panels() {
     Hud& hud = *_shell.hud();
     const bool docked = _shell.inner_game->is_docked();
     const PhoneSettings::Names& hidden = _shell.settings.hidden;
-    for (const auto& [key, panel] : hud.draggables) {
+    for (const auto& [key, panel] : hud.places->draggables) {
         if (!panel || !panel->visible()) continue;
         if (key == "ship" || (key == "overview" && docked) || hidden.contains(key)) panel->hide();
     }

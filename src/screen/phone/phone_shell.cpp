@@ -10,6 +10,7 @@
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
 #include "game/game.h"
+#include "screen/core/places.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
 #include "screen/hud.h"
@@ -141,7 +142,7 @@ void PhoneShell::toggle_panel(std::string_view key) {
         settings.hidden.emplace(key);
     } else {
         settings.hidden.erase(hidden);
-        if (const Ref<Control> panel = hud()->draggables.get(key)) panel->show();
+        if (const Ref<Control> panel = hud()->places->draggables.get(key)) panel->show();
     }
     _adapted->apply_panels();
     settings.save();

@@ -13,6 +13,7 @@
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
 #include "screen/hud.h"
+#include "screen/hud/feed.h"
 #include "screen/hud/target_strip.h"
 #include "screen/phone/phone_layout.h"
 #include "screen/phone/phone_look.h"

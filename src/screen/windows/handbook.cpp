@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/rich_text.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
@@ -16,7 +17,7 @@ Handbook::Handbook(Hud& hud) : Window(hud), _text(body.add<RichText>()) {
     _text.expand = true;
     _text.set_custom_minimum({610, 0});
     auto& buttons = body.add<Row>(8);
-    _costly_button(buttons, "Reset window layout", [&hud] { hud.reset_layout(); });
+    _costly_button(buttons, "Reset window layout", [&hud] { hud.places->reset(); });
     Controls& controls = *Controls::instance;
     controls.prompt_button(_button(buttons, "Controls", [&hud] { hud.window<ControlsWindow>().open(); }), "controls");
     controls.changed.connect(this, [this] { renew(); });

@@ -22,6 +22,7 @@
 #include "game/ships.h"
 #include "game/stores.h"
 #include "game/trade.h"
+#include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
@@ -213,7 +214,7 @@ void InventoryWindow::_show_hangar() {
 // Docking and undocking change how wide the window has to be. What the player placed returns to its place and size.
 void InventoryWindow::_fit_size() {
     if (std::exchange(_had_hangar, game.is_docked()) == game.is_docked()) return;
-    if (hud.placed(key) && !hud.is_dragged(*this)) return hud.put_in_place(key);
+    if (hud.places->placed(key) && !hud.places->is_dragged(*this)) return hud.places->put_in_place(key);
     set_size({minimum_size().x, size().y});
 }
 

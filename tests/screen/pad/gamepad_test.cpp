@@ -1,3 +1,4 @@
+#include "screen/core/places.h"
 #include "screen/pad/gamepad.h"
 
 #include <map>
@@ -240,7 +241,7 @@ TEST_F(GamepadTest, NoWindowSpeaksOfMouseAndKeys) {
 
 TEST_F(GamepadTest, NothingExplainsItselfBelowAPointerThatNobodySees) {
     hud().close_windows();
-    Control& zoom = *hud().draggables.get("zoom");
+    Control& zoom = *hud().places->draggables.get("zoom");
     const Vec2 button = zoom.canvas_rect().center() - Vec2(0, 15);
     move(button);
     run_for(1);
@@ -436,7 +437,7 @@ TEST_F(GamepadTest, TheCursorPointsDragsAndStopsAtTheEdge) {
     hold(PadButton::A, false);
     step();
     EXPECT_LT(win.position().x, before.x - 20);
-    EXPECT_FALSE(hud().is_dragged(win));
+    EXPECT_FALSE(hud().places->is_dragged(win));
     EXPECT_TRUE(Gamepad::active);
 }
 

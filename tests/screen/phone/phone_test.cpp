@@ -20,12 +20,14 @@
 #include "game/stores.h"
 #include "game/trade/orders.h"
 #include "screen/context_menu.h"
+#include "screen/core/places.h"
 #include "screen/core/window_bar.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"
 #include "screen/first_screens.h"
 #include "screen/hud.h"
 #include "screen/hud/dps_meter.h"
+#include "screen/hud/feed.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/raid_frame.h"
@@ -727,7 +729,8 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
         shell().sheets->close();
         hud.dps_meter->set_enabled(true);
         run_for(0.5);
-        EXPECT_FALSE((*hud.draggables.find("dps_meter"))->rect().overlaps(hud.target_strip->rect())) << screen.x;
+        EXPECT_FALSE((*hud.places->draggables.find("dps_meter"))->rect().overlaps(hud.target_strip->rect()))
+            << screen.x;
         hud.dps_meter->set_enabled(false);
         game().account.credits = 1'000'000;
         game().raids->enter("brood");
@@ -749,7 +752,7 @@ TEST_F(PhoneTest, EverythingStaysOnTheScreenWhateverItsSize) {
             for (const bool docked : {true, false}) {
                 docked ? dock() : undock();
                 run_for(0.5);
-                for (const auto& [key, panel] : Hud::instance->draggables) {
+                for (const auto& [key, panel] : Hud::instance->places->draggables) {
                     if (!panel || !panel->shown()) continue;
                     const Rect seen = on_glass(*panel), room = shell().place().game;
                     const Rect most = room.grown(0.5);
@@ -934,7 +937,7 @@ TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {
     Hud* hud = Hud::instance;
     EXPECT_TRUE(hud->window_bar->collapsed) << "a first start is tidied up";
     EXPECT_FALSE(hud->overview->visible()) << "docked";
-    const Control& local = **hud->draggables.find("local");
+    const Control& local = **hud->places->draggables.find("local");
     EXPECT_FALSE(local.visible());
     tap("More");
     tap("Local pilots");
@@ -958,7 +961,7 @@ TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {
     turn_on({1080, 2400});
     EXPECT_EQ(shell().settings.scale, 0.75);
     EXPECT_FALSE(Hud::instance->overview->visible());
-    EXPECT_FALSE((*Hud::instance->draggables.find("local"))->visible());
+    EXPECT_FALSE((*Hud::instance->places->draggables.find("local"))->visible());
     EXPECT_EQ(Hud::instance->size().x, 1440);
     open_character_select(*Hud::instance);
     step();

@@ -11,6 +11,7 @@
 #include "game/travel.h"
 #include "screen/context_menu.h"
 #include "screen/hud.h"
+#include "screen/hud/feed.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/raid_banner.h"

@@ -1,7 +1,8 @@
+#include "screen/hud/feed.h"
+
 #include <cstdlib>
 
 #include "engine/base/text.h"
-#include "engine/ui/box.h"
 #include "engine/ui/color_rect.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
@@ -29,17 +30,6 @@ static Panel& _add_plate(Column& feed) {
     return plate;
 }
 
-void Hud::_build_feed() {
-    feed = &add<Column>(2);
-    feed->set_layer(HudLayer::MESSAGES);
-    feed->mouse = MouseFilter::IGNORE;
-    feed->pack = Align::END;
-    feed->set_grow(Grow::END, Grow::BEGIN);
-    feed->set_anchors(0, 1, 0, 1);
-    feed->set_offsets(128, -460, 598, -200);
-    feed->resized.connect(this, [this] { _wrap_long_lines(); });
-}
-
 // How often the newest line says this already.
 static int times_said(const Column& feed, std::string_view text) {
     const Label* newest = feed.child_count() ? feed.children().back()->children().front()->as<Label>() : nullptr;
@@ -48,13 +38,24 @@ static int times_said(const Column& feed, std::string_view text) {
     return count.empty() ? 1 : count.starts_with(TIMES) ? std::atoi(count.c_str() + TIMES.size()) : 0;
 }
 
-void Hud::_show_message(std::string_view said, const Color& color) {
+Feed::Feed(Hud& hud) : Column(2), _hud(hud) {
+    set_layer(HudLayer::MESSAGES);
+    mouse = MouseFilter::IGNORE;
+    pack = Align::END;
+    set_grow(Grow::END, Grow::BEGIN);
+    set_anchors(0, 1, 0, 1);
+    set_offsets(128, -460, 598, -200);
+    resized.connect(this, [this] { _wrap_long_lines(); });
+    set_updating();
+}
+
+void Feed::say(std::string_view said, const Color& color) {
     const std::string text = Controls::instance->shown(said);
     // Eight guns that fall silent together take one line, or nothing else could be read.
-    const int times = times_said(*feed, text);
-    if (times > 0) feed->children().back()->remove();
+    const int times = times_said(*this, text);
+    if (times > 0) children().back()->remove();
     const std::string shown = times > 0 ? strf("%s%s%d", text, TIMES, times + 1) : text;
-    Control& line = Controls::has_tokens(text) ? _msg_rich(text) : _add_plate(*feed).add<Label>(shown);
+    Control& line = Controls::has_tokens(text) ? _add_rich(text) : _add_plate(*this).add<Label>(shown);
     Control& plate = *line.above();
     line.mouse = MouseFilter::IGNORE;
     line.set_look(SizeItem::FONT, LINE_FONT);
@@ -68,18 +69,18 @@ void Hud::_show_message(std::string_view said, const Color& color) {
         .wait(LINE_STAYS)
         .value(1, 0, LINE_FADES, [&plate](double alpha) { plate.set_opacity(alpha); })
         .then([&plate] { plate.remove(); });
-    while (feed->child_count() > FEED_LINES) feed->children().front()->remove();
+    while (child_count() > FEED_LINES) children().front()->remove();
     if (times == 0 || color == MsgColor::WARNING || color == MsgColor::ERROR) _news_age = 0;
 }
 
 // A line breaks where it would be wider than the place of the feed, which would grow with it.
-void Hud::_wrap_long_lines() {
-    const Sides place = feed->anchor_spec().offsets;
+void Feed::_wrap_long_lines() {
+    const Sides place = anchor_spec().offsets;
     const auto set_wrap = [](Control& line, bool wraps) {
         if (auto* plain = line.as<Label>()) plain->set_wrap(wraps ? Wrap::WORDS : Wrap::OFF);
         if (auto* rich = line.as<RichText>()) rich->wraps = wraps;
     };
-    for (Control* plate : feed->controls()) {
+    for (Control* plate : controls()) {
         Control& line = *plate->controls().front();
         set_wrap(line, false);
         const bool is_long = plate->minimum_size().x > place.right - place.left;
@@ -88,34 +89,34 @@ void Hud::_wrap_long_lines() {
     }
 }
 
-Control& Hud::_msg_rich(std::string_view text) {
-    auto& line = _add_plate(*feed).add<RichText>();
+Control& Feed::_add_rich(std::string_view text) {
+    auto& line = _add_plate(*this).add<RichText>();
     line.set_fits_content(true);
     line.wraps = false;
     Controls::instance->rich(line, text, LINE_KEYS);
     return line;
 }
 
-// The oldest lines make room for the list of pilots above.
-void Hud::_trim_feed() {
-    if (!local->shown() || feed->child_count() <= FEWEST_LINES) return;
-    const Rect list = local->rect();
-    const double top = feed->position().y + feed->controls().front()->position().y;
-    if (top < list.bottom() && top > list.y && feed->position().x < list.right()) feed->children().front()->remove();
+void Feed::trim() {
+    if (!_hud.local->shown() || child_count() <= FEWEST_LINES) return;
+    const Rect list = _hud.local->rect();
+    const double top = position().y + controls().front()->position().y;
+    if (top < list.bottom() && top > list.y && position().x < list.right()) children().front()->remove();
 }
 
 // Only the newest line stands in front of windows and a raid's warning, and not for as long as it goes on counting: it
 // has been read.
-void Hud::_hide_old_lines(double delta) {
+void Feed::update(double delta) {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
     _news_age += delta;
-    if (feed->controls().empty()) return;
-    const std::vector<Window*> windows = open_windows();
-    for (Control* line : feed->controls()) {
+    if (controls().empty()) return;
+    const std::vector<Window*> windows = _hud.open_windows();
+    for (Control* line : controls()) {
         const Rect area = line->canvas_rect();
         const auto covers_it = [&](const Control* other) { return other->canvas_rect().overlaps(area); };
-        const bool covers = std::ranges::any_of(windows, covers_it) || (raid_banner->shown() && covers_it(raid_banner));
-        const bool is_news = line == feed->controls().back() && _news_age < LINE_STAYS + LINE_FADES;
+        const bool covers =
+            std::ranges::any_of(windows, covers_it) || (_hud.raid_banner->shown() && covers_it(_hud.raid_banner));
+        const bool is_news = line == controls().back() && _news_age < LINE_STAYS + LINE_FADES;
         line->set_tint(covers && !is_news ? GONE : SHOWN);
     }
 }

@@ -2,7 +2,7 @@
 
 #include "bench/headless_game.h"
 #include "engine/ui/view.h"
-#include "game/flight_orders.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/hud.h"
@@ -32,7 +32,7 @@ static void cockpit_in_a_fight(benchmark::State& state) {
     fit.insert(fit.end(), 5, "tracking_computer_1");
     fit.insert(fit.end(), 8, "armor_hardener_em_1");
     Ship& ship = fly(game, "stampede", fit);
-    game.flight_orders.selected = game.star_system.first(ObjectKind::GATE);
+    game.ship_orders.selected = game.star_system.first(ObjectKind::GATE);
     for (ModuleState& module : ship.modules) module.active = module.started = true;
     int frame = 0;
     for (auto _ : state) {

@@ -8,7 +8,7 @@
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
 #include "game/stores.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 
 namespace kt {
 
@@ -33,12 +33,12 @@ private:
     // As many as a save may hold: those with an order of the player, and the ones looked up last.
     void _open_books() const {
         game->stores.hangar()["Ferrite"] = 1'000'000;
-        int rest = Orders::MAX_PLAYER_ORDERS + Orders::MAX_BOOKS;
+        int rest = OrderMarket::MAX_PLAYER_ORDERS + OrderMarket::MAX_BOOKS;
         for (const SystemDef& system : GameData::SYSTEMS)
             for (const std::string_view station : system.stations) {
                 if (rest-- <= 0) return;
-                OrderBook& book = *game->orders->book(station, system.id);
-                if (rest >= Orders::MAX_BOOKS)
+                OrderBook& book = *game->order_market->book(station, system.id);
+                if (rest >= OrderMarket::MAX_BOOKS)
                     book.orders.push_back(
                         {.uid = 1'000'000 + rest, .good = book.items[0], .price = 100, .qty = 1, .qty0 = 1});
             }

@@ -1,7 +1,7 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/core/weapon_groups.h"
-#include "game/flight_orders.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/travel.h"
@@ -21,8 +21,8 @@ static void draw_cockpit(Gallery& gallery) {
         game.travel.undock();
         Ship* ship = &fly(game, "mule", {"miner_1", "miner_1"});
         game.stores.add(Store::HOLD, "Ferrite", 900);
-        game.flight_orders.selected = game.star_system.first(ObjectKind::GATE);
-        game.flight_orders.set_speed(0.6);
+        game.ship_orders.selected = game.star_system.first(ObjectKind::GATE);
+        game.ship_orders.set_speed(0.6);
         in.save(strf("cockpit_mining_%s", name), MOMENT);
 
         ship->take_damage(ship->shield + ship->armor, nullptr);
@@ -31,8 +31,8 @@ static void draw_cockpit(Gallery& gallery) {
         in.save(strf("cockpit_critical_%s", name), MOMENT);
 
         game.travel.set_destination("Keswick");
-        game.flight_orders.warp(game.flight_orders.selected);
-        ship->velocity = normalized(game.flight_orders.selected->position() - ship->position()) * ship->max_speed();
+        game.ship_orders.warp(game.ship_orders.selected);
+        ship->velocity = normalized(game.ship_orders.selected->position() - ship->position()) * ship->max_speed();
         in.save(strf("cockpit_warp_%s", name), 0.3);
         gallery.app.ask_to_close();
         in.save(strf("cockpit_quit_%s", name), 0.3);
@@ -50,8 +50,8 @@ static void draw_cockpit(Gallery& gallery) {
         for (const std::string_view charge : GameData::ammo_of_type(WeaponType::RAIL))
             game.flown().cargo_items[std::string(charge)] = 640;
         for (const int slot : {1, 2, 3}) WeaponGroups::set_group(game, slot, 1);
-        for (const int slot : {0, 8, 10, 13, 14}) game.flight_orders.toggle_module(slot);
-        game.flight_orders.selected = game.star_system.first(ObjectKind::STATION);
+        for (const int slot : {0, 8, 10, 13, 14}) game.ship_orders.toggle_module(slot);
+        game.ship_orders.selected = game.star_system.first(ObjectKind::STATION);
         in.save(strf("cockpit_capital_%s", name), 0.3);
         in.hud().window<WeaponGroupsWindow>().open();
         open_ship_menu(in.hud());

@@ -1,8 +1,8 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/core/camera_rig.h"
-#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/hud.h"
@@ -31,9 +31,9 @@ static void draw_fight(Gallery& gallery) {
         game.camera_rig->pitch = 0.6;
         gallery.run(0.1);
         for (SpaceObject* object : std::vector(game.star_system.objects()))
-            if (Ship* enemy = object->as_ship(); enemy && enemy != game.player) game.flight_orders.lock(enemy);
+            if (Ship* enemy = object->as_ship(); enemy && enemy != game.player) game.ship_orders.lock(enemy);
         gallery.run(9);
-        game.flight_orders.toggle_module(0);
+        game.ship_orders.toggle_module(0);
         game.player->invulnerable = false;
         in.save(strf("fight_%s", name), 7);
         Hud::instance->tactical->set_enabled(false);

@@ -7,10 +7,10 @@
 #include "game/core/pilot_creator.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/fleet/pilot_files.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/save_file.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/context_menu.h"
@@ -53,10 +53,10 @@ struct Squadron : InGame {
 
 void draw_space(Gallery& gallery, const Squadron& scene) {
     SpaceGame& g = scene.game();
-    g.flight_orders.stop();
+    g.ship_orders.stop();
     g.camera_rig->set_distance(150);
     scene.save("fleet_around_its_leader", 12);
-    g.flight_orders.warp(g.star_system.first(ObjectKind::GATE));
+    g.ship_orders.warp(g.star_system.first(ObjectKind::GATE));
     scene.save("fleet_aligns", 4);
     for (int i = 0; i < 20 && !g.player->is_warping(); ++i) gallery.run(0.5);
     scene.save("fleet_warps", 0.5);

@@ -1,8 +1,8 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/core/camera_rig.h"
-#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/travel.h"
@@ -30,8 +30,8 @@ static void draw_belt(const InGame& in, std::string_view name) {
             (!rock || glm::dot(object->position() - rock->position(), ahead) < 0))
             rock = object;
     ship.set_position(rock->position() - ahead * (rock->radius + 150) - camera.right_axis() * 60.0);
-    game.flight_orders.select(rock);
-    game.flight_orders.lock(rock);
+    game.ship_orders.select(rock);
+    game.ship_orders.lock(rock);
     in.save(strf("flight_belt_%s", name), 5);
     open_object_menu(in.hud(), rock, Vec2(420, 250));
     in.save(strf("flight_menu_%s", name));
@@ -60,7 +60,7 @@ static void draw_fight(const InGame& in, std::string_view name) {
         foes.back()->invulnerable = true;
     }
     line_up();
-    for (Ship* foe : foes) game.flight_orders.lock(foe);
+    for (Ship* foe : foes) game.ship_orders.lock(foe);
     in.gallery.run(8);
     for (Ship* each : {foes[0], &ship}) {
         Ship* from = each == &ship ? foes[0] : &ship;
@@ -69,8 +69,8 @@ static void draw_fight(const InGame& in, std::string_view name) {
         for (const EwarEffect effect : {EwarEffect::WEB, EwarEffect::POINT, EwarEffect::PAINT, EwarEffect::DAMP})
             each->apply_ewar(effect, SourceKey(from->id(), 2), effect == EwarEffect::POINT ? 2 : 0.5, 30, from);
     }
-    game.flight_orders.toggle_module(0);
-    game.flight_orders.toggle_siege();
+    game.ship_orders.toggle_module(0);
+    game.ship_orders.toggle_siege();
     line_up();
     in.save(strf("flight_fight_%s", name), 0.4);
     in.hud().window<OverviewEditor>().open();

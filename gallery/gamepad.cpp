@@ -2,8 +2,8 @@
 #include "engine/base/text.h"
 #include "engine/scene/actions.h"
 #include "gallery/in_game.h"
-#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/pad/pad_menu.h"
@@ -40,7 +40,7 @@ static void draw_gamepad(Gallery& gallery) {
             pirate.set_position(place + Vec3(60 + 12 * i, 4 * i, 40 - 30 * i));
             game.player->locked.emplace_back(&pirate);
         }
-        game.flight_orders.selected = game.player->locked.front();
+        game.ship_orders.selected = game.player->locked.front();
         gallery.run(1); // until LOCAL has followed
         Actions::press("gp_mod_high");
         save("pad_hud");

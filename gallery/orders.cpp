@@ -1,8 +1,8 @@
-#include "game/trade/orders.h"
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/account.h"
 #include "game/stores.h"
+#include "game/trade/order_market.h"
 #include "screen/windows/orders_window.h"
 
 namespace kt {
@@ -14,7 +14,7 @@ static void draw_orders(Gallery& gallery) {
         game.account.credits = 40'000'000;
         game.stores.hangar()["Ferrite"] = 125'000;
         game.stores.hangar()["salvaged_alloy"] = 40;
-        Orders& orders = *game.orders;
+        OrderMarket& orders = *game.order_market;
         auto& window = in.hud().window<OrdersWindow>();
         window.show_item("Ferrite");
         in.save(strf("orders_ore_%s", name));

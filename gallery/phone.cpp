@@ -3,9 +3,9 @@
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
 #include "game/account.h"
-#include "game/flight_orders.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/core/window_bar.h"
@@ -40,8 +40,8 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
         Ship& foe = game.pirates.add(game.pirates.pick_hull());
         foe.set_position(game.player->position() + Vec3(side, 20, 160));
         foe.invulnerable = true;
-        game.flight_orders.lock(&foe);
-        game.flight_orders.select(&foe);
+        game.ship_orders.lock(&foe);
+        game.ship_orders.select(&foe);
     }
     save("space", 5);
     for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
@@ -60,7 +60,7 @@ void draw_space(Gallery& gallery, PhoneShell& shell, std::string_view name) {
     save("bigger");
     shell.set_ui_scale(scale);
     toggle_panels();
-    open_object_menu(*Hud::instance, game.flight_orders.selected, Vec2(300, 500));
+    open_object_menu(*Hud::instance, game.ship_orders.selected, Vec2(300, 500));
     save("menu");
     shell.go_back();
     game.player->shield = 0, game.player->armor = game.player->max_armor * 0.1;

@@ -2,8 +2,8 @@
 
 #include "engine/base/text.h"
 #include "gallery/in_game.h"
-#include "game/flight_orders.h"
 #include "game/raids/raid_boss.h"
+#include "game/ship_orders.h"
 #include "screen/pad/gamepad.h"
 #include "screen/pad/screen_fit.h"
 #include "screen/windows/raids_window.h"
@@ -43,7 +43,7 @@ void enter(const InGame& in, std::string_view raid) {
 }
 
 void lock_all(const InGame& in) {
-    for (Ship* enemy : in.game().raids->enemies()) in.game().flight_orders.lock(enemy);
+    for (Ship* enemy : in.game().raids->enemies()) in.game().ship_orders.lock(enemy);
     in.gallery.run(12);
 }
 

@@ -81,7 +81,7 @@ void draw_steps(Gallery& gallery) {
         walk.look({0.54, 0});
         walk.toggle_view();
         save("kiosk_first_person");
-        walk.open_tab("Station");
+        walk.open_service("Station");
         save("station_window");
         walk.toggle_view();
     }

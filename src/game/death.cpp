@@ -6,11 +6,11 @@
 #include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/licenses.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
@@ -105,7 +105,7 @@ static Task destroy_player(SpaceGame& game) {
         const int lost_ship = game.pilot.ship;
         game.drones->lose_all();
         game.travel.autopilot = false;
-        game.flight_orders.pending = {};
+        game.ship_orders.pending = {};
         game.flown().cargo_ore.clear();
         game.flown().cargo_items.clear();
         game.camera_rig->target = nullptr;

@@ -15,7 +15,6 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
-#include "game/flight_orders.h"
 #include "game/industry.h"
 #include "game/licenses.h"
 #include "game/missions/missions.h"
@@ -25,6 +24,7 @@
 #include "game/pirates.h"
 #include "game/raids/raids.h"
 #include "game/save_file.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/sim_link.h"
 #include "game/sites/places.h"
@@ -34,7 +34,7 @@
 #include "game/stores.h"
 #include "game/structures.h"
 #include "game/trade.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "game/trade/stock.h"
 #include "game/travel.h"
 #include "sim/ship.h"
@@ -48,7 +48,7 @@ struct SpaceGame::Parts {
     SpaceGame& game;
     Account account{};
     Charges charges{game};
-    FlightOrders flight_orders{game};
+    ShipOrders ship_orders{game};
     Industry industry{game};
     Licenses licenses{game};
     Pilot pilot{};
@@ -67,7 +67,7 @@ struct SpaceGame::Parts {
 SpaceGame::SpaceGame()
     : _parts(std::make_unique<Parts>(*this)), pilot(_parts->pilot), ships(_parts->ships), stores(_parts->stores),
       account(_parts->account), licenses(_parts->licenses), charges(_parts->charges), structures(_parts->structures),
-      industry(_parts->industry), flight_orders(_parts->flight_orders), travel(_parts->travel), trade(_parts->trade),
+      industry(_parts->industry), ship_orders(_parts->ship_orders), travel(_parts->travel), trade(_parts->trade),
       star_system(_parts->star_system), pirates(_parts->pirates), ore_prices(_parts->ore_prices),
       save_file(_parts->save_file) {
     pilot.ship = ships.add_starter(pilot.base()).uid;
@@ -125,7 +125,7 @@ void SpaceGame::_add_managers() {
     drones = &add<Drones>(*this);
     missions = &add<Missions>(*this);
     poi = &add<Poi>(*this);
-    orders = &add<Orders>(*this);
+    order_market = &add<OrderMarket>(*this);
     stock = &add<Stock>(*this);
     fleet = &add<Fleet>(*this);
     raids = &add<Raids>(*this);
@@ -206,7 +206,7 @@ void SpaceGame::update(double delta) {
     industry.deliver_finished();
     save_file.report();
 
-    if (can_command()) flight_orders.update();
+    if (can_command()) ship_orders.update();
     if (!can_command()) return; // it may have docked or jumped
     travel.update();
     structures.update(delta);

@@ -17,19 +17,19 @@ class Capsuleers;
 class Charges;
 class Drones;
 class Fleet;
-class FlightOrders;
 class Flights;
 class Industry;
 class JumpDrive;
 class Licenses;
 class Missions;
-class Orders;
+class OrderMarket;
 class OrePrices;
 class Pirates;
 class Poi;
 class Raids;
 class SaveFile;
 class Ship;
+class ShipOrders;
 class Ships;
 class SiteManager;
 class StarSystem;
@@ -66,7 +66,7 @@ public:
     Industry& industry;
 
     // ---- what they do
-    FlightOrders& flight_orders;
+    ShipOrders& ship_orders;
     Travel& travel;
     Trade& trade;
 
@@ -85,7 +85,7 @@ public:
     Drones* drones = nullptr;
     Missions* missions = nullptr;
     Poi* poi = nullptr;
-    Orders* orders = nullptr;
+    OrderMarket* order_market = nullptr;
     Stock* stock = nullptr;
     Fleet* fleet = nullptr;
     Raids* raids = nullptr;

@@ -29,7 +29,7 @@
 #include "game/sites/site_manager.h"
 #include "game/stores.h"
 #include "game/structures.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "game/trade/stock.h"
 
 namespace kt {
@@ -40,7 +40,7 @@ static auto saved_managers(const SpaceGame& g) {
                                                             {"capsuleers", g.capsuleers},
                                                             {"missions", g.missions},
                                                             {"poi", g.poi},
-                                                            {"orders", g.orders},
+                                                            {"orders", g.order_market},
                                                             {"stock", g.stock},
                                                             {"multibox", g.fleet},
                                                             {"jump_drive", g.jump},

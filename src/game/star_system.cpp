@@ -8,10 +8,10 @@
 #include "engine/scene/tree.h"
 #include "game/core/camera_rig.h"
 #include "game/core/manager.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/structures.h"
 #include "sim/asteroid.h"
 #include "sim/mesh_gen.h"
@@ -62,7 +62,7 @@ void StarSystem::_clear() {
     belts.clear();
     _spinners.clear();
     _drop_list();
-    _game.flight_orders.drop();
+    _game.ship_orders.drop();
 }
 
 void StarSystem::_add_star(const SystemDef& system) {

@@ -10,11 +10,11 @@
 #include "game/core/saved_records.h"
 #include "game/death.h"
 #include "game/fleet/fleet.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/sites/places.h"
 #include "game/star_system.h"
 #include "game/stores.h"
@@ -77,8 +77,8 @@ void Structures::anchor(std::string_view kit) {
 Refusal Structures::unanchor_refusal(const SpaceObject* object) const {
     const StructureDef* def = type_of(object);
     if (!def || !_game.can_command()) return "not available";
-    if (_game.player->surface_distance_to(*object) > FlightOrders::ACTION_RANGE)
-        return strf("get within %s", GameData::fmt_dist(FlightOrders::ACTION_RANGE));
+    if (_game.player->surface_distance_to(*object) > ShipOrders::ACTION_RANGE)
+        return strf("get within %s", GameData::fmt_dist(ShipOrders::ACTION_RANGE));
     const double volume = GameData::item_volume(def->kit);
     return _game.stores.hold_free() < volume ? strf("needs %s m3 of cargo", thousands(to_int64(volume))) : "";
 }
@@ -109,7 +109,7 @@ void Structures::unanchor(SpaceObject* object) {
         _game.msg(strf("Your home station is back at %s in %s.", _game.pilot.home_station, _game.pilot.home_system),
                   MsgColor::INFO);
     }
-    if (_game.flight_orders.selected == object) _game.flight_orders.selected = nullptr;
+    if (_game.ship_orders.selected == object) _game.ship_orders.selected = nullptr;
     object->vanish();
     _game.msg(strf("%s unanchored. The kit is in your cargo hold.", place), MsgColor::TRADE);
     if (const std::string left = left_inside(_game, place); !left.empty())

@@ -11,10 +11,10 @@
 #include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
@@ -37,7 +37,7 @@ void Travel::_tie_up(SpaceObject& station) {
     docked_at = station;
     _game.pilot.dock_at(station.display_name);
     _game.flown().loc = _game.pilot.base();
-    _game.flight_orders.drop();
+    _game.ship_orders.drop();
     _game.drones->scoop_all("docking");
     if (!ok(_game.player)) return;
     calm_ship();
@@ -184,8 +184,8 @@ void Travel::update() {
         return;
     }
     const bool on_its_way = _game.player->nav == Nav::WARP_ALIGN || _game.player->nav == Nav::WARPING;
-    if (_game.flight_orders.pending.type != PendingAction::NONE || on_its_way) return;
-    if (Stargate* gate = next_gate()) _game.flight_orders.pending = {PendingAction::JUMP, gate};
+    if (_game.ship_orders.pending.type != PendingAction::NONE || on_its_way) return;
+    if (Stargate* gate = next_gate()) _game.ship_orders.pending = {PendingAction::JUMP, gate};
 }
 
 static std::vector<std::string> way_between(std::string_view from, std::string_view to) {
@@ -225,7 +225,7 @@ void Travel::toggle_autopilot() {
         return _game.msg("Set a destination on the map first {@map}", MsgColor::WARNING);
     }
     autopilot = !autopilot;
-    if (!autopilot) _game.flight_orders.pending = {};
+    if (!autopilot) _game.ship_orders.pending = {};
     if (autopilot && _game.pilot.docked) return _game.msg("Autopilot will engage when you undock");
     _game.msg(autopilot ? "Autopilot engaged" : "Autopilot disengaged", MsgColor::INFO);
 }

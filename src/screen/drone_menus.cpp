@@ -77,7 +77,7 @@ void open_drone_menu(Hud& hud, const std::vector<Ship*>& ships) {
 }
 
 void add_drone_orders(Hud& hud) {
-    add_wing_orders(hud);
+    add_flight_orders(hud);
     Drones& drones = *hud.game->drones;
     if (drones.bay_capacity() <= 0 && drones.live().empty()) return;
     hud.menu->add_separator();
@@ -89,7 +89,7 @@ void add_drone_orders(Hud& hud) {
 }
 
 void add_drone_items(Hud& hud, SpaceObject& object) {
-    add_wing_items(hud, object);
+    add_flight_items(hud, object);
     Drones& drones = *hud.game->drones;
     const Ref<SpaceObject> target = object;
     if (drones.attackable(&object) && (drones.has_kind(DroneRole::COMBAT) || drones.has_kind(DroneRole::EWAR))) {

@@ -12,38 +12,38 @@
 
 namespace kt {
 
-void open_wing_menu(Hud& hud, int slot) {
+void open_flight_menu(Hud& hud, int slot) {
     SpaceGame& game = *hud.game;
     Flights& flights = *game.flights;
     if (!flights.entry(slot)) return;
-    const Ref<FlightFrigate> wing = flights.wing_of(slot);
+    const Ref<FlightFrigate> frigate = flights.frigate_of(slot);
     hud.menu->begin(strf("Flight %d: %s", slot + 1, Flights::entry_label(*flights.entry(slot))));
-    if (wing) {
+    if (frigate) {
         const Ref<SpaceObject> target = game.drones->order_target();
         const Ship* enemy = game.drones->attackable(target);
         hud.menu->add_item(
             strf("Attack %s", enemy ? enemy->display_name : "target"),
-            [&flights, target, wing] { flights.engage(target, {wing}); }, enemy);
-        hud.menu->add_item("Guard me (orbit)", [&flights, wing] { flights.idle({wing}); });
-        hud.menu->add_item("Return to flight deck", [&flights, wing] { flights.recall({wing}); });
+            [&flights, target, frigate] { flights.engage(target, {frigate}); }, enemy);
+        hud.menu->add_item("Guard me (orbit)", [&flights, frigate] { flights.idle({frigate}); });
+        hud.menu->add_item("Return to flight deck", [&flights, frigate] { flights.recall({frigate}); });
     } else {
         hud.menu->add_item(
             "Launch", [&flights, slot] { flights.launch(slot); }, !game.is_docked());
     }
     if (game.is_docked()) {
-        hud.menu->add_item("Fit this frigate", [&hud, slot] { open_wing_fitting(hud, slot); });
+        hud.menu->add_item("Fit this frigate", [&hud, slot] { open_flight_fitting(hud, slot); });
         hud.menu->add_item("Unload to ship hangar", [&flights, slot] { flights.unload_frigate(slot); });
     }
-    hud.menu->add_info([&hud, &flights, slot, wing] {
-        if (ok(wing))
-            hud.info_page().show_object(*wing);
-        else if (const ShipRecord* frigate = flights.entry(slot))
-            hud.info_page().show_hull(frigate->type, frigate);
+    hud.menu->add_info([&hud, &flights, slot, frigate] {
+        if (ok(frigate))
+            hud.info_page().show_object(*frigate);
+        else if (const ShipRecord* stored = flights.entry(slot))
+            hud.info_page().show_hull(stored->type, stored);
     });
     hud.menu->popup();
 }
 
-void add_wing_orders(Hud& hud) {
+void add_flight_orders(Hud& hud) {
     Flights& flights = *hud.game->flights;
     if (flights.slots() == 0) return;
     const int out = static_cast<int>(flights.live().size());
@@ -54,7 +54,7 @@ void add_wing_orders(Hud& hud) {
         "Recall flight {@drones_recall}", [&flights] { flights.recall(); }, out > 0);
 }
 
-void add_wing_items(Hud& hud, SpaceObject& object) {
+void add_flight_items(Hud& hud, SpaceObject& object) {
     Flights& flights = *hud.game->flights;
     if (flights.live().empty() || !hud.game->drones->attackable(&object)) return;
     hud.menu->add_separator();
@@ -62,7 +62,7 @@ void add_wing_items(Hud& hud, SpaceObject& object) {
                        [&flights, target = Ref<SpaceObject>(object)] { flights.engage(target); });
 }
 
-void open_wing_fitting(Hud& hud, int slot) {
+void open_flight_fitting(Hud& hud, int slot) {
     auto& fitting = hud.window<FittingWindow>();
     fitting.edit_flight(slot);
     fitting.open();

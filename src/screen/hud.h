@@ -15,8 +15,8 @@
 namespace kt {
 
 class Brackets;
-class ColumnList;
 class ColorRect;
+class ColumnList;
 class CombatFX;
 class CombatLog;
 class ContextMenu;

@@ -5,8 +5,8 @@
 #include "game/core/module_orders.h"
 #include "game/core/weapon_groups.h"
 #include "game/fitting/workbench.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "game/stores.h"
 #include "screen/context_menu.h"
 #include "screen/hud.h"
@@ -76,7 +76,7 @@ void open_module_menu(Hud& hud, int slot) {
         hud.menu->add_item("Passive - always on", {}, false);
     } else {
         hud.menu->add_item(strf("%s %s", state.active ? "Deactivate" : "Activate", _module_key(game, slot)),
-                           [&game, slot] { game.flight_orders.toggle_module(slot); });
+                           [&game, slot] { game.ship_orders.toggle_module(slot); });
         if (!state.active) add_targets(hud, "Activate", module, {slot});
         hud.menu->add_separator();
         hud.menu->add_item(
@@ -104,7 +104,7 @@ void open_group_menu(Hud& hud, int group) {
         for (const int slot : slots)
             hud.menu->add_item(strf("%s %s %s", modules[slot].active ? "Deactivate" : "Activate",
                                     modules[slot].row->name, _module_key(game, slot)),
-                               [&game, slot] { game.flight_orders.toggle_module(slot); });
+                               [&game, slot] { game.ship_orders.toggle_module(slot); });
     }
     add_charges(hud, first);
     hud.menu->add_separator();

@@ -10,10 +10,10 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/structures.h"
 #include "game/travel.h"
 #include "screen/context_menu.h"
@@ -42,14 +42,14 @@ static bool serves_against(const ModuleState& module, const SpaceObject& target)
 static void switch_off(SpaceGame& game, int slot) {
     const bool runs =
         ok(game.player) && slot < static_cast<int>(game.player->modules.size()) && game.player->modules[slot].active;
-    if (runs) game.flight_orders.toggle_module(slot);
+    if (runs) game.ship_orders.toggle_module(slot);
 }
 
 static void add_target_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const Ship& ship = *game->player;
     if (ship.active_target != target)
-        hud.menu->add_item("Make active target", [game, target] { game->flight_orders.aim_at(target); });
+        hud.menu->add_item("Make active target", [game, target] { game->ship_orders.aim_at(target); });
     std::vector<int> idle, idle_ewar;
     std::set<int> listed; // groups: like their button in the module bar, one entry is for all of their weapons
     for (const ModuleState& module : ship.modules) {
@@ -85,13 +85,13 @@ static void add_lock_items(Hud& hud, const Target& target) {
     const Ship& ship = *game->player;
     hud.menu->add_separator();
     if (ship.is_locked(target)) {
-        hud.menu->add_item("Unlock target", [game, target] { game->flight_orders.unlock(target); });
+        hud.menu->add_item("Unlock target", [game, target] { game->ship_orders.unlock(target); });
         if (ship.locked.size() > 1)
             hud.menu->add_item("Unlock all other targets", [game, target] { unlock_all(*game, target); });
     } else if (ship.is_locking(target)) {
-        hud.menu->add_item("Cancel lock", [game, target] { game->flight_orders.unlock(target); });
+        hud.menu->add_item("Cancel lock", [game, target] { game->ship_orders.unlock(target); });
     } else {
-        hud.menu->add_item("Lock target", [game, target] { game->flight_orders.lock(target); });
+        hud.menu->add_item("Lock target", [game, target] { game->ship_orders.lock(target); });
         const bool can_mine = std::ranges::any_of(ship.modules, [](const ModuleState& module) {
             return module.row && module.kind == ModuleKind::MINER && !module.active;
         });
@@ -103,28 +103,28 @@ static void add_lock_items(Hud& hud, const Target& target) {
 
 // ---- flying there, and what can be done there
 
-static void add_flight_items(Hud& hud, const Target& target) {
+static void add_steering_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     if (target->kind != ObjectKind::PLANET && target->kind != ObjectKind::STAR) {
-        hud.menu->add_item("Approach", [game, target] { game->flight_orders.approach(target); });
+        hud.menu->add_item("Approach", [game, target] { game->ship_orders.approach(target); });
         static constexpr std::pair<std::string_view, double> ORBITS[] = {
             {"Orbit at 500 m", 50}, {"Orbit at 1 km", 100}, {"Orbit at 2,500 m", 250}};
         for (const auto& [text, range] : ORBITS)
-            hud.menu->add_item(text, [game, target, range] { game->flight_orders.orbit(target, range); });
+            hud.menu->add_item(text, [game, target, range] { game->ship_orders.orbit(target, range); });
         static constexpr std::pair<std::string_view, double> RANGES[] = {{"Keep at range 1 km", 100},
                                                                          {"Keep at range 5 km", 500}};
         for (const auto& [text, range] : RANGES)
-            hud.menu->add_item(text, [game, target, range] { game->flight_orders.keep_distance(target, range); });
+            hud.menu->add_item(text, [game, target, range] { game->ship_orders.keep_distance(target, range); });
     }
     if (!ok(game->player) || game->player->surface_distance_to(*target) <= Ship::MIN_WARP) return;
-    hud.menu->add_item("Warp to 0 m", [game, target] { game->flight_orders.warp(target); });
-    hud.menu->add_item("Warp to within 10 km", [game, target] { game->flight_orders.warp(target, 1000); });
+    hud.menu->add_item("Warp to 0 m", [game, target] { game->ship_orders.warp(target); });
+    hud.menu->add_item("Warp to within 10 km", [game, target] { game->ship_orders.warp(target, 1000); });
 }
 
 static void add_visit_items(Hud& hud, const Target& target) {
     SpaceGame* const game = hud.game;
     const auto action = [&](std::string_view text) {
-        hud.menu->add_item(text, [game, target] { game->flight_orders.use(target); });
+        hud.menu->add_item(text, [game, target] { game->ship_orders.use(target); });
     };
     if (target->kind == ObjectKind::STATION) action("Dock");
     if (Structures::type_of(target)) {
@@ -153,9 +153,9 @@ static void add_capsuleer_items(Hud& hud, const SpaceObject& object) {
 
 void open_object_menu(Hud& hud, SpaceObject* object, std::optional<Vec2> at) {
     if (!ok(object) || hud.game->is_docked()) return;
-    hud.game->flight_orders.select(object);
-    if (const auto* wing = object->as<FlightFrigate>(); wing && wing->is_players())
-        return open_wing_menu(hud, wing->slot);
+    hud.game->ship_orders.select(object);
+    if (const auto* frigate = object->as<FlightFrigate>(); frigate && frigate->is_players())
+        return open_flight_menu(hud, frigate->slot);
     if (Ship* ship = object->as_ship();
         ship && object->kind == ObjectKind::DRONE && ship->controller() == hud.game->player)
         return open_drone_menu(hud, {ship});
@@ -168,7 +168,7 @@ void open_object_menu(Hud& hud, SpaceObject* object, std::optional<Vec2> at) {
     add_drone_items(hud, *object);
     add_pilot_items(hud, *object);
     add_capsuleer_items(hud, *object);
-    add_flight_items(hud, target);
+    add_steering_items(hud, target);
     add_visit_items(hud, target);
     if (object->lockable && ok(hud.game->player)) add_lock_items(hud, target);
     hud.menu->add_info([&hud, target] {

@@ -5,9 +5,9 @@
 #include "game/core/figures.h"
 #include "game/core/module_orders.h"
 #include "game/fleet/drones.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/structures.h"
 #include "game/travel.h"
@@ -25,11 +25,11 @@ namespace kt {
 
 // ---- the flown ship
 
-static void add_flight_orders(Hud& hud) {
+static void add_steering_orders(Hud& hud) {
     SpaceGame& game = *hud.game;
-    hud.menu->add_item("Stop ship {@stop}", [&game] { game.flight_orders.stop(); });
-    hud.menu->add_item("Full speed", [&game] { game.flight_orders.set_speed(1); });
-    hud.menu->add_item("Half speed", [&game] { game.flight_orders.set_speed(0.5); });
+    hud.menu->add_item("Stop ship {@stop}", [&game] { game.ship_orders.stop(); });
+    hud.menu->add_item("Full speed", [&game] { game.ship_orders.set_speed(1); });
+    hud.menu->add_item("Half speed", [&game] { game.ship_orders.set_speed(0.5); });
     hud.menu->add_separator();
     if (!game.player->locked.empty()) hud.menu->add_item("Unlock all targets", [&game] { unlock_all(game); });
     hud.menu->add_item("Deactivate all modules", [&game] { deactivate_all(game); });
@@ -58,7 +58,7 @@ void open_ship_menu(Hud& hud) {
     if (!flies && !hud.game->is_docked()) return;
     hud.menu->begin("Ship");
     if (flies)
-        add_flight_orders(hud);
+        add_steering_orders(hud);
     else
         hud.menu->offer("Undock {@undock}", hud.game->travel.undock_refusal(), [&hud] { hud.game->travel.undock(); });
     hud.menu->add_item("Cargo hold {@cargo}", [&hud] { hud.window<InventoryWindow>().toggle(); });

@@ -1,7 +1,7 @@
 #include "game/charges.h"
 
-#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/stores.h"
 #include "tests/game/game_test.h"
 
@@ -40,10 +40,10 @@ TEST_F(GameTest, ChargesInTheHoldStayThereUntilTheShipDocksAnew) {
     pirate.set_position(ship().position() + Vec3(100, 0, 0));
     ship().locked.emplace_back(&pirate);
     ship().active_target = &pirate;
-    game().flight_orders.toggle_module(0);
+    game().ship_orders.toggle_module(0);
     EXPECT_EQ(last_message(), "No rail ammo in your cargo hold. " + there);
     game().stores.hangar().erase("slug_iron");
-    game().flight_orders.toggle_module(0);
+    game().ship_orders.toggle_module(0);
     EXPECT_EQ(last_message(), "No rail ammo in your cargo hold. Buy rail slugs at a station market.");
 }
 

@@ -2,11 +2,11 @@
 
 #include "game/account.h"
 #include "game/death.h"
-#include "game/flight_orders.h"
 #include "game/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
@@ -77,7 +77,7 @@ TEST_F(KillTest, WrecksKeepWhatDoesNotFit) {
 
     g.flown().cargo_items.clear();
     put_near(found, 100);
-    g.flight_orders.use(&found);
+    g.ship_orders.use(&found);
     step();
     EXPECT_EQ(last_message(), "Looted: 4 x Salvaged Alloy");
     EXPECT_FALSE(ok(game().star_system.find("Wreck", ObjectKind::WRECK)));

@@ -9,9 +9,9 @@
 #include "engine/scene/actions.h"
 #include "engine/scene/tree.h"
 #include "game/core/characters.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "tests/engine/base/temp_folder.h"
@@ -119,10 +119,10 @@ protected:
     void fly_to(SpaceObject& object) {
         const auto near = [&] { return ship().surface_distance_to(object) < 20; };
         if (ship().surface_distance_to(object) > Ship::MIN_WARP) {
-            game().flight_orders.warp(&object);
+            game().ship_orders.warp(&object);
             run_until([&] { return ship().nav == Nav::STOP; });
         }
-        game().flight_orders.approach(&object);
+        game().ship_orders.approach(&object);
         EXPECT_TRUE(run_until(near)) << "never reached " << object.display_name;
     }
     // At once, at rest and this far from its surface.
@@ -133,7 +133,7 @@ protected:
         ship().set_position(object.position() + Vec3(object.radius + ship().radius + distance, 0, 0));
     }
     bool lock(SpaceObject& object) {
-        game().flight_orders.lock(&object);
+        game().ship_orders.lock(&object);
         return run_until([&] { return ship().is_locked(&object); }, 20);
     }
     // In space there at once, wherever in its old system the ship was.

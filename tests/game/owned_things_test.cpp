@@ -126,13 +126,13 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
         {"shoot a frigate",
          [&] {
              if (game().flights->live().empty() || random.chance(0.8)) return;
-             FlightFrigate& wing = *random.pick(game().flights->live());
-             const ShipRecord lost = *game().flights->entry(wing.slot);
+             FlightFrigate& frigate = *random.pick(game().flights->live());
+             const ShipRecord lost = *game().flights->entry(frigate.slot);
              --expected[lost.type];
              for (const std::string& id : lost.fitting) --expected[id];
              for (const ItemCounts* aboard : {&lost.drones, &lost.cargo_ore, &lost.cargo_items})
                  for (const auto& [id, number] : *aboard) expected[id] -= number;
-             wing.take_damage(1e9, nullptr);
+             frigate.take_damage(1e9, nullptr);
          }},
         {"sell",
          [&] {

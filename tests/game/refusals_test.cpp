@@ -1,9 +1,9 @@
 
 #include "game/account.h"
 #include "game/fitting/workbench.h"
-#include "game/flight_orders.h"
 #include "game/industry.h"
 #include "game/licenses.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/stores.h"
 #include "game/trade.h"
@@ -56,7 +56,7 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
     };
     agree(docked);
     EXPECT_FALSE(g.travel.undock_refusal());
-    EXPECT_EQ(g.flight_orders.steer_refusal().text, "Undock first");
+    EXPECT_EQ(g.ship_orders.steer_refusal().text, "Undock first");
     EXPECT_EQ(g.account.credits, 100);
 
     undock();
@@ -71,11 +71,11 @@ TEST_F(GameTest, ButtonsAndCommandsRefuseAlike) {
          "You can only sell items while docked"},
         {Workbench(g).change_refusal(), [&] { Workbench(g).take_out(0); }, "Dock to refit your ship"},
         {g.trade.repair_refusal(), [&] { g.trade.repair(); }, "Dock to repair your ship"},
-        {g.flight_orders.warp_refusal(station), [&] { g.flight_orders.warp(&station); }, "Too close to warp"},
-        {g.flight_orders.use_refusal(star), [&] { g.flight_orders.use(&star); }, "Nothing to do with that object"},
+        {g.ship_orders.warp_refusal(station), [&] { g.ship_orders.warp(&station); }, "Too close to warp"},
+        {g.ship_orders.use_refusal(star), [&] { g.ship_orders.use(&star); }, "Nothing to do with that object"},
     };
     agree(in_space);
-    EXPECT_FALSE(g.flight_orders.steer_refusal());
+    EXPECT_FALSE(g.ship_orders.steer_refusal());
     EXPECT_FALSE(g.stores.jettison_refusal());
 }
 

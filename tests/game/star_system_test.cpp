@@ -1,8 +1,8 @@
 #include "game/star_system.h"
 
 #include "engine/base/text.h"
-#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "sim/asteroid.h"
 #include "sim/stargate.h"
 #include "tests/game/game_test.h"
@@ -70,14 +70,14 @@ TEST_F(GameTest, OnlyTheShipLeavesASystem) {
     undock();
     const Ref<Ship> flown = game().player;
     const Ref<SpaceObject> station = nearest("station");
-    game().flight_orders.select(station);
-    game().flight_orders.use(station);
+    game().ship_orders.select(station);
+    game().ship_orders.use(station);
     visit("Calder");
     EXPECT_EQ(game().player, flown);
     EXPECT_TRUE(ok(game().player));
     EXPECT_FALSE(station);
-    EXPECT_FALSE(game().flight_orders.selected);
-    EXPECT_EQ(game().flight_orders.pending.type, PendingAction::NONE);
+    EXPECT_FALSE(game().ship_orders.selected);
+    EXPECT_EQ(game().ship_orders.pending.type, PendingAction::NONE);
 }
 
 TEST_F(GameTest, TheListOfObjectsHoldsWhileItIsWalked) {

@@ -2,12 +2,12 @@
 
 #include "game/account.h"
 #include "game/fleet/drones.h"
-#include "game/flight_orders.h"
 #include "game/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
@@ -54,7 +54,7 @@ TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
     EXPECT_NEAR(ship().surface_distance_to(outpost), 250, 0.01);
     run_for(10.1);
     EXPECT_EQ(outpost.type_label(), "Outpost (anchoring 0:50)");
-    g.flight_orders.use(&outpost);
+    g.ship_orders.use(&outpost);
     EXPECT_EQ(last_message(), "Morrow Deep Outpost #1 is still anchoring (0:50 left)");
 
     close();
@@ -63,7 +63,7 @@ TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
     SpaceObject& online = *game().star_system.find("Morrow Deep Outpost #1", ObjectKind::STATION);
     EXPECT_EQ(online.type_label(), "Your Outpost");
     put_near(online, 100);
-    game().flight_orders.use(&online);
+    game().ship_orders.use(&online);
     step();
     EXPECT_EQ(last_message(), "Docked at Morrow Deep Outpost #1");
     EXPECT_EQ(game().pilot.home_station, "Morrow Deep Outpost #1");
@@ -100,7 +100,7 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     SpaceObject& outpost = anchored("outpost_kit");
     g.pilot.home_station = outpost.display_name;
     g.pilot.home_system = "Morrow Deep";
-    g.flight_orders.select(&outpost);
+    g.ship_orders.select(&outpost);
     put_near(outpost, 251);
     g.structures.unanchor(&outpost);
     EXPECT_EQ(last_message(), "Can't unanchor: get within 2,500 m");
@@ -126,7 +126,7 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     EXPECT_EQ(g.pilot.home_system, "Halcyon");
     EXPECT_EQ(g.flown().cargo_items.get("outpost_kit"), 1);
     EXPECT_TRUE(g.structures.records.empty());
-    EXPECT_EQ(g.flight_orders.selected, nullptr);
+    EXPECT_EQ(g.ship_orders.selected, nullptr);
     step();
     EXPECT_EQ(g.star_system.find("Morrow Deep Outpost #1", ObjectKind::STATION), nullptr);
     EXPECT_EQ(anchored("outpost_kit").display_name, "Morrow Deep Outpost #2") << "no number is used twice";

@@ -1,10 +1,10 @@
 #include "tests/game/game_test.h"
 
 #include "engine/ui/color_rect.h"
-#include "game/flight_orders.h"
 #include "game/industry.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
@@ -18,7 +18,7 @@ TEST_F(GameTest, ADockEmptiesTheHoldButForOreAndKits) {
     undock();
     g.flown().cargo_ore = {{"Ferrite", 7}};
     g.flown().cargo_items = {{"outpost_kit", 1}, {"salvaged_alloy", 3}, {"miner_1", 1}};
-    g.flight_orders.toggle_module(g.flight_orders.slot_of(Slot::HIGH, 1));
+    g.ship_orders.toggle_module(g.ship_orders.slot_of(Slot::HIGH, 1));
     forget_messages();
     dock();
     EXPECT_EQ(g.flown().cargo_ore, (ItemCounts{{"Ferrite", 7}}));
@@ -35,7 +35,7 @@ TEST_F(GameTest, NothingThatActsOnAShipFollowsItIntoTheDock) {
     Ship& pirate = game().pirates.add("syn_marauder");
     ship().apply_corrosion({pirate.id(), 0}, 5, 8, 300, {}, &pirate);
     ship().apply_ewar(EwarEffect::WEB, {pirate.id(), 1}, 0.5, 300, &pirate);
-    game().flight_orders.toggle_module(0);
+    game().ship_orders.toggle_module(0);
     ASSERT_TRUE(ship().modules[0].active);
     dock();
     undock();
@@ -98,7 +98,7 @@ TEST_F(GameTest, AGateLeadsToTheGateBack) {
     g.travel.jump(gate);
     EXPECT_TRUE(g.busy());
     g.travel.jump(gate); // already under way
-    g.flight_orders.approach(&gate);
+    g.ship_orders.approach(&gate);
     g.travel.undock();
     EXPECT_TRUE(run_until([&] { return g.pilot.system == "Calder"; }, 0.6));
     run_for(1);
@@ -124,7 +124,7 @@ TEST_F(GameTest, TheAutopilotFliesTheRouteToItsEnd) {
     g.travel.toggle_autopilot();
     EXPECT_EQ(last_message(), "Autopilot will engage when you undock");
     undock();
-    EXPECT_EQ(g.flight_orders.pending.object, g.star_system.gate_to("Aster"));
+    EXPECT_EQ(g.ship_orders.pending.object, g.star_system.gate_to("Aster"));
     ASSERT_TRUE(run_until([&] { return g.pilot.system == "Aster"; }));
     EXPECT_TRUE(g.travel.autopilot);
     EXPECT_EQ(g.travel.route, (std::vector<std::string>{"Aster", "Calder"}));
@@ -143,7 +143,7 @@ TEST_F(GameTest, AWarpThatIsDisruptedIsFlown) {
     SpaceObject& gate = nearest("gate");
     put_near(gate, 1600);
     ship().apply_ewar(EwarEffect::POINT, SourceKey("test"), 1, 1000, nullptr);
-    game().flight_orders.use(&gate);
+    game().ship_orders.use(&gate);
     step();
     EXPECT_EQ(ship().nav, Nav::APPROACH);
     ship().ewar.clear();

@@ -2,18 +2,18 @@
 #include "game/account.h"
 #include "game/fitting/workbench.h"
 #include "game/fleet/fleet.h"
-#include "game/flight_orders.h"
 #include "game/industry.h"
 #include "game/licenses.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/trade.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "game/travel.h"
 #include "sim/helm.h"
 #include "tests/game/game_test.h"
@@ -24,9 +24,9 @@ namespace kt {
 // Lives of pilots, led by nothing but a player's commands.
 class WholeLifeTest : public GameTest {
 protected:
-    int high(int number) { return game().flight_orders.slot_of(Slot::HIGH, number); }
+    int high(int number) { return game().ship_orders.slot_of(Slot::HIGH, number); }
     bool warp_to(SpaceObject* place) {
-        game().flight_orders.warp(place);
+        game().ship_orders.warp(place);
         return run_until([&] { return ship().nav == Nav::STOP; });
     }
     // Through as many gates as it takes.
@@ -38,7 +38,7 @@ protected:
         return run_until([&] { return game().pilot.system == system && !game().busy(); }, minutes(30));
     }
     bool dock_at(const std::string& station) {
-        game().flight_orders.use(game().star_system.find(station, ObjectKind::STATION));
+        game().ship_orders.use(game().star_system.find(station, ObjectKind::STATION));
         return run_until([&] { return game().is_docked(); });
     }
 };
@@ -53,7 +53,7 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
         SpaceObject& rock = nearest("asteroid");
         fly_to(rock);
         ASSERT_TRUE(lock(rock));
-        game().flight_orders.toggle_module(high(1));
+        game().ship_orders.toggle_module(high(1));
         ASSERT_TRUE(run_until([&] { return !ship().modules[high(1)].active; }, minutes(20)));
     }
     EXPECT_THAT(last_message(), StartsWith("Cargo hold is full"));
@@ -65,7 +65,7 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     EXPECT_GT(game().account.credits, poor);
     game().trade.buy_module("shield_booster_1");
     Workbench(game()).put_in(Store::HANGAR, "shield_booster_1");
-    EXPECT_EQ(game().flown().fitting[game().flight_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
+    EXPECT_EQ(game().flown().fitting[game().ship_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
 
     // Three jumps to where pirates are.
     ASSERT_TRUE(travel("Brannoch"));
@@ -79,17 +79,17 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     const auto pirate = [&] { return game().pirates.nearest(ship(), ship().lock_range()); };
     ASSERT_TRUE(run_until(pirate, minutes(2)));
     const Ref<Ship> enemy = pirate();
-    game().flight_orders.orbit(enemy, 60);
+    game().ship_orders.orbit(enemy, 60);
     ASSERT_TRUE(lock(*enemy));
     ASSERT_TRUE(run_until(
         [&] { // it keeps its distance, and the laser stops out of range
-            if (!ship().modules[high(0)].active) game().flight_orders.toggle_module(high(0));
+            if (!ship().modules[high(0)].active) game().ship_orders.toggle_module(high(0));
             return !ok(enemy);
         },
         minutes(15)));
     EXPECT_GT(game().account.credits, before);
-    game().flight_orders.use(&nearest("wreck"));
-    ASSERT_TRUE(run_until([&] { return game().flight_orders.pending.type == PendingAction::NONE && !game().busy(); }));
+    game().ship_orders.use(&nearest("wreck"));
+    ASSERT_TRUE(run_until([&] { return game().ship_orders.pending.type == PendingAction::NONE && !game().busy(); }));
     EXPECT_TRUE(was_told("Looted: "));
     EXPECT_GE(game().flown().cargo_items.get("salvaged_alloy"), 1);
 
@@ -142,7 +142,7 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
     game().industry.buy_blueprint("bp_slug_iron");
 
     // What it takes comes from other traders, and what is made goes to them.
-    Orders& orders = *game().orders;
+    OrderMarket& orders = *game().order_market;
     const auto& book = *orders.here();
     for (const auto& [id, units] : Production::job_materials("bp_slug_iron", 1, "station"))
         while (orders.owned(id) < units) {
@@ -157,7 +157,7 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
     ASSERT_GT(orders.place(slug.id, Side::SELL, price, Production::AMMO_RUN), 0) << last_message();
     for (int hours = 0; hours < 24 && !orders.player_orders().empty(); ++hours) {
         Clock::advance(3600);
-        run_for(Orders::SIM_STEP + 1);
+        run_for(OrderMarket::SIM_STEP + 1);
     }
     EXPECT_TRUE(orders.player_orders().empty());
     EXPECT_EQ(game().account.credits,
@@ -168,8 +168,8 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
 TEST_F(WholeLifeTest, AFleetWinsARaidWithOneHiredMender) {
     begin_raids(game());
     Fit fit = game().flown().fitting;
-    ASSERT_EQ(fit.size() - game().flight_orders.slot_of(Slot::LOW, 0), RaidData::WINGMEN["vanguard"].low.size());
-    std::ranges::copy(RaidData::WINGMEN["vanguard"].low, fit.begin() + game().flight_orders.slot_of(Slot::LOW, 0));
+    ASSERT_EQ(fit.size() - game().ship_orders.slot_of(Slot::LOW, 0), RaidData::WINGMEN["vanguard"].low.size());
+    std::ranges::copy(RaidData::WINGMEN["vanguard"].low, fit.begin() + game().ship_orders.slot_of(Slot::LOW, 0));
     fly(game().flown().type, fit);
     Fleet& fleet = *game().fleet;
     for (int i = 0; i < 2; ++i) {

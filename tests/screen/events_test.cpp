@@ -4,7 +4,7 @@
 #include "game/people/capsuleers.h"
 #include "game/raids/raids.h"
 #include "game/sites/site_manager.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "screen/window_list.h"
 #include "tests/screen/screen_test.h"
 
@@ -32,7 +32,7 @@ TEST_F(ScreenTest, SomebodyHearsEverythingThatTheGameTells) {
         {"leaving", g.fleet->leaving.listeners()},
         {"switched", g.fleet->switched.listeners()},
         {"missions", g.missions->changed.listeners()},
-        {"orders", g.orders->changed.listeners()},
+        {"orders", g.order_market->changed.listeners()},
         {"local", g.capsuleers->local_changed.listeners()},
         {"sites", g.sites->scan_changed.listeners()},
         {"raids", g.raids->changed.listeners()},

@@ -6,7 +6,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
-#include "game/flight_orders.h"
+#include "game/ship_orders.h"
 #include "screen/context_menu.h"
 #include "screen/core/placement.h"
 #include "screen/core/places.h"
@@ -291,17 +291,17 @@ TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
         run_for(0.3);
         return *hud().info_windows().back();
     };
-    game().flight_orders.select(&gate);
+    game().ship_orders.select(&gate);
     show_page();
     hud().window<InventoryWindow>().toggle();
     hud().window<MissionWindow>().open();
     hud().window<OrdersWindow>().open();
     key(Key::ESCAPE);
     EXPECT_TRUE(hud().open_windows().empty());
-    EXPECT_EQ(game().flight_orders.selected, &gate);
+    EXPECT_EQ(game().ship_orders.selected, &gate);
     show_page().minimize();
     key(Key::ESCAPE);
-    EXPECT_FALSE(game().flight_orders.selected) << "what waits in the bar isn't open";
+    EXPECT_FALSE(game().ship_orders.selected) << "what waits in the bar isn't open";
     EXPECT_EQ(hud().info_windows().size(), 1);
 }
 

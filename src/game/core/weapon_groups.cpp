@@ -2,9 +2,9 @@
 
 #include "data/module_kinds.h"
 #include "engine/base/text.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "sim/ship.h"
 
@@ -111,7 +111,7 @@ void WeaponGroups::fire(SpaceGame& g, int group) {
     for (const int slot : slots) {
         if (modules[slot].active == on) continue;
         if (ok(aimed_at)) g.player->active_target = aimed_at; // a gun before it may have turned to the selected ship
-        const Refusal answer = g.flight_orders.switch_module(slot);
+        const Refusal answer = g.ship_orders.switch_module(slot);
         if (!refusal) refusal = answer;
     }
     if (refusal) g.msg(refusal.text, MsgColor::WARNING);

@@ -5,8 +5,8 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flights.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "sim/asteroid.h"
 
@@ -106,7 +106,7 @@ void Drones::idle(const List& only) {
 
 SpaceObject* Drones::order_target() const {
     if (ok(game.player) && ok(game.player->active_target)) return game.player->active_target;
-    return ok(game.flight_orders.selected) ? game.flight_orders.selected.get() : nullptr;
+    return ok(game.ship_orders.selected) ? game.ship_orders.selected.get() : nullptr;
 }
 
 Ship* Drones::attackable(SpaceObject* object) const { return Drone::attackable(game.player, object); }
@@ -114,9 +114,8 @@ Ship* Drones::attackable(SpaceObject* object) const { return Drone::attackable(g
 // Miners who are attacked lock and select the pirate, but still aim at the rock.
 Ship* Drones::_enemy_meant(SpaceObject* target) const {
     if (Ship* ship = attackable(target)) return ship;
-    return ok(game.player) && game.player->is_locked(game.flight_orders.selected)
-               ? attackable(game.flight_orders.selected)
-               : nullptr;
+    return ok(game.player) && game.player->is_locked(game.ship_orders.selected) ? attackable(game.ship_orders.selected)
+                                                                                : nullptr;
 }
 
 void Drones::smart_order() {

@@ -3,9 +3,9 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/travel.h"
@@ -49,7 +49,7 @@ void Fleet::switch_to(int id) {
 
     const std::string left = game.pilot.system;
     std::swap(game.pilot, other); // `other` is now who was flown until now, and goes on from the spot
-    game.flight_orders.drop();
+    game.ship_orders.drop();
     game.travel.autopilot = false;
     game.travel.docked_at = nullptr;
     game.ships.aboard = true;

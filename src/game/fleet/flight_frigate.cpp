@@ -32,7 +32,7 @@ void FlightFrigate::configure(HullRef hull, const Fit& fit, HullRef carrier) {
     set_fit(fit);
 }
 
-void FlightFrigate::setup_wing(const ShipRecord& entry, Ship& carrier, int place) {
+void FlightFrigate::setup_frigate(const ShipRecord& entry, Ship& carrier, int place) {
     owner_ship = carrier;
     slot = place;
     _borrow(entry.type, carrier.stats);

@@ -18,7 +18,7 @@ public:
 
     // As it would fly from such a carrier: for its numbers alone, it never joins the world.
     void configure(HullRef hull, const Fit& fit, HullRef carrier);
-    void setup_wing(const ShipRecord& entry, Ship& carrier, int slot);
+    void setup_frigate(const ShipRecord& entry, Ship& carrier, int slot);
     void command(DroneOrder order, SpaceObject* target = nullptr) override;
     std::string order_label() const override;
 

@@ -23,7 +23,7 @@ const Flights::List& Flights::live() const {
     return _out;
 }
 
-FlightFrigate* Flights::wing_of(int slot) const {
+FlightFrigate* Flights::frigate_of(int slot) const {
     for (const auto& frigate : live())
         if (frigate->slot == slot) return frigate;
     return nullptr;
@@ -39,11 +39,11 @@ bool Flights::launch(int slot, bool quiet) {
         if (!quiet) game.msg("Cannot launch the flight while in warp", MsgColor::WARNING);
         return false;
     }
-    if (!entry(slot) || wing_of(slot)) return false;
+    if (!entry(slot) || frigate_of(slot)) return false;
     fit_of(slot);
     Ship& carrier = *game.player;
     auto& frigate = game.star_system.world.add<FlightFrigate>(*this);
-    frigate.setup_wing(*entry(slot), carrier, slot);
+    frigate.setup_frigate(*entry(slot), carrier, slot);
     const Vec3 away = flat_direction(dice(), 0.3);
     frigate.set_position(carrier.position() + away * (carrier.radius + frigate.radius + 8));
     frigate.set_orientation(look_along(away));

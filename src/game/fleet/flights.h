@@ -13,8 +13,8 @@ namespace kt {
 struct ShipRecord;
 class Ship;
 struct OwnedShip;
-class SpaceObject;
 class FlightFrigate;
+class SpaceObject;
 class Workbench;
 
 // The flight of a supercarrier: whole frigates with their own fits, that ride in its hangar and fight beside it. They stay
@@ -52,7 +52,7 @@ public:
 
     // ---- in space
     const List& live() const; // in the order of their launch
-    FlightFrigate* wing_of(int slot) const; // null while it isn't out
+    FlightFrigate* frigate_of(int slot) const; // null while it isn't out
     double control_range() const;
 
     // ---- commands; the player is told what comes of them. Given a list, they are for those frigates alone.

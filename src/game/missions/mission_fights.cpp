@@ -1,11 +1,11 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/missions/mission_beacon.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
@@ -41,8 +41,8 @@ void Missions::_add_beacon(const Mission& mission) {
 void Missions::warp_to_site(int uid) {
     SpaceObject* beacon = beacon_of(uid);
     if (!beacon) return;
-    game.flight_orders.select(beacon);
-    game.flight_orders.warp(beacon);
+    game.ship_orders.select(beacon);
+    game.ship_orders.warp(beacon);
 }
 
 void Missions::_update_fight(int uid) {

@@ -4,10 +4,10 @@
 
 #include "data/module_kinds.h"
 #include "game/fleet/drones.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/sites/places.h"
 #include "game/star_system.h"
 #include "sim/effects.h"
@@ -135,7 +135,7 @@ void CapsuleerBrain::_travel() {
     if (pilot.route.size() >= 2) {
         SpaceObject* gate = _game.star_system.gate_to(pilot.route[1]->id);
         if (!gate) return _all.despawn(pilot);
-        if (_move_to(*gate) > FlightOrders::ACTION_RANGE) return;
+        if (_move_to(*gate) > ShipOrders::ACTION_RANGE) return;
         Effects::spark(&_game.star_system.world, _ship.position(), {0.6, 0.85, 1.0}, 3 * _ship.radius);
         _all.despawn(pilot);
         return _all.jump(pilot);
@@ -147,7 +147,7 @@ void CapsuleerBrain::_travel() {
     }
     if (pilot.system->stations.empty()) return _all.head_to_station(pilot);
     SpaceObject* station = _game.star_system.first(ObjectKind::STATION);
-    if (station && _move_to(*station) > FlightOrders::ACTION_RANGE) return;
+    if (station && _move_to(*station) > ShipOrders::ACTION_RANGE) return;
     _all.despawn(pilot);
     _all.dock(pilot);
 }

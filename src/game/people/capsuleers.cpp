@@ -47,7 +47,7 @@ std::string Capsuleers::_new_name(Random& random) const {
     while (true) {
         const std::string_view first = random.pick(PilotNames::FIRST);
         std::string name = strf("%s %s", first, random.pick(PilotNames::LAST));
-        if (std::ranges::none_of(pilots, [&](const Pilot& other) { return other->name == name; })) return name;
+        if (std::ranges::none_of(pilots, [&](const auto& other) { return other->name == name; })) return name;
     }
 }
 
@@ -81,7 +81,7 @@ void Capsuleers::generate() {
     }
     // Nobody finds them all at home.
     for (int round = 0; round < 240; ++round) {
-        for (const Pilot& pilot : pilots) pass_time(*pilot, 2, false);
+        for (const auto& pilot : pilots) pass_time(*pilot, 2, false);
         game.ore_prices.relax(2);
     }
     initialized = true;
@@ -96,7 +96,7 @@ void Capsuleers::clear() {
 // ---- who is where
 
 CapsuleerPilot* Capsuleers::find_pilot(int id) const {
-    const auto found = std::ranges::lower_bound(pilots, id, {}, [](const Pilot& pilot) { return pilot->id; });
+    const auto found = std::ranges::lower_bound(pilots, id, {}, [](const auto& pilot) { return pilot->id; });
     return found != pilots.end() && (*found)->id == id ? found->get() : nullptr;
 }
 
@@ -107,14 +107,14 @@ CapsuleerPilot* Capsuleers::pilot_of(const SpaceObject& object) const {
 
 std::vector<CapsuleerPilot*> Capsuleers::in_system(std::string_view system) const {
     std::vector<CapsuleerPilot*> found;
-    for (const Pilot& pilot : pilots)
+    for (const auto& pilot : pilots)
         if (pilot->state != CapsuleerState::DEAD && pilot->system->id == system) found.push_back(pilot.get());
     return found;
 }
 
 std::map<std::string, int, std::less<>> Capsuleers::counts_by_system() const {
     std::map<std::string, int, std::less<>> counts;
-    for (const Pilot& pilot : pilots)
+    for (const auto& pilot : pilots)
         if (pilot->state != CapsuleerState::DEAD) ++counts[std::string(pilot->system->id)];
     return counts;
 }
@@ -129,7 +129,7 @@ std::string Capsuleers::trader_name(Random& random) const {
 
 Json Capsuleers::to_save() const {
     Json list = Json::array();
-    for (const Pilot& pilot : pilots) {
+    for (const auto& pilot : pilots) {
         Json route = Json::array();
         for (const SystemDef* system : pilot->route) route.push_back(system->id);
         list.push_back(json_record(
@@ -150,14 +150,14 @@ void Capsuleers::from_save(const Json& saved) {
     // Two of one id would share a ship.
     std::set<int> taken;
     int next = 1;
-    for (const Pilot& pilot : pilots)
+    for (const auto& pilot : pilots)
         if (pilot->id < 1 || !taken.insert(pilot->id).second) pilot->id = 0;
-    for (const Pilot& pilot : pilots) {
+    for (const auto& pilot : pilots) {
         if (pilot->id) continue;
         while (taken.contains(next)) ++next;
         taken.insert(pilot->id = next);
     }
-    std::ranges::sort(pilots, {}, [](const Pilot& pilot) { return pilot->id; });
+    std::ranges::sort(pilots, {}, [](const auto& pilot) { return pilot->id; });
 
     if (list.is_array()) game.ore_prices.from_save(json_at(saved, "market"));
     if (pilots.empty()) generate();
@@ -165,7 +165,7 @@ void Capsuleers::from_save(const Json& saved) {
 }
 
 // Whatever is wrong with the record, somebody comes out of it.
-Capsuleers::Pilot Capsuleers::_pilot_from_save(const Json& saved) const {
+std::unique_ptr<CapsuleerPilot> Capsuleers::_pilot_from_save(const Json& saved) const {
     static constexpr double LONGEST = 900; // seconds that any state lasts
     static constexpr long long RICHEST = 1'000'000'000'000'000;
     auto pilot = std::make_unique<CapsuleerPilot>();

@@ -25,8 +25,7 @@ public:
     // ---- the roster
     static constexpr int COUNT = 360;
     static const Table<PilotCorp> CORPS;
-    using Pilot = std::unique_ptr<CapsuleerPilot>;
-    std::vector<Pilot> pilots; // by id, from 1
+    std::vector<std::unique_ptr<CapsuleerPilot>> pilots; // by id, from 1
     bool initialized = false;
     void generate(); // into a galaxy where nobody lives
     void clear(); // nobody lives in the galaxy any more, or has ever traded there
@@ -68,7 +67,7 @@ protected:
 
 private:
     std::string _new_name(Random& random) const;
-    Pilot _pilot_from_save(const Json& saved) const;
+    std::unique_ptr<CapsuleerPilot> _pilot_from_save(const Json& saved) const;
     void _plan_trip(CapsuleerPilot& pilot);
     void _work(CapsuleerPilot& pilot, double seconds);
     using Test = std::function<bool(const SystemDef&)>;

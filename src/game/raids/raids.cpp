@@ -6,11 +6,11 @@
 #include "game/account.h"
 #include "game/core/figures.h"
 #include "game/fleet/fleet.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/licenses.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/wingman.h"
+#include "game/ship_orders.h"
 #include "game/sites/places.h"
 #include "sim/mesh_gen.h"
 #include "sim/wreck.h"
@@ -147,8 +147,8 @@ void Raids::_win(const std::string& beaten) {
     const Vec3 entry = entry_pos(), inward = normalized(center - entry);
     auto wreck = MeshGen::wreck_model();
     wreck->set_scale(2.6);
-    game.flight_orders.select(&leave_loot(game, strf("%s Raid Cache", raid.name), entry + inward * 400.0, 14,
-                                          roll_loot(raid), std::move(wreck)));
+    game.ship_orders.select(&leave_loot(game, strf("%s Raid Cache", raid.name), entry + inward * 400.0, 14,
+                                        roll_loot(raid), std::move(wreck)));
     exit_portal = RaidFights::make_portal(*this, entry - inward * 600.0);
 
     game.msg(

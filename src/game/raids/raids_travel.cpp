@@ -5,12 +5,12 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/fleet_ship.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/raids/raid_data.h"
 #include "game/raids/raids.h"
 #include "game/raids/wingman.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "sim/space_sky.h"
@@ -49,7 +49,7 @@ Task Raids::enter(std::string id) {
     {
         const SpaceGame::BusyClaim claim(game);
         game.travel.autopilot = false;
-        game.flight_orders.pending = {};
+        game.ship_orders.pending = {};
         game.msg(strf("Opening the raid conduit to %s...", raid.name), C_RAID);
         co_await game.cover(1, 0.5);
         if (Fight::alive(game.player) && game.player == group.front() && game.account.credits >= cost) {

@@ -2,9 +2,9 @@
 
 #include "engine/base/json_record.h"
 #include "engine/base/text.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_data.h"
@@ -94,8 +94,8 @@ SiteBeacon& SiteManager::make_beacon(const Site& site) {
 void SiteManager::warp_to_site(const SiteRecord& site) {
     SiteBeacon* beacon = beacon_of(site);
     if (!beacon) return;
-    game.flight_orders.select(beacon);
-    game.flight_orders.warp(beacon);
+    game.ship_orders.select(beacon);
+    game.ship_orders.warp(beacon);
 }
 
 void SiteManager::update(double delta) {

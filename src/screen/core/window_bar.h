@@ -8,8 +8,8 @@
 namespace kt {
 
 class Button;
-class Column;
 class ColorRect;
+class Column;
 class Hud;
 class Label;
 class Panel;

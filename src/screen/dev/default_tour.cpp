@@ -6,10 +6,10 @@
 #include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/saved_records.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/licenses.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/structures.h"
@@ -37,7 +37,7 @@ protected:
         co_await _places();
         co_await _strangers();
         co_await _inventory_in_space();
-        g.flight_orders.warp(g.star_system.belts.front());
+        g.ship_orders.warp(g.star_system.belts.front());
         co_await seconds(16);
         co_await _mining();
         co_await _fight();
@@ -155,11 +155,11 @@ Task DefaultTour::_mining() {
     const Ref<SpaceObject> rock = nearest(*g.player, HUGE_VAL, g.star_system.objects(), [](const SpaceObject* object) {
         return object->kind == ObjectKind::ASTEROID;
     });
-    g.flight_orders.select(rock);
-    g.flight_orders.lock(rock);
-    g.flight_orders.orbit(rock, 60);
+    g.ship_orders.select(rock);
+    g.ship_orders.lock(rock);
+    g.ship_orders.orbit(rock, 60);
     co_await seconds(3);
-    g.flight_orders.toggle_module(g.flight_orders.slot_of(Slot::HIGH, 1));
+    g.ship_orders.toggle_module(g.ship_orders.slot_of(Slot::HIGH, 1));
     g.camera_rig->set_distance(90);
     co_await seconds(2);
     look_past(g.player, rock, 0.35);
@@ -184,18 +184,18 @@ Task DefaultTour::_fight() {
     const Ref<Ship> pirate = g.pirates.add_guard(*g.star_system.belts.front());
     pirate->setup("enforcer", ShipFaction::PIRATE, {"pirate_rail", "pirate_blaster"});
     pirate->set_updating(false);
-    g.flight_orders.stop();
+    g.ship_orders.stop();
     look_at(g.player, 60, 0.4, 0.15);
     const double yaw = g.camera_rig->yaw;
     const Vec3 away(-std::sin(yaw), 0, -std::cos(yaw)), right(std::cos(yaw), 0, -std::sin(yaw));
     co_await seconds(1);
     if (!ok(g.player) || !ok(pirate)) co_return;
     pirate->set_position(g.player->position() + away * 25.0 + right * 22.0 + Vec3(0, 8, 0));
-    g.flight_orders.select(pirate);
-    g.flight_orders.lock(pirate);
+    g.ship_orders.select(pirate);
+    g.ship_orders.lock(pirate);
     co_await seconds(2.5);
     if (ok(g.player)) g.player->active_target = pirate;
-    g.flight_orders.toggle_module(g.flight_orders.slot_of(Slot::HIGH, 0));
+    g.ship_orders.toggle_module(g.ship_orders.slot_of(Slot::HIGH, 0));
     co_await seconds(1);
     co_await _hit(pirate);
     co_await frames(3);

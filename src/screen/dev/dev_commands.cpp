@@ -10,7 +10,6 @@
 #include "game/core/camera_rig.h"
 #include "game/core/figures.h"
 #include "game/core/jump_drive.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/licenses.h"
@@ -19,6 +18,7 @@
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
 #include "game/save_file.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/sites/places.h"
 #include "game/sites/site_beacon.h"
@@ -459,7 +459,7 @@ static void go_to(DevConsole& c, SpaceGame& g, Args words) {
         g.travel.calm_ship();
         for (ModuleState& module : ship->modules) ship->switch_off(module);
     }
-    g.flight_orders.pending = {};
+    g.ship_orders.pending = {};
     g.travel.autopilot = false;
     g.star_system.enter(system->id);
     g.travel.renew_route();

@@ -11,7 +11,7 @@
 #include "game/missions/missions.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "game/travel.h"
 #include "screen/dev/dev_console.h"
 #include "screen/dev/dev_menu.h"
@@ -110,7 +110,7 @@ void add_offer_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const Miss
 // ---- the order market
 
 static void add_book_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const std::string& station) {
-    Orders& orders = *game.orders;
+    OrderMarket& orders = *game.order_market;
     menu.add_separator();
     dev.add_entry(menu, "Simulate 1 hour of trading", [&dev, &orders] {
         const double now = Clock::unix_time();
@@ -137,26 +137,27 @@ static void add_book_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, cons
 }
 
 void add_order_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, long long uid) {
-    Orders& orders = *game.orders;
-    const Orders::Place at = orders.find(uid);
+    OrderMarket& orders = *game.order_market;
+    const OrderMarket::Place at = orders.find(uid);
     if (!at) return;
     const auto change = [&](std::string_view text, auto act) {
         dev.add_entry(menu, text, [&orders, uid, act] {
-            if (const Orders::Place found = orders.find(uid)) act(orders, found);
+            if (const OrderMarket::Place found = orders.find(uid)) act(orders, found);
             orders.show_and_save();
         });
     };
     if (at.order->own()) {
-        change("Fill my order now", [](Orders& all, const Orders::Place& found) {
+        change("Fill my order now", [](OrderMarket& all, const OrderMarket::Place& found) {
             OrderBook::Fill fill{*found.order, found.order->qty};
             fill.order.qty = 0;
             found.book->take(fill.order.uid, fill.units);
             all.fill_player(*found.station, *found.book, fill);
         });
     } else {
-        change("Expire this NPC order",
-               [](Orders&, const Orders::Place& found) { found.book->take(found.order->uid, found.order->qty); });
-        change("Quantity x10", [](Orders&, const Orders::Place& found) {
+        change("Expire this NPC order", [](OrderMarket&, const OrderMarket::Place& found) {
+            found.book->take(found.order->uid, found.order->qty);
+        });
+        change("Quantity x10", [](OrderMarket&, const OrderMarket::Place& found) {
             found.order->qty = std::min(found.order->qty * 10, OrderBook::MOST_UNITS);
             found.order->qty0 = std::max(found.order->qty0, found.order->qty);
         });
@@ -165,7 +166,7 @@ void add_order_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, long long 
 }
 
 void add_goods_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, const std::string& item) {
-    Orders& orders = *game.orders;
+    OrderMarket& orders = *game.order_market;
     const TradeGood* good = OrderBook::GOODS.find(item);
     if (!good || !orders.here()) return;
     const auto change = [&](std::string_view text, auto act) {

@@ -22,7 +22,7 @@
 #include "game/sites/poi.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "game/travel.h"
 #include "screen/core/window_bar.h"
 #include "screen/dev/frame_times.h"
@@ -162,7 +162,7 @@ void FrameBench::_profile() {
     update("dps_meter.update", hud.dps_meter);
     update("missions.update", g.missions);
     update("multibox.update", g.fleet);
-    update("orders.update", g.orders);
+    update("orders.update", g.order_market);
     update("poi.update", g.poi);
     update("raids.update", g.raids);
     update("tactical.update", hud.tactical);

@@ -4,9 +4,9 @@
 #include "engine/base/text.h"
 #include "engine/render/image.h"
 #include "engine/ui/view.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "screen/dev/tour.h"
 #include "screen/hud.h"
@@ -54,7 +54,7 @@ private:
         ship.shield = 0.62 * ship.max_shield;
         ship.armor = 0.9 * ship.max_armor;
         ship.cap = 0.7 * ship.max_cap;
-        g.flight_orders.set_speed(0.6);
+        g.ship_orders.set_speed(0.6);
         co_await seconds(1.2);
         _gauge_shot("g1_healthy");
     }

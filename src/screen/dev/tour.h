@@ -8,9 +8,9 @@
 
 namespace kt {
 
+class Hud;
 class Image;
 class Node3D;
-class Hud;
 class SpaceGame;
 
 // A scripted run: it plays the game with nobody at the controls, saves what it shows in the user folder, and ends the

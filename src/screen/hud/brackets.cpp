@@ -6,9 +6,9 @@
 
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/raids/raids.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/core/label_places.h"
@@ -204,7 +204,7 @@ static void draw_mark(Canvas& canvas, ObjectKind kind, const Vec2& at, const Col
 void Brackets::_draw_aims(Canvas& canvas, const BracketHit& hit) const {
     const SpaceGame& game = *_hud.game;
     const Ship& player = *game.player;
-    if (hit.object == game.flight_orders.selected) draw_corners(canvas, hit.at, SELECTION, {1, 1, 1}, 1.5);
+    if (hit.object == game.ship_orders.selected) draw_corners(canvas, hit.at, SELECTION, {1, 1, 1}, 1.5);
     if (player.is_locked(hit.object)) {
         const bool active = player.active_target == hit.object;
         const Color color = hit.object->as_ship() ? C_HOSTILE : AIMED_THING;
@@ -231,7 +231,7 @@ void Brackets::draw(Canvas& canvas) {
         draw_mark(canvas, object.kind, hit.at, color);
         _draw_aims(canvas, hit);
 
-        const bool chosen = &object == game.flight_orders.selected || &object == pointed_at;
+        const bool chosen = &object == game.ship_orders.selected || &object == pointed_at;
         const bool aimed_at = on_route || game.player->is_locked(&object);
         const bool place =
             object.kind == ObjectKind::GATE || object.kind == ObjectKind::STATION || object.kind == ObjectKind::SITE;
@@ -267,7 +267,7 @@ void Brackets::_find_covered() {
 // Half the width of the marks around an object that is aimed at.
 static double frame_around(const SpaceGame& game, const SpaceObject* object) {
     if (game.player->is_locked(object)) return game.player->active_target == object ? AIM : LOCK;
-    return object == game.flight_orders.selected ? SELECTION : 0;
+    return object == game.ship_orders.selected ? SELECTION : 0;
 }
 
 void Brackets::_add_label(const BracketHit& hit, const Color& color, int rank) {

@@ -6,11 +6,11 @@
 #include "engine/ui/box.h"
 #include "engine/ui/label.h"
 #include "engine/ui/row_list.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/dev/dev_entries.h"
@@ -94,7 +94,7 @@ void LocalList::_on_click(const ListRow& row, const Vec2& at, bool menu) {
     const CapsuleerPilot* pilot = game.capsuleers->find_pilot(static_cast<int>(row.value));
     if (!pilot) return;
     if (menu) return _menu(*pilot, at);
-    if (Ship* ship = pilot->live; ok(ship) && !game.is_docked()) game.flight_orders.select(ship);
+    if (Ship* ship = pilot->live; ok(ship) && !game.is_docked()) game.ship_orders.select(ship);
 }
 
 void LocalList::_menu(const CapsuleerPilot& pilot, const Vec2& at) {
@@ -109,11 +109,11 @@ void LocalList::_menu(const CapsuleerPilot& pilot, const Vec2& at) {
                 },
                 enabled);
         };
-        offer("Select ship", [](SpaceGame& g, Ship* to) { g.flight_orders.select(to); });
+        offer("Select ship", [](SpaceGame& g, Ship* to) { g.ship_orders.select(to); });
         offer(
-            "Warp to within 10 km", [](SpaceGame& g, Ship* to) { g.flight_orders.warp(to, WARP_LAND); },
+            "Warp to within 10 km", [](SpaceGame& g, Ship* to) { g.ship_orders.warp(to, WARP_LAND); },
             ok(game.player) && game.player->surface_distance_to(*ship) > Ship::MIN_WARP);
-        offer("Lock target", [](SpaceGame& g, Ship* to) { g.flight_orders.lock(to); });
+        offer("Lock target", [](SpaceGame& g, Ship* to) { g.ship_orders.lock(to); });
         _hud.menu->subject.object = ship.get();
         _hud.menu->subject.pos = ship->global_position();
     } else {

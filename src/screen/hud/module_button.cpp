@@ -5,8 +5,8 @@
 #include "data/module_kinds.h"
 #include "engine/base/text.h"
 #include "game/charges.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/module_menus.h"
@@ -51,7 +51,7 @@ ModuleButton::ModuleButton(Hud& hud, std::vector<int> slots, int group, std::str
     }
     pressed.connect(this, [this] {
         SpaceGame& game = *_hud.game;
-        _group ? WeaponGroups::fire(game, _group) : game.flight_orders.toggle_module(_slots.front());
+        _group ? WeaponGroups::fire(game, _group) : game.ship_orders.toggle_module(_slots.front());
     });
     _on_right_click(*this, [this] { _group ? open_group_menu(_hud, _group) : open_module_menu(_hud, _slots.front()); });
     Controls::instance->changed.connect(this, [this] {

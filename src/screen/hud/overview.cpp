@@ -6,9 +6,9 @@
 #include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
 #include "engine/ui/tab_bar.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/core/overview_filters.h"
@@ -70,7 +70,7 @@ void Overview::ready() {
     _list->set_column(1, {.title = "Name", .expand = 3, .clips = true});
     _list->set_column(2, {.title = "Type", .expand = 2, .clips = true});
     _list->row_selected.connect(this, [this](ListRow& row) {
-        if (!_refreshing) _hud.game->flight_orders.select(object_of(row));
+        if (!_refreshing) _hud.game->ship_orders.select(object_of(row));
     });
     _list->row_activated.connect(this, [this](ListRow& row) { _on_activated(object_of(row)); });
     _list->row_pressed.connect(this, [this](ListRow& row, const Vec2& at, MouseButton button) {
@@ -100,9 +100,9 @@ void Overview::_on_activated(SpaceObject* object) {
     SpaceGame& game = *_hud.game;
     if (!ok(object) || !ok(game.player)) return;
     if (game.player->surface_distance_to(*object) > Ship::MIN_WARP)
-        game.flight_orders.warp(object);
+        game.ship_orders.warp(object);
     else
-        game.flight_orders.approach(object);
+        game.ship_orders.approach(object);
 }
 
 // ---- the rows
@@ -161,7 +161,7 @@ void Overview::refresh() {
     for (size_t i = 0; i < _found.size(); ++i) {
         ListRow& row = i < rows.size() ? *rows[i] : _list->add_row();
         _show(row, _found[i], next_gate);
-        if (_found[i].object == _hud.game->flight_orders.selected) selected = &row;
+        if (_found[i].object == _hud.game->ship_orders.selected) selected = &row;
     }
     _list->select(selected);
     _refreshing = false;

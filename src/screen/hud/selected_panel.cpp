@@ -6,8 +6,8 @@
 #include "engine/ui/button.h"
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "game/travel.h"
 #include "screen/core/places.h"
 #include "screen/core/widgets.h"
@@ -37,19 +37,19 @@ struct Command {
     void (*run)(SpaceGame& g, SpaceObject* object);
 };
 constexpr Command COMMANDS[] = {
-    {"Approach", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.approach(object); }},
-    {"Orbit", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.orbit(object, 50); }},
+    {"Approach", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.ship_orders.approach(object); }},
+    {"Orbit", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.ship_orders.orbit(object, 50); }},
     {"Keep Range", can_be_approached,
-     [](SpaceGame& g, SpaceObject* object) { g.flight_orders.keep_distance(object, 250); }},
+     [](SpaceGame& g, SpaceObject* object) { g.ship_orders.keep_distance(object, 250); }},
     {"Warp To",
      [](const Ship& ship, const SpaceObject& object) { return ship.surface_distance_to(object) > Ship::MIN_WARP; },
-     [](SpaceGame& g, SpaceObject* object) { g.flight_orders.warp(object); }},
+     [](SpaceGame& g, SpaceObject* object) { g.ship_orders.warp(object); }},
     {"Lock", [](const Ship& ship, const SpaceObject& object) { return object.lockable && !is_aimed_at(ship, object); },
-     [](SpaceGame& g, SpaceObject* object) { g.flight_orders.lock(object); }},
-    {"Unlock", is_aimed_at, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.unlock(object); }},
-    {"Dock", is<ObjectKind::STATION>, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.use(object); }},
-    {"Jump", is<ObjectKind::GATE>, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.use(object); }},
-    {"Loot", is<ObjectKind::WRECK>, [](SpaceGame& g, SpaceObject* object) { g.flight_orders.use(object); }},
+     [](SpaceGame& g, SpaceObject* object) { g.ship_orders.lock(object); }},
+    {"Unlock", is_aimed_at, [](SpaceGame& g, SpaceObject* object) { g.ship_orders.unlock(object); }},
+    {"Dock", is<ObjectKind::STATION>, [](SpaceGame& g, SpaceObject* object) { g.ship_orders.use(object); }},
+    {"Jump", is<ObjectKind::GATE>, [](SpaceGame& g, SpaceObject* object) { g.ship_orders.use(object); }},
+    {"Loot", is<ObjectKind::WRECK>, [](SpaceGame& g, SpaceObject* object) { g.ship_orders.use(object); }},
     {"Set Dest.", is<ObjectKind::GATE>,
      [](SpaceGame& g, SpaceObject* object) {
          if (ok(object)) g.travel.set_destination(object->as<Stargate>()->destination);
@@ -82,12 +82,12 @@ void SelectedPanel::ready() {
     auto& grid = column.add<Grid>(4);
     for (const Command& command : COMMANDS) {
         Button& button = _button(
-            grid, command.caption, [this, &command] { command.run(*_hud.game, _hud.game->flight_orders.selected); },
+            grid, command.caption, [this, &command] { command.run(*_hud.game, _hud.game->ship_orders.selected); },
             BUTTON_WIDTH);
         button.mouse = MouseFilter::PASS; // a right click is for the whole panel
         _buttons.push_back(&button);
     }
-    _on_right_click(*this, [this] { open_object_menu(_hud, _hud.game->flight_orders.selected); });
+    _on_right_click(*this, [this] { open_object_menu(_hud, _hud.game->ship_orders.selected); });
     _hud.places->make_draggable(*this, "selected");
 }
 
@@ -99,7 +99,7 @@ static std::string how_to_select() {
 
 void SelectedPanel::refresh() {
     const SpaceGame& game = *_hud.game;
-    const SpaceObject* object = game.is_docked() || !ok(game.player) ? nullptr : game.flight_orders.selected.get();
+    const SpaceObject* object = game.is_docked() || !ok(game.player) ? nullptr : game.ship_orders.selected.get();
     if (!ok(object)) object = nullptr;
     _name->set_text(object ? object->display_name : "No object selected");
     _facts->set_text(object ? facts(*game.player, *object) : game.is_docked() ? "" : how_to_select());

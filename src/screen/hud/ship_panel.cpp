@@ -3,8 +3,8 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "game/travel.h"
 #include "screen/core/places.h"
 #include "screen/core/widgets.h"
@@ -35,7 +35,7 @@ void ShipPanel::ready() {
 void ShipPanel::_add_speed_row(Node& parent) {
     auto& row = parent.add<Row>(8);
     Controls& keys = *Controls::instance;
-    keys.prompt_button(_button(row, "Stop", [this] { _hud.game->flight_orders.stop(); }), "stop");
+    keys.prompt_button(_button(row, "Stop", [this] { _hud.game->ship_orders.stop(); }), "stop");
     _label(row, "Speed", 12, C_DIM);
     speed = &row.add<Slider>(0, 100, 1);
     speed->set_value(100);
@@ -43,7 +43,7 @@ void ShipPanel::_add_speed_row(Node& parent) {
     speed->align = Align::CENTER;
     speed->expand = true;
     speed->changed.connect(this, [this](double percent) {
-        if (!_following) _hud.game->flight_orders.set_speed(percent / 100);
+        if (!_following) _hud.game->ship_orders.set_speed(percent / 100);
     });
     autopilot = &_button(row, "Autopilot", [this] { _hud.game->travel.toggle_autopilot(); });
     keys.prompt_button(*autopilot, "autopilot");

@@ -9,8 +9,8 @@
 #include "engine/ui/flow.h"
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/hud/effect_badges.h"
@@ -61,8 +61,8 @@ TargetCard::TargetCard(Hud& hud, SpaceObject& object, double width)
 void TargetCard::_on_press(InputEvent& event) {
     if (!is_click(event, MouseButton::LEFT)) return;
     event.use();
-    _hud.game->flight_orders.aim_at(_object);
-    _hud.game->flight_orders.select(_object);
+    _hud.game->ship_orders.aim_at(_object);
+    _hud.game->ship_orders.select(_object);
 }
 
 void TargetCard::_mark_active(bool on) {

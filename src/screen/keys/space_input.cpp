@@ -8,8 +8,8 @@
 #include "game/core/weapon_groups.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "game/travel.h"
 #include "screen/hud.h"
 #include "screen/hud/tactical_overlay.h"
@@ -67,14 +67,14 @@ void SpaceInput::_on_motion(const InputEvent& event) {
 void SpaceInput::_on_left_click(const Vec2& at, bool ctrl) {
     SpaceObject* object = _hud.pick(at);
     if (!object) return;
-    if (ctrl) return _game.flight_orders.lock(object);
-    _game.flight_orders.select(object);
-    _game.flight_orders.aim_at(object);
+    if (ctrl) return _game.ship_orders.lock(object);
+    _game.ship_orders.select(object);
+    _game.ship_orders.aim_at(object);
 }
 
 void SpaceInput::_on_double_click(const Vec2& at) {
     if (_game.can_command() && !_hud.pick(at))
-        _game.flight_orders.fly_towards(_game.camera_rig->camera.ray_direction(at));
+        _game.ship_orders.fly_towards(_game.camera_rig->camera.ray_direction(at));
 }
 
 // ---- keys
@@ -88,24 +88,24 @@ struct KeyAction {
 
 // Where a key is bound to several of these actions, the first one gets it.
 constexpr KeyAction KEY_ACTIONS[] = {
-    {"stop", [](SpaceGame& g, Hud&) { g.flight_orders.stop(); }},
-    {"approach", [](SpaceGame& g, Hud&) { g.flight_orders.approach(g.flight_orders.selected); }},
-    {"orbit", [](SpaceGame& g, Hud&) { g.flight_orders.orbit(g.flight_orders.selected, 50); }},
-    {"keep_range", [](SpaceGame& g, Hud&) { g.flight_orders.keep_distance(g.flight_orders.selected, 250); }},
-    {"warp", [](SpaceGame& g, Hud&) { g.flight_orders.warp(g.flight_orders.selected); }},
-    {"action", [](SpaceGame& g, Hud&) { g.flight_orders.use(g.flight_orders.selected); }},
-    {"lock", [](SpaceGame& g, Hud&) { g.flight_orders.lock(g.flight_orders.selected); }},
+    {"stop", [](SpaceGame& g, Hud&) { g.ship_orders.stop(); }},
+    {"approach", [](SpaceGame& g, Hud&) { g.ship_orders.approach(g.ship_orders.selected); }},
+    {"orbit", [](SpaceGame& g, Hud&) { g.ship_orders.orbit(g.ship_orders.selected, 50); }},
+    {"keep_range", [](SpaceGame& g, Hud&) { g.ship_orders.keep_distance(g.ship_orders.selected, 250); }},
+    {"warp", [](SpaceGame& g, Hud&) { g.ship_orders.warp(g.ship_orders.selected); }},
+    {"action", [](SpaceGame& g, Hud&) { g.ship_orders.use(g.ship_orders.selected); }},
+    {"lock", [](SpaceGame& g, Hud&) { g.ship_orders.lock(g.ship_orders.selected); }},
     {"drones_recall", [](SpaceGame& g, Hud&) { g.drones->recall(); }},
     {"drones_launch", [](SpaceGame& g, Hud&) { g.drones->launch_all(); }},
     {"drones_order", [](SpaceGame& g, Hud&) { g.drones->smart_order(); }},
-    {"cycle_target", [](SpaceGame& g, Hud&) { g.flight_orders.cycle_target(); }},
+    {"cycle_target", [](SpaceGame& g, Hud&) { g.ship_orders.cycle_target(); }},
     {"autopilot", [](SpaceGame& g, Hud&) { g.travel.toggle_autopilot(); }},
     {"tactical", [](SpaceGame&, Hud& hud) { hud.tactical->toggle(); }},
-    {"siege", [](SpaceGame& g, Hud&) { g.flight_orders.toggle_siege(); }},
+    {"siege", [](SpaceGame& g, Hud&) { g.ship_orders.toggle_siege(); }},
     {"undock", [](SpaceGame& g, Hud&) { g.travel.undock(); }},
     {"deselect",
      [](SpaceGame& g, Hud& hud) {
-         if (!hud.close_windows()) g.flight_orders.selected = nullptr;
+         if (!hud.close_windows()) g.ship_orders.selected = nullptr;
      }},
 };
 
@@ -140,8 +140,8 @@ bool SpaceInput::_on_key(const InputEvent& event) {
     for (const Slot type : GameData::SLOT_TYPES) {
         const int number = number_of(text_of(type), 8);
         if (number == 0) continue;
-        if (const int slot = _game.flight_orders.slot_of(type, number - 1); slot >= 0)
-            _game.flight_orders.toggle_module(slot);
+        if (const int slot = _game.ship_orders.slot_of(type, number - 1); slot >= 0)
+            _game.ship_orders.toggle_module(slot);
         return true;
     }
     if (const int group = number_of("group", WeaponGroups::COUNT)) {

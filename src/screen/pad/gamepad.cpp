@@ -7,10 +7,10 @@
 #include "game/game.h"
 #include "screen/hud.h"
 #include "screen/pad/pad_cursor.h"
-#include "screen/pad/pad_flight.h"
 #include "screen/pad/pad_focus.h"
 #include "screen/pad/pad_menu.h"
 #include "screen/pad/pad_screen.h"
+#include "screen/pad/pad_ship.h"
 #include "screen/pad/screen_fit.h"
 #include "screen/station/station_interior.h"
 
@@ -29,7 +29,7 @@ Gamepad::Gamepad(bool handheld) {
     set_updating();
     listen(InputStage::PAD);
     fit = &add<ScreenFit>(*this, handheld);
-    flight = &add<PadFlight>();
+    ship = &add<PadShip>();
     focus = &add<PadFocus>(*this);
     cursor = &add<PadCursor>(*this);
     menu = &add<PadMenu>(*this);
@@ -60,7 +60,7 @@ void Gamepad::set_active(bool on) {
     } else {
         cursor->set_on(false);
         focus->release();
-        flight->release();
+        ship->release();
         if (game()) hud().interior->pad_move = hud().interior->pad_look = Vec2(0);
     }
     screen->refresh();
@@ -101,17 +101,17 @@ bool Gamepad::_press(std::string_view action) {
         if (popup->kind() == ControlKind::MENU) return focus->is_hasty(action, *popup);
         return focus->focused() && focus->press(action);
     }
-    if (flight->press_chord(action)) return true;
+    if (ship->press_chord(action)) return true;
     if (action == "gp_menu") return menu->open(), true;
     if (action == "gp_cursor") return cursor->set_on(!cursor->is_on()), true;
     if (action == "gp_windows") return focus->next_window(), true;
     if (cursor->press(action)) return true;
     if (focus->focused()) return focus->press(action);
-    return flight->press(action), true;
+    return ship->press(action), true;
 }
 
 bool Gamepad::_release(std::string_view action) {
-    return action == "gp_confirm" ? cursor->let_go() : flight->release_shoulder(action);
+    return action == "gp_confirm" ? cursor->let_go() : ship->release_shoulder(action);
 }
 
 void Gamepad::update(double delta) {
@@ -141,12 +141,12 @@ void Gamepad::_use_sticks(double delta) {
     else if (focus->focused())
         focus->scroll(right, delta);
     else if (!popup)
-        flight->look(right, delta);
+        ship->look(right, delta);
 
     if (focus->focused() && !points && !in_menu)
         focus->steer(left, delta);
     else if (!popup)
-        flight->steer(left, delta);
+        ship->steer(left, delta);
 }
 
 } // namespace kt

@@ -10,10 +10,10 @@ namespace kt {
 
 class Hud;
 class PadCursor;
-class PadFlight;
 class PadFocus;
 class PadMenu;
 class PadScreen;
+class PadShip;
 class ScreenFit;
 class SpaceGame;
 class View;
@@ -33,7 +33,7 @@ public:
     static inline bool active = false; // a pad is what the player used last
     void set_active(bool on);
 
-    PadFlight* flight;
+    PadShip* ship;
     PadFocus* focus;
     PadCursor* cursor;
     PadMenu* menu;

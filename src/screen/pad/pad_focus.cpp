@@ -13,8 +13,8 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "screen/core/places.h"
 #include "screen/core/window.h"
 #include "screen/hud.h"
@@ -305,7 +305,7 @@ bool PadFocus::press(std::string_view action) {
     } else if (action == "gp_prev" || action == "gp_next") {
         _turn_page(action == "gp_next" ? 1 : -1);
     } else if (action == "gp_stop") {
-        Gamepad::game()->flight_orders.stop();
+        Gamepad::game()->ship_orders.stop();
     }
     return true;
 }

@@ -9,8 +9,8 @@
 #include "engine/ui/popup_menu.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/travel.h"
 #include "screen/core/places.h"
@@ -80,9 +80,9 @@ void PadMenu::_add(std::string_view text, std::function<void()> run) {
 void PadMenu::_add_windows() {
     _menu->add_separator("Windows");
     _add("{@gp_windows} Windows... (also cycles to them)", [this] { open_windows(); });
-    if (!ok(game().flight_orders.selected)) return;
-    _add(strf("Show info: %s", game().flight_orders.selected->display_name), [] {
-        if (ok(game().flight_orders.selected)) hud().info_page().show_object(*game().flight_orders.selected);
+    if (!ok(game().ship_orders.selected)) return;
+    _add(strf("Show info: %s", game().ship_orders.selected->display_name), [] {
+        if (ok(game().ship_orders.selected)) hud().info_page().show_object(*game().ship_orders.selected);
     });
 }
 
@@ -119,9 +119,9 @@ void PadMenu::_add_flight() {
     if (running) {
         const char* end = running->stopping ? " - ending" : " - end after this cycle";
         _add(strf("Siege mode: %ds left%s", std::ceil(ship.siege_left()), end),
-             [] { game().flight_orders.toggle_siege(); });
+             [] { game().ship_orders.toggle_siege(); });
     } else if (std::ranges::find(ship.modules, ModuleKind::SIEGE, &ModuleState::kind) != ship.modules.end()) {
-        _add("Siege mode: enter {@siege}", [] { game().flight_orders.toggle_siege(); });
+        _add("Siege mode: enter {@siege}", [] { game().ship_orders.toggle_siege(); });
     }
 }
 

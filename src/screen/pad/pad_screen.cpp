@@ -17,8 +17,8 @@
 #include "screen/keys/controls.h"
 #include "screen/pad/gamepad.h"
 #include "screen/pad/pad_cursor.h"
-#include "screen/pad/pad_flight.h"
 #include "screen/pad/pad_focus.h"
+#include "screen/pad/pad_ship.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -170,7 +170,7 @@ std::string PadScreen::slots_text(SpaceGame& game, Slot type) {
     std::string text;
     for (int button = 0; button < static_cast<int>(Controls::QUICK.size()); ++button) {
         const std::string_view action = Controls::QUICK[static_cast<size_t>(button)];
-        const auto [group, slot] = PadFlight::chord(game, type, button);
+        const auto [group, slot] = PadShip::chord(game, type, button);
         if (group) {
             const std::string weapons = WeaponGroups::describe(game, group);
             text += strf("\n{@%s} group %d  %s", action, group, weapons.empty() ? "(empty)" : weapons);
@@ -189,7 +189,7 @@ std::string PadScreen::slots_text(SpaceGame& game, Slot type) {
 
 void PadScreen::_show_slots() {
     SpaceGame& game = *Gamepad::game();
-    const std::optional<Slot> type = game.is_docked() || !ok(game.player) ? std::nullopt : PadFlight::slots_held();
+    const std::optional<Slot> type = game.is_docked() || !ok(game.player) ? std::nullopt : PadShip::slots_held();
     _slots->set_visible(type.has_value());
     if (!type) return;
     std::string text = slots_text(game, *type);

@@ -8,9 +8,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
@@ -88,20 +88,20 @@ void PhoneBar::light_tab(std::string_view open) {
 
 void PhoneBar::_cycle_speed() {
     SpaceGame& game = *_shell.inner_game;
-    if (game.refused(game.flight_orders.command_refusal())) return;
-    game.flight_orders.set_speed(next_speed(game.player->speed_fraction));
+    if (game.refused(game.ship_orders.command_refusal())) return;
+    game.ship_orders.set_speed(next_speed(game.player->speed_fraction));
     refresh_texts();
 }
 
 void PhoneBar::_menu_selected() {
     SpaceGame& game = *_shell.inner_game;
-    if (game.refused(game.flight_orders.command_refusal())) return;
-    if (!ok(game.flight_orders.selected)) return game.msg("Tap something in space (or the overview) first");
+    if (game.refused(game.ship_orders.command_refusal())) return;
+    if (!ok(game.ship_orders.selected)) return game.msg("Tap something in space (or the overview) first");
     _shell.sheets->close();
     const Camera& camera = game.camera_rig->camera;
-    const Vec3 place = game.flight_orders.selected->global_position();
+    const Vec3 place = game.ship_orders.selected->global_position();
     Hud& hud = *_shell.hud();
-    open_object_menu(hud, game.flight_orders.selected,
+    open_object_menu(hud, game.ship_orders.selected,
                      camera.is_behind(place) ? hud.size() / 2.0 : camera.to_canvas(place));
 }
 
@@ -111,14 +111,14 @@ void PhoneBar::_menu_selected() {
 static std::string selection_text(const SpaceGame& game, double room) {
     std::string away;
     const auto fits = [&](const std::string& text) { return Font::regular().width(text + away, NAME_SIZE) <= room; };
-    if (!ok(game.flight_orders.selected)) {
+    if (!ok(game.ship_orders.selected)) {
         if (!game.is_docked()) return "Nothing selected";
         const std::string docked = "Docked: " + game.pilot.station;
         return fits(docked) ? docked : game.pilot.station;
     }
-    std::string name = game.flight_orders.selected->display_name;
+    std::string name = game.ship_orders.selected->display_name;
     if (!ok(game.player)) return name;
-    away = "  ·  " + GameData::fmt_dist(game.player->surface_distance_to(*game.flight_orders.selected));
+    away = "  ·  " + GameData::fmt_dist(game.player->surface_distance_to(*game.ship_orders.selected));
     if (fits(name)) return name + away;
     int length = char_count(name);
     while (length > 1 && !fits(first_chars(name, length) + "…")) --length;

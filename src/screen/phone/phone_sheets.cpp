@@ -12,9 +12,9 @@
 #include "game/core/weapon_groups.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/flights.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/travel.h"
 #include "screen/core/widgets.h"
 #include "screen/core/window_bar.h"
@@ -109,7 +109,7 @@ Refusal refusal_of(const SpaceGame& game, const SheetButton& button) {
     if (button.action == "undock") return game.travel.undock_refusal();
     const bool anywhere = button.run || button.action == "autopilot" || button.action == "map";
     if (anywhere || (button.sheet != "fly" && button.sheet != "combat")) return {};
-    if (const Refusal no = game.flight_orders.command_refusal()) return no;
+    if (const Refusal no = game.ship_orders.command_refusal()) return no;
     const bool none_out = game.drones->live().empty() && game.flights->live().empty();
     return button.action == "drones_recall" && none_out ? "No drones in space" : "";
 }
@@ -207,9 +207,9 @@ void PhoneSheets::fit() { _shell.put_on_bar(*this); }
 
 void PhoneSheets::refresh() {
     const SpaceGame& game = *_shell.inner_game;
-    const SpaceObject* selected = game.flight_orders.selected;
+    const SpaceObject* selected = game.ship_orders.selected;
     _dock->set_text(ok(selected) && selected->kind == ObjectKind::WRECK ? "Loot" : DOCK);
-    _set_refusal(*_dock, game.is_docked() ? game.flight_orders.command_refusal() : Refusal());
+    _set_refusal(*_dock, game.is_docked() ? game.ship_orders.command_refusal() : Refusal());
     for (const auto& [key, button] : _panels) button->set_on_quietly(!_shell.settings.hidden.contains(key));
 }
 

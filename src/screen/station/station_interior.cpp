@@ -153,7 +153,7 @@ void StationInterior::_build() {
         const auto act = [this, &stand] {
             if (!stand.vendor.empty()) return open_vendor(stand.vendor);
             if (stand.use) return stand.use(*this);
-            open_tab(stand.service);
+            open_service(stand.service);
         };
         _terminals.push_back({std::string(stand.title), std::string(stand.description),
                               stand.place.in_front(STAND_SPOT), act, std::string(stand.vendor)});

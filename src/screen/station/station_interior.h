@@ -54,7 +54,7 @@ public:
 
     // ---- terminals, kiosks and the way there (station_interior_services.cpp)
     void use(); // what is in reach
-    void open_tab(std::string_view title); // by its name in the window bar
+    void open_service(std::string_view title); // by its name in the window bar
     void open_vendor(std::string_view key);
     void open_inventory();
     void open_missions();

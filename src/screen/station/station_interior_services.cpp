@@ -30,7 +30,7 @@ void StationInterior::_open(const std::function<void()>& open) {
     if (hud.open_windows().empty()) game.msg("This terminal is out of service", MsgColor::INFO);
 }
 
-void StationInterior::open_tab(std::string_view title) {
+void StationInterior::open_service(std::string_view title) {
     _open([&] { hud.open_service(title); });
 }
 

@@ -4,9 +4,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/progress_bar.h"
 #include "game/fleet/escort.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "screen/core/widgets.h"
 
 namespace kt {
@@ -35,7 +35,7 @@ EscortRow::EscortRow(SpaceGame& game, std::string_view item, std::string_view na
     pointer_input.connect(this, [this, &game](InputEvent& event) {
         if (!is_click(event, MouseButton::LEFT)) return;
         event.use();
-        game.flight_orders.select(_escort);
+        game.ship_orders.select(_escort);
     });
     refresh();
 }

@@ -29,8 +29,8 @@ void FlightSection::refresh() {
         const ShipRecord& frigate = hangar[slot];
         Line& line = now.lines.emplace_back();
         if (!frigate.uid) continue;
-        const FlightFrigate* wing = _flights.wing_of(slot);
-        line = {frigate.type, Flights::entry_label(frigate), "On the flight deck", wing ? wing->id() : 0};
+        const FlightFrigate* flown = _flights.frigate_of(slot);
+        line = {frigate.type, Flights::entry_label(frigate), "On the flight deck", flown ? flown->id() : 0};
         if (frigate.armor || frigate.hull)
             line.status += strf("  ·  armor %d%% hull %d%%", percent(frigate.armor), percent(frigate.hull));
     }
@@ -62,21 +62,21 @@ void FlightSection::_add_slot(int slot, const Line& line) {
                C_DIM);
         return;
     }
-    auto& row = add<EscortRow>(_game, line.item, strf("%d  %s", slot + 1, line.name), _flights.wing_of(slot));
+    auto& row = add<EscortRow>(_game, line.item, strf("%d  %s", slot + 1, line.name), _flights.frigate_of(slot));
     if (!line.out) row.status.set_text(line.status);
     const char* text = _shown.docked ? "Fit" : line.out ? "Recall" : "Launch";
     const auto press = [this, slot] {
         if (_game.is_docked())
-            open_wing_fitting(_hud, slot);
-        else if (FlightFrigate* wing = _flights.wing_of(slot))
-            _flights.recall({wing});
+            open_flight_fitting(_hud, slot);
+        else if (FlightFrigate* flown = _flights.frigate_of(slot))
+            _flights.recall({flown});
         else
             _flights.launch(slot);
     };
     _button(row, text, press, EscortRow::BUTTON_WIDTH).set_font_size(11);
     row.name = strf("flight %d", slot);
     row.pad_enters = true;
-    _on_right_click(row, [this, slot] { open_wing_menu(_hud, slot); });
+    _on_right_click(row, [this, slot] { open_flight_menu(_hud, slot); });
     _rows.push_back(&row);
 }
 

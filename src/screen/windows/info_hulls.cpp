@@ -309,7 +309,7 @@ static void flight_hangar(InfoPage& page, const HullDef& hull, const OwnedShip* 
         }
         const ShipRecord& frigate = ship->flight[slot];
         page.row(strf("Slot %d: %s", slot + 1, Flights::entry_label(frigate)),
-                 contents(frigate, ship->uid == page.game().pilot.ship && page.game().flights->wing_of(slot)));
+                 contents(frigate, ship->uid == page.game().pilot.ship && page.game().flights->frigate_of(slot)));
     }
 }
 

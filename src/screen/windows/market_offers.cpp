@@ -11,7 +11,7 @@
 #include "game/ore_prices.h"
 #include "game/stores.h"
 #include "game/trade.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "game/trade/stock.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
@@ -215,7 +215,7 @@ MarketOffers market_offers(Hud& hud, const MarketEntry& entry) {
             if (button.buys)
                 button.why_not =
                     "Out of stock at this station. It restocks over time; the Orders button may find a seller.";
-    if (Orders::tradeable(entry.id))
+    if (OrderMarket::tradeable(entry.id))
         offers.buttons.push_back(
             {"Orders", [&hud, id = entry.id] { hud.window<OrdersWindow>().show_item(id); }, "", ORDERS_WIDTH, false,
              "Buy and sell orders for this item at this station (limited quantities, NPC and your own)", false});

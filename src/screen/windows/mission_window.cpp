@@ -11,11 +11,11 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 #include "game/core/figures.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/context_menu.h"
@@ -166,7 +166,7 @@ void MissionWindow::_set_texts() {
         if (card.turn_in)
             _set_refusal(*card.turn_in, _missions.turn_in_refusal(*mission), "Collect " + credits(mission->reward));
         if (const SpaceObject* beacon = _missions.beacon_of(card.uid); card.warp && beacon)
-            _set_refusal(*card.warp, game.flight_orders.warp_refusal(*beacon));
+            _set_refusal(*card.warp, game.ship_orders.warp_refusal(*beacon));
     }
 }
 

@@ -8,7 +8,7 @@
 #include "engine/ui/option_list.h"
 #include "game/core/figures.h"
 #include "game/game.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/windows/orders_window.h"
@@ -17,7 +17,7 @@
 namespace kt {
 
 OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
-    : Column(4), _hud(hud), _orders(*hud.game->orders), _good(good), _region(std::move(region)) {
+    : Column(4), _hud(hud), _orders(*hud.game->order_market), _good(good), _region(std::move(region)) {
     _header(*this, "PLACE YOUR OWN ORDER");
     auto& row = add<Flow>(6);
     _side = &_choice(row, {"Buy order", "Sell order"}, [this](int) { _preset(); });

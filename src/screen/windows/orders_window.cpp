@@ -14,7 +14,7 @@
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/stores.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/dev/dev_entries.h"
@@ -28,7 +28,7 @@ static constexpr std::pair<std::string_view, std::string_view> GROUPS[] = {
     {"module", "MODULES"}, {"drone", "DRONES"},       {"ammo", "AMMO"},
     {"ore", "ORE"},        {"material", "MATERIALS"}, {"loot", "SALVAGE & LOOT"}};
 
-OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.orders) {
+OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.order_market) {
     _orders.changed.connect(this, [this] { renew(); });
     auto& market = body.add<Row>(8);
     _summary = &_label(market, "", 12, C_DIM);
@@ -91,8 +91,8 @@ void OrdersWindow::refresh() {
     // Some stations are called a market already.
     const std::string market = station.ends_with("Market") ? station : station + " market";
     _summary->set_text(book ? strf("%s  ·  %s  ·  broker fee %d%%  ·  %d / %d of your orders open", market,
-                                   GameData::region_name(book->region), Orders::BROKER_PERCENT,
-                                   _orders.player_orders().size(), Orders::MAX_PLAYER_ORDERS)
+                                   GameData::region_name(book->region), OrderMarket::BROKER_PERCENT,
+                                   _orders.player_orders().size(), OrderMarket::MAX_PLAYER_ORDERS)
                             : refusal.text);
     const std::string key = _item + "|" + station;
     const bool turned = key != _page_key;
@@ -108,7 +108,7 @@ void OrdersWindow::refresh() {
         const TradeGood& good = OrderBook::GOODS[_item];
         const double worth = OrderBook::value(good, GameData::system_region(game.pilot.system), game.ore_prices);
         _facts->set_text(strf("Reference value %s CR  ·  you have %s here (hangar + cargo)%s",
-                              Orders::fmt_price(to_int64(std::round(worth * 100))), thousands(owned),
+                              OrderMarket::fmt_price(to_int64(std::round(worth * 100))), thousands(owned),
                               good.kind->heavy ? "" : "  ·  station stock sells at the list price"));
     }
 }
@@ -179,7 +179,7 @@ void OrdersWindow::_fill_list(const OrderBook* book, bool turned) {
             const TradeGood& good = OrderBook::GOODS[row->key];
             for (const Side side : {Side::SELL, Side::BUY}) {
                 const MarketOrder* best = book->best(good, side);
-                row->set_text(side == Side::SELL ? 1 : 2, best ? Orders::fmt_price(best->price) : "-");
+                row->set_text(side == Side::SELL ? 1 : 2, best ? OrderMarket::fmt_price(best->price) : "-");
             }
             if (row->key != _item) continue;
             _list->select(row.get());
@@ -195,7 +195,7 @@ class OrdersWindow::OrderRow : public Row {
 public:
     OrderRow(OrdersWindow& window, const MarketOrder* order)
         : Row(8), uid(order->uid), _window(window), _price(order->price) {
-        Label& price = _label(*this, strf("%s CR", Orders::fmt_price(order->price)), 13, C_GOLD);
+        Label& price = _label(*this, strf("%s CR", OrderMarket::fmt_price(order->price)), 13, C_GOLD);
         price.set_custom_minimum({95, 0});
         price.set_text_align(Align::END);
         _units = &_label(*this, "", 13, {1, 1, 1});
@@ -223,7 +223,7 @@ public:
     void refresh(const MarketOrder* order) {
         _units->set_text(strf("x %s", thousands(order->qty)));
         if (!_act) return;
-        Orders& orders = _window._orders;
+        OrderMarket& orders = _window._orders;
         const double most = static_cast<double>(std::max(1LL, _limit(*order)));
         if (_in_bulk)
             _box->set_most(most); // all stays all, however much that is now
@@ -242,8 +242,8 @@ private:
     }
     // The button names what the trade would really come to.
     void _show_sum() {
-        Orders& orders = _window._orders;
-        const Orders::Place order = orders.find(uid);
+        OrderMarket& orders = _window._orders;
+        const OrderMarket::Place order = orders.find(uid);
         if (!_act || !order) return;
         const bool buys = order->side == Side::SELL;
         long long units = to_int64(_box->typed());
@@ -253,8 +253,8 @@ private:
         if (!_refusal) _act->set_tooltip(strf("%s x %s", thousands(units), GameData::item_name(order->good->id)));
     }
     void _trade() {
-        Orders& orders = _window._orders;
-        const Orders::Place order = orders.find(uid);
+        OrderMarket& orders = _window._orders;
+        const OrderMarket::Place order = orders.find(uid);
         const long long units = to_int64(_box->value());
         if (order && order->side == Side::BUY)
             orders.sell_to(uid, units);
@@ -283,7 +283,7 @@ void OrdersWindow::_buy(long long uid, long long units) {
 // One of the player's own, wherever it is.
 class OrdersWindow::OwnRow : public Row {
 public:
-    OwnRow(OrdersWindow& window, const Orders::Place& at) : Row(8), uid(at->uid) {
+    OwnRow(OrdersWindow& window, const OrderMarket::Place& at) : Row(8), uid(at->uid) {
         const std::string id(at->good->id);
         item_icon(*this, id, 28);
         _text = &_label(*this, "", 12, {1, 1, 1});
@@ -293,10 +293,10 @@ public:
         _button(*this, " View ", [&window, id] { window._turn_to(id); }).align = Align::CENTER;
         _costly_button(*this, " Cancel ", [&window, this] { window._orders.cancel(uid); }).align = Align::CENTER;
     }
-    void refresh(const Orders::Place& at) {
+    void refresh(const OrderMarket::Place& at) {
         _text->set_text(strf("%s  %s  ·  %s / %s left at %s CR  ·  %s", at->side == Side::SELL ? "SELL" : "BUY",
                              GameData::item_name(at->good->id), thousands(at->qty), thousands(at->qty0),
-                             Orders::fmt_price(at->price), *at.station));
+                             OrderMarket::fmt_price(at->price), *at.station));
     }
 
     const long long uid;
@@ -371,7 +371,7 @@ void OrdersWindow::_refresh_item(OrderBook& book) {
 
 void OrdersWindow::_refresh_own() {
     const auto own = _orders.player_orders();
-    _own_head->set_text(strf("YOUR ORDERS  (%d / %d)", own.size(), Orders::MAX_PLAYER_ORDERS));
+    _own_head->set_text(strf("YOUR ORDERS  (%d / %d)", own.size(), OrderMarket::MAX_PLAYER_ORDERS));
     _none->set_visible(own.empty());
     _sync<OwnRow>(*_own, own);
 }
@@ -388,7 +388,7 @@ void OrdersWindow::_item_menu(const std::string& id) {
 }
 
 void OrdersWindow::_order_menu(long long uid) {
-    const Orders::Place at = _orders.find(uid);
+    const OrderMarket::Place at = _orders.find(uid);
     if (!at) return;
     const MarketOrder& order = *at.order;
     const std::string id(order.good->id);

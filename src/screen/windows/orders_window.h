@@ -14,7 +14,7 @@ class ColumnList;
 class NumberBox;
 class OptionList;
 class OrderForm;
-class Orders;
+class OrderMarket;
 class Scroll;
 class TextField;
 
@@ -43,7 +43,7 @@ private:
     void _item_menu(const std::string& id);
     void _order_menu(long long uid);
 
-    Orders& _orders;
+    OrderMarket& _orders;
     std::string _item; // on show; "" for the player's orders
     std::string _page_key = "?"; // of item and station: another one builds the page anew
     std::vector<std::pair<std::string, const TradeGood*>> _listed; // on the left, by name
@@ -76,7 +76,7 @@ private:
     void _place_order();
 
     Hud& _hud;
-    Orders& _orders;
+    OrderMarket& _orders;
     const TradeGood& _good;
     std::string _region;
     OptionList* _side;

@@ -1,8 +1,8 @@
 #include "game/core/jump_drive.h"
 
-#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "tests/game/game_test.h"
 
@@ -84,7 +84,7 @@ TEST_F(JumpTest, ItSaysWhyItWillNotJump) {
         {[&] {
              fly("leviathan", {"siege_1"});
              g.flown().cargo_items["siege_fuel"] = 10;
-             g.flight_orders.toggle_siege(), step();
+             g.ship_orders.toggle_siege(), step();
          },
          "Lyre", "Siege mode: locked in place for "},
         {[&] { dock(); }, "Lyre", "Undock first"},

@@ -1,7 +1,7 @@
 #include "game/core/module_orders.h"
 
-#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -14,7 +14,7 @@ TEST_F(GameTest, AllTargetsButOneAreLetGoAtOnce) {
     Ship &locked = game().pirates.add("fb_skiff"), &locking = game().pirates.add("fb_skiff");
     for (Ship* pirate : {&locked, &locking}) pirate->set_position(ship().position() + Vec3(0, 100, 0));
     ASSERT_TRUE(lock(locked));
-    game().flight_orders.lock(&locking);
+    game().ship_orders.lock(&locking);
     ASSERT_TRUE(ship().is_locking(&locking));
 
     unlock_all(game(), &rock);

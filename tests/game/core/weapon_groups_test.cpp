@@ -1,6 +1,6 @@
 #include "game/core/weapon_groups.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "tests/game/game_test.h"
 
@@ -58,7 +58,7 @@ TEST_F(GameTest, AGroupIsSwitchedOnUnlessAllOfItRuns) {
     WeaponGroups::fire(g, 2);
     EXPECT_EQ(last_message(), "Weapon group 2 is empty: set groups up in the Fitting window");
     const auto running = [&] { return ship().modules[0].active + ship().modules[1].active; };
-    g.flight_orders.toggle_module(0);
+    g.ship_orders.toggle_module(0);
     EXPECT_EQ(running(), 1);
     WeaponGroups::fire(g, 1);
     EXPECT_EQ(running(), 2);

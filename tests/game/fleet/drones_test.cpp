@@ -1,6 +1,6 @@
 #include "game/account.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/travel.h"
@@ -130,7 +130,7 @@ TEST_F(DronesTest, OneCommandGoesToTheFlightAndToTheDrones) {
         {scoop, BOTH, BOTH, {"1 flight frigate back aboard (warp)", "2 drones pulled back into the drone bay (warp)"}},
         {[&] { drones().scoop_all(); }, BOTH, BOTH, {}},
     };
-    game().flight_orders.selected = near;
+    game().ship_orders.selected = near;
     for (const Case& c : cases) {
         drones().scoop_all();
         game().flown().drones = c.stored & DRONES ? ItemCounts{{"drone_light_1", 2}} : ItemCounts();
@@ -178,7 +178,7 @@ TEST_F(DronesTest, AMinerUnderAttackSendsThemAtTheSelectedPirate) {
     Ship& attacker = pirate(300);
     ship().locked = {&ore, &attacker};
     ship().active_target = &ore;
-    game().flight_orders.select(&attacker);
+    game().ship_orders.select(&attacker);
     Drone& miner = launch("drone_mining_1");
     drones().smart_order();
     EXPECT_EQ(miner.target, &ore) << "it can't fight";
@@ -293,7 +293,7 @@ TEST_F(DronesTest, WhereverTheShipGoesItsDronesComeAlong) {
         forget_messages();
     };
     send();
-    game().flight_orders.warp(game().star_system.first(ObjectKind::PLANET));
+    game().ship_orders.warp(game().star_system.first(ObjectKind::PLANET));
     ASSERT_TRUE(run_until([&] { return ship().is_warping(); }));
     EXPECT_TRUE(was_told("2 drones pulled back into the drone bay (warp)"));
     ship().abort_warp();

@@ -1,7 +1,7 @@
 #include "game/fleet/fleet_ship.h"
 
-#include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -12,7 +12,7 @@ TEST_F(FleetTest, FollowersCircleThePlayerAndFollowIntoWarp) {
     run_for(20);
     EXPECT_LT(flying(other).surface_distance_to(ship()), 400);
     SpaceObject& gate = nearest("gate");
-    game().flight_orders.warp(&gate);
+    game().ship_orders.warp(&gate);
     ASSERT_TRUE(run_until([&] { return flying(other).is_warping(); }, 30));
     ASSERT_TRUE(run_until([&] { return ship().nav == Nav::STOP && !flying(other).is_warping(); }, 120));
     EXPECT_LT(flying(other).surface_distance_to(gate), 500);

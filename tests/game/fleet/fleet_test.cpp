@@ -3,8 +3,8 @@
 #include <nlohmann/json.hpp>
 
 #include "game/account.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
@@ -131,7 +131,7 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
             if (auto* other = node->as<Stargate>(); other && !gate && other->destination != from) gate = other;
         if (!gate) gate = &nearest<Stargate>();
         from = game().pilot.system;
-        game().flight_orders.warp(gate);
+        game().ship_orders.warp(gate);
         run_until([&] { return ship().nav == Nav::STOP; }, minutes(3));
         run_until([&] { return flying(*fleet().find(mira)).nav != Nav::WARPING; }, 30);
         run_until([&] { return flying(*fleet().find(clone)).nav != Nav::WARPING; }, 30);

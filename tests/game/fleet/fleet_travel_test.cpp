@@ -1,6 +1,6 @@
 #include "game/account.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
@@ -64,7 +64,7 @@ TEST_F(FleetTest, NobodyIsLeftBehindForLandingLater) {
     EXPECT_NE(waits.system, to);
 
     run_for(5);
-    game().flight_orders.use(&nearest("station"));
+    game().ship_orders.use(&nearest("station"));
     ASSERT_TRUE(run_until([&] { return game().is_docked(); }, minutes(3)));
     step();
     EXPECT_TRUE(slow.docked);

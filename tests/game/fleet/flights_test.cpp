@@ -53,9 +53,9 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     go_to_lawless_space();
     drones().launch_all();
     EXPECT_EQ(last_message(), "Flight launched: 3 frigates");
-    FlightFrigate& wing = *flights().wing_of(2);
-    EXPECT_DOUBLE_EQ(wing.armor, wing.max_armor / 2);
-    flights().wing_of(1)->take_damage(1e9, &pirate(3000));
+    FlightFrigate& frigate = *flights().frigate_of(2);
+    EXPECT_DOUBLE_EQ(frigate.armor, frigate.max_armor / 2);
+    flights().frigate_of(1)->take_damage(1e9, &pirate(3000));
     EXPECT_EQ(last_message(), strf("Your flight frigate Settler #%d was destroyed", lost));
     EXPECT_EQ(flights().entry(1), nullptr);
 
@@ -128,17 +128,18 @@ TEST_F(FlightsTest, TheCarrierLendsItsReachAndItsStrength) {
     const Ship& shown = *flights().stat_ship(0);
     go_to_lawless_space();
     ASSERT_TRUE(flights().launch(0));
-    const FlightFrigate& flown = *flights().wing_of(0);
+    const FlightFrigate& flown = *flights().frigate_of(0);
     EXPECT_DOUBLE_EQ(flown.armor, flown.max_armor / 2);
     EXPECT_EQ(flown.hull, 1);
-    for (const Ship* wing : std::initializer_list<const Ship*>{&shown, &flown}) {
-        EXPECT_DOUBLE_EQ(wing->max_armor, 1.4 * alone->max_armor);
-        EXPECT_DOUBLE_EQ(wing->max_speed(), 1.25 * alone->max_speed());
-        EXPECT_DOUBLE_EQ(wing->lock_range(), 8.7 * alone->lock_range());
-        EXPECT_DOUBLE_EQ(wing->mstat("pulse_laser_1", Stat::OPTIMAL),
+    for (const Ship* frigate : std::initializer_list<const Ship*>{&shown, &flown}) {
+        EXPECT_DOUBLE_EQ(frigate->max_armor, 1.4 * alone->max_armor);
+        EXPECT_DOUBLE_EQ(frigate->max_speed(), 1.25 * alone->max_speed());
+        EXPECT_DOUBLE_EQ(frigate->lock_range(), 8.7 * alone->lock_range());
+        EXPECT_DOUBLE_EQ(frigate->mstat("pulse_laser_1", Stat::OPTIMAL),
                          8.7 * alone->mstat("pulse_laser_1", Stat::OPTIMAL));
-        EXPECT_DOUBLE_EQ(wing->mstat("pulse_laser_1", Stat::DAMAGE), 1.4 * alone->mstat("pulse_laser_1", Stat::DAMAGE));
-        EXPECT_DOUBLE_EQ(wing->mstat("fb_web", Stat::RANGE), alone->mstat("fb_web", Stat::RANGE));
+        EXPECT_DOUBLE_EQ(frigate->mstat("pulse_laser_1", Stat::DAMAGE),
+                         1.4 * alone->mstat("pulse_laser_1", Stat::DAMAGE));
+        EXPECT_DOUBLE_EQ(frigate->mstat("fb_web", Stat::RANGE), alone->mstat("fb_web", Stat::RANGE));
     }
 }
 
@@ -147,7 +148,7 @@ TEST_F(FlightsTest, AFrigateMendsItsFriendsWhileItFights) {
     flights().hangar()[1] = {.uid = 71, .type = "wren"};
     go_to_lawless_space();
     flights().launch_all();
-    FlightFrigate &mender = *flights().wing_of(0), &hurt = *flights().wing_of(1);
+    FlightFrigate &mender = *flights().frigate_of(0), &hurt = *flights().frigate_of(1);
     Ship& enemy = pirate(100);
     flights().engage(&enemy, {&mender});
     EXPECT_EQ(mender.order_label(), "Attacking " + enemy.display_name);

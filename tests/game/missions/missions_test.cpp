@@ -2,11 +2,11 @@
 
 #include "engine/ui/view.h"
 #include "game/account.h"
-#include "game/flight_orders.h"
 #include "game/missions/mission_beacon.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/travel.h"
@@ -132,7 +132,7 @@ TEST_F(MissionsTest, APassingShipMeetsNobodyAndGivingUpSendsTheForceAway) {
     undock();
     SpaceObject& beacon = *missions().beacon_of(uid);
     put_near(beacon, 30000);
-    game().flight_orders.warp(&beacon);
+    game().ship_orders.warp(&beacon);
     ASSERT_TRUE(run_until([&] { return distance(ship().position(), beacon.position()) < 5000; }));
     EXPECT_TRUE(ship().is_warping() && force().empty());
     ship().invulnerable = true;

@@ -1,7 +1,7 @@
-#include "game/flight_orders.h"
 #include "game/people/capsuleer_brain.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "sim/effects.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -72,7 +72,7 @@ TEST_F(RaidCallsTest, ThePlayersShipFollowsOnlyWhenToldTo) {
     EXPECT_EQ(ship().speed_fraction, 1);
 
     raids().follow_calls(true);
-    game().flight_orders.warp(&nearest("station"));
+    game().ship_orders.warp(&nearest("station"));
     EXPECT_TRUE(run_until([&] { return raids().active.empty(); }, 60)) << "no call keeps a player who wants to leave";
 }
 

@@ -1,6 +1,6 @@
 #include "game/account.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "sim/helm.h"
 #include "tests/game/raids/raid_test.h"
@@ -35,10 +35,10 @@ TEST_F(RaidRunTest, ALonePlayerWithHiredWingmenBeatsTheFirstTwo) {
         ASSERT_EQ(raids().state, RaidState::WON);
         EXPECT_GE(game().account.credits, before - (raid.size - 2) * raid.hire + raid.reward);
 
-        game().flight_orders.use(game().star_system.find(strf("%s Raid Cache", raid.name), ObjectKind::WRECK));
+        game().ship_orders.use(game().star_system.find(strf("%s Raid Cache", raid.name), ObjectKind::WRECK));
         const std::string trophy(raid.loot[0]);
         EXPECT_TRUE(run_until([&] { return game().flown().cargo_items.get(trophy) > 0; }, 120));
-        game().flight_orders.approach(raids().exit_portal);
+        game().ship_orders.approach(raids().exit_portal);
         ASSERT_TRUE(run_until([&] { return raids().active.empty() && !game().busy(); }, 120));
         EXPECT_LT(distance(ship().position(), from), 100);
         EXPECT_LT(distance(pilot(tom).position(), from), 1000);

@@ -1,8 +1,8 @@
 #include "engine/base/files.h"
 #include "engine/ui/color_rect.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/save_file.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "sim/space_sky.h"
@@ -107,7 +107,7 @@ TEST_F(RaidStatesTest, NothingOfARaidIsLeftBehind) {
          [&] {
              if (!raids().allies.empty()) raids().allies.front()->die(nullptr);
          }},
-        {"the player warps out", [&] { game().flight_orders.warp(&nearest("station")); }},
+        {"the player warps out", [&] { game().ship_orders.warp(&nearest("station")); }},
         {"the player jumps", [&] { Travel::change_system(game(), ELSEWHERE, false); }},
         {"switched to one beside", switch_to(beside)},
         {"switched to one far off", switch_to(apart)},

@@ -3,9 +3,9 @@
 #include <nlohmann/json.hpp>
 
 #include "game/account.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/raids/raid_teams.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "sim/wreck.h"
@@ -93,12 +93,12 @@ TEST_F(RaidTest, TheMostUrgentReasonKeepsAGroupOut) {
 TEST_F(RaidTest, TheGroupArrivesAndIsPaidFor) {
     const long long before = game().account.credits;
     game().travel.autopilot = true;
-    game().flight_orders.pending = {PendingAction::DOCK, nearest("station")};
+    game().ship_orders.pending = {PendingAction::DOCK, nearest("station")};
     enter("brood");
     EXPECT_EQ(game().account.credits, before - 750'000);
     EXPECT_TRUE(was_told("Entered Brood Crucible (raid level 8). 4 ships in the group."));
     EXPECT_FALSE(game().travel.autopilot);
-    EXPECT_EQ(game().flight_orders.pending.type, PendingAction::NONE);
+    EXPECT_EQ(game().ship_orders.pending.type, PendingAction::NONE);
 
     const std::vector<Ship*> group = raids().members();
     ASSERT_EQ(group.size(), 4);
@@ -197,7 +197,7 @@ TEST_F(RaidTest, EachRaidPaysAndLeavesItsCache) {
 
         const SpaceObject* cache = game().star_system.find(strf("%s Raid Cache", raid.name), ObjectKind::WRECK);
         ASSERT_TRUE(cache);
-        EXPECT_EQ(game().flight_orders.selected, cache);
+        EXPECT_EQ(game().ship_orders.selected, cache);
         const ItemCounts& loot = cache->as<Wreck>()->loot;
         std::map<Rarity, int> rares;
         for (const auto& [item, count] : loot) {

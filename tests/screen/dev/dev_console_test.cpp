@@ -1,8 +1,8 @@
 #include "screen/dev/dev_console.h"
 
 #include "game/account.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {
@@ -103,7 +103,7 @@ TEST_F(ConsoleTest, PiratesComeAndGoAtAWord) {
     ship().invulnerable = true; // by somebody else
     step();
     EXPECT_TRUE(ship().invulnerable);
-    game().flight_orders.orbit(&nearest("station"), 50);
+    game().ship_orders.orbit(&nearest("station"), 50);
     run_for(2);
     EXPECT_EQ(run("goto Calder"), "Teleported to Calder, in space near Calder Refinery");
     EXPECT_EQ(ship().nav, Nav::STOP);

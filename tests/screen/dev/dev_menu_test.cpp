@@ -12,7 +12,7 @@
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "game/stores.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/command_line.h"
 #include "screen/dev/console_window.h"
@@ -244,13 +244,13 @@ TEST_F(DevMenuTest, PilotsMissionsAndOrdersObey) {
     EXPECT_GT(g.account.credits, before);
 
     g.stores.hangar()["Ferrite"] = 100;
-    const long long order = g.orders->place("Ferrite", Side::SELL, 100'000, 100);
+    const long long order = g.order_market->place("Ferrite", Side::SELL, 100'000, 100);
     open([order](auto& menu, auto& dev, auto& game) { add_order_cheats(menu, dev, game, order); });
     ASSERT_TRUE(choose("Fill my order now"));
-    EXPECT_FALSE(g.orders->find(order));
+    EXPECT_FALSE(g.order_market->find(order));
     open([](auto& menu, auto& dev, auto& game) { add_goods_cheats(menu, dev, game, "Ferrite"); });
     ASSERT_TRUE(choose("Remove all NPC orders for this item"));
-    EXPECT_FALSE(g.orders->here()->best(OrderBook::GOODS["Ferrite"], Side::BUY));
+    EXPECT_FALSE(g.order_market->here()->best(OrderBook::GOODS["Ferrite"], Side::BUY));
 }
 
 TEST_F(DevMenuTest, ThePickerGivesWhatIsSearched) {

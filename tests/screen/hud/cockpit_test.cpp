@@ -3,9 +3,9 @@
 #include "engine/ui/slider.h"
 #include "game/account.h"
 #include "game/core/weapon_groups.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/stores.h"
 #include "screen/goods_menus.h"
@@ -119,7 +119,7 @@ TEST_F(CockpitTest, IsFlownWithTheMouse) {
     click_on("Stop", panel());
     EXPECT_EQ(ship().nav, Nav::STOP);
 
-    game().flight_orders.select(&nearest("gate"));
+    game().ship_orders.select(&nearest("gate"));
     step();
     click_on("Set Dest.", *Hud::instance->selection);
     EXPECT_EQ(game().pilot.destination, nearest<Stargate>().destination);
@@ -165,7 +165,7 @@ TEST_F(CockpitTest, ASiegeShowsItsTimeClearOfItsFuel) {
     fly("leviathan", {"siege_1"});
     game().flown().cargo_items = {{"siege_fuel", 290}};
     undock();
-    game().flight_orders.toggle_module(0);
+    game().ship_orders.toggle_module(0);
     run_for(1.5);
     const auto drawn = [&](std::string_view text) {
         for (const Canvas::Text& shown : app().view().texts())

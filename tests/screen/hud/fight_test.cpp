@@ -1,7 +1,7 @@
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
-#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/travel.h"
 #include "screen/core/label_places.h"
 #include "screen/hud/combat_fx.h"
@@ -175,7 +175,7 @@ TEST_F(FightTest, NamesInSpaceStayReadableBesideRanges) {
     run_for(1);
     Ship& enemy = pirate();
     enemy.set_position(ship().position() + game().camera_rig->camera.right_axis() * ring.radius);
-    game().flight_orders.select(&enemy);
+    game().ship_orders.select(&enemy);
     hud().tactical->set_enabled(true);
     run_for(0.2);
     const auto area_of = [&](std::string_view begin) {

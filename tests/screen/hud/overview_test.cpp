@@ -6,8 +6,8 @@
 #include "game/core/weapon_groups.h"
 #include "game/fleet/drone.h"
 #include "game/fleet/drones.h"
-#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "screen/core/overview_filters.h"
 #include "screen/core/widgets.h"
 #include "screen/hud/brackets.h"
@@ -121,7 +121,7 @@ TEST_F(OverviewTest, ARockIsFoundLockedAndMinedAndLeftBehind) {
     SpaceObject& rock = nearest("asteroid");
     put_near(rock, 60);
     click_row(rock);
-    EXPECT_EQ(game().flight_orders.selected, &rock);
+    EXPECT_EQ(game().ship_orders.selected, &rock);
     press(MouseButton::LEFT, true);
     release();
     EXPECT_EQ(last_message(), "Approaching " + rock.display_name);
@@ -222,10 +222,10 @@ TEST_F(OverviewTest, PiratesOnTheScreenAreClickedWhereTheyAre) {
     ASSERT_NE(hit, hud().brackets->hits().end());
     EXPECT_TRUE(hud().is_enemy(foe));
     click(hit->at);
-    EXPECT_EQ(game().flight_orders.selected, &foe);
+    EXPECT_EQ(game().ship_orders.selected, &foe);
     const auto& station = nearest("station");
     click(place_of(station.display_name + "  "));
-    EXPECT_EQ(game().flight_orders.selected, &station) << "a name is as good as its mark";
+    EXPECT_EQ(game().ship_orders.selected, &station) << "a name is as good as its mark";
     dock();
     run_for(0.1);
     EXPECT_EQ(hud().pick(hit->at), nullptr);

@@ -1,7 +1,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/view.h"
-#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "screen/hud.h"
 #include "screen/hud/location_panel.h"
 #include "screen/hud/selected_panel.h"
@@ -44,7 +44,7 @@ TEST_F(TargetsTest, AClickOnACardAimsAtItsShip) {
     ASSERT_TRUE(at);
     click(*at);
     EXPECT_EQ(ship().active_target, &second);
-    EXPECT_EQ(game().flight_orders.selected, &second);
+    EXPECT_EQ(game().ship_orders.selected, &second);
     const Vec2 place = strip().position();
     drag(place + Vec2(8, 30), place + Vec2(108, 60));
     EXPECT_EQ(strip().position(), place + Vec2(100, 30));
@@ -63,7 +63,7 @@ TEST_F(TargetsTest, BadgesTellWhatActsOnAShip) {
     EXPECT_EQ(app().view().tooltip(), "Corrosion: 1 stack from other pilots");
     target.apply_ewar(EwarEffect::WEB, SourceKey(ship().id(), 1), 0.5, 30, &ship());
     ship().active_target = &target;
-    game().flight_orders.toggle_module(0);
+    game().ship_orders.toggle_module(0);
     run_for(0.1);
     EXPECT_TRUE(find("WEB"));
 

@@ -6,7 +6,7 @@
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
-#include "game/flight_orders.h"
+#include "game/ship_orders.h"
 #include "screen/pad/gamepad.h"
 #include "tests/screen/phone/phone.h"
 #include "tests/screen/screen_test.h"
@@ -155,7 +155,7 @@ TEST_F(ScreenTest, AnyMouseButtonButTheFirstTwoCanBeBound) {
     undock();
     for (const MouseButton which : {MouseButton::MIDDLE, MouseButton::X1, MouseButton::X2}) {
         Controls::instance->bind("kt_stop", 0, mouse(which));
-        game().flight_orders.fly_towards({1, 0, 0});
+        game().ship_orders.fly_towards({1, 0, 0});
         ASSERT_EQ(ship().nav, Nav::FREE);
         InputEvent event{.kind = InputKind::MOUSE_BUTTON, .pressed = true, .button = which};
         event.canvas = {640, 300};

@@ -3,7 +3,7 @@
 #include "engine/ui/check_box.h"
 #include "engine/ui/option_list.h"
 #include "game/core/camera_rig.h"
-#include "game/flight_orders.h"
+#include "game/ship_orders.h"
 #include "screen/hud/overview.h"
 #include "screen/windows/industry_window.h"
 #include "screen/windows/inventory_window.h"
@@ -35,7 +35,7 @@ TEST_F(InputTest, KeysWorkTheSlotsTheyStandFor) {
 TEST_F(InputTest, KeysFlyToWhatIsSelected) {
     undock();
     SpaceObject& gate = nearest("gate");
-    game().flight_orders.select(&gate);
+    game().ship_orders.select(&gate);
     const struct {
         const char* action;
         std::string says;
@@ -55,7 +55,7 @@ TEST_F(InputTest, KeysFlyToWhatIsSelected) {
     }
     EXPECT_TRUE(was_told("That is far away: warp there"));
     key(Key::ESCAPE);
-    EXPECT_FALSE(game().flight_orders.selected);
+    EXPECT_FALSE(game().ship_orders.selected);
 }
 
 TEST_F(InputTest, EveryActionInSpaceDoesSomething) {
@@ -113,7 +113,7 @@ TEST_F(InputTest, SpaceStopsTheShipWhateverWasUsedLast) {
          }},
     };
     for (const auto& c : cases) {
-        game().flight_orders.approach(&nearest("gate"));
+        game().ship_orders.approach(&nearest("gate"));
         c.use();
         EXPECT_EQ(ship().nav, Nav::APPROACH) << c.what;
         key(Key::SPACE);
@@ -132,7 +132,7 @@ TEST_F(InputTest, SpaceOpensNoServiceAgain) {
 TEST_F(InputTest, ADragTurnsTheCameraAndAClickDoesNot) {
     undock();
     SpaceObject& gate = nearest("gate");
-    game().flight_orders.select(&gate);
+    game().ship_orders.select(&gate);
     const double yaw = game().camera_rig->yaw;
     for (const MouseButton which : {MouseButton::LEFT, MouseButton::RIGHT}) {
         game().camera_rig->yaw = yaw;
@@ -150,7 +150,7 @@ TEST_F(InputTest, ADragTurnsTheCameraAndAClickDoesNot) {
     }
     press(MouseButton::LEFT); // on nothing
     release(MouseButton::LEFT);
-    EXPECT_EQ(game().flight_orders.selected, &gate);
+    EXPECT_EQ(game().ship_orders.selected, &gate);
     const double away = game().camera_rig->target_dist;
     press(MouseButton::WHEEL_UP);
     EXPECT_LT(game().camera_rig->target_dist, away);

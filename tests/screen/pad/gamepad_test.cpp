@@ -13,7 +13,7 @@
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
-#include "game/flight_orders.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/travel.h"
 #include "screen/core/window_bar.h"
@@ -21,9 +21,9 @@
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/tactical_overlay.h"
 #include "screen/pad/pad_cursor.h"
-#include "screen/pad/pad_flight.h"
 #include "screen/pad/pad_focus.h"
 #include "screen/pad/pad_screen.h"
+#include "screen/pad/pad_ship.h"
 #include "screen/pad/pad_stops.h"
 #include "screen/pad/screen_fit.h"
 #include "screen/station/station_interior.h"
@@ -78,13 +78,13 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
     const auto objects = overview();
     ASSERT_GT(objects.size(), 2u);
     pad(PadButton::A);
-    EXPECT_EQ(game().flight_orders.selected, objects[0]);
+    EXPECT_EQ(game().ship_orders.selected, objects[0]);
     hold(PadButton::RIGHT_SHOULDER);
-    EXPECT_EQ(game().flight_orders.selected, objects[0]) << "a shoulder selects when it is let go";
+    EXPECT_EQ(game().ship_orders.selected, objects[0]) << "a shoulder selects when it is let go";
     hold(PadButton::RIGHT_SHOULDER, false);
-    EXPECT_EQ(game().flight_orders.selected, objects[1]);
+    EXPECT_EQ(game().ship_orders.selected, objects[1]);
     pad(PadButton::LEFT_SHOULDER), pad(PadButton::LEFT_SHOULDER);
-    EXPECT_EQ(game().flight_orders.selected, objects.back());
+    EXPECT_EQ(game().ship_orders.selected, objects.back());
 
     hold(PadButton::LEFT_SHOULDER);
     pad(PadButton::X), pad(PadButton::Y);
@@ -95,11 +95,11 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
     hold(PadButton::LEFT_SHOULDER, false);
     EXPECT_TRUE(hud().dps_meter->enabled && hud().tactical->enabled);
     EXPECT_GT(game().camera_rig->target_dist, distance);
-    EXPECT_EQ(game().flight_orders.selected, objects.back()) << "it had another use";
+    EXPECT_EQ(game().ship_orders.selected, objects.back()) << "it had another use";
 
     SpaceObject& rock = nearest("asteroid");
     put_near(rock, 100);
-    game().flight_orders.select(&rock);
+    game().ship_orders.select(&rock);
     pad(PadButton::A);
     ASSERT_TRUE(run_until([&] { return ship().is_locked(&rock); }, 20));
     pad(PadButton::A);
@@ -114,18 +114,18 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
     EXPECT_EQ(ship().nav, Nav::FREE);
     push(PadAxis::LEFT_Y, 0);
     pad(PadButton::B);
-    EXPECT_EQ(game().flight_orders.selected, nullptr);
+    EXPECT_EQ(game().ship_orders.selected, nullptr);
 }
 
 TEST_F(GamepadTest, TriggersWorkSlotsAndGroups) {
-    EXPECT_EQ(PadFlight::slots_held(true, true), Slot::LOW);
-    EXPECT_EQ(PadFlight::slots_held(false, true), Slot::HIGH);
-    EXPECT_EQ(PadFlight::slots_held(true, false), Slot::MID);
-    EXPECT_EQ(PadFlight::slots_held(false, false), std::nullopt);
+    EXPECT_EQ(PadShip::slots_held(true, true), Slot::LOW);
+    EXPECT_EQ(PadShip::slots_held(false, true), Slot::HIGH);
+    EXPECT_EQ(PadShip::slots_held(true, false), Slot::MID);
+    EXPECT_EQ(PadShip::slots_held(false, false), std::nullopt);
 
     undock();
     fly("stampede", {"siege_1", "cap_rail_1", "cap_rail_1", "cap_rail_1", "cap_rail_2", "conduit_xl_1"});
-    const int mid = game().flight_orders.slot_of(Slot::MID, 0);
+    const int mid = game().ship_orders.slot_of(Slot::MID, 0);
     game().flown().fitting[mid] = "shield_booster_1";
     game().ships.make_body();
     step();
@@ -140,9 +140,9 @@ TEST_F(GamepadTest, TriggersWorkSlotsAndGroups) {
     EXPECT_THAT(PadScreen::slots_text(game(), Slot::HIGH), HasSubstr("HIGH SLOTS"));
     EXPECT_THAT(PadScreen::slots_text(game(), Slot::LOW), EndsWith("(no low modules fitted)"));
     for (const int slot : {1, 2}) WeaponGroups::set_group(game(), slot, 1);
-    EXPECT_EQ(PadFlight::chord(game(), Slot::HIGH, 0).group, 1);
-    EXPECT_EQ(PadFlight::chord(game(), Slot::HIGH, 5).slot, 3) << "the second that is in no group";
-    EXPECT_EQ(PadFlight::chord(game(), Slot::HIGH, 7).slot, 5);
+    EXPECT_EQ(PadShip::chord(game(), Slot::HIGH, 0).group, 1);
+    EXPECT_EQ(PadShip::chord(game(), Slot::HIGH, 5).slot, 3) << "the second that is in no group";
+    EXPECT_EQ(PadShip::chord(game(), Slot::HIGH, 7).slot, 5);
     EXPECT_THAT(PadScreen::slots_text(game(), Slot::HIGH), HasSubstr("{@gp_back} group 2  (empty)"));
 
     game().flown().cargo_items["siege_fuel"] = 5000;

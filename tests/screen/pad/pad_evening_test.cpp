@@ -3,11 +3,11 @@
 #include "game/account.h"
 #include "game/core/weapon_groups.h"
 #include "game/fleet/fleet.h"
-#include "game/flight_orders.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/raids/raids.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/stores.h"
 #include "screen/keys/controls.h"
@@ -34,7 +34,7 @@ protected:
     // In space, with the shoulder.
     bool select(ObjectKind kind) {
         for (int i = 0; i < 80; ++i) {
-            if (ok(game().flight_orders.selected) && game().flight_orders.selected->kind == kind) return true;
+            if (ok(game().ship_orders.selected) && game().ship_orders.selected->kind == kind) return true;
             pad(PadButton::RIGHT_SHOULDER);
         }
         return false;
@@ -75,9 +75,9 @@ TEST_F(PadEvening, MinesTheFirstOre) {
     run_for(1);
     ASSERT_TRUE(select(ObjectKind::ASTEROID));
     pad(PadButton::UP);
-    run_until([&] { return ship().surface_distance_to(*game().flight_orders.selected) < 60; });
+    run_until([&] { return ship().surface_distance_to(*game().ship_orders.selected) < 60; });
     pad(PadButton::A);
-    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().flight_orders.selected); }, 20));
+    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().ship_orders.selected); }, 20));
     push(PadAxis::RIGHT_TRIGGER, 1);
     for (const PadButton button : {PadButton::A, PadButton::B, PadButton::X}) pad(button);
     push(PadAxis::RIGHT_TRIGGER, 0);
@@ -183,7 +183,7 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     press_on("FITTING");
     go_to("Shield Booster I");
     pad(PadButton::X);
-    EXPECT_EQ(game().flown().fitting[game().flight_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
+    EXPECT_EQ(game().flown().fitting[game().ship_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
 }
 
 TEST_F(PadEvening, BuysOneShipWithTwoQuickPresses) {
@@ -283,7 +283,7 @@ TEST_F(PadEvening, PutsLockOnAnotherButtonAndFindsItInTheHint) {
     run_for(1);
     ASSERT_TRUE(select(ObjectKind::SHIP));
     pad(PadButton::LEFT_SHOULDER);
-    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().flight_orders.selected); }, 20));
+    EXPECT_TRUE(run_until([&] { return ship().is_locked(game().ship_orders.selected); }, 20));
 }
 
 } // namespace kt

@@ -11,14 +11,14 @@
 #include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
-#include "game/flight_orders.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
 #include "game/save_file.h"
+#include "game/ship_orders.h"
 #include "game/sites/site_manager.h"
 #include "game/stores.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "screen/context_menu.h"
 #include "screen/core/places.h"
 #include "screen/core/window_bar.h"
@@ -319,7 +319,7 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
 
     SpaceObject& rock = nearest("asteroid");
     tap_row(rock);
-    EXPECT_EQ(game().flight_orders.selected, &rock);
+    EXPECT_EQ(game().ship_orders.selected, &rock);
     tap("Fly");
     tap("Warp to");
     ASSERT_TRUE(run_until([&] { return ship().surface_distance_to(rock) < 100 && ship().nav == Nav::STOP; }));
@@ -330,7 +330,7 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
     tap("Fly");
     tap("Approach");
     ASSERT_TRUE(run_until([&] { return ship().is_locked(&rock); }, 20));
-    const int miner = game().flight_orders.slot_of(Slot::HIGH, 1);
+    const int miner = game().ship_orders.slot_of(Slot::HIGH, 1);
     const auto& modules = *shell().find("PhoneModules");
     for (const auto& button : modules.children().front()->children().front()->children())
         if (button->as<Button>()->tooltip() == "Mining Beam I") tap(place_of(*button->as<Button>()));
@@ -431,7 +431,7 @@ TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
     for (const bool first : {false, true}) {
         mouse_first = first;
         SpaceObject& station = nearest("station");
-        game().flight_orders.select(nullptr);
+        game().ship_orders.select(nullptr);
         run_for(1);
         const Vec2 bottom = on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.5, 0.7));
         hold(place_of(*Hud::instance->overview_tree));
@@ -439,7 +439,7 @@ TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
         go_back();
         EXPECT_FALSE(Hud::instance->menu->visible());
 
-        game().flight_orders.select(&station);
+        game().ship_orders.select(&station);
         const double yaw = game().camera_rig->yaw;
         touch(0, InputKind::TOUCH, bottom);
         touch(0, InputKind::TOUCH_MOTION, bottom + Vec2(40, 0));
@@ -455,7 +455,7 @@ TEST_F(PhoneTest, TwoFingersZoomAndNeitherTurnNorClick) {
     CameraRig& rig = *game().camera_rig;
     const Vec2 middle = on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.5, 0.75));
     const double yaw = rig.yaw, dist = rig.target_dist;
-    const Ref<SpaceObject> selected = game().flight_orders.selected;
+    const Ref<SpaceObject> selected = game().ship_orders.selected;
     touch(0, InputKind::TOUCH, middle);
     touch(1, InputKind::TOUCH, middle + Vec2(100, 0));
     touch(0, InputKind::TOUCH_MOTION, middle - Vec2(100, 0));
@@ -464,7 +464,7 @@ TEST_F(PhoneTest, TwoFingersZoomAndNeitherTurnNorClick) {
     touch(0, InputKind::TOUCH_MOTION, middle + Vec2(0, 90));
     touch(0, InputKind::TOUCH, middle, false);
     EXPECT_EQ(rig.yaw, yaw);
-    EXPECT_EQ(game().flight_orders.selected, selected);
+    EXPECT_EQ(game().ship_orders.selected, selected);
     touch(0, InputKind::TOUCH, middle);
     touch(0, InputKind::TOUCH_MOTION, middle + Vec2(50, 0));
     EXPECT_NE(rig.yaw, yaw) << "one finger turns again";
@@ -495,11 +495,11 @@ TEST_F(PhoneTest, ASwipeScrollsAndIsNoTap) {
 
     undock();
     SpaceObject& station = nearest("station");
-    game().flight_orders.select(&station);
+    game().ship_orders.select(&station);
     ColumnList& list = *Hud::instance->overview_tree;
     for (const double way : {-200.0, 200.0}) {
         drag(place_of(list), {0, way});
-        EXPECT_EQ(game().flight_orders.selected, &station);
+        EXPECT_EQ(game().ship_orders.selected, &station);
         EXPECT_EQ(list.bar().value() > 0, way < 0);
     }
     drag(place_of(list), {0, -200});
@@ -528,7 +528,7 @@ TEST_F(PhoneTest, GoodsAndTheOrdersForOneOfThemTakeTurns) {
     Hud::instance->open_service("Market orders");
     run_for(0.5);
     const auto goods_seen = [&] {
-        return std::ranges::count_if(game().orders->here()->items, [&](const TradeGood* good) {
+        return std::ranges::count_if(game().order_market->here()->items, [&](const TradeGood* good) {
             return shell().box->inner().shows_text(GameData::item_name(good->id));
         });
     };
@@ -660,11 +660,11 @@ TEST_F(PhoneTest, TheButtonThatDocksSaysWhenItLoots) {
     undock();
     auto& wreck = game().star_system.world.add<Wreck>("Old wreck", 5, ItemCounts{{"Ferrite", 20}});
     put_near(wreck, 5);
-    game().flight_orders.select(&wreck);
+    game().ship_orders.select(&wreck);
     tap("Fly");
     tap("Loot");
     EXPECT_TRUE(run_until([&] { return !game().flown().cargo_ore.empty(); }, 20));
-    game().flight_orders.select(&nearest("station"));
+    game().ship_orders.select(&nearest("station"));
     tap("Fly");
     EXPECT_TRUE(find_shown<Button>(shell(), "Dock / Jump"));
 }
@@ -716,7 +716,7 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
         undock();
         const Hud& hud = *Hud::instance;
         ship().set_position(nearest("asteroid").position() + Vec3(0, 0, 50));
-        game().flight_orders.lock(&nearest("asteroid"));
+        game().ship_orders.lock(&nearest("asteroid"));
         tap("Windows");
         tap("DPS meter");
         for (const PhoneSheets::Tab& tab : PhoneSheets::TABS) {
@@ -788,8 +788,8 @@ TEST_F(PhoneTest, AThumbHitsWhateverIsTapped) {
     for (const std::string_view panel : {"info", "selected", "zoom", "local"}) shell().toggle_panel(panel);
     SpaceObject& rock = nearest("asteroid");
     ship().set_position(rock.position() + Vec3(0, 0, 50));
-    game().flight_orders.lock(&rock);
-    game().flight_orders.select(&rock);
+    game().ship_orders.lock(&rock);
+    game().ship_orders.select(&rock);
     look();
     open_object_menu(*Hud::instance, &rock);
     look();
@@ -874,16 +874,16 @@ TEST_F(PhoneTest, TheHandbookSpeaksToAThumb) {
 
 TEST_F(PhoneTest, BackClosesWhatLiesOnTop) {
     undock();
-    game().flight_orders.select(&nearest("station"));
+    game().ship_orders.select(&nearest("station"));
     Hud::instance->window<StarMap>().toggle();
     Hud::instance->window<InventoryWindow>().toggle();
     run_for(0.3);
     tap("More");
-    open_object_menu(*Hud::instance, game().flight_orders.selected, Vec2(100, 300));
+    open_object_menu(*Hud::instance, game().ship_orders.selected, Vec2(100, 300));
     const auto state = [&] {
         return std::tuple(Hud::instance->menu->visible(), shell().sheets->open() != nullptr,
                           Hud::instance->window<InventoryWindow>().visible(), shell().windows->visible(),
-                          ok(game().flight_orders.selected));
+                          ok(game().ship_orders.selected));
     };
     const std::tuple<bool, bool, bool, bool, bool> steps[] = {
         {true, true, true, true, true},    {false, true, true, true, true},    {false, false, true, true, true},

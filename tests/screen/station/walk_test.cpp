@@ -89,7 +89,7 @@ TEST_F(WalkTest, KeysOfTheShipOnlyMoveThePilot) {
 TEST_F(WalkTest, ThePointerIsFreeWhileAWindowIsOpen) {
     press(Key::B);
     EXPECT_TRUE(app().pointer_captured());
-    walk().open_tab("Station");
+    walk().open_service("Station");
     step();
     EXPECT_FALSE(app().pointer_captured());
     press(Key::ESCAPE);
@@ -102,7 +102,7 @@ TEST_F(WalkTest, ThePointerIsFreeWhileAWindowIsOpen) {
 
 TEST_F(WalkTest, WhoeverTypesStandsStill) {
     press(Key::B);
-    walk().open_tab("Market");
+    walk().open_service("Market");
     hud().window<StationMarket>().search->grab_focus();
     const Vec2 before = walk().place();
     hold(Key::W, 1);

@@ -3,7 +3,7 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
-#include "game/flight_orders.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/stores.h"
 #include "game/trade.h"
@@ -51,7 +51,7 @@ TEST_F(DronesWindowTest, AMinerFindsTheWayToTheFirstOre) {
     put_near(rock, 200);
     click_on("Launch all");
     EXPECT_EQ(last_message(), "Launched 2 drones");
-    g.flight_orders.select(&rock);
+    g.ship_orders.select(&rock);
     click_on("Mine");
     ASSERT_TRUE(run_until([&] { return !g.flown().cargo_ore.empty(); }, 30));
     EXPECT_THAT(lines(), Contains("Mining " + rock.ore));
@@ -71,7 +71,7 @@ TEST_F(DronesWindowTest, EachLineHasItsMenuAndSelectsItsDrone) {
     choose("Launch 1");
     ASSERT_EQ(g.drones->live().size(), 2u);
     click_on("Mining Drone I");
-    EXPECT_EQ(g.flight_orders.selected, g.drones->live()[1].get());
+    EXPECT_EQ(g.ship_orders.selected, g.drones->live()[1].get());
 
     click_on("Light Scout Drone I", MouseButton::RIGHT);
     const Ref<Drone> scout = g.drones->live()[0];

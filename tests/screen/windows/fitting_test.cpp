@@ -5,8 +5,8 @@
 #include "game/fitting/workbench.h"
 #include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/stores.h"
 #include "game/trade.h"
@@ -134,7 +134,7 @@ TEST_F(FittingTest, InSpaceTheScreenIsLocked) {
     EXPECT_EQ(game().flown().fitting[2], "afterburner_1");
     EXPECT_TRUE(messages().empty());
 
-    game().flight_orders.toggle_module(2);
+    game().ship_orders.toggle_module(2);
     run_for(2);
     ASSERT_TRUE(ship().modules[2].active);
     EXPECT_EQ(figure("Max speed"), speed) << "what runs isn't counted twice";

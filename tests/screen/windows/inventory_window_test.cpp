@@ -7,9 +7,9 @@
 #include "engine/ui/view.h"
 #include "game/account.h"
 #include "game/fleet/drones.h"
-#include "game/flight_orders.h"
 #include "game/ore_prices.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/star_system.h"
 #include "game/stores.h"
@@ -256,7 +256,7 @@ TEST_F(InventoryWindowTest, EachStackHasItsMenu) {
         {false, Store::HOLD, "outpost_kit", 1, "-Can't anchor: No kit in cargo|Jettison all|Select all in cargo hold|"},
         {false, Store::HOLD, "Ferrite", 3, "Jettison all|Jettison half|Select all in cargo hold|"},
     };
-    game().flown().fitting[game().flight_orders.slot_of(Slot::HIGH, 0)].clear();
+    game().flown().fitting[game().ship_orders.slot_of(Slot::HIGH, 0)].clear();
     for (const auto& c : cases) {
         if (!c.docked && game().is_docked()) undock();
         window().item_menu(c.store, c.id, c.count);

@@ -210,7 +210,7 @@ TEST_F(MarketTest, AStructureShowsWhatLiesThere) {
     game().flown().cargo_ore = {{"Ferrite", 1000}};
     game().travel.docked_at = own_structure(game(), "outpost");
     press(Key::B);
-    for (int twice = 0; twice < 2; ++twice) walk().open_tab("Market");
+    for (int twice = 0; twice < 2; ++twice) walk().open_service("Market");
     EXPECT_FALSE(was_told("This terminal is out of service"));
     EXPECT_TRUE(shows("YOUR "));
     click(row_of("Mining Beam I"));

@@ -2,7 +2,7 @@
 
 #include "engine/ui/number_box.h"
 #include "game/account.h"
-#include "tests/game/trade/orders_test.h"
+#include "tests/game/trade/order_market_test.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {
@@ -35,7 +35,7 @@ TEST_F(OrdersWindowTest, WhatIsTypedSurvivesTheTradeOfOthers) {
         box->field().select_all();
         box->field().insert("12");
         const int before = changes;
-        run_for(Orders::SIM_STEP + 1);
+        run_for(OrderMarket::SIM_STEP + 1);
         EXPECT_GT(changes, before);
         EXPECT_EQ(box->field().text(), "12");
         EXPECT_TRUE(box->field().editing());

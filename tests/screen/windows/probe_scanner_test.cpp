@@ -1,8 +1,8 @@
 #include "screen/windows/probe_scanner.h"
 
 #include "engine/ui/column_list.h"
-#include "game/flight_orders.h"
 #include "game/pilot.h"
+#include "game/ship_orders.h"
 #include "game/sites/site_beacon.h"
 #include "game/sites/site_manager.h"
 #include "game/star_system.h"
@@ -41,7 +41,7 @@ TEST_F(ScreenTest, TheScannerFindsASignatureByItsButtonsAlone) {
     }
     EXPECT_TRUE(site->scanned) << "after " << analyses << " analyses";
     press("Warp To");
-    EXPECT_EQ(game().flight_orders.selected, sites.beacon_of(*site));
+    EXPECT_EQ(game().ship_orders.selected, sites.beacon_of(*site));
     game().star_system.enter("Aster"); // in the middle of a drag the probes go
     const Vec2 middle = window.map->canvas_rect().center();
     sites.launch_probes();

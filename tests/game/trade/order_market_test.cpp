@@ -1,4 +1,4 @@
-#include "tests/game/trade/orders_test.h"
+#include "tests/game/trade/order_market_test.h"
 
 #include "game/account.h"
 #include "game/stores.h"
@@ -8,8 +8,8 @@
 namespace kt {
 
 TEST(Orders, SmallPricesShowTheirHundredths) {
-    EXPECT_EQ(Orders::fmt_price(9950), "99.50");
-    EXPECT_EQ(Orders::fmt_price(10050), "101");
+    EXPECT_EQ(OrderMarket::fmt_price(9950), "99.50");
+    EXPECT_EQ(OrderMarket::fmt_price(10050), "101");
 }
 
 TEST_F(OrdersTest, ThePlayerBuysAndSellsWhatTradersOffer) {
@@ -172,7 +172,8 @@ TEST_F(OrdersTest, OrdersThatAskTooMuchOrHaveNoRoomAreRefused) {
         EXPECT_EQ(orders().place(id, side, price, units), 0);
         EXPECT_THAT(last_message(), StartsWith(why));
     }
-    for (int i = 0; i < Orders::MAX_PLAYER_ORDERS; ++i) EXPECT_GT(orders().place("Ferrite", Side::SELL, 100, 1), 0);
+    for (int i = 0; i < OrderMarket::MAX_PLAYER_ORDERS; ++i)
+        EXPECT_GT(orders().place("Ferrite", Side::SELL, 100, 1), 0);
     EXPECT_EQ(orders().place("Ferrite", Side::SELL, 100, 1), 0);
     EXPECT_EQ(last_message(), "You already have 20 open orders.");
 }
@@ -197,7 +198,7 @@ TEST_F(OrdersTest, AMonthOfTradeAddsUpToTheLastUnit) {
         wait(6 * 3600);
         for (auto entry = open.begin(); entry != open.end();) {
             MarketOrder& order = entry->second;
-            const Orders::Place now = orders().find(entry->first);
+            const OrderMarket::Place now = orders().find(entry->first);
             const long long filled = order.qty - (now ? now.order->qty : 0);
             (order.side == Side::SELL ? credits : goods) +=
                 order.side == Side::SELL ? OrderBook::total(order.price, filled) : filled;
@@ -220,7 +221,7 @@ TEST_F(OrdersTest, TheGameClosedForAnAfternoonTradesOn) {
     const long long before = game().account.credits;
     for (const SystemDef& system : GameData::SYSTEMS)
         for (const std::string_view station : system.stations) orders().book(station, system.id);
-    EXPECT_EQ(orders().to_save()["books"].size(), 1u + Orders::MAX_BOOKS);
+    EXPECT_EQ(orders().to_save()["books"].size(), 1u + OrderMarket::MAX_BOOKS);
     game().save();
     close();
     Clock::advance(5 * 3600);

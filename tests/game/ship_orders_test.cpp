@@ -1,6 +1,6 @@
 #include "game/core/weapon_groups.h"
-#include "game/flight_orders.h"
 #include "game/pirates.h"
+#include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "tests/game/game_test.h"
@@ -11,17 +11,17 @@ TEST_F(GameTest, NobodyCommandsADockedShip) {
     SpaceGame& g = game();
     SpaceObject& gate = nearest("gate");
     forget_messages();
-    g.flight_orders.approach(&gate), g.flight_orders.orbit(&gate, 50), g.flight_orders.keep_distance(&gate, 50),
-        g.flight_orders.warp(&gate), g.flight_orders.lock(&gate);
-    g.flight_orders.use(&gate), g.flight_orders.stop(), g.flight_orders.fly_towards(UP), g.flight_orders.set_speed(0.5),
-        g.flight_orders.toggle_module(0), g.flight_orders.toggle_siege();
+    g.ship_orders.approach(&gate), g.ship_orders.orbit(&gate, 50), g.ship_orders.keep_distance(&gate, 50),
+        g.ship_orders.warp(&gate), g.ship_orders.lock(&gate);
+    g.ship_orders.use(&gate), g.ship_orders.stop(), g.ship_orders.fly_towards(UP), g.ship_orders.set_speed(0.5),
+        g.ship_orders.toggle_module(0), g.ship_orders.toggle_siege();
     EXPECT_THAT(messages(), testing::IsEmpty());
     EXPECT_EQ(ship().nav, Nav::STOP);
-    EXPECT_EQ(g.flight_orders.pending.type, PendingAction::NONE);
+    EXPECT_EQ(g.ship_orders.pending.type, PendingAction::NONE);
 }
 
 TEST_F(GameTest, AnOrderAboutNothingSaysWhatIsMissing) {
-    FlightOrders& orders = game().flight_orders;
+    ShipOrders& orders = game().ship_orders;
     const std::function<void()> commands[] = {[&] { orders.approach(orders.selected); },
                                               [&] { orders.orbit(orders.selected, 50); },
                                               [&] { orders.keep_distance(orders.selected, 50); },
@@ -47,26 +47,26 @@ TEST_F(GameTest, ACommandReplacesTheOneBefore) {
     undock();
     SpaceObject &gate = nearest("gate"), &rock = nearest("asteroid");
     g.travel.autopilot = true;
-    g.flight_orders.use(&gate);
+    g.ship_orders.use(&gate);
     EXPECT_EQ(last_message(), strf("Heading to %s", gate.display_name));
     EXPECT_TRUE(g.travel.autopilot);
 
-    g.flight_orders.warp(&rock);
+    g.ship_orders.warp(&rock);
     EXPECT_EQ(last_message(), strf("Aligning to warp: %s", rock.display_name));
-    EXPECT_EQ(g.flight_orders.pending.type, PendingAction::NONE);
+    EXPECT_EQ(g.ship_orders.pending.type, PendingAction::NONE);
     EXPECT_TRUE(g.travel.autopilot);
 
-    g.flight_orders.orbit(&rock, 50); // while it aligns
+    g.ship_orders.orbit(&rock, 50); // while it aligns
     EXPECT_EQ(last_message(), strf("Orbiting %s at 500 m", rock.display_name));
     EXPECT_EQ(ship().nav, Nav::ORBIT);
     EXPECT_FALSE(g.travel.autopilot);
 
-    g.flight_orders.keep_distance(&rock, 250);
+    g.ship_orders.keep_distance(&rock, 250);
     EXPECT_EQ(last_message(), strf("Keeping 2,500 m from %s", rock.display_name));
-    g.flight_orders.use(&rock);
+    g.ship_orders.use(&rock);
     EXPECT_EQ(last_message(), "Nothing to do with that object");
     g.travel.autopilot = true;
-    g.flight_orders.stop();
+    g.ship_orders.stop();
     EXPECT_EQ(last_message(), "Autopilot disengaged");
     EXPECT_EQ(ship().nav, Nav::STOP);
 }
@@ -75,24 +75,24 @@ TEST_F(GameTest, AShipInWarpObeysAfterTheLanding) {
     SpaceGame& g = game();
     undock();
     SpaceObject &station = nearest("station"), &gate = *g.star_system.first(ObjectKind::GATE);
-    g.flight_orders.warp(&station);
+    g.ship_orders.warp(&station);
     EXPECT_EQ(last_message(), "Too close to warp (minimum 15 km)");
-    g.flight_orders.warp(&gate, 1000);
+    g.ship_orders.warp(&gate, 1000);
     ASSERT_TRUE(run_until([&] { return ship().is_warping(); }));
     EXPECT_EQ(last_message(), "Warp drive active");
 
-    const std::function<void()> refused[] = {[&] { g.flight_orders.approach(&station); },
-                                             [&] { g.flight_orders.warp(&station); },
-                                             [&] { g.flight_orders.fly_towards(UP); }};
+    const std::function<void()> refused[] = {[&] { g.ship_orders.approach(&station); },
+                                             [&] { g.ship_orders.warp(&station); },
+                                             [&] { g.ship_orders.fly_towards(UP); }};
     for (const auto& command : refused) {
         forget_messages();
         command();
         EXPECT_EQ(last_message(), "You are in warp");
     }
-    g.flight_orders.use(&station);
-    g.flight_orders.stop(); // forgets the station, not the warp
+    g.ship_orders.use(&station);
+    g.ship_orders.stop(); // forgets the station, not the warp
     EXPECT_TRUE(ship().is_warping());
-    g.flight_orders.use(&station);
+    g.ship_orders.use(&station);
     ASSERT_TRUE(run_until([&] { return !ship().is_warping(); }));
     EXPECT_NEAR(ship().surface_distance_to(gate), 1000, 30);
     EXPECT_TRUE(run_until([&] { return g.is_docked(); }, minutes(3)));
@@ -103,22 +103,22 @@ TEST_F(GameTest, TheThrottleIsThePilots) {
     undock();
     SpaceObject& station = nearest("station");
     put_near(station, 1000);
-    g.flight_orders.set_speed(0);
+    g.ship_orders.set_speed(0);
     EXPECT_EQ(ship().nav, Nav::STOP);
-    g.flight_orders.set_speed(0.5); // starts straight ahead
+    g.ship_orders.set_speed(0.5); // starts straight ahead
     EXPECT_EQ(ship().nav, Nav::FREE);
     EXPECT_EQ(ship().free_dir, ship().forward());
-    g.flight_orders.fly_towards({0, 2, 0});
+    g.ship_orders.fly_towards({0, 2, 0});
     EXPECT_EQ(ship().free_dir, UP);
     EXPECT_EQ(ship().speed_fraction, 0.5);
-    g.flight_orders.set_speed(0.01);
-    g.flight_orders.fly_towards(UP);
+    g.ship_orders.set_speed(0.01);
+    g.ship_orders.fly_towards(UP);
     EXPECT_EQ(ship().speed_fraction, 1);
 
-    g.flight_orders.use(&station);
+    g.ship_orders.use(&station);
     step();
     EXPECT_EQ(ship().nav, Nav::APPROACH);
-    g.flight_orders.set_speed(0.25);
+    g.ship_orders.set_speed(0.25);
     run_for(1);
     EXPECT_EQ(ship().speed_fraction, 0.25) << "on the way to a dock, too";
 }
@@ -126,7 +126,7 @@ TEST_F(GameTest, TheThrottleIsThePilots) {
 TEST_F(GameTest, SiegeHoldsTheShipAndForgetsWhereItWent) {
     SpaceGame& g = game();
     undock();
-    g.flight_orders.toggle_siege();
+    g.ship_orders.toggle_siege();
     EXPECT_EQ(last_message(), "No Siege module fitted (dreadnoughts only)");
     const auto dreadnought = std::ranges::find_if(
         GameData::SHIPS, [](const HullDef& hull) { return !hull.npc && GameData::is_dreadnought(hull); });
@@ -136,40 +136,40 @@ TEST_F(GameTest, SiegeHoldsTheShipAndForgetsWhereItWent) {
     put_near(station, 1000);
     g.travel.set_destination("Calder");
     g.travel.toggle_autopilot();
-    g.flight_orders.toggle_siege();
+    g.ship_orders.toggle_siege();
     step();
     ASSERT_TRUE(ship().in_siege()) << last_message();
-    g.flight_orders.approach(&station);
+    g.ship_orders.approach(&station);
     EXPECT_THAT(last_message(), StartsWith("Siege mode: locked in place for "));
-    g.flight_orders.use(&station);
+    g.ship_orders.use(&station);
     step();
     EXPECT_THAT(last_message(), StartsWith("Siege mode: can't dock for "));
-    EXPECT_EQ(g.flight_orders.pending.type, PendingAction::NONE);
+    EXPECT_EQ(g.ship_orders.pending.type, PendingAction::NONE);
     EXPECT_FALSE(g.travel.autopilot);
 }
 
 TEST_F(GameTest, TargetsAndSlotsAreCounted) {
     SpaceGame& g = game();
     undock();
-    EXPECT_EQ(g.flight_orders.slot_of(Slot::HIGH, 1), 1);
-    EXPECT_EQ(g.flight_orders.slot_of(Slot::LOW, 0), 4);
-    EXPECT_EQ(g.flight_orders.slot_of(Slot::LOW, 2), -1);
+    EXPECT_EQ(g.ship_orders.slot_of(Slot::HIGH, 1), 1);
+    EXPECT_EQ(g.ship_orders.slot_of(Slot::LOW, 0), 4);
+    EXPECT_EQ(g.ship_orders.slot_of(Slot::LOW, 2), -1);
 
-    g.flight_orders.cycle_target();
+    g.ship_orders.cycle_target();
     SpaceObject& first = nearest("asteroid");
     put_near(first, 100);
     ASSERT_TRUE(lock(first));
-    g.flight_orders.cycle_target();
+    g.ship_orders.cycle_target();
     EXPECT_EQ(ship().active_target, &first);
     SpaceObject& second = *std::ranges::find_if(g.star_system.objects(), [&](SpaceObject* object) {
         return object->kind == ObjectKind::ASTEROID && object != &first && ship().surface_distance_to(*object) < 1000;
     })[0];
     ASSERT_TRUE(lock(second));
     for (SpaceObject* expected : {&second, &first, &second}) {
-        g.flight_orders.cycle_target();
+        g.ship_orders.cycle_target();
         EXPECT_EQ(ship().active_target, expected);
     }
-    g.flight_orders.unlock(&second);
+    g.ship_orders.unlock(&second);
     EXPECT_EQ(ship().active_target, &first);
 }
 
@@ -194,13 +194,13 @@ protected:
 
 TEST_F(AttackedMinerTest, ShootsAtTheSelectedPirate) {
     mine_in("wren", {"pulse_laser_1", "miner_1"});
-    game().flight_orders.toggle_module(0);
+    game().ship_orders.toggle_module(0);
     EXPECT_FALSE(ship().modules[0].active) << "nobody said at whom";
-    game().flight_orders.select(pirate);
-    game().flight_orders.toggle_module(0);
+    game().ship_orders.select(pirate);
+    game().ship_orders.toggle_module(0);
     EXPECT_EQ(ship().modules[0].target, pirate);
-    game().flight_orders.select(rock);
-    game().flight_orders.toggle_module(1);
+    game().ship_orders.select(rock);
+    game().ship_orders.toggle_module(1);
     EXPECT_EQ(ship().modules[1].target, rock);
 }
 
@@ -208,20 +208,20 @@ TEST_F(AttackedMinerTest, MeansTheSelectedPirateWithAllThatAimsAtShips) {
     mine_in("mule", {"pulse_laser_1", "miner_1", "bomb_s_1", "stasis_web_1"});
     game().flown().cargo_items["bomb_concussion"] = 10;
     for (const int slot : {0, 1, 2}) WeaponGroups::set_group(game(), slot, 1);
-    const int web = game().flight_orders.slot_of(Slot::MID, 0);
-    game().flight_orders.select(pirate);
+    const int web = game().ship_orders.slot_of(Slot::MID, 0);
+    game().ship_orders.select(pirate);
     WeaponGroups::fire(game(), 1);
     EXPECT_EQ(ship().modules[0].target, pirate);
     EXPECT_EQ(ship().modules[1].target, rock) << "in one group with the gun";
     EXPECT_EQ(ship().modules[2].target, pirate);
     ship().active_target = rock;
-    game().flight_orders.toggle_module(web);
+    game().ship_orders.toggle_module(web);
     EXPECT_EQ(ship().modules[web].target, pirate);
 
-    game().flight_orders.toggle_module(web);
+    game().ship_orders.toggle_module(web);
     ship().active_target = rock;
     pirate->faction = ShipFaction::PLAYER;
-    game().flight_orders.toggle_module(web);
+    game().ship_orders.toggle_module(web);
     EXPECT_FALSE(ship().modules[web].active) << "never at one's own";
 }
 

@@ -1,4 +1,4 @@
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 
 #include <algorithm>
 #include <ranges>
@@ -19,15 +19,15 @@
 
 namespace kt {
 
-Orders::Orders(SpaceGame& game) : Manager(game) { set_updating(); }
+OrderMarket::OrderMarket(SpaceGame& game) : Manager(game) { set_updating(); }
 
-std::string Orders::fmt_price(long long price) {
+std::string OrderMarket::fmt_price(long long price) {
     return price < 10000 ? strf("%d.%02d", price / 100, price % 100) : thousands((price + 50) / 100);
 }
 
 // ---- books
 
-OrderBook* Orders::book(std::string_view station, std::string_view system) {
+OrderBook* OrderMarket::book(std::string_view station, std::string_view system) {
     const double now = Clock::unix_time();
     if (const auto* known = books.find(station)) {
         _used[std::string(station)] = now;
@@ -44,15 +44,15 @@ OrderBook* Orders::book(std::string_view station, std::string_view system) {
     return (books[station] = std::move(made)).get();
 }
 
-OrderBook* Orders::here() { return trade_refusal() ? nullptr : book(game.pilot.station, game.pilot.system); }
+OrderBook* OrderMarket::here() { return trade_refusal() ? nullptr : book(game.pilot.station, game.pilot.system); }
 
-Orders::Place Orders::find(long long uid) {
+OrderMarket::Place OrderMarket::find(long long uid) {
     for (auto& [station, book] : books)
         if (MarketOrder* order = book->find(uid)) return {&station, book.get(), order};
     return {};
 }
 
-std::vector<Orders::Place> Orders::player_orders() {
+std::vector<OrderMarket::Place> OrderMarket::player_orders() {
     std::vector<Place> own;
     for (auto& [station, book] : books)
         for (MarketOrder& order : book->orders)
@@ -60,7 +60,7 @@ std::vector<Orders::Place> Orders::player_orders() {
     return own;
 }
 
-OrderBook::Sign Orders::_trader() {
+OrderBook::Sign OrderMarket::_trader() {
     return [this](MarketOrder& order, Random& random) {
         order.uid = _next_uid++;
         order.owner = game.capsuleers->trader_name(random);
@@ -68,13 +68,13 @@ OrderBook::Sign Orders::_trader() {
     };
 }
 
-void Orders::npc_order(OrderBook& book, const TradeGood& good, Side side) {
+void OrderMarket::npc_order(OrderBook& book, const TradeGood& good, Side side) {
     book.add_npc_order(good, side, Clock::unix_time(), dice(), _trader());
 }
 
 // ---- time
 
-void Orders::update(double delta) {
+void OrderMarket::update(double delta) {
     _since_step += delta;
     if (_since_step < SIM_STEP) return;
     _since_step = 0;
@@ -82,7 +82,7 @@ void Orders::update(double delta) {
     for (auto& [station, book] : books) simulate(station, *book, now);
 }
 
-void Orders::simulate(const std::string& station, OrderBook& book, double now) {
+void OrderMarket::simulate(const std::string& station, OrderBook& book, double now) {
     std::vector<OrderBook::Fill> fills;
     const bool traded = book.step(now, dice(), _trader(), fills);
     for (const OrderBook::Fill& fill : fills) fill_player(station, book, fill);
@@ -90,7 +90,7 @@ void Orders::simulate(const std::string& station, OrderBook& book, double now) {
 }
 
 // Some units every few seconds: the player hears of an order once, when all of it is traded.
-void Orders::fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill) {
+void OrderMarket::fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill) {
     const MarketOrder& order = fill.order;
     const bool sells = order.side == Side::SELL;
     const std::string item = GameData::item_name(order.good->id);
@@ -121,7 +121,7 @@ static Json order_to_save(const MarketOrder& order) {
                        order.owner, "exp", order.exp);
 }
 
-Json Orders::to_save() const {
+Json OrderMarket::to_save() const {
     // All with an order of the player, then those that were looked up last.
     std::vector<const decltype(books)::Entry*> saved, others;
     for (const auto& entry : books) (entry.second->has_player_orders() ? saved : others).push_back(&entry);
@@ -147,7 +147,7 @@ Json Orders::to_save() const {
     return {{"next_uid", _next_uid}, {"books", std::move(to)}};
 }
 
-void Orders::from_save(const Json& saved) {
+void OrderMarket::from_save(const Json& saved) {
     static constexpr long long MOST_UID = 1'000'000'000'000'000;
     books.clear();
     _used.clear();
@@ -172,7 +172,7 @@ void Orders::from_save(const Json& saved) {
 }
 
 // Null for a place that the galaxy no longer has.
-std::unique_ptr<OrderBook> Orders::_book_from_save(const Json& saved) {
+std::unique_ptr<OrderBook> OrderMarket::_book_from_save(const Json& saved) {
     auto book = std::make_unique<OrderBook>(game.ore_prices);
     book->system = json_text(saved, "system");
     if (!GameData::SYSTEMS.has(book->system)) return nullptr;

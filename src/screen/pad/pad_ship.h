@@ -13,7 +13,7 @@ namespace kt {
 class SpaceGame;
 
 // Flying, fighting and walking through stations with a pad, while no window has the focus.
-class PadFlight : public Node {
+class PadShip : public Node {
 public:
     // Which slots the eight buttons work while triggers are held; none without a trigger.
     static std::optional<Slot> slots_held(bool left, bool right);

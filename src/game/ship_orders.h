@@ -19,9 +19,9 @@ struct PendingAction {
 
 // What the player orders the flown ship to do in space. Orders that come while docked or busy are ignored without a word;
 // what else can't be done, the player is told, and also that an order is about nothing.
-class FlightOrders {
+class ShipOrders {
 public:
-    explicit FlightOrders(SpaceGame& game) : _game(game) {}
+    explicit ShipOrders(SpaceGame& game) : _game(game) {}
 
     static constexpr double ACTION_RANGE = 250; // between surfaces; the pending action fires within it
 

@@ -1,4 +1,4 @@
-#include "screen/pad/pad_flight.h"
+#include "screen/pad/pad_ship.h"
 
 #include <algorithm>
 
@@ -8,8 +8,8 @@
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
-#include "game/flight_orders.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "screen/context_menu.h"
 #include "screen/hud.h"
 #include "screen/hud/dps_meter.h"
@@ -36,33 +36,32 @@ static SpaceGame& game() { return *Gamepad::game(); }
 static Hud& hud() { return Gamepad::hud(); }
 
 static SpaceObject* selection() {
-    return ok(game().flight_orders.selected) ? game().flight_orders.selected.get() : nullptr;
+    return ok(game().ship_orders.selected) ? game().ship_orders.selected.get() : nullptr;
 }
 
 // ---- module slots and weapon groups
 
-std::optional<Slot> PadFlight::slots_held(bool left, bool right) {
+std::optional<Slot> PadShip::slots_held(bool left, bool right) {
     if (left && right) return Slot::LOW;
     if (right) return Slot::HIGH;
     return left ? std::optional(Slot::MID) : std::nullopt;
 }
 
-std::optional<Slot> PadFlight::slots_held() {
+std::optional<Slot> PadShip::slots_held() {
     return slots_held(Actions::strength("gp_mod_mid") > TRIGGER_HELD, Actions::strength("gp_mod_high") > TRIGGER_HELD);
 }
 
-PadFlight::Chord PadFlight::chord(SpaceGame& game, Slot type, int button) {
-    if (type != Slot::HIGH || !WeaponGroups::any_groups(game))
-        return {.slot = game.flight_orders.slot_of(type, button)};
+PadShip::Chord PadShip::chord(SpaceGame& game, Slot type, int button) {
+    if (type != Slot::HIGH || !WeaponGroups::any_groups(game)) return {.slot = game.ship_orders.slot_of(type, button)};
     if (button < WeaponGroups::COUNT) return {.group = button + 1};
     const std::vector<int> others = WeaponGroups::ungrouped(game);
     const auto number = static_cast<size_t>(button - WeaponGroups::COUNT);
     return {.slot = number < others.size() ? others[number] : -1};
 }
 
-bool PadFlight::press_chord(std::string_view action) {
+bool PadShip::press_chord(std::string_view action) {
     const std::optional<Slot> slots = slots_held();
-    if (slots == Slot::HIGH && action == "gp_stop") return game().flight_orders.toggle_siege(), true;
+    if (slots == Slot::HIGH && action == "gp_stop") return game().ship_orders.toggle_siege(), true;
     const auto button = std::ranges::find(Controls::QUICK, action);
     if (!slots || button == Controls::QUICK.end()) return false;
     if (!game().can_command()) return true;
@@ -70,37 +69,37 @@ bool PadFlight::press_chord(std::string_view action) {
     if (group)
         WeaponGroups::fire(game(), group);
     else if (slot >= 0)
-        game().flight_orders.toggle_module(slot);
+        game().ship_orders.toggle_module(slot);
     return true;
 }
 
 // ---- buttons
 
-void PadFlight::press(std::string_view action) {
+void PadShip::press(std::string_view action) {
     SpaceGame& g = game();
     if (hud().interior->active) return _walk(action);
     if (action == "gp_confirm") {
         _confirm();
     } else if (action == "gp_back") {
-        if (!Gamepad::instance->focus->close_front()) g.flight_orders.selected = nullptr;
+        if (!Gamepad::instance->focus->close_front()) g.ship_orders.selected = nullptr;
     } else if (action == "gp_secondary") {
         if (_use_shoulders()) return hud().dps_meter->toggle();
         if (g.is_docked()) return Gamepad::instance->focus->next_window();
-        g.flight_orders.cycle_target();
-        if (ok(g.player) && ok(g.player->active_target)) g.flight_orders.select(g.player->active_target);
+        g.ship_orders.cycle_target();
+        if (ok(g.player) && ok(g.player->active_target)) g.ship_orders.select(g.player->active_target);
     } else if (action == "gp_context") {
         if (_use_shoulders()) return hud().tactical->toggle();
         _open_menu();
     } else if (action == "gp_prev" || action == "gp_next") {
         _held.push_back({std::string(action), false});
     } else if (action == "gp_stop") {
-        g.flight_orders.stop();
+        g.ship_orders.stop();
     } else {
         _order(action);
     }
 }
 
-void PadFlight::_walk(std::string_view action) {
+void PadShip::_walk(std::string_view action) {
     StationInterior& interior = *hud().interior;
     if (action == "gp_confirm") interior.use();
     if (action == "gp_secondary") interior.toggle_view();
@@ -109,29 +108,29 @@ void PadFlight::_walk(std::string_view action) {
     if (action == "gp_back" && !Gamepad::instance->focus->close_front()) interior.leave();
 }
 
-void PadFlight::_confirm() {
+void PadShip::_confirm() {
     SpaceObject* object = selection();
     if (!object) return _cycle_selection(1);
-    if (!game().flight_orders.aim_at(object)) game().flight_orders.lock(object);
+    if (!game().ship_orders.aim_at(object)) game().ship_orders.lock(object);
 }
 
-void PadFlight::_order(std::string_view direction) {
+void PadShip::_order(std::string_view direction) {
     SpaceGame& g = game();
     if (g.is_docked()) return Gamepad::instance->focus->next_window();
     SpaceObject* object = selection();
     if (!object) return g.msg("Select something first {@gp_prev} {@gp_next}", MsgColor::WARNING);
-    if (direction == "gp_up") g.flight_orders.approach(object);
-    if (direction == "gp_left") g.flight_orders.orbit(object, ORBIT);
-    if (direction == "gp_right") g.flight_orders.use(object);
-    if (direction == "gp_down") g.flight_orders.warp(object);
+    if (direction == "gp_up") g.ship_orders.approach(object);
+    if (direction == "gp_left") g.ship_orders.orbit(object, ORBIT);
+    if (direction == "gp_right") g.ship_orders.use(object);
+    if (direction == "gp_down") g.ship_orders.warp(object);
 }
 
-bool PadFlight::_use_shoulders() {
+bool PadShip::_use_shoulders() {
     for (Shoulder& shoulder : _held) shoulder.used = true;
     return !_held.empty();
 }
 
-bool PadFlight::release_shoulder(std::string_view action) {
+bool PadShip::release_shoulder(std::string_view action) {
     const auto held = std::ranges::find(_held, action, &Shoulder::action);
     if (held == _held.end()) return false;
     const bool used = held->used;
@@ -140,9 +139,9 @@ bool PadFlight::release_shoulder(std::string_view action) {
     return true;
 }
 
-void PadFlight::release() { _held.clear(); }
+void PadShip::release() { _held.clear(); }
 
-void PadFlight::_cycle_selection(int step) {
+void PadShip::_cycle_selection(int step) {
     SpaceGame& g = game();
     if (g.is_docked()) return Gamepad::instance->focus->next_window();
     std::vector<SpaceObject*> objects;
@@ -152,11 +151,11 @@ void PadFlight::_cycle_selection(int step) {
     const int count = static_cast<int>(objects.size());
     const int now = static_cast<int>(std::ranges::find(objects, selection()) - objects.begin());
     const int next = now == count ? (step > 0 ? 0 : count - 1) : (now + step + count) % count;
-    g.flight_orders.select(objects[static_cast<size_t>(next)]);
+    g.ship_orders.select(objects[static_cast<size_t>(next)]);
     hud().refresh_overview();
 }
 
-void PadFlight::_open_menu() {
+void PadShip::_open_menu() {
     SpaceGame& g = game();
     const Vec2 screen = hud().size();
     SpaceObject* object = g.is_docked() ? nullptr : selection();
@@ -175,7 +174,7 @@ void PadFlight::_open_menu() {
 // ---- sticks
 
 // A push flies where the camera looks, at once on a turn and else now and then: the ship keeps its last direction.
-void PadFlight::steer(const Vec2& stick, double delta) {
+void PadShip::steer(const Vec2& stick, double delta) {
     _resend_in -= delta;
     if (length(stick) < STEERS) {
         _was_refused = false;
@@ -187,15 +186,15 @@ void PadFlight::steer(const Vec2& stick, double delta) {
     const Vec3 ahead = camera.ray_direction(hud().size() / 2.0);
     const Vec3 way = normalized(ahead * -stick.y + camera.right_axis() * stick.x);
     if (_resend_in > 0 && dot(way, _sent) > std::cos(TURNED)) return;
-    const bool refused{g.flight_orders.steer_refusal()};
+    const bool refused{g.ship_orders.steer_refusal()};
     const bool told = refused && _was_refused; // once a push is enough
     _was_refused = refused;
     _sent = way;
     _resend_in = RESEND;
-    if (!told) g.flight_orders.fly_towards(way);
+    if (!told) g.ship_orders.fly_towards(way);
 }
 
-void PadFlight::look(const Vec2& stick, double delta) {
+void PadShip::look(const Vec2& stick, double delta) {
     CameraRig& rig = *game().camera_rig;
     if (_held.empty()) {
         if (stick != Vec2(0)) rig.rotate_by(stick * LOOK_SPEED * delta);

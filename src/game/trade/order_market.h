@@ -17,9 +17,9 @@ namespace kt {
 // The order books of the stations, with the player's own orders. Each is made when it is first looked up and trades from
 // then on, also while the game is closed. Orders are known by their number: one that was offered may be gone when the
 // player takes it.
-class Orders : public Manager {
+class OrderMarket : public Manager {
 public:
-    explicit Orders(SpaceGame& game);
+    explicit OrderMarket(SpaceGame& game);
 
     static constexpr double SIM_STEP = 20; // seconds between two steps of all books
     static constexpr int BROKER_PERCENT = 1, MAX_PLAYER_ORDERS = 20;
@@ -43,7 +43,7 @@ public:
     std::vector<Place> player_orders(); // by station, then as they were placed
     long long owned(std::string_view id) const; // units in the hangar here and in the hold
 
-    // ---- the player trades (orders_trade.cpp)
+    // ---- the player trades (order_market_trade.cpp)
     Refusal trade_refusal() const;
     // How many of them the order has and the player can pay.
     long long buyable(const MarketOrder& order, long long units) const;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/stores.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 #include "tests/game/game_test.h"
 
 namespace kt {
@@ -11,7 +11,7 @@ class OrdersTest : public GameTest {
 protected:
     using GameTest::GameTest;
 
-    Orders& orders() { return *game().orders; }
+    OrderMarket& orders() { return *game().order_market; }
     OrderBook& book() { return *orders().here(); }
     const TradeGood& ferrite = OrderBook::GOODS["Ferrite"];
     void own(std::string_view id, long long units) { game().stores.hangar()[id] = units; }
@@ -21,7 +21,7 @@ protected:
     }
     void wait(double seconds) { // and until all books have traded
         Clock::advance(seconds);
-        run_for(Orders::SIM_STEP + 1);
+        run_for(OrderMarket::SIM_STEP + 1);
     }
 };
 

@@ -1,4 +1,4 @@
-#include "game/flight_orders.h"
+#include "game/ship_orders.h"
 
 #include "engine/base/text.h"
 #include "game/core/module_orders.h"
@@ -14,33 +14,33 @@
 
 namespace kt {
 
-void FlightOrders::drop() {
+void ShipOrders::drop() {
     selected = nullptr;
     pending = {};
 }
 
-void FlightOrders::select(SpaceObject* object) {
+void ShipOrders::select(SpaceObject* object) {
     if (ok(object)) selected = object;
 }
 
-Refusal FlightOrders::command_refusal() const {
+Refusal ShipOrders::command_refusal() const {
     if (_game.is_docked()) return "Undock first";
     return _game.can_command() ? "" : "Not now: wait until you have arrived";
 }
 
-bool FlightOrders::_can_order(const SpaceObject* object) const {
+bool ShipOrders::_can_order(const SpaceObject* object) const {
     return _game.can_command() &&
            !_game.refused(ok(object) ? "" : "Select something in space or in the overview first");
 }
 
-Refusal FlightOrders::steer_refusal() const {
+Refusal ShipOrders::steer_refusal() const {
     if (const Refusal no = command_refusal()) return no;
     if (_game.player->is_warping()) return "You are in warp";
     if (!_game.player->in_siege()) return {};
     return strf("Siege mode: locked in place for %ds more", std::ceil(_game.player->siege_left()));
 }
 
-bool FlightOrders::_steer(Nav nav, SpaceObject* object, double range) {
+bool ShipOrders::_steer(Nav nav, SpaceObject* object, double range) {
     if (!_can_order(object) || _game.refused(steer_refusal())) return false;
     pending = {};
     _game.travel.autopilot = false;
@@ -55,26 +55,26 @@ bool FlightOrders::_steer(Nav nav, SpaceObject* object, double range) {
     return true;
 }
 
-void FlightOrders::approach(SpaceObject* object) {
+void ShipOrders::approach(SpaceObject* object) {
     if (_steer(Nav::APPROACH, object, 0)) _game.msg(strf("Approaching %s", object->display_name));
 }
 
-void FlightOrders::orbit(SpaceObject* object, double range) {
+void ShipOrders::orbit(SpaceObject* object, double range) {
     if (_steer(Nav::ORBIT, object, range))
         _game.msg(strf("Orbiting %s at %s", object->display_name, GameData::fmt_dist(range)));
 }
 
-void FlightOrders::keep_distance(SpaceObject* object, double range) {
+void ShipOrders::keep_distance(SpaceObject* object, double range) {
     if (_steer(Nav::KEEP_RANGE, object, range))
         _game.msg(strf("Keeping %s from %s", GameData::fmt_dist(range), object->display_name));
 }
 
-Refusal FlightOrders::warp_refusal(const SpaceObject& object) const {
+Refusal ShipOrders::warp_refusal(const SpaceObject& object) const {
     if (const Refusal no = steer_refusal()) return no;
     return _game.player->warp_refusal(object);
 }
 
-void FlightOrders::warp(SpaceObject* object, double land) {
+void ShipOrders::warp(SpaceObject* object, double land) {
     if (!_can_order(object)) return;
     if (!steer_refusal()) pending = {};
     if (_game.refused(warp_refusal(*object))) return;
@@ -82,21 +82,21 @@ void FlightOrders::warp(SpaceObject* object, double land) {
     _game.msg(strf("Aligning to warp: %s", object->display_name), MsgColor::INFO);
 }
 
-void FlightOrders::lock(SpaceObject* object) {
+void ShipOrders::lock(SpaceObject* object) {
     if (_can_order(object)) _game.refused(_game.player->start_lock(object));
 }
 
-void FlightOrders::unlock(SpaceObject* object) {
+void ShipOrders::unlock(SpaceObject* object) {
     if (_game.can_command()) _game.player->unlock(object);
 }
 
-bool FlightOrders::aim_at(SpaceObject* object) {
+bool ShipOrders::aim_at(SpaceObject* object) {
     if (!ok(_game.player) || !_game.player->is_locked(object)) return false;
     _game.player->active_target = object;
     return true;
 }
 
-Refusal FlightOrders::use_refusal(const SpaceObject& object) const {
+Refusal ShipOrders::use_refusal(const SpaceObject& object) const {
     if (const Refusal no = command_refusal()) return no;
     switch (object.kind) {
     case ObjectKind::STATION: return Structures::dock_refusal(object);
@@ -116,7 +116,7 @@ Refusal FlightOrders::use_refusal(const SpaceObject& object) const {
 }
 
 // An order given in warp is carried out after the landing.
-void FlightOrders::use(SpaceObject* object) {
+void ShipOrders::use(SpaceObject* object) {
     if (!_can_order(object) || _game.refused(use_refusal(*object))) return;
     if (object->kind == ObjectKind::STATION) {
         pending = {PendingAction::DOCK, object};
@@ -129,14 +129,14 @@ void FlightOrders::use(SpaceObject* object) {
     }
 }
 
-void FlightOrders::stop() {
+void ShipOrders::stop() {
     if (!_game.can_command()) return;
     pending = {};
     if (std::exchange(_game.travel.autopilot, false)) _game.msg("Autopilot disengaged");
     _game.player->stop();
 }
 
-void FlightOrders::fly_towards(const Vec3& direction) {
+void ShipOrders::fly_towards(const Vec3& direction) {
     if (!_game.can_command() || _game.refused(steer_refusal())) return;
     pending = {};
     _game.travel.autopilot = false;
@@ -146,7 +146,7 @@ void FlightOrders::fly_towards(const Vec3& direction) {
     if (ship.speed_fraction < 0.05) ship.speed_fraction = 1;
 }
 
-void FlightOrders::set_speed(double fraction) {
+void ShipOrders::set_speed(double fraction) {
     if (!_game.can_command()) return;
     Ship& ship = *_game.player;
     ship.speed_fraction = fraction;
@@ -161,27 +161,27 @@ static void aim_at_selected(const SpaceGame& g, const ModuleState& module) {
     Ship& ship = *g.player;
     const AimsAt aims_at = module.row ? module.row->aims_at() : AimsAt::NOTHING;
     const bool mines = aims_at == AimsAt::ROCK;
-    if (module.active || !(mines || aims_at == AimsAt::ENEMY) || !ship.is_locked(g.flight_orders.selected)) return;
+    if (module.active || !(mines || aims_at == AimsAt::ENEMY) || !ship.is_locked(g.ship_orders.selected)) return;
     const auto is_rock = [](const SpaceObject& object) { return object.kind == ObjectKind::ASTEROID; };
     if (!ok(ship.active_target) || is_rock(*ship.active_target) == mines) return;
-    if (mines ? is_rock(*g.flight_orders.selected) : g.drones->attackable(g.flight_orders.selected) != nullptr)
-        ship.active_target = g.flight_orders.selected;
+    if (mines ? is_rock(*g.ship_orders.selected) : g.drones->attackable(g.ship_orders.selected) != nullptr)
+        ship.active_target = g.ship_orders.selected;
 }
 
-Refusal FlightOrders::switch_module(int slot) {
+Refusal ShipOrders::switch_module(int slot) {
     if (slot < 0 || slot >= static_cast<int>(_game.player->modules.size())) return {};
     aim_at_selected(_game, _game.player->modules[slot]);
     return _game.player->toggle_module(slot);
 }
 
-void FlightOrders::toggle_module(int slot) {
+void ShipOrders::toggle_module(int slot) {
     if (!_game.can_command()) return;
     const bool fits = slot >= 0 && slot < static_cast<int>(_game.player->modules.size());
     if (fits && _game.player->modules[slot].kind == ModuleKind::LAUNCHER) return _game.events.probes_wanted();
     _game.refused(switch_module(slot));
 }
 
-void FlightOrders::toggle_siege() {
+void ShipOrders::toggle_siege() {
     if (!_game.can_command()) return;
     const auto siege = std::ranges::find(_game.player->modules, ModuleKind::SIEGE, &ModuleState::kind);
     if (siege == _game.player->modules.end())
@@ -189,14 +189,14 @@ void FlightOrders::toggle_siege() {
     toggle_module(siege->idx);
 }
 
-int FlightOrders::slot_of(Slot type, int number) const {
+int ShipOrders::slot_of(Slot type, int number) const {
     const std::vector<Slot> layout = GameData::slot_layout(_game.flown().type);
     for (int i = 0; i < static_cast<int>(layout.size()); ++i)
         if (layout[i] == type && number-- == 0) return i;
     return -1;
 }
 
-void FlightOrders::cycle_target() {
+void ShipOrders::cycle_target() {
     if (!_game.can_command()) return;
     if (_game.player->locked.empty()) return _game.msg("Lock a target first {@lock}", MsgColor::WARNING);
     Ship& ship = *_game.player;
@@ -205,7 +205,7 @@ void FlightOrders::cycle_target() {
     ship.active_target = last ? ship.locked.front() : *(active + 1);
 }
 
-void FlightOrders::update() {
+void ShipOrders::update() {
     if (pending.type == PendingAction::NONE) return;
     if (!ok(pending.object)) {
         pending = {};

@@ -5,7 +5,7 @@
 #include "game/game.h"
 #include "game/stores.h"
 #include "game/trade.h"
-#include "game/trade/orders.h"
+#include "game/trade/order_market.h"
 
 // What the player does on the order market.
 namespace kt {
@@ -14,16 +14,16 @@ static constexpr Color PLACED{0.6, 0.9, 1.0};
 
 static std::string_view word(Side side) { return side == Side::SELL ? "Sell" : "Buy"; }
 
-long long Orders::owned(std::string_view id) const {
+long long OrderMarket::owned(std::string_view id) const {
     return game.stores.count(Store::HANGAR, id) + game.stores.count(Store::HOLD, id);
 }
 
-long long Orders::_take_items(std::string_view id, long long units) {
+long long OrderMarket::_take_items(std::string_view id, long long units) {
     const long long taken = game.stores.take(Store::HANGAR, id, units);
     return taken + (taken < units ? game.stores.take(Store::HOLD, id, units - taken) : 0);
 }
 
-void Orders::show_and_save() {
+void OrderMarket::show_and_save() {
     changed();
     const SpaceGame::ActionClaim claim(game);
     game.events.goods_changed();
@@ -33,12 +33,12 @@ void Orders::show_and_save() {
 
 // ---- whether
 
-Refusal Orders::trade_refusal() const {
+Refusal OrderMarket::trade_refusal() const {
     if (!game.is_docked()) return "Dock at an NPC station to trade on its market.";
     return game.trade.at_structure() ? "There is no market at your own structures." : "";
 }
 
-Refusal Orders::buy_refusal(long long uid) {
+Refusal OrderMarket::buy_refusal(long long uid) {
     if (const Refusal no = trade_refusal()) return no;
     const Place at = find(uid);
     if (!at || at.book != here() || at->side != Side::SELL) return "That order isn't at this station.";
@@ -47,7 +47,7 @@ Refusal Orders::buy_refusal(long long uid) {
     return {};
 }
 
-Refusal Orders::sell_refusal(long long uid) {
+Refusal OrderMarket::sell_refusal(long long uid) {
     if (const Refusal no = trade_refusal()) return no;
     const Place at = find(uid);
     if (!at || at.book != here() || at->side != Side::BUY) return "That order isn't at this station.";
@@ -56,7 +56,7 @@ Refusal Orders::sell_refusal(long long uid) {
     return owned(id) > 0 ? "" : strf("You have no %s here (item hangar or cargo).", GameData::item_name(id));
 }
 
-Refusal Orders::place_refusal(std::string_view id, Side side, long long price, long long units) {
+Refusal OrderMarket::place_refusal(std::string_view id, Side side, long long price, long long units) {
     if (const Refusal no = trade_refusal()) return no;
     if (!tradeable(id)) return "That can't be traded on the order market.";
     if (std::ssize(player_orders()) >= MAX_PLAYER_ORDERS)
@@ -72,11 +72,11 @@ Refusal Orders::place_refusal(std::string_view id, Side side, long long price, l
 
 // ---- trade
 
-long long Orders::buyable(const MarketOrder& order, long long units) const {
+long long OrderMarket::buyable(const MarketOrder& order, long long units) const {
     return std::min({units, order.qty, OrderBook::affordable(order.price, game.account.credits)});
 }
 
-long long Orders::buy_from(long long uid, long long units) {
+long long OrderMarket::buy_from(long long uid, long long units) {
     if (game.refused(buy_refusal(uid))) return 0;
     const MarketOrder order = *find(uid).order;
     units = buyable(order, units);
@@ -92,7 +92,7 @@ long long Orders::buy_from(long long uid, long long units) {
     return units;
 }
 
-long long Orders::sell_to(long long uid, long long units) {
+long long OrderMarket::sell_to(long long uid, long long units) {
     if (game.refused(sell_refusal(uid))) return 0;
     const MarketOrder order = *find(uid).order;
     units = std::min({units, order.qty, owned(order.good->id)});
@@ -108,7 +108,7 @@ long long Orders::sell_to(long long uid, long long units) {
     return units;
 }
 
-long long Orders::place(std::string_view id, Side side, long long price, long long units) {
+long long OrderMarket::place(std::string_view id, Side side, long long price, long long units) {
     if (game.refused(place_refusal(id, side, price, units))) return 0;
     const SpaceGame::ActionClaim claim(game);
     const TradeGood* good = OrderBook::GOODS.find(id);
@@ -126,7 +126,7 @@ long long Orders::place(std::string_view id, Side side, long long price, long lo
     return uid;
 }
 
-void Orders::cancel(long long uid) {
+void OrderMarket::cancel(long long uid) {
     const Place at = find(uid);
     if (!at || !at->own()) return;
     const SpaceGame::ActionClaim claim(game);

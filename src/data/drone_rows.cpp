@@ -160,7 +160,7 @@ struct DroneRoom {
     double bay, bandwidth; // m3, Mbit
 };
 
-static DroneRoom _drone_default(const HullDef& hull) {
+static DroneRoom drone_default(const HullDef& hull) {
     static constexpr struct {
         std::string_view cls;
         DroneRoom room;
@@ -186,12 +186,12 @@ static DroneRoom _drone_default(const HullDef& hull) {
 
 double GameData::drone_bay(HullRef hull) {
     if (!hull || hull->npc) return 0;
-    return hull->drone_bay >= 0 ? hull->drone_bay : _drone_default(*hull).bay;
+    return hull->drone_bay >= 0 ? hull->drone_bay : drone_default(*hull).bay;
 }
 
 double GameData::drone_bandwidth(HullRef hull) {
     if (!hull || hull->npc) return 0;
-    return hull->bandwidth >= 0 ? hull->bandwidth : _drone_default(*hull).bandwidth;
+    return hull->bandwidth >= 0 ? hull->bandwidth : drone_default(*hull).bandwidth;
 }
 
 int GameData::max_drones(HullRef hull) { return hull && !hull->npc ? hull->max_drones : DRONE_MAX; }

@@ -73,7 +73,7 @@ void Hud::ready() {
 
     menu = &add<ContextMenu>(*this);
     window_bar = &add<WindowBar>(*this);
-    status_label = &_label(*this, "", 20, {0.6, 0.88, 1.0});
+    status_label = &add_label(*this, "", 20, {0.6, 0.88, 1.0});
     status_label->set_text_align(Align::CENTER);
     status_label->set_look(ColorItem::OUTLINE, {0, 0, 0, 0.7}); // it may stand before a sun
     status_label->set_look(SizeItem::OUTLINE, 4);

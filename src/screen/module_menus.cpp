@@ -16,7 +16,7 @@
 
 namespace kt {
 
-std::string _module_key(const SpaceGame& g, int slot) {
+std::string module_key(const SpaceGame& g, int slot) {
     const std::vector<Slot> layout = GameData::slot_layout(g.flown().type);
     if (slot < 0 || slot >= static_cast<int>(layout.size())) return "passive";
     const Slot type = layout[slot];
@@ -75,7 +75,7 @@ void open_module_menu(Hud& hud, int slot) {
     } else if (module.kind == ModuleKind::PASSIVE) {
         hud.menu->add_item("Passive - always on", {}, false);
     } else {
-        hud.menu->add_item(strf("%s %s", state.active ? "Deactivate" : "Activate", _module_key(game, slot)),
+        hud.menu->add_item(strf("%s %s", state.active ? "Deactivate" : "Activate", module_key(game, slot)),
                            [&game, slot] { game.ship_orders.toggle_module(slot); });
         if (!state.active) add_targets(hud, "Activate", module, {slot});
         hud.menu->add_separator();
@@ -103,7 +103,7 @@ void open_group_menu(Hud& hud, int group) {
         hud.menu->add_separator();
         for (const int slot : slots)
             hud.menu->add_item(strf("%s %s %s", modules[slot].active ? "Deactivate" : "Activate",
-                                    modules[slot].row->name, _module_key(game, slot)),
+                                    modules[slot].row->name, module_key(game, slot)),
                                [&game, slot] { game.ship_orders.toggle_module(slot); });
     }
     add_charges(hud, first);

@@ -12,6 +12,6 @@ void open_module_menu(Hud& hud, int slot);
 void open_group_menu(Hud& hud, int group);
 
 // The key of a slot as a token, "{@high_1}"; "passive" for one that has none.
-std::string _module_key(const SpaceGame& g, int slot);
+std::string module_key(const SpaceGame& g, int slot);
 
 } // namespace kt

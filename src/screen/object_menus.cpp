@@ -63,7 +63,7 @@ static void add_target_items(Hud& hud, const Target& target) {
         }
         if (off.empty() && on.empty()) continue;
         const std::string name = group ? strf("%s ({@group_%d})", WeaponGroups::describe(*game, group), group)
-                                       : strf("%s (%s)", module.row->name, _module_key(*game, module.idx));
+                                       : strf("%s (%s)", module.row->name, module_key(*game, module.idx));
         if (off.empty())
             hud.menu->add_item("Deactivate " + name, [game, on] {
                 for (const int slot : on) switch_off(*game, slot);

@@ -17,13 +17,13 @@ namespace kt {
 
 static constexpr double TEXT_SIZE = 13, HEADER_SIZE = 14, HEADER_GAP = 6, ROW_GAP = 8;
 
-FlatStyle _sb(const Color& background, const Color& border, double margin) {
+FlatStyle framed_style(const Color& background, const Color& border, double margin) {
     return framed(background, border, margin);
 }
 
-FlatStyle _window_style(double margin) { return _sb({0.03, 0.05, 0.07}, {0.35, 0.6, 0.7, 0.5}, margin); }
+FlatStyle window_style(double margin) { return framed_style({0.03, 0.05, 0.07}, {0.35, 0.6, 0.7, 0.5}, margin); }
 
-Label& _label(Node& parent, std::string_view text, double size, const Color& color) {
+Label& add_label(Node& parent, std::string_view text, double size, const Color& color) {
     auto& label = parent.add<Label>(text);
     // What the theme says already isn't set again: a larger text size there reaches it.
     if (size != TEXT_SIZE) label.set_font_size(size);
@@ -31,7 +31,7 @@ Label& _label(Node& parent, std::string_view text, double size, const Color& col
     return label;
 }
 
-Button& _button(Node& parent, std::string_view text, std::function<void()> press, double least_width) {
+Button& add_button(Node& parent, std::string_view text, std::function<void()> press, double least_width) {
     auto& button = parent.add<Button>(text);
     button.focus_mode = FocusMode::NONE;
     if (least_width > 0) button.set_custom_minimum({least_width, 0});
@@ -39,56 +39,56 @@ Button& _button(Node& parent, std::string_view text, std::function<void()> press
     return button;
 }
 
-Button& _costly_button(Node& parent, std::string_view text, std::function<void()> press, double least_width) {
-    Button& button = _button(parent, text, std::move(press), least_width);
+Button& add_costly_button(Node& parent, std::string_view text, std::function<void()> press, double least_width) {
+    Button& button = add_button(parent, text, std::move(press), least_width);
     button.costs = true;
     return button;
 }
 
-OptionList& _choice(Node& parent, const std::vector<std::string>& entries, std::function<void(int)> chosen) {
+OptionList& add_choice(Node& parent, const std::vector<std::string>& entries, std::function<void(int)> chosen) {
     auto& list = parent.add<OptionList>(entries);
     list.focus_mode = FocusMode::NONE;
     if (chosen) list.chosen.connect(&list, std::move(chosen));
     return list;
 }
 
-CheckBox& _tick_box(Node& parent, std::string_view text, bool on, std::function<void(bool)> toggled) {
+CheckBox& add_tick_box(Node& parent, std::string_view text, bool on, std::function<void(bool)> toggled) {
     auto& box = parent.add<CheckBox>(text, on);
     box.focus_mode = FocusMode::NONE;
     box.toggled.connect(&box, std::move(toggled));
     return box;
 }
 
-CheckBox& _option(Node& parent, std::string_view text, bool& value, std::function<void()> changed) {
-    return _tick_box(parent, text, value, [&value, changed = std::move(changed)](bool on) {
+CheckBox& add_option(Node& parent, std::string_view text, bool& value, std::function<void()> changed) {
+    return add_tick_box(parent, text, value, [&value, changed = std::move(changed)](bool on) {
         value = on;
         changed();
     });
 }
 
-TabBar& _tab_bar(Node& parent, std::initializer_list<const char*> titles) {
+TabBar& add_tab_bar(Node& parent, std::initializer_list<const char*> titles) {
     auto& tabs = parent.add<TabBar>();
     tabs.focus_mode = FocusMode::NONE;
     for (const char* title : titles) tabs.add_tab(title);
     return tabs;
 }
 
-Label& _header(Node& parent, std::string_view text) {
-    Label& header = _label(parent, text, HEADER_SIZE, C_ACCENT);
+Label& add_header(Node& parent, std::string_view text) {
+    Label& header = add_label(parent, text, HEADER_SIZE, C_ACCENT);
     header.set_look(SizeItem::LINE_GAP, HEADER_GAP);
     return header;
 }
 
-Row& _row(Node& parent, std::string_view text, const Color& color, std::string_view icon, double icon_size) {
+Row& add_row(Node& parent, std::string_view text, const Color& color, std::string_view icon, double icon_size) {
     auto& row = parent.add<Row>(ROW_GAP);
-    if (!icon.empty()) item_icon(row, icon, icon_size);
-    Label& label = _label(row, text, TEXT_SIZE, color);
+    if (!icon.empty()) add_item_icon(row, icon, icon_size);
+    Label& label = add_label(row, text, TEXT_SIZE, color);
     label.set_wrap(Wrap::WORDS);
     label.expand = true;
     return row;
 }
 
-ProgressBar& _bar(Node& parent, const Color& fill, double width, double height) {
+ProgressBar& add_bar(Node& parent, const Color& fill, double width, double height) {
     auto& bar = parent.add<ProgressBar>();
     FlatStyle style;
     style.background = fill;
@@ -97,7 +97,7 @@ ProgressBar& _bar(Node& parent, const Color& fill, double width, double height) 
     return bar;
 }
 
-Scroll& _scroll_area(Node& parent, const Vec2& least) {
+Scroll& add_scroll_area(Node& parent, const Vec2& least) {
     auto& area = parent.add<Scroll>();
     area.expand = true;
     area.follows_focus = true;
@@ -105,7 +105,7 @@ Scroll& _scroll_area(Node& parent, const Vec2& least) {
     return area;
 }
 
-void _set_refusal(Button& button, const Refusal& refusal, std::string_view tip) {
+void set_refusal(Button& button, const Refusal& refusal, std::string_view tip) {
     button.set_disabled(static_cast<bool>(refusal));
     button.set_tooltip(refusal ? refusal.text : std::string(tip));
 }
@@ -136,9 +136,9 @@ std::string ItemIcon::tooltip_at(const Vec2&) const {
     return strf("%s\n%s", GameData::item_name(_id), GameData::item_desc(_id));
 }
 
-ItemIcon& item_icon(Node& parent, std::string_view id, double size) { return parent.add<ItemIcon>(id, size); }
+ItemIcon& add_item_icon(Node& parent, std::string_view id, double size) { return parent.add<ItemIcon>(id, size); }
 
-void _on_right_click(Control& on, std::function<void()> open) {
+void on_right_click(Control& on, std::function<void()> open) {
     on.pointer_input.connect(&on, [&on, open = std::move(open)](InputEvent& event) {
         if (event.button != MouseButton::RIGHT || event.kind != InputKind::MOUSE_BUTTON) return;
         event.use(); // also the press, or the release would go elsewhere
@@ -148,7 +148,7 @@ void _on_right_click(Control& on, std::function<void()> open) {
     });
 }
 
-void _card_menu(Control& card, std::function<void()> open) {
+void on_card_click(Control& card, std::function<void()> open) {
     card.pad_enters = true;
     card.pointer_input.connect(&card, [open](InputEvent& event) {
         if (!event.by_finger || !is_click(event, MouseButton::LEFT)) return;
@@ -156,7 +156,7 @@ void _card_menu(Control& card, std::function<void()> open) {
         const auto run = open;
         run();
     });
-    _on_right_click(card, std::move(open));
+    on_right_click(card, std::move(open));
 }
 
 } // namespace kt

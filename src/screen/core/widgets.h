@@ -25,30 +25,30 @@ inline constexpr Color C_HOSTILE{1.0, 0.32, 0.26}, C_NEUTRAL{0.85, 0.9, 0.95}, C
     C_GOLD{1.0, 0.85, 0.4}, C_DIM{0.6, 0.68, 0.74};
 
 // A flat face with a thin border, slightly rounded.
-FlatStyle _sb(const Color& background, const Color& border, double margin = 8);
-FlatStyle _window_style(double margin = 8); // solid: texts below would read through
+FlatStyle framed_style(const Color& background, const Color& border, double margin = 8);
+FlatStyle window_style(double margin = 8); // solid: texts below would read through
 
-Label& _label(Node& parent, std::string_view text, double size = 13, const Color& color = C_TEXT);
+Label& add_label(Node& parent, std::string_view text, double size = 13, const Color& color = C_TEXT);
 // Keys never press it: a click leaves the focus where it was.
-Button& _button(Node& parent, std::string_view text, std::function<void()> press, double least_width = 0);
+Button& add_button(Node& parent, std::string_view text, std::function<void()> press, double least_width = 0);
 // The same holds for a list to choose from, for a box to tick and for tabs.
-OptionList& _choice(Node& parent, const std::vector<std::string>& entries, std::function<void(int)> chosen = {});
-CheckBox& _tick_box(Node& parent, std::string_view text, bool on, std::function<void(bool)> toggled);
+OptionList& add_choice(Node& parent, const std::vector<std::string>& entries, std::function<void(int)> chosen = {});
+CheckBox& add_tick_box(Node& parent, std::string_view text, bool on, std::function<void(bool)> toggled);
 // Ticked while `value` is true; the player changes it, and `changed` runs.
-CheckBox& _option(Node& parent, std::string_view text, bool& value, std::function<void()> changed);
-TabBar& _tab_bar(Node& parent, std::initializer_list<const char*> titles = {});
+CheckBox& add_option(Node& parent, std::string_view text, bool& value, std::function<void()> changed);
+TabBar& add_tab_bar(Node& parent, std::initializer_list<const char*> titles = {});
 // A button that takes something from the player: see `Control::costs`.
-Button& _costly_button(Node& parent, std::string_view text, std::function<void()> press, double least_width = 0);
-Label& _header(Node& parent, std::string_view text); // of a section
+Button& add_costly_button(Node& parent, std::string_view text, std::function<void()> press, double least_width = 0);
+Label& add_header(Node& parent, std::string_view text); // of a section
 // An item's icon, when one is named, and a text that wraps. Buttons go behind it.
-Row& _row(Node& parent, std::string_view text, const Color& color = C_TEXT, std::string_view icon = "",
-          double icon_size = 32);
-ProgressBar& _bar(Node& parent, const Color& fill, double width = 130, double height = 5);
+Row& add_row(Node& parent, std::string_view text, const Color& color = C_TEXT, std::string_view icon = "",
+             double icon_size = 32);
+ProgressBar& add_bar(Node& parent, const Color& fill, double width = 130, double height = 5);
 // Takes the room that is left, and scrolls the one control that goes into it.
-Scroll& _scroll_area(Node& parent, const Vec2& least = Vec2(0));
+Scroll& add_scroll_area(Node& parent, const Vec2& least = Vec2(0));
 
 // Greys the button out, with the reason as its tooltip. Without one it can be pressed, and has a tip.
-void _set_refusal(Button& button, const Refusal& refusal, std::string_view tip = "");
+void set_refusal(Button& button, const Refusal& refusal, std::string_view tip = "");
 
 // The picture of an item or hull in a frame of its rarity. It tells its name, and presses go through it.
 class ItemIcon : public Control {
@@ -62,12 +62,12 @@ protected:
 private:
     std::string _id;
 };
-ItemIcon& item_icon(Node& parent, std::string_view id, double size = 32);
+ItemIcon& add_item_icon(Node& parent, std::string_view id, double size = 32);
 
 // Runs when the right button is released over the control, and keeps that click from everything behind it.
-void _on_right_click(Control& on, std::function<void()> open);
+void on_right_click(Control& on, std::function<void()> open);
 // The same for a card on which a plain click means nothing: a tap opens its menu, too, and a pad's A looks for what the
 // card is for.
-void _card_menu(Control& card, std::function<void()> open);
+void on_card_click(Control& card, std::function<void()> open);
 
 } // namespace kt

@@ -19,8 +19,8 @@
 namespace kt {
 
 Window::Window(Hud& hud)
-    : Panel(_window_style()), hud(hud), game(*hud.game), on_phone(hud.on_phone), body(add<Column>()),
-      head(body.add<Row>()), title(_label(head, "", 16, C_ACCENT)) {
+    : Panel(window_style()), hud(hud), game(*hud.game), on_phone(hud.on_phone), body(add<Column>()),
+      head(body.add<Row>()), title(add_label(head, "", 16, C_ACCENT)) {
     hide();
     title.expand = true;
     title.set_overflow(Overflow::ELLIPSIS);
@@ -46,8 +46,8 @@ void Window::_suit(const WindowRow& its) {
         head.set_visible(std::ranges::any_of(head.controls(), &Control::visible));
         return;
     }
-    _button(head, " _ ", [this] { minimize(); }).set_tooltip("Minimize to the window bar");
-    _button(head, " X ", [this] { close(); });
+    add_button(head, " _ ", [this] { minimize(); }).set_tooltip("Minimize to the window bar");
+    add_button(head, " X ", [this] { close(); });
 }
 
 const std::string& Window::heading() const { return title.text(); }

@@ -40,20 +40,20 @@ void CheatMenu::_run(const std::string& line) {
 }
 
 Row& CheatMenu::_section(std::string_view title) {
-    _label(*this, title, 12, C_ACCENT);
+    add_label(*this, title, 12, C_ACCENT);
     return add<Row>(6);
 }
 
 void CheatMenu::_add(Row& row, std::string_view text, std::function<std::string()> line) {
-    _button(row, text, [this, line = std::move(line)] { _run(line()); });
+    add_button(row, text, [this, line = std::move(line)] { _run(line()); });
 }
 
 void CheatMenu::_add(Row& row, std::string_view text, std::string line) {
-    _button(row, text, [this, line = std::move(line)] { _run(line); });
+    add_button(row, text, [this, line = std::move(line)] { _run(line); });
 }
 
 CheckBox& CheatMenu::_add_switch(Node& parent, std::string_view text, std::string_view command, bool on) {
-    return _tick_box(parent, text, on, [this, command = std::string(command)](bool ticked) {
+    return add_tick_box(parent, text, on, [this, command = std::string(command)](bool ticked) {
         _run(strf("%s %s", command, ticked ? "on" : "off"));
     });
 }

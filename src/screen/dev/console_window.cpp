@@ -32,7 +32,7 @@ ConsoleWindow::ConsoleWindow(DevConsole& console, Hud& hud) : _console(console) 
     listen(InputStage::TOOLS);
 
     // Between the zoom buttons and the cockpit, and below all windows.
-    opener = &_button(hud, "DEV", [this] { toggle(); });
+    opener = &add_button(hud, "DEV", [this] { toggle(); });
     opener->move_to(1);
     opener->set_font_size(12);
     opener->set_tooltip("Dev cheat menu (` or F12)");
@@ -40,7 +40,7 @@ ConsoleWindow::ConsoleWindow(DevConsole& console, Hud& hud) : _console(console) 
     opener->set_offsets(61, -34, 61, -10);
     opener->set_grow(Grow::END, Grow::BEGIN);
 
-    FlatStyle face = _sb({0.02, 0.035, 0.055}, {0.35, 0.62, 0.78}, 10);
+    FlatStyle face = framed_style({0.02, 0.035, 0.055}, {0.35, 0.62, 0.78}, 10);
     face.border = {0, 0, 0, 2};
     face.radius = 0;
     _panel = &add<Panel>(face);

@@ -59,7 +59,7 @@ std::vector<const PickerRow*> matching(const std::vector<PickerRow>& rows, std::
 
 // ---- the window
 
-ItemPicker::ItemPicker(DevMenu& menu) : Panel(_sb({0.03, 0.05, 0.075}, {0.35, 0.62, 0.78}, 12)), _menu(menu) {
+ItemPicker::ItemPicker(DevMenu& menu) : Panel(framed_style({0.03, 0.05, 0.075}, {0.35, 0.62, 0.78}, 12)), _menu(menu) {
     set_anchors(0.5, 0.5, 0.5, 0.5);
     set_grow(Grow::BOTH, Grow::BOTH);
     set_custom_minimum({560, 520});
@@ -68,9 +68,9 @@ ItemPicker::ItemPicker(DevMenu& menu) : Panel(_sb({0.03, 0.05, 0.075}, {0.35, 0.
     auto& body = add<Column>(8);
 
     auto& head = body.add<Row>(8);
-    _title = &_header(head, "");
+    _title = &add_header(head, "");
     _title->expand = true;
-    _button(head, "Close", [this] { hide(); });
+    add_button(head, "Close", [this] { hide(); });
 
     auto& filter = body.add<Row>(8);
     _search = &filter.add<TextField>();
@@ -96,14 +96,14 @@ ItemPicker::ItemPicker(DevMenu& menu) : Panel(_sb({0.03, 0.05, 0.075}, {0.35, 0.
     _list->row_activated.connect(this, [this](ListRow&) { _go(); });
 
     auto& row = body.add<Row>(8);
-    _label(row, "Amount");
+    add_label(row, "Amount");
     _count = &row.add<NumberBox>(1, 1e9);
     _count->set_custom_minimum({120, 0});
-    _destination = &_choice(row, {"Hangar if docked, else cargo", "Cargo", "Hangar"});
+    _destination = &add_choice(row, {"Hangar if docked, else cargo", "Cargo", "Hangar"});
     row.add<Control>().expand = true;
-    _go_button = &_button(
+    _go_button = &add_button(
         row, "", [this] { _go(); }, 110);
-    _label(body, "Double-click or Enter spawns the selected entry · Esc closes", 11, C_DIM);
+    add_label(body, "Double-click or Enter spawns the selected entry · Esc closes", 11, C_DIM);
 }
 
 void ItemPicker::open_items(std::string_view category) {

@@ -21,7 +21,7 @@ static constexpr double LINE_FONT = 13, LINE_KEYS = 18; // height of texts and o
 static constexpr std::string_view TIMES = "  x"; // before the count of a message that came again
 
 // As wide as its text, which stays legible on whatever lies behind it.
-static Panel& _add_plate(Column& feed) {
+static Panel& add_plate(Column& feed) {
     FlatStyle style{.background = {0.02, 0.04, 0.06, 0.94}};
     style.margin = {4, 0, 4, 0};
     auto& plate = feed.add<Panel>(style);
@@ -55,7 +55,7 @@ void Feed::say(std::string_view said, const Color& color) {
     const int times = times_said(*this, text);
     if (times > 0) children().back()->remove();
     const std::string shown = times > 0 ? strf("%s%s%d", text, TIMES, times + 1) : text;
-    Control& line = Controls::has_tokens(text) ? _add_rich(text) : _add_plate(*this).add<Label>(shown);
+    Control& line = Controls::has_tokens(text) ? _add_rich(text) : add_plate(*this).add<Label>(shown);
     Control& plate = *line.above();
     line.mouse = MouseFilter::IGNORE;
     line.set_look(SizeItem::FONT, LINE_FONT);
@@ -90,7 +90,7 @@ void Feed::_wrap_long_lines() {
 }
 
 Control& Feed::_add_rich(std::string_view text) {
-    auto& line = _add_plate(*this).add<RichText>();
+    auto& line = add_plate(*this).add<RichText>();
     line.set_fits_content(true);
     line.wraps = false;
     Controls::instance->rich(line, text, LINE_KEYS);

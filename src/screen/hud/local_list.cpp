@@ -29,7 +29,7 @@ static constexpr int PLAYER = -1; // instead of a pilot's id
 
 LocalList::LocalList(Hud& hud) : _hud(hud) {
     auto& body = add<Column>();
-    _title = &_label(body, "", 13, C_ACCENT);
+    _title = &add_label(body, "", 13, C_ACCENT);
     _list = &body.add<RowList>();
     _list->set_custom_minimum({WIDTH, HEIGHT});
     _list->set_look(SizeItem::FONT, 12);

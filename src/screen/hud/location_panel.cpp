@@ -85,7 +85,7 @@ void LocationPanel::_add_pilot(Node& parent) {
             _open_pilot_menu();
         }
     });
-    _name = &_label(chip, "", 16, C_GOLD);
+    _name = &add_label(chip, "", 16, C_GOLD);
     _name->align = Align::CENTER;
     _name->expand = true;
     _name->set_overflow(Overflow::ELLIPSIS);

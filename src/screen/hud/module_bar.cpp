@@ -85,10 +85,10 @@ Row& ModuleBar::_add_row(Slot type) {
          "Mid slots: propulsion, active tank, EWAR & tracking computers",
          "Low slots: passive upgrades, always on. Armor hardeners are active"}};
     auto& row = add<Row>();
-    Label& caption = _label(row, to_upper(text_of(type)), CAPTION, GameData::SLOT_COLORS[type]);
+    Label& caption = add_label(row, to_upper(text_of(type)), CAPTION, GameData::SLOT_COLORS[type]);
     caption.set_custom_minimum({CAPTION_WIDTH, 0});
     caption.set_tooltip(std::string(HINTS[type]));
-    if (type == Slot::HIGH) _on_right_click(caption, [this] { _hud.window<WeaponGroupsWindow>().toggle(); });
+    if (type == Slot::HIGH) on_right_click(caption, [this] { _hud.window<WeaponGroupsWindow>().toggle(); });
     return row;
 }
 
@@ -113,8 +113,8 @@ void ModuleBar::_add_group(Row& row, int group) {
 void ModuleBar::_add_chip(Row& row, int slot) {
     const ModuleDef* module = _hud.game->player->modules[slot].row;
     const Color& color = GameData::SLOT_COLORS[Slot::LOW];
-    auto& chip = row.add<Panel>(module ? _sb({0.08, 0.09, 0.08, 0.9}, color.with_alpha(0.45), 1)
-                                       : _sb({0.05, 0.06, 0.07, 0.6}, color.with_alpha(0.15), 1));
+    auto& chip = row.add<Panel>(module ? framed_style({0.08, 0.09, 0.08, 0.9}, color.with_alpha(0.45), 1)
+                                       : framed_style({0.05, 0.06, 0.07, 0.6}, color.with_alpha(0.15), 1));
     chip.mouse = MouseFilter::PASS;
     chip.align = Align::CENTER;
     if (const TextureRef icon = module ? GameData::icon(module->id) : nullptr) {
@@ -122,14 +122,14 @@ void ModuleBar::_add_chip(Row& row, int slot) {
         picture.mouse = MouseFilter::IGNORE;
         picture.set_custom_minimum({CHIP, CHIP});
     } else {
-        Label& name = _label(chip, module ? module->short_name : "-", CAPTION, module ? color : C_DIM);
+        Label& name = add_label(chip, module ? module->short_name : "-", CAPTION, module ? color : C_DIM);
         name.set_text_align(Align::CENTER);
         name.set_overflow(Overflow::CLIP);
         name.set_custom_minimum({CHIP, CHIP});
     }
     if (!module) return chip.set_tooltip(EMPTY);
     chip.set_tooltip(strf("%s (passive, always on)\n%s", module->name, GameData::module_desc(*module)));
-    _on_right_click(chip, [this, slot] { open_module_menu(_hud, slot); });
+    on_right_click(chip, [this, slot] { open_module_menu(_hud, slot); });
 }
 
 } // namespace kt

@@ -53,7 +53,7 @@ ModuleButton::ModuleButton(Hud& hud, std::vector<int> slots, int group, std::str
         SpaceGame& game = *_hud.game;
         _group ? WeaponGroups::fire(game, _group) : game.ship_orders.toggle_module(_slots.front());
     });
-    _on_right_click(*this, [this] { _group ? open_group_menu(_hud, _group) : open_module_menu(_hud, _slots.front()); });
+    on_right_click(*this, [this] { _group ? open_group_menu(_hud, _group) : open_module_menu(_hud, _slots.front()); });
     Controls::instance->changed.connect(this, [this] {
         _key_stale = true;
         redraw();

@@ -46,11 +46,11 @@ static std::string how_to_use() {
 void Overview::ready() {
     auto& all = add<Column>();
     auto& head = all.add<Row>();
-    _label(head, "OVERVIEW", SMALL_TEXT, C_ACCENT).expand = true;
-    auto& filters = _button(head, "⚙", [this] { _hud.window<OverviewEditor>().toggle(); });
+    add_label(head, "OVERVIEW", SMALL_TEXT, C_ACCENT).expand = true;
+    auto& filters = add_button(head, "⚙", [this] { _hud.window<OverviewEditor>().toggle(); });
     filters.set_font_size(SMALL_TEXT);
     filters.set_tooltip("Overview filters: edit, add or remove tabs (or right-click a tab)");
-    _tabs = &_tab_bar(all);
+    _tabs = &add_tab_bar(all);
     _tabs->changed.connect(this, [this](int tab) {
         if (_refreshing) return;
         _filters.current = tab;
@@ -76,7 +76,7 @@ void Overview::ready() {
     _list->row_pressed.connect(this, [this](ListRow& row, const Vec2& at, MouseButton button) {
         if (button == MouseButton::RIGHT) open_object_menu(_hud, object_of(row), _list->to_canvas(at));
     });
-    _hint = &_label(all, "", SMALL_TEXT, C_DIM);
+    _hint = &add_label(all, "", SMALL_TEXT, C_DIM);
 
     _hud.places->make_draggable(*this, "overview");
     _filters.changed.connect(this, [this] {

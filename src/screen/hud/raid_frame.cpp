@@ -32,7 +32,7 @@ static constexpr Color WHITE{1, 1, 1}; // of bars, which are tinted
 static constexpr Color IMMUNE{0.5, 0.75, 1.0}, FLOWN{1.0, 0.9, 0.55}, HEALTHY{0.45, 1.0, 0.55}, DYING{1.0, 0.3, 0.25};
 
 static Label& add_centered(Node& parent, double size, const Color& color) {
-    Label& label = _label(parent, "", size, color);
+    Label& label = add_label(parent, "", size, color);
     label.set_text_align(Align::CENTER);
     return label;
 }
@@ -50,7 +50,7 @@ static Label& add_alarm(Node& parent, std::string_view text) {
 }
 
 static Label& add_name(Node& parent) {
-    Label& name = _label(parent, "", NAME_SIZE);
+    Label& name = add_label(parent, "", NAME_SIZE);
     name.expand = true;
     name.set_overflow(Overflow::ELLIPSIS);
     return name;
@@ -63,14 +63,14 @@ static Row& add_row(Node& parent, double gap) {
     return row;
 }
 
-static ProgressBar& add_bar(Node& parent, double width, double height) {
-    ProgressBar& bar = _bar(parent, WHITE, width, height);
+static ProgressBar& add_health(Node& parent, double width, double height) {
+    ProgressBar& bar = add_bar(parent, WHITE, width, height);
     bar.align = Align::CENTER;
     return bar;
 }
 
 RaidFrame::RaidFrame(Hud& hud)
-    : Panel(_sb({0.03, 0.045, 0.06, 0.85}, {0.9, 0.6, 0.35, 0.4}, 8)), _hud(hud), _raids(*hud.game->raids) {
+    : Panel(framed_style({0.03, 0.045, 0.06, 0.85}, {0.9, 0.6, 0.35, 0.4}, 8)), _hud(hud), _raids(*hud.game->raids) {
     mouse = MouseFilter::IGNORE;
     hide();
     set_grow(Grow::BOTH, Grow::END);
@@ -131,8 +131,8 @@ RaidFrame::BossRow& RaidFrame::_boss_row(size_t index) {
     if (index < _boss_rows.size()) return _boss_rows[index];
     Row& row = add_row(index == 0 ? static_cast<Node&>(*_bosses) : *_others, 8);
     Label& name = add_name(row);
-    ProgressBar& bar = add_bar(row, 0, 9);
-    Label& value = _label(row, "", 12);
+    ProgressBar& bar = add_health(row, 0, 9);
+    Label& value = add_label(row, "", 12);
     value.set_custom_minimum({50, 0});
     value.set_text_align(Align::END);
     return _boss_rows.emplace_back(&row, &name, &bar, &value);
@@ -166,7 +166,7 @@ RaidFrame::MemberRow& RaidFrame::_member_row(size_t index) {
     if (index < _member_rows.size()) return _member_rows[index];
     Row& row = add_row(*_group, 6);
     Label& name = add_name(row);
-    return _member_rows.emplace_back(&row, &name, &add_bar(row, 52, 6));
+    return _member_rows.emplace_back(&row, &name, &add_health(row, 52, 6));
 }
 
 void RaidFrame::_show_group() {

@@ -74,20 +74,20 @@ void SelectedPanel::ready() {
     set_anchors(1, 0, 1, 0);
     set_offsets(-10 - WIDTH, 10, -10, 10);
     auto& column = add<Column>();
-    _label(column, "SELECTED ITEM", 11, C_ACCENT);
-    _name = &_label(column, "", 15, {1, 1, 1});
-    _facts = &_label(column, "", 12, C_DIM);
+    add_label(column, "SELECTED ITEM", 11, C_ACCENT);
+    _name = &add_label(column, "", 15, {1, 1, 1});
+    _facts = &add_label(column, "", 12, C_DIM);
     _name->set_overflow(Overflow::ELLIPSIS);
     _facts->set_wrap(Wrap::WORDS);
     auto& grid = column.add<Grid>(4);
     for (const Command& command : COMMANDS) {
-        Button& button = _button(
+        Button& button = add_button(
             grid, command.caption, [this, &command] { command.run(*_hud.game, _hud.game->ship_orders.selected); },
             BUTTON_WIDTH);
         button.mouse = MouseFilter::PASS; // a right click is for the whole panel
         _buttons.push_back(&button);
     }
-    _on_right_click(*this, [this] { open_object_menu(_hud, _hud.game->ship_orders.selected); });
+    on_right_click(*this, [this] { open_object_menu(_hud, _hud.game->ship_orders.selected); });
     _hud.places->make_draggable(*this, "selected");
 }
 

@@ -25,13 +25,13 @@ SelfEffects::SelfEffects(Hud& hud) : Column(GAP), _hud(hud) {
     set_updating();
     resized.connect(this, [this] { _hud.window_layout->fit_hud(); }); // the feed makes room
 
-    _siege = &add<Panel>(_sb({0.12, 0.06, 0.02, 0.88}, {1.0, 0.55, 0.2, 0.9}, PADDING));
+    _siege = &add<Panel>(framed_style({0.12, 0.06, 0.02, 0.88}, {1.0, 0.55, 0.2, 0.9}, PADDING));
     _siege->mouse = MouseFilter::IGNORE;
     _siege->align = Align::CENTER;
     _siege->hide();
-    _siege_text = &_label(*_siege, "", 14, {1.0, 0.7, 0.35});
+    _siege_text = &add_label(*_siege, "", 14, {1.0, 0.7, 0.35});
 
-    _strip = &add<Panel>(_sb({0.08, 0.03, 0.03, 0.85}, {1.0, 0.32, 0.26, 0.6}, PADDING));
+    _strip = &add<Panel>(framed_style({0.08, 0.03, 0.03, 0.85}, {1.0, 0.32, 0.26, 0.6}, PADDING));
     _strip->align = Align::CENTER;
     _strip->hide();
     _badges = &_strip->add<Row>(GAP);
@@ -72,15 +72,15 @@ void SelfEffects::_show_effects(const Ship* ship) {
     _strip->set_visible(any_ewar || _shown.corrosion > 0);
     if (!_strip->visible()) return;
 
-    _label(*_badges, any_ewar ? "EWAR ON YOU" : "ON YOU", TEXT_SIZE, C_HOSTILE)
+    add_label(*_badges, any_ewar ? "EWAR ON YOU" : "ON YOU", TEXT_SIZE, C_HOSTILE)
         .set_custom_minimum({any_ewar ? 78.0 : 44.0, 0});
     if (_shown.corrosion > 0)
-        _text_badge(*_badges, strf("COR %d", _shown.corrosion), {0.75, 1.0, 0.2},
-                    strf("Corrosion: %s eating %.0f damage/s (before your resists). Stacks run out a few seconds "
-                         "after the last hit.",
-                         counted(_shown.corrosion, "stack"), ship->corrosion_dps()));
-    for (const EwarSummary& row : ship->ewar_list()) _ewar_badge(*_badges, row);
-    if (_shown.warp_blocked) _label(*_badges, "Warp blocked", TEXT_SIZE, C_HOSTILE);
+        add_text_badge(*_badges, strf("COR %d", _shown.corrosion), {0.75, 1.0, 0.2},
+                       strf("Corrosion: %s eating %.0f damage/s (before your resists). Stacks run out a few seconds "
+                            "after the last hit.",
+                            counted(_shown.corrosion, "stack"), ship->corrosion_dps()));
+    for (const EwarSummary& row : ship->ewar_list()) add_ewar_badge(*_badges, row);
+    if (_shown.warp_blocked) add_label(*_badges, "Warp blocked", TEXT_SIZE, C_HOSTILE);
 }
 
 void SelfEffects::_show_siege(const Ship* ship) {

@@ -41,7 +41,7 @@ void DamageGhost::update(double share, int64_t now) {
 ShipGauge::ShipGauge(Hud& hud) : _hud(hud) {
     mouse = MouseFilter::PASS;
     set_custom_minimum({340, 128});
-    _card_menu(*this, [this] { open_ship_menu(_hud); });
+    on_card_click(*this, [this] { open_ship_menu(_hud); });
 }
 
 GaugeReading ShipGauge::_read() {

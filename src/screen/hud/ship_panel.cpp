@@ -35,8 +35,8 @@ void ShipPanel::ready() {
 void ShipPanel::_add_speed_row(Node& parent) {
     auto& row = parent.add<Row>(8);
     Controls& keys = *Controls::instance;
-    keys.prompt_button(_button(row, "Stop", [this] { _hud.game->ship_orders.stop(); }), "stop");
-    _label(row, "Speed", 12, C_DIM);
+    keys.prompt_button(add_button(row, "Stop", [this] { _hud.game->ship_orders.stop(); }), "stop");
+    add_label(row, "Speed", 12, C_DIM);
     speed = &row.add<Slider>(0, 100, 1);
     speed->set_value(100);
     speed->focus_mode = FocusMode::NONE;
@@ -45,7 +45,7 @@ void ShipPanel::_add_speed_row(Node& parent) {
     speed->changed.connect(this, [this](double percent) {
         if (!_following) _hud.game->ship_orders.set_speed(percent / 100);
     });
-    autopilot = &_button(row, "Autopilot", [this] { _hud.game->travel.toggle_autopilot(); });
+    autopilot = &add_button(row, "Autopilot", [this] { _hud.game->travel.toggle_autopilot(); });
     keys.prompt_button(*autopilot, "autopilot");
 }
 

@@ -32,14 +32,14 @@ TargetCard::TargetCard(Hud& hud, SpaceObject& object, double width)
     set_custom_minimum({width, 0});
     _mark_active(false);
     pointer_input.connect(this, [this](InputEvent& event) { _on_press(event); });
-    _on_right_click(*this, [this] { open_object_menu(_hud, _object); });
+    on_right_click(*this, [this] { open_object_menu(_hud, _object); });
 
     auto& column = add<Column>(2);
     column.mouse = MouseFilter::PASS;
     Control& head = low ? static_cast<Control&>(column.add<Row>(6)) : column;
     head.mouse = MouseFilter::PASS;
-    Label& name = _label(head, object.display_name, 12, _color);
-    _distance = &_label(head, "", 11, C_DIM);
+    Label& name = add_label(head, object.display_name, 12, _color);
+    _distance = &add_label(head, "", 11, C_DIM);
     if (low) {
         name.expand = true;
         name.set_overflow(Overflow::ELLIPSIS);
@@ -49,12 +49,12 @@ TargetCard::TargetCard(Hud& hud, SpaceObject& object, double width)
         name.set_custom_minimum({inner, 0});
     }
     if (object.as_ship()) {
-        for (const Color& color : {SHIELD, ARMOR, HULL}) _bars.push_back(&_bar(column, color, inner));
+        for (const Color& color : {SHIELD, ARMOR, HULL}) _bars.push_back(&add_bar(column, color, inner));
         _badge_area = &column.add<Flow>(3, 3);
         _badge_area->set_custom_minimum({inner, 0});
         _badge_area->hide();
     } else {
-        _bars.push_back(&_bar(column, hud.obj_color(object), inner));
+        _bars.push_back(&add_bar(column, hud.obj_color(object), inner));
     }
 }
 
@@ -67,9 +67,9 @@ void TargetCard::_on_press(InputEvent& event) {
 
 void TargetCard::_mark_active(bool on) {
     const bool ship = _color == C_HOSTILE;
-    FlatStyle style = _sb({0.05, 0.05, 0.06, 0.85}, _color.with_alpha(0.4), PADDING);
+    FlatStyle style = framed_style({0.05, 0.05, 0.06, 0.85}, _color.with_alpha(0.4), PADDING);
     if (on) {
-        style = _sb(ship ? Color(0.12, 0.05, 0.05, 0.92) : Color(0.1, 0.1, 0.06, 0.92), _color, PADDING);
+        style = framed_style(ship ? Color(0.12, 0.05, 0.05, 0.92) : Color(0.1, 0.1, 0.06, 0.92), _color, PADDING);
         style.border = 2;
     }
     set_style(style);
@@ -121,22 +121,22 @@ void TargetCard::_show_badges(const Ship& player, const Ship& target) {
     Flow& area = *_badge_area;
     area.remove_children();
     if (ramp > 0)
-        _text_badge(area, strf("+%d%%", ramp), RAMP,
-                    strf("Ramp: your Conduit / mending beams on this target are +%d%% stronger. Switching target, "
-                         "losing lock, the target leaving range or %ds without firing resets it.",
-                         ramp, std::lround(GameData::RAMP_GRACE)));
+        add_text_badge(area, strf("+%d%%", ramp), RAMP,
+                       strf("Ramp: your Conduit / mending beams on this target are +%d%% stronger. Switching target, "
+                            "losing lock, the target leaving range or %ds without firing resets it.",
+                            ramp, std::lround(GameData::RAMP_GRACE)));
     if (any_corrosion > 0)
-        _text_badge(area, strf("COR %d", corrosion > 0 ? corrosion : any_corrosion), CORROSION,
-                    corrosion > 0 ? strf("Corrosion: %s from you (strongest launcher), %.0f damage/s before resists",
-                                         counted(corrosion, "stack"), target.corrosion_dps(&player))
-                                  : strf("Corrosion: %s from other pilots", counted(any_corrosion, "stack")));
+        add_text_badge(area, strf("COR %d", corrosion > 0 ? corrosion : any_corrosion), CORROSION,
+                       corrosion > 0 ? strf("Corrosion: %s from you (strongest launcher), %.0f damage/s before resists",
+                                            counted(corrosion, "stack"), target.corrosion_dps(&player))
+                                     : strf("Corrosion: %s from other pilots", counted(any_corrosion, "stack")));
     if (regen > 0)
-        _text_badge(area, strf("REGEN %d", regen), REGEN,
-                    strf("Shield regeneration: %s from regeneration projectors", counted(regen, "stack")));
+        add_text_badge(area, strf("REGEN %d", regen), REGEN,
+                       strf("Shield regeneration: %s from regeneration projectors", counted(regen, "stack")));
     if (!ewar.empty())
-        for (const EwarSummary& row : target.ewar_list()) _ewar_badge(area, row);
+        for (const EwarSummary& row : target.ewar_list()) add_ewar_badge(area, row);
     for (const ModuleDef* module : modules)
-        item_icon(area, module->id, 18).set_tooltip(strf("Your %s is active on this target", module->name));
+        add_item_icon(area, module->id, 18).set_tooltip(strf("Your %s is active on this target", module->name));
     area.set_visible(area.child_count() > 0);
 }
 

@@ -16,10 +16,10 @@ void ZoomButtons::ready() {
     set_offsets(10, -10, 10, -10);
     set_grow(Grow::END, Grow::BEGIN);
     auto& column = add<Column>();
-    _button(
+    add_button(
         column, "+", [this] { _hud.game->camera_rig->zoom_in(); }, WIDTH)
         .set_tooltip("Zoom in (mouse wheel up)");
-    _button(
+    add_button(
         column, "-", [this] { _hud.game->camera_rig->zoom_out(); }, WIDTH)
         .set_tooltip("Zoom out (mouse wheel down)");
     _hud.places->make_draggable(*this, "zoom");

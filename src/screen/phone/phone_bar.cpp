@@ -163,7 +163,7 @@ constexpr double WIDTH = 196, TRACK = 20, TRACK_WIDTH = WIDTH - 34 - TRACK, STEP
 
 PhoneGauges::PhoneGauges(PhoneShell& shell) : _shell(shell) {
     set_custom_minimum({WIDTH, PhoneLayout::STATUS});
-    _on_right_click(*this, [this] { open_ship_menu(*_shell.hud()); });
+    on_right_click(*this, [this] { open_ship_menu(*_shell.hud()); });
 }
 
 void PhoneGauges::refresh() {

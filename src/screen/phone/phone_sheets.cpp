@@ -154,7 +154,7 @@ void PhoneSheets::_add_buttons(Column& sheet, std::string_view id) {
         });
         if (entry.action == "action") _dock = &button;
         if (entry.label == "Keyboard" && !PhoneDevice::current().has_keyboard())
-            _set_refusal(button, "This device has no keyboard on its screen");
+            set_refusal(button, "This device has no keyboard on its screen");
     }
 }
 
@@ -209,7 +209,7 @@ void PhoneSheets::refresh() {
     const SpaceGame& game = *_shell.inner_game;
     const SpaceObject* selected = game.ship_orders.selected;
     _dock->set_text(ok(selected) && selected->kind == ObjectKind::WRECK ? "Loot" : DOCK);
-    _set_refusal(*_dock, game.is_docked() ? game.ship_orders.command_refusal() : Refusal());
+    set_refusal(*_dock, game.is_docked() ? game.ship_orders.command_refusal() : Refusal());
     for (const auto& [key, button] : _panels) button->set_on_quietly(!_shell.settings.hidden.contains(key));
 }
 

@@ -73,7 +73,7 @@ void WalkOverlay::_suit_thumbs() {
     });
     _hints.label->set_look(SizeItem::NORMAL_FONT, 15);
     _prompt.label->set_look(SizeItem::NORMAL_FONT, TEXT);
-    Button& out = _button(*this, "Station window", [this] { left(); });
+    Button& out = add_button(*this, "Station window", [this] { left(); });
     out.set_font_size(TEXT);
     out.set_anchors(1, 0, 1, 0);
     out.set_offsets(-190, 50, -10, 110);

@@ -27,18 +27,18 @@
 
 namespace kt {
 
-AddPilotWindow::AddPilotWindow(Hud& hud) : Window(hud), _page(_scroll_area(body, {480, 200}).add<Column>(10)) {}
+AddPilotWindow::AddPilotWindow(Hud& hud) : Window(hud), _page(add_scroll_area(body, {480, 200}).add<Column>(10)) {}
 
 // ---- the ways in
 
 void AddPilotWindow::_add_choice(std::string_view title, std::string_view text, std::function<void()> choose) {
-    auto& card = _page.add<Panel>(_sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25}, 10));
+    auto& card = _page.add<Panel>(framed_style({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25}, 10));
     auto& line = card.add<Row>(12);
     auto& texts = line.add<Column>(4);
     texts.expand = true;
-    _label(texts, title, 15, C_ACCENT);
-    _label(texts, text, 13).set_wrap(Wrap::WORDS);
-    _button(line, " Choose ", std::move(choose), 90).align = Align::CENTER;
+    add_label(texts, title, 15, C_ACCENT);
+    add_label(texts, text, 13).set_wrap(Wrap::WORDS);
+    add_button(line, " Choose ", std::move(choose), 90).align = Align::CENTER;
 }
 
 void AddPilotWindow::show_choices() {
@@ -56,7 +56,7 @@ void AddPilotWindow::refresh() {
     if (!changed(berth, game.pilot.id, game.flown().type, price)) return;
     _page.remove_children();
     const std::string free_ship = GameData::item_name("wren");
-    _label(_page, strf("How should the new pilot join your fleet? They start docked %s.", berth), 13, C_DIM)
+    add_label(_page, strf("How should the new pilot join your fleet? They start docked %s.", berth), 13, C_DIM)
         .set_wrap(Wrap::WORDS);
     _add_choice(
         "New pilot",
@@ -104,11 +104,11 @@ void AddPilotWindow::show_files(std::vector<Path> files) {
     _files.assign(files.rbegin(), files.rend());
     _page.remove_children();
     auto& top = _page.add<Row>(8);
-    _button(top, " < Back ", [this] { show_choices(); });
-    _button(top, " Browse for a file... ", [this] {
+    add_button(top, " < Back ", [this] { show_choices(); });
+    add_button(top, " Browse for a file... ", [this] {
         _browse();
     }).set_tooltip("Pick any Kestrune save or exported pilot file (.json)");
-    if (_files.empty()) _label(_page, "No saves or pilot files found.", 13, C_DIM);
+    if (_files.empty()) add_label(_page, "No saves or pilot files found.", 13, C_DIM);
 }
 
 void AddPilotWindow::update(double) {
@@ -117,11 +117,11 @@ void AddPilotWindow::update(double) {
     _files.pop_back();
     if (const std::vector<PilotCandidate> pilots = PilotFiles::read(file); !pilots.empty()) {
         _found = true;
-        _header(_page, to_upper(_label_of(file, pilots.front())));
+        add_header(_page, to_upper(_label_of(file, pilots.front())));
         for (const PilotCandidate& pilot : pilots) _add_pilot(pilot);
     }
     if (_files.empty() && !_found)
-        _label(_page, _only_one ? "No pilots found in that file." : "No saves or pilot files found.", 13, C_DIM);
+        add_label(_page, _only_one ? "No pilots found in that file." : "No saves or pilot files found.", 13, C_DIM);
 }
 
 std::string AddPilotWindow::_label_of(const Path& file, const PilotCandidate& first) const {
@@ -138,21 +138,21 @@ void AddPilotWindow::_add_pilot(const PilotCandidate& candidate) {
     auto& texts = line.add<Column>(2);
     texts.expand = true;
     texts.align = Align::CENTER;
-    _label(texts, candidate.pilot.name, 14, {1, 1, 1});
-    _label(texts,
-           ship.type.empty() ? strf("No ship on file: flies a free %s", GameData::item_name("wren"))
-                             : strf("%s, %s  ·  copy %s", GameData::item_name(ship.type),
-                                    counted(fitted_count(ship.fitting), "module"), credits(copy_cost(ship))),
-           12, C_DIM)
+    add_label(texts, candidate.pilot.name, 14, {1, 1, 1});
+    add_label(texts,
+              ship.type.empty() ? strf("No ship on file: flies a free %s", GameData::item_name("wren"))
+                                : strf("%s, %s  ·  copy %s", GameData::item_name(ship.type),
+                                       counted(fitted_count(ship.fitting), "module"), credits(copy_cost(ship))),
+              12, C_DIM)
         .set_overflow(Overflow::ELLIPSIS);
     if (fleet.in_fleet(candidate.pilot)) {
-        _label(line, " in your fleet ", 12, Fleet::C_FLEET);
+        add_label(line, " in your fleet ", 12, Fleet::C_FLEET);
         return;
     }
-    Button& add = _button(
+    Button& add = add_button(
         line, " Add ", [this, &fleet, candidate] { close(), fleet.import_pilot(candidate.pilot, candidate.ship); }, 70);
     add.align = Align::CENTER;
-    _set_refusal(add, fleet.join_refusal());
+    set_refusal(add, fleet.join_refusal());
 }
 
 void AddPilotWindow::_browse() {

@@ -32,17 +32,17 @@ void AutofitDialog::_build_dialog() {
     auto& dialog = _hud.add<Dialog>("Autofit"); // in its look
     _dialog = dialog;
     dialog.frees_itself = false;
-    _header = &_label(dialog.body(), "", 13, C_ACCENT);
+    _header = &add_label(dialog.body(), "", 13, C_ACCENT);
     auto& options = dialog.body().add<Row>(16);
     const auto refresh = [this] { _refresh(); };
-    _option(options, "Only modules I own", _owned_only, refresh)
+    add_option(options, "Only modules I own", _owned_only, refresh)
         .set_tooltip("Plan with what's in your item hangar, cargo hold and on the ship. Nothing is bought.");
-    _option(options, "Buy Tech II", _tech2, refresh)
+    add_option(options, "Buy Tech II", _tech2, refresh)
         .set_tooltip("Allow Tech II modules and drones when buying what you don't own (off: Tech I only)");
 
-    _list = &_scroll_area(dialog.body(), {WIDTH, 340});
+    _list = &add_scroll_area(dialog.body(), {WIDTH, 340});
     _body = &_list->add<Column>(2);
-    _footer = &_label(dialog.body(), "", 12, C_GOLD);
+    _footer = &add_label(dialog.body(), "", 12, C_GOLD);
     for (Label* label : {_header, _footer}) {
         label->set_wrap(Wrap::WORDS);
         label->set_custom_minimum({WIDTH, 0});
@@ -87,7 +87,7 @@ void AutofitDialog::_refresh() {
     Button& confirm = _dialog->ok_button();
     confirm.set_text(_plan.cost > 0 ? strf("Buy & fit (%s)", credits(_plan.cost)) : "Fit");
     confirm.costs = _plan.cost > 0;
-    _set_refusal(confirm, refusal);
+    set_refusal(confirm, refusal);
     _fit_owned->set_visible(_plan.cost > 0);
 }
 
@@ -110,15 +110,16 @@ void AutofitDialog::_list_plan() {
             _row(color, label, "", "empty", C_DIM);
     }
 
-    if (!_plan.drones.empty()) _label(*_body, "\nDRONE BAY", 12, C_ACCENT);
+    if (!_plan.drones.empty()) add_label(*_body, "\nDRONE BAY", 12, C_ACCENT);
     for (const PlanDrone& line : _plan.drones) {
         const std::string price = price_text(line.buy * GameData::DRONES[line.id].price);
         _row(GREEN, strf("x%d", line.n), line.id, line.buy > 0 ? price : "owned", line.buy > 0 ? C_GOLD : GREEN);
     }
     if (_plan.drones.empty() && !_plan.flight && GameData::drone_bay(_plan.hull) > 0)
-        _label(*_body, strf("\nDrone bay: no suitable drones owned%s", _plan.market ? "" : " (market off)"), 11, C_DIM);
+        add_label(*_body, strf("\nDrone bay: no suitable drones owned%s", _plan.market ? "" : " (market off)"), 11,
+                  C_DIM);
 
-    if (!_plan.ammo.empty()) _label(*_body, "\nAMMO (none in your cargo or hangar)", 12, C_ACCENT);
+    if (!_plan.ammo.empty()) add_label(*_body, "\nAMMO (none in your cargo or hangar)", 12, C_ACCENT);
     for (const PlanAmmo& line : _plan.ammo)
         _row(GREEN, "x" + thousands(line.n), line.id, price_text(line.price), C_GOLD);
 }
@@ -126,12 +127,12 @@ void AutofitDialog::_list_plan() {
 void AutofitDialog::_row(const Color& color, std::string_view label, std::string_view id, std::string_view status,
                          const Color& status_color) {
     auto& row = _body->add<Row>(8);
-    _label(row, label, 11, color).set_custom_minimum({86, 0});
-    if (!id.empty()) item_icon(row, id, 24);
-    Label& name = _label(row, id.empty() ? "-" : GameData::item_name(id), 12, id.empty() ? C_DIM : NAME);
+    add_label(row, label, 11, color).set_custom_minimum({86, 0});
+    if (!id.empty()) add_item_icon(row, id, 24);
+    Label& name = add_label(row, id.empty() ? "-" : GameData::item_name(id), 12, id.empty() ? C_DIM : NAME);
     name.expand = true;
     name.set_overflow(Overflow::ELLIPSIS);
-    _label(row, status, 11, status_color);
+    add_label(row, status, 11, status_color);
     if (GameData::is_module(id)) row.set_tooltip(GameData::module_desc(id, _plan.hull));
 }
 

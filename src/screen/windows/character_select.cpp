@@ -32,13 +32,13 @@ void CharacterSelect::ready() {
     if (_phone) set_look(SizeItem::FONT, 19);
     auto& place = add<Center>();
     place.fill_parent(8);
-    auto& panel = place.add<Panel>(_window_style(14));
+    auto& panel = place.add<Panel>(window_style(14));
     panel.expand = _phone;
     if (!_phone) panel.set_custom_minimum({620, 560});
     auto& body = panel.add<Column>(10);
-    _label(body, "SELECT CHARACTER", _phone ? 24 : 22, C_ACCENT);
-    _label(body, "Each character has its own ships, wallet, skills and standing.", 13, C_DIM).set_wrap(Wrap::WORDS);
-    _list = &_scroll_area(body).add<Column>(8);
+    add_label(body, "SELECT CHARACTER", _phone ? 24 : 22, C_ACCENT);
+    add_label(body, "Each character has its own ships, wallet, skills and standing.", 13, C_DIM).set_wrap(Wrap::WORDS);
+    _list = &add_scroll_area(body).add<Column>(8);
     _build_buttons(body);
     _rebuild();
     view()->open_popup(*this, Popup::MODAL);
@@ -48,7 +48,7 @@ void CharacterSelect::ready() {
 void CharacterSelect::_build_buttons(Column& body) {
     Node& row = _phone ? static_cast<Node&>(body.add<Column>(8)) : body.add<Row>(8);
     const auto button = [&](std::string_view text, std::function<void()> press) -> Button& {
-        Button& made = _button(row, text, std::move(press));
+        Button& made = add_button(row, text, std::move(press));
         made.focus_mode = FocusMode::ALL;
         if (_phone) made.set_custom_minimum({0, 60});
         return made;
@@ -92,7 +92,8 @@ void CharacterSelect::_rebuild() {
 void CharacterSelect::_add_card(const CharacterEntry& entry) {
     auto& button = _list->add<Button>();
     button.set_toggles(true);
-    button.set_look(StyleItem::PRESSED, _sb({0.1, 0.22, 0.28}, {0.6, 0.9, 1}, 5)); // dark enough for its small print
+    button.set_look(StyleItem::PRESSED,
+                    framed_style({0.1, 0.22, 0.28}, {0.6, 0.9, 1}, 5)); // dark enough for its small print
     button.set_custom_minimum({0, _phone ? 96.0 : 84.0});
     auto& row = button.add<Row>(12);
     row.mouse = MouseFilter::IGNORE;
@@ -102,14 +103,14 @@ void CharacterSelect::_add_card(const CharacterEntry& entry) {
     texts.mouse = MouseFilter::IGNORE;
     texts.expand = true;
     texts.align = Align::CENTER;
-    _label(texts, entry.name, _phone ? 21 : 17, C_GOLD).set_overflow(Overflow::ELLIPSIS);
+    add_label(texts, entry.name, _phone ? 21 : 17, C_GOLD).set_overflow(Overflow::ELLIPSIS);
     std::string text = "Not created yet: pick a name and origin";
     if (!entry.is_new) {
         const long long since = to_int64(Clock::unix_time()) - entry.played;
         text = strf("%s  ·  %s\n%s%s", entry.ship, entry.where, credits(entry.credits),
                     entry.played > 0 ? "  ·  last played " + ago(since) : "");
     }
-    _label(texts, text, _phone ? 16 : 13, C_DIM).set_overflow(Overflow::ELLIPSIS);
+    add_label(texts, text, _phone ? 16 : 13, C_DIM).set_overflow(Overflow::ELLIPSIS);
     button.pressed.connect(this, [this, id = entry.id] {
         if (id == _selected) return _play();
         _select(id);

@@ -22,13 +22,13 @@ CombatLogWindow::CombatLogWindow(Hud& hud) : Window(hud), _log(*hud.combat_log) 
     auto& bar = body.add<Row>();
     static constexpr std::string_view NAMES[] = {" All ", " Outgoing ", " Incoming ", " Misses "};
     for (size_t i = 0; i < _filters.size(); ++i) {
-        _filters[i] = &_button(bar, NAMES[i], [this, i] { _set_filter(static_cast<Filter>(i)); });
+        _filters[i] = &add_button(bar, NAMES[i], [this, i] { _set_filter(static_cast<Filter>(i)); });
         _filters[i]->set_toggles(true);
     }
     _filters[0]->set_on_quietly(true);
     bar.add<Spacer>();
-    _count = &_label(bar, "", 12, C_DETAIL);
-    _costly_button(bar, " Clear ", [this] {
+    _count = &add_label(bar, "", 12, C_DETAIL);
+    add_costly_button(bar, " Clear ", [this] {
         _log.clear();
         renew();
     });

@@ -29,18 +29,18 @@ static constexpr Color BEST{0.5, 0.9, 0.55}, MISSING{0.45, 0.5, 0.55}, VALUE{0.8
 
 CompareWindow::CompareWindow(Hud& hud) : Window(hud) {
     auto& bar = body.add<Row>(10);
-    _count = &_label(bar, "", 12, C_DIM);
+    _count = &add_label(bar, "", 12, C_DIM);
     _count->expand = true;
     const auto write = [this] { refresh(); };
-    _option(bar, "Show all stats", _all, write).set_tooltip("Also list stats that are the same on every entry");
-    _option(bar, "Bonused values", _bonuses, write)
+    add_option(bar, "Show all stats", _all, write).set_tooltip("Also list stats that are the same on every entry");
+    add_option(bar, "Bonused values", _bonuses, write)
         .set_tooltip("On: modules use your active ship's bonuses and hulls their hull bonuses / current fit (Show "
                      "Info's last column).\nOff: plain base values.");
-    _costly_button(bar, "Clear", [this] {
+    add_costly_button(bar, "Clear", [this] {
         entries.clear();
         renew();
     });
-    _hint = &_label(body, "", 13, C_DIM);
+    _hint = &add_label(body, "", 13, C_DIM);
     Controls::instance->prompt_label(
         *_hint,
         "Right-click any item, module or ship (inventory, market, fitting, ship tree, shipyard, space) and pick "
@@ -139,26 +139,26 @@ void CompareWindow::_add_table(const std::vector<InfoSheet>& pages) {
 
     _values->columns = static_cast<int>(pages.size());
     std::vector<std::pair<Label*, Label*>> lines; // a label and its first value
-    const auto add_label = [&](std::string_view text, double size, const Color& color) {
-        Label& label = _label(*_labels, text, size, color);
+    const auto write = [&](std::string_view text, double size, const Color& color) {
+        Label& label = add_label(*_labels, text, size, color);
         label.set_text_align(Align::BEGIN, Align::BEGIN);
         label.set_overflow(Overflow::ELLIPSIS);
         return &label;
     };
     const std::vector<ComparedLine> compared = compare(pages, _bonuses, _all);
-    if (compared.empty()) add_label(_all ? "No stats" : "No differences", TEXT, C_DIM);
+    if (compared.empty()) write(_all ? "No stats" : "No differences", TEXT, C_DIM);
     const std::string* section = nullptr;
     for (const ComparedLine& line : compared) {
         if (!section || *section != line.section) {
             section = &line.section;
-            add_label(section->empty() ? "GENERAL" : to_upper(*section), HEADING, C_ACCENT);
-            for (size_t i = 0; i < pages.size(); ++i) _label(*_values, "", HEADING);
+            write(section->empty() ? "GENERAL" : to_upper(*section), HEADING, C_ACCENT);
+            for (size_t i = 0; i < pages.size(); ++i) add_label(*_values, "", HEADING);
         }
-        Label* label = add_label(line.label, TEXT, C_DIM);
+        Label* label = write(line.label, TEXT, C_DIM);
         label->set_tooltip(line.label);
         Label* first = nullptr;
         for (const ComparedLine::Value& value : line.values) {
-            Label& cell = _label(*_values, value.text.empty() ? "-" : value.text, TEXT, color_of(value));
+            Label& cell = add_label(*_values, value.text.empty() ? "-" : value.text, TEXT, color_of(value));
             cell.set_wrap(Wrap::WORDS);
             cell.set_text_align(Align::BEGIN, Align::BEGIN);
             cell.set_custom_minimum({VALUE_WIDTH, 0});
@@ -184,10 +184,10 @@ void CompareWindow::_add_head(const CompareEntry& entry, const InfoSheet& page) 
     auto& head = _heads->add<Column>(2);
     head.set_custom_minimum({VALUE_WIDTH, 0});
     auto& row = head.add<Row>(4);
-    if (!page.icon.empty() && GameData::icon(page.icon)) item_icon(row, page.icon, 36);
+    if (!page.icon.empty() && GameData::icon(page.icon)) add_item_icon(row, page.icon, 36);
     const auto show = [this, entry] { hud.info_page().show_subject(entry); };
     if (on_phone) row.add<Spacer>(); // the name stands below: an X for thumbs leaves it no room
-    Button& title = _button(on_phone ? static_cast<Node&>(head) : row, page.title, show);
+    Button& title = add_button(on_phone ? static_cast<Node&>(head) : row, page.title, show);
     title.set_flat(true);
     title.set_text_align(Align::BEGIN);
     title.set_clip_text(true);
@@ -195,13 +195,13 @@ void CompareWindow::_add_head(const CompareEntry& entry, const InfoSheet& page) 
     title.set_look(ColorItem::TEXT, C_ACCENT);
     title.set_tooltip(strf("%s\n%s\nClick: Show Info · Right-click: Preview and more", page.title, page.subtitle));
     title.expand = !on_phone;
-    _on_right_click(title, [this, name = page.title, show] {
+    on_right_click(title, [this, name = page.title, show] {
         hud.menu->begin(name);
         hud.menu->add_info(show);
         hud.menu->popup();
     });
-    _costly_button(row, " X ", [this, entry] { take_out(entry); }).set_tooltip("Remove from comparison");
-    Label& subtitle = _label(head, page.subtitle, 11, C_DIM);
+    add_costly_button(row, " X ", [this, entry] { take_out(entry); }).set_tooltip("Remove from comparison");
+    Label& subtitle = add_label(head, page.subtitle, 11, C_DIM);
     subtitle.set_wrap(Wrap::WORDS);
 }
 

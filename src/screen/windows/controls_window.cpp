@@ -31,9 +31,9 @@ static constexpr std::pair<std::string_view, std::string_view> IN_WINDOWS[] = {
 ControlsWindow::ControlsWindow(Hud& hud) : Window(hud) {
     body.gap = 8;
     _build_tabs();
-    _status = &_label(body, "", 13, C_DIM);
+    _status = &add_label(body, "", 13, C_DIM);
     _status->set_wrap(Wrap::WORDS);
-    _list = &_scroll_area(body).add<Column>(3);
+    _list = &add_scroll_area(body).add<Column>(3);
 
     listen(InputStage::CAPTURE);
     Controls::instance->changed.connect(this, [this] { renew(); });
@@ -46,10 +46,10 @@ ControlsWindow::ControlsWindow(Hud& hud) : Window(hud) {
 
 void ControlsWindow::_build_tabs() {
     auto& row = body.add<Row>(6);
-    _tabs = &_tab_bar(row, {"Keyboard", "Controller"});
+    _tabs = &add_tab_bar(row, {"Keyboard", "Controller"});
     _tabs->expand = true;
     _tabs->changed.connect(this, [this](int tab) { set_tab(tab == 1); });
-    _costly_button(row, "Reset all to defaults", [this] {
+    add_costly_button(row, "Reset all to defaults", [this] {
         _cancel();
         Controls::instance->reset_all();
         _status->set_text("Every control is back to its default.");
@@ -87,7 +87,7 @@ void ControlsWindow::refresh() {
 }
 
 void ControlsWindow::_add_heading(std::string_view text) {
-    Label& heading = _label(*_list, to_upper(text), 12, C_ACCENT);
+    Label& heading = add_label(*_list, to_upper(text), 12, C_ACCENT);
     heading.set_custom_minimum({0, HEADING_HEIGHT});
     heading.set_text_align(Align::BEGIN, Align::END);
 }
@@ -95,16 +95,16 @@ void ControlsWindow::_add_heading(std::string_view text) {
 void ControlsWindow::_add_row(std::string_view label, const std::string& action, int slots) {
     auto& row = _list->add<Row>(6);
     row.name = action;
-    Label& name = _label(row, label);
+    Label& name = add_label(row, label);
     name.expand = true;
     name.set_overflow(Overflow::ELLIPSIS);
     for (const auto& [button, there] : IN_WINDOWS)
-        if (button == action) _label(row, there, 13, C_DIM);
+        if (button == action) add_label(row, there, 13, C_DIM);
     const Controls& controls = *Controls::instance;
     const std::vector<ActionEvent> bound = _pad ? controls.pad_events(action) : controls.key_events(action);
     for (int slot = 0; slot < slots; ++slot)
         _add_slot(row, action, slot, slot < std::ssize(bound) ? &bound[static_cast<size_t>(slot)] : nullptr);
-    Button& reset = _costly_button(row, "Reset", [this, action] {
+    Button& reset = add_costly_button(row, "Reset", [this, action] {
         _cancel();
         Controls::instance->reset(action);
     });
@@ -127,7 +127,7 @@ void ControlsWindow::_add_slot(Row& row, const std::string& action, int slot, co
         button.set_look(ColorItem::TEXT, C_DIM);
     }
     button.pressed.connect(this, [this, action, slot, &button] { _press_slot(action, slot, button); });
-    _on_right_click(button, [this, action, slot] {
+    on_right_click(button, [this, action, slot] {
         _cancel();
         if (_may_change(action, slot)) Controls::instance->unbind(action, slot);
     });

@@ -20,12 +20,12 @@ namespace kt {
 DronesWindow::DronesWindow(Hud& hud) : Window(hud) {
     title.set_font_size(13);
     body.gap = 6;
-    _facts = &_label(body, "", 11, C_DIM);
+    _facts = &add_label(body, "", 11, C_DIM);
     _facts->set_wrap(Wrap::WORDS);
-    auto& lists = _scroll_area(body).add<Column>(4);
-    _label(lists, "IN SPACE", 11, {0.55, 1.0, 0.65});
+    auto& lists = add_scroll_area(body).add<Column>(4);
+    add_label(lists, "IN SPACE", 11, {0.55, 1.0, 0.65});
     _space = &lists.add<Column>(3);
-    _label(lists, "IN BAY", 11, C_ACCENT);
+    add_label(lists, "IN BAY", 11, C_ACCENT);
     _bay = &lists.add<Column>(3);
     _flight = &lists.add<FlightSection>(hud);
     _add_buttons();
@@ -37,7 +37,7 @@ DronesWindow::DronesWindow(Hud& hud) : Window(hud) {
 void DronesWindow::_add_buttons() {
     auto& grid = body.add<Grid>(3);
     const auto button = [&](std::string_view text, std::string_view tip, std::string_view key, void (*press)(Drones&)) {
-        Button& made = _button(
+        Button& made = add_button(
             grid, text, [this, press] { press(*game.drones); }, 90);
         made.expand = true;
         made.set_font_size(11);
@@ -90,10 +90,10 @@ void DronesWindow::_list_space() {
     _rows.clear();
     for (const auto& drone : game.drones->live()) {
         auto& row = _space->add<EscortRow>(game, drone->drone_id, drone->display_name, drone);
-        _on_right_click(row, [this, drone] { open_drone_menu(hud, {drone}); });
+        on_right_click(row, [this, drone] { open_drone_menu(hud, {drone}); });
         _rows.push_back(&row);
     }
-    if (_rows.empty()) _label(*_space, game.is_docked() ? "  Undock to launch drones" : "  none", 11, C_DIM);
+    if (_rows.empty()) add_label(*_space, game.is_docked() ? "  Undock to launch drones" : "  none", 11, C_DIM);
 }
 
 void DronesWindow::_list_bay() {
@@ -107,9 +107,9 @@ void DronesWindow::_list_bay() {
         auto& row = _bay->add<Row>(6);
         row.name = id;
         row.set_tooltip(strf("%s\n%s", name, GameData::drone_desc(id, game.flown().type, passives)));
-        item_icon(row, id, 26);
+        add_item_icon(row, id, 26);
         const long long count = game.flown().drones.get(id);
-        Label& label = _label(row, strf("%s  x%d", name, count), 11, {0.85, 0.92, 0.97});
+        Label& label = add_label(row, strf("%s  x%d", name, count), 11, {0.85, 0.92, 0.97});
         label.expand = true;
         label.set_overflow(Overflow::ELLIPSIS);
         const auto press = [this, id, count] {
@@ -118,11 +118,11 @@ void DronesWindow::_list_bay() {
             else
                 game.drones->launch(id);
         };
-        _button(row, game.is_docked() ? "Unload" : "Launch", press, EscortRow::BUTTON_WIDTH).set_font_size(11);
-        _card_menu(row, [this, id] { open_bay_menu(hud, id); });
+        add_button(row, game.is_docked() ? "Unload" : "Launch", press, EscortRow::BUTTON_WIDTH).set_font_size(11);
+        on_card_click(row, [this, id] { open_bay_menu(hud, id); });
     }
     if (stacks.empty())
-        _label(*_bay, game.drones->bay_capacity() > 0 ? "  empty" : "  This ship has no drone bay", 11, C_DIM);
+        add_label(*_bay, game.drones->bay_capacity() > 0 ? "  empty" : "  This ship has no drone bay", 11, C_DIM);
 }
 
 } // namespace kt

@@ -100,7 +100,7 @@ std::unique_ptr<Drag> FittingWindow::StackTile::start_drag(const Vec2&) {
 static constexpr double MARGIN = 6, ICON = 30, EDGE = 3;
 
 FittingWindow::ModRow::ModRow(FittingWindow& window, Store store, const Ware& ware) : StackTile(window, store, ware) {
-    _on_right_click(*this, [this] { _window.row_menu(_store, _ware.id); });
+    on_right_click(*this, [this] { _window.row_menu(_store, _ware.id); });
     on_pad_press = [this](std::string_view action, Control&) {
         if (action != "gp_confirm") return false;
         send_one();

@@ -38,14 +38,14 @@ void FittingWindow::_drop_drone(Drag& drag) {
 // ---- the panel
 
 void FittingWindow::_build_drone_bay(Column& column) {
-    _bay = &column.add<Panel>(_sb({0.05, 0.08, 0.1, 0.8}, DRONE_GREEN.with_alpha(0.25), 6));
+    _bay = &column.add<Panel>(framed_style({0.05, 0.08, 0.1, 0.8}, DRONE_GREEN.with_alpha(0.25), 6));
     auto& inside = _bay->add<Column>(4);
-    _bay_title = &_label(inside, "", 12, DRONE_GREEN);
+    _bay_title = &add_label(inside, "", 12, DRONE_GREEN);
     _bay_title->set_overflow(Overflow::ELLIPSIS);
     _chips = &inside.add<Flow>(4, 4);
     _bay->can_drop = [this](const Vec2&, Drag& drag) { return _is_drone_drag(drag); };
     _bay->drop = [this](const Vec2&, Drag& drag) { _drop_drone(drag); };
-    _on_right_click(*_bay, [this] { drone_menu(""); });
+    on_right_click(*_bay, [this] { drone_menu(""); });
 }
 
 void FittingWindow::_fill_drone_bay() {
@@ -63,10 +63,10 @@ void FittingWindow::_fill_drone_bay() {
     std::ranges::sort(drones, {}, [](const auto& drone) -> const std::string& { return drone.first; });
     for (const auto& [name, ware] : drones) _chips->add<DroneChip>(*this, ware);
     if (!drones.empty()) return;
-    _label(*_chips,
-           on_phone ? "Empty. Double-tap a drone below to load it."
-                    : "Empty. Drag drones here from the Drones filter or your inventory.",
-           12, C_DIM);
+    add_label(*_chips,
+              on_phone ? "Empty. Double-tap a drone below to load it."
+                       : "Empty. Drag drones here from the Drones filter or your inventory.",
+              12, C_DIM);
 }
 
 // ---- a chip
@@ -74,7 +74,7 @@ void FittingWindow::_fill_drone_bay() {
 static constexpr double ICON = 26, MARGIN = 4;
 
 FittingWindow::DroneChip::DroneChip(FittingWindow& window, const Ware& ware) : StackTile(window, Store::DRONES, ware) {
-    _on_right_click(*this, [this] { _window.drone_menu(_ware.id); });
+    on_right_click(*this, [this] { _window.drone_menu(_ware.id); });
 }
 
 std::string FittingWindow::DroneChip::_text() const { return strf("x%d", _ware.count); }
@@ -88,7 +88,7 @@ void FittingWindow::DroneChip::draw(Canvas& canvas) {
     const Font& font = Font::regular();
     const double text = look(SizeItem::FONT);
     canvas.style(own_rect(),
-                 _sb({0.07, 0.12, 0.12, hovered() ? 1.0 : 0.7}, DRONE_GREEN.with_alpha(hovered() ? 1 : 0.5)));
+                 framed_style({0.07, 0.12, 0.12, hovered() ? 1.0 : 0.7}, DRONE_GREEN.with_alpha(hovered() ? 1 : 0.5)));
     if (const TextureRef icon = GameData::icon(_ware.id))
         canvas.texture(icon, {MARGIN, (size().y - ICON) / 2, ICON, ICON});
     canvas.text({ICON + 2 * MARGIN, (size().y - font.line_height(text)) / 2 + font.ascent(text)}, _text(), text,

@@ -57,7 +57,7 @@ void FittingWindow::_fill_flight_bar() {
     _flight_bar->set_visible(flights.slots() > 0);
     if (flights.slots() <= 0) return;
     const auto choice = [&](std::string_view text, int slot, std::string_view tooltip) -> Button& {
-        Button& button = _button(*_flight_bar, text, [this, slot] { edit_flight(slot); });
+        Button& button = add_button(*_flight_bar, text, [this, slot] { edit_flight(slot); });
         button.set_toggles(true);
         button.set_on_quietly(_flight_edit == slot);
         button.set_tooltip(std::string(tooltip));
@@ -73,14 +73,15 @@ void FittingWindow::_fill_flight_bar() {
                              strf("%s (%s)%s\nClick to fit it on the ring · right-click to swap or unload", label,
                                   GameData::SHIPS[frigate->type].cls, damage_text(*frigate)));
         } else {
-            button = &_button(*_flight_bar, strf("%d: empty", slot + 1), [this, slot] { _load_menu(slot); });
+            button = &add_button(*_flight_bar, strf("%d: empty", slot + 1), [this, slot] { _load_menu(slot); });
             button->set_look(ColorItem::TEXT, C_DIM);
             button->set_tooltip("Empty flight slot. Click to load a frigate from your ship hangar.");
         }
-        _on_right_click(*button, [this, slot] { _slot_flight_menu(slot); });
+        on_right_click(*button, [this, slot] { _slot_flight_menu(slot); });
     }
     if (const long long cost = flights.repair_cost(); cost > 0)
-        _costly_button(*_flight_bar, strf("Repair flight (%s)", credits(cost)), [&flights] { flights.repair_all(); });
+        add_costly_button(*_flight_bar, strf("Repair flight (%s)", credits(cost)),
+                          [&flights] { flights.repair_all(); });
 }
 
 // ---- its menus

@@ -53,7 +53,7 @@ FittingWindow::Wheel::Wheel(FittingWindow& window) : _window(window) {
     _stage->look({0.75, 0.5, 1}, 0.95); // as large as the ring: a turning nose may pass the names of the slot types
     can_drop = [this](const Vec2&, Drag& drag) { return _window.can_fit_anywhere(drag); };
     drop = [this](const Vec2&, Drag& drag) { _window.drop_on_ring(drag); };
-    _on_right_click(*this, [this] { _window.ship_menu(); });
+    on_right_click(*this, [this] { _window.ship_menu(); });
 }
 
 void FittingWindow::Wheel::build(const std::string& hull, const Fit& fit) {
@@ -118,7 +118,7 @@ FittingWindow::FitSlot::FitSlot(FittingWindow& window, int index, Slot type)
     can_drop = [this](const Vec2&, Drag& drag) { return _window.can_fit_here(_index, drag); };
     drop = [this](const Vec2&, Drag& drag) { _window.drop_on_slot(_index, drag); };
     name = strf("slot %d", index);
-    _on_right_click(*this, [this] { _window.slot_menu(_index); });
+    on_right_click(*this, [this] { _window.slot_menu(_index); });
 }
 
 void FittingWindow::FitSlot::set_module(std::string_view id) {

@@ -56,14 +56,14 @@ void FittingWindow::ready() {
 void FittingWindow::_build_browser(Node& parent) {
     auto& column = parent.add<Column>(6);
     column.set_custom_minimum({BROWSER_WIDTH, 0});
-    _header(column, "MODULES");
-    _src_tabs = &_tab_bar(column, {"Item Hangar", "Cargo Hold"});
+    add_header(column, "MODULES");
+    _src_tabs = &add_tab_bar(column, {"Item Hangar", "Cargo Hold"});
     _src_tabs->changed.connect(this, [this](int) { _fill_browser(); });
 
     auto& filters = column.add<Row>(3);
     static constexpr std::string_view NAMES[] = {"All", "High", "Mid", "Low", "Drones"};
     for (int i = ALL; i <= DRONES; ++i) {
-        Button& button = _button(filters, NAMES[i], [this, i] {
+        Button& button = add_button(filters, NAMES[i], [this, i] {
             _filter = static_cast<Filter>(i);
             _fill_browser();
         });
@@ -82,10 +82,10 @@ void FittingWindow::_build_browser(Node& parent) {
     _browser->can_drop = [this](const Vec2&, Drag& drag) { return _takes_back(drag); };
     _browser->drop = [this](const Vec2&, Drag& drag) { _take_back(drag); };
     auto& content = _browser->add<Column>(0);
-    _empty = &_label(content, "", 12, C_DIM);
+    _empty = &add_label(content, "", 12, C_DIM);
     _empty->set_wrap(Wrap::WORDS);
     _list = &content.add<Column>(3);
-    _hint = &_label(column, "", 11, C_DIM);
+    _hint = &add_label(column, "", 11, C_DIM);
     _hint->set_wrap(Wrap::WORDS);
 }
 
@@ -93,17 +93,17 @@ void FittingWindow::_build_center(Node& parent) {
     auto& column = parent.add<Column>(4);
     column.expand = true;
     auto& head = column.add<Row>(6);
-    _title = &_label(head, "", 13, {1, 1, 1});
+    _title = &add_label(head, "", 13, {1, 1, 1});
     _title->expand = true;
     _title->set_overflow(Overflow::ELLIPSIS);
-    _button(head, " Show Info ", [this] { _show_info(); });
-    _button(head, " Autofit ", [this] { autofit_open(); })
+    add_button(head, " Show Info ", [this] { _show_info(); });
+    add_button(head, " Autofit ", [this] { autofit_open(); })
         .set_tooltip("Plan a fit from the hull's bonuses and slots: your own modules first, the rest from the market."
                      "\nShows the plan and the cost before anything changes.");
-    _slots = &_label(column, "", 12, C_DIM);
+    _slots = &add_label(column, "", 12, C_DIM);
     _flight_bar = &column.add<Flow>(4, 4);
     _wheel = &column.add<Wheel>(*this);
-    _bonuses = &_label(column, "", 12, C_DIM);
+    _bonuses = &add_label(column, "", 12, C_DIM);
     _bonuses->set_wrap(Wrap::WORDS);
     _bonuses->set_text_align(Align::CENTER);
     _bonuses->set_overflow(Overflow::ELLIPSIS);
@@ -116,7 +116,7 @@ void FittingWindow::_build_stats(Node& parent) {
     auto& column = scroll.add<Column>(4);
     _stats = &column.add<StatList>();
     _groups = &column.add<Column>(4);
-    _label(*_groups, "\nWEAPON GROUPS", 13, C_ACCENT);
+    add_label(*_groups, "\nWEAPON GROUPS", 13, C_ACCENT);
     _groups->add<GroupPanel>(hud);
 }
 

@@ -29,11 +29,11 @@ static std::string summary(int pilots) {
 
 FleetWindow::FleetWindow(Hud& hud) : Window(hud), _fleet(*game.fleet) {
     auto& line = body.add<Row>(8);
-    _summary = &_label(line, "", 12, C_DIM);
+    _summary = &add_label(line, "", 12, C_DIM);
     _summary->expand = true;
     _summary->set_wrap(Wrap::WORDS);
-    _add = &_button(line, " + Add pilot ", [this] { _add_pilot(); });
-    _list = &_scroll_area(body, {560, 200}).add<Column>(6);
+    _add = &add_button(line, " + Add pilot ", [this] { _add_pilot(); });
+    _list = &add_scroll_area(body, {560, 200}).add<Column>(6);
     _fleet.changed.connect(this, [this] { refresh_soon(); });
     Controls::instance->changed.connect(this, [this] { _summary->set_text(summary(_fleet.count())); });
     _fleet.switched.connect(this, [this](int, int) { _retiring = 0; });
@@ -67,12 +67,12 @@ void FleetWindow::refresh() {
 
 void FleetWindow::_rebuild() {
     _summary->set_text(summary(_fleet.count()));
-    _set_refusal(*_add, _fleet.join_refusal(), ADD_TIP);
+    set_refusal(*_add, _fleet.join_refusal(), ADD_TIP);
     _list->remove_children();
     _rows.clear();
     for (const int id : _fleet.roster()) _rows.push_back(&_list->add<PilotRow>(*this, hud, id));
-    _label(*_list, "Followers (Follow / Assist) warp, jump, dock and undock with you. Mine and Hold stay put.", 12,
-           C_DIM)
+    add_label(*_list, "Followers (Follow / Assist) warp, jump, dock and undock with you. Mine and Hold stay put.", 12,
+              C_DIM)
         .set_wrap(Wrap::WORDS);
 }
 

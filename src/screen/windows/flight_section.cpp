@@ -44,22 +44,22 @@ void FlightSection::refresh() {
 void FlightSection::_build() {
     remove_children();
     _rows.clear();
-    _label(*this,
-           strf("FLIGHT   %d / %d stored  ·  %d out  ·  control %s", _flights.stored_count(), _flights.slots(),
-                std::ssize(_flights.live()), GameData::fmt_dist(_flights.control_range())),
-           11, {1.0, 0.8, 0.45});
+    add_label(*this,
+              strf("FLIGHT   %d / %d stored  ·  %d out  ·  control %s", _flights.stored_count(), _flights.slots(),
+                   std::ssize(_flights.live()), GameData::fmt_dist(_flights.control_range())),
+              11, {1.0, 0.8, 0.45});
     for (int slot = 0; slot < std::ssize(_shown.lines); ++slot) _add_slot(slot, _shown.lines[slot]);
     if (_shown.repair_cost > 0)
-        _costly_button(*this, strf("Repair flight (%s)", credits(_shown.repair_cost)), [this] {
+        add_costly_button(*this, strf("Repair flight (%s)", credits(_shown.repair_cost)), [this] {
             _flights.repair_all();
         }).set_font_size(11);
 }
 
 void FlightSection::_add_slot(int slot, const Line& line) {
     if (line.item.empty()) {
-        _label(*this,
-               strf("  %d  empty slot%s", slot + 1, _shown.docked ? " (load a frigate in the Fitting window)" : ""), 11,
-               C_DIM);
+        add_label(*this,
+                  strf("  %d  empty slot%s", slot + 1, _shown.docked ? " (load a frigate in the Fitting window)" : ""),
+                  11, C_DIM);
         return;
     }
     auto& row = add<EscortRow>(_game, line.item, strf("%d  %s", slot + 1, line.name), _flights.frigate_of(slot));
@@ -73,10 +73,10 @@ void FlightSection::_add_slot(int slot, const Line& line) {
         else
             _flights.launch(slot);
     };
-    _button(row, text, press, EscortRow::BUTTON_WIDTH).set_font_size(11);
+    add_button(row, text, press, EscortRow::BUTTON_WIDTH).set_font_size(11);
     row.name = strf("flight %d", slot);
     row.pad_enters = true;
-    _on_right_click(row, [this, slot] { open_flight_menu(_hud, slot); });
+    on_right_click(row, [this, slot] { open_flight_menu(_hud, slot); });
     _rows.push_back(&row);
 }
 

@@ -22,14 +22,14 @@ protected:
 };
 
 static Label& wrapped(Node& column, std::string_view text, const Color& color) {
-    Label& label = _label(column, text, SMALL, color);
+    Label& label = add_label(column, text, SMALL, color);
     label.set_wrap(Wrap::WORDS);
     return label;
 }
 
 GoodsRow::GoodsRow(const GoodsText& text, std::string_view icon, double icon_size) : Row(GAP) {
     name = text.name;
-    item_icon(*this, icon, icon_size);
+    add_item_icon(*this, icon, icon_size);
     lines = &add<Column>(1);
     lines->expand = true;
     lines->align = Align::CENTER;
@@ -43,10 +43,10 @@ void GoodsRow::_add_head(Node& column, const GoodsText& text) {
     auto& head = column.add<Row>(GAP);
     auto& names = head.add<Flow>(GAP, 0);
     names.expand = true;
-    title = &_label(names, text.name, NAME_SIZE, text.color);
-    if (!text.note.empty()) note = &_label(names, text.note, SMALL, C_DIM);
+    title = &add_label(names, text.name, NAME_SIZE, text.color);
+    if (!text.note.empty()) note = &add_label(names, text.note, SMALL, C_DIM);
     if (text.price.empty()) return;
-    _price = &_label(head, text.price, PRICE_SIZE, text.price_color);
+    _price = &add_label(head, text.price, PRICE_SIZE, text.price_color);
     _price->align = Align::BEGIN;
 }
 

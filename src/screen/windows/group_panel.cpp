@@ -36,29 +36,29 @@ void GroupPanel::_rebuild() {
     for (int slot = 0; slot < static_cast<int>(_fit.size()); ++slot)
         if (WeaponGroups::groupable(game, slot)) _weapons.push_back({slot, {}});
     if (_weapons.empty()) {
-        _label(*this, "No weapons or other high-slot modules fitted.", TEXT, C_DIM).set_wrap(Wrap::WORDS);
+        add_label(*this, "No weapons or other high-slot modules fitted.", TEXT, C_DIM).set_wrap(Wrap::WORDS);
         return;
     }
-    _label(*this,
-           _hud.on_phone
-               ? "Each group has one button for all of its weapons."
-               : Controls::instance->spelled("Fire the groups with {@group_1}, {@group_2}, {@group_3} and {@group_4}."),
-           TEXT, C_DIM)
+    add_label(*this,
+              _hud.on_phone ? "Each group has one button for all of its weapons."
+                            : Controls::instance->spelled(
+                                  "Fire the groups with {@group_1}, {@group_2}, {@group_3} and {@group_4}."),
+              TEXT, C_DIM)
         .set_wrap(Wrap::WORDS);
     for (Weapon& weapon : _weapons) _add_weapon(weapon);
     auto& all = add<Row>(3);
-    _button(all, "All weapons: 1", [&game] { WeaponGroups::group_all(game); });
-    _button(all, "By type", [&game] { WeaponGroups::group_by_type(game); });
-    _costly_button(all, "Clear", [&game] { WeaponGroups::clear(game); });
+    add_button(all, "All weapons: 1", [&game] { WeaponGroups::group_all(game); });
+    add_button(all, "By type", [&game] { WeaponGroups::group_by_type(game); });
+    add_costly_button(all, "Clear", [&game] { WeaponGroups::clear(game); });
 }
 
 // High slots come first in a fit, so the slot's place is its number.
 void GroupPanel::_add_weapon(Weapon& weapon) {
     const int slot = weapon.slot;
-    _label(*this, strf("H%d  %s", slot + 1, GameData::item_name(_fit[slot])), TEXT).set_overflow(Overflow::ELLIPSIS);
+    add_label(*this, strf("H%d  %s", slot + 1, GameData::item_name(_fit[slot])), TEXT).set_overflow(Overflow::ELLIPSIS);
     auto& row = add<Row>(3);
     for (int group = 0; group <= WeaponGroups::COUNT; ++group) {
-        Button& button = _button(
+        Button& button = add_button(
             row, group ? strf("%d", group) : "-",
             [this, slot, group] {
                 WeaponGroups::set_group(*_hud.game, slot, group);
@@ -72,7 +72,7 @@ void GroupPanel::_add_weapon(Weapon& weapon) {
         button.set_look(ColorItem::TEXT, color.with_alpha(0.75));
         button.set_look(ColorItem::TEXT_HOVER, color);
         button.set_look(ColorItem::TEXT_PRESSED, color);
-        button.set_look(StyleItem::PRESSED, _sb({0.07, 0.11, 0.14}, color, 5));
+        button.set_look(StyleItem::PRESSED, framed_style({0.07, 0.11, 0.14}, color, 5));
         button.set_tooltip(group ? strf("Group %d  (fire with {@group_%d})", group, group) : "Not in a group");
     }
 }

@@ -17,9 +17,10 @@ Handbook::Handbook(Hud& hud) : Window(hud), _text(body.add<RichText>()) {
     _text.expand = true;
     _text.set_custom_minimum({610, 0});
     auto& buttons = body.add<Row>(8);
-    _costly_button(buttons, "Reset window layout", [&hud] { hud.places->reset(); });
+    add_costly_button(buttons, "Reset window layout", [&hud] { hud.places->reset(); });
     Controls& controls = *Controls::instance;
-    controls.prompt_button(_button(buttons, "Controls", [&hud] { hud.window<ControlsWindow>().open(); }), "controls");
+    controls.prompt_button(add_button(buttons, "Controls", [&hud] { hud.window<ControlsWindow>().open(); }),
+                           "controls");
     controls.changed.connect(this, [this] { renew(); });
 }
 

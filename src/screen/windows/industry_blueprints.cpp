@@ -27,24 +27,24 @@ void IndustryWindow::_blueprints() {
     ItemCounts running; // as the jobs were started
     for (const IndustryJob& job : game.industry.jobs) ++running[job.blueprint];
     const std::vector<std::string> owned = game.industry.blueprints_by_name();
-    _header(_page, strf("\nYOUR BLUEPRINTS (%d unlocked)", owned.size()));
+    add_header(_page, strf("\nYOUR BLUEPRINTS (%d unlocked)", owned.size()));
     if (owned.empty())
-        _row(_page,
-             "You haven't unlocked any blueprints yet. Buy one once at an NPC station (below, while docked at one) "
-             "and you can build its product for good. Tier II and capital blueprints are rare and cost more.",
-             C_DIM);
+        add_row(_page,
+                "You haven't unlocked any blueprints yet. Buy one once at an NPC station (below, while docked at one) "
+                "and you can build its product for good. Tier II and capital blueprints are rare and cost more.",
+                C_DIM);
     else
-        _row(_page, MATERIALS_FROM, C_DIM);
+        add_row(_page, MATERIALS_FROM, C_DIM);
     for (const std::string& id : owned) _owned_row(Production::blueprints()[id], running.get(id));
     if (!running.empty()) {
         std::vector<std::string> names;
         for (const auto& [id, jobs] : running) names.push_back(strf("%s (%d)", GameData::item_name(id), jobs));
-        _row(_page, "Running jobs: " + joined(names, ", "), C_DIM);
+        add_row(_page, "Running jobs: " + joined(names, ", "), C_DIM);
     }
     if (_type == "station")
         _shop();
     else if (!_type.empty())
-        _row(_page, "\nThere is no blueprint market at your structure. Buy blueprints at NPC stations.", C_DIM);
+        add_row(_page, "\nThere is no blueprint market at your structure. Buy blueprints at NPC stations.", C_DIM);
 }
 
 void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running) {
@@ -64,7 +64,7 @@ void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running
         return known == _runs.end() ? 1 : known->second;
     };
     runs.set_value(static_cast<double>(chosen()));
-    Button& start = _button(
+    Button& start = add_button(
         row, "Start job", [this, id, chosen] { game.industry.start_job(id, chosen()); }, 100);
     start.align = Align::CENTER;
     auto& materials = row.lines->add<RichText>();
@@ -76,7 +76,7 @@ void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running
         const long long count = chosen();
         materials.set_text(_needs_text(id, count));
         const Refusal refusal = game.is_docked() ? game.industry.start_refusal(id, count) : "Dock to start jobs";
-        _set_refusal(start, refusal, strf("Start %s here", counted(count, "run")));
+        set_refusal(start, refusal, strf("Start %s here", counted(count, "run")));
     };
     show();
     runs.changed.connect(this, [this, id, show](double value) {
@@ -109,11 +109,12 @@ std::string IndustryWindow::_needs_text(std::string_view blueprint, long long ru
 
 void IndustryWindow::_shop() {
     const std::string_view region = GameData::system_region(game.pilot.system);
-    _header(_page, strf("\nBLUEPRINTS FOR SALE IN %s", to_upper(GameData::region_name(region))));
-    _row(_page,
-         "Buy a blueprint once to unlock it for good: run as many jobs with it as you have slots. Tier II and capital "
-         "blueprints are rare and cost more.",
-         C_DIM);
+    add_header(_page, strf("\nBLUEPRINTS FOR SALE IN %s", to_upper(GameData::region_name(region))));
+    add_row(
+        _page,
+        "Buy a blueprint once to unlock it for good: run as many jobs with it as you have slots. Tier II and capital "
+        "blueprints are rare and cost more.",
+        C_DIM);
     const std::pair<std::string_view, std::string_view> groups[] = {
         {"module", "MODULES"}, {"ammo", "AMMO"}, {"ship", "SHIPS"}};
     for (const auto& [kind, title] : groups) {
@@ -123,7 +124,7 @@ void IndustryWindow::_shop() {
                 sold.push_back(&blueprint);
         if (sold.empty()) continue;
         std::ranges::stable_sort(sold, {}, &BlueprintDef::price);
-        _label(_page, strf("\n%s", title), 13, C_ACCENT);
+        add_label(_page, strf("\n%s", title), 13, C_ACCENT);
         for (const BlueprintDef* blueprint : sold) _shop_row(*blueprint);
     }
 }
@@ -136,7 +137,7 @@ void IndustryWindow::_shop_row(const BlueprintDef& blueprint) {
     text.price.clear(); // stands on the button
     auto& row = _page.add<GoodsRow>(text, id, 32);
     const Refusal refusal = owned ? "" : game.industry.buy_refusal(id);
-    Button& button = _costly_button(row, owned ? "Owned" : price, buy, 130);
+    Button& button = add_costly_button(row, owned ? "Owned" : price, buy, 130);
     button.align = Align::CENTER;
     button.set_disabled(owned || refusal);
     button.set_tooltip(refusal.text);

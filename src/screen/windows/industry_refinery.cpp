@@ -15,16 +15,16 @@ namespace kt {
 
 void IndustryWindow::_refinery() {
     if (_type.empty()) {
-        _header(_page, "\nREFINERY");
-        _row(_page,
-             strf("Dock to refine ore. Every %d units of ore make up to %d units of its material; how much you keep "
-                  "depends on where you refine.",
-                  Production::REFINE_BATCH, Production::REFINE_YIELD),
-             C_DIM);
+        add_header(_page, "\nREFINERY");
+        add_row(_page,
+                strf("Dock to refine ore. Every %d units of ore make up to %d units of its material; how much you keep "
+                     "depends on where you refine.",
+                     Production::REFINE_BATCH, Production::REFINE_YIELD),
+                C_DIM);
     } else {
         _ore_rows();
     }
-    _header(_page, strf("\nYIELD PER %d ORE", Production::REFINE_BATCH));
+    add_header(_page, strf("\nYIELD PER %d ORE", Production::REFINE_BATCH));
     for (const MaterialDef& material : Production::MATERIALS) {
         std::vector<std::string> yields;
         for (const std::string_view id : {"citadel", "outpost", "station"}) {
@@ -39,15 +39,16 @@ void IndustryWindow::_refinery() {
 void IndustryWindow::_ore_rows() {
     const FacilityDef& here = Production::facility(_type);
     const auto percent = [](double share) { return to_int64(std::round(100 * share)); };
-    _header(_page, strf("\nREFINERY  ·  %d%% efficiency here%s", percent(here.refine),
-                        here.refine_fee > 0 ? strf("  ·  %d%% refining fee", percent(here.refine_fee)) : ""));
-    _row(_page,
-         strf("Ore is taken from your cargo hold and hangar in batches of %d; anything left over stays put. Materials "
-              "go to your hangar.",
-              Production::REFINE_BATCH),
-         C_DIM);
+    add_header(_page, strf("\nREFINERY  ·  %d%% efficiency here%s", percent(here.refine),
+                           here.refine_fee > 0 ? strf("  ·  %d%% refining fee", percent(here.refine_fee)) : ""));
+    add_row(
+        _page,
+        strf("Ore is taken from your cargo hold and hangar in batches of %d; anything left over stays put. Materials "
+             "go to your hangar.",
+             Production::REFINE_BATCH),
+        C_DIM);
     const ItemCounts ores = game.industry.ore_on_hand();
-    if (ores.empty()) _row(_page, "No ore in your cargo hold or hangar. Mine some in an asteroid belt.", C_DIM);
+    if (ores.empty()) add_row(_page, "No ore in your cargo hold or hangar. Mine some in an asteroid belt.", C_DIM);
     bool any = false;
     for (const auto& [ore, units] : ores) {
         const RefineQuote quote = game.industry.refine_quote(ore, units);
@@ -58,14 +59,14 @@ void IndustryWindow::_ore_rows() {
                                               quote.fee > 0 ? strf("  ·  fee %s", credits(quote.fee)) : "")},
                              .color = GameData::ORES[ore].color.lightened(0.35)};
         auto& row = _page.add<GoodsRow>(text, ore, 32);
-        Button& button = _costly_button(
+        Button& button = add_costly_button(
             row, "Refine", [this, id = ore] { game.industry.refine(id); }, 100);
         button.align = Align::CENTER;
         const Refusal refusal = game.industry.refine_refusal(ore);
-        _set_refusal(button, refusal);
+        set_refusal(button, refusal);
         any |= !refusal;
     }
-    if (any) _costly_button(_page.add<Row>(), "Refine all ore", [this] { game.industry.refine_all(); });
+    if (any) add_costly_button(_page.add<Row>(), "Refine all ore", [this] { game.industry.refine_all(); });
 }
 
 void IndustryWindow::_materials() {
@@ -74,11 +75,11 @@ void IndustryWindow::_materials() {
             .name = GameData::item_name(id), .note = "x" + thousands(game.industry.on_hand(id)), .figures = {source}};
         _info_menu(_page.add<GoodsRow>(text, id, 32), id);
     };
-    _header(_page, "\nREFINED MATERIALS  (cargo hold + hangar)");
-    _row(_page, MATERIALS_FROM, C_DIM);
+    add_header(_page, "\nREFINED MATERIALS  (cargo hold + hangar)");
+    add_row(_page, MATERIALS_FROM, C_DIM);
     for (const MaterialDef& material : Production::MATERIALS)
         row(material.id, strf("refined from %s  ·  %d CR each", material.ore, material.price));
-    _header(_page, "\nSALVAGE COMPONENTS  (needed by tier II modules and bigger hulls)");
+    add_header(_page, "\nSALVAGE COMPONENTS  (needed by tier II modules and bigger hulls)");
     static constexpr std::string_view SOURCES[] = {"every pirate wreck and site cache", "combat site caches",
                                                    "caches in scanned-down signatures"};
     for (size_t i = 0; i < std::size(Production::COMPONENTS); ++i)

@@ -28,8 +28,8 @@
 namespace kt {
 
 IndustryWindow::IndustryWindow(Hud& hud)
-    : Window(hud), _tabs(_tab_bar(body, {"Jobs", "Blueprints", "Refinery", "Materials"})),
-      _scroll(_scroll_area(body, {600, 300})), _page(_scroll.add<Column>(4)) {
+    : Window(hud), _tabs(add_tab_bar(body, {"Jobs", "Blueprints", "Refinery", "Materials"})),
+      _scroll(add_scroll_area(body, {600, 300})), _page(_scroll.add<Column>(4)) {
     _tabs.set_current(BLUEPRINTS);
     _tabs.changed.connect(this, [this](int) {
         _scroll.set_scroll({0, 0});
@@ -65,17 +65,17 @@ void IndustryWindow::_fill() {
 
 void IndustryWindow::_facility() {
     if (_type.empty()) {
-        _row(_page,
-             "In space: you can watch your jobs here. Dock at a station or one of your structures to start jobs or "
-             "refine ore.",
-             C_DIM);
+        add_row(_page,
+                "In space: you can watch your jobs here. Dock at a station or one of your structures to start jobs or "
+                "refine ore.",
+                C_DIM);
     } else {
         const FacilityDef& here = Production::facility(_type);
-        _header(_page, strf("FACILITY: %s  (%s)", to_upper(game.pilot.station), here.name));
-        _row(_page,
-             strf("%s  ·  jobs running here %d / %d", Production::facility_summary(_type),
-                  game.industry.jobs_at(game.pilot.station), here.slots),
-             _type == "citadel" ? C_GOLD : C_NEUTRAL);
+        add_header(_page, strf("FACILITY: %s  (%s)", to_upper(game.pilot.station), here.name));
+        add_row(_page,
+                strf("%s  ·  jobs running here %d / %d", Production::facility_summary(_type),
+                     game.industry.jobs_at(game.pilot.station), here.slots),
+                _type == "citadel" ? C_GOLD : C_NEUTRAL);
     }
     std::vector<std::string> kinds;
     for (const std::string_view id : {"citadel", "outpost", "station"}) {
@@ -83,17 +83,18 @@ void IndustryWindow::_facility() {
         kinds.push_back(strf("%ss: materials x%.2f, time x%.2f, refining %d%%%s", kind.name, kind.materials, kind.time,
                              std::round(100 * kind.refine), kind.fee > 0 ? ", fees" : ", no fees"));
     }
-    _row(_page, joined(kinds, "  ·  "), C_DIM);
+    add_row(_page, joined(kinds, "  ·  "), C_DIM);
 }
 
 // ---- jobs
 
 void IndustryWindow::_jobs() {
-    _header(_page, strf("\nACTIVE JOBS (%d)", game.industry.jobs.size()));
+    add_header(_page, strf("\nACTIVE JOBS (%d)", game.industry.jobs.size()));
     if (game.industry.jobs.empty()) {
-        _row(_page,
-             "No jobs running. Start one from the Blueprints view. Finished jobs deliver to your hangar on their own.",
-             C_DIM);
+        add_row(
+            _page,
+            "No jobs running. Start one from the Blueprints view. Finished jobs deliver to your hangar on their own.",
+            C_DIM);
         return;
     }
     std::vector<const IndustryJob*> jobs;
@@ -107,11 +108,11 @@ void IndustryWindow::_jobs() {
             .story = strf("%s (%s, %s)", job->place, job->system, Production::facility(job->facility).name)};
         auto& row = _page.add<GoodsRow>(text, blueprint.product, 36);
         row.name = strf("job %d", job->uid); // several may make the same
-        ProgressBar& bar = _bar(row, {0.45, 0.85, 0.6}, 140, 8);
+        ProgressBar& bar = add_bar(row, {0.45, 0.85, 0.6}, 140, 8);
         bar.align = Align::CENTER;
-        Label& left = _label(row, "", 13, C_DIM);
+        Label& left = add_label(row, "", 13, C_DIM);
         left.set_custom_minimum({90, 0});
-        Button& cancel = _costly_button(row, "Cancel", [this, uid = job->uid] { game.industry.cancel_job(uid); });
+        Button& cancel = add_costly_button(row, "Cancel", [this, uid = job->uid] { game.industry.cancel_job(uid); });
         cancel.align = Align::CENTER;
         cancel.set_tooltip("Get the materials back. The install fee isn't refunded.");
         _bars.push_back({bar, left, job->uid});
@@ -128,7 +129,7 @@ void IndustryWindow::_move_bars() {
 }
 
 void IndustryWindow::_info_menu(Row& row, std::string_view id, std::function<void()> first) {
-    _card_menu(row, [this, id = std::string(id), first = std::move(first)] {
+    on_card_click(row, [this, id = std::string(id), first = std::move(first)] {
         hud.menu->begin(GameData::item_name(id));
         if (first) first();
         hud.menu->add_info([this, id] { hud.info_page().show_item(id); });

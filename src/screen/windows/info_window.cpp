@@ -26,9 +26,9 @@ static void open_region(Hud& hud, std::string_view region);
 static void open_region_menu(Hud& hud, std::string_view region, std::optional<Vec2> at = {});
 
 InfoWindow::InfoWindow(Hud& hud)
-    : Window(hud), _icon_slot(head.add<Row>()), _names(head.add<Column>(2)), _subtitle(_label(_names, "", 12, C_DIM)),
-      _text(body.add<RichText>()), _links_bar(body.add<Flow>(10)) {
-    set_style(_window_style(10));
+    : Window(hud), _icon_slot(head.add<Row>()), _names(head.add<Column>(2)),
+      _subtitle(add_label(_names, "", 12, C_DIM)), _text(body.add<RichText>()), _links_bar(body.add<Flow>(10)) {
+    set_style(window_style(10));
     body.gap = 6;
     head.gap = 10;
     _names.expand = true;
@@ -108,7 +108,7 @@ void InfoWindow::show_page(WrittenPage page) {
     _subtitle.set_visible(!_page.subtitle.empty());
     _icon_slot.remove_children();
     const bool pictured = !_page.icon.empty() && GameData::icon(_page.icon);
-    if (pictured) item_icon(_icon_slot, _page.icon, 56);
+    if (pictured) add_item_icon(_icon_slot, _page.icon, 56);
     _icon_slot.set_visible(pictured);
     _text.set_text(markup_of(_page.lines));
     _text.bar().set_value(0);
@@ -128,10 +128,10 @@ void InfoWindow::_show_hull() {
         stage.set_custom_minimum({260, 200});
         stage.expand = false;
         auto& bar = _preview->add<Row>(8);
-        _option(bar, "Auto-rotate", stage.turns, [] {}).set_font_size(11);
+        add_option(bar, "Auto-rotate", stage.turns, [] {}).set_font_size(11);
         _stage = &stage;
-        _button(bar, "Larger view", [this] { hud.window<ShipPreviewWindow>().show_hull(_page.hull); });
-        Label& hint = _label(bar, "", 10, C_DIM);
+        add_button(bar, "Larger view", [this] { hud.window<ShipPreviewWindow>().show_hull(_page.hull); });
+        Label& hint = add_label(bar, "", 10, C_DIM);
         Controls::instance->prompt_label(hint, "Drag: orbit · Wheel: zoom");
         hint.set_text_align(Align::END);
         hint.expand = true;
@@ -178,7 +178,7 @@ void InfoWindow::_sync_links_bar() {
     if (wanted == _links_bar.visible() && (!wanted || !_links_bar.controls().empty())) return;
     _links_bar.set_visible(wanted);
     if (!wanted || !_links_bar.controls().empty()) return;
-    _label(_links_bar, "Sold in:", 12, C_DIM);
+    add_label(_links_bar, "Sold in:", 12, C_DIM);
     for (const std::string_view region : _page.links) {
         auto& link = _links_bar.add<LinkButton>(GameData::region_name(region));
         link.focus_mode = FocusMode::ALL;
@@ -188,7 +188,7 @@ void InfoWindow::_sync_links_bar() {
             link.set_look(item, Color::from_html(PageColor::LINK_HOVER, C_TEXT));
         link.set_tooltip("A: nearest station on the star map   Y: route options");
         link.pressed.connect(&link, [this, region] { open_region(hud, region); });
-        _on_right_click(link, [this, &link, region] { open_region_menu(hud, region, link.canvas_rect().center()); });
+        on_right_click(link, [this, &link, region] { open_region_menu(hud, region, link.canvas_rect().center()); });
     }
 }
 

@@ -30,7 +30,7 @@ InventoryWindow::Pane InventoryWindow::_grid(Column& parent, Store store, double
     auto& area = parent.add<Scroll>();
     area.expand = true;
     area.mouse = MouseFilter::STOP;
-    area.set_style(_sb({0.015, 0.025, 0.035, 0.75}, {0.35, 0.6, 0.7, 0.2}, 6));
+    area.set_style(framed_style({0.015, 0.025, 0.035, 0.75}, {0.35, 0.6, 0.7, 0.2}, 6));
     area.set_custom_minimum({MIN_COLS * (Slot::WIDTH + Slot::GAP) + 18, rows * ROW_HEIGHT});
 
     area.can_drop = [this, store](const Vec2&, Drag& drag) {
@@ -120,7 +120,7 @@ void InventoryWindow::_clear(Pane& pane) {
 
 void InventoryWindow::_show_text(Pane& pane, std::string_view text) {
     _clear(pane);
-    _label(*pane.text, text, 12, C_DIM);
+    add_label(*pane.text, text, 12, C_DIM);
 }
 
 // ---- other stations
@@ -143,10 +143,10 @@ void InventoryWindow::_fill_elsewhere() {
     Column& list = *_hangar.text;
     const auto line = [&](std::string_view text, double size, const Color& color) {
         auto& row = list.add<Margin>(Sides{12, 0, 0, 0});
-        _label(row, text, size, color).set_wrap(Wrap::WORDS_OR_CUT);
+        add_label(row, text, size, color).set_wrap(Wrap::WORDS_OR_CUT);
     };
     for (const auto& [station, place] : places) {
-        _label(list, strf("%s  (%s)", station_of(station), system_of(station)), 13, C_ACCENT);
+        add_label(list, strf("%s  (%s)", station_of(station), system_of(station)), 13, C_ACCENT);
         std::vector<std::string> names;
         for (const OwnedShip* ship : place.ships) names.push_back(Ships::label(*ship));
         if (!names.empty()) line("Ships: " + joined(names, ", "), 12, {0.8, 0.88, 0.95});

@@ -64,12 +64,12 @@ InventoryWindow::InventoryWindow(Hud& hud) : Window(hud) {
     _build_hold(left);
     _build_hangar(*_right_pane);
 
-    _hint = &_label(body, "", 11, C_DIM);
+    _hint = &add_label(body, "", 11, C_DIM);
     Controls::instance->prompt_label(
         *_hint, "Dock at a station to move items to your hangar or sell them. Right-click to jettison.");
     _hint->set_wrap(Wrap::WORDS);
     _footer = &body.add<Flow>(8);
-    _selection_info = &_label(*_footer, "", 12, C_ACCENT);
+    _selection_info = &add_label(*_footer, "", 12, C_ACCENT);
     _selection_info->align = Align::CENTER;
 
     selection.changed.connect(this, [this] {
@@ -83,7 +83,7 @@ void InventoryWindow::_build_header() {
     head.gap = 8;
     title.expand = false;
     title.set_overflow(Overflow::NONE);
-    _help = &_label(head, "", 11, C_DIM);
+    _help = &add_label(head, "", 11, C_DIM);
     _help->expand = true;
     _help->set_wrap(Wrap::WORDS);
     search = &head.add<TextField>();
@@ -92,21 +92,21 @@ void InventoryWindow::_build_header() {
     search->set_custom_minimum({130, 0});
     search->set_tooltip("Show only items whose name contains this text");
     search->changed.connect(this, [this](const std::string&) { renew(); });
-    sorting = &_choice(head, {"Sort: type", "Sort: name", "Sort: quantity", "Sort: value", "Sort: volume"},
-                       [this](int) { renew(); });
+    sorting = &add_choice(head, {"Sort: type", "Sort: name", "Sort: quantity", "Sort: value", "Sort: volume"},
+                          [this](int) { renew(); });
     sorting->set_font_size(12);
 }
 
 void InventoryWindow::_build_hold(Column& left) {
     _cargo_title = &left.add<CutLabel>(13, Color());
-    _cargo_bar = &_bar(left, {0.45, 0.85, 0.6}, 120, 7);
-    _cargo_info = &_label(left, "", 11, C_DIM);
+    _cargo_bar = &add_bar(left, {0.45, 0.85, 0.6}, 120, 7);
+    _cargo_info = &add_label(left, "", 11, C_DIM);
     _cargo_info->set_wrap(Wrap::WORDS);
     _cargo = _grid(left, Store::HOLD, CARGO_ROWS);
 
     _drone_pane = &left.add<Column>();
     auto& head = _drone_pane->add<Row>(8);
-    _label(head, "DRONE BAY", 13, {0.55, 1.0, 0.65});
+    add_label(head, "DRONE BAY", 13, {0.55, 1.0, 0.65});
     _drone_info = &head.add<CutLabel>(11, C_DIM);
     _drone_info->expand = true;
     _drone_info->set_text_align(Align::END);
@@ -114,10 +114,10 @@ void InventoryWindow::_build_hold(Column& left) {
 }
 
 void InventoryWindow::_build_hangar(Column& right) {
-    hangar_tabs = &_tab_bar(right, {"Item Hangar", "Ship Hangar", "Other Stations"});
+    hangar_tabs = &add_tab_bar(right, {"Item Hangar", "Ship Hangar", "Other Stations"});
     hangar_tabs->changed.connect(this, [this](int) { renew(); });
     _hangar_title = &right.add<CutLabel>(13, Color());
-    _hangar_info = &_label(right, "", 11, C_DIM);
+    _hangar_info = &add_label(right, "", 11, C_DIM);
     _hangar_info->set_wrap(Wrap::WORDS);
     _hangar = _grid(right, Store::HANGAR, HANGAR_ROWS);
 }
@@ -245,7 +245,7 @@ void InventoryWindow::_set_actions(std::vector<Action> actions) {
     _actions = std::move(actions);
     for (size_t i = 0; i < _actions.size(); ++i) {
         if (i == _buttons.size())
-            _buttons.push_back(&_button(*_footer, "", [this, i] {
+            _buttons.push_back(&add_button(*_footer, "", [this, i] {
                 const auto run = _actions[i].run; // which may change the actions
                 run();
             }));

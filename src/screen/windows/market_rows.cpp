@@ -59,7 +59,7 @@ void MarketWindow::_add_row(const MarketEntry& entry) {
 
     // The entries stay as long as their rows. A tooltip is written once somebody points at the row.
     row.mouse_entered.connect(this, [this, &row, &entry] { row.set_tooltip(_tip(entry)); });
-    _on_right_click(row, [this, &entry] { _open_menu(entry); });
+    on_right_click(row, [this, &entry] { _open_menu(entry); });
     if (entry.owned() && _list.place() != MarketPlace::VIEW) _make_selectable(row, entry);
     if (trades) _add_buttons(row, entry);
     if (on_shelf) _make_signpost(row, entry);
@@ -69,9 +69,9 @@ static bool is_too_dear(const MarketOffer& offer) { return offer.why_not.kind ==
 
 void MarketWindow::_add_buttons(Row& row, const MarketEntry& entry) {
     for (const MarketOffer& offer : _offers(entry).buttons) {
-        Button& button = _button(row, offer.text, offer.run, offer.width);
+        Button& button = add_button(row, offer.text, offer.run, offer.width);
         button.align = Align::CENTER;
-        _set_refusal(button, offer.why_not, offer.tip);
+        set_refusal(button, offer.why_not, offer.tip);
         button.costs = offer.costs;
         if (is_too_dear(offer)) _too_dear.push_back(&entry);
     }
@@ -79,11 +79,11 @@ void MarketWindow::_add_buttons(Row& row, const MarketEntry& entry) {
 
 void MarketWindow::_add_ore_bar() {
     if (game.flown().cargo_ore.empty()) {
-        _row(*list_box, "No ore in cargo. Mine asteroids in belts to earn credits.", C_DIM);
+        add_row(*list_box, "No ore in cargo. Mine asteroids in belts to earn credits.", C_DIM);
         return;
     }
     if (game.trade.ore_value() <= 0) return;
-    _sell_ore = &_costly_button(list_box->add<Row>(), "", [this] { game.trade.sell_all_ore(); });
+    _sell_ore = &add_costly_button(list_box->add<Row>(), "", [this] { game.trade.sell_all_ore(); });
 }
 
 // ---- the kiosks

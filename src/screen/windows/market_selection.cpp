@@ -74,13 +74,13 @@ Store MarketWindow::_band_store() const {
 
 void MarketWindow::_add_selection_bar() {
     auto& bar = list_box->add<Row>(8);
-    _selected_text = &_label(bar, "", 12, C_DIM);
+    _selected_text = &add_label(bar, "", 12, C_DIM);
     _selected_text->expand = true;
     _selected_text->set_wrap(Wrap::WORDS);
-    _sell_selected = &_costly_button(bar, "Sell selected", [this] { sell_selected(); });
-    Button& all = _button(bar, "Select all", [this] { _selection.select_all(text_of(_band_store())); });
+    _sell_selected = &add_costly_button(bar, "Sell selected", [this] { sell_selected(); });
+    Button& all = add_button(bar, "Select all", [this] { _selection.select_all(text_of(_band_store())); });
     all.set_tooltip("Select every listed item (Ctrl+A). Ore in your hold and hangar items are selected separately.");
-    _button(bar, "Clear", [this] { _selection.clear(); });
+    add_button(bar, "Clear", [this] { _selection.clear(); });
     for (Control* control : bar.controls()) control->align = Align::CENTER;
 }
 

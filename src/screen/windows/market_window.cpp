@@ -51,9 +51,9 @@ MarketWindow::MarketWindow(Hud& hud) : Window(hud) {
     auto& filters = (on_phone ? *top : right).add<Flow>(3, 6);
     filters.expand = on_phone;
     _add_filters(filters);
-    _header = &_label(right, "", SMALL, C_DIM);
+    _header = &add_label(right, "", SMALL, C_DIM);
     _header->set_wrap(Wrap::WORDS);
-    _scroll = &_scroll_area(right, {240, 120});
+    _scroll = &add_scroll_area(right, {240, 120});
     // Room for the highlight around a row.
     list_box = &_scroll->add<Margin>(Sides{4, 2, 4, 2}).add<Column>(8);
     _tree->set_neighbor(Direction::RIGHT, _scroll);
@@ -116,7 +116,7 @@ static std::vector<std::string> price_choices(std::string_view word) {
 
 void MarketWindow::_add_filters(Node& parent) {
     const auto add_list = [&](const std::vector<std::string>& entries, std::string tip) {
-        OptionList& list = _choice(parent, entries, [this](int) { renew(); });
+        OptionList& list = add_choice(parent, entries, [this](int) { renew(); });
         list.set_font_size(SMALL);
         list.set_tooltip(std::move(tip));
         return &list;
@@ -130,9 +130,9 @@ void MarketWindow::_add_filters(Node& parent) {
                  "Tech level: Tech I, Tech II, or regional specialities (sold in a quarter of the regions or fewer)");
     _size = add_list(sizes, "Size class: ships by hull size, drones by weight, area weapons by size");
     _sort = add_list({std::begin(MarketList::SORTS), std::end(MarketList::SORTS)}, "Sort the listings");
-    _fits = &_tick_box(parent, "Fits my ship", false, [this](bool) { renew(); });
+    _fits = &add_tick_box(parent, "Fits my ship", false, [this](bool) { renew(); });
     _fits->set_font_size(SMALL);
-    Button& reset = _costly_button(parent, "Reset", [this] { reset_filters(); });
+    Button& reset = add_costly_button(parent, "Reset", [this] { reset_filters(); });
     reset.set_font_size(SMALL);
     reset.set_tooltip("Clear the search and every filter");
 }
@@ -231,17 +231,17 @@ std::string MarketWindow::_heading(size_t count) const {
 
 // Names the other categories in which the filter finds something. One click leads there.
 void MarketWindow::_add_nothing(bool filtered) {
-    _row(*list_box, filtered ? "Nothing here matches the filters." : "Nothing here.", C_DIM);
+    add_row(*list_box, filtered ? "Nothing here matches the filters." : "Nothing here.", C_DIM);
     if (!filtered) return;
     Flow* elsewhere = nullptr;
     for (const MarketCategory& category : _list.categories()) {
         if (category.above >= 0 || category.count == 0 || category.key == "all") continue;
         if (!elsewhere) {
-            _label(*list_box, "Found elsewhere:");
+            add_label(*list_box, "Found elsewhere:");
             elsewhere = &list_box->add<Flow>(6, 6);
         }
-        _button(*elsewhere, strf("%s  (%d)", category.label, category.count),
-                [this, key = category.key] { show_category(key); });
+        add_button(*elsewhere, strf("%s  (%d)", category.label, category.count),
+                   [this, key = category.key] { show_category(key); });
     }
 }
 
@@ -249,11 +249,11 @@ void MarketWindow::_add_nothing(bool filtered) {
 static void add_structure(Node& parent, const SpaceGame& game) {
     const StructureDef* structure = Structures::type_of(game.travel.docked_at.get());
     if (!structure) return;
-    _header(parent, "YOUR " + to_upper(structure->name));
-    _row(parent, structure->desc, C_GOLD);
-    _row(parent, "There is no NPC market here: buy and sell modules and ships at an NPC station.", C_DIM);
-    if (structure->ore_rate <= 0) _row(parent, "No ore buyer at this structure.", C_DIM);
-    _row(parent, "");
+    add_header(parent, "YOUR " + to_upper(structure->name));
+    add_row(parent, structure->desc, C_GOLD);
+    add_row(parent, "There is no NPC market here: buy and sell modules and ships at an NPC station.", C_DIM);
+    if (structure->ore_rate <= 0) add_row(parent, "No ore buyer at this structure.", C_DIM);
+    add_row(parent, "");
 }
 
 void MarketWindow::_fill() {

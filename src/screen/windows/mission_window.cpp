@@ -35,7 +35,7 @@ static constexpr ByEnum<MissionType, TypeLook> TYPES{
     {{"Combat", {1.0, 0.5, 0.4}}, {"Courier", {0.5, 0.85, 1.0}}, {"Mining", {0.85, 0.75, 0.45}}}};
 
 MissionWindow::MissionWindow(Hud& hud)
-    : Window(hud), _missions(*game.missions), _list(_scroll_area(body, {500, 440}).add<Column>(6)) {
+    : Window(hud), _missions(*game.missions), _list(add_scroll_area(body, {500, 440}).add<Column>(6)) {
     _missions.changed.connect(this, [this] { renew(); });
 }
 
@@ -52,40 +52,41 @@ void MissionWindow::_rebuild() {
     _countdown = nullptr;
     const Refusal no_agents = _missions.offers_refusal();
     if (no_agents)
-        _label(_list, no_agents.text, 13, NO_AGENTS).set_wrap(Wrap::WORDS);
+        add_label(_list, no_agents.text, 13, NO_AGENTS).set_wrap(Wrap::WORDS);
     else
         _add_office();
     _add_active();
     if (!no_agents) _add_offers();
-    _label(_list, strf("Missions completed: %d", _missions.completed), 11, C_DIM);
+    add_label(_list, strf("Missions completed: %d", _missions.completed), 11, C_DIM);
 }
 
 void MissionWindow::_add_office() {
     static constexpr auto& NEEDED = MissionData::LEVEL_STANDING;
     const double security = game.star_system.security();
-    _label(_list, strf("AGENT OFFICE · %s", game.pilot.station), 15, {1, 1, 1}).set_overflow(Overflow::ELLIPSIS);
+    add_label(_list, strf("AGENT OFFICE · %s", game.pilot.station), 15, {1, 1, 1}).set_overflow(Overflow::ELLIPSIS);
     auto& place = _list.add<Row>();
-    _label(place, strf("%s  %.1f", game.pilot.system, security), 13, GameData::sec_color(security));
-    _label(place, strf("   Rewards x%.2f for security", MissionData::security_mult(security)), 12, C_DIM);
+    add_label(place, strf("%s  %.1f", game.pilot.system, security), 13, GameData::sec_color(security));
+    add_label(place, strf("   Rewards x%.2f for security", MissionData::security_mult(security)), 12, C_DIM);
     const std::string_view region = GameData::system_region(game.pilot.system);
-    _label(_list,
-           strf("Standing with %s agents: %.2f  (level %d missions; level 2 at %.1f, level 3 at %.1f)",
-                GameData::region_name(region), _missions.get_standing(region), _missions.max_level(region), NEEDED[2],
-                NEEDED[3]),
-           12, C_DIM)
+    add_label(_list,
+              strf("Standing with %s agents: %.2f  (level %d missions; level 2 at %.1f, level 3 at %.1f)",
+                   GameData::region_name(region), _missions.get_standing(region), _missions.max_level(region),
+                   NEEDED[2], NEEDED[3]),
+              12, C_DIM)
         .set_wrap(Wrap::WORDS);
 }
 
 void MissionWindow::_add_active() {
-    _header(_list, strf("ACTIVE MISSIONS  (%d / %d)", _missions.active.size(), Missions::MAX_ACTIVE));
-    if (_missions.active.empty()) _label(_list, "None. Accept a mission from an agent office in high-sec.", 12, C_DIM);
+    add_header(_list, strf("ACTIVE MISSIONS  (%d / %d)", _missions.active.size(), Missions::MAX_ACTIVE));
+    if (_missions.active.empty())
+        add_label(_list, "None. Accept a mission from an agent office in high-sec.", 12, C_DIM);
     for (const Mission& mission : _missions.active) _add_active_card(mission);
 }
 
 void MissionWindow::_add_offers() {
-    _countdown = &_header(_list, "");
+    _countdown = &add_header(_list, "");
     const std::vector<Mission> offers = _missions.offers_here();
-    if (offers.empty()) _label(_list, "No more offers at this station right now.", 12, C_DIM);
+    if (offers.empty()) add_label(_list, "No more offers at this station right now.", 12, C_DIM);
     for (const Mission& offer : offers) _add_offer_card(offer);
 }
 
@@ -93,23 +94,23 @@ void MissionWindow::_add_offers() {
 
 Column& MissionWindow::_add_card(const Mission& mission) {
     const TypeLook& type = TYPES[mission.type];
-    auto& card = _list.add<Panel>(_sb({0.05, 0.075, 0.1, 0.95}, type.color.with_alpha(0.35), 6));
+    auto& card = _list.add<Panel>(framed_style({0.05, 0.075, 0.1, 0.95}, type.color.with_alpha(0.35), 6));
     card.name = strf("%s %d", mission.key, mission.uid);
     auto& lines = card.add<Column>(3);
     auto& head = lines.add<Row>();
-    _label(head, strf("L%d %s", mission.level, type.name), 12, type.color);
-    Label& title = _label(head, "  " + mission.title, 14, {1, 1, 1});
+    add_label(head, strf("L%d %s", mission.level, type.name), 12, type.color);
+    Label& title = add_label(head, "  " + mission.title, 14, {1, 1, 1});
     title.expand = true;
     title.set_overflow(Overflow::ELLIPSIS);
-    _label(head, credits(mission.reward), 13, C_GOLD);
+    add_label(head, credits(mission.reward), 13, C_GOLD);
     return lines;
 }
 
 // What is to be done, with a picture of the ore that is asked for.
 static Label& add_task(Column& card, const Mission& mission, std::string_view text) {
     auto& row = card.add<Row>(8);
-    if (!mission.ore.empty()) item_icon(row, mission.ore, 28);
-    Label& task = _label(row, text, 12, mission.done ? DONE : PLAIN);
+    if (!mission.ore.empty()) add_item_icon(row, mission.ore, 28);
+    Label& task = add_label(row, text, 12, mission.done ? DONE : PLAIN);
     task.set_wrap(Wrap::WORDS);
     task.expand = true;
     return task;
@@ -119,9 +120,9 @@ void MissionWindow::_add_offer_card(const Mission& offer) {
     Column& card = _add_card(offer);
     add_task(card, offer, Missions::describe(offer));
     auto& foot = card.add<Row>();
-    _label(foot, strf("+%.2f standing", MissionData::STANDING_GAIN[offer.level]), 12, GAIN).expand = true;
-    _set_refusal(_button(foot, "  Accept  ", [this, offer] { _missions.accept(offer); }), _missions.accept_refusal());
-    _card_menu(*card.above(), [this, offer] { _offer_menu(offer); });
+    add_label(foot, strf("+%.2f standing", MissionData::STANDING_GAIN[offer.level]), 12, GAIN).expand = true;
+    set_refusal(add_button(foot, "  Accept  ", [this, offer] { _missions.accept(offer); }), _missions.accept_refusal());
+    on_card_click(*card.above(), [this, offer] { _offer_menu(offer); });
 }
 
 void MissionWindow::_add_active_card(const Mission& mission) {
@@ -130,25 +131,25 @@ void MissionWindow::_add_active_card(const Mission& mission) {
     Column& card = _add_card(mission);
     Card made{.uid = uid, .status = &add_task(card, mission, ""), .turn_in = nullptr, .warp = nullptr};
     auto& foot = card.add<Row>();
-    Label& from = _label(foot, strf("From %s (%s)", mission.station, mission.system), 11, C_DIM);
+    Label& from = add_label(foot, strf("From %s (%s)", mission.station, mission.system), 11, C_DIM);
     from.expand = true;
     from.set_overflow(Overflow::ELLIPSIS);
     from.set_tooltip(from.text());
     if (goal != game.pilot.system)
-        _button(foot, " Set route ", [this, goal] {
+        add_button(foot, " Set route ", [this, goal] {
             game.travel.set_destination(goal);
         }).set_tooltip(strf("Route to %s", goal));
     if (!game.is_docked() && !mission.done && _missions.beacon_of(uid))
-        made.warp = &_button(foot, " Warp to site ", [this, uid] {
+        made.warp = &add_button(foot, " Warp to site ", [this, uid] {
             _missions.warp_to_site(uid);
             make_way_for_warp();
         });
     if (mission.type != MissionType::COURIER)
-        made.turn_in = &_button(foot, " Turn in ", [this, uid] { _missions.turn_in(uid); });
-    _costly_button(foot, " Abandon ", [this, uid] {
+        made.turn_in = &add_button(foot, " Turn in ", [this, uid] { _missions.turn_in(uid); });
+    add_costly_button(foot, " Abandon ", [this, uid] {
         _missions.abandon(uid);
     }).set_tooltip(strf("Drop this mission (standing -%.2f)", MissionData::ABANDON_LOSS));
-    _card_menu(*card.above(), [this, uid] { _active_menu(uid); });
+    on_card_click(*card.above(), [this, uid] { _active_menu(uid); });
     _cards.push_back(made);
 }
 
@@ -164,9 +165,9 @@ void MissionWindow::_set_texts() {
         if (!mission) continue;
         card.status->set_text(_missions.status(*mission));
         if (card.turn_in)
-            _set_refusal(*card.turn_in, _missions.turn_in_refusal(*mission), "Collect " + credits(mission->reward));
+            set_refusal(*card.turn_in, _missions.turn_in_refusal(*mission), "Collect " + credits(mission->reward));
         if (const SpaceObject* beacon = _missions.beacon_of(card.uid); card.warp && beacon)
-            _set_refusal(*card.warp, game.ship_orders.warp_refusal(*beacon));
+            set_refusal(*card.warp, game.ship_orders.warp_refusal(*beacon));
     }
 }
 

@@ -18,12 +18,12 @@ namespace kt {
 
 OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
     : Column(4), _hud(hud), _orders(*hud.game->order_market), _good(good), _region(std::move(region)) {
-    _header(*this, "PLACE YOUR OWN ORDER");
+    add_header(*this, "PLACE YOUR OWN ORDER");
     auto& row = add<Flow>(6);
-    _side = &_choice(row, {"Buy order", "Sell order"}, [this](int) { _preset(); });
+    _side = &add_choice(row, {"Buy order", "Sell order"}, [this](int) { _preset(); });
     const auto number = [&](std::string_view name, double least, double most, double step, double width) {
         auto& pair = row.add<Row>(6);
-        _label(pair, name).align = Align::CENTER;
+        add_label(pair, name).align = Align::CENTER;
         auto& box = pair.add<NumberBox>(least, most, step);
         box.set_custom_minimum({width, 0});
         box.field().focus_mode = FocusMode::CLICK;
@@ -33,10 +33,10 @@ OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
     };
     _price = number("Price", 0.01, OrderBook::MOST_PRICE / 100.0, 0.01, 130);
     _units = number("Qty", 1, OrderBook::MOST_UNITS, 1, 110);
-    _place = &_costly_button(row, " Place ", [this] { _place_order(); });
-    _sum = &_label(*this, "", 12, C_DIM);
+    _place = &add_costly_button(row, " Place ", [this] { _place_order(); });
+    _sum = &add_label(*this, "", 12, C_DIM);
     _sum->set_wrap(Wrap::WORDS);
-    _too_dear = &_label(*this, "The station sells it for less: nobody will pay this.", 12, MsgColor::WARNING);
+    _too_dear = &add_label(*this, "The station sells it for less: nobody will pay this.", 12, MsgColor::WARNING);
     _too_dear->set_wrap(Wrap::WORDS);
 
     _side->select(_orders.owned(_good.id) > 0);
@@ -87,7 +87,7 @@ void OrderForm::refresh() {
     _sum->set_text(sum);
     _too_dear->set_visible(_chosen() == Side::SELL && static_cast<double>(price) > worth * 100 &&
                            OrderBook::on_shelves(_good, _region));
-    _set_refusal(*_place, _orders.place_refusal(_good.id, _chosen(), price, units));
+    set_refusal(*_place, _orders.place_refusal(_good.id, _chosen(), price, units));
 }
 
 } // namespace kt

@@ -31,10 +31,10 @@ static constexpr std::pair<std::string_view, std::string_view> GROUPS[] = {
 OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.order_market) {
     _orders.changed.connect(this, [this] { renew(); });
     auto& market = body.add<Row>(8);
-    _summary = &_label(market, "", 12, C_DIM);
+    _summary = &add_label(market, "", 12, C_DIM);
     _summary->set_wrap(Wrap::WORDS);
     _summary->expand = true;
-    _back = &_button(market, on_phone ? " All items " : " Your orders ", [this] { _turn_to(""); });
+    _back = &add_button(market, on_phone ? " All items " : " Your orders ", [this] { _turn_to(""); });
 
     auto& halves = body.add<Box>(on_phone, 8);
     halves.expand = true;
@@ -46,7 +46,7 @@ OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.order_market) 
     _search->set_placeholder("Search items with orders here...");
     _search->set_clear_button(true);
     _search->changed.connect(this, [this](const std::string&) { renew(); });
-    _nothing = &_label(left, "", 12, C_DIM);
+    _nothing = &add_label(left, "", 12, C_DIM);
     _nothing->set_wrap(Wrap::WORDS);
     _list = &left.add<ColumnList>(3);
     _list->set_column(0, {.title = "Item", .expand = 1, .clips = true});
@@ -62,7 +62,7 @@ OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.order_market) 
         if (button == MouseButton::RIGHT && !row.key.empty()) _item_menu(row.key);
     });
 
-    _scroll = &_scroll_area(halves, {440, on_phone ? 110 : 300});
+    _scroll = &add_scroll_area(halves, {440, on_phone ? 110 : 300});
     if (on_phone) _scroll->stretch = 0.5; // the goods need more
     _list->set_neighbor(on_phone ? Direction::DOWN : Direction::RIGHT, _scroll);
     _list->set_neighbor(Direction::UP, _search);
@@ -195,18 +195,18 @@ class OrdersWindow::OrderRow : public Row {
 public:
     OrderRow(OrdersWindow& window, const MarketOrder* order)
         : Row(8), uid(order->uid), _window(window), _price(order->price) {
-        Label& price = _label(*this, strf("%s CR", OrderMarket::fmt_price(order->price)), 13, C_GOLD);
+        Label& price = add_label(*this, strf("%s CR", OrderMarket::fmt_price(order->price)), 13, C_GOLD);
         price.set_custom_minimum({95, 0});
         price.set_text_align(Align::END);
-        _units = &_label(*this, "", 13, {1, 1, 1});
+        _units = &add_label(*this, "", 13, {1, 1, 1});
         _units->set_custom_minimum({70, 0});
-        Label& owner = _label(*this, order->own() ? "You" : order->owner, 12, order->own() ? C_ACCENT : C_DIM);
+        Label& owner = add_label(*this, order->own() ? "You" : order->owner, 12, order->own() ? C_ACCENT : C_DIM);
         owner.set_overflow(Overflow::ELLIPSIS);
         owner.expand = true;
         owner.set_tooltip(order->owner);
-        _card_menu(*this, [this] { _window._order_menu(uid); });
+        on_card_click(*this, [this] { _window._order_menu(uid); });
         if (order->own()) {
-            _costly_button(*this, " Cancel ", [this] { _window._orders.cancel(uid); });
+            add_costly_button(*this, " Cancel ", [this] { _window._orders.cancel(uid); });
             return;
         }
         const std::string_view kind = order->good->kind->id;
@@ -216,7 +216,7 @@ public:
         _box->field().focus_mode = FocusMode::CLICK;
         _box->changed.connect(this, [this](double) { _show_sum(); });
         _box->field().changed.connect(this, [this](const std::string&) { _show_sum(); });
-        _act = &_costly_button(
+        _act = &add_costly_button(
             *this, "", [this] { _trade(); }, 120);
     }
 
@@ -230,7 +230,7 @@ public:
         else
             _box->set_range(1, most, 1);
         _refusal = order->side == Side::SELL ? orders.buy_refusal(uid) : orders.sell_refusal(uid);
-        _set_refusal(*_act, _refusal);
+        set_refusal(*_act, _refusal);
         _show_sum();
     }
 
@@ -285,13 +285,13 @@ class OrdersWindow::OwnRow : public Row {
 public:
     OwnRow(OrdersWindow& window, const OrderMarket::Place& at) : Row(8), uid(at->uid) {
         const std::string id(at->good->id);
-        item_icon(*this, id, 28);
-        _text = &_label(*this, "", 12, {1, 1, 1});
+        add_item_icon(*this, id, 28);
+        _text = &add_label(*this, "", 12, {1, 1, 1});
         _text->set_wrap(Wrap::WORDS);
         _text->expand = true;
-        _card_menu(*this, [&window, this] { window._order_menu(uid); });
-        _button(*this, " View ", [&window, id] { window._turn_to(id); }).align = Align::CENTER;
-        _costly_button(*this, " Cancel ", [&window, this] { window._orders.cancel(uid); }).align = Align::CENTER;
+        on_card_click(*this, [&window, this] { window._order_menu(uid); });
+        add_button(*this, " View ", [&window, id] { window._turn_to(id); }).align = Align::CENTER;
+        add_costly_button(*this, " Cancel ", [&window, this] { window._orders.cancel(uid); }).align = Align::CENTER;
     }
     void refresh(const OrderMarket::Place& at) {
         _text->set_text(strf("%s  %s  ·  %s / %s left at %s CR  ·  %s", at->side == Side::SELL ? "SELL" : "BUY",
@@ -328,8 +328,8 @@ void OrdersWindow::_build_page(OrderBook* book) {
     _page->remove_children();
     _scroll->set_scroll({0, 0});
     if (_item.empty()) {
-        _own_head = _header(*_page, "");
-        _none = _label(
+        _own_head = add_header(*_page, "");
+        _none = add_label(
             *_page,
             strf("No open orders. Pick an item %s to buy, sell or place an order. Your orders keep trading while "
                  "you fly.",
@@ -340,18 +340,18 @@ void OrdersWindow::_build_page(OrderBook* book) {
         return;
     }
     auto& head = _page->add<Row>(8);
-    item_icon(head, _item, 40);
+    add_item_icon(head, _item, 40);
     auto& about = head.add<Column>(2);
     about.expand = true;
-    _label(about, GameData::item_name(_item), 16, {1, 1, 1});
-    _facts = _label(about, "", 12, C_DIM);
+    add_label(about, GameData::item_name(_item), 16, {1, 1, 1});
+    _facts = add_label(about, "", 12, C_DIM);
     _facts->set_wrap(Wrap::WORDS);
     if (!book) return;
-    _header(*_page, "SELL ORDERS  (buy from these)");
-    _nobody_sells = _label(*_page, "Nobody is selling this here right now.", 13, C_DIM);
+    add_header(*_page, "SELL ORDERS  (buy from these)");
+    _nobody_sells = add_label(*_page, "Nobody is selling this here right now.", 13, C_DIM);
     _sells = _page->add<Column>(4);
-    _header(*_page, "BUY ORDERS  (sell to these)");
-    _nobody_buys = _label(*_page, "", 13, C_DIM);
+    add_header(*_page, "BUY ORDERS  (sell to these)");
+    _nobody_buys = add_label(*_page, "", 13, C_DIM);
     _nobody_buys->set_wrap(Wrap::WORDS);
     _buys = _page->add<Column>(4);
     _form = _page->add<OrderForm>(hud, OrderBook::GOODS[_item], book->region);

@@ -41,7 +41,7 @@ OverviewEditor::OverviewEditor(Hud& hud) : Window(hud), _filters(*hud.overview_f
     columns.expand = true;
     _build_list(columns);
     _build_editor(columns);
-    Controls::instance->prompt_label(_label(body, "", CAPTION, C_DIM),
+    Controls::instance->prompt_label(add_label(body, "", CAPTION, C_DIM),
                                      "Changes apply at once. Open: ⚙ on the overview or right-click a tab.");
     _filters.changed.connect(this, [this] { renew(); });
     shown_changed.connect(this, [this](bool on) {
@@ -57,7 +57,7 @@ void OverviewEditor::edit(int tab) {
 void OverviewEditor::_build_list(Node& parent) {
     auto& column = parent.add<Column>();
     column.set_custom_minimum({160, 0});
-    _label(column, "TABS", CAPTION, C_DIM);
+    add_label(column, "TABS", CAPTION, C_DIM);
     _list = &column.add<RowList>();
     _list->focus_mode = FocusMode::NONE;
     _list->set_custom_minimum({0, 200});
@@ -66,21 +66,21 @@ void OverviewEditor::_build_list(Node& parent) {
         if (!_filling) _select(static_cast<int>(row.value));
     });
     auto& buttons = column.add<Grid>(2);
-    _button(buttons, "Add tab", [this] { _add_tab(); }).expand = true;
-    _delete = &_costly_button(buttons, "Delete", [this] { _delete_tab(); });
+    add_button(buttons, "Add tab", [this] { _add_tab(); }).expand = true;
+    _delete = &add_costly_button(buttons, "Delete", [this] { _delete_tab(); });
     _delete->expand = true;
-    _button(buttons, "Move up", [this] { _move_tab(-1); });
-    _button(buttons, "Move down", [this] { _move_tab(1); });
-    _reset = &_costly_button(column, RESET, [this] { _reset_tabs(); });
+    add_button(buttons, "Move up", [this] { _move_tab(-1); });
+    add_button(buttons, "Move down", [this] { _move_tab(1); });
+    _reset = &add_costly_button(column, RESET, [this] { _reset_tabs(); });
 }
 
 void OverviewEditor::_build_editor(Node& parent) {
-    Node& room = on_phone ? _scroll_area(parent) : parent; // small ones are too low
+    Node& room = on_phone ? add_scroll_area(parent) : parent; // small ones are too low
     auto& column = room.add<Column>();
     column.expand = true;
     const auto named_row = [&](std::string_view name) -> Row& {
         auto& row = column.add<Row>(8);
-        _label(row, name).expand = true;
+        add_label(row, name).expand = true;
         return row;
     };
     _name = &named_row("Name").add<TextField>();
@@ -99,7 +99,7 @@ void OverviewEditor::_build_editor(Node& parent) {
         _edited().range_km = km;
         _filters.apply();
     });
-    _order = &_choice(named_row("Sort by"), {"Distance", "Name", "Type"}, [this](int order) {
+    _order = &add_choice(named_row("Sort by"), {"Distance", "Name", "Type"}, [this](int order) {
         _edited().order = static_cast<OverviewSort>(order);
         _filters.apply();
     });
@@ -110,10 +110,10 @@ void OverviewEditor::_add_kinds(Node& column) {
     for (const OverviewKind kind : OverviewTab::all_kinds()) {
         for (const auto& [caption, first] : GROUPS) {
             if (first != kind) continue;
-            _label(column, caption, CAPTION, C_DIM);
+            add_label(column, caption, CAPTION, C_DIM);
             grid = &column.add<Grid>(2, 14);
         }
-        auto& box = _tick_box(*grid, LABELS[kind], false, [this, kind](bool on) {
+        auto& box = add_tick_box(*grid, LABELS[kind], false, [this, kind](bool on) {
             std::erase(_edited().cats, kind);
             if (on) _edited().cats.push_back(kind);
             _filters.apply();
@@ -126,8 +126,8 @@ void OverviewEditor::_add_kinds(Node& column) {
         _filters.apply();
     };
     auto& all = column.add<Row>();
-    _button(all, "Show all", [show] { show(OverviewTab::all_kinds()); });
-    _button(all, "Show none", [show] { show({}); });
+    add_button(all, "Show all", [show] { show(OverviewTab::all_kinds()); });
+    add_button(all, "Show none", [show] { show({}); });
 }
 
 void OverviewEditor::refresh() {

@@ -21,8 +21,8 @@
 namespace kt {
 
 PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
-    : Panel(id == hud.game->pilot.id ? _sb({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
-                                     : _sb({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
+    : Panel(id == hud.game->pilot.id ? framed_style({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
+                                     : framed_style({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
       _game(*hud.game), _id(id), _flown(id == hud.game->pilot.id) {
     name = strf("pilot %d", id);
     auto& line = add<Row>(10);
@@ -30,11 +30,11 @@ PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
     auto& lines = line.add<Column>(3);
     lines.expand = true;
     _add_title(lines.add<Row>(4), window);
-    _where = &_label(lines, "", 12);
+    _where = &add_label(lines, "", 12);
     _where->set_overflow(Overflow::ELLIPSIS);
-    _hold = &_label(lines, "", 12, C_DIM);
+    _hold = &add_label(lines, "", 12, C_DIM);
     _add_orders(lines.add<Row>(4));
-    _card_menu(*this, [&hud, id] { open_pilot_menu(hud, id); });
+    on_card_click(*this, [&hud, id] { open_pilot_menu(hud, id); });
     refresh();
 }
 
@@ -43,13 +43,13 @@ void PilotRow::_add_title(Row& line, FleetWindow& window) {
     Fleet& fleet = *_game.fleet;
     const Pilot& pilot = fleet.pilot(_id);
     const std::string name = fleet.name_of(_id);
-    Label& title = _label(line, strf("%d.  %s%s", fleet.number_of(_id), name, _flown ? "   ·   YOU" : ""), 15,
-                          _flown ? C_GOLD : Color(1, 1, 1));
+    Label& title = add_label(line, strf("%d.  %s%s", fleet.number_of(_id), name, _flown ? "   ·   YOU" : ""), 15,
+                             _flown ? C_GOLD : Color(1, 1, 1));
     title.expand = true;
     title.set_overflow(Overflow::ELLIPSIS);
 
     const auto button = [&](std::string_view text, const std::string& tip, auto& owner, auto press) -> Button& {
-        Button& made = _button(line, text, [&owner, press, id = _id] { (owner.*press)(id); });
+        Button& made = add_button(line, text, [&owner, press, id = _id] { (owner.*press)(id); });
         made.set_font_size(12);
         made.set_tooltip(tip);
         return made;
@@ -74,19 +74,20 @@ void PilotRow::_add_title(Row& line, FleetWindow& window) {
 }
 
 void PilotRow::_add_orders(Row& line) {
-    _label(line, _flown ? "When not flown:" : "Order:", 12, C_DIM);
+    add_label(line, _flown ? "When not flown:" : "Order:", 12, C_DIM);
     for (size_t i = 0; i < count_of<FleetMode>(); ++i) {
         const auto mode = static_cast<FleetMode>(i);
-        Button& button = _button(line, MODES[mode].label, [this, mode] { _game.fleet->set_mode(_id, mode); });
+        Button& button = add_button(line, MODES[mode].label, [this, mode] { _game.fleet->set_mode(_id, mode); });
         button.set_toggles(true);
         button.set_font_size(12);
         button.set_tooltip(std::string(MODES[mode].tip));
         _modes.push_back(&button);
     }
-    Label& label = _label(line, "Assist focus:", 12, C_DIM);
+    Label& label = add_label(line, "Assist focus:", 12, C_DIM);
     label.expand = true;
     label.set_text_align(Align::END);
-    _focus = &_choice(line, {}, [this](int choice) { _game.fleet->set_focus(_id, static_cast<FleetFocus>(choice)); });
+    _focus =
+        &add_choice(line, {}, [this](int choice) { _game.fleet->set_focus(_id, static_cast<FleetFocus>(choice)); });
     _focus->set_font_size(12);
     for (const OrderText& focus : FOCUS) _focus->add_entry(std::string(focus.label), std::string(focus.tip));
 }

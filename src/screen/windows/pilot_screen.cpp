@@ -54,13 +54,13 @@ void PilotScreen::ready() {
     if (_phone) {
         footer = &center.add<Column>(6);
         footer->expand = true;
-        place = &_scroll_area(*footer);
+        place = &add_scroll_area(*footer);
     }
-    auto& panel = place->add<Panel>(_window_style(14));
+    auto& panel = place->add<Panel>(window_style(14));
     auto& body = panel.add<Column>(10);
-    _label(body, _editing ? "EDIT PILOT" : "NEW CAPSULEER", 22, C_ACCENT);
+    add_label(body, _editing ? "EDIT PILOT" : "NEW CAPSULEER", 22, C_ACCENT);
     if (!_editing) {
-        Label& how = _label(body, "", 13, C_DIM);
+        Label& how = add_label(body, "", 13, C_DIM);
         how.set_wrap(Wrap::WORDS);
         const std::string_view where = _phone ? " More > Pilot & wallet shows it." : "";
         Controls::instance->prompt_label(how,
@@ -82,7 +82,7 @@ void PilotScreen::ready() {
 }
 
 Button& PilotScreen::_small_button(Node& parent, std::string_view text, std::function<void()> press) {
-    Button& button = _button(parent, text, std::move(press), _phone ? PHONE_LARGE_BUTTON : 0);
+    Button& button = add_button(parent, text, std::move(press), _phone ? PHONE_LARGE_BUTTON : 0);
     button.focus_mode = FocusMode::ALL;
     if (_phone) button.set_custom_minimum({PHONE_LARGE_BUTTON, PHONE_BUTTON});
     return button;
@@ -92,11 +92,11 @@ void PilotScreen::_build_face(Column& column) {
     _portrait = &column.add<Portrait>(look, FACE_SIZE);
     for (size_t i = 0; i < look.size(); ++i) {
         auto& row = column.add<Row>(_phone ? 8 : 4);
-        Label& label = _label(row, PilotCreator::FEATURES[i].label, 13, C_DIM);
+        Label& label = add_label(row, PilotCreator::FEATURES[i].label, 13, C_DIM);
         label.set_custom_minimum({92, 0});
         label.expand = _phone;
         _small_button(row, " < ", [this, i] { _cycle(i, -1); });
-        _options[i] = &_label(row, "");
+        _options[i] = &add_label(row, "");
         _options[i]->set_text_align(Align::CENTER);
         _options[i]->set_custom_minimum({_phone ? 180.0 : 86.0, 0});
         _small_button(row, " > ", [this, i] { _cycle(i, 1); });
@@ -108,7 +108,7 @@ void PilotScreen::_build_face(Column& column) {
 }
 
 void PilotScreen::_build_name(Column& column) {
-    _label(column, "PILOT NAME", 13, C_GOLD);
+    add_label(column, "PILOT NAME", 13, C_GOLD);
     auto& row = column.add<Row>(_phone ? 8 : 4);
     name_edit = &row.add<TextField>(_editing ? _game.pilot.who.name : PilotCreator::random_name());
     name_edit->set_max_length(PilotCreator::NAME_MOST);
@@ -125,7 +125,7 @@ void PilotScreen::_build_name(Column& column) {
 }
 
 void PilotScreen::_build_origins(Column& column) {
-    _label(column, "ORIGIN", 13, C_GOLD);
+    add_label(column, "ORIGIN", 13, C_GOLD);
     for (const Origin& origin : PilotCreator::ORIGINS) {
         Button& button = _small_button(column, strf("%s  ·  %s", origin.name, GameData::region_name(origin.region)),
                                        [this, &origin] {
@@ -142,7 +142,7 @@ void PilotScreen::_build_origins(Column& column) {
 }
 
 void PilotScreen::_build_buttons(Column& column) {
-    _warning = &_label(column, "", 13, C_HOSTILE);
+    _warning = &add_label(column, "", 13, C_HOSTILE);
     auto& row = column.add<Row>(8);
     if (!_phone) row.pack = Align::END;
     const bool is_new = !_editing && !_done;

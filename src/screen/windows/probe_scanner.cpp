@@ -44,12 +44,12 @@ ProbeScanner::ProbeScanner(Hud& hud) : Window(hud), _sites(game.sites) {
 }
 
 void ProbeScanner::_build_side(Column& side) {
-    _status = &_label(side, "", 12, C_DIM);
+    _status = &add_label(side, "", 12, C_DIM);
     _status->set_wrap(Wrap::WORDS);
     _add_list(side);
     _add_probe_buttons(side);
     _add_analysis(side);
-    Label& help = _label(side, "", 11, C_DIM);
+    Label& help = add_label(side, "", 11, C_DIM);
     help.set_wrap(Wrap::WORDS);
     const auto write = [&help] {
         const Controls& controls = *Controls::instance;
@@ -90,45 +90,45 @@ void ProbeScanner::_add_list(Column& side) {
 
 void ProbeScanner::_add_probe_buttons(Column& side) {
     auto& out = side.add<Row>(6);
-    _launch = &_button(out, "Launch Probes", [this] {
+    _launch = &add_button(out, "Launch Probes", [this] {
         _sites->launch_probes();
         if (!_sites->probes.empty()) map->fit();
     });
-    _button(out, "Recall", [this] { _sites->recall_probes(); });
-    _button(out, "Fit View", [this] { map->fit(); });
+    add_button(out, "Recall", [this] { _sites->recall_probes(); });
+    add_button(out, "Fit View", [this] { map->fit(); });
 
     auto& range = on_phone ? out : side.add<Row>(6); // upright, the side is wide and low
-    _label(range, "Range");
-    _button(range, " - ", [this] {
+    add_label(range, "Range");
+    add_button(range, " - ", [this] {
         _sites->step_range(-1);
     }).set_tooltip("Shrink all probes: stronger, more precise signal");
-    _button(range, " + ", [this] {
+    add_button(range, " + ", [this] {
         _sites->step_range(1);
     }).set_tooltip("Grow all probes: covers more space, weaker signal");
-    _range = &_label(range, "", 13, C_ACCENT);
+    _range = &add_label(range, "", 13, C_ACCENT);
 
     auto& form = side.add<Row>(6);
-    _button(form, "Pinpoint", [this] {
+    add_button(form, "Pinpoint", [this] {
         _sites->arrange(_sites->probe_center(), TIGHT);
     }).set_tooltip("Tight formation: every probe overlaps the centre");
-    _button(form, "Spread", [this] {
+    add_button(form, "Spread", [this] {
         _sites->arrange(_sites->probe_center(), WIDE);
     }).set_tooltip("Wide formation: covers more area");
-    _center = &_button(form, "Center on Signal", [this] { _center_on_signal(); });
+    _center = &add_button(form, "Center on Signal", [this] { _center_on_signal(); });
     _center->set_tooltip("Move the formation onto the selected signature's estimated position");
 }
 
 void ProbeScanner::_add_analysis(Column& side) {
     auto& run = side.add<Row>(6);
-    _analyze = &_button(run, "ANALYZE", [this] {
+    _analyze = &add_button(run, "ANALYZE", [this] {
         _sites->analyze();
         _update_status();
     });
     _analyze->set_font_size(16);
-    _progress = &_bar(run, C_ACCENT, 80, 6);
+    _progress = &add_bar(run, C_ACCENT, 80, 6);
     _progress->expand = true;
     _progress->align = Align::CENTER;
-    _warp = &_button(run, "Warp To", [this] {
+    _warp = &add_button(run, "Warp To", [this] {
         if (const Site site = _selected()) _warp_to(*site);
     });
 }

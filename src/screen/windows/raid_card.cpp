@@ -21,20 +21,20 @@ static constexpr double THUMB = 34; // least width of what is pressed several ti
 static constexpr Color PLAIN{0.78, 0.86, 0.92}, LOCKED{1.0, 0.45, 0.35}, CLEARED{0.6, 1.0, 0.6}, OPEN{1.0, 0.85, 0.5};
 
 static Label& add_lines(Node& parent, std::string_view text, const Color& color) {
-    Label& lines = _label(parent, text, 12, color);
+    Label& lines = add_label(parent, text, 12, color);
     lines.set_wrap(Wrap::WORDS);
     lines.expand = true;
     return lines;
 }
 
 RaidCard::RaidCard(Hud& hud, const RaidDef& raid)
-    : Panel(_sb({0.04, 0.055, 0.07, 0.9}, raid.color.with_alpha(0.45))), _hud(hud), _raids(*hud.game->raids),
+    : Panel(framed_style({0.04, 0.055, 0.07, 0.9}, raid.color.with_alpha(0.45))), _hud(hud), _raids(*hud.game->raids),
       _raid(raid) {
     name = raid.id;
     pad_enters = true;
     auto& lines = add<Column>(4);
     _add_header(lines);
-    _status = &_label(lines, "", 12);
+    _status = &add_label(lines, "", 12);
     _status->set_overflow(Overflow::ELLIPSIS);
     add_lines(lines, raid.desc, PLAIN);
     std::vector<std::string> bosses;
@@ -42,18 +42,18 @@ RaidCard::RaidCard(Hud& hud, const RaidDef& raid)
     add_lines(lines, "Bosses: " + joined(bosses, " → "), C_DIM);
     _add_reward(lines);
     _add_hiring(lines);
-    _on_right_click(*this, [this] { _open_menu(); });
+    on_right_click(*this, [this] { _open_menu(); });
     refresh();
 }
 
 void RaidCard::_add_header(Node& parent) {
     auto& line = parent.add<Row>(0);
-    _label(line, strf("L%d", _raid.level), 15, _raid.color);
+    add_label(line, strf("L%d", _raid.level), 15, _raid.color);
     const bool hardest = _raid.level >= RaidData::MAX_LEVEL;
-    Label& name = _label(line, strf("  %s%s", _raid.name, hardest ? "  (MAX LEVEL)" : ""), 16, {1, 1, 1});
+    Label& name = add_label(line, strf("  %s%s", _raid.name, hardest ? "  (MAX LEVEL)" : ""), 16, {1, 1, 1});
     name.expand = true;
     name.set_overflow(Overflow::ELLIPSIS);
-    _label(line, strf("%d-%d ships", _raid.min, _raid.size), 12, C_DIM);
+    add_label(line, strf("%d-%d ships", _raid.min, _raid.size), 12, C_DIM);
 }
 
 void RaidCard::_add_reward(Node& parent) {
@@ -62,19 +62,19 @@ void RaidCard::_add_reward(Node& parent) {
               strf("Reward: %s, %d faction + %d officer modules, boss trophies", credits(_raid.reward),
                    _raid.faction_rares, _raid.officer_rares),
               C_GOLD);
-    for (const std::string_view trophy : _raid.loot) item_icon(line, trophy, 28);
+    for (const std::string_view trophy : _raid.loot) add_item_icon(line, trophy, 28);
 }
 
 void RaidCard::_add_hiring(Node& parent) {
     _hiring = &parent.add<Row>();
     _wingmen = &add_lines(*_hiring, "", C_TEXT);
     const auto step = [this](std::string_view sign, int more) {
-        _button(
+        add_button(
             *_hiring, sign, [this, more] { _hire(more); }, THUMB);
     };
     step(" - ", -1);
     step(" + ", 1);
-    _enter = &_costly_button(*_hiring, "  Enter raid  ", [this] { _go(); });
+    _enter = &add_costly_button(*_hiring, "  Enter raid  ", [this] { _go(); });
 }
 
 void RaidCard::_hire(int more) { _raids.set_hire(_raid.id, _raids.hire_count(_raid.id) + more); }
@@ -110,10 +110,10 @@ void RaidCard::refresh() {
     const int hired = _raids.hire_count(_raid.id);
     _wingmen->set_text(strf("Hire wingmen: %d  (%s each)", hired, credits(_raid.hire)));
     const Refusal refusal = _raids.enter_refusal(_raid.id);
-    if (refusal) return _set_refusal(*_enter, refusal);
+    if (refusal) return set_refusal(*_enter, refusal);
     const int ships = std::min(static_cast<int>(_raids.group_here().size()), _raid.size) + hired;
     const std::string cost = hired > 0 ? strf(" (%s)", credits(_raids.hire_cost(_raid.id))) : "";
-    _set_refusal(*_enter, {}, strf("Start %s with %s%s", _raid.name, counted(ships, "ship"), cost));
+    set_refusal(*_enter, {}, strf("Start %s with %s%s", _raid.name, counted(ships, "ship"), cost));
 }
 
 // ---- its menu

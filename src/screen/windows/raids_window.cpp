@@ -14,15 +14,15 @@
 
 namespace kt {
 
-RaidsWindow::RaidsWindow(Hud& hud) : Window(hud), _raids(*game.raids), _scroll(_scroll_area(body, {570, 280})) {
+RaidsWindow::RaidsWindow(Hud& hud) : Window(hud), _raids(*game.raids), _scroll(add_scroll_area(body, {570, 280})) {
     auto& list = _scroll.add<Column>(6);
     _running = &list.add<RunningRaid>(hud);
-    _group = &_label(list, "", 12, C_DIM);
+    _group = &add_label(list, "", 12, C_DIM);
     _group->set_wrap(Wrap::WORDS);
     for (const RaidDef& raid : RaidData::RAIDS) _cards.push_back(&list.add<RaidCard>(hud, raid));
-    _follows = &_tick_box(list, "Follow raid calls with your own ship too", false,
-                          [this](bool on) { _raids.follow_calls(on); });
-    _label(list, "(it flies to the safe spots and shoots the called target)", 12, C_DIM).set_wrap(Wrap::WORDS);
+    _follows = &add_tick_box(list, "Follow raid calls with your own ship too", false,
+                             [this](bool on) { _raids.follow_calls(on); });
+    add_label(list, "(it flies to the safe spots and shoots the called target)", 12, C_DIM).set_wrap(Wrap::WORDS);
     _raids.changed.connect(this, [this] { renew(); });
 }
 

@@ -14,7 +14,7 @@
 
 namespace kt {
 
-RepairWindow::RepairWindow(Hud& hud) : Window(hud), _page(_scroll_area(body, {0, 150}).add<Column>()) {}
+RepairWindow::RepairWindow(Hud& hud) : Window(hud), _page(add_scroll_area(body, {0, 150}).add<Column>()) {}
 
 void RepairWindow::refresh() {
     if (!game.player) {
@@ -26,7 +26,7 @@ void RepairWindow::refresh() {
                  game.account.credits))
         return;
     _page.remove_children();
-    _header(_page, "SHIP STATUS");
+    add_header(_page, "SHIP STATUS");
     const struct {
         std::string_view format;
         double now, most;
@@ -35,19 +35,19 @@ void RepairWindow::refresh() {
                   {"Armor   %d / %d", ship.armor, ship.max_armor, {0.9, 0.65, 0.35}},
                   {"Hull    %d / %d", ship.hull, ship.max_hull, {0.85, 0.85, 0.85}}};
     for (const auto& [format, now, most, color] : layers) {
-        Row& row = _row(_page, strf(format, to_int64(now), to_int64(most)), color);
-        ProgressBar& bar = _bar(row, color, 200, 8);
+        Row& row = add_row(_page, strf(format, to_int64(now), to_int64(most)), color);
+        ProgressBar& bar = add_bar(row, color, 200, 8);
         bar.align = Align::CENTER;
         bar.set_value(now / std::max(most, 1.0));
     }
 
     const long long cost = game.trade.repair_cost();
     if (cost <= 0) {
-        _row(_page, "\nYour ship is in perfect condition.", C_DIM);
+        add_row(_page, "\nYour ship is in perfect condition.", C_DIM);
         return;
     }
-    Button& repair = _button(_page, strf("Repair all damage  (%s)", credits(cost)), [this] { game.trade.repair(); });
-    _set_refusal(repair, game.trade.repair_refusal());
+    Button& repair = add_button(_page, strf("Repair all damage  (%s)", credits(cost)), [this] { game.trade.repair(); });
+    set_refusal(repair, game.trade.repair_refusal());
 }
 
 } // namespace kt

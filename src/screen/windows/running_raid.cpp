@@ -17,19 +17,20 @@
 namespace kt {
 
 RunningRaid::RunningRaid(Hud& hud)
-    : Panel(_sb({0.09, 0.065, 0.04, 0.9}, Raids::C_RAID.with_alpha(0.45))), _hud(hud), _raids(*hud.game->raids) {
+    : Panel(framed_style({0.09, 0.065, 0.04, 0.9}, Raids::C_RAID.with_alpha(0.45))), _hud(hud),
+      _raids(*hud.game->raids) {
     hide();
     auto& lines = add<Column>(6);
     auto& head = lines.add<Row>();
-    _title = &_label(head, "", 16, Raids::C_RAID);
+    _title = &add_label(head, "", 16, Raids::C_RAID);
     _title->expand = true;
     _title->set_overflow(Overflow::ELLIPSIS);
-    _costly_button(head, "  Leave raid  ", [this] {
+    add_costly_button(head, "  Leave raid  ", [this] {
         _leave();
     }).set_tooltip("Fade back to where you entered (abandons the raid unless it's cleared)");
-    _progress = &_label(lines, "", 13, C_GOLD);
+    _progress = &add_label(lines, "", 13, C_GOLD);
     _progress->set_wrap(Wrap::WORDS);
-    _label(lines, "Teams for split mechanics (Auto spreads the group evenly):", 12, C_DIM).set_wrap(Wrap::WORDS);
+    add_label(lines, "Teams for split mechanics (Auto spreads the group evenly):", 12, C_DIM).set_wrap(Wrap::WORDS);
     _group = &lines.add<Grid>(2, 16, 4);
 }
 
@@ -74,13 +75,13 @@ void RunningRaid::_follow_group() {
 void RunningRaid::_add_member(Ship& ship) {
     auto& cell = _group->add<Row>();
     cell.expand = true;
-    Label& name = _label(cell, "");
+    Label& name = add_label(cell, "");
     name.expand = true;
     name.set_overflow(Overflow::ELLIPSIS);
     name.mouse = MouseFilter::PASS;
     name.pad_enters = true;
-    _on_right_click(name, [this, ship = Ref(ship)] { _open_menu(ship); });
-    OptionList& team = _choice(cell, {"Auto"}, [this, ship = Ref(ship)](int choice) {
+    on_right_click(name, [this, ship = Ref(ship)] { _open_menu(ship); });
+    OptionList& team = add_choice(cell, {"Auto"}, [this, ship = Ref(ship)](int choice) {
         if (ok(ship)) _raids.choose_team(*ship, choice);
     });
     for (int i = 1; i <= RaidData::TEAMS; ++i) team.add_entry(strf("Team %d", i));

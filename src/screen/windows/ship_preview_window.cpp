@@ -102,16 +102,16 @@ void ShipPreviewWindow::View::update(double delta) {
 // ---- the window
 
 ShipPreviewWindow::ShipPreviewWindow(Hud& hud)
-    : Window(hud), _subtitle(_label(body, "", 12, C_DIM)), _view(body.add<View>(*this)) {
+    : Window(hud), _subtitle(add_label(body, "", 12, C_DIM)), _view(body.add<View>(*this)) {
     title.set_custom_minimum({120, 0});
     _subtitle.set_wrap(Wrap::WORDS);
     _subtitle.set_custom_minimum({200, 0});
 
     auto& bar = body.add<Row>(8);
-    _button(bar, "Show Info", [this] { this->hud.info_page().show_item(hull_id); });
-    _button(bar, "Reset view", [this] { _view.reset_view(); });
-    _option(bar, "Auto-rotate", _view.turns, [] {});
-    Label& hint = _label(bar, "", 10, C_DIM);
+    add_button(bar, "Show Info", [this] { this->hud.info_page().show_item(hull_id); });
+    add_button(bar, "Reset view", [this] { _view.reset_view(); });
+    add_option(bar, "Auto-rotate", _view.turns, [] {});
+    Label& hint = add_label(bar, "", 10, C_DIM);
     Controls::instance->prompt_label(hint, "Drag: orbit · Wheel: zoom\nPad: right stick · RT / LT");
     hint.set_text_align(Align::END);
     hint.expand = true;

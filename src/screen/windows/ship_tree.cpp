@@ -121,7 +121,7 @@ void ShipTree::_add_picker() {
         }
         const std::string text = joined(names, " / ");
         const int letters = char_count(text);
-        Button& button = _button(picker, text, [hud = _hud, line = page.front()] {
+        Button& button = add_button(picker, text, [hud = _hud, line = page.front()] {
             selected = line;
             hud->refresh_ship_trees();
         });
@@ -140,7 +140,7 @@ void ShipTree::_add_picker() {
 void ShipTree::_add_heads() {
     auto& heads = add<Grid>(SIZES, GAP);
     for (const std::string_view size : GameData::SHIP_TREE_COLUMNS) {
-        Label& head = _label(heads, to_upper(size), 10, C_DIM);
+        Label& head = add_label(heads, to_upper(size), 10, C_DIM);
         head.set_text_align(Align::CENTER);
         head.set_custom_minimum({DESK.card.x, 0});
         head.expand = true;
@@ -153,8 +153,8 @@ static void add_rule(Node& parent, const ShipLineDef& line) {
 
 void ShipTree::_add_line(const ShipLineDef& line) {
     auto& head = add<Row>(10);
-    _label(head, to_upper(line.name), 13, line.color);
-    Label& text = _label(head, line.desc, 10, C_DIM);
+    add_label(head, to_upper(line.name), 13, line.color);
+    Label& text = add_label(head, line.desc, 10, C_DIM);
     text.set_overflow(Overflow::ELLIPSIS);
     text.set_tooltip(std::string(line.desc));
     text.expand = true;
@@ -176,8 +176,8 @@ void ShipTree::_add_line(const ShipLineDef& line) {
 }
 
 void ShipTree::_add_sizes(const ShipLineDef& line) {
-    _label(*this, to_upper(line.name), 19, line.color);
-    Label& text = _label(*this, line.desc, 13, C_DIM);
+    add_label(*this, to_upper(line.name), 19, line.color);
+    Label& text = add_label(*this, line.desc, 13, C_DIM);
     text.set_wrap(Wrap::WORDS);
     text.set_custom_minimum({PHONE_WIDTH, 0});
 
@@ -190,7 +190,7 @@ void ShipTree::_add_sizes(const ShipLineDef& line) {
         std::ranges::sort(hulls);
         add_rule(*this, line);
         auto& head = add<Row>();
-        _label(head, to_upper(GameData::SHIP_TREE_COLUMNS[column]), 15, line.color.lerp(WHITE, 0.3)).expand = true;
+        add_label(head, to_upper(GameData::SHIP_TREE_COLUMNS[column]), 15, line.color.lerp(WHITE, 0.3)).expand = true;
         if (GameData::SHIP_TREE_LOCKS) _add_license(head, line, column);
         auto& cards = add<Grid>(2, 8, 8);
         for (const auto& [lane, hull] : hulls) _add_hull(cards, line, GameData::SHIPS[hull]);
@@ -205,7 +205,7 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
     const std::string key = GameData::license_key(line.id, column), name = GameData::license_name(key);
     const bool held = game.licenses.has(key);
 
-    auto& chip = parent.add<Panel>(_sb({0.04, 0.07, 0.09, 0.9}, held ? line.color : Color(0.3, 0.35, 0.4), 3));
+    auto& chip = parent.add<Panel>(framed_style({0.04, 0.07, 0.09, 0.9}, held ? line.color : Color(0.3, 0.35, 0.4), 3));
     chip.name = key;
     chip.mouse = MouseFilter::PASS;
     chip.set_custom_minimum(form.license);
@@ -214,7 +214,7 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
     column_box.mouse = MouseFilter::PASS;
     if (held) column_box.pack = Align::CENTER;
     const auto centred = [&](std::string_view text, double size, const Color& color) {
-        Label& label = _label(column_box, text, size, color);
+        Label& label = add_label(column_box, text, size, color);
         label.set_text_align(Align::CENTER);
         label.set_overflow(Overflow::ELLIPSIS);
     };
@@ -227,7 +227,7 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
     const int price = GameData::license_price(key);
     std::string tip = strf("%s: %s at any NPC station.", capitalized(name), credits(price));
     Button& buy =
-        _costly_button(column_box, strf("Buy %s", thousands(price)), [&game, key] { game.licenses.buy(key); });
+        add_costly_button(column_box, strf("Buy %s", thousands(price)), [&game, key] { game.licenses.buy(key); });
     buy.set_font_size(form.license_text);
     buy.set_custom_minimum({0, _on_phone ? 24.0 : 18.0});
     buy.set_disabled(static_cast<bool>(game.licenses.buy_refusal(key)));
@@ -237,7 +237,7 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
         tip += strf("\nOr earn it: bounties and mission rewards collected while flying a %s hull count toward it "
                     "(%s / %s so far).",
                     line.name, whole(experience), credits(price));
-        _bar(column_box, line.color, form.license.x - 10, 3).set_value(experience / std::max(price, 1));
+        add_bar(column_box, line.color, form.license.x - 10, 3).set_value(experience / std::max(price, 1));
     }
     buy.set_tooltip(tip);
     chip.set_tooltip(tip);
@@ -334,7 +334,7 @@ void ShipTree::_add_hull(Node& parent, const ShipLineDef& line, const HullDef& h
 
     auto& card = parent.add<HullCard>(offer);
     card.name = hull.id;
-    FlatStyle style = _sb({0.05, 0.08, 0.1, 0.95}, offer.owned ? C_GOLD : for_sale ? line.color : GREY, 4);
+    FlatStyle style = framed_style({0.05, 0.08, 0.1, 0.95}, offer.owned ? C_GOLD : for_sale ? line.color : GREY, 4);
     style.border = offer.owned || for_sale ? 2 : 1;
     card.set_style(style);
     card.set_custom_minimum(form.card);
@@ -342,7 +342,7 @@ void ShipTree::_add_hull(Node& parent, const ShipLineDef& line, const HullDef& h
 
     auto& all = card.add<Column>(0);
     auto& row = all.add<Row>(5);
-    ItemIcon& icon = item_icon(row, hull.id, form.icon);
+    ItemIcon& icon = add_item_icon(row, hull.id, form.icon);
     icon.mouse = MouseFilter::IGNORE;
     if (!offer.unlocked) icon.set_opacity(0.5);
     auto& texts = row.add<Column>(0);
@@ -351,16 +351,16 @@ void ShipTree::_add_hull(Node& parent, const ShipLineDef& line, const HullDef& h
     all.mouse = row.mouse = texts.mouse = MouseFilter::IGNORE;
     const auto [status, color] = offer.status();
     Node& names = _on_phone ? texts : all; // a desk's narrow cards have them below the picture
-    _label(names, hull.name, form.name, offer.unlocked ? WHITE : C_DIM).set_overflow(Overflow::ELLIPSIS);
-    _label(names, hull.cls, form.cls, C_DIM).set_wrap(Wrap::WORDS);
-    _label(texts, status, form.cls, color).set_wrap(Wrap::WORDS);
+    add_label(names, hull.name, form.name, offer.unlocked ? WHITE : C_DIM).set_overflow(Overflow::ELLIPSIS);
+    add_label(names, hull.cls, form.cls, C_DIM).set_wrap(Wrap::WORDS);
+    add_label(texts, status, form.cls, color).set_wrap(Wrap::WORDS);
 
     card.pointer_input.connect(&card, [hud = _hud, id = hull.id](InputEvent& event) {
         if (!event.is_press(MouseButton::LEFT) || !event.double_click) return;
         event.use();
         hud->info_page().show_item(id);
     });
-    _card_menu(card, [this, &hull] { HullOffer{_region, hull, *_hud->game}.open_menu(*_hud); });
+    on_card_click(card, [this, &hull] { HullOffer{_region, hull, *_hud->game}.open_menu(*_hud); });
 }
 
 } // namespace kt

@@ -12,7 +12,7 @@
 
 namespace kt {
 
-ShipTreeWindow::ShipTreeWindow(Hud& hud) : Window(hud), _page(_scroll_area(body, {240, 160}).add<Column>()) {}
+ShipTreeWindow::ShipTreeWindow(Hud& hud) : Window(hud), _page(add_scroll_area(body, {240, 160}).add<Column>()) {}
 
 void ShipTreeWindow::refresh() {
     Fingerprint experience;

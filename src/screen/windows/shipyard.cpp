@@ -33,15 +33,15 @@ enum { LIST, TREE }; // its tabs
 
 Shipyard::Shipyard(Hud& hud) : Window(hud) {
     auto& bar = body.add<Row>(10);
-    _views = &_tab_bar(bar, {"Ships & sales", "Ship tree"});
+    _views = &add_tab_bar(bar, {"Ships & sales", "Ship tree"});
     _views->expand = true;
     _views->changed.connect(this, [this](int) { renew(); });
     Node& place = on_phone ? static_cast<Node&>(body) : bar; // the tabs need the whole line there
-    _legend = &_label(place, "Gold = owned · bright border = buyable here", 11, C_DIM);
+    _legend = &add_label(place, "Gold = owned · bright border = buyable here", 11, C_DIM);
     if (on_phone) _legend->set_wrap(Wrap::WORDS);
     if (GameData::SHIP_TREE_LOCKS) _legend->set_text(_legend->text() + " · faded = needs that size's line license");
 
-    _list = &_scroll_area(body).add<Column>();
+    _list = &add_scroll_area(body).add<Column>();
 }
 
 void Shipyard::refresh() {
@@ -61,16 +61,16 @@ void Shipyard::refresh() {
 // A button that says why it can't be used.
 static Button& offer(Row& row, std::string_view text, double width, const Refusal& refusal,
                      std::function<void()> press) {
-    Button& button = _button(row, text, std::move(press), width);
+    Button& button = add_button(row, text, std::move(press), width);
     button.align = Align::CENTER;
-    _set_refusal(button, refusal);
+    set_refusal(button, refusal);
     return button;
 }
 
 Row& Shipyard::_ship_row(const OwnedShip& ship, std::string_view text, const Color& color, double icon) {
-    Row& row = _row(*_list, text, color, ship.type, icon);
+    Row& row = add_row(*_list, text, color, ship.type, icon);
     row.name = strf("ship %d", ship.uid);
-    _card_menu(row, [this, uid = ship.uid] { open_owned_ship_menu(hud, uid); });
+    on_card_click(row, [this, uid = ship.uid] { open_owned_ship_menu(hud, uid); });
     return row;
 }
 
@@ -78,13 +78,13 @@ Row& Shipyard::_ship_row(const OwnedShip& ship, std::string_view text, const Col
 
 void Shipyard::_add_ships_here() {
     const std::vector<OwnedShip*> here = game.ships.here();
-    _header(*_list, strf("YOUR SHIPS HERE  (%d of %d)   ·   each ship keeps its own fitting and cargo", here.size(),
-                         game.ships.count()));
+    add_header(*_list, strf("YOUR SHIPS HERE  (%d of %d)   ·   each ship keeps its own fitting and cargo", here.size(),
+                            game.ships.count()));
     for (const std::string_view category : GameData::SHIP_CATEGORIES) {
         bool first = true;
         for (const OwnedShip* ship : here) {
             if (GameData::ship_category(ship->type) != category) continue;
-            if (std::exchange(first, false)) _label(*_list, "  " + to_upper(category), 12, C_DIM);
+            if (std::exchange(first, false)) add_label(*_list, "  " + to_upper(category), 12, C_DIM);
             _add_ship(*ship);
         }
     }
@@ -102,13 +102,13 @@ void Shipyard::_add_ship(const OwnedShip& ship) {
         row.set_tooltip("Hull bonuses: " + bonuses);
 
     if (flown && game.ships.aboard) {
-        _label(row, "  ACTIVE SHIP  ", 12, C_GOLD);
+        add_label(row, "  ACTIVE SHIP  ", 12, C_GOLD);
         offer(row, "Leave ship", 100, "", [this] { game.ships.leave(); }).costs = true;
     } else if (flown) {
-        _label(row, "  PARKED · YOU'RE ON FOOT  ", 12, C_GOLD);
+        add_label(row, "  PARKED · YOU'RE ON FOOT  ", 12, C_GOLD);
         offer(row, "Board", 80, "", [this] { game.ships.board_flown(); });
     } else if (const std::string pilot = game.fleet->flown_by(uid); !pilot.empty()) {
-        _label(row, strf("  FLOWN BY %s  ", to_upper(pilot)), 12, OTHER_PILOT);
+        add_label(row, strf("  FLOWN BY %s  ", to_upper(pilot)), 12, OTHER_PILOT);
     } else {
         offer(row, "Board", 80, game.ships.board_refusal(uid), [this, uid] { game.ships.board(uid); });
         if (!game.trade.at_structure())
@@ -121,11 +121,11 @@ void Shipyard::_add_ship(const OwnedShip& ship) {
 
 void Shipyard::_add_bays(const OwnedShip& hauler) {
     const std::vector<OwnedShip*> carried = game.ships.carried_by(hauler.uid);
-    _label(*_list,
-           Controls::instance->worded(strf("      Ship bays %d / %d  (up to %s size; right-click a ship to load it)",
-                                           carried.size(), GameData::ship_bays(hauler.type),
-                                           to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hauler.type)]))),
-           12, C_DIM);
+    add_label(*_list,
+              Controls::instance->worded(strf("      Ship bays %d / %d  (up to %s size; right-click a ship to load it)",
+                                              carried.size(), GameData::ship_bays(hauler.type),
+                                              to_lower(GameData::LICENSE_SIZES[GameData::ship_bay_size(hauler.type)]))),
+              12, C_DIM);
     for (const OwnedShip* ship : carried) {
         Row& row = _ship_row(*ship, "        " + Ships::label(*ship), ABOARD_ANOTHER);
         offer(row, "Unload", 80, game.ships.unload_bay_refusal(ship->uid),
@@ -140,8 +140,8 @@ void Shipyard::_add_ships_elsewhere() {
     for (const auto& ship : game.ships)
         if (!ship->bay && ship->uid != game.pilot.ship && !game.ships.is_here(*ship)) away.push_back(ship.get());
     if (away.empty()) return;
-    _header(*_list,
-            strf("\nYOUR SHIPS ELSEWHERE  (%d)   ·   fly there, or carry them with a Ferry Line hauler", away.size()));
+    add_header(*_list, strf("\nYOUR SHIPS ELSEWHERE  (%d)   ·   fly there, or carry them with a Ferry Line hauler",
+                            away.size()));
     for (const OwnedShip* ship : away)
         _ship_row(*ship, strf("   %s  ·  %s", Ships::label(*ship), game.ships.where(*ship)), C_DIM);
 }
@@ -150,16 +150,16 @@ void Shipyard::_add_ships_elsewhere() {
 
 void Shipyard::_add_sales() {
     if (game.trade.at_structure()) {
-        _header(*_list, "\nNo shipyard here. Buy ships at an NPC station.");
+        add_header(*_list, "\nNo shipyard here. Buy ships at an NPC station.");
         return;
     }
     const std::string_view region = GameData::system_region(game.pilot.system);
-    _header(*_list, strf("\nSHIPS FOR SALE IN %s", to_upper(GameData::region_name(region))));
+    add_header(*_list, strf("\nSHIPS FOR SALE IN %s", to_upper(GameData::region_name(region))));
     for (const std::string_view category : GameData::SHIP_CATEGORIES) {
         bool first = true;
         for (const std::string_view hull : GameData::ships_in_category(category)) {
             if (!GameData::region_sells_ship(region, hull)) continue;
-            if (std::exchange(first, false)) _label(*_list, "\n" + to_upper(category), 14, C_ACCENT);
+            if (std::exchange(first, false)) add_label(*_list, "\n" + to_upper(category), 14, C_ACCENT);
             _add_hull(hull);
         }
     }
@@ -170,7 +170,7 @@ void Shipyard::_add_hull(std::string_view hull) {
     const bool unlocked = game.licenses.may_fly(hull);
     auto& row = _list->add<GoodsRow>(hull_text(hull), hull, 48);
     row.name = strf("%s %d", hull, game.ships.count()); // the next one is another ship: two quick presses buy one
-    _card_menu(row, [this, hull] { _buy_menu(hull); });
+    on_card_click(row, [this, hull] { _buy_menu(hull); });
 
     std::string label = "Locked";
     if (unlocked) label = price > 0 ? "Buy" : "Get";

@@ -63,16 +63,16 @@ void StarMap::_build_row() {
         _find(typed);
         search.release_focus();
     });
-    _option(row, "Pilots", canvas->shows_pilots, [this] {
+    add_option(row, "Pilots", canvas->shows_pilots, [this] {
         canvas->redraw();
     }).set_tooltip("Show how many capsuleers are in each system");
-    _view = &_button(row, "View: Schematic", [this] { _set_true_scale(!canvas->true_scale()); });
+    _view = &add_button(row, "View: Schematic", [this] { _set_true_scale(!canvas->true_scale()); });
     _view->set_tooltip("Schematic: systems evenly spaced so the gate layout is easy to read.\n"
                        "True scale: systems at their real positions, so you can see how far apart they really are "
                        "(light-years).");
-    _button(row, "Center on me", [this] { canvas->focus(game.pilot.system); });
-    _button(row, "Whole galaxy", [this] { canvas->show_galaxy(); });
-    _costly_button(row, "Clear Route", [this] { set_destination(game.pilot.system); });
+    add_button(row, "Center on me", [this] { canvas->focus(game.pilot.system); });
+    add_button(row, "Whole galaxy", [this] { canvas->show_galaxy(); });
+    add_costly_button(row, "Clear Route", [this] { set_destination(game.pilot.system); });
 }
 
 void StarMap::show_system(std::string_view system) {

@@ -42,8 +42,8 @@ public:
         cursor = Cursor::HAND;
         set_custom_minimum({150, 54});
         _lines.mouse = MouseFilter::IGNORE;
-        _label(_lines, to_upper(name), 13, color);
-        _about = &_label(_lines, "", 11, C_DIM);
+        add_label(_lines, to_upper(name), 13, color);
+        _about = &add_label(_lines, "", 11, C_DIM);
         _about->set_overflow(Overflow::ELLIPSIS);
         on_draw([this, color](Canvas& canvas) {
             canvas.rect({2, 4, 3, size().y - 8}, color.with_alpha(opacity_now()));
@@ -86,15 +86,15 @@ StationPanel::StationPanel(Hud& hud) : Window(hud) {
 void StationPanel::_build_head(Box& head) {
     auto& names = head.add<Column>(0);
     names.expand = true;
-    _station = &_label(names, "", 18, Color(1, 1, 1));
-    _place = &_label(names, "", 12, C_DIM);
+    _station = &add_label(names, "", 18, Color(1, 1, 1));
+    _place = &add_label(names, "", 12, C_DIM);
     auto& buttons = head.add<Row>(6);
-    _board = &_button(buttons, "", [this] { game.ships.aboard ? game.ships.leave() : game.ships.board_flown(); });
-    Button& walk = _button(buttons, "  Walk station  ", [this] { hud.interior->walk_button(); });
+    _board = &add_button(buttons, "", [this] { game.ships.aboard ? game.ships.leave() : game.ships.board_flown(); });
+    Button& walk = add_button(buttons, "  Walk station  ", [this] { hud.interior->walk_button(); });
     walk.set_tooltip("Walk around the station interior; use its terminals for these services");
     Controls::instance->prompt_button(walk, "walk_toggle");
-    _button(buttons, "   UNDOCK   ", [this] { game.travel.undock(); }).set_font_size(15);
-    Button& to_bar = _button(buttons, " _ ", [this] { minimize(); });
+    add_button(buttons, "   UNDOCK   ", [this] { game.travel.undock(); }).set_font_size(15);
+    Button& to_bar = add_button(buttons, " _ ", [this] { minimize(); });
     to_bar.set_tooltip("Minimize to the window bar (left)");
     for (Control* button : buttons.controls()) {
         button->align = Align::CENTER;

@@ -6,6 +6,8 @@
 
 namespace kt {
 
-WeaponGroupsWindow::WeaponGroupsWindow(Hud& hud) : Window(hud) { _scroll_area(body, {240, 160}).add<GroupPanel>(hud); }
+WeaponGroupsWindow::WeaponGroupsWindow(Hud& hud) : Window(hud) {
+    add_scroll_area(body, {240, 160}).add<GroupPanel>(hud);
+}
 
 } // namespace kt

@@ -255,7 +255,6 @@ public:
     static void prepare_icons();
 
     static constexpr double UNIT_M = 10; // metres in a world unit
-    static std::string fmt_num(long long value);
     static std::string fmt_dist(double units); // "2,520 m", from 10 km up "12 km"
     static Color sec_color(double security);
 

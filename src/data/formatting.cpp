@@ -3,12 +3,10 @@
 
 namespace kt {
 
-std::string GameData::fmt_num(long long value) { return thousands(value); }
-
 std::string GameData::fmt_dist(double units) {
     constexpr long long KILOMETRES_FROM = 10000;
     const long long metres = FormatArg(units * UNIT_M).whole();
-    return metres < KILOMETRES_FROM ? fmt_num(metres) + " m" : fmt_num(metres / 1000) + " km";
+    return metres < KILOMETRES_FROM ? thousands(metres) + " m" : thousands(metres / 1000) + " km";
 }
 
 Color GameData::sec_color(double security) {

@@ -162,8 +162,8 @@ std::string GameData::drone_desc(DroneRef drone, HullRef hull, const PassiveBonu
     const double hp = stat(Stat::SHIELD) + stat(Stat::ARMOR) + stat(Stat::HULL);
     const double cycle = drone->cycle;
     const std::string base =
-        strf("%s Mbit · %s m3 · %d m/s · %d HP", fmt_num(to_int64(drone->bandwidth)), fmt_num(to_int64(drone->volume)),
-             round_half_away(stat(Stat::SPEED) * UNIT_M), round_half_away(hp));
+        strf("%s Mbit · %s m3 · %d m/s · %d HP", thousands(to_int64(drone->bandwidth)),
+             thousands(to_int64(drone->volume)), round_half_away(stat(Stat::SPEED) * UNIT_M), round_half_away(hp));
     switch (drone->role) {
     case DroneRole::COMBAT:
         return strf("%d dmg / %.1fs (%.1f DPS) · %s · optimal %s · tracking %.2f\n%s", whole(Stat::DAMAGE), cycle,
@@ -190,16 +190,16 @@ std::string GameData::item_desc(std::string_view id) {
     if (const DroneDef* drone = DRONES.find(id))
         return strf("%s · goes in a drone bay%s\n%s\n%s", drone_class_label(drone),
                     is_fighter(drone) ? " · carriers and supercarriers only" : "", drone->desc, drone_desc(drone));
-    if (ITEMS.has(id)) return strf("Salvage · sells for %s CR", fmt_num(sell_price(id)));
+    if (ITEMS.has(id)) return strf("Salvage · sells for %s CR", thousands(sell_price(id)));
     if (const KitDef* kit = KITS.find(id))
-        return strf("Anchoring kit · %s m3 · anchor in %s\n%s", fmt_num(to_int64(kit->volume)), ANCHOR_SPACE_LABEL,
+        return strf("Anchoring kit · %s m3 · anchor in %s\n%s", thousands(to_int64(kit->volume)), ANCHOR_SPACE_LABEL,
                     STRUCTURES[kit->structure].desc);
     if (const HullDef* hull = SHIPS.find(id)) return strf("%s · %s", hull->cls, hull->desc);
     if (const MaterialDef* material = Production::MATERIALS.find(id))
         return strf("Refined material · from %s ore · %d CR per unit · used in manufacturing", material->ore,
                     material->price);
     if (const BlueprintDef* blueprint = Production::blueprints().find(id))
-        return strf("Blueprint · makes %s x %s per run · buy once, unlocked for good%s", fmt_num(blueprint->per_run),
+        return strf("Blueprint · makes %s x %s per run · buy once, unlocked for good%s", thousands(blueprint->per_run),
                     item_name(blueprint->product), blueprint->rare ? " · rare" : "");
     return "";
 }

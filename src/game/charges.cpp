@@ -48,7 +48,7 @@ std::string Charges::ashore(WeaponType type) const {
     std::vector<std::string> kinds;
     for (const std::string_view charge : GameData::ammo_of_type(type))
         if (const long long count = _game.stores.hangar().get(charge); count > 0)
-            kinds.push_back(strf("%sx %s", GameData::fmt_num(count), GameData::item_name(charge)));
+            kinds.push_back(strf("%sx %s", thousands(count), GameData::item_name(charge)));
     if (kinds.empty()) return "";
     return strf("Your hangar at %s has %s.", station_of(_game.pilot.base()), joined(kinds, ", "));
 }

@@ -260,6 +260,12 @@ void SpaceGame::goods_changed() {
     if (pilot.docked) station_changed();
 }
 
+void SpaceGame::save_goods() {
+    const ActionClaim claim(*this);
+    goods_changed();
+    save();
+}
+
 void SpaceGame::save() {
     if (_actions > 0)
         _save_due = true;

@@ -129,7 +129,8 @@ public:
     };
 
     // ---- after a change: whoever shows it is told
-    void goods_changed(); // in a hold, a hangar or a drone bay
+    void goods_changed(); // in a hold, a hangar or a drone bay; the game is saved only while docked
+    void save_goods(); // the same, and the game is saved in space, too
     void station_changed(); // what a docked player sees there; the game is saved
     void pilot_changed(); // another one flies, or they have another name or face; the game is saved
     void save(); // in the background

@@ -21,28 +21,12 @@ namespace kt {
 static constexpr Color FINISHED{0.5, 1.0, 0.6}; // the message about finished goods
 static constexpr long long MOST = 1'000'000'000'000; // of anything in a saved job; more is damage
 
-// Tells who shows the goods, and saves. While docked the first already does the second.
-static void changed(SpaceGame& g) {
-    g.goods_changed();
-    if (!g.is_docked()) g.save();
-}
-
 double IndustryJob::progress() const { return clamp01((Clock::unix_time() - start) / std::max(1.0, end - start)); }
 
 std::string Industry::facility_type() const {
     if (!_game.is_docked()) return "";
     const StructureDef* own = Structures::type_of(_game.travel.docked_at);
     return std::string(own ? own->id : "station");
-}
-
-long long Industry::on_hand(std::string_view item) const {
-    return _game.stores.count(Store::HANGAR, item) + _game.stores.count(Store::HOLD, item);
-}
-
-// Takes goods out of `first`, and what it lacks from `second`.
-static void take(SpaceGame& g, Store first, Store second, std::string_view id, long long count) {
-    const long long taken = g.stores.take(first, id, count);
-    g.stores.take(second, id, count - taken);
 }
 
 // ---- blueprints
@@ -77,7 +61,7 @@ void Industry::buy_blueprint(std::string_view blueprint) {
     _game.account.pay(found->price, "Bought " + name);
     unlock(blueprint);
     _game.msg(strf("Unlocked %s for good. Start jobs from the Industry window {@industry}.", name), MsgColor::TRADE);
-    changed(_game);
+    _game.save_goods();
 }
 
 Industry::Collected Industry::collect_blueprints(const std::vector<ItemCounts*>& stores) {
@@ -120,9 +104,9 @@ Refusal Industry::start_refusal(std::string_view blueprint, long long runs) cons
     if (GameData::SHIPS.has(product) && !_game.licenses.may_fly(product))
         return {"Locked: needs the " + GameData::license_name(GameData::ship_license(product)), Refusal::LICENSE};
     for (const auto& [id, need] : Production::job_materials(blueprint, runs, facility))
-        if (on_hand(id) < need)
-            return strf("Not enough %s (%s / %s)", GameData::item_name(id), GameData::fmt_num(on_hand(id)),
-                        GameData::fmt_num(need));
+        if (_game.stores.on_hand(id) < need)
+            return strf("Not enough %s (%s / %s)", GameData::item_name(id), thousands(_game.stores.on_hand(id)),
+                        thousands(need));
     if (_game.account.credits < Production::job_fee(blueprint, runs, facility))
         return {"Not enough credits for the install fee", Refusal::MONEY};
     return {};
@@ -132,7 +116,7 @@ Refusal Industry::start_refusal(std::string_view blueprint, long long runs) cons
 static std::string output_text(const IndustryJob& job, bool name_first) {
     const BlueprintDef& blueprint = Production::blueprints()[job.blueprint];
     const std::string name = GameData::item_name(blueprint.product);
-    const std::string count = GameData::fmt_num(blueprint.per_run * job.runs);
+    const std::string count = thousands(blueprint.per_run * job.runs);
     return name_first ? strf("%s x %s", name, count) : strf("%s x %s", count, name);
 }
 
@@ -155,12 +139,12 @@ bool Industry::start_job(std::string_view blueprint, long long runs) {
                     .materials = Production::job_materials(blueprint, runs, facility)};
     job.end = job.start + seconds;
     const std::string output = output_text(job, true);
-    for (const auto& [id, count] : job.materials) take(_game, Store::HANGAR, Store::HOLD, id, count);
+    for (const auto& [id, count] : job.materials) _game.stores.take(Store::HANGAR, Store::HOLD, id, count);
     const long long fee = Production::job_fee(blueprint, runs, facility);
     if (fee > 0) _game.account.pay(fee, "Industry job fee: " + output);
     _game.msg(strf("Job started at %s: %s, ready in %s", job.place, output, duration(seconds)), MsgColor::INFO);
     jobs.push_back(std::move(job));
-    changed(_game);
+    _game.save_goods();
     return true;
 }
 
@@ -172,7 +156,7 @@ void Industry::cancel_job(long long uid) {
     ItemCounts& hangar = _game.stores.hangar_at(place_of(_game, job));
     for (const auto& [id, count] : job.materials) hangar[id] += count;
     _game.msg(strf("Job cancelled. The materials are back in your hangar at %s.", job.place), MsgColor::TRADE);
-    changed(_game);
+    _game.save_goods();
 }
 
 static void deliver(SpaceGame& g, const IndustryJob& job) {
@@ -198,7 +182,7 @@ void Industry::deliver_finished() {
     const std::vector<IndustryJob> finished(done.begin(), done.end());
     jobs.erase(done.begin(), done.end());
     for (const IndustryJob& job : finished) deliver(_game, job);
-    changed(_game);
+    _game.save_goods();
 }
 
 // ---- refining
@@ -206,12 +190,12 @@ void Industry::deliver_finished() {
 ItemCounts Industry::ore_on_hand() const {
     ItemCounts ores;
     for (const OreDef& ore : GameData::ORES)
-        if (const long long units = on_hand(ore.id)) ores[ore.id] = units;
+        if (const long long units = _game.stores.on_hand(ore.id)) ores[ore.id] = units;
     return ores;
 }
 
 RefineQuote Industry::refine_quote(std::string_view ore, long long units) const {
-    const long long held = on_hand(ore);
+    const long long held = _game.stores.on_hand(ore);
     return Production::refine_quote(facility_type(), ore, units < 0 ? held : std::min(units, held));
 }
 
@@ -227,13 +211,13 @@ void Industry::refine(std::string ore, long long units) {
     if (_game.refused(refine_refusal(ore, units))) return;
     const RefineQuote quote = refine_quote(ore, units);
     const std::string material(Production::material_of_ore(ore)), name = GameData::item_name(material);
-    const std::string made = GameData::fmt_num(quote.made);
-    const std::string refined = strf("Refined %s %s", GameData::fmt_num(quote.used), ore);
-    take(_game, Store::HOLD, Store::HANGAR, ore, quote.used);
+    const std::string made = thousands(quote.made);
+    const std::string refined = strf("Refined %s %s", thousands(quote.used), ore);
+    _game.stores.take(Store::HOLD, Store::HANGAR, ore, quote.used);
     _game.stores.hangar()[material] += quote.made;
     if (quote.fee > 0) _game.account.pay(quote.fee, strf("Refining fee: %s x %s", made, name));
     _game.msg(strf("%s into %s %s (in your hangar)", refined, made, name), FINISHED);
-    changed(_game);
+    _game.save_goods();
 }
 
 void Industry::refine_all() {

@@ -34,7 +34,6 @@ public:
     explicit Industry(SpaceGame& game) : _game(game) {}
 
     std::string facility_type() const; // the kind of place where the player is docked; "" in space
-    long long on_hand(std::string_view item) const; // units in the hangar and the hold
 
     // ---- blueprints. Whoever owns one can run as many jobs with it as there are slots.
     std::set<std::string, std::less<>> blueprints; // those of the player

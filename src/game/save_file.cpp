@@ -234,9 +234,9 @@ void SaveFile::_grant_starter_ammo() {
     if (!among(_game.stores.hangar()) && !among(_game.flown().cargo_items) && std::ranges::none_of(_game.ships, fitted))
         return;
     _game.stores.add(Store::HANGAR, "slug_iron", COUNT - _game.stores.add(Store::HOLD, "slug_iron", COUNT));
-    _tell_later(strf("Rail drivers now use ammo. You've been issued %s Iron Slugs (cargo hold / hangar).",
-                     GameData::fmt_num(COUNT)),
-                MsgColor::TRADE);
+    _tell_later(
+        strf("Rail drivers now use ammo. You've been issued %s Iron Slugs (cargo hold / hangar).", thousands(COUNT)),
+        MsgColor::TRADE);
 }
 
 void SaveFile::_collect_blueprints() {
@@ -248,7 +248,7 @@ void SaveFile::_collect_blueprints() {
                             "Industry {@industry}.",
                             counted(unlocked, "blueprint"));
     if (spare > 0)
-        text += strf(" %d spare cop%s refunded for %s CR.", spare, spare == 1 ? "y" : "ies", GameData::fmt_num(refund));
+        text += strf(" %d spare cop%s refunded for %s CR.", spare, spare == 1 ? "y" : "ies", thousands(refund));
     _tell_later(std::move(text), MsgColor::TRADE);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "game/account.h"
 #include "game/core/camera_rig.h"
+#include "game/core/figures.h"
 #include "game/core/pilot_creator.h"
 #include "game/core/saved_records.h"
 #include "game/core/station_key.h"
@@ -291,9 +292,8 @@ void Ships::sell(int uid) {
     const long long price = sell_price(*ship);
     _game.account.receive(price, "Sold ship: " + name);
     lose(uid);
-    _game.msg(
-        strf("Sold %s for %s CR. Its modules and drones were moved to your hangar.", name, GameData::fmt_num(price)),
-        MsgColor::TRADE);
+    _game.msg(strf("Sold %s for %s. Its modules and drones were moved to your hangar.", name, credits(price)),
+              MsgColor::TRADE);
     _game.station_changed();
 }
 

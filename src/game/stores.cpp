@@ -88,6 +88,11 @@ long long Stores::take(Store from, std::string_view id, long long count) {
     return count;
 }
 
+long long Stores::take(Store first, Store second, std::string_view id, long long count) {
+    const long long taken = take(first, id, count);
+    return taken + take(second, id, count - taken);
+}
+
 bool Stores::unload(const Pilot& docked) {
     ItemCounts &hold = _game.ships.find(docked.ship)->cargo_items, &hangar = hangar_at(docked.here());
     const int held = hold.size();
@@ -180,7 +185,7 @@ void Stores::jettison(std::string id, long long count) {
     if (jettison_refusal()) return;
     count = _throw_out(id, count);
     if (count <= 0) return;
-    _game.msg(strf("Jettisoned %s x %s", GameData::fmt_num(count), GameData::item_name(id)));
+    _game.msg(strf("Jettisoned %s x %s", thousands(count), GameData::item_name(id)));
     _game.goods_changed();
 }
 

@@ -54,8 +54,10 @@ public:
     // ---- one store; nobody is told of the change
     ItemCounts items(Store store) const; // a copy, to walk while goods move
     long long count(Store store, std::string_view id) const;
+    long long on_hand(std::string_view id) const { return count(Store::HANGAR, id) + count(Store::HOLD, id); }
     long long add(Store to, std::string_view id, long long count); // returns how many went in
     long long take(Store from, std::string_view id, long long count); // returns how many came out
+    long long take(Store first, Store second, std::string_view id, long long count); // in this order
     // Their hold into the hangar where they are; ore and kits stay aboard. False when there was nothing else.
     bool unload(const Pilot& docked);
 

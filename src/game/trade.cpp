@@ -6,6 +6,7 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/account.h"
+#include "game/core/figures.h"
 #include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/industry.h"
@@ -65,8 +66,7 @@ Refusal Trade::buy_refusal(std::string_view id, long long count) const {
     if (const Refusal no = _game.stock->refusal(id, count)) return no;
     if (*price > 0 && count > _game.account.credits / *price) return {"Not enough credits", Refusal::MONEY};
     if (const KitDef* kit = GameData::KITS.find(id); kit && how_many_fit(_game.stores.hold_free(), kit->volume) < count)
-        return strf("A %s needs %s m3 of free cargo. Fly a hauler.", kit->name,
-                    GameData::fmt_num(to_int64(kit->volume)));
+        return strf("A %s needs %s m3 of free cargo. Fly a hauler.", kit->name, thousands(to_int64(kit->volume)));
     return {};
 }
 
@@ -84,7 +84,7 @@ void Trade::buy_ammo(std::string_view id, long long count) {
     if (!charge || _game.refused(buy_refusal(id, count))) return;
     const long long in_hold = _game.stores.add(Store::HOLD, id, count);
     _game.stores.add(Store::HANGAR, id, count - in_hold);
-    const std::string what = strf("%s x %s", GameData::fmt_num(count), charge->name);
+    const std::string what = strf("%s x %s", thousands(count), charge->name);
     _game.msg(strf("Purchased %s - in your %s", what,
                    in_hold == count ? "cargo hold"
                    : in_hold == 0   ? "hangar"
@@ -99,7 +99,7 @@ void Trade::buy_drone(std::string_view id, long long count, bool load_bay) {
     if (!drone || _game.refused(buy_refusal(id, count))) return;
     const long long loaded = load_bay ? _game.stores.add(Store::DRONES, id, count) : 0;
     _game.stores.add(Store::HANGAR, id, count - loaded);
-    const std::string what = strf("%s x %s", GameData::fmt_num(count), drone->name);
+    const std::string what = strf("%s x %s", thousands(count), drone->name);
     _game.msg(strf("Purchased %s - %s", what,
                    loaded == count ? "loaded into your drone bay"
                    : loaded > 0    ? strf("%d in the drone bay, the rest in your hangar", loaded)
@@ -180,10 +180,10 @@ std::string Trade::_sell(Store from, const std::string& id, long long count) {
 
     const long long value = sale_value(id, count);
     if (GameData::ORES.has(id)) lower_ore_price(_game, id, count);
-    const std::string what = strf("Sold %s x %s", GameData::fmt_num(count), GameData::item_name(id));
+    const std::string what = strf("Sold %s x %s", thousands(count), GameData::item_name(id));
     _game.stores.take(from, id, count);
     _game.account.receive(value, what);
-    return strf("%s for %s CR", what, GameData::fmt_num(value));
+    return strf("%s for %s", what, credits(value));
 }
 
 void Trade::sell_stack(Store from, std::string id, long long count) {
@@ -212,7 +212,7 @@ void Trade::sell_kit(std::string id) {
     const std::string what = "Sold " + GameData::item_name(id);
     if (_game.stores.take(Store::HOLD, id, 1) == 0) return;
     _game.account.receive(price, what);
-    _game.msg(strf("%s for %s CR", what, GameData::fmt_num(price)), MsgColor::TRADE);
+    _game.msg(strf("%s for %s", what, credits(price)), MsgColor::TRADE);
     _game.station_changed();
 }
 
@@ -235,7 +235,7 @@ void Trade::sell_all_ore() {
     for (const auto& [ore, units] : _game.flown().cargo_ore) lower_ore_price(_game, ore, units);
     _game.flown().cargo_ore.clear();
     _game.account.receive(total, "Sold ore");
-    _game.msg(strf("Sold ore for %s CR", GameData::fmt_num(total)), MsgColor::TRADE);
+    _game.msg(strf("Sold ore for %s", credits(total)), MsgColor::TRADE);
     _game.station_changed();
 }
 
@@ -257,12 +257,8 @@ void Trade::repair() {
     const long long cost = repair_cost();
     if (cost <= 0 || _game.refused(repair_refusal())) return;
     _game.account.pay(cost, "Repairs");
-    Ship& ship = *_game.player;
-    ship.armor = ship.max_armor;
-    ship.hull = ship.max_hull;
-    ship.shield = ship.max_shield;
-    ship.cap = ship.max_cap;
-    _game.msg(strf("Ship repaired for %s CR", GameData::fmt_num(cost)), MsgColor::TRADE);
+    _game.player->make_whole();
+    _game.msg(strf("Ship repaired for %s", credits(cost)), MsgColor::TRADE);
     _game.station_changed();
 }
 

@@ -61,14 +61,14 @@ int Aoe::blast(const Blast& blast) {
 bool Aoe::fire(Ship& ship, ModuleState& module) {
     const ModuleDef& row = *module.row;
     if (row.aoe != AoeType::SHOCK) return _launch_bomb(ship, module);
-    const double radius = ship.wstat(module, Stat::RADIUS);
+    const double radius = ship.loaded_stat(module, Stat::RADIUS);
     shockwave_fx(ship.parent(), ship.global_position(), radius + ship.radius, row.color);
     blast({.shooter = ship,
            .faction = ship.faction,
            .center = ship.global_position(),
            .center_radius = ship.radius,
            .radius = radius,
-           .damage = ship.mstat(row, Stat::DAMAGE),
+           .damage = ship.module_stat(row, Stat::DAMAGE),
            .module = &row,
            .profile = GameData::dmg_profile(row)});
     return true;
@@ -78,7 +78,7 @@ bool Aoe::_launch_bomb(Ship& ship, const ModuleState& module) {
     const ModuleDef& row = *module.row;
     Ship* target = ship.target_of(module);
     if (!target || !ship.parent()) return false;
-    const double range = ship.wstat(module, Stat::RANGE);
+    const double range = ship.loaded_stat(module, Stat::RANGE);
     if (ship.surface_distance_to(*target) > range) {
         ship.notify("%s: target out of range", row.name);
         return false;
@@ -92,13 +92,14 @@ bool Aoe::_launch_bomb(Ship& ship, const ModuleState& module) {
         }
     }
     auto bomb = std::make_unique<Bomb>();
-    bomb->charge = {.shooter = ship,
-                    .faction = ship.faction,
-                    .radius = ship.mstat(row, Stat::RADIUS) * GameData::charge_mult(charge, &AmmoDef::radius_mult),
-                    .damage = ship.mstat(row, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult),
-                    .module = &row,
-                    .primary = target,
-                    .profile = GameData::weapon_profile(row, charge)};
+    bomb->charge = {
+        .shooter = ship,
+        .faction = ship.faction,
+        .radius = ship.module_stat(row, Stat::RADIUS) * GameData::charge_mult(charge, &AmmoDef::radius_mult),
+        .damage = ship.module_stat(row, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult),
+        .module = &row,
+        .primary = target,
+        .profile = GameData::weapon_profile(row, charge)};
     bomb->aim = target->global_position();
     bomb->speed = (row.speed > 0 ? row.speed : 100) * GameData::weapon_range_class(ship.stats);
     bomb->life = range * 1.6 / std::max(bomb->speed, 1.0) + 1;

@@ -17,13 +17,13 @@ bool Corrosion::fire(Ship& ship, const ModuleState& module, Ship& target, AmmoRe
     canister->shooter = ship;
     canister->target = target;
     canister->key = {ship.id(), module.idx};
-    canister->dmg = ship.mstat(row, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult);
-    canister->dot = ship.mstat(row, Stat::DOT) * GameData::charge_mult(charge, &AmmoDef::dot_mult);
+    canister->dmg = ship.module_stat(row, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult);
+    canister->dot = ship.module_stat(row, Stat::DOT) * GameData::charge_mult(charge, &AmmoDef::dot_mult);
     canister->stacks = GameData::dot_stacks(ship.stats, row);
-    canister->dot_time = ship.mstat(row, Stat::DOT_TIME);
+    canister->dot_time = ship.module_stat(row, Stat::DOT_TIME);
     canister->profile = GameData::weapon_profile(row, charge);
     canister->speed = (row.speed > 0 ? row.speed : 120) * GameData::weapon_range_class(ship.stats);
-    canister->life = ship.wstat(module, Stat::OPTIMAL) * 1.5 / std::max(canister->speed, 1.0) + 1;
+    canister->life = ship.loaded_stat(module, Stat::OPTIMAL) * 1.5 / std::max(canister->speed, 1.0) + 1;
     canister->color = row.color;
     canister->size = CANISTER_SIZE[row.size == ModuleSize::NONE ? ModuleSize::MEDIUM : row.size];
     canister->weapon = &row;

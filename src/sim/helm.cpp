@@ -60,7 +60,7 @@ bool Helm::attack(Ship& ship, Ship& target, ModuleKinds kinds, const std::functi
     for (ModuleState& module : ship.modules) {
         if (!kinds.has(module.kind)) continue;
         const bool pays_soon = module.timer < 2 * THINK_GAP; // perhaps before the next look
-        const double cost = pays_soon ? ship.mstat(module.row, Stat::CAP) : 0;
+        const double cost = pays_soon ? ship.module_stat(module.row, Stat::CAP) : 0;
         if (cost > spare) {
             ship.switch_off(module);
             continue;

@@ -109,8 +109,9 @@ public:
 
     double hull_bonus(Bonus key) const { return GameData::hull_mult(stats, key); }
     // A module's stat as this ship flies now: with hull, fit, running modules and electronic warfare.
-    virtual double mstat(ModuleRef module, Stat stat) const;
-    double wstat(const ModuleState& module, Stat stat) const; // the same, with the charge that the player fires next
+    virtual double module_stat(ModuleRef module, Stat stat) const;
+    // The same, with the charge that the player fires next.
+    double loaded_stat(const ModuleState& module, Stat stat) const;
     double tcomp_mult(Stat key) const; // the factor of all running tracking computers
     DpsPair weapon_dps(ModuleRef module, AmmoRef charge = {}) const;
     double module_ramp(int slot) const; // 0 for a slot that isn't there
@@ -151,6 +152,7 @@ public:
     void switch_off(ModuleState& module); // the module loses its target, too
 
     // ---- repairs (ship_repairs.cpp)
+    void make_whole(); // all hit points, and the capacitor
     void apply_regen(const SourceKey& key, double per_stack, int max_stacks, double duration, Ship* source);
     int regen_stacks() const;
     // Aims the remote repairers of a ship that flies itself at whoever needs them most.

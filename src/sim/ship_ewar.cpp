@@ -120,25 +120,25 @@ bool Ship::_start_ewar(ModuleState& module) {
     Ship* target = target_of(module);
     if (!target) return false;
     const ModuleDef& row = *module.row;
-    if (surface_distance_to(*target) > mstat(row, Stat::RANGE)) {
+    if (surface_distance_to(*target) > module_stat(row, Stat::RANGE)) {
         notify("%s: target out of range", row.name);
         return false;
     }
     double strength = 0;
     switch (row.effect) {
     case EwarEffect::NEUT:
-        strength = mstat(row, Stat::AMOUNT);
+        strength = module_stat(row, Stat::AMOUNT);
         target->cap = std::max(0.0, target->cap - strength);
         break;
     case EwarEffect::NOS: {
-        strength = mstat(row, Stat::AMOUNT);
+        strength = module_stat(row, Stat::AMOUNT);
         const double taken = std::min(strength, target->cap);
         target->cap -= taken;
         cap = std::min(max_cap, cap + taken);
         break;
     }
     case EwarEffect::JAM:
-        strength = GameData::jam_chance(mstat(row, Stat::STRENGTH), target->radius);
+        strength = GameData::jam_chance(module_stat(row, Stat::STRENGTH), target->radius);
         if (!dice().chance(strength)) {
             if (combat_log) combat_log->jam_failed(*this, *target, row.name, strength);
             if (target->faction != ShipFaction::PLAYER) target->aggressor = this;
@@ -147,7 +147,7 @@ bool Ship::_start_ewar(ModuleState& module) {
         break;
     case EwarEffect::WEB:
         // By id: a drone has no hull in the catalogue, and a boss weighs what its hull does.
-        strength = GameData::web_strength(mstat(row, Stat::STRENGTH), GameData::ship_mass(ship_id),
+        strength = GameData::web_strength(module_stat(row, Stat::STRENGTH), GameData::ship_mass(ship_id),
                                           GameData::ship_mass(target->ship_id));
         break;
     case EwarEffect::SCRAM:
@@ -155,9 +155,9 @@ bool Ship::_start_ewar(ModuleState& module) {
     case EwarEffect::PAINT:
     case EwarEffect::DAMP:
     case EwarEffect::TDISRUPT:
-    case EwarEffect::NONE: strength = mstat(row, Stat::STRENGTH); break;
+    case EwarEffect::NONE: strength = module_stat(row, Stat::STRENGTH); break;
     }
-    target->apply_ewar(row.effect, {id(), module.idx}, strength, mstat(row, Stat::CYCLE) + LINGERS, this);
+    target->apply_ewar(row.effect, {id(), module.idx}, strength, module_stat(row, Stat::CYCLE) + LINGERS, this);
     return true;
 }
 

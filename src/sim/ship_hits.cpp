@@ -35,7 +35,7 @@ bool Ship::_shoot(ModuleState& module) {
     if (!target) return false;
     const ModuleDef& row = *module.row;
     const double away = surface_distance_to(*target);
-    const double optimal = wstat(module, Stat::OPTIMAL), falloff = wstat(module, Stat::FALLOFF);
+    const double optimal = loaded_stat(module, Stat::OPTIMAL), falloff = loaded_stat(module, Stat::FALLOFF);
     if (away > optimal + 2 * falloff) {
         notify("%s: target out of range", row.name);
         if (is_player && combat_log) combat_log->no_fire(*this, *target, row.name, away, optimal, falloff);
@@ -51,7 +51,7 @@ bool Ship::_shoot(ModuleState& module) {
         }
     }
     if (row.missile) return Corrosion::fire(*this, module, *target, charge);
-    _fire_turret(module, *target, charge, _aim(*target, optimal, falloff, mstat(row, Stat::TRACKING)));
+    _fire_turret(module, *target, charge, _aim(*target, optimal, falloff, module_stat(row, Stat::TRACKING)));
     return true;
 }
 
@@ -76,8 +76,8 @@ void Ship::_fire_turret(ModuleState& module, Ship& target, AmmoRef charge, const
 
     const double roll = dice().range(0.75, 1.25);
     const bool crit = dice().chance(CRIT_CHANCE);
-    const double damage = mstat(row, Stat::DAMAGE) * (1 + ramp) * GameData::charge_mult(charge, &AmmoDef::damage_mult) *
-                          roll * (crit ? CRIT_FACTOR : 1);
+    const double damage = module_stat(row, Stat::DAMAGE) * (1 + ramp) *
+                          GameData::charge_mult(charge, &AmmoDef::damage_mult) * roll * (crit ? CRIT_FACTOR : 1);
     if (combat_log)
         combat_log->hit(this, target, row.name,
                         {.roll = roll, .crit = crit, .ramp = ramp, .ammo = charge, .chance = aim.chance()});
@@ -103,7 +103,7 @@ double Ship::_ramp_up(ModuleState& module, const Ship& target) {
     }
     module.idle = 0;
     const double ramp = module.ramp;
-    module.ramp = std::min(ramp + mstat(module.row, Stat::RAMP_STEP), mstat(module.row, Stat::RAMP_MAX));
+    module.ramp = std::min(ramp + module_stat(module.row, Stat::RAMP_STEP), module_stat(module.row, Stat::RAMP_MAX));
     return ramp;
 }
 

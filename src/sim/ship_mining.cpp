@@ -7,7 +7,7 @@ namespace kt {
 
 bool Ship::_start_mining(const ModuleState& module) {
     if (!ok(module.target)) return false;
-    if (surface_distance_to(*module.target) > mstat(module.row, Stat::RANGE)) {
+    if (surface_distance_to(*module.target) > module_stat(module.row, Stat::RANGE)) {
         notify("%s: asteroid out of range", module.row->name);
         return false;
     }
@@ -20,14 +20,14 @@ bool Ship::_start_mining(const ModuleState& module) {
 
 void Ship::_finish_mining(ModuleState& module) {
     auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
-    if (!rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
+    if (!rock || surface_distance_to(*rock) > module_stat(module.row, Stat::RANGE)) return switch_off(module);
 
-    const long long units = rock->units_in(mstat(module.row, Stat::YIELD), faction == ShipFaction::CAPSULEER);
+    const long long units = rock->units_in(module_stat(module.row, Stat::YIELD), faction == ShipFaction::CAPSULEER);
     long long accepted = units;
     SimHost* host = SimHost::current();
     if (is_player && host) {
         accepted = host->add_ore(rock->ore, units);
-        if (accepted > 0) host->msg(strf("+%s %s", GameData::fmt_num(accepted), rock->ore), {0.6, 1.0, 0.7});
+        if (accepted > 0) host->msg(strf("+%s %s", thousands(accepted), rock->ore), {0.6, 1.0, 0.7});
     }
     if (faction == ShipFaction::CAPSULEER && host) host->on_mined(*this, rock->ore, accepted);
     rock->mined(accepted);

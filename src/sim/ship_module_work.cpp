@@ -15,20 +15,20 @@ bool Ship::_start_cycle(ModuleState& module) {
     case ModuleKind::MINER: return _start_mining(module);
     case ModuleKind::REMOTE: return _remote_repair(module);
     case ModuleKind::EWAR: return _start_ewar(module);
-    case ModuleKind::BOOSTER: shield = std::min(max_shield, shield + mstat(row, Stat::AMOUNT)); return true;
-    case ModuleKind::REPAIRER: armor = std::min(max_armor, armor + mstat(row, Stat::AMOUNT)); return true;
+    case ModuleKind::BOOSTER: shield = std::min(max_shield, shield + module_stat(row, Stat::AMOUNT)); return true;
+    case ModuleKind::REPAIRER: armor = std::min(max_armor, armor + module_stat(row, Stat::AMOUNT)); return true;
     case ModuleKind::CAPBOOSTER:
         if (SimHost* host = players_host(); host && !host->consume_ammo(WeaponType::CAPBOOSTER)) {
             notify("%s: out of Cap Booster Charges", row.name);
             return false;
         }
-        cap = std::min(max_cap, cap + mstat(row, Stat::AMOUNT));
+        cap = std::min(max_cap, cap + module_stat(row, Stat::AMOUNT));
         return true;
     case ModuleKind::SIEGE: return _siege_cycle(module);
     case ModuleKind::JUMP:
         if (has_ewar(EwarEffect::SCRAM) || in_siege()) return false;
-        notify("%s spooling up: jumping %s in %ds", row.name, GameData::fmt_dist(mstat(row, Stat::JUMP)),
-               std::round(mstat(row, Stat::CYCLE)));
+        notify("%s spooling up: jumping %s in %ds", row.name, GameData::fmt_dist(module_stat(row, Stat::JUMP)),
+               std::round(module_stat(row, Stat::CYCLE)));
         return true;
     case ModuleKind::LAUNCHER:
     case ModuleKind::PROP:
@@ -54,15 +54,15 @@ bool Ship::_siege_cycle(ModuleState& module) {
     if (module.started) return true; // it goes on
     Aoe::shockwave_fx(parent(), global_position(), 2.5 * radius, SIEGE_COLOR, 0.9);
     notify("Siege mode engaged: x%.1f capital weapon damage, locked in place for %ds", module.row->damage_mult,
-           std::round(mstat(module.row, Stat::CYCLE)));
+           std::round(module_stat(module.row, Stat::CYCLE)));
     return true;
 }
 
 void Ship::_micro_jump(ModuleState& module) {
     switch_off(module);
-    module.ready_at = Clock::game_seconds() + mstat(module.row, Stat::COOLDOWN);
+    module.ready_at = Clock::game_seconds() + module_stat(module.row, Stat::COOLDOWN);
     if (has_ewar(EwarEffect::SCRAM) || in_siege() || is_warping()) return notify("%s: jump failed", module.row->name);
-    const double jump = mstat(module.row, Stat::JUMP);
+    const double jump = module_stat(module.row, Stat::JUMP);
     const Vec3 course = length(velocity) > 0.5 ? normalized(velocity) : forward();
     Aoe::shockwave_fx(parent(), global_position(), 3 * radius, JUMP_COLOR, 0.6);
     set_position(position() + course * jump);

@@ -93,7 +93,7 @@ bool Ship::_may_aim(const ModuleState& module, Refusal* why) const {
     const double away = target ? surface_distance_to(*target) : 0;
     if (row.kind == ModuleKind::MINER) {
         if (!target || target->kind != ObjectKind::ASTEROID) return says("Lock and select an asteroid to mine");
-        const double range = mstat(row, Stat::RANGE);
+        const double range = module_stat(row, Stat::RANGE);
         return away <= range ||
                refuse(why, [&] { return strf("Asteroid is out of mining range (%s)", GameData::fmt_dist(range)); });
     }
@@ -114,19 +114,19 @@ bool Ship::_may_aim(const ModuleState& module, Refusal* why) const {
                 return strf("No %s ammo in your cargo hold. %s", text_of(burns),
                             way_to(*host, burns, _charge_words(burns)));
             });
-        return away <= wstat(module, Stat::OPTIMAL) + 2 * wstat(module, Stat::FALLOFF) ||
+        return away <= loaded_stat(module, Stat::OPTIMAL) + 2 * loaded_stat(module, Stat::FALLOFF) ||
                says("Target is too far away for %s");
     }
     if (row.kind == ModuleKind::AOE) {
         if (!is_ship) return says("%s needs a locked ship as the active target");
         if (is_empty())
             return refuse(why, [&] { return "No bombs in your cargo hold. " + way_to(*host, burns, "bomb charges"); });
-        return reaches(wstat(module, Stat::RANGE));
+        return reaches(loaded_stat(module, Stat::RANGE));
     }
     if (!is_ship)
         return says(row.kind == ModuleKind::REMOTE ? "%s needs a locked friendly ship as the active target"
                                                    : "%s needs a locked ship as the active target");
-    return reaches(mstat(row, Stat::RANGE));
+    return reaches(module_stat(row, Stat::RANGE));
 }
 
 // Without a target.
@@ -180,7 +180,7 @@ void Ship::_update_modules(double delta) {
         if (module.timer > 0) continue;
         if (module.started && !_end_cycle(module)) continue;
 
-        const double cost = mstat(module.row, Stat::CAP);
+        const double cost = module_stat(module.row, Stat::CAP);
         if (cap < cost) {
             notify("%s deactivated: not enough capacitor", module.row->name);
             switch_off(module);
@@ -189,7 +189,7 @@ void Ship::_update_modules(double delta) {
         } else {
             cap -= cost;
             module.started = true;
-            module.timer = mstat(module.row, Stat::CYCLE);
+            module.timer = module_stat(module.row, Stat::CYCLE);
         }
         if (dead) return;
     }

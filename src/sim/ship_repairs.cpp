@@ -8,19 +8,26 @@ namespace kt {
 
 static constexpr std::string_view FOR_REPAIRS = "by repairing allies";
 
+void Ship::make_whole() {
+    shield = max_shield;
+    armor = max_armor;
+    hull = max_hull;
+    cap = max_cap;
+}
+
 bool Ship::_remote_repair(ModuleState& module) {
     Ship* target = target_of(module);
     if (!target) return false;
     const ModuleDef& row = *module.row;
-    if (surface_distance_to(*target) > mstat(row, Stat::RANGE)) {
+    if (surface_distance_to(*target) > module_stat(row, Stat::RANGE)) {
         notify("%s: target out of range", row.name);
         _cool(module);
         return false;
     }
-    const double amount = mstat(row, Stat::AMOUNT) * (1 + _ramp_up(module, *target));
+    const double amount = module_stat(row, Stat::AMOUNT) * (1 + _ramp_up(module, *target));
     if (row.hot > 0)
-        target->apply_regen({id(), module.idx}, mstat(row, Stat::HOT), to_int(std::round(mstat(row, Stat::STACKS))),
-                            mstat(row, Stat::HOT_TIME), this);
+        target->apply_regen({id(), module.idx}, module_stat(row, Stat::HOT),
+                            to_int(std::round(module_stat(row, Stat::STACKS))), module_stat(row, Stat::HOT_TIME), this);
     const bool shields = row.repairs == Layer::SHIELD;
     double& layer = shields ? target->shield : target->armor;
     const double healed = std::min(amount, std::max(0.0, (shields ? target->max_shield : target->max_armor) - layer));
@@ -65,7 +72,7 @@ void Ship::_tick_regen(double delta) {
 void Ship::ai_remote_reps(const std::vector<Ship*>& friends) {
     for (ModuleState& module : modules) {
         if (module.kind != ModuleKind::REMOTE) continue;
-        const double range = mstat(module.row, Stat::RANGE);
+        const double range = module_stat(module.row, Stat::RANGE);
         Ship* neediest = nullptr;
         double lowest = 0.9;
         for (Ship* other : friends) {

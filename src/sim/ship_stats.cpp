@@ -37,10 +37,7 @@ void Ship::setup(HullRef hull, ShipFaction side, const Fit& fit) {
     } else {
         set_fit(fit);
     }
-    shield = max_shield;
-    armor = max_armor;
-    this->hull = max_hull;
-    cap = max_cap;
+    make_whole();
     _set_model(MeshGen::ship_model(stats));
 }
 
@@ -144,7 +141,7 @@ double Ship::tcomp_mult(Stat key) const {
     return total;
 }
 
-double Ship::mstat(ModuleRef module, Stat stat) const {
+double Ship::module_stat(ModuleRef module, Stat stat) const {
     if (!module) return 0;
     double value = _flown_stat(*module, stat);
     if (module->kind == ModuleKind::WEAPON) {
@@ -165,8 +162,8 @@ double Ship::mstat(ModuleRef module, Stat stat) const {
 
 SimHost* Ship::players_host() const { return is_player ? SimHost::current() : nullptr; }
 
-double Ship::wstat(const ModuleState& module, Stat stat) const {
-    const double value = mstat(module.row, stat);
+double Ship::loaded_stat(const ModuleState& module, Stat stat) const {
+    const double value = module_stat(module.row, stat);
     const bool reach = stat == Stat::OPTIMAL || stat == Stat::FALLOFF || stat == Stat::RANGE;
     if (!reach && stat != Stat::RADIUS) return value;
     SimHost* host = players_host();
@@ -177,13 +174,14 @@ double Ship::wstat(const ModuleState& module, Stat stat) const {
 
 DpsPair Ship::weapon_dps(ModuleRef module, AmmoRef charge) const {
     if (!module) return {};
-    const double damage = mstat(module, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult);
-    const double cycle = mstat(module, Stat::CYCLE);
+    const double damage = module_stat(module, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult);
+    const double cycle = module_stat(module, Stat::CYCLE);
     if (!GameData::is_dot_weapon(module))
-        return GameData::dps_pair(damage, cycle, GameData::is_ramp_weapon(module) ? mstat(module, Stat::RAMP_MAX) : 0);
+        return GameData::dps_pair(damage, cycle,
+                                  GameData::is_ramp_weapon(module) ? module_stat(module, Stat::RAMP_MAX) : 0);
     return GameData::dps_pair(damage, cycle, 0,
-                              mstat(module, Stat::DOT) * GameData::charge_mult(charge, &AmmoDef::dot_mult),
-                              GameData::dot_stacks(stats, module), mstat(module, Stat::DOT_TIME));
+                              module_stat(module, Stat::DOT) * GameData::charge_mult(charge, &AmmoDef::dot_mult),
+                              GameData::dot_stacks(stats, module), module_stat(module, Stat::DOT_TIME));
 }
 
 double Ship::module_ramp(int slot) const {
@@ -217,9 +215,9 @@ double Ship::weapon_reach() const {
     double reach = 0;
     for (const ModuleDef* row : _fit) {
         if (row->kind == ModuleKind::WEAPON)
-            reach = std::max(reach, mstat(row, Stat::OPTIMAL) + mstat(row, Stat::FALLOFF));
+            reach = std::max(reach, module_stat(row, Stat::OPTIMAL) + module_stat(row, Stat::FALLOFF));
         else if (row->aoe == AoeType::BOMB)
-            reach = std::max(reach, mstat(row, Stat::RANGE));
+            reach = std::max(reach, module_stat(row, Stat::RANGE));
     }
     return reach;
 }
@@ -229,11 +227,11 @@ double Ship::fight_range() const {
     for (const ModuleDef* row : _fit) {
         double range = 0;
         if (row->kind == ModuleKind::WEAPON)
-            range = mstat(row, Stat::OPTIMAL) + mstat(row, Stat::FALLOFF) / 2;
+            range = module_stat(row, Stat::OPTIMAL) + module_stat(row, Stat::FALLOFF) / 2;
         else if (row->kind == ModuleKind::EWAR)
-            range = mstat(row, Stat::RANGE);
+            range = module_stat(row, Stat::RANGE);
         else if (row->kind == ModuleKind::AOE)
-            range = mstat(row, row->aoe == AoeType::BOMB ? Stat::RANGE : Stat::RADIUS);
+            range = module_stat(row, row->aoe == AoeType::BOMB ? Stat::RANGE : Stat::RADIUS);
         if (range > 0 && (shortest == 0 || range < shortest)) shortest = range;
     }
     return shortest > 0 ? shortest : 60;

@@ -16,14 +16,6 @@ TEST(Distance, ReadsAsMetresThenKilometres) {
     for (const auto& c : cases) EXPECT_EQ(GameData::fmt_dist(c.units), c.text);
 }
 
-TEST(Numbers, HaveThousandsSeparators) {
-    const struct {
-        long long value;
-        const char* text;
-    } cases[] = {{0, "0"}, {999, "999"}, {1000, "1,000"}, {1500000, "1,500,000"}, {-1000, "-1,000"}};
-    for (const auto& c : cases) EXPECT_EQ(GameData::fmt_num(c.value), c.text);
-}
-
 TEST(Security, HasAColour) {
     EXPECT_EQ(GameData::sec_color(0.3), Color(1.0, 0.5, 0.1));
     EXPECT_EQ(GameData::sec_color(1), Color(0.3, 0.6, 1.0));

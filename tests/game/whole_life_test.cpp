@@ -145,12 +145,12 @@ TEST_F(WholeLifeTest, ACourierBecomesAManufacturer) {
     OrderMarket& orders = *game().order_market;
     const auto& book = *orders.here();
     for (const auto& [id, units] : Production::job_materials("bp_slug_iron", 1, "station"))
-        while (orders.owned(id) < units) {
+        while (game().stores.on_hand(id) < units) {
             const MarketOrder* offer = book.best(OrderBook::GOODS[id], Side::SELL);
-            ASSERT_TRUE(offer && orders.buy_from(offer->uid, units - orders.owned(id)) > 0) << id;
+            ASSERT_TRUE(offer && orders.buy_from(offer->uid, units - game().stores.on_hand(id)) > 0) << id;
         }
     ASSERT_TRUE(game().industry.start_job("bp_slug_iron", 1)) << last_message();
-    ASSERT_TRUE(run_until([&] { return orders.owned("slug_iron") == Production::AMMO_RUN; }));
+    ASSERT_TRUE(run_until([&] { return game().stores.on_hand("slug_iron") == Production::AMMO_RUN; }));
 
     const TradeGood& slug = OrderBook::GOODS["slug_iron"];
     const long long price = std::llround(100 * slug.price), before = game().account.credits;

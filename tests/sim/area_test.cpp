@@ -43,7 +43,7 @@ TEST_F(AreaTest, BlastsHitEnemiesAndInLawlessSpaceWhoeverIsInTheWay) {
 
 TEST_F(AreaTest, AShockwaveMeasuresFromHullToHull) {
     Ship& ship = game.player_in("wren", {"shock_s_1"});
-    const double radius = ship.mstat("shock_s_1", Stat::RADIUS);
+    const double radius = ship.module_stat("shock_s_1", Stat::RADIUS);
     Ship& in = game.ship("leviathan", ShipFaction::RAID_DORMANT);
     Ship& out = game.ship("leviathan", ShipFaction::RAID_DORMANT);
     in.faction = out.faction = ShipFaction::PIRATE;
@@ -127,5 +127,5 @@ TEST_F(AreaTest, CanistersBuildStacksUpToTheHullsLimit) {
     for (int i = 0; i < 40; ++i) ship.cap = ship.max_cap, game.run(1);
     EXPECT_EQ(target.corrosion.size(), 2u);
     EXPECT_EQ(target.corrosion_stacks(), 10);
-    EXPECT_NEAR(target.corrosion_dps(&ship), 2 * 10 * ship.mstat("corrosion_s_1", Stat::DOT), 1e-9);
+    EXPECT_NEAR(target.corrosion_dps(&ship), 2 * 10 * ship.module_stat("corrosion_s_1", Stat::DOT), 1e-9);
 }

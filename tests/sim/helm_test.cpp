@@ -53,7 +53,7 @@ TEST_F(HelmTest, ARepairersCycleLastsHoweverOftenItRests) {
     for (const auto& c : cases) {
         const double wounded = 0.899 * ship.max_armor;
         int repairs = 0;
-        for (double time = 0; time < 4.9 * ship.mstat(c.module, Stat::CYCLE); time += 0.1) {
+        for (double time = 0; time < 4.9 * ship.module_stat(c.module, Stat::CYCLE); time += 0.1) {
             ship.armor = wounded;
             c.thinks();
             game.frame(0.1);
@@ -91,7 +91,7 @@ TEST_F(HelmTest, GunsShootWithWhatTheCapacitorHasAndNeverRunDry) {
     Ship& target = game.ship("monolith", ShipFaction::PIRATE, {}, {0, 0, 100});
     game.lock(gunner, target);
     game.messages.clear();
-    const double cost = gunner.mstat("pulse_laser_1", Stat::CAP);
+    const double cost = gunner.module_stat("pulse_laser_1", Stat::CAP);
     double charge = 0;
     int shots = 0;
     for (int frame = 0; frame < 120 * 60; ++frame) {

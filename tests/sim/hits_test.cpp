@@ -25,9 +25,9 @@ struct HitTest : SimTest {
 
 TEST_F(HitTest, ChanceFallsWithRangeAndSpeedAcrossTheSight) {
     Ship& ship = shooter({"pulse_laser_1"});
-    const double optimal = ship.mstat("pulse_laser_1", Stat::OPTIMAL),
-                 falloff = ship.mstat("pulse_laser_1", Stat::FALLOFF);
-    const double tracking = ship.mstat("pulse_laser_1", Stat::TRACKING);
+    const double optimal = ship.module_stat("pulse_laser_1", Stat::OPTIMAL),
+                 falloff = ship.module_stat("pulse_laser_1", Stat::FALLOFF);
+    const double tracking = ship.module_stat("pulse_laser_1", Stat::TRACKING);
     Ship& other = target({});
     const double touching = ship.radius + other.radius;
     const struct {
@@ -168,7 +168,7 @@ TEST_F(SimTest, RemoteRepairsHealAndTeach) {
     game.lock(healer, hurt);
     EXPECT_FALSE(healer.toggle_module(0));
     game.frame();
-    const double heals = healer.mstat("remote_armor_s_1", Stat::AMOUNT);
+    const double heals = healer.module_stat("remote_armor_s_1", Stat::AMOUNT);
     EXPECT_DOUBLE_EQ(hurt.armor, heals);
     EXPECT_EQ(game.licence_xp, static_cast<long long>(heals * 2));
 
@@ -176,10 +176,10 @@ TEST_F(SimTest, RemoteRepairsHealAndTeach) {
     healer.toggle_module(1);
     game.frame();
     EXPECT_EQ(hurt.regen_stacks(), 1);
-    for (int i = 0; i < 10; ++i) healer.cap = healer.max_cap, game.run(healer.mstat("regen_s_1", Stat::CYCLE));
-    EXPECT_EQ(hurt.regen_stacks(), std::lround(healer.mstat("regen_s_1", Stat::STACKS)));
+    for (int i = 0; i < 10; ++i) healer.cap = healer.max_cap, game.run(healer.module_stat("regen_s_1", Stat::CYCLE));
+    EXPECT_EQ(hurt.regen_stacks(), std::lround(healer.module_stat("regen_s_1", Stat::STACKS)));
     healer.toggle_module(1);
-    game.run(healer.mstat("regen_s_1", Stat::HOT_TIME) + 1);
+    game.run(healer.module_stat("regen_s_1", Stat::HOT_TIME) + 1);
     EXPECT_EQ(hurt.regen_stacks(), 0);
 }
 

@@ -139,7 +139,8 @@ TEST_F(SimTest, AModuleThatCantGoOnStopsAndSaysWhy) {
 
 TEST_F(SimTest, ACycleIsPaidAndWorksAtItsStart) {
     Ship& ship = game.player_in("wren", {"shield_booster_1"});
-    const double cost = ship.mstat("shield_booster_1", Stat::CAP), heals = ship.mstat("shield_booster_1", Stat::AMOUNT);
+    const double cost = ship.module_stat("shield_booster_1", Stat::CAP),
+                 heals = ship.module_stat("shield_booster_1", Stat::AMOUNT);
     HullDef still = GameData::SHIPS["wren"]; // without regeneration
     still.cap_regen = 0;
     ship.stats = &still;
@@ -160,7 +161,7 @@ TEST_F(SimTest, NobodyShootsFasterBySwitching) {
     CombatNotes notes;
     Ship& ship = game.player_in("wren", {"pulse_laser_1"});
     game.lock(ship, game.ship("leviathan", ShipFaction::RAID_DORMANT, {}, {60, 0, 0}));
-    const double cycle = ship.mstat("pulse_laser_1", Stat::CYCLE);
+    const double cycle = ship.module_stat("pulse_laser_1", Stat::CYCLE);
     for (double time = 0; time < 4.9 * cycle; time += 0.05) {
         ship.toggle_module(0);
         if (!ship.modules[0].active) ship.toggle_module(0);
@@ -178,7 +179,7 @@ TEST_F(SimTest, NobodyShootsFasterByLockingAnew) {
     CombatNotes notes;
     Ship& ship = game.player_in("leviathan", {"cap_laser_1"});
     Ship& target = game.ship("leviathan", ShipFaction::RAID_DORMANT, {}, {200, 0, 0});
-    const double cycle = ship.mstat("cap_laser_1", Stat::CYCLE);
+    const double cycle = ship.module_stat("cap_laser_1", Stat::CYCLE);
     ASSERT_GT(cycle, 3); // a lock takes half of that
     for (int i = 0; i < 2; ++i) {
         game.lock(ship, target);

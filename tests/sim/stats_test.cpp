@@ -58,14 +58,14 @@ TEST_F(SimTest, PiratesCarryElectronicWarfareOnlyWhereTheLawIsWeak) {
 TEST_F(SimTest, ModulesThatRunCountFromTheirFirstCycle) {
     Ship& ship = game.ship("wren", ShipFaction::PLAYER,
                            {"pulse_laser_1", "tracking_computer_1", "shield_hardener_em_1", "afterburner_1"});
-    const double range = ship.mstat("pulse_laser_1", Stat::OPTIMAL), speed = ship.max_speed();
+    const double range = ship.module_stat("pulse_laser_1", Stat::OPTIMAL), speed = ship.max_speed();
     const double em = ship.resists().shield.em;
     for (ModuleState& module : ship.modules) module.active = true;
-    EXPECT_EQ(ship.mstat("pulse_laser_1", Stat::OPTIMAL), range);
+    EXPECT_EQ(ship.module_stat("pulse_laser_1", Stat::OPTIMAL), range);
     EXPECT_EQ(ship.resists().shield.em, em);
     EXPECT_DOUBLE_EQ(ship.max_speed(), speed * 1.75); // but propulsion from the switch
     for (ModuleState& module : ship.modules) start(module);
-    EXPECT_GT(ship.mstat("pulse_laser_1", Stat::OPTIMAL), range);
+    EXPECT_GT(ship.module_stat("pulse_laser_1", Stat::OPTIMAL), range);
     EXPECT_GT(ship.resists().shield.em, em);
     ship.switch_off(ship.modules[2]);
     EXPECT_EQ(ship.resists().shield.em, em);
@@ -73,14 +73,15 @@ TEST_F(SimTest, ModulesThatRunCountFromTheirFirstCycle) {
 
 TEST_F(SimTest, SiegeStrengthensCapitalWeaponsAndHoldsTheShip) {
     Ship& ship = game.ship("leviathan", ShipFaction::PLAYER, {"siege_1", "cap_rail_1", "rail_1", "afterburner_1"});
-    const double capital = ship.mstat("cap_rail_1", Stat::DAMAGE), tracking = ship.mstat("cap_rail_1", Stat::TRACKING);
-    const double plain = ship.mstat("rail_1", Stat::DAMAGE);
+    const double capital = ship.module_stat("cap_rail_1", Stat::DAMAGE),
+                 tracking = ship.module_stat("cap_rail_1", Stat::TRACKING);
+    const double plain = ship.module_stat("rail_1", Stat::DAMAGE);
     ship.modules[0].active = ship.modules[3].active = true;
     EXPECT_GT(ship.max_speed(), 0);
     start(ship.modules[0]);
-    EXPECT_DOUBLE_EQ(ship.mstat("cap_rail_1", Stat::DAMAGE), 2 * capital);
-    EXPECT_DOUBLE_EQ(ship.mstat("cap_rail_1", Stat::TRACKING), 0.75 * tracking);
-    EXPECT_DOUBLE_EQ(ship.mstat("rail_1", Stat::DAMAGE), plain);
+    EXPECT_DOUBLE_EQ(ship.module_stat("cap_rail_1", Stat::DAMAGE), 2 * capital);
+    EXPECT_DOUBLE_EQ(ship.module_stat("cap_rail_1", Stat::TRACKING), 0.75 * tracking);
+    EXPECT_DOUBLE_EQ(ship.module_stat("rail_1", Stat::DAMAGE), plain);
     EXPECT_EQ(ship.max_speed(), 0);
     EXPECT_EQ(ship.siege_left(), 100);
 }
@@ -89,9 +90,10 @@ TEST_F(SimTest, OnlyThePlayersChargesChangeItsReach) {
     game.charges[WeaponType::RAIL] = {"slug_sabot", 1};
     Ship& mine = game.player_in("wren", {"rail_1"});
     Ship& theirs = game.ship("wren", ShipFaction::CAPSULEER, {"rail_1"});
-    EXPECT_DOUBLE_EQ(mine.wstat(mine.modules[0], Stat::OPTIMAL), 1.3 * theirs.wstat(theirs.modules[0], Stat::OPTIMAL));
+    EXPECT_DOUBLE_EQ(mine.loaded_stat(mine.modules[0], Stat::OPTIMAL),
+                     1.3 * theirs.loaded_stat(theirs.modules[0], Stat::OPTIMAL));
     game.charges[WeaponType::RAIL].second = 0;
-    EXPECT_EQ(mine.wstat(mine.modules[0], Stat::OPTIMAL), theirs.wstat(theirs.modules[0], Stat::OPTIMAL));
+    EXPECT_EQ(mine.loaded_stat(mine.modules[0], Stat::OPTIMAL), theirs.loaded_stat(theirs.modules[0], Stat::OPTIMAL));
 }
 
 TEST_F(SimTest, ReachIsThatOfWeaponsThatNeedATarget) {

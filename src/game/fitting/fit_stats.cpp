@@ -12,7 +12,7 @@ static void add_damage(ByDamage& total, const DamageProfile& profile, double dps
 // ---- modules by kind; `cycle` is in seconds
 
 static void add_weapon(FitStats& stats, const Ship& ship, const ModuleDef& module, double cycle, AmmoRef charge) {
-    const double volley = ship.mstat(module, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult);
+    const double volley = ship.module_stat(module, Stat::DAMAGE) * GameData::charge_mult(charge, &AmmoDef::damage_mult);
     const double top = ship.weapon_dps(module, charge).top;
     stats.volley += volley;
     stats.dps += volley / cycle;
@@ -26,12 +26,12 @@ static void add_weapon(FitStats& stats, const Ship& ship, const ModuleDef& modul
 
 static void add_area_weapon(FitStats& stats, const Ship& ship, const ModuleState& state, double cycle, AmmoRef charge) {
     const ModuleDef& module = *state.row;
-    double volley = ship.mstat(module, Stat::DAMAGE);
-    const double radius = ship.wstat(state, Stat::RADIUS);
+    double volley = ship.module_stat(module, Stat::DAMAGE);
+    const double radius = ship.loaded_stat(state, Stat::RADIUS);
     if (module.aoe == AoeType::BOMB) {
         if (charge) volley *= charge->damage_mult;
         stats.bomb_radius = std::max(stats.bomb_radius, radius);
-        stats.bomb_range = std::max(stats.bomb_range, ship.wstat(state, Stat::RANGE));
+        stats.bomb_range = std::max(stats.bomb_range, ship.loaded_stat(state, Stat::RANGE));
     } else {
         stats.shock_radius = std::max(stats.shock_radius, radius);
     }
@@ -45,11 +45,11 @@ static void add_modules(FitStats& stats, const Ship& ship, SimHost* charges) {
     for (const ModuleState& state : ship.modules) {
         if (!state.row) continue;
         const ModuleDef& module = *state.row;
-        const double cycle = std::max(0.01, ship.mstat(module, Stat::CYCLE));
+        const double cycle = std::max(0.01, ship.module_stat(module, Stat::CYCLE));
         const WeaponType type = charges ? GameData::weapon_ammo_type(module) : WeaponType::NONE;
         const AmmoRef charge = type == WeaponType::NONE ? AmmoRef() : charges->ammo_for(type);
         const bool empty = type != WeaponType::NONE && !charge;
-        const auto a_second = [&](Stat stat) { return ship.mstat(module, stat) / cycle; };
+        const auto a_second = [&](Stat stat) { return ship.module_stat(module, stat) / cycle; };
         switch (state.kind) {
         case ModuleKind::WEAPON:
             add_weapon(stats, ship, module, cycle, charge);

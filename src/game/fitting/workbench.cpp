@@ -127,8 +127,7 @@ int Workbench::_fill_slots(const FitPlan& plan) {
     int fitted = 0;
     for (size_t i = 0; i < std::min(_fit.size(), plan.slots.size()); ++i) {
         const std::string_view id = plan.slots[i].id;
-        if (id.empty() || (_game.stores.take(Store::HANGAR, id, 1) == 0 && _game.stores.take(Store::HOLD, id, 1) == 0))
-            continue;
+        if (id.empty() || _game.stores.take(Store::HANGAR, Store::HOLD, id, 1) == 0) continue;
         _fit[i] = id;
         ++fitted;
     }

@@ -31,8 +31,7 @@ Pilot* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     pilot.dock_at(pilot.station);
     note(strf("%s joins your fleet, docked at %s in a %s. The Fleet window {@fleet} switches pilots.",
               pilot_name(pilot), pilot.station, Ships::label(ship)));
-    game.goods_changed();
-    game.save();
+    game.save_goods();
     changed();
     return &pilot;
 }
@@ -127,8 +126,7 @@ void Fleet::retire(int id) {
               near ? "Their ship and cargo are in your hangar."
                    : strf("Their ship stays at %s, their cargo is in your hangar.", station_of(berth)),
               kept ? " You can bring them back later: Add pilot > Load from a save." : ""));
-    game.goods_changed();
-    game.save();
+    game.save_goods();
     changed();
 }
 

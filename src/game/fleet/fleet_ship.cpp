@@ -198,7 +198,7 @@ bool FleetShip::_mine(Pilot& pilot) {
     if (_fleet.cargo_free(pilot) < 1) return give_up(": cargo hold full of ore");
     double reach = 1e9;
     for (const ModuleState& module : modules)
-        if (module.kind == ModuleKind::MINER) reach = std::min(reach, mstat(module.row, Stat::RANGE));
+        if (module.kind == ModuleKind::MINER) reach = std::min(reach, module_stat(module.row, Stat::RANGE));
     if (reach == 1e9) return give_up(" has no mining lasers fitted");
     Asteroid* rock = _rock();
     if (!rock && !_has_no_rock)
@@ -227,9 +227,9 @@ bool FleetShip::_mine(Pilot& pilot) {
 void FleetShip::_finish_mining(ModuleState& module) {
     Pilot* pilot = _fleet.find(pilot_id);
     auto* rock = ok(module.target) ? module.target->as<Asteroid>() : nullptr;
-    if (!pilot || !rock || surface_distance_to(*rock) > mstat(module.row, Stat::RANGE)) return switch_off(module);
+    if (!pilot || !rock || surface_distance_to(*rock) > module_stat(module.row, Stat::RANGE)) return switch_off(module);
     const long long room = how_many_fit(_fleet.cargo_free(*pilot), GameData::item_volume(rock->ore));
-    const long long units = std::min(rock->units_in(mstat(module.row, Stat::YIELD)), room);
+    const long long units = std::min(rock->units_in(module_stat(module.row, Stat::YIELD)), room);
     if (units > 0) {
         _fleet.ship(*pilot).cargo_ore[rock->ore] += units;
         rock->mined(units);

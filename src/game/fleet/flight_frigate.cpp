@@ -48,8 +48,8 @@ void FlightFrigate::_refit() {
     for (double* points : {&shield, &max_shield, &armor, &max_armor, &hull, &max_hull}) *points *= _toughness;
 }
 
-double FlightFrigate::mstat(ModuleRef module, Stat stat) const {
-    const double value = Ship::mstat(module, stat);
+double FlightFrigate::module_stat(ModuleRef module, Stat stat) const {
+    const double value = Ship::module_stat(module, stat);
     const bool gun = module && module->kind == ModuleKind::WEAPON, area = GameData::is_aoe(module);
     if ((gun || area) && (stat == Stat::DAMAGE || stat == Stat::DOT)) return value * _damage;
     if (gun && (stat == Stat::OPTIMAL || stat == Stat::FALLOFF)) return value * _range;

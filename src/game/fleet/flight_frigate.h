@@ -22,7 +22,7 @@ public:
     void command(DroneOrder order, SpaceObject* target = nullptr) override;
     std::string order_label() const override;
 
-    double mstat(ModuleRef module, Stat stat) const override;
+    double module_stat(ModuleRef module, Stat stat) const override;
     double lock_range() const override { return Ship::lock_range() * _range; }
     double max_speed() const override { return Ship::max_speed() * _speed; }
     void update(double delta) override;

@@ -128,8 +128,7 @@ void Missions::turn_in(int uid) {
     if (!mission || turn_in_refusal(*mission)) return;
     const SpaceGame::ActionClaim claim(game);
     if (mission->type == MissionType::MINING) {
-        const long long from_hold = game.stores.take(Store::HOLD, mission->ore, mission->units);
-        game.stores.take(Store::HANGAR, mission->ore, mission->units - from_hold);
+        game.stores.take(Store::HOLD, Store::HANGAR, mission->ore, mission->units);
         game.goods_changed();
     }
     _complete(uid);

@@ -76,12 +76,12 @@ bool CapsuleerBrain::_face(Ship& threat, double seconds) {
 double CapsuleerBrain::_reach() const {
     double bombs = 0, shocks = 0;
     for (const ModuleState& module : _ship.modules) {
-        if (module.kind == ModuleKind::WEAPON) return _ship.mstat(module.row, Stat::OPTIMAL);
+        if (module.kind == ModuleKind::WEAPON) return _ship.module_stat(module.row, Stat::OPTIMAL);
         if (module.kind != ModuleKind::AOE) continue;
         if (module.row->aoe == AoeType::BOMB)
-            bombs = 0.7 * _ship.mstat(module.row, Stat::RANGE);
+            bombs = 0.7 * _ship.module_stat(module.row, Stat::RANGE);
         else
-            shocks = std::max(shocks, 0.8 * _ship.mstat(module.row, Stat::RADIUS));
+            shocks = std::max(shocks, 0.8 * _ship.module_stat(module.row, Stat::RADIUS));
     }
     return bombs > 0 ? bombs : shocks > 0 ? shocks : 300;
 }

@@ -75,7 +75,7 @@ void CapsuleerBrain::_mine(SpaceObject& belt) {
         }
     }
     const auto miner = std::ranges::find(_ship.modules, ModuleKind::MINER, &ModuleState::kind);
-    const double range = miner == _ship.modules.end() ? 900 : _ship.mstat(miner->row, Stat::RANGE);
+    const double range = miner == _ship.modules.end() ? 900 : _ship.module_stat(miner->row, Stat::RANGE);
     if (_ship.surface_distance_to(*rock) > 0.8 * range) return void(_move_to(*rock));
     _ship.stop();
     if (!_ship.is_locked(rock)) return void(_ship.try_lock(*rock));

@@ -236,7 +236,7 @@ double Fight::group_dps() const {
         for (const ModuleDef* module : ship->fit_rows()) {
             if (module->kind == ModuleKind::WEAPON) own += ship->weapon_dps(module).top;
             if (module->kind == ModuleKind::AOE)
-                own += ship->mstat(module, Stat::DAMAGE) / std::max(1.0, ship->mstat(module, Stat::CYCLE));
+                own += ship->module_stat(module, Stat::DAMAGE) / std::max(1.0, ship->module_stat(module, Stat::CYCLE));
         }
         group += std::max(LEAST_SHIP, own);
     }

@@ -46,10 +46,7 @@ void RaidBoss::setup_boss(HullRef hull, const BossSpec& spec, std::unique_ptr<No
     radius = spec.radius;
     set_fit({});
     bonus.multiply(Stat::SHIELD_REGEN_MULT, 0);
-    shield = max_shield;
-    armor = max_armor;
-    this->hull = max_hull;
-    cap = max_cap;
+    make_whole();
     _set_model(std::move(made));
     engines.clear(); // no plumes
 }

@@ -90,10 +90,7 @@ void Raids::_next_fight() {
 }
 
 static void patch_up(Ship& ship) {
-    ship.shield = ship.max_shield;
-    ship.armor = ship.max_armor;
-    ship.hull = ship.max_hull;
-    ship.cap = ship.max_cap;
+    ship.make_whole();
     ship.corrosion.clear();
     ship.ewar.clear();
 }

@@ -41,7 +41,6 @@ public:
     };
     Place find(long long uid);
     std::vector<Place> player_orders(); // by station, then as they were placed
-    long long owned(std::string_view id) const; // units in the hangar here and in the hold
 
     // ---- the player trades (order_market_trade.cpp)
     Refusal trade_refusal() const;
@@ -70,7 +69,6 @@ protected:
 private:
     OrderBook::Sign _trader(); // signs orders as one of the NPC pilots
     std::unique_ptr<OrderBook> _book_from_save(const Json& saved);
-    long long _take_items(std::string_view id, long long units);
 
     std::map<std::string, double, std::less<>> _used; // when a station's book was last looked up, in Unix seconds
     long long _next_uid = 1;

@@ -14,21 +14,9 @@ static constexpr Color PLACED{0.6, 0.9, 1.0};
 
 static std::string_view word(Side side) { return side == Side::SELL ? "Sell" : "Buy"; }
 
-long long OrderMarket::owned(std::string_view id) const {
-    return game.stores.count(Store::HANGAR, id) + game.stores.count(Store::HOLD, id);
-}
-
-long long OrderMarket::_take_items(std::string_view id, long long units) {
-    const long long taken = game.stores.take(Store::HANGAR, id, units);
-    return taken + (taken < units ? game.stores.take(Store::HOLD, id, units - taken) : 0);
-}
-
 void OrderMarket::show_and_save() {
     changed();
-    const SpaceGame::ActionClaim claim(game);
-    game.events.goods_changed();
-    game.events.station_changed();
-    game.save();
+    game.save_goods();
 }
 
 // ---- whether
@@ -53,7 +41,8 @@ Refusal OrderMarket::sell_refusal(long long uid) {
     if (!at || at.book != here() || at->side != Side::BUY) return "That order isn't at this station.";
     if (at->own()) return "That's your own order.";
     const std::string_view id = at->good->id;
-    return owned(id) > 0 ? "" : strf("You have no %s here (item hangar or cargo).", GameData::item_name(id));
+    return game.stores.on_hand(id) > 0 ? ""
+                                       : strf("You have no %s here (item hangar or cargo).", GameData::item_name(id));
 }
 
 Refusal OrderMarket::place_refusal(std::string_view id, Side side, long long price, long long units) {
@@ -63,7 +52,7 @@ Refusal OrderMarket::place_refusal(std::string_view id, Side side, long long pri
         return strf("You already have %d open orders.", MAX_PLAYER_ORDERS);
     if (price <= 0 || units <= 0 || price > OrderBook::MOST_PRICE || units > OrderBook::MOST_UNITS)
         return "Set a price and quantity.";
-    if (const long long have = owned(id); side == Side::SELL && units > have)
+    if (const long long have = game.stores.on_hand(id); side == Side::SELL && units > have)
         return strf("You only have %s %s here.", thousands(have), GameData::item_name(id));
     const long long cost = OrderBook::fee(price, units) + (side == Side::BUY ? OrderBook::total(price, units) : 0);
     if (game.account.credits < cost) return {strf("Not enough credits (%s needed).", credits(cost)), Refusal::MONEY};
@@ -95,10 +84,10 @@ long long OrderMarket::buy_from(long long uid, long long units) {
 long long OrderMarket::sell_to(long long uid, long long units) {
     if (game.refused(sell_refusal(uid))) return 0;
     const MarketOrder order = *find(uid).order;
-    units = std::min({units, order.qty, owned(order.good->id)});
+    units = std::min({units, order.qty, game.stores.on_hand(order.good->id)});
     if (units <= 0) return 0;
     const SpaceGame::ActionClaim claim(game);
-    _take_items(order.good->id, units);
+    game.stores.take(Store::HANGAR, Store::HOLD, order.good->id, units);
     const long long income = OrderBook::total(order.price, units);
     const std::string item = GameData::item_name(order.good->id), count = thousands(units);
     game.account.receive(income, strf("Market sell: %s x %s", count, item));
@@ -114,7 +103,7 @@ long long OrderMarket::place(std::string_view id, Side side, long long price, lo
     const TradeGood* good = OrderBook::GOODS.find(id);
     const std::string item = GameData::item_name(id), count = thousands(units);
     const bool buys = side == Side::BUY;
-    if (!buys) _take_items(id, units);
+    if (!buys) game.stores.take(Store::HANGAR, Store::HOLD, id, units);
     game.account.pay(OrderBook::fee(price, units) + (buys ? OrderBook::total(price, units) : 0),
                      strf("%s order: %s x %s%s", word(side), count, item, buys ? " (escrow + fee)" : " (broker fee)"));
     OrderBook& book = *here();

@@ -56,12 +56,6 @@ static bool switched(Args words, bool now) {
     return word == "on" || word == "1" || word == "true";
 }
 
-static void refresh(SpaceGame& g) {
-    g.events.goods_changed();
-    if (g.is_docked()) g.events.station_changed();
-    g.save();
-}
-
 static bool in_space(DevConsole& c, const SpaceGame& g) {
     if (!g.can_command()) c.print_error("Undock first (or wait for the current jump to finish).");
     return g.can_command();
@@ -115,14 +109,14 @@ static void money(DevConsole& c, SpaceGame& g, Args words) {
     const long long amount = DevConsole::parse_amount(words[0]);
     g.account.credits = std::max(0LL, g.account.credits + amount);
     c.print_ok(strf("%s (%s%s)", credits_text(g), amount >= 0 ? "+" : "", thousands(amount)));
-    refresh(g);
+    g.save_goods();
 }
 
 static void setmoney(DevConsole& c, SpaceGame& g, Args words) {
     if (words.empty()) return c.print_error("Usage: setmoney <amount>");
     g.account.credits = std::max(0LL, DevConsole::parse_amount(words[0]));
     c.print_ok(credits_text(g));
-    refresh(g);
+    g.save_goods();
 }
 
 static std::string_view typed_item(std::string_view text) {
@@ -155,7 +149,7 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
     if (Production::is_blueprint(id)) {
         g.industry.unlock(id);
         c.print_ok(strf("Unlocked %s", GameData::item_name(id)));
-        return refresh(g);
+        return g.save_goods();
     }
     if (GameData::is_kit(id)) to = Store::HOLD;
     if (to == Store::DRONES && !GameData::is_drone(id))
@@ -163,7 +157,7 @@ static void give(DevConsole& c, SpaceGame& g, Args words) {
     ItemCounts& hold = GameData::ORES.has(id) ? g.flown().cargo_ore : g.flown().cargo_items;
     (to == Store::HANGAR ? g.stores.hangar() : to == Store::DRONES ? g.flown().drones : hold)[id] += count;
     c.print_ok(strf("Gave %s x %s (%s)", thousands(count), GameData::item_name(id), text_of(to)));
-    refresh(g);
+    g.save_goods();
 }
 
 static void mats(DevConsole& c, SpaceGame& g, Args words) {
@@ -172,7 +166,7 @@ static void mats(DevConsole& c, SpaceGame& g, Args words) {
     for (const MaterialDef& material : Production::MATERIALS) g.stores.hangar()[material.id] += count;
     for (const std::string_view component : Production::COMPONENTS) g.stores.hangar()[component] += rare;
     c.print_ok(strf("Gave %s of each material and %s of each component (hangar).", thousands(count), thousands(rare)));
-    refresh(g);
+    g.save_goods();
 }
 
 static void ship(DevConsole& c, SpaceGame& g, Args words) {
@@ -190,7 +184,7 @@ static void ship(DevConsole& c, SpaceGame& g, Args words) {
         else
             c.print_error("Dock to board it.");
     }
-    refresh(g);
+    g.save_goods();
 }
 
 static void unlockships(DevConsole& c, SpaceGame& g, Args) {
@@ -265,7 +259,7 @@ static void bp(DevConsole& c, SpaceGame& g, Args words) {
         g.industry.unlock(found->id);
         c.print_ok(strf("Unlocked %s.", GameData::item_name(found->id)));
     }
-    refresh(g);
+    g.save_goods();
 }
 
 // ---- space
@@ -375,10 +369,7 @@ static void god_mode(DevConsole& c, SpaceGame&, Args words) {
 static void repair(DevConsole& c, SpaceGame& g, Args) {
     Ship* ship = g.player;
     if (!ship) return;
-    ship->shield = ship->max_shield;
-    ship->armor = ship->max_armor;
-    ship->hull = ship->max_hull;
-    ship->cap = ship->max_cap;
+    ship->make_whole();
     c.print_ok("Ship fully repaired");
     if (g.is_docked()) g.events.station_changed();
 }

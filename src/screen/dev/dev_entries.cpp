@@ -32,7 +32,7 @@ void add_pilot_cheats(PopupMenu& menu, DevMenu& dev, SpaceGame& game, int id) {
         CapsuleerPilot* rich = game.capsuleers->find_pilot(id);
         if (!rich) return;
         rich->wallet += 10'000'000;
-        dev.console->print_ok(strf("%s's wallet: %s", rich->name, GameData::fmt_num(rich->wallet)));
+        dev.console->print_ok(strf("%s's wallet: %s", rich->name, thousands(rich->wallet)));
     });
     dev.add_entry(menu, "Print pilot record to console", [&dev, &game, id] { print_pilot(dev, game, id); });
 }

@@ -68,7 +68,7 @@ void ModuleButton::_read_module(Face& face, const ModuleState& module) const {
         face.seconds = static_cast<int>(std::ceil(std::max(module.timer, 0.0)));
         face.stopping = module.stopping;
     }
-    const double cycle = std::max(ship.mstat(module.row, Stat::CYCLE), 0.01);
+    const double cycle = std::max(ship.module_stat(module.row, Stat::CYCLE), 0.01);
     const double track = size().x - (_hud.on_phone ? 8 : 6);
     face.cycle = std::round(track * clamp01(1 - module.timer / cycle));
 }
@@ -95,7 +95,7 @@ ModuleButton::Face ModuleButton::_read() const {
     if (_hud.on_phone) return face; // the rest isn't shown there
     if (module->ramp_max > 0 && ramp > 0) {
         face.ramp = static_cast<int>(std::lround(ramp * 100));
-        face.full_ramp = !_group && ramp >= ship.mstat(module, Stat::RAMP_MAX) - 0.001;
+        face.full_ramp = !_group && ramp >= ship.module_stat(module, Stat::RAMP_MAX) - 0.001;
     }
     if (!_group) face.group = WeaponGroups::group_of(game, _slots.front());
     return face;

@@ -93,20 +93,20 @@ std::optional<Reach> reach_of(const Ship& ship, const ModuleState& module) {
     switch (row.kind) {
     case ModuleKind::WEAPON:
         return Reach{"Optimal",
-                     ship.wstat(module, Stat::OPTIMAL),
-                     ship.wstat(module, Stat::FALLOFF),
+                     ship.loaded_stat(module, Stat::OPTIMAL),
+                     ship.loaded_stat(module, Stat::FALLOFF),
                      color_of(row).with_alpha(0.55),
                      {}};
     case ModuleKind::AOE: {
         const bool bomb = row.aoe == AoeType::BOMB;
         return Reach{bomb ? "Range" : "Blast",
-                     ship.wstat(module, bomb ? Stat::RANGE : Stat::RADIUS),
+                     ship.loaded_stat(module, bomb ? Stat::RANGE : Stat::RADIUS),
                      0,
                      color_of(row).with_alpha(0.5),
                      {}};
     }
-    case ModuleKind::MINER: return Reach{"Range", ship.mstat(&row, Stat::RANGE), 0, C_MINER.with_alpha(0.5), {}};
-    case ModuleKind::EWAR: return Reach{"Range", ship.mstat(&row, Stat::RANGE), 0, C_EWAR.with_alpha(0.5), {}};
+    case ModuleKind::MINER: return Reach{"Range", ship.module_stat(&row, Stat::RANGE), 0, C_MINER.with_alpha(0.5), {}};
+    case ModuleKind::EWAR: return Reach{"Range", ship.module_stat(&row, Stat::RANGE), 0, C_EWAR.with_alpha(0.5), {}};
     default: return std::nullopt; // reaches nobody
     }
 }

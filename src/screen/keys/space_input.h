@@ -22,7 +22,6 @@ private:
     void _on_motion(const InputEvent& event);
     void _on_left_click(const Vec2& at, bool ctrl);
     void _on_double_click(const Vec2& at);
-    bool _on_key(const InputEvent& event);
 
     Hud& _hud;
     SpaceGame& _game;

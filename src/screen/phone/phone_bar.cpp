@@ -130,7 +130,7 @@ void PhoneBar::refresh_texts() {
     if (ok(game.player)) {
         const Ship& ship = *game.player;
         const auto speed = to_int64(length(ship.velocity) * GameData::UNIT_M);
-        const std::string pace = ship.nav == Nav::WARPING ? "WARP" : GameData::fmt_num(speed) + " m/s";
+        const std::string pace = ship.nav == Nav::WARPING ? "WARP" : thousands(speed) + " m/s";
         _speed->set_text(strf("%s\n%d%%", pace, std::lround(ship.speed_fraction * 100)));
     }
     _name->set_text(selection_text(game, _name->size().x));

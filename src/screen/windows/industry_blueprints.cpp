@@ -13,6 +13,7 @@
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/pilot.h"
+#include "game/stores.h"
 #include "screen/context_menu.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
@@ -95,7 +96,7 @@ std::string IndustryWindow::_needs_text(std::string_view blueprint, long long ru
     const std::string_view type = _type.empty() ? std::string_view("station") : _type;
     std::vector<std::string> needs;
     for (const auto& [id, count] : Production::job_materials(blueprint, runs, type)) {
-        const long long have = game.industry.on_hand(id);
+        const long long have = game.stores.on_hand(id);
         const std::string_view color = have >= count ? PageColor::GOOD : PageColor::BAD;
         needs.push_back(strf("%s %s / %s", GameData::item_name(id), colored(thousands(have), color), thousands(count)));
     }

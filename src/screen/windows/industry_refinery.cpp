@@ -6,6 +6,7 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/industry.h"
+#include "game/stores.h"
 #include "screen/core/widgets.h"
 #include "screen/windows/goods_row.h"
 #include "screen/windows/industry_window.h"
@@ -72,7 +73,7 @@ void IndustryWindow::_ore_rows() {
 void IndustryWindow::_materials() {
     const auto row = [this](std::string_view id, const std::string& source) {
         const GoodsText text{
-            .name = GameData::item_name(id), .note = "x" + thousands(game.industry.on_hand(id)), .figures = {source}};
+            .name = GameData::item_name(id), .note = "x" + thousands(game.stores.on_hand(id)), .figures = {source}};
         _info_menu(_page.add<GoodsRow>(text, id, 32), id);
     };
     add_header(_page, "\nREFINED MATERIALS  (cargo hold + hangar)");

@@ -27,7 +27,8 @@ static double mining_yield(const Ship& ship) {
     double yield = 0;
     for (const ModuleState& module : ship.modules)
         if (module.kind == ModuleKind::MINER)
-            yield += ship.mstat(module.row, Stat::YIELD) * 60 / std::max(ship.mstat(module.row, Stat::CYCLE), 0.01);
+            yield += ship.module_stat(module.row, Stat::YIELD) * 60 /
+                     std::max(ship.module_stat(module.row, Stat::CYCLE), 0.01);
     return yield;
 }
 

@@ -21,11 +21,6 @@
 
 namespace kt {
 
-void InventoryWindow::_offer(const Action& action) {
-    hud.menu->add_item(action.label, action.run, action.enabled);
-    if (!action.tooltip.empty()) hud.menu->set_item_tooltip(hud.menu->item_count() - 1, action.tooltip);
-}
-
 void InventoryWindow::_slot_menu(const Slot& slot) {
     if (slot.uid) return open_owned_ship_menu(hud, slot.uid);
     if (slot.store == Store::DRONES) return open_bay_menu(hud, slot.id);
@@ -54,7 +49,8 @@ void InventoryWindow::_bulk_menu() {
     hud.menu->begin(strf("%d items selected  ·  %s", entries.size(), credits(value_of(game, entries))));
     for (const Action& action : _bulk_actions()) {
         if (action.label == "Trash") hud.menu->add_separator();
-        _offer(action);
+        hud.menu->add_item(action.label, action.run, action.enabled);
+        if (!action.tooltip.empty()) hud.menu->set_item_tooltip(hud.menu->item_count() - 1, action.tooltip);
     }
     hud.menu->add_separator();
     hud.menu->add_item(strf("Select all in %s", STORE_NAMES[_selected_store()]),
@@ -71,8 +67,8 @@ void InventoryWindow::item_menu(Store from, std::string_view item, long long cou
     hud.menu->subject.item = id;
     if (GameData::is_drone(id) && (game.is_docked() || from == Store::HOLD)) {
         const Refusal refusal = game.stores.move_refusal(from, Store::DRONES, id);
-        _offer({refusal ? "Load into drone bay  (no room)" : "Load into drone bay",
-                [this, from, id, count] { game.stores.move(from, Store::DRONES, id, count); }, !refusal, refusal.text});
+        hud.menu->offer(refusal ? "Load into drone bay  (no room)" : "Load into drone bay", refusal,
+                        [this, from, id, count] { game.stores.move(from, Store::DRONES, id, count); });
         hud.menu->add_separator();
     }
     if (from == Store::HOLD)
@@ -104,13 +100,15 @@ void InventoryWindow::_offer_hold(const std::string& id, long long count) {
     }
     if (GameData::is_kit(id)) {
         const Refusal refusal = game.structures.anchor_refusal(id);
-        _offer({refusal ? "Can't anchor: " + refusal.text : strf("Anchor %s here", GameData::item_name(id)),
-                [this, id] { game.structures.anchor(id); }, !refusal});
+        hud.menu->add_item(
+            refusal ? "Can't anchor: " + refusal.text : strf("Anchor %s here", GameData::item_name(id)),
+            [this, id] { game.structures.anchor(id); }, !refusal);
         hud.menu->add_separator();
     }
-    const bool flies = !game.stores.jettison_refusal();
-    _offer({"Jettison all", [this, id, count] { game.stores.jettison(id, count); }, flies});
-    if (count > 1) _offer({"Jettison half", [this, id, count] { game.stores.jettison(id, count / 2); }, flies});
+    const Refusal refusal = game.stores.jettison_refusal();
+    hud.menu->offer("Jettison all", refusal, [this, id, count] { game.stores.jettison(id, count); });
+    if (count > 1)
+        hud.menu->offer("Jettison half", refusal, [this, id, count] { game.stores.jettison(id, count / 2); });
 }
 
 void InventoryWindow::_offer_hangar(const std::string& id, long long count) {
@@ -131,23 +129,23 @@ void InventoryWindow::_offer_hangar(const std::string& id, long long count) {
 void InventoryWindow::_offer_move(Store from, Store to, const std::string& id, long long count) {
     const Refusal refusal = game.stores.move_refusal(from, to, id);
     const auto offer = [&](std::string_view what, long long units) {
-        _offer({strf("Move %sto %s", what, text_of(to)),
-                [this, from, to, id, units] { game.stores.move(from, to, id, units); }, !refusal, refusal.text});
+        hud.menu->offer(strf("Move %sto %s", what, text_of(to)), refusal,
+                        [this, from, to, id, units] { game.stores.move(from, to, id, units); });
     };
     offer("", count);
     if (count > 1) offer("1 ", 1);
 }
 
 void InventoryWindow::_offer_fit(Store from, const std::string& id) {
-    const Refusal refusal = Workbench(game).put_in_refusal(id);
-    _offer({"Fit to ship", [this, from, id] { Workbench(game).put_in(from, id); }, !refusal, refusal.text});
+    hud.menu->offer("Fit to ship", Workbench(game).put_in_refusal(id),
+                    [this, from, id] { Workbench(game).put_in(from, id); });
 }
 
 void InventoryWindow::_offer_sale(Store from, const std::string& id, long long count) {
     const Refusal refusal = game.trade.sell_refusal(id);
     const auto offer = [&](std::string_view what, long long units) {
-        _offer({strf("Sell %s  (+%s)", what, credits(game.trade.sale_value(id, units))),
-                [this, from, id, units] { game.trade.sell_stack(from, id, units); }, !refusal, refusal.text});
+        hud.menu->offer(strf("Sell %s  (+%s)", what, credits(game.trade.sale_value(id, units))), refusal,
+                        [this, from, id, units] { game.trade.sell_stack(from, id, units); });
     };
     offer("all", count);
     if (count > 1) offer("1", 1);

@@ -125,7 +125,6 @@ private:
     void _bulk_menu();
     void _slot_menu(const Slot& slot);
     void _default_action(const Slot& slot); // of a double click
-    void _offer(const Action& action); // as the menu's next entry
     void _offer_hold(const std::string& id, long long count);
     void _offer_hangar(const std::string& id, long long count);
     void _offer_move(Store from, Store to, const std::string& id, long long count);

@@ -91,7 +91,7 @@ GoodsText market_text(const SpaceGame& game, const MarketEntry& entry, std::stri
     if (entry.kind == ListingKind::AMMO) text.price += " each";
     if (!entry.sold() && !entry.owned()) text.price_color = C_DIM; // stations pay it
     describe(text, game, entry, region);
-    const long long held = game.stores.count(Store::HANGAR, entry.id) + game.stores.count(Store::HOLD, entry.id);
+    const long long held = game.stores.on_hand(entry.id);
     if (!entry.owned() && held > 0)
         text.note += strf("%syou have %s", text.note.empty() ? "" : "  ·  ", thousands(held));
     return text;

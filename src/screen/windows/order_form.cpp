@@ -8,6 +8,7 @@
 #include "engine/ui/option_list.h"
 #include "game/core/figures.h"
 #include "game/game.h"
+#include "game/stores.h"
 #include "game/trade/order_market.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
@@ -39,7 +40,7 @@ OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
     _too_dear = &add_label(*this, "The station sells it for less: nobody will pay this.", 12, MsgColor::WARNING);
     _too_dear->set_wrap(Wrap::WORDS);
 
-    _side->select(_orders.owned(_good.id) > 0);
+    _side->select(_hud.game->stores.on_hand(_good.id) > 0);
     _preset();
 }
 
@@ -75,7 +76,8 @@ void OrderForm::_place_order() {
 }
 
 void OrderForm::refresh() {
-    if (_chosen() == Side::SELL) _units->set_most(static_cast<double>(std::max(1LL, _orders.owned(_good.id))));
+    if (_chosen() == Side::SELL)
+        _units->set_most(static_cast<double>(std::max(1LL, _hud.game->stores.on_hand(_good.id))));
     const long long price = _price_set(), units = _units_set();
     const long long fee = OrderBook::fee(price, units), total = OrderBook::total(price, units);
     std::string sum = _chosen() == Side::BUY ? strf("Escrow %s + fee %s = %s now; filled units go to your item hangar.",

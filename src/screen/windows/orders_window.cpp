@@ -81,7 +81,7 @@ void OrdersWindow::_turn_to(std::string_view id) {
 
 void OrdersWindow::refresh() {
     const std::string station = game.is_docked() ? game.pilot.station : "";
-    const long long owned = _item.empty() ? 0 : _orders.owned(_item);
+    const long long owned = _item.empty() ? 0 : game.stores.on_hand(_item);
     if (!changed(_item, station, _search->text(), game.account.credits, owned, game.stores.hangar().size(),
                  game.flown().cargo_items.size(), game.flown().cargo_ore.size()))
         return;
@@ -238,7 +238,7 @@ public:
 
 private:
     long long _limit(const MarketOrder& order) const {
-        return order.side == Side::SELL ? order.qty : std::min(order.qty, _window._orders.owned(order.good->id));
+        return order.side == Side::SELL ? order.qty : std::min(order.qty, _window.game.stores.on_hand(order.good->id));
     }
     // The button names what the trade would really come to.
     void _show_sum() {
@@ -363,7 +363,7 @@ void OrdersWindow::_refresh_item(OrderBook& book) {
     _nobody_sells->set_visible(sells.empty());
     _nobody_buys->set_visible(buys.empty());
     _nobody_buys->set_text(strf("Nobody is buying this here right now.%s",
-                                _orders.owned(_item) > 0 ? " Offer yours below: it sells while you fly." : ""));
+                                game.stores.on_hand(_item) > 0 ? " Offer yours below: it sells while you fly." : ""));
     _sync<OrderRow>(*_sells, sells);
     _sync<OrderRow>(*_buys, buys);
     _form->refresh();
@@ -404,7 +404,7 @@ void OrdersWindow::_order_menu(long long uid) {
             strf("Buy all %s", thousands(order.qty)), [this, uid] { _buy(uid, OrderBook::MOST_UNITS); }, can);
     } else {
         hud.menu->add_item(
-            "Sell all you have", [this, uid, id] { _orders.sell_to(uid, _orders.owned(id)); },
+            "Sell all you have", [this, uid, id] { _orders.sell_to(uid, game.stores.on_hand(id)); },
             !_orders.sell_refusal(uid));
     }
     hud.menu->add_item("Show orders for this item", [this, id] { _turn_to(id); });

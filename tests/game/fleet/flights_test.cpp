@@ -135,11 +135,11 @@ TEST_F(FlightsTest, TheCarrierLendsItsReachAndItsStrength) {
         EXPECT_DOUBLE_EQ(frigate->max_armor, 1.4 * alone->max_armor);
         EXPECT_DOUBLE_EQ(frigate->max_speed(), 1.25 * alone->max_speed());
         EXPECT_DOUBLE_EQ(frigate->lock_range(), 8.7 * alone->lock_range());
-        EXPECT_DOUBLE_EQ(frigate->mstat("pulse_laser_1", Stat::OPTIMAL),
-                         8.7 * alone->mstat("pulse_laser_1", Stat::OPTIMAL));
-        EXPECT_DOUBLE_EQ(frigate->mstat("pulse_laser_1", Stat::DAMAGE),
-                         1.4 * alone->mstat("pulse_laser_1", Stat::DAMAGE));
-        EXPECT_DOUBLE_EQ(frigate->mstat("fb_web", Stat::RANGE), alone->mstat("fb_web", Stat::RANGE));
+        EXPECT_DOUBLE_EQ(frigate->module_stat("pulse_laser_1", Stat::OPTIMAL),
+                         8.7 * alone->module_stat("pulse_laser_1", Stat::OPTIMAL));
+        EXPECT_DOUBLE_EQ(frigate->module_stat("pulse_laser_1", Stat::DAMAGE),
+                         1.4 * alone->module_stat("pulse_laser_1", Stat::DAMAGE));
+        EXPECT_DOUBLE_EQ(frigate->module_stat("fb_web", Stat::RANGE), alone->module_stat("fb_web", Stat::RANGE));
     }
 }
 

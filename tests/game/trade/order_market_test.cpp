@@ -24,7 +24,7 @@ TEST_F(OrdersTest, ThePlayerBuysAndSellsWhatTradersOffer) {
     const MarketOrder wish = *book().best(ferrite, Side::BUY);
     game().flown().cargo_ore = {{"Ferrite", 3}};
     EXPECT_EQ(orders().sell_to(wish.uid, 103), 103) << "the hangar first, then the hold";
-    EXPECT_EQ(orders().owned("Ferrite"), 0);
+    EXPECT_EQ(game().stores.on_hand("Ferrite"), 0);
     EXPECT_EQ(orders().sell_to(wish.uid, 1), 0);
     EXPECT_EQ(last_message(), "You have no Ferrite here (item hangar or cargo).");
 
@@ -60,7 +60,7 @@ TEST_F(OrdersTest, OwnOrdersTradeWhileThePlayerIsElsewhere) {
     clear_book();
     const long long sale = orders().place("Ferrite", Side::SELL, worth, 50'000);
     ASSERT_GT(sale, 0);
-    EXPECT_EQ(orders().owned("Ferrite"), 0);
+    EXPECT_EQ(game().stores.on_hand("Ferrite"), 0);
     const long long wish = orders().place("Ferrite", Side::BUY, worth, 1000);
     const long long before = game().account.credits;
     visit("Calder");
@@ -206,7 +206,7 @@ TEST_F(OrdersTest, AMonthOfTradeAddsUpToTheLastUnit) {
             entry = now ? std::next(entry) : open.erase(entry);
         }
         ASSERT_EQ(game().account.credits, credits) << i;
-        ASSERT_EQ(orders().owned("Ferrite"), goods) << i;
+        ASSERT_EQ(game().stores.on_hand("Ferrite"), goods) << i;
     }
     for (const auto& [station, book] : orders().books) {
         EXPECT_GT(book->orders.size(), book->items.size()) << station;

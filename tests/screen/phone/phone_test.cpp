@@ -368,7 +368,7 @@ TEST_F(PhoneTest, APilotIsMadeMinesAndSellsWithOneThumb) {
 
 TEST_F(PhoneTest, AThumbWalksToTheKioskAndBuysThere) {
     game().account.credits = 1'000'000;
-    const std::string price = strf("%s CR", GameData::fmt_num(GameData::MODULES["shield_booster_1"].price));
+    const std::string price = strf("%s CR", thousands(GameData::MODULES["shield_booster_1"].price));
     tap_words("Buy, sell, compare");
     tap_words("Search items");
     type("Shield Booster I");

@@ -2,6 +2,7 @@
 
 #include "engine/ui/number_box.h"
 #include "game/account.h"
+#include "game/stores.h"
 #include "tests/game/trade/order_market_test.h"
 #include "tests/screen/screen_test.h"
 
@@ -60,7 +61,7 @@ TEST_F(OrdersWindowTest, WhatTakesMoreThanHalfOfThePurseAsksFirst) {
     const long long cost = OrderBook::total(offer.price, 100);
     click(place_of(strf("Buy %s CR", thousands(cost)))); // it followed each key
     EXPECT_EQ(game().account.credits, had - cost);
-    EXPECT_EQ(orders().owned("Ferrite"), 100);
+    EXPECT_EQ(game().stores.on_hand("Ferrite"), 100);
 }
 
 TEST_F(OrdersWindowTest, ADoubleClickBuysFromOneOrderOnly) {
@@ -74,10 +75,10 @@ TEST_F(OrdersWindowTest, ADoubleClickBuysFromOneOrderOnly) {
         release();
         run_for(0.1);
     }
-    EXPECT_EQ(orders().owned("Ferrite"), offer.qty);
+    EXPECT_EQ(game().stores.on_hand("Ferrite"), offer.qty);
     run_for(0.5);
     click(at);
-    EXPECT_GT(orders().owned("Ferrite"), offer.qty);
+    EXPECT_GT(game().stores.on_hand("Ferrite"), offer.qty);
 }
 
 TEST_F(OrdersWindowTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
@@ -102,11 +103,11 @@ TEST_F(OrdersWindowTest, AfterAnOrderTheFormOffersWhatIsLeft) {
     for (const long long left : {400, 0}) {
         move(place_of("Place", &window()));
         for (int i = 0; i < 2; ++i) press(), release();
-        EXPECT_EQ(orders().owned("Ferrite"), left) << "a double click places one order";
+        EXPECT_EQ(game().stores.on_hand("Ferrite"), left) << "a double click places one order";
     }
     EXPECT_EQ(orders().player_orders().size(), 2u);
     click(place_of("Cancel", &window()));
-    EXPECT_EQ(boxes().back()->value(), orders().owned("Ferrite")) << "all of it again";
+    EXPECT_EQ(boxes().back()->value(), game().stores.on_hand("Ferrite")) << "all of it again";
 }
 
 TEST_F(OrdersWindowTest, OreIsOfferedWholeOnceThereIsSome) {

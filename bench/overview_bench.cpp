@@ -6,6 +6,7 @@
 #include "game/star_system.h"
 #include "game/travel.h"
 #include "screen/hud/brackets.h"
+#include "screen/hud/overview.h"
 
 namespace kt {
 
@@ -62,7 +63,7 @@ BENCHMARK(the_hud_while_docked)->Unit(benchmark::kMicrosecond);
 
 static void the_overview_is_refreshed(benchmark::State& state) {
     CrowdedSky sky;
-    for (auto _ : state) sky.hud().refresh_overview();
+    for (auto _ : state) sky.hud().overview->refresh();
 }
 BENCHMARK(the_overview_is_refreshed)->Unit(benchmark::kMicrosecond);
 

@@ -119,9 +119,9 @@ static std::string_view status_of(const SpaceGame& game) {
 }
 
 void Hud::update(double delta) {
-    update_info();
-    update_selected();
-    update_targets();
+    location->refresh();
+    selection->refresh();
+    target_strip->refresh();
     ship_panel->refresh();
     status_label->set_text(status_of(*game));
     window_bar->tick(delta);
@@ -130,7 +130,7 @@ void Hud::update(double delta) {
     if (_refresh_in > 0) return;
     _refresh_in = REFRESH;
     ship_panel->modules->follow_groups();
-    refresh_overview();
+    overview->refresh();
     refresh_windows();
     feed->trim();
 }
@@ -142,10 +142,5 @@ Tween Hud::fade(double alpha, double seconds) {
                 [this](double now) { fade_rect->set_color(Color(0, 0, 0, now)); });
     return _fade;
 }
-
-void Hud::update_info() { location->refresh(); }
-void Hud::update_selected() { selection->refresh(); }
-void Hud::update_targets() { target_strip->refresh(); }
-void Hud::refresh_overview() { overview->refresh(); }
 
 } // namespace kt

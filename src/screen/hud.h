@@ -2,15 +2,11 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/base/json.h"
-#include "engine/base/ordered_map.h"
 #include "engine/ui/control.h"
-#include "game/core/message_colors.h"
 
 namespace kt {
 
@@ -95,8 +91,8 @@ public:
     RaidBanner* raid_banner = nullptr;
 
     // ---- windows (hud_windows.cpp): `hud.window<Wallet>().open()`
-    Places* places = nullptr; // where the player put them
     WindowLayout* window_layout = nullptr; // gives them their places
+    Places* places = nullptr; // where the player put them instead
     WindowBar* window_bar = nullptr;
 
     // Made when somebody first asks for it.
@@ -111,7 +107,8 @@ public:
     std::vector<Window*> open_windows() const; // those that are shown, the frontmost first
     void refresh_windows(); // those that are open; done several times a second
 
-    ContextMenu* menu = nullptr; // what a right click offers; ready ones are opened by *_menus.h
+    // ---- what a right click offers: object_menus.h, ship_menus.h and their like fill and open it
+    ContextMenu* menu = nullptr;
 
     // ---- SHOW INFO (hud_info.cpp)
     InfoPage info_page(); // an empty page to write, which opens itself when it is done
@@ -133,14 +130,8 @@ public:
     bool is_enemy(const SpaceObject& object);
     SpaceObject* pick(const Vec2& at); // what is drawn there
 
-    // ---- each frame (hud.cpp)
     // Black over everything, to this opacity; `co_await` waits for its end. The next fade ends this one.
     Tween fade(double alpha, double seconds);
-    void refresh_overview(); // done several times a second
-    // Texts that change all the time.
-    void update_info();
-    void update_selected();
-    void update_targets();
 
 protected:
     void ready() override;

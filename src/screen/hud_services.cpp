@@ -4,6 +4,7 @@
 #include "screen/core/window.h"
 #include "screen/hud.h"
 #include "screen/hud/overview.h"
+#include "screen/hud/target_strip.h"
 #include "screen/window_layout.h"
 #include "screen/window_list.h"
 #include "screen/windows/fitting_window.h"
@@ -48,7 +49,7 @@ void Hud::show_station(bool on) {
             if (window->row->only_docked()) window->close(); // also a minimized one
         refresh_inventory();
     }
-    update_targets();
+    target_strip->refresh();
     _refresh_in = 0; // the overview still shows what was there before
     if (places->loaded()) call_later([this] { window_layout->relayout_open(); }); // other panels are in the way now
 }

@@ -4,7 +4,8 @@
 
 namespace kt {
 
-// Area weapons: shockwaves around the firing ship, and bombs that burst at their target.
+// Area weapons: shockwaves around the firing ship, and bombs that burst at their target. What is seen of them stands in
+// blast_fx.cpp.
 class Aoe {
 public:
     static constexpr double SAFE_SEC = 0.45; // below it the player's blasts also hit neutral pilots

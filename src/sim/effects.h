@@ -44,6 +44,7 @@ public:
     static MeshRef unit_sphere(int segments = 8, int rings = 4); // radius 1
     static TextureRef fx_tex(std::string_view name); // null where the assets have none: a shader draws it then
 
+    // ---- beams (beam_fx.cpp)
     // Stretches a mesh of height 1 along y from `a` to `b`; hidden where they coincide.
     static void place_beam(Node3D& mesh, const Vec3& a, const Vec3& b);
     // Null where no beam is made.
@@ -52,6 +53,7 @@ public:
     static void beam_flash(Node* parent, Node3D& src, Node3D& dst, const Vec3& offset, const Color& color, double width,
                            double life);
 
+    // ---- flashes (effects.cpp)
     static void spark(Node* parent, const Vec3& position, const Color& color, double size);
     static void explosion(Node* parent, const Vec3& position, double size);
     // A hit on one layer. `direction` leads from the ship to where it came from.

@@ -29,7 +29,11 @@
 #include "screen/dev/tour.h"
 #include "screen/hud.h"
 #include "screen/hud/dps_meter.h"
+#include "screen/hud/location_panel.h"
+#include "screen/hud/overview.h"
+#include "screen/hud/selected_panel.h"
 #include "screen/hud/tactical_overlay.h"
+#include "screen/hud/target_strip.h"
 #include "screen/pad/gamepad.h"
 #include "screen/windows/combat_log.h"
 #include "screen/windows/inventory_window.h"
@@ -140,10 +144,10 @@ void FrameBench::_profile() {
     // These names are the keys of bench.json, where old results are compared with new ones: they stay, whatever
     // becomes of the functions.
     update("hud.update", &hud);
-    measured("hud._update_info", [&] { hud.update_info(); });
-    measured("hud._update_selected", [&] { hud.update_selected(); });
-    measured("hud._update_targets", [&] { hud.update_targets(); });
-    measured("hud.refresh_overview", [&] { hud.refresh_overview(); });
+    measured("hud._update_info", [&] { hud.location->refresh(); });
+    measured("hud._update_selected", [&] { hud.selection->refresh(); });
+    measured("hud._update_targets", [&] { hud.target_strip->refresh(); });
+    measured("hud.refresh_overview", [&] { hud.overview->refresh(); });
     measured("hud.winbar.tick", [&] { hud.window_bar->tick(1); });
     measured("hud.inventory.refresh", [&] { hud.window<InventoryWindow>().refresh(); });
     measured("hud.neocom.tick", [&] { hud.refresh_windows(); });

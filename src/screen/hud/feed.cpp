@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
+#include "game/core/message_colors.h"
 #include "screen/core/window.h"
 #include "screen/hud.h"
 #include "screen/hud/local_list.h"

@@ -52,6 +52,7 @@ public:
     ~Controls() override;
     static Controls* instance; // lives as long as the program
 
+    // --- Actions (controls_actions.cpp)
     static const std::span<const ActionDef> ACTIONS;
     static const std::span<const PadActionDef> PAD_ACTIONS; // those that the player can change
     // With a trigger held, these work the slots 1 to 8.

@@ -13,6 +13,7 @@
 #include "screen/context_menu.h"
 #include "screen/hud.h"
 #include "screen/hud/dps_meter.h"
+#include "screen/hud/overview.h"
 #include "screen/hud/tactical_overlay.h"
 #include "screen/keys/controls.h"
 #include "screen/object_menus.h"
@@ -152,7 +153,7 @@ void PadShip::_cycle_selection(int step) {
     const int now = static_cast<int>(std::ranges::find(objects, selection()) - objects.begin());
     const int next = now == count ? (step > 0 ? 0 : count - 1) : (now + step + count) % count;
     g.ship_orders.select(objects[static_cast<size_t>(next)]);
-    hud().refresh_overview();
+    hud().overview->refresh();
 }
 
 void PadShip::_open_menu() {

@@ -5,7 +5,7 @@
 namespace kt {
 
 // A flat face with a thin border, slightly rounded: the look of panels and controls.
-inline FlatStyle framed(const Color& background, const Color& border, double margin) {
+inline FlatStyle framed(const Color& background, const Color& border, double margin = 8) {
     FlatStyle style;
     style.background = background;
     style.border_color = border;

@@ -6,7 +6,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/drag_threshold.h"
-#include "engine/ui/framed.h"
 #include "engine/ui/label.h"
 #include "engine/ui/option_list.h"
 #include "engine/ui/progress_bar.h"
@@ -17,11 +16,7 @@ namespace kt {
 
 static constexpr double TEXT_SIZE = 13, HEADER_SIZE = 14, HEADER_GAP = 6, ROW_GAP = 8;
 
-FlatStyle framed_style(const Color& background, const Color& border, double margin) {
-    return framed(background, border, margin);
-}
-
-FlatStyle window_style(double margin) { return framed_style({0.03, 0.05, 0.07}, {0.35, 0.6, 0.7, 0.5}, margin); }
+FlatStyle window_style(double margin) { return framed({0.03, 0.05, 0.07}, {0.35, 0.6, 0.7, 0.5}, margin); }
 
 Label& add_label(Node& parent, std::string_view text, double size, const Color& color) {
     auto& label = parent.add<Label>(text);

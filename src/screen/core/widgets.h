@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/ui/control.h"
+#include "engine/ui/framed.h"
 #include "sim/refusal.h"
 
 // The builders of every window: each adds its control to `parent` as the last child and hands it back.
@@ -24,8 +25,6 @@ inline constexpr Color C_TEXT{0.82, 0.9, 0.95}; // what texts have anyway
 inline constexpr Color C_HOSTILE{1.0, 0.32, 0.26}, C_NEUTRAL{0.85, 0.9, 0.95}, C_ACCENT{0.45, 0.8, 0.95},
     C_GOLD{1.0, 0.85, 0.4}, C_DIM{0.6, 0.68, 0.74};
 
-// A flat face with a thin border, slightly rounded.
-FlatStyle framed_style(const Color& background, const Color& border, double margin = 8);
 FlatStyle window_style(double margin = 8); // solid: texts below would read through
 
 Label& add_label(Node& parent, std::string_view text, double size = 13, const Color& color = C_TEXT);

@@ -32,7 +32,7 @@ WindowBar::WindowBar(Hud& hud) : _hud(hud) {}
 
 void WindowBar::ready() {
     collapsed = Settings("window_bar.cfg").flag("bar", "collapsed", false);
-    panel = &_hud.add<Panel>(framed_style({0.03, 0.05, 0.07, 0.8}, {0.35, 0.6, 0.7, 0.45}, 4));
+    panel = &_hud.add<Panel>(framed({0.03, 0.05, 0.07, 0.8}, {0.35, 0.6, 0.7, 0.45}, 4));
     panel->name = "WindowBar";
     panel->set_layer(HudLayer::WINDOWS);
     panel->set_offsets(4, 135, 4, 135);
@@ -146,8 +146,8 @@ void WindowBar::_rebuild(std::vector<WindowBarEntry> entries) {
         button.set_clip_text(!_hud.on_phone); // large text makes the bar wider there
         button.expand = true;
         button.set_font_size(12);
-        button.set_look(StyleItem::PRESSED, framed_style({0.25, 0.45, 0.5, 1}, {0.6, 0.9, 1, 0.8}, 3));
-        button.set_look(StyleItem::FOCUS, framed_style(NOTHING, {1, 0.85, 0.4, 0.9}, 3));
+        button.set_look(StyleItem::PRESSED, framed({0.25, 0.45, 0.5, 1}, {0.6, 0.9, 1, 0.8}, 3));
+        button.set_look(StyleItem::FOCUS, framed(NOTHING, {1, 0.85, 0.4, 0.9}, 3));
         on_right_click(button, [this, i] { _open_menu(i); });
         _lines.push_back({.entry = std::move(entries[i]), .strip = &strip, .button = &button});
     }
@@ -186,10 +186,10 @@ bool WindowBar::_is_top(const Window& window) const {
 }
 
 void WindowBar::_style(Line& line) {
-    static const FlatStyle CLOSED_STYLE = framed_style({0.08, 0.13, 0.16, 0.9}, {0.3, 0.5, 0.6, 0.35}, 3),
-                           OPEN_STYLE = framed_style({0.12, 0.32, 0.4, 0.95}, {0.45, 0.85, 1, 0.8}, 3),
-                           MINIMIZED_STYLE = framed_style({0.12, 0.11, 0.06, 0.9}, {1, 0.82, 0.35, 0.6}, 3),
-                           HOVER_STYLE = framed_style({0.1, 0.16, 0.2, 0.92}, {0.45, 0.72, 0.82, 0.6}, 3);
+    static const FlatStyle CLOSED_STYLE = framed({0.08, 0.13, 0.16, 0.9}, {0.3, 0.5, 0.6, 0.35}, 3),
+                           OPEN_STYLE = framed({0.12, 0.32, 0.4, 0.95}, {0.45, 0.85, 1, 0.8}, 3),
+                           MINIMIZED_STYLE = framed({0.12, 0.11, 0.06, 0.9}, {1, 0.82, 0.35, 0.6}, 3),
+                           HOVER_STYLE = framed({0.1, 0.16, 0.2, 0.92}, {0.45, 0.72, 0.82, 0.6}, 3);
     const auto& [name, row, window, tip] = line.entry;
     const bool is_switch = row->is_on;
     const State state = _state_of(line.entry);

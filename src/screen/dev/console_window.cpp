@@ -40,7 +40,7 @@ ConsoleWindow::ConsoleWindow(DevConsole& console, Hud& hud) : _console(console) 
     opener->set_offsets(61, -34, 61, -10);
     opener->set_grow(Grow::END, Grow::BEGIN);
 
-    FlatStyle face = framed_style({0.02, 0.035, 0.055}, {0.35, 0.62, 0.78}, 10);
+    FlatStyle face = framed({0.02, 0.035, 0.055}, {0.35, 0.62, 0.78}, 10);
     face.border = {0, 0, 0, 2};
     face.radius = 0;
     _panel = &add<Panel>(face);

@@ -59,7 +59,7 @@ std::vector<const PickerRow*> matching(const std::vector<PickerRow>& rows, std::
 
 // ---- the window
 
-ItemPicker::ItemPicker(DevMenu& menu) : Panel(framed_style({0.03, 0.05, 0.075}, {0.35, 0.62, 0.78}, 12)), _menu(menu) {
+ItemPicker::ItemPicker(DevMenu& menu) : Panel(framed({0.03, 0.05, 0.075}, {0.35, 0.62, 0.78}, 12)), _menu(menu) {
     set_anchors(0.5, 0.5, 0.5, 0.5);
     set_grow(Grow::BOTH, Grow::BOTH);
     set_custom_minimum({560, 520});

@@ -11,7 +11,7 @@ namespace kt {
 static constexpr double TEXT_SIZE = 10;
 
 Panel& add_text_badge(Node& parent, std::string_view text, const Color& color, std::string tooltip) {
-    FlatStyle style = framed_style(color.darkened(0.75).with_alpha(0.9), color, 0);
+    FlatStyle style = framed(color.darkened(0.75).with_alpha(0.9), color, 0);
     style.margin = {3, 0, 3, 0};
     auto& badge = parent.add<Panel>(style);
     badge.mouse = MouseFilter::PASS;

@@ -113,8 +113,8 @@ void ModuleBar::_add_group(Row& row, int group) {
 void ModuleBar::_add_chip(Row& row, int slot) {
     const ModuleDef* module = _hud.game->player->modules[slot].row;
     const Color& color = GameData::SLOT_COLORS[Slot::LOW];
-    auto& chip = row.add<Panel>(module ? framed_style({0.08, 0.09, 0.08, 0.9}, color.with_alpha(0.45), 1)
-                                       : framed_style({0.05, 0.06, 0.07, 0.6}, color.with_alpha(0.15), 1));
+    auto& chip = row.add<Panel>(module ? framed({0.08, 0.09, 0.08, 0.9}, color.with_alpha(0.45), 1)
+                                       : framed({0.05, 0.06, 0.07, 0.6}, color.with_alpha(0.15), 1));
     chip.mouse = MouseFilter::PASS;
     chip.align = Align::CENTER;
     if (const TextureRef icon = module ? GameData::icon(module->id) : nullptr) {

@@ -70,7 +70,7 @@ static ProgressBar& add_health(Node& parent, double width, double height) {
 }
 
 RaidFrame::RaidFrame(Hud& hud)
-    : Panel(framed_style({0.03, 0.045, 0.06, 0.85}, {0.9, 0.6, 0.35, 0.4}, 8)), _hud(hud), _raids(*hud.game->raids) {
+    : Panel(framed({0.03, 0.045, 0.06, 0.85}, {0.9, 0.6, 0.35, 0.4}, 8)), _hud(hud), _raids(*hud.game->raids) {
     mouse = MouseFilter::IGNORE;
     hide();
     set_grow(Grow::BOTH, Grow::END);

@@ -25,13 +25,13 @@ SelfEffects::SelfEffects(Hud& hud) : Column(GAP), _hud(hud) {
     set_updating();
     resized.connect(this, [this] { _hud.window_layout->fit_hud(); }); // the feed makes room
 
-    _siege = &add<Panel>(framed_style({0.12, 0.06, 0.02, 0.88}, {1.0, 0.55, 0.2, 0.9}, PADDING));
+    _siege = &add<Panel>(framed({0.12, 0.06, 0.02, 0.88}, {1.0, 0.55, 0.2, 0.9}, PADDING));
     _siege->mouse = MouseFilter::IGNORE;
     _siege->align = Align::CENTER;
     _siege->hide();
     _siege_text = &add_label(*_siege, "", 14, {1.0, 0.7, 0.35});
 
-    _strip = &add<Panel>(framed_style({0.08, 0.03, 0.03, 0.85}, {1.0, 0.32, 0.26, 0.6}, PADDING));
+    _strip = &add<Panel>(framed({0.08, 0.03, 0.03, 0.85}, {1.0, 0.32, 0.26, 0.6}, PADDING));
     _strip->align = Align::CENTER;
     _strip->hide();
     _badges = &_strip->add<Row>(GAP);

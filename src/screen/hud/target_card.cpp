@@ -67,9 +67,9 @@ void TargetCard::_on_press(InputEvent& event) {
 
 void TargetCard::_mark_active(bool on) {
     const bool ship = _color == C_HOSTILE;
-    FlatStyle style = framed_style({0.05, 0.05, 0.06, 0.85}, _color.with_alpha(0.4), PADDING);
+    FlatStyle style = framed({0.05, 0.05, 0.06, 0.85}, _color.with_alpha(0.4), PADDING);
     if (on) {
-        style = framed_style(ship ? Color(0.12, 0.05, 0.05, 0.92) : Color(0.1, 0.1, 0.06, 0.92), _color, PADDING);
+        style = framed(ship ? Color(0.12, 0.05, 0.05, 0.92) : Color(0.1, 0.1, 0.06, 0.92), _color, PADDING);
         style.border = 2;
     }
     set_style(style);

@@ -22,8 +22,7 @@ static constexpr double GRIP = 10;
 static constexpr double CARD = 150, LOW_CARD = 174, NARROW_CARD = 142; // widths
 static constexpr double STATUS_TOP = 150; // of the status line, while the strip is no higher
 
-TargetStrip::TargetStrip(Hud& hud)
-    : Panel(framed_style({0.03, 0.05, 0.07, 0.35}, {0.35, 0.6, 0.7, 0.25}, 4)), _hud(hud) {
+TargetStrip::TargetStrip(Hud& hud) : Panel(framed({0.03, 0.05, 0.07, 0.35}, {0.35, 0.6, 0.7, 0.25}, 4)), _hud(hud) {
     hide();
     set_anchors(0.5, 0, 0.5, 0);
     set_offsets(0, TOP, 0, TOP);

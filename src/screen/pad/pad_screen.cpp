@@ -42,7 +42,7 @@ PadScreen::PadScreen(Gamepad& pad) : _pad(pad) {
     _hint->set_look(SizeItem::SHADOW_Y, 1);
     _hint->hide();
 
-    _slots = &add<Panel>(framed_style({0.03, 0.05, 0.07, 0.92}, C_GOLD.with_alpha(0.7)));
+    _slots = &add<Panel>(framed({0.03, 0.05, 0.07, 0.92}, C_GOLD.with_alpha(0.7)));
     _slots->set_layer(LAYER);
     _slots->mouse = MouseFilter::IGNORE;
     _slots->set_anchors(0.5, 1, 0.5, 1);

@@ -32,7 +32,7 @@ AddPilotWindow::AddPilotWindow(Hud& hud) : Window(hud), _page(add_scroll_area(bo
 // ---- the ways in
 
 void AddPilotWindow::_add_choice(std::string_view title, std::string_view text, std::function<void()> choose) {
-    auto& card = _page.add<Panel>(framed_style({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25}, 10));
+    auto& card = _page.add<Panel>(framed({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25}, 10));
     auto& line = card.add<Row>(12);
     auto& texts = line.add<Column>(4);
     texts.expand = true;

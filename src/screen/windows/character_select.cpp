@@ -92,8 +92,7 @@ void CharacterSelect::_rebuild() {
 void CharacterSelect::_add_card(const CharacterEntry& entry) {
     auto& button = _list->add<Button>();
     button.set_toggles(true);
-    button.set_look(StyleItem::PRESSED,
-                    framed_style({0.1, 0.22, 0.28}, {0.6, 0.9, 1}, 5)); // dark enough for its small print
+    button.set_look(StyleItem::PRESSED, framed({0.1, 0.22, 0.28}, {0.6, 0.9, 1}, 5)); // dark enough for its small print
     button.set_custom_minimum({0, _phone ? 96.0 : 84.0});
     auto& row = button.add<Row>(12);
     row.mouse = MouseFilter::IGNORE;

@@ -38,7 +38,7 @@ void FittingWindow::_drop_drone(Drag& drag) {
 // ---- the panel
 
 void FittingWindow::_build_drone_bay(Column& column) {
-    _bay = &column.add<Panel>(framed_style({0.05, 0.08, 0.1, 0.8}, DRONE_GREEN.with_alpha(0.25), 6));
+    _bay = &column.add<Panel>(framed({0.05, 0.08, 0.1, 0.8}, DRONE_GREEN.with_alpha(0.25), 6));
     auto& inside = _bay->add<Column>(4);
     _bay_title = &add_label(inside, "", 12, DRONE_GREEN);
     _bay_title->set_overflow(Overflow::ELLIPSIS);
@@ -88,7 +88,7 @@ void FittingWindow::DroneChip::draw(Canvas& canvas) {
     const Font& font = Font::regular();
     const double text = look(SizeItem::FONT);
     canvas.style(own_rect(),
-                 framed_style({0.07, 0.12, 0.12, hovered() ? 1.0 : 0.7}, DRONE_GREEN.with_alpha(hovered() ? 1 : 0.5)));
+                 framed({0.07, 0.12, 0.12, hovered() ? 1.0 : 0.7}, DRONE_GREEN.with_alpha(hovered() ? 1 : 0.5)));
     if (const TextureRef icon = GameData::icon(_ware.id))
         canvas.texture(icon, {MARGIN, (size().y - ICON) / 2, ICON, ICON});
     canvas.text({ICON + 2 * MARGIN, (size().y - font.line_height(text)) / 2 + font.ascent(text)}, _text(), text,

@@ -72,7 +72,7 @@ void GroupPanel::_add_weapon(Weapon& weapon) {
         button.set_look(ColorItem::TEXT, color.with_alpha(0.75));
         button.set_look(ColorItem::TEXT_HOVER, color);
         button.set_look(ColorItem::TEXT_PRESSED, color);
-        button.set_look(StyleItem::PRESSED, framed_style({0.07, 0.11, 0.14}, color, 5));
+        button.set_look(StyleItem::PRESSED, framed({0.07, 0.11, 0.14}, color, 5));
         button.set_tooltip(group ? strf("Group %d  (fire with {@group_%d})", group, group) : "Not in a group");
     }
 }

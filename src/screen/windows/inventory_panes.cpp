@@ -30,7 +30,7 @@ InventoryWindow::Pane InventoryWindow::_grid(Column& parent, Store store, double
     auto& area = parent.add<Scroll>();
     area.expand = true;
     area.mouse = MouseFilter::STOP;
-    area.set_style(framed_style({0.015, 0.025, 0.035, 0.75}, {0.35, 0.6, 0.7, 0.2}, 6));
+    area.set_style(framed({0.015, 0.025, 0.035, 0.75}, {0.35, 0.6, 0.7, 0.2}, 6));
     area.set_custom_minimum({MIN_COLS * (Slot::WIDTH + Slot::GAP) + 18, rows * ROW_HEIGHT});
 
     area.can_drop = [this, store](const Vec2&, Drag& drag) {

@@ -80,10 +80,10 @@ void InventoryWindow::Slot::draw(Canvas& canvas) {
     const Color kind = kind_color(id);
     const bool flown = uid && uid == _inv.game.pilot.ship;
     const bool stands_out = flown || GameData::rarity(id) != Rarity::NONE;
-    FlatStyle face = framed_style({0.05, 0.075, 0.1, 0.95}, kind.with_alpha(stands_out ? 0.9 : 0.35));
+    FlatStyle face = framed({0.05, 0.075, 0.1, 0.95}, kind.with_alpha(stands_out ? 0.9 : 0.35));
     if (hovered()) face.background = {0.08, 0.12, 0.155, 0.95};
     if (_selected) {
-        face = framed_style({0.1, 0.16, 0.21}, {0.75, 0.95, 1.0});
+        face = framed({0.1, 0.16, 0.21}, {0.75, 0.95, 1.0});
         face.border = 2;
     }
     canvas.style(own_rect(), face);

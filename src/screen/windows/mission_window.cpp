@@ -94,7 +94,7 @@ void MissionWindow::_add_offers() {
 
 Column& MissionWindow::_add_card(const Mission& mission) {
     const TypeLook& type = TYPES[mission.type];
-    auto& card = _list.add<Panel>(framed_style({0.05, 0.075, 0.1, 0.95}, type.color.with_alpha(0.35), 6));
+    auto& card = _list.add<Panel>(framed({0.05, 0.075, 0.1, 0.95}, type.color.with_alpha(0.35), 6));
     card.name = strf("%s %d", mission.key, mission.uid);
     auto& lines = card.add<Column>(3);
     auto& head = lines.add<Row>();

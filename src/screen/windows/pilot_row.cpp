@@ -21,8 +21,8 @@
 namespace kt {
 
 PilotRow::PilotRow(FleetWindow& window, Hud& hud, int id)
-    : Panel(id == hud.game->pilot.id ? framed_style({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
-                                     : framed_style({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
+    : Panel(id == hud.game->pilot.id ? framed({0.1, 0.12, 0.13, 0.95}, C_GOLD.with_alpha(0.8))
+                                     : framed({0.05, 0.07, 0.09, 0.9}, {0.35, 0.6, 0.7, 0.25})),
       _game(*hud.game), _id(id), _flown(id == hud.game->pilot.id) {
     name = strf("pilot %d", id);
     auto& line = add<Row>(10);

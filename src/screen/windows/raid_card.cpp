@@ -28,7 +28,7 @@ static Label& add_lines(Node& parent, std::string_view text, const Color& color)
 }
 
 RaidCard::RaidCard(Hud& hud, const RaidDef& raid)
-    : Panel(framed_style({0.04, 0.055, 0.07, 0.9}, raid.color.with_alpha(0.45))), _hud(hud), _raids(*hud.game->raids),
+    : Panel(framed({0.04, 0.055, 0.07, 0.9}, raid.color.with_alpha(0.45))), _hud(hud), _raids(*hud.game->raids),
       _raid(raid) {
     name = raid.id;
     pad_enters = true;

@@ -17,8 +17,7 @@
 namespace kt {
 
 RunningRaid::RunningRaid(Hud& hud)
-    : Panel(framed_style({0.09, 0.065, 0.04, 0.9}, Raids::C_RAID.with_alpha(0.45))), _hud(hud),
-      _raids(*hud.game->raids) {
+    : Panel(framed({0.09, 0.065, 0.04, 0.9}, Raids::C_RAID.with_alpha(0.45))), _hud(hud), _raids(*hud.game->raids) {
     hide();
     auto& lines = add<Column>(6);
     auto& head = lines.add<Row>();

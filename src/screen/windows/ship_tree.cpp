@@ -205,7 +205,7 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
     const std::string key = GameData::license_key(line.id, column), name = GameData::license_name(key);
     const bool held = game.licenses.has(key);
 
-    auto& chip = parent.add<Panel>(framed_style({0.04, 0.07, 0.09, 0.9}, held ? line.color : Color(0.3, 0.35, 0.4), 3));
+    auto& chip = parent.add<Panel>(framed({0.04, 0.07, 0.09, 0.9}, held ? line.color : Color(0.3, 0.35, 0.4), 3));
     chip.name = key;
     chip.mouse = MouseFilter::PASS;
     chip.set_custom_minimum(form.license);
@@ -334,7 +334,7 @@ void ShipTree::_add_hull(Node& parent, const ShipLineDef& line, const HullDef& h
 
     auto& card = parent.add<HullCard>(offer);
     card.name = hull.id;
-    FlatStyle style = framed_style({0.05, 0.08, 0.1, 0.95}, offer.owned ? C_GOLD : for_sale ? line.color : GREY, 4);
+    FlatStyle style = framed({0.05, 0.08, 0.1, 0.95}, offer.owned ? C_GOLD : for_sale ? line.color : GREY, 4);
     style.border = offer.owned || for_sale ? 2 : 1;
     card.set_style(style);
     card.set_custom_minimum(form.card);

@@ -281,7 +281,7 @@ struct SystemDef {
     std::string_view region;
     double sec = 0;
     Vec2 map; // y grows to the south
-    Color tint, star;
+    Color tint, star; // of its nebulas, and of its sun
     FixedList<std::string_view, 8> links;
     int planets = 1, belts = 0;
     FixedList<std::string_view, 4> stations;

@@ -21,6 +21,8 @@
 #include "screen/hud/location_panel.h"
 #include "screen/hud/module_bar.h"
 #include "screen/hud/overview.h"
+#include "screen/hud/raid_banner.h"
+#include "screen/hud/raid_frame.h"
 #include "screen/hud/selected_panel.h"
 #include "screen/hud/self_effects.h"
 #include "screen/hud/ship_panel.h"
@@ -88,6 +90,8 @@ void Hud::ready() {
     local->move_to(combat_fx->index() + 1); // below all other panels
     places->make_draggable(*local, "local");
     hud_panels.push_back(local);
+    raid_frame = &add<RaidFrame>(*this);
+    raid_banner = &add<RaidBanner>(*this);
 
     _follow_game();
     view()->pressed.connect(this, [this](const Control& control) {

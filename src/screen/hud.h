@@ -64,7 +64,7 @@ public:
     SpaceGame* const game;
     const bool on_phone; // small, upright and in a thumb's reach; all that stands in it asks here
 
-    // ---- panels that are always there, made in this order
+    // ---- panels that are always there
     Brackets* brackets = nullptr;
     CombatFX* combat_fx = nullptr;
     LocationPanel* location = nullptr;
@@ -79,16 +79,16 @@ public:
     Label* status_label = nullptr; // "WARP DRIVE ACTIVE"
     ColorRect* fade_rect = nullptr; // the curtain before everything
     LocalList* local = nullptr;
+    RaidFrame* raid_frame = nullptr;
+    RaidBanner* raid_banner = nullptr;
     std::vector<Control*> hud_panels; // that a walk through the station hides
 
-    // ---- what else shows the game, made in `whole_game`
+    // ---- nodes that show the game, too, each behind the part of the game that it follows (whole_game.cpp)
     DevConsole* console = nullptr;
     TacticalOverlay* tactical = nullptr;
     DPSMeter* dps_meter = nullptr;
     CombatLog* combat_log = nullptr;
     StationInterior* interior = nullptr;
-    RaidFrame* raid_frame = nullptr;
-    RaidBanner* raid_banner = nullptr;
 
     // ---- windows (hud_windows.cpp): `hud.window<Wallet>().open()`
     WindowLayout* window_layout = nullptr; // gives them their places

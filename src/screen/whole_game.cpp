@@ -11,8 +11,6 @@
 #include "screen/first_screens.h"
 #include "screen/hud.h"
 #include "screen/hud/dps_meter.h"
-#include "screen/hud/raid_banner.h"
-#include "screen/hud/raid_frame.h"
 #include "screen/hud/tactical_overlay.h"
 #include "screen/keys/controls.h"
 #include "screen/keys/space_input.h"
@@ -40,8 +38,6 @@ static void add_screen(SpaceGame& game) {
     hud.dps_meter = &add_behind<DPSMeter>(*hud.tactical, hud);
     hud.combat_log = &add_behind<CombatLog>(*hud.dps_meter, hud);
     hud.interior = &add_behind<StationInterior>(*hud.combat_log, hud);
-    hud.raid_frame = &hud.add<RaidFrame>(hud);
-    hud.raid_banner = &hud.add<RaidBanner>(hud);
     add_raid_command(*hud.console, *game.raids);
 
     App::instance()->close_asked.connect(&hud, [&hud] { ask_to_quit(hud); });

@@ -14,7 +14,7 @@ namespace kt {
 class Ship;
 
 // Takes capital ships to systems that no gate leads to. It spools up while the ship stays free to leave, then burns
-// isotopes from the hold, jumps, and cools down for a time that grows with the way.
+// fuel from the hold, jumps, and cools down for a time that grows with the way.
 class JumpDrive : public Manager {
 public:
     explicit JumpDrive(SpaceGame& game);

@@ -54,11 +54,12 @@ public:
     long long place(std::string_view id, Side side, long long price, long long units); // its number; 0 when refused
     void cancel(long long uid); // also from space
 
-    // ---- for developers, too
+    // ---- what happens by itself; developers may hurry it
     void npc_order(OrderBook& book, const TradeGood& good, Side side);
     void simulate(const std::string& station, OrderBook& book, double now);
+    // Pays the player or delivers the goods. The next save keeps that together with the book.
     void fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill);
-    void show_and_save(); // after a change by the player: everybody shows it, and it is saved
+    void show_and_save(); // after a change by the player
 
     Json to_save() const override;
     void from_save(const Json& saved) override;

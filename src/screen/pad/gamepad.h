@@ -21,8 +21,8 @@ class View;
 // Playing with a gamepad, beside mouse and keyboard: a service that hears every event before the windows do. It counts
 // from the first button or push of a stick, and ends with the next key or the next move of the mouse.
 //
-// A pressed button goes to the first that has a use for it: an open menu or dialog, the triggers with their module slots,
-// the virtual cursor, the control that has the focus, and at last the ship.
+// A pressed button goes to the first that has a use for it: an open menu or dialog, a held trigger with its module slots
+// (PadShip), the virtual cursor (PadCursor), the control that has the focus (PadFocus), and at last the ship.
 class Gamepad : public Node {
 public:
     // `handheld`: the interface is laid out for a small screen; see `ScreenFit`.

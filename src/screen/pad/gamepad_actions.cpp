@@ -1,5 +1,6 @@
 #include "screen/pad/gamepad.h"
 
+// How buttons and sticks are called by those who use them.
 namespace kt {
 
 static constexpr ActionEvent button(PadButton which) { return {.kind = InputKind::PAD_BUTTON, .pad_button = which}; }

@@ -40,7 +40,7 @@ struct SheetButton {
     void (*run)(PhoneShell& shell) = nullptr;
 };
 
-// In a station the buttons of the modules, which would show it, are hidden.
+// It says so: in a station the modules have no buttons that would show it.
 void group_weapons(PhoneShell& shell) {
     SpaceGame& game = *shell.inner_game;
     WeaponGroups::group_by_type(game);

@@ -38,7 +38,6 @@
 #include "game/trade/stock.h"
 #include "game/travel.h"
 #include "sim/ship.h"
-#include "sim/space_sky.h"
 
 namespace kt {
 

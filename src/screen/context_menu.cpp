@@ -3,6 +3,7 @@
 #include "engine/ui/view.h"
 #include "game/game.h"
 #include "screen/dev/dev_console.h"
+#include "screen/dev/dev_menu.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/windows/compare_window.h"
@@ -55,7 +56,7 @@ void ContextMenu::add_item(PopupMenu& menu, std::string_view text, std::function
 }
 
 void ContextMenu::popup(std::optional<Vec2> at) {
-    _hud.console->add_context_menu(_hud, title, subject);
+    if (_hud.console->dev_mode()) _hud.console->dev_menu->add_dev_submenu(_hud, title, subject);
     if (actions.empty()) return;
     if (const int last = item_count() - 1; is_separator(last) && item_text(last).empty()) remove_item(last);
     Vec2 place = at.value_or(view()->pointer());

@@ -1,5 +1,4 @@
 #include "game/game.h"
-#include "game/people/capsuleers.h"
 #include "game/sites/landmark.h"
 #include "game/sites/site_beacon.h"
 #include "game/structures/structure.h"

@@ -4,7 +4,6 @@
 #include "engine/ui/dialog.h"
 #include "game/core/figures.h"
 #include "game/core/module_orders.h"
-#include "game/fleet/drones.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/ship_orders.h"

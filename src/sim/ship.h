@@ -42,7 +42,7 @@ public:
     const HullDef* stats; // never null; a boss flies a changed copy of its own
     ShipFaction faction = ShipFaction::PLAYER;
     bool is_player = false; // the player flies this ship
-    int bounty = 0;
+    int bounty = 0; // credits, from the row of its hull
     Ref<Node3D> model;
     struct Engine {
         Ref<Node3D> node;

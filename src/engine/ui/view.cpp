@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/base/clock.h"
 #include "engine/render/renderer.h"
 #include "engine/render/world_3d.h"
 #include "engine/scene/actions.h"

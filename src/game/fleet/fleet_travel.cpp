@@ -4,7 +4,6 @@
 #include "game/core/station_key.h"
 #include "game/death.h"
 #include "game/fleet/fleet.h"
-#include "game/fleet/fleet_msg.h"
 #include "game/fleet/fleet_ship.h"
 #include "game/game.h"
 #include "game/pilot.h"

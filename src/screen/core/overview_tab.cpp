@@ -36,7 +36,9 @@ OverviewKind overview_kind(const SpaceObject& object, bool enemy) {
 
 bool OverviewTab::ok(OverviewKind kind) const { return std::ranges::find(cats, kind) != cats.end(); }
 
-bool OverviewTab::in_range(double distance) const { return range_km <= 0 || distance * 10 <= range_km * 1000; }
+bool OverviewTab::in_range(double distance) const {
+    return range_km <= 0 || distance * GameData::UNIT_M <= range_km * 1000;
+}
 
 void OverviewTab::sort(std::vector<OverviewEntry>& entries) const {
     std::ranges::stable_sort(entries, {}, &OverviewEntry::distance);

@@ -34,10 +34,6 @@ void DevConsole::ready() {
 void DevConsole::toggle() { window->toggle(); }
 bool DevConsole::is_open() const { return window->is_open(); }
 
-void DevConsole::add_context_menu(Hud& hud, std::string_view title, const DevSubject& subject) {
-    if (_dev_mode) dev_menu->add_dev_submenu(hud, title, subject);
-}
-
 void DevConsole::set_dev_mode(bool on) {
     _dev_mode = on;
     Settings file("dev.cfg");

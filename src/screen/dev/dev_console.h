@@ -15,7 +15,6 @@ namespace kt {
 class ConsoleWindow;
 class DevMenu;
 class Hud;
-struct DevSubject;
 
 // Runs command lines that cheat and look behind the scenes. Whatever a command has to say comes as lines of markup.
 // Other parts of the game register commands of their own.
@@ -56,8 +55,6 @@ public:
     DevMenu* dev_menu = nullptr;
     void toggle();
     bool is_open() const;
-    // In developer mode, what a menu about this subject offers beyond the game.
-    void add_context_menu(Hud& hud, std::string_view title, const DevSubject& subject);
 
     Signal<std::string_view> printed; // each line of the log; answers also go to standard output, without markup
     void print(std::string_view line);

@@ -12,7 +12,6 @@
 #include "game/trade.h"
 #include "game/trade/stock.h"
 #include "screen/context_menu.h"
-#include "screen/core/widgets.h"
 #include "screen/dev/catalogue.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_console.h"

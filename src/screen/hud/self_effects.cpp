@@ -6,7 +6,6 @@
 #include "engine/base/text.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
-#include "game/core/records.h"
 #include "game/game.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"

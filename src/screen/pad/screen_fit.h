@@ -16,7 +16,8 @@ class ScreenFit : public Node {
 public:
     ScreenFit(Gamepad& pad, bool handheld);
 
-    // Small screens get a canvas of 1280 x 800 with no text below size 12.
+    // Small screens get a canvas of 1280 x 800, on which no control has texts below size 12. What a control draws by itself
+    // keeps the size that it chose.
     static bool is_handheld(std::span<const std::string> arguments, bool steam_deck, const Vec2& screen, bool phone);
 
     double text_scale() const { return _text_scale; } // kept for every later start

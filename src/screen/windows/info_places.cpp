@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "engine/base/clock.h"
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "galaxy/routes.h"

@@ -231,7 +231,7 @@ private:
         scroll.set_style(Theme::standard_style(ControlKind::ROW_LIST, StyleItem::NORMAL));
         scroll.expand = true;
         auto& list = scroll.add<Column>(3);
-        for (int i = 1; i <= 12; ++i) {
+        for (int i = 1; i <= 16; ++i) {
             auto& row = list.add<Row>(6);
             auto& image = row.add<ImageBox>(icon());
             image.set_custom_minimum({20, 20});

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/scene/task.h"
-#include "engine/ui/box.h"
 #include "game/game.h"
 #include "game/raids/raids.h"
 #include "screen/core/places.h"
@@ -47,6 +46,7 @@ void WindowLayout::track(Control& panel, const std::string& key) {
         if (in(key, {"info", "ship", "winbar"})) panel.resized.connect(this, [this] { fit_hud(); });
         return;
     }
+    _was_minimized.erase(key); // an earlier page that had this key
     panel.shown_changed.connect(this, [this, &panel, key](bool on) { _on_shown(panel, key, on); });
     panel.resized.connect(this, [this, &panel, key] { _check_fit(panel, key); });
 }
@@ -110,7 +110,7 @@ static double panel_weight(std::string_view key, bool docked) {
     return key == "overview" ? Weight::OVERVIEW : Weight::PANEL;
 }
 
-Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view key, const Windows& ignored) const {
+Surroundings WindowLayout::_surroundings(const Control& panel, const Windows& ignored) const {
     const auto is_ignored = [&](const Control& other) { return std::ranges::find(ignored, &other) != ignored.end(); };
     const bool docked = _hud.game->is_docked();
 
@@ -137,8 +137,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
         if (_hud.raid_frame->shown()) avoid(_hud.raid_frame->rect(), Weight::RAID_FRAME);
     }
     // Room for the window that is usually opened with this one. In space the instruments need all there is.
-    const WindowRow* row = docked ? window_row(key) : nullptr;
-    for (const std::string_view partner : row ? row->beside : std::vector<std::string_view>()) {
+    for (const std::string_view partner : docked ? panel.as<Window>()->row->beside : std::vector<std::string_view>()) {
         const WindowRow& its = *window_row(partner);
         if (its.listed && !its.listed(_hud)) continue; // it can't be opened here
         const Control* other = its.make ? &_hud.window(its) : _hud.places->draggables.get(partner).get();
@@ -156,12 +155,11 @@ Surroundings WindowLayout::_surroundings(const Control& panel, std::string_view 
 void WindowLayout::_place(Control& panel, const std::string& key, const Windows& ignored) {
     if (!panel.in_tree() || panel.is_leaving()) return;
     _busy = true;
-    const Surroundings around = _surroundings(panel, key, ignored);
+    const Surroundings around = _surroundings(panel, ignored);
     const Vec2 size = size_for(panel, key);
     Places::detach_anchors(panel);
     panel.set_size(size);
-    const WindowRow* row = window_row(key);
-    panel.set_position(around.best(around.home(row ? row->home : Home(), size), size));
+    panel.set_position(around.best(around.home(panel.as<Window>()->row->home, size), size));
     Places::clamp_on_screen(panel);
     _busy = false;
 }

@@ -42,7 +42,7 @@ private:
 
     Rect _bar_area() const;
     Surroundings _free_area() const; // without obstacles
-    Surroundings _surroundings(const Control& panel, std::string_view key, const Windows& ignored) const;
+    Surroundings _surroundings(const Control& panel, const Windows& ignored) const;
     void _place(Control& panel, const std::string& key, const Windows& ignored = {});
     bool _is_left_alone(std::string_view key) const;
     void _on_shown(Control& panel, const std::string& key, bool on);

@@ -16,6 +16,7 @@
 #include "screen/hud/feed.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/ship_panel.h"
+#include "screen/window_layout.h"
 #include "screen/window_list.h"
 #include "screen/windows/handbook.h"
 #include "screen/windows/info_window.h"
@@ -303,6 +304,33 @@ TEST_F(WindowsTest, EscapeClosesWindowsAndThenSelectsNothing) {
     key(Key::ESCAPE);
     EXPECT_FALSE(game().ship_orders.selected) << "what waits in the bar isn't open";
     EXPECT_EQ(hud().info_windows().size(), 1);
+}
+
+TEST_F(WindowsTest, APageClosedInTheBarLeavesNothingBehind) {
+    undock();
+    const auto show = [&](std::string_view item) -> InfoWindow& {
+        hud().info_page().show_item(item);
+        run_for(0.5);
+        return *hud().info_windows().back();
+    };
+    const Vec2 home = show("Ferrite").position();
+    for (int frames = 0; frames < 7; ++frames) { // the bar lists its rows anew every few of them
+        InfoWindow& page = show("Ferrite");
+        page.minimize();
+        run_for(frames / 30.0);
+        const Vec2 row = place_of("Ferrite", hud().window_bar->panel);
+        click(row, MouseButton::RIGHT);
+        for (const Vec2 at : {place_of("Close", hud().menu), row}) move(at), press(), release();
+        EXPECT_TRUE(hud().info_windows().empty());
+        hud().close_windows(); // the row may be another's by now
+    }
+    EXPECT_EQ(show("Ferrite").position(), home) << "only what is minimized comes back to its place";
+
+    InfoWindow& further = show("Cobaltine");
+    hud().info_windows().front()->close();
+    hud().window_layout->relayout_open();
+    run_for(0.5);
+    EXPECT_EQ(further.position(), home);
 }
 
 TEST_F(WindowsTest, OneMenuServesAll) {

@@ -77,7 +77,7 @@ void WindowBar::_show_collapsed() {
 
 // ---- the list
 
-// Of a window that has none in the list.
+// What the bar calls a window that isn't in the list.
 static std::string short_heading(const Window& window) {
     const std::string text = trimmed(window.heading());
     return char_count(text) > TITLE_MOST ? first_chars(text, TITLE_MOST - 1) + "…" : text;
@@ -90,7 +90,7 @@ std::vector<WindowBarEntry> WindowBar::entries() const {
             entries.push_back({std::string(row.name), &row, row.make ? _hud.made(row) : nullptr,
                                row.tip_now ? row.tip_now(_hud) : std::string(row.tip)});
     for (Window* window : _hud.windows()) {
-        const bool listed = std::ranges::find(entries, window, &WindowBarEntry::window) != entries.end();
+        const bool listed = std::ranges::any_of(entries, [&](const auto& entry) { return entry.window == window; });
         if (!listed && (window->visible() || window->minimized()))
             entries.push_back({short_heading(*window), window->row, window, "Show / minimize this window"});
     }
@@ -116,7 +116,7 @@ void WindowBar::tick(double delta) {
 // Where there are more rows than fit, a window that was just minimized is found all the same.
 void WindowBar::_scroll_to_window() {
     const Ref<Window> window = std::exchange(_pointed_at, nullptr);
-    const auto line = std::ranges::find(_lines, window.get(), [](const Line& line) { return line.entry.window; });
+    const auto line = std::ranges::find_if(_lines, [&](const Line& line) { return line.entry.window == window; });
     if (window && line != _lines.end()) _scroll->scroll_to(*line->button);
 }
 
@@ -221,8 +221,12 @@ void WindowBar::_style(Line& line) {
     line.button->set_tooltip(strf("%s\n%s", tip, hint));
 }
 
+// A page that was just closed for good, and that nobody can open from here.
+static bool is_gone(const WindowBarEntry& entry) { return !entry.window && !entry.row->make && !entry.row->is_on; }
+
 void WindowBar::_click(size_t index) {
-    const WindowBarEntry entry = _lines[index].entry; // opening a window may rebuild the list
+    const WindowBarEntry& entry = _lines[index].entry;
+    if (is_gone(entry)) return;
     refresh_soon();
     if (entry.row->is_on)
         _hud.toggle_window(*entry.row);
@@ -233,7 +237,8 @@ void WindowBar::_click(size_t index) {
 }
 
 void WindowBar::_open_menu(size_t index) {
-    const WindowBarEntry entry = _lines[index].entry;
+    const WindowBarEntry& entry = _lines[index].entry;
+    if (is_gone(entry)) return;
     const State state = _state_of(entry);
     const WindowRow* row = entry.row;
     const Ref<Window> window = entry.window;

@@ -21,7 +21,7 @@ struct WindowRow;
 struct WindowBarEntry {
     std::string name;
     const WindowRow* row;
-    Window* window; // null while nobody has asked for it
+    Ref<Window> window; // null while nobody has asked for it, and once it is gone
     std::string tip;
 };
 

@@ -13,9 +13,6 @@
 
 namespace kt {
 
-// Entries that open a submenu run nothing: their ids lie beyond those of all actions.
-static constexpr int SUBMENU_ID = 1'000'000;
-
 ContextMenu::ContextMenu(Hud& hud) : _hud(hud) {
     chosen.connect(this, [this](int id) { run(id); });
 }
@@ -44,7 +41,7 @@ void ContextMenu::offer(std::string_view text, const Refusal& refusal, std::func
 
 PopupMenu& ContextMenu::add_submenu(std::string_view label, PopupMenu* under) {
     PopupMenu& above = under ? *under : *this;
-    PopupMenu& submenu = above.add_submenu(std::string(label), SUBMENU_ID + above.item_count());
+    PopupMenu& submenu = above.add_submenu(std::string(label));
     submenu.chosen.connect(this, [this](int id) { run(id); });
     return submenu;
 }

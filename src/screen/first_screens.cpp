@@ -16,7 +16,7 @@
 
 namespace kt {
 
-// The screens before have shown what the player plays with.
+// Once the first screens are over: by then it is known whether the player holds a pad.
 static void welcome(Hud& hud, bool first_time) {
     const std::string& name = hud.game->pilot.who.name;
     const char* help = hud.on_phone      ? "More > Help has the handbook"

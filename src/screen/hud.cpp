@@ -4,7 +4,6 @@
 
 #include "engine/scene/task.h"
 #include "engine/ui/color_rect.h"
-#include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
 #include "engine/ui/view.h"
 #include "game/game.h"

@@ -44,7 +44,7 @@ class WindowLayout;
 struct WindowRow;
 struct WrittenPage;
 
-// Who lies on whom in the HUD, from back to front. Whoever is raised comes before its own layer and no other. Menus and
+// Who lies on whom in the HUD, from back to front. Whoever is raised comes to the front of its own layer. Menus and
 // questions are popups and lie on all of these; a phone's sheets make way for them.
 struct HudLayer {
     static constexpr int SPACE = -1, PANELS = 0, WINDOWS = 1, MESSAGES = 2, FADE = 3;
@@ -70,7 +70,7 @@ public:
     LocationPanel* location = nullptr;
     SelectedPanel* selection = nullptr;
     Overview* overview = nullptr;
-    ColumnList* overview_tree = nullptr; // its rows in order, each with its `object`
+    ColumnList* overview_list = nullptr; // its rows in order, each with its `object`
     OverviewFilters* overview_filters = nullptr;
     TargetStrip* target_strip = nullptr;
     ShipPanel* ship_panel = nullptr;
@@ -81,7 +81,7 @@ public:
     LocalList* local = nullptr;
     RaidFrame* raid_frame = nullptr;
     RaidBanner* raid_banner = nullptr;
-    std::vector<Control*> hud_panels; // that a walk through the station hides
+    std::vector<Control*> hud_panels; // around the view; most are hidden from who walks through a station
 
     // ---- nodes that show the game, too, each behind the part of the game that it follows (whole_game.cpp)
     DevConsole* console = nullptr;

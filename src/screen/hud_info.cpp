@@ -3,7 +3,6 @@
 
 #include "engine/base/text.h"
 #include "engine/scene/task.h"
-#include "game/game.h"
 #include "screen/core/places.h"
 #include "screen/hud.h"
 #include "screen/window_list.h"
@@ -34,10 +33,6 @@ void Hud::show_page(WrittenPage page) {
         *_page_read = std::move(page);
         return;
     }
-    for (const Ref<InfoWindow>& open : std::vector(_info_wins))
-        if (open && !open->visible() && !open->minimized()) info_close(*open);
-    std::erase_if(_info_wins, [](const auto& open) { return !open; });
-
     const auto same = std::ranges::find_if(_info_wins, [&](const auto& open) {
         const WrittenPage& shown = open->page();
         return std::tie(shown.title, shown.subtitle, shown.icon) == std::tie(page.title, page.subtitle, page.icon);

@@ -43,6 +43,7 @@ static void add_charges(Hud& hud, const ModuleDef& module) {
     }
 }
 
+// Drones are shot from their own menu.
 static bool aims_at(const ModuleDef& module, const SpaceObject& object) {
     const AimsAt wanted = module.aims_at();
     return (wanted == AimsAt::ROCK && object.kind == ObjectKind::ASTEROID) ||

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string_view>
 
 #include "engine/base/math.h"
 
@@ -10,7 +9,7 @@ namespace kt {
 class Hud;
 class SpaceObject;
 
-// What a right click offers on something in space. A group of its entries is a function: `add_lock_items` ...
+// What a right click offers on something in space.
 void open_object_menu(Hud& hud, SpaceObject* object, std::optional<Vec2> at = {});
 void open_space_menu(Hud& hud, const Vec2& at); // of empty space, for developers
 

@@ -65,7 +65,7 @@ static Cursor cursor_for(int edge_x, int edge_y) {
     return edge_x ? Cursor::SIZE_X : edge_y ? Cursor::SIZE_Y : Cursor::MOVE;
 }
 
-// Moves one end of a stretch from `begin` to `end` and keeps the other. What is too small for `least` comes first.
+// Moves one end of a stretch from `begin` to `end` and keeps the other. It stays as long as `least` where there is room.
 static void move_end(double& begin, double& end, int edge, double by, double least, double room) {
     const auto held = [&](double size, double most) { return std::min(std::max(size, least), most); };
     if (edge > 0) end = begin + held(end - begin + by, room - begin);

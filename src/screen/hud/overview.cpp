@@ -63,7 +63,7 @@ void Overview::ready() {
         _hud.window<OverviewEditor>().edit(_tabs->tab_at(event.position));
     });
 
-    _list = _hud.overview_tree = &all.add<ColumnList>(3);
+    _list = _hud.overview_list = &all.add<ColumnList>(3);
     _list->expand = true;
     _list->focus_mode = FocusMode::NONE;
     _list->set_column(0, {.title = "Distance", .least = 64});

@@ -146,7 +146,7 @@ void PadShip::_cycle_selection(int step) {
     SpaceGame& g = game();
     if (g.is_docked()) return Gamepad::instance->focus->next_window();
     std::vector<SpaceObject*> objects;
-    for (const auto& row : hud().overview_tree->rows())
+    for (const auto& row : hud().overview_list->rows())
         if (Node* node = row->object; node && ok(node->as<SpaceObject>())) objects.push_back(node->as<SpaceObject>());
     if (objects.empty()) return;
     const int count = static_cast<int>(objects.size());

@@ -69,7 +69,7 @@ void PhoneHud::ready() {
     FlatStyle edge = bar.look(StyleItem::NORMAL);
     edge.margin = 0; // folded up, it is a button in the corner
     bar.set_style(edge);
-    ColumnList& list = *hud.overview_tree;
+    ColumnList& list = *hud.overview_list;
     list.set_look(SizeItem::GAP_Y, 20);
     list.set_look(SizeItem::FONT, 16);
     list.set_look(SizeItem::TITLE_FONT, 14);

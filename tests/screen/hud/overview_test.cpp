@@ -99,7 +99,7 @@ TEST(Brackets, AreHitNearTheirPointAndBodiesWhereTheyAre) {
 
 class OverviewTest : public ScreenTest {
 protected:
-    ColumnList& list() { return *hud().overview_tree; }
+    ColumnList& list() { return *hud().overview_list; }
     std::vector<const Node*> listed() {
         run_for(0.5);
         std::vector<const Node*> objects;

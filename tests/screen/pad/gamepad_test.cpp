@@ -42,7 +42,7 @@ class GamepadTest : public PadTest {
 protected:
     std::vector<SpaceObject*> overview() {
         std::vector<SpaceObject*> objects;
-        for (const auto& row : hud().overview_tree->rows())
+        for (const auto& row : hud().overview_list->rows())
             if (row->object) objects.push_back(row->object->as<SpaceObject>());
         return objects;
     }

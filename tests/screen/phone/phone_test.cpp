@@ -164,7 +164,7 @@ protected:
     }
     void tap_row(SpaceObject& object) { // of the overview
         run_for(0.5);
-        ColumnList& list = *Hud::instance->overview_tree;
+        ColumnList& list = *Hud::instance->overview_list;
         const auto row = std::ranges::find(list.rows(), &object, [](const auto& each) { return each->object.get(); });
         ASSERT_NE(row, list.rows().end()) << object.display_name;
         tap(on_glass(list, list.to_canvas(list.row_rect(**row).center())));
@@ -268,7 +268,7 @@ protected:
         };
         if (!control.shown()) return;
         const auto* button = control.as<Button>();
-        const std::string name = &control == Hud::instance->overview_tree ? "overview"
+        const std::string name = &control == Hud::instance->overview_list ? "overview"
                                  : button                                 ? trimmed(button->text())
                                                                           : control.name;
         const double unit = on_glass(control).w / control.size().x * PhoneLayout::WIDTH / app().view().pixel_width();
@@ -434,7 +434,7 @@ TEST_F(PhoneTest, ALongPressIsARightClickAndItsReleaseNothing) {
         game().ship_orders.select(nullptr);
         run_for(1);
         const Vec2 bottom = on_glass(*Hud::instance, Hud::instance->size() * Vec2(0.5, 0.7));
-        hold(place_of(*Hud::instance->overview_tree));
+        hold(place_of(*Hud::instance->overview_list));
         EXPECT_TRUE(Hud::instance->menu->visible()) << "over a row of the overview";
         go_back();
         EXPECT_FALSE(Hud::instance->menu->visible());
@@ -496,7 +496,7 @@ TEST_F(PhoneTest, ASwipeScrollsAndIsNoTap) {
     undock();
     SpaceObject& station = nearest("station");
     game().ship_orders.select(&station);
-    ColumnList& list = *Hud::instance->overview_tree;
+    ColumnList& list = *Hud::instance->overview_list;
     for (const double way : {-200.0, 200.0}) {
         drag(place_of(list), {0, way});
         EXPECT_EQ(game().ship_orders.selected, &station);

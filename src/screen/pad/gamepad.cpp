@@ -89,11 +89,32 @@ void Gamepad::_follow_device(const InputEvent& event) {
 
 void Gamepad::input(InputEvent& event, InputStage) {
     _follow_device(event);
-    if (event.kind != InputKind::PAD_BUTTON || !game()) return;
+    if (!game()) return;
+    if (event.kind == InputKind::PAD_AXIS) return _follow_axis(event.axis);
+    if (event.kind != InputKind::PAD_BUTTON) return;
     const auto action =
         std::ranges::find_if(BUTTONS, [&](const PadAction& known) { return Actions::matches(event, known.name); });
     if (action == BUTTONS.end()) return;
     if (event.pressed ? _press(action->name) : _release(action->name)) event.use();
+}
+
+// A trigger, or a way of a stick, works like the button in whose place the player has put it.
+void Gamepad::_follow_axis(PadAxis axis) {
+    const auto is_pushed = [&](const ActionEvent& bound) {
+        return bound.kind == InputKind::PAD_AXIS && bound.axis == axis;
+    };
+    for (const PadAction& known : BUTTONS) {
+        if (std::ranges::none_of(Actions::events(known.name), is_pushed)) continue;
+        const bool on = Actions::held(known.name);
+        if (on == _pushed.contains(known.name)) continue;
+        if (on) {
+            _pushed.insert(known.name);
+            _press(known.name);
+        } else {
+            _pushed.erase(known.name);
+            _release(known.name);
+        }
+    }
 }
 
 bool Gamepad::_press(std::string_view action) {

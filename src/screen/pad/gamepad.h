@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <span>
 #include <string_view>
 
@@ -64,7 +65,10 @@ private:
     void _follow_device(const InputEvent& event);
     bool _press(std::string_view action); // false leaves it to the toolkit
     bool _release(std::string_view action);
+    void _follow_axis(PadAxis axis);
     void _use_sticks(double delta);
+
+    std::set<std::string_view> _pushed; // actions that an axis holds
 };
 
 } // namespace kt

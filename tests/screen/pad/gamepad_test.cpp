@@ -461,6 +461,18 @@ TEST_F(GamepadTest, StartOpensEverythingThatHasNoButton) {
     EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().window_bar->panel));
 }
 
+TEST_F(GamepadTest, ATriggerWorksLikeTheButtonInWhosePlaceItIs) {
+    take_pad();
+    Actions::set_events("gp_menu", {{.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_TRIGGER}});
+    for (const double pull : {0.4, 0.8, 1.0}) push(PadAxis::LEFT_TRIGGER, pull);
+    ASSERT_TRUE(view().top_popup());
+    pad(PadButton::B);
+    EXPECT_FALSE(view().top_popup()) << "one pull is one press";
+    push(PadAxis::LEFT_TRIGGER, 0);
+    push(PadAxis::LEFT_TRIGGER, 1);
+    EXPECT_TRUE(view().top_popup());
+}
+
 TEST_F(GamepadTest, WalksThroughTheStation) {
     pad(PadButton::START);
     choose("Walk the station");

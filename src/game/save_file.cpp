@@ -104,6 +104,7 @@ void SaveFile::report() {
 
 std::string SaveFile::quit_question() {
     if (off) return "";
+    if (_game.pilot.docked) write(); // not all that is bought or chosen there is saved at once
     if (!finish()) return "Your game could not be saved: what happened since your last save will be lost.";
     const double unsaved = _writer->since_last();
     if (_game.pilot.docked || unsaved <= 0) return "";

@@ -27,7 +27,7 @@ public:
     bool finish(); // waits until the last save is on the disk; false when it isn't, and the player has been told
     void report(); // tells the player, once, that a save has failed
     bool read(); // false leaves everything as it was
-    std::string quit_question(); // what the player loses when the program ends now; "" when all is saved
+    std::string quit_question(); // what the player loses when the program ends now; "" for nothing. Saves who is docked
 
 private:
     bool _find(Json& save); // false when there is none to read

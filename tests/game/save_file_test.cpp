@@ -148,7 +148,10 @@ TEST_F(SaveTest, AFailedSaveLeavesTheLastOneAndSaysSoOnce) {
 
 TEST_F(SaveTest, WhoQuitsIsToldWhatWouldBeLost) {
     game().save();
+    game().account.credits = 1'000'000'000;
+    game().licenses.buy("prospector:2");
     EXPECT_EQ(game().save_file.quit_question(), "") << "docked, all is saved";
+    EXPECT_THAT(saved()["licenses"], testing::Contains("prospector:2"));
     undock();
     run_for(minutes(6), 1);
     EXPECT_EQ(game().save_file.quit_question(),

@@ -12,6 +12,7 @@
 #include "engine/ui/progress_bar.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
+#include "engine/ui/view.h"
 #include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
@@ -43,6 +44,8 @@ void IndustryWindow::show_tab(Tab tab) {
 }
 
 void IndustryWindow::refresh() {
+    // The page isn't made anew under a number that is being typed.
+    if (const Control* field = view()->typing(); field && field->is_inside(_page)) return _move_bars();
     Fingerprint goods;
     for (const ItemCounts* items : {&game.stores.hangar(), &game.flown().cargo_items, &game.flown().cargo_ore})
         goods.add(*items);

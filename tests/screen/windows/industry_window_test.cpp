@@ -29,6 +29,21 @@ TEST_F(IndustryWindowTest, JobsAreStartedWatchedAndCancelled) {
     EXPECT_TRUE(shows("ACTIVE JOBS (0)"));
 }
 
+TEST_F(IndustryWindowTest, ANumberIsTypedToItsEndWhateverChanges) {
+    game().stores.hangar() = {{"mat_ferrosteel", 100'000}, {"mat_cobalt", 100'000}};
+    window().show_tab(IndustryWindow::BLUEPRINTS);
+    press("runs 1");
+    for (const char* digit : {"2", "5"}) {
+        type(digit);
+        game().account.credits += 10; // an order is filled meanwhile
+        run_for(1);
+    }
+    key(Key::ENTER);
+    press("Start job");
+    ASSERT_EQ(game().industry.jobs.size(), 1u);
+    EXPECT_EQ(game().industry.jobs.front().runs, 25);
+}
+
 TEST_F(IndustryWindowTest, OreIsRefinedInWholeBatches) {
     window().show_tab(IndustryWindow::REFINERY);
     run_for(0.5);

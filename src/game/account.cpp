@@ -23,6 +23,7 @@ void Account::receive(long long amount, std::string_view what) {
 }
 
 void Account::receive(long long amount, const Sale& sale) {
+    note_adjustment(); // first: a new entry moves the others
     const auto text = [&](long long units) { return strf("Sell order filled: %s x %s", thousands(units), sale.item); };
     const long long since = to_int64(Clock::unix_time()) - DAY;
     auto entry = std::ranges::find_if(journal, [&, known = text(sale.before)](const Entry& each) {
@@ -34,7 +35,6 @@ void Account::receive(long long amount, const Sale& sale) {
         if (amount > 0) journal.back().order = sale.order, journal.back().units = sale.units;
         return;
     }
-    note_adjustment();
     credits += amount;
     _journaled = credits;
     entry->units = (entry->order ? entry->units : sale.before) + sale.units;

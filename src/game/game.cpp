@@ -100,7 +100,7 @@ bool SpaceGame::_begin() {
     if (!loaded) _new_game();
     if (!capsuleers->initialized) capsuleers->generate();
     star_system.enter(pilot.system);
-    ships.make_body();
+    ships.make_body(); // whole: what was left of the last one is forgotten
     _place_at_start();
     travel.renew_route();
     fleet->start();

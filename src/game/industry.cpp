@@ -153,9 +153,10 @@ void Industry::cancel_job(long long uid) {
     if (found == jobs.end()) return;
     const IndustryJob job = std::move(*found);
     jobs.erase(found);
-    ItemCounts& hangar = _game.stores.hangar_at(place_of(_game, job));
+    const StationKey place = place_of(_game, job);
+    ItemCounts& hangar = _game.stores.hangar_at(place);
     for (const auto& [id, count] : job.materials) hangar[id] += count;
-    _game.msg(strf("Job cancelled. The materials are back in your hangar at %s.", job.place), MsgColor::TRADE);
+    _game.msg(strf("Job cancelled. The materials are back in your hangar at %s.", station_of(place)), MsgColor::TRADE);
     _game.save_goods();
 }
 
@@ -169,7 +170,7 @@ static void deliver(SpaceGame& g, const IndustryJob& job) {
         for (long long i = 0; i < count; ++i) g.ships.add(blueprint->product, {}, loc);
     else
         g.stores.hangar_at(loc)[blueprint->product] += count;
-    g.msg(strf("Job complete at %s: %s delivered to your %s.", job.place, output_text(job, false),
+    g.msg(strf("Job complete at %s: %s delivered to your %s.", station_of(loc), output_text(job, false),
                ship ? "ship hangar" : "hangar"),
           FINISHED);
 }

@@ -45,6 +45,7 @@ void SimLink::on_player_warp(bool started) {
 double SimLink::cargo_free() const { return _game.stores.hold_free(); }
 
 long long SimLink::add_ore(std::string_view ore, long long units) {
+    // Only whole units: what `add` would round up stays in the rock.
     const double fit = std::floor(cargo_free() / GameData::item_volume(ore));
     return _game.stores.add(Store::HOLD, ore, std::min(units, to_int64(fit)));
 }

@@ -71,7 +71,7 @@ static CharacterEntry entry_from_file(const std::string& id) {
     entry.look = pilot.look;
     entry.system = json_text(save, "system");
     entry.where = json_flag(save, "docked") ? json_text(save, "station") : entry.system;
-    entry.ship = GameData::SHIPS[json_text(save, "ship_type")].name;
+    entry.ship = GameData::SHIPS[GameData::current_hull(json_text(save, "ship_type"))].name;
     entry.credits = json_int64(save, "credits");
     return entry;
 }

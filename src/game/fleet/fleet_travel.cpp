@@ -127,7 +127,7 @@ void Fleet::undock_pilot(Pilot& pilot, SpaceObject* station, bool announce) {
     changed();
     if (!announce) return;
     note(strf("%s undocked from %s", pilot_name(pilot), station->display_name));
-    game.save();
+    game.save_goods(); // their ship is no longer here
 }
 
 void Fleet::leave_station(const std::string& system, const std::string& station) {

@@ -94,7 +94,7 @@ std::string Controls::button_name(std::string_view pad_action) const {
         suffix = event.kind == InputKind::PAD_BUTTON ? button_suffix(event.pad_button)
                                                      : axis_suffix(event.axis, event.value < 0);
     }
-    if (!suffix) return "an unbound button";
+    if (!suffix) return events.empty() ? "an unbound button" : "the button you chose";
     const std::string name = replaced(to_upper(suffix), "_", " ");
     if (pad_style() == InputDevice::XBOX && name.ends_with('3')) return name == "L3" ? "LS" : "RS";
     if (pad_style() != InputDevice::PS) return name;

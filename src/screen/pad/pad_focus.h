@@ -30,7 +30,7 @@ public:
     // Whether a press is the second of two quick ones, and what it meets isn't what the first one met.
     bool is_hasty(std::string_view action, const Control& met);
     void next_window(); // also the panels of the HUD
-    bool close_front(); // false when no window is open that may be closed
+    bool close_front(); // false when the frontmost window stays, or none is open
     // Gives a window the focus, where it was last or at its most useful control. False when there is nothing to focus.
     bool enter(Control& window);
     void enter_soon(Control& window, bool anew = false); // once it is laid out; the last one called wins

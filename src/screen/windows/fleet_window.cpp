@@ -60,6 +60,7 @@ void FleetWindow::refresh() {
         pilots.add(_fleet.name_of(id));
         pilots.add(docked ? pilot->station : "");
         pilots.add(docked && pilot->system == game.pilot.system);
+        for (const int feature : _fleet.pilot(id).who.look) pilots.add(feature);
     }
     if (changed(game.pilot.id, _retiring, pilots.sum())) _rebuild();
     for (PilotRow* row : _rows) row->refresh();

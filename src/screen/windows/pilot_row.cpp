@@ -122,8 +122,7 @@ void PilotRow::refresh() {
 
     const auto mode = static_cast<size_t>(pilot.mode);
     for (size_t i = 0; i < _modes.size(); ++i) _modes[i]->set_on_quietly(i == mode);
-    if (_focus->selected() == static_cast<int>(pilot.focus)) return;
-    _focus->select(static_cast<int>(pilot.focus));
+    if (const int focus = static_cast<int>(pilot.focus); _focus->selected() != focus) _focus->select(focus);
     _focus->set_tooltip(std::string(FOCUS[pilot.focus].tip));
 }
 

@@ -281,7 +281,7 @@ std::string HullOffer::tooltip() const {
         regions += strf("%s%s", regions.empty() ? "" : ", ", region);
     text += strf("\nSold in: %s%s", regions.empty() ? "every region" : regions, sold ? "" : "  (not here)");
     if (!blueprint.empty())
-        text += game.industry.owns(blueprint) ? "\nBlueprint: unlocked, you can build it (Industry, J)"
+        text += game.industry.owns(blueprint) ? "\nBlueprint: unlocked, you can build it (Industry, {@industry})"
                                               : strf("\nBlueprint: locked (%s where the hull is sold)",
                                                      credits(Production::blueprints()[blueprint].price));
     return text + "\nRight-click to buy or Show Info · double-click for info";

@@ -85,8 +85,8 @@ void ContextMenu::add_info(std::function<void()> show) {
     add_separator();
     add_item("Show Info", show);
     const CompareEntry subject = _hud.read_page(show).subject;
-    _hud.window<ShipPreviewWindow>().menu_items(subject);
-    _hud.window<CompareWindow>().menu_items(subject);
+    _hud.window<ShipPreviewWindow>().add_menu_items(subject);
+    _hud.window<CompareWindow>().add_menu_items(subject);
     const std::string id = market_id(*_hud.game, subject);
     const auto pointed_at = [&](const MarketWindow* market) {
         return market && market->canvas_rect().contains(view()->pointer());

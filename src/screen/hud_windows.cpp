@@ -19,7 +19,7 @@ Window& Hud::_window_made_by(MakeWindow make) {
 
 Window& Hud::window(const WindowRow& row) {
     if (Window* known = _made(row.make)) return *known;
-    return _add_window(row.make(*this), row, row.key());
+    return _add_window(row.make(*this), row, row.place_key());
 }
 
 Window& Hud::_add_window(std::unique_ptr<Window> made, const WindowRow& row, const std::string& key) {

@@ -16,7 +16,7 @@
 #include "screen/windows/info_page.h"
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/probe_scanner.h"
-#include "screen/windows/stack_sale.h"
+#include "screen/windows/questions.h"
 #include "screen/windows/star_map.h"
 #include "sim/ship.h"
 

@@ -138,7 +138,7 @@ std::span<const WindowRow> window_list() {
     return ROWS;
 }
 
-std::string WindowRow::key() const { return std::string(saved_as.empty() ? strf("win_%s", title) : saved_as); }
+std::string WindowRow::place_key() const { return std::string(saved_as.empty() ? strf("win_%s", title) : saved_as); }
 
 bool WindowRow::only_docked() const { return listed == docked; }
 
@@ -151,7 +151,7 @@ const WindowRow* listed_window(Hud& hud, std::string_view name) {
 
 const WindowRow* window_row(std::string_view key) {
     const auto rows = window_list();
-    const auto found = std::ranges::find_if(rows, [&](const WindowRow& row) { return row.key() == key; });
+    const auto found = std::ranges::find_if(rows, [&](const WindowRow& row) { return row.place_key() == key; });
     return found == rows.end() ? nullptr : &*found;
 }
 

@@ -32,7 +32,7 @@ struct WindowRow {
     void (*flip)(Hud& hud) = nullptr;
     bool (*is_on)(Hud& hud) = nullptr;
 
-    std::string key() const;
+    std::string place_key() const;
     bool is_listed(Hud& hud) const { return !name.empty() && (!listed || listed(hud)); }
     bool only_docked() const; // the bar lists it at stations alone: it closes when the ship leaves
 };

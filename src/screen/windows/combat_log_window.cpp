@@ -11,6 +11,7 @@
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
 #include "screen/windows/combat_log.h"
+#include "screen/windows/markup.h"
 
 namespace kt {
 
@@ -49,8 +50,7 @@ void CombatLogWindow::refresh() {
     _lines = 0;
     for (CombatLogEntry& entry : _log.entries)
         if (_passes(entry)) _show(entry);
-    if (_lines == 0)
-        _view->append(strf("[color=%s]No events yet. Hits, misses and kills show up here.[/color]", C_DETAIL.html()));
+    if (_lines == 0) _view->append(colored("No events yet. Hits, misses and kills show up here.", C_DETAIL));
     _show_count();
 }
 
@@ -84,11 +84,11 @@ void CombatLogWindow::_show(CombatLogEntry& entry) {
     const Clock::LocalTime time = Clock::local_time(entry.date);
     if (_lines == 0) _view->clear(); // of the note that there are none
     std::string line = _lines++ > 0 ? "\n" : "";
-    line += strf("[color=%s]%02d:%02d:%02d[/color]  [color=%s]%s[/color]", C_TIME.html(), time.hour, time.minute,
-                 time.second, entry.color.html(), RichText::escape(entry.text));
+    line += strf("%s  %s", colored(strf("%02d:%02d:%02d", time.hour, time.minute, time.second), C_TIME),
+                 colored(RichText::escape(entry.text), entry.color));
     if (!entry.detail.empty())
-        line += strf("\n        [font_size=%d][color=%s]%s[/color][/font_size]", _view->look(SizeItem::NORMAL_FONT) - 1,
-                     C_DETAIL.html(), RichText::escape(entry.detail));
+        line += strf("\n        [font_size=%d]%s[/font_size]", _view->look(SizeItem::NORMAL_FONT) - 1,
+                     colored(RichText::escape(entry.detail), C_DETAIL));
     _view->append(line);
 }
 

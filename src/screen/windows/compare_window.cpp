@@ -88,7 +88,7 @@ WrittenPage CompareWindow::_page_of(const CompareEntry& entry) const {
     return hud.read_page([&] { hud.info_page().show_subject(entry); });
 }
 
-void CompareWindow::menu_items(const CompareEntry& subject) {
+void CompareWindow::add_menu_items(const CompareEntry& subject) {
     if (subject == CompareEntry()) return;
     if (has(subject))
         hud.menu->add_item("Remove from comparison", [this, subject] { take_out(subject); });

@@ -26,7 +26,7 @@ public:
     void take_out(const CompareEntry& entry);
 
     // Adds "Add to comparison" and the like to the open menu.
-    void menu_items(const CompareEntry& subject);
+    void add_menu_items(const CompareEntry& subject);
 
 protected:
     void update(double delta) override;

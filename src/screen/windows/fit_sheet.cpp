@@ -37,6 +37,8 @@ std::string wing_bonus_desc(HullRef carrier, std::string_view between) {
     return joined(wing_bonuses(carrier), between);
 }
 
+Color resist_color(double resist) { return Color(1, 0.45, 0.4).lerp({0.55, 1, 0.6}, clamp01(resist / 0.7)); }
+
 class FitSheet {
 public:
     FitSheet(SpaceGame& game, const Ship& ship, bool frigate)

@@ -10,8 +10,11 @@
 #include "screen/pad/pad_menu.h"
 #include "screen/phone/phone_sheets.h"
 #include "screen/windows/controls_window.h"
+#include "screen/windows/markup.h"
 
 namespace kt {
+
+static constexpr std::string_view BLUE = "7fd0f0"; // of headings, and of what stands for a key
 
 Handbook::Handbook(Hud& hud) : Window(hud), _text(body.add<RichText>()) {
     _text.expand = true;
@@ -69,7 +72,7 @@ static std::string without_keys(std::string_view line) {
         const size_t end = line.find('}', at);
         const std::string way = way_to(line.substr(at + 2, end - at - 2));
         if (way.empty()) return "";
-        told += strf("%s[color=#7fd0f0]%s[/color]", line.substr(0, at), way);
+        told += strf("%s%s", line.substr(0, at), colored(way, BLUE));
         line.remove_prefix(end + 1);
     }
     return Controls::instance->worded(told + std::string(line));
@@ -98,7 +101,7 @@ std::string Handbook::page() {
         if (!keys) line = without_keys(line);
         if (line.empty()) continue;
         if (!page.empty()) page += '\n';
-        page += line.starts_with(' ') ? line : strf("[b][color=#7fd0f0]%s[/color][/b]", line);
+        page += line.starts_with(' ') ? line : bold(colored(line, BLUE));
     }
     return page;
 }

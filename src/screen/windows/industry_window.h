@@ -6,7 +6,6 @@
 #include <string_view>
 #include <vector>
 
-#include "data/production.h"
 #include "screen/core/window.h"
 
 namespace kt {
@@ -14,6 +13,7 @@ namespace kt {
 class ProgressBar;
 class Scroll;
 class TabBar;
+struct BlueprintDef;
 
 // INDUSTRY: running jobs, blueprints, refining and materials, as the place where the player is docked allows them.
 // Sources: industry_window, industry_blueprints, industry_refinery.

@@ -208,8 +208,7 @@ static Resists resists_of(const ShownHull& shown) {
 }
 
 static std::string resist_cell(double resist) {
-    static constexpr Color NONE{1.0, 0.45, 0.4}, STRONG{0.55, 1.0, 0.6};
-    return colored(strf("%d%%", round_half_away(resist * 100)), NONE.lerp(STRONG, std::clamp(resist / 0.7, 0.0, 1.0)));
+    return colored(strf("%d%%", round_half_away(resist * 100)), resist_color(resist));
 }
 
 static double effective_hp(const ShownHull& shown, const ResistTable& table) {

@@ -9,7 +9,7 @@
 #include "screen/hud.h"
 #include "screen/windows/inventory_slot.h"
 #include "screen/windows/item_order.h"
-#include "screen/windows/stack_sale.h"
+#include "screen/windows/questions.h"
 #include "sim/ship.h"
 
 namespace kt {
@@ -106,7 +106,7 @@ void InventoryWindow::_trash_selected() {
     const std::string question =
         strf("Destroy %s from your %s (worth %s)?\nThis can't be undone.", counted(stacks.size(), "stack"),
              STORE_NAMES[from], credits(value_of(game, stacks)));
-    Dialog& dialog = MultiSelect::confirm(*this, "Trash items", question, "Trash", [this, from, stacks] {
+    Dialog& dialog = ask(*this, "Trash items", question, "Trash", [this, from, stacks] {
         selection.clear();
         game.stores.destroy(from, stacks);
     });

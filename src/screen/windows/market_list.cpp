@@ -68,7 +68,8 @@ static bool has_tech(std::string_view id, int tech) {
     return regions >= 1 && regions <= most;
 }
 
-ModuleSize MarketList::size_of(std::string_view id) {
+// Hulls, drones and area weapons have one.
+static ModuleSize size_of(std::string_view id) {
     using enum ModuleSize;
     if (const ModuleDef* module = GameData::MODULES.find(id)) return module->size;
     if (const DroneDef* drone = GameData::DRONES.find(id)) {
@@ -83,7 +84,7 @@ ModuleSize MarketList::size_of(std::string_view id) {
     return hull->category <= HullCategory::CAPITALS ? BY_COLUMN[static_cast<int>(hull->category)] : NONE;
 }
 
-bool MarketList::fits_ship(const SpaceGame& game, std::string_view id) {
+static bool fits_ship(const SpaceGame& game, std::string_view id) {
     const std::string& hull = game.flown().type;
     if (const ModuleDef* module = GameData::MODULES.find(id)) {
         const std::vector<Slot> slots = GameData::slot_layout(hull);
@@ -113,8 +114,8 @@ static bool passes(const SpaceGame& game, const MarketFilter& by, const std::vec
     if (!by.tech && !by.size && !by.fits) return true;
     const std::string_view id = entry.kind == ListingKind::BP ? Production::product_of(entry.id) : entry.id;
     if (by.tech && !has_tech(id, by.tech)) return false;
-    if (by.size && MarketList::size_of(id) != static_cast<ModuleSize>(by.size - 1)) return false;
-    return !by.fits || entry.owned() || MarketList::fits_ship(game, id); // what doesn't fit can still be sold
+    if (by.size && size_of(id) != static_cast<ModuleSize>(by.size - 1)) return false;
+    return !by.fits || entry.owned() || fits_ship(game, id); // what doesn't fit can still be sold
 }
 
 std::vector<const MarketEntry*> MarketList::filter(const SpaceGame& game, const MarketFilter& by,

@@ -47,7 +47,7 @@ struct MarketFilter {
     int tech = 0, size = 0, sort = 0;
     bool fits = false; // the flown hull
 
-    bool any() const; // the sort hides nothing
+    bool any() const; // whether it leaves anything out; the sort doesn't
 };
 
 // All that a market lists, and in which categories.
@@ -69,9 +69,6 @@ public:
     int find(std::string_view key) const; // below 0 when there is none
     std::string path(std::string_view key) const; // "Modules › High slots"; "" when there is none
     std::string signature() const; // another one when the tree is another
-
-    static ModuleSize size_of(std::string_view id); // hulls, drones and area weapons have one
-    static bool fits_ship(const SpaceGame& game, std::string_view id);
 
 private:
     // market_collect.cpp

@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "data/rows.h"
 #include "screen/windows/goods_row.h"
 #include "screen/windows/market_list.h"
 #include "sim/refusal.h"

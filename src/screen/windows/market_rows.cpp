@@ -168,8 +168,9 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
 
 // ---- what changes by itself
 
-// Ore has another price every few seconds. An empty shelf counts the minutes down, and its row can be bought from as soon
-// as something stands there. Orders of the player sell until something else can be paid.
+// Ore has another price every few seconds. An empty shelf counts the minutes down, and its row can be bought from as
+// soon as something stands there. The player's orders may sell meanwhile: the rows are made anew once that pays for
+// something that was too dear.
 void MarketWindow::_follow_rows() {
     const auto is_paid_now = [&](const MarketEntry* entry) {
         return std::ranges::none_of(_offers(*entry).buttons, is_too_dear);

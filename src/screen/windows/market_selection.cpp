@@ -11,7 +11,7 @@
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
 #include "screen/windows/market_window.h"
-#include "screen/windows/stack_sale.h"
+#include "screen/windows/questions.h"
 
 // Selecting the player's own items in the market, and selling many at once. Keys are those of `MultiSelect`, with the
 // store as scope: "hangar:miner_1".

@@ -105,7 +105,7 @@ private:
     Ref<Button> _sell_ore;
 
     MultiSelect _selection;
-    OrderedMap<Ref<Control>, std::string> _own_rows; // by selection key: "hangar:miner_1"
+    OrderedMap<Ref<Control>, std::string> _own_rows; // the selection key of each: "hangar:miner_1"
     bool _row_pressed = false; // the press that may become a band was made on a row
     Ref<Label> _selected_text;
     Ref<Button> _sell_selected;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/ui/dialog.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
 
@@ -170,16 +169,6 @@ std::vector<std::string> MultiSelect::hits(const OrderedMap<Ref<Control>, std::s
             found.push_back(key);
     }
     return found;
-}
-
-Dialog& MultiSelect::confirm(Control& parent, std::string_view title, std::string_view text, std::string_view ok,
-                             std::function<void()> done) {
-    auto& dialog = parent.add<Dialog>(title, text);
-    dialog.ok_button().set_text(ok);
-    dialog.ok_button().costs = true;
-    dialog.confirmed.connect(&dialog, std::move(done));
-    dialog.open();
-    return dialog;
 }
 
 } // namespace kt

@@ -11,8 +11,6 @@
 
 namespace kt {
 
-class Dialog;
-
 // What is selected in a window where more than one thing can be: any number of keys, all of one scope, which is a list
 // or pane of the window. `changed` may come in the middle of a rebuild.
 class MultiSelect {
@@ -38,8 +36,6 @@ public:
     static void attach_band(Control& area, std::function<void(bool additive)> begin,
                             std::function<void(const Rect& canvas)> box, std::function<void()> empty_click);
     static std::vector<std::string> hits(const OrderedMap<Ref<Control>, std::string>& rows, const Rect& canvas);
-    static Dialog& confirm(Control& parent, std::string_view title, std::string_view text, std::string_view ok,
-                           std::function<void()> done);
 
 private:
     void _enter(std::string_view scope);

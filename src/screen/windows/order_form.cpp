@@ -1,3 +1,5 @@
+#include "screen/windows/order_form.h"
+
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
@@ -12,8 +14,7 @@
 #include "game/trade/order_market.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
-#include "screen/windows/orders_window.h"
-#include "screen/windows/stack_sale.h"
+#include "screen/windows/questions.h"
 
 namespace kt {
 

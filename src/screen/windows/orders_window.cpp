@@ -20,7 +20,8 @@
 #include "screen/dev/dev_entries.h"
 #include "screen/hud.h"
 #include "screen/windows/info_page.h"
-#include "screen/windows/stack_sale.h"
+#include "screen/windows/order_form.h"
+#include "screen/windows/questions.h"
 
 namespace kt {
 

@@ -2,21 +2,21 @@
 
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
-#include "game/trade/order_book.h"
 #include "screen/core/window.h"
 
 namespace kt {
 
 class Button;
 class ColumnList;
-class NumberBox;
-class OptionList;
+class OrderBook;
 class OrderForm;
 class OrderMarket;
 class Scroll;
 class TextField;
+struct TradeGood;
 
 // MARKET ORDERS: what trades at this station on the left, and on the right the orders for one item or all of the
 // player's own. Orders come and go while it stands open: what is typed or chosen in it outlives that.
@@ -60,30 +60,6 @@ private:
     Ref<Label> _facts, _nobody_sells, _nobody_buys, _own_head, _none;
     Ref<Column> _sells, _buys, _own;
     Ref<OrderForm> _form;
-};
-
-// Places an order of the player for one item.
-class OrderForm : public Column {
-public:
-    OrderForm(Hud& hud, const TradeGood& good, std::string region);
-    void refresh(); // after a change of credits or goods
-
-private:
-    Side _chosen() const;
-    long long _price_set() const;
-    long long _units_set() const;
-    void _preset(); // the price that beats all others
-    void _place_order();
-
-    Hud& _hud;
-    OrderMarket& _orders;
-    const TradeGood& _good;
-    std::string _region;
-    OptionList* _side;
-    NumberBox *_price, *_units;
-    Button* _place;
-    Label *_sum, *_too_dear;
-    int64_t _placed_at = -1000; // milliseconds; at first long ago
 };
 
 } // namespace kt

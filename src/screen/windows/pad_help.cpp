@@ -3,10 +3,11 @@
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "screen/keys/controls.h"
+#include "screen/windows/markup.h"
 
 namespace kt {
 
-// Lines without an indent are headings.
+// Lines in capitals are headings.
 static constexpr std::string_view TEXT = R"(FLIGHT
   {@gp_fly_up} flies where you look, {@gp_fly_left} {@gp_fly_right} turn. Let go and the ship flies on; {@gp_stop} stops it.
   {@gp_look_left} {@gp_look_right} turn the camera. With {@gp_prev} or {@gp_next} held, {@gp_look_up} {@gp_look_down} zoom.
@@ -66,8 +67,8 @@ static std::string page() {
     std::string page;
     for (const std::string& line : split(TEXT, "\n")) {
         if (!page.empty()) page += '\n';
-        const bool heading = !line.empty() && line == to_upper(line) && !line.starts_with(' ');
-        page += heading ? strf("[b][color=#73ccf2]%s[/color][/b]", line) : line;
+        const bool heading = !line.empty() && line == to_upper(line);
+        page += heading ? bold(colored(line, PageColor::HEAD)) : line;
     }
     return page;
 }

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/ui/panel.h"
-#include "game/pilot.h"
 
 namespace kt {
 
@@ -14,6 +14,7 @@ class Label;
 class OptionList;
 class Row;
 class SpaceGame;
+struct Pilot;
 
 // A pilot in the FLEET window: who they are, where they are, how they fare, and their orders.
 class PilotRow : public Panel {

@@ -25,6 +25,7 @@
 #include "screen/first_screens.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
+#include "screen/windows/markup.h"
 
 namespace kt {
 
@@ -198,10 +199,10 @@ std::string PilotScreen::_origin_text() const {
     for (const auto& [id, count] : kit)
         goods.push_back((count > 1 ? strf("%dx ", count) : "") + GameData::item_name(id));
     const double security = GameData::SYSTEMS[origin.system].sec;
-    const auto dim = [](std::string_view text) { return strf("[color=%s]%s[/color]", C_DIM.html(), text); };
-    return strf("%s\n\n%s %s, %s [color=%s]%.1f[/color]\n%s %s\n%s %s\n%s +%.1f standing in %s", origin.desc,
-                dim("Home:"), origin.station, origin.system, GameData::sec_color(security).html(), security,
-                dim("Wallet:"), credits(origin.credits), dim("Hangar:"), joined(goods, ", "), dim("Agents:"),
+    const auto dim = [](std::string_view text) { return colored(text, C_DIM); };
+    return strf("%s\n\n%s %s, %s %s\n%s %s\n%s %s\n%s +%.1f standing in %s", origin.desc, dim("Home:"), origin.station,
+                origin.system, colored(strf("%.1f", security), GameData::sec_color(security)), dim("Wallet:"),
+                credits(origin.credits), dim("Hangar:"), joined(goods, ", "), dim("Agents:"),
                 PilotCreator::ORIGIN_STANDING, GameData::region_name(origin.region));
 }
 

@@ -148,7 +148,7 @@ std::string ShipPreviewWindow::_hull_for(const CompareEntry& subject) const {
     return ship && GameData::SHIPS.has(ship->ship_id) ? ship->ship_id : "";
 }
 
-void ShipPreviewWindow::menu_items(const CompareEntry& subject) {
+void ShipPreviewWindow::add_menu_items(const CompareEntry& subject) {
     const std::string hull = _hull_for(subject);
     if (!hull.empty()) hud.menu->add_item("Preview", [this, hull] { show_hull(hull); });
 }

@@ -46,7 +46,7 @@ public:
     std::string hull_id; // shown last; "" until then
     void show_hull(std::string_view hull); // and opens
     // Adds "Preview" to the open menu when it is about a ship.
-    void menu_items(const CompareEntry& subject);
+    void add_menu_items(const CompareEntry& subject);
 
 private:
     // The hull that a menu is about; "" when it is about something else.

@@ -22,8 +22,8 @@
 #include "screen/ship_menus.h"
 #include "screen/windows/goods_row.h"
 #include "screen/windows/info_page.h"
+#include "screen/windows/questions.h"
 #include "screen/windows/ship_tree.h"
-#include "screen/windows/stack_sale.h"
 
 namespace kt {
 

@@ -37,7 +37,7 @@ StarMap::StarMap(Hud& hud) : Window(hud) {
         if (system && button == MouseButton::LEFT) set_destination(system->id);
         if (system && button == MouseButton::RIGHT) _menu(*system);
     });
-    canvas->hover_changed.connect(this, [this] { update_info(); });
+    canvas->hover_changed.connect(this, [this] { _update_info(); });
     _build_row();
     if (Settings(SETTINGS_FILE).flag("map", "true_scale", false)) {
         canvas->set_true_scale(true);
@@ -52,7 +52,7 @@ void StarMap::_build_row() {
     info->set_fits_content(true);
     Controls::instance->changed.connect(this, [this] {
         _told.clear();
-        update_info();
+        _update_info();
         canvas->redraw();
     });
     auto& row = body.add<Flow>(6, 6);
@@ -86,7 +86,7 @@ void StarMap::show_system(std::string_view system) {
 void StarMap::refresh() {
     if (canvas->zoom <= 0) canvas->focus(game.pilot.system);
     canvas->redraw();
-    update_info();
+    _update_info();
 }
 
 void StarMap::_set_true_scale(bool on) {
@@ -119,7 +119,7 @@ void StarMap::_find(const std::string& typed) {
     if (!found) return game.msg(strf("No system matches \"%s\"", typed), MsgColor::WARNING);
     canvas->hovered = found->id;
     canvas->focus(found->id);
-    update_info();
+    _update_info();
 }
 
 // ---- the way there
@@ -132,7 +132,7 @@ void StarMap::set_destination(std::string_view system, bool engage) {
 
 static std::string jumps(int count) { return counted(std::max(count, 0), "jump"); }
 
-void StarMap::update_info() {
+void StarMap::_update_info() {
     std::string text = _info_text();
     if (text == _told) return;
     Controls::instance->rich(*info, text, 16);

@@ -32,7 +32,7 @@ private:
     void _find(const std::string& typed);
     void _menu(const SystemDef& system);
     void _jump_items(const SystemDef& system);
-    void update_info();
+    void _update_info();
     std::string _info_text() const;
 
     Button* _view = nullptr;

@@ -70,9 +70,6 @@ void StatList::draw(Canvas& canvas) {
     }
 }
 
-// From red where a layer resists nothing to green from 70 %.
-static Color resist_color(double resist) { return Color(1, 0.45, 0.4).lerp({0.55, 1, 0.6}, clamp01(resist / 0.7)); }
-
 void StatList::_draw_resists(Canvas& canvas, const ResistTable& resists, double top) const {
     const Font& font = Font::regular();
     const double text = look(SizeItem::NORMAL_FONT), names = size().x * 0.28;

@@ -1,17 +1,27 @@
-#include "screen/windows/stack_sale.h"
+#include "screen/windows/questions.h"
 
 #include "engine/base/counted.h"
+#include "engine/ui/dialog.h"
 #include "game/account.h"
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/ships.h"
 #include "game/trade.h"
 #include "screen/hud.h"
-#include "screen/windows/multi_select.h"
 
 namespace kt {
 
 static constexpr size_t MOST_LINES = 8;
+
+Dialog& ask(Control& parent, std::string_view title, std::string_view question, std::string_view yes,
+            std::function<void()> then) {
+    auto& dialog = parent.add<Dialog>(title, question);
+    dialog.ok_button().set_text(yes);
+    dialog.ok_button().costs = true;
+    dialog.confirmed.connect(&dialog, std::move(then));
+    dialog.open();
+    return dialog;
+}
 
 void ask_to_sell(Hud& hud, Store from, Stacks stacks, std::function<void()> done) {
     SpaceGame& game = *hud.game;
@@ -36,7 +46,7 @@ void ask_to_sell(Hud& hud, Store from, Stacks stacks, std::function<void()> done
         game.trade.sell_stacks(from, stacks);
         done();
     };
-    MultiSelect::confirm(hud, "Sell items", question, "Sell", sell);
+    ask(hud, "Sell items", question, "Sell", sell);
 }
 
 void ask_to_sell_ship(Hud& hud, int uid) {
@@ -45,15 +55,14 @@ void ask_to_sell_ship(Hud& hud, int uid) {
     if (!ship) return;
     const std::string question = strf("Sell %s for %s?\n\nIts modules, drones and cargo go into your hangar here.",
                                       Ships::label(*ship), credits(game.ships.sell_price(*ship)));
-    MultiSelect::confirm(hud, "Sell ship", question, "Sell", [&game, uid] { game.ships.sell(uid); });
+    ask(hud, "Sell ship", question, "Sell", [&game, uid] { game.ships.sell(uid); });
 }
 
 void ask_to_spend(Hud& hud, long long sum, std::string_view what, std::function<void()> spend) {
     const long long have = hud.game->account.credits;
     if (sum <= have / 2) return spend();
-    MultiSelect::confirm(hud, "More than half of your credits",
-                         strf("%s for %s?\n\nYou have %s.", what, credits(sum), credits(have)), "Buy",
-                         std::move(spend));
+    ask(hud, "More than half of your credits", strf("%s for %s?\n\nYou have %s.", what, credits(sum), credits(have)),
+        "Buy", std::move(spend));
 }
 
 } // namespace kt

@@ -3,12 +3,18 @@
 #include <functional>
 #include <string_view>
 
-#include "screen/windows/item_order.h"
+#include "game/core/records.h"
 
 namespace kt {
 
+class Control;
+class Dialog;
 class Hud;
 enum class Store : uint8_t;
+
+// Asks with two buttons, `yes` and "Cancel". `then` runs after a yes.
+Dialog& ask(Control& parent, std::string_view title, std::string_view question, std::string_view yes,
+            std::function<void()> then);
 
 // Asks whether to sell what anybody here buys of the stacks, and sells all of it at once. `done` runs after a sale.
 void ask_to_sell(Hud& hud, Store from, Stacks stacks, std::function<void()> done);

@@ -373,4 +373,13 @@ TEST(Placement, AWindowKeepsItsHomeOrGoesWhereItCoversLeast) {
     EXPECT_EQ(around.best(home, size), Vec2(972, 214)) << "below its neighbour, with a gap";
 }
 
+TEST(Placement, AFreeCornerCoversNothing) {
+    const Vec2 size(220, 76), screen(1280, 800);
+    EXPECT_EQ(free_corner(size, screen, {}), Vec2(1050, 716));
+    const Rect panel{900, 700, 380, 100};
+    EXPECT_EQ(free_corner(size, screen, std::span(&panel, 1)), Vec2(1050, 618));
+    const Rect all{0, 0, 1280, 800};
+    EXPECT_EQ(free_corner(size, screen, std::span(&all, 1)), std::nullopt);
+}
+
 } // namespace kt

@@ -8,6 +8,7 @@ namespace kt {
 static constexpr double DISTANCE_COST = 4, LEAST_GAIN = 0.5;
 static constexpr double LEAST_FREE = 100;
 static constexpr double WIDE = 0.6; // of the free width: a wider window goes over the panels on the right
+static constexpr Vec2 CORNER_MARGIN{10, 8}; // between a panel in a corner and the edges of the screen
 
 void Surroundings::measure_free(std::span<const Rect> beside, std::span<const Rect> above, const Rect& below) {
     const double left = bar.w > 0 ? bar.right() + GAP : MARGIN;
@@ -77,6 +78,27 @@ Vec2 Surroundings::best(const Vec2& home, const Vec2& size) const {
             found = at;
         }
     return found;
+}
+
+std::optional<Vec2> free_corner(const Vec2& size, const Vec2& screen, std::span<const Rect> taken) {
+    const Vec2 corner = screen - size - CORNER_MARGIN;
+    std::vector<double> across{corner.x}, down{corner.y, CORNER_MARGIN.y};
+    for (const Rect& area : taken) {
+        across.push_back(area.x - size.x - Surroundings::GAP);
+        down.push_back(area.y - size.y - Surroundings::GAP);
+    }
+    std::optional<Vec2> best;
+    for (const double x : across)
+        for (const double y : down) {
+            const Vec2 at(x, y);
+            if (x != corner.x && y != corner.y && y != CORNER_MARGIN.y)
+                continue; // in the middle of space it is in the way
+            if (x < 0 || y < 0 || x > corner.x || y > corner.y) continue;
+            if (best && length(at - corner) >= length(*best - corner)) continue;
+            const Rect area{x, y, size.x, size.y};
+            if (std::ranges::none_of(taken, [&](const Rect& other) { return other.overlaps(area); })) best = at;
+        }
+    return best;
 }
 
 } // namespace kt

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -39,5 +40,9 @@ struct Surroundings {
     // Where a window of this size covers least and is nearest to its home.
     Vec2 best(const Vec2& home, const Vec2& size) const;
 };
+
+// The place at an edge of the screen that covers nothing and is nearest to the bottom right corner; none where there is
+// no room.
+std::optional<Vec2> free_corner(const Vec2& size, const Vec2& screen, std::span<const Rect> taken);
 
 } // namespace kt

@@ -23,6 +23,7 @@
 
 namespace kt {
 
+static constexpr std::string_view FILE_NAME = "window_bar.cfg", SECTION = "bar", COLLAPSED = "collapsed";
 static constexpr double REFRESH = 0.2; // seconds
 static constexpr double ROW_WIDTH = 104, STRIP = 3, LEAST_LIST = 120, SCROLL_BAR = 4, GAP = 3;
 static constexpr int TITLE_MOST = 16;
@@ -31,7 +32,7 @@ static constexpr Color OFF_TEXT{0.62, 0.7, 0.76}, ON_TEXT{0.9, 0.97, 1.0}, NOTHI
 WindowBar::WindowBar(Hud& hud) : _hud(hud) {}
 
 void WindowBar::ready() {
-    collapsed = Settings("window_bar.cfg").flag("bar", "collapsed", false);
+    collapsed = Settings(FILE_NAME).flag(SECTION, COLLAPSED, false);
     panel = &_hud.add<Panel>(framed({0.03, 0.05, 0.07, 0.8}, {0.35, 0.6, 0.7, 0.45}, 4));
     panel->name = "WindowBar";
     panel->set_layer(HudLayer::WINDOWS);
@@ -58,8 +59,8 @@ void WindowBar::ready() {
 
 void WindowBar::toggle_collapsed() {
     collapsed = !collapsed;
-    Settings settings("window_bar.cfg");
-    settings.set("bar", "collapsed", collapsed);
+    Settings settings(FILE_NAME);
+    settings.set(SECTION, COLLAPSED, collapsed);
     settings.save();
     _show_collapsed();
 }

@@ -7,7 +7,6 @@
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
-#include "game/raids/raids.h"
 #include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
@@ -140,8 +139,7 @@ void Brackets::_find() {
         const auto at = lens.project(object->global_position());
         if (!at || !screen.contains(*at)) continue;
         const double distance = game.player->surface_distance_to(*object);
-        if (distance <= StarSystem::GRID_RANGE || !Overview::is_small(*object))
-            _hits.push_back({*at, object, distance});
+        if (Overview::is_in_sight(*object, distance)) _hits.push_back({*at, object, distance});
     }
 }
 

@@ -18,7 +18,7 @@ struct BracketHit {
     double distance = 0; // units between its surface and the player's ship
 };
 
-// A name beside a bracket. Those of a lower rank go first, and near ones before far ones.
+// A name beside a bracket. Low ranks find their place first, and among equals the nearest.
 struct BracketLabel {
     static constexpr int ALWAYS = 0, AIMED_AT = 1, PLACE = 2; // ranks; the first is drawn even over others
 

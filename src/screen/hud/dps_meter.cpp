@@ -5,13 +5,12 @@
 #include "engine/base/settings.h"
 #include "engine/base/text.h"
 #include "engine/ui/panel.h"
-#include "engine/ui/view.h"
 #include "game/game.h"
 #include "screen/core/damage_split.h"
+#include "screen/core/placement.h"
 #include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
-#include "screen/pad/pad_screen.h"
 #include "screen/window_layout.h"
 #include "sim/ship.h"
 
@@ -197,8 +196,7 @@ void DPSMeter::place_default() {
     const auto found = std::ranges::find_if(places, is_free);
     Vec2 at = found == places.end() ? places.front() : *found;
     if (found == places.end() && local.w > 0) // large texts leave less room, and LOCAL makes some
-        at = PadScreen::free_corner(PLACED_SIZE, screen, taken)
-                 .value_or(Vec2(local.right(), local.bottom()) - PLACED_SIZE);
+        at = free_corner(PLACED_SIZE, screen, taken).value_or(Vec2(local.right(), local.bottom()) - PLACED_SIZE);
     if (panel->position() != at) panel->set_position(at);
 }
 

@@ -3,7 +3,6 @@
 #include <cstdlib>
 
 #include "engine/base/text.h"
-#include "engine/ui/color_rect.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
@@ -105,8 +104,8 @@ void Feed::trim() {
     if (top < list.bottom() && top > list.y && position().x < list.right()) children().front()->remove();
 }
 
-// Only the newest line stands in front of windows and a raid's warning, and not for as long as it goes on counting: it
-// has been read.
+// Only the newest line covers windows and a raid's warning, and only while it is news. One that merely counts on has
+// been read.
 void Feed::update(double delta) {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
     _news_age += delta;

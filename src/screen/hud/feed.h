@@ -25,7 +25,7 @@ private:
     void _wrap_long_lines();
 
     Hud& _hud;
-    double _news_age = 0; // seconds since the newest line was said first, or refused something
+    double _news_age = 0; // seconds since the newest line appeared, or came again as a warning or an error
 };
 
 } // namespace kt

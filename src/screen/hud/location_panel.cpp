@@ -79,7 +79,7 @@ void LocationPanel::_add_pilot(Node& parent) {
     _portrait->pointer_input.connect(this, [this](InputEvent& event) {
         if (is_click(event, MouseButton::LEFT)) {
             event.use();
-            if (!_hud.find("PilotCreator")) open_pilot_screen(_hud, true);
+            open_pilot_screen(_hud, true);
         } else if (event.is_press(MouseButton::RIGHT)) {
             event.use();
             _open_pilot_menu();

@@ -12,8 +12,8 @@ namespace kt {
 class Hud;
 class ModuleButton;
 
-// The modules of the flown ship, a row for each sort of slot. Passive ones are small and can't be switched; those of a
-// weapon group share one button.
+// The modules of the flown ship, a row for each sort of slot. Those of a weapon group share one button. Passive ones in
+// low slots are small pictures, not buttons.
 class ModuleBar : public Column {
 public:
     explicit ModuleBar(Hud& hud);

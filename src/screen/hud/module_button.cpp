@@ -5,6 +5,7 @@
 #include "data/module_kinds.h"
 #include "engine/base/text.h"
 #include "game/charges.h"
+#include "game/core/weapon_groups.h"
 #include "game/game.h"
 #include "game/ship_orders.h"
 #include "screen/core/widgets.h"

@@ -1,12 +1,10 @@
 #pragma once
 
-#include <array>
 #include <string>
 #include <vector>
 
 #include "data/vocab.h"
 #include "engine/ui/button.h"
-#include "game/core/weapon_groups.h"
 #include "screen/keys/controls.h"
 
 namespace kt {
@@ -20,7 +18,7 @@ std::string short_count(long long count); // "999", "1k"
 // on a phone.
 class ModuleButton : public Button {
 public:
-    // Without a group, 0, there is one slot. `key` is the action that does the same as a click; a phone shows none.
+    // `group` 0 is none: then there is one slot. `key` is the action that does the same as a click; a phone shows none.
     ModuleButton(Hud& hud, std::vector<int> slots, int group, std::string key = "");
 
     void refresh(); // each frame; draws only what has changed

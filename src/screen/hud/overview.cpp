@@ -107,9 +107,10 @@ void Overview::_on_activated(SpaceObject* object) {
 
 // ---- the rows
 
-bool Overview::is_small(const SpaceObject& object) {
-    return object.kind == ObjectKind::ASTEROID || object.kind == ObjectKind::SHIP || object.kind == ObjectKind::DRONE ||
-           object.kind == ObjectKind::WRECK;
+bool Overview::is_in_sight(const SpaceObject& object, double distance) {
+    const bool is_small = object.kind == ObjectKind::ASTEROID || object.kind == ObjectKind::SHIP ||
+                          object.kind == ObjectKind::DRONE || object.kind == ObjectKind::WRECK;
+    return !is_small || distance <= StarSystem::GRID_RANGE;
 }
 
 void Overview::_find() {
@@ -120,7 +121,7 @@ void Overview::_find() {
     for (SpaceObject* object : game.star_system.objects()) {
         if (object == game.player || !ok(object)) continue;
         const double distance = game.player->surface_distance_to(*object);
-        if ((is_small(*object) && distance > StarSystem::GRID_RANGE) || !tab.in_range(distance)) continue;
+        if (!is_in_sight(*object, distance) || !tab.in_range(distance)) continue;
         if (tab.ok(overview_kind(*object, _hud.is_enemy(*object)))) _found.push_back({distance, object});
     }
     tab.sort(_found);

@@ -22,8 +22,8 @@ public:
 
     static constexpr Color ROUTE{1.0, 0.9, 0.3}; // of the gate that leads on to the destination
     static constexpr size_t MOST_ROWS = 80;
-    // Whether such an object is only seen from within `StarSystem::GRID_RANGE`.
-    static bool is_small(const SpaceObject& object);
+    // Whether the player sees an object that is `distance` units away: small ones only within `StarSystem::GRID_RANGE`.
+    static bool is_in_sight(const SpaceObject& object, double distance);
 
     void refresh(); // changes the rows in place
 

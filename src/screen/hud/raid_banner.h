@@ -25,7 +25,8 @@ protected:
 private:
     const Hud& _hud;
     double _until = 0; // 0 without an end
-    bool _below = false; // the player's ship, for the rest of the raid: the frame grows and shrinks
+    // It stands below the player's ship until the raid ends, or it would jump as the frame grows and shrinks.
+    bool _below = false;
 };
 
 } // namespace kt

@@ -22,7 +22,9 @@ namespace kt {
 static constexpr double WIDTH = 540, ROOMY = 400, TOP = 64, GAP = 6;
 static constexpr double SHIP_TOP = 0.42; // of the screen's height: below it flies the player's ship
 static constexpr double NAME_SIZE = 12, ALARM_SIZE = 22, NARROW_ALARM_SIZE = 16; // of the font
-static constexpr double TALLEST = 220, LEAST = 120; // with the finale's whole group, and with any
+// Height of the room above the ship: with less than the first a large group loses its names, with less than the second
+// any group is hidden.
+static constexpr double TALLEST = 220, LEAST = 120;
 static constexpr size_t FEW_MEMBERS = 6; // more lose their names where there is too little height
 static constexpr size_t FEW_BOSSES = 4; // more share their lines, or aren't shown on a narrow one
 static constexpr size_t FEWEST_BOSSES = 2; // shown on a low screen with large texts

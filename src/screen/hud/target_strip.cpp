@@ -6,7 +6,6 @@
 #include "engine/ui/grid.h"
 #include "engine/ui/label.h"
 #include "game/game.h"
-#include "game/raids/raids.h"
 #include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"

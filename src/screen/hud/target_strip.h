@@ -10,7 +10,8 @@ class Grid;
 class Hud;
 class SpaceObject;
 
-// A card for each locked object and for each that is being locked, in as many rows as fit between the panels beside it.
+// A card for each locked object and for each that is being locked. A row holds as many as fit between the panels at
+// both sides.
 class TargetStrip : public Panel {
 public:
     explicit TargetStrip(Hud& hud);

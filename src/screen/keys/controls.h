@@ -71,7 +71,6 @@ public:
     // Whether this press of a key or button triggers the action. The modifiers must be exactly those of the binding; on
     // foot the one that is held for running doesn't count.
     bool pressed(const InputEvent& event, std::string_view id) const;
-    bool held(std::string_view id) const;
     std::vector<ActionEvent> key_events(std::string_view id) const; // keys and mouse buttons, the first is shown
     std::vector<ActionEvent> pad_events(std::string_view action) const;
 

@@ -110,8 +110,6 @@ bool Controls::pressed(const InputEvent& event, std::string_view id) const {
     });
 }
 
-bool Controls::held(std::string_view id) const { return Actions::held("kt_" + std::string(id)); }
-
 std::vector<ActionEvent> Controls::key_events(std::string_view id) const { return events_of(action(id), false); }
 
 std::vector<ActionEvent> Controls::pad_events(std::string_view action) const { return events_of(action, true); }

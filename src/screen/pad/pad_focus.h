@@ -71,7 +71,7 @@ private:
 
     Gamepad& _pad;
     bool _on = false; // the focus is in a window, and comes back there when it is lost
-    Ref<Control> _window; // or the dialog that has it
+    Ref<Control> _window; // the window, panel or dialog that has the focus
     Ref<Control> _seen; // had the focus in the last frame
     std::vector<Change> _changes;
     std::vector<Memory> _memories; // one for each window
@@ -84,7 +84,8 @@ private:
         bool anew = false; // where it was last doesn't count
         int frames = 0;
     } _next;
-    bool _menu_waits = false; // with no entry lit: the first may cost, and nobody has asked for a menu
+    // The menu that a card opened lights no entry: the first may cost, and nobody has asked for a menu.
+    bool _menu_waits = false;
     double _check_in = 0, _step_in = 0; // seconds
     int _steps = 0; // made by this push of the stick
 };

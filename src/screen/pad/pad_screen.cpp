@@ -1,7 +1,5 @@
 #include "screen/pad/pad_screen.h"
 
-#include <algorithm>
-
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/panel.h"
@@ -10,6 +8,7 @@
 #include "game/core/ship_record.h"
 #include "game/core/weapon_groups.h"
 #include "game/game.h"
+#include "screen/core/placement.h"
 #include "screen/core/places.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
@@ -26,8 +25,7 @@ namespace kt {
 static constexpr int LAYER = 110; // above the windows and the developer console
 static constexpr Color AMBER{1.0, 0.85, 0.35}, HELD{0.5, 1.0, 0.6};
 static constexpr double KEYS = 20; // height of the pictures of buttons
-static constexpr Vec2 HINT_SIZE{220, 76}, HINT_MARGIN{10, 8};
-static constexpr double GAP = 6;
+static constexpr Vec2 HINT_SIZE{220, 76};
 static constexpr double SLOTS_FLOOR = 196; // above the bottom of the screen, where the ship panel leaves room
 
 PadScreen::PadScreen(Gamepad& pad) : _pad(pad) {
@@ -130,32 +128,11 @@ void PadScreen::_write_hint() {
     controls.rich(*_hint, text, KEYS, controls.pad_style());
 }
 
-std::optional<Vec2> PadScreen::free_corner(const Vec2& size, const Vec2& screen, std::span<const Rect> taken) {
-    const Vec2 corner = screen - size - HINT_MARGIN;
-    std::vector<double> across{corner.x}, down{corner.y, HINT_MARGIN.y};
-    for (const Rect& area : taken) {
-        across.push_back(area.x - size.x - GAP);
-        down.push_back(area.y - size.y - GAP);
-    }
-    std::optional<Vec2> best;
-    for (const double x : across)
-        for (const double y : down) {
-            const Vec2 at(x, y);
-            if (x != corner.x && y != corner.y && y != HINT_MARGIN.y)
-                continue; // in the middle of space it is in the way
-            if (x < 0 || y < 0 || x > corner.x || y > corner.y) continue;
-            if (best && length(at - corner) >= length(*best - corner)) continue;
-            const Rect area{x, y, size.x, size.y};
-            if (std::ranges::none_of(taken, [&](const Rect& other) { return other.overlaps(area); })) best = at;
-        }
-    return best;
-}
-
 void PadScreen::_place_hint() {
     const Hud& hud = Gamepad::hud();
     std::vector<Rect> taken{hud.feed->rect()};
     for (const auto& [key, panel] : hud.places->draggables)
-        if (panel && panel->visible() && panel->shown()) taken.push_back(panel->canvas_rect());
+        if (panel && panel->shown()) taken.push_back(panel->canvas_rect());
     if (taken == _taken) return;
     _taken = std::move(taken);
     const auto at = free_corner(HINT_SIZE, hud.size(), _taken);

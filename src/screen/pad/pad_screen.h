@@ -1,11 +1,9 @@
 #pragma once
 
-#include <optional>
-#include <span>
 #include <string>
 #include <vector>
 
-#include "data/data.h"
+#include "data/vocab.h"
 #include "engine/scene/node.h"
 
 namespace kt {
@@ -25,9 +23,6 @@ public:
 
     void refresh(); // draws what has changed
     static std::string slots_text(SpaceGame& game, Slot type);
-    // The place at an edge of the screen that covers nothing and is nearest to the bottom right corner; none where there
-    // is no room.
-    static std::optional<Vec2> free_corner(const Vec2& size, const Vec2& screen, std::span<const Rect> taken);
 
 protected:
     void ready() override;

@@ -5,7 +5,6 @@
 #include "engine/scene/actions.h"
 #include "engine/ui/column_list.h"
 #include "engine/ui/popup_menu.h"
-#include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
 #include "game/game.h"

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "data/data.h"
+#include "data/vocab.h"
 #include "engine/scene/node.h"
 
 namespace kt {

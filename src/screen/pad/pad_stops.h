@@ -19,7 +19,7 @@ Control* first_stop(Control& window, std::span<Control* const> stops);
 bool is_useful(const Control& stop);
 
 TabBar* find_tabs(Control& below); // the one that stands highest in a window; null without any
-int next_tab(const TabBar& bar, int step); // passes by hidden and disabled ones; wraps
+int next_tab(const TabBar& bar, int step); // passes by disabled ones; wraps
 
 // Whether a list has no use for a move that way: the focus may leave it.
 bool lets_out(const ColumnList& list, Direction way);

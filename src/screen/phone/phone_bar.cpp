@@ -6,7 +6,6 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
-#include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
 #include "game/game.h"
 #include "game/pilot.h"
@@ -85,6 +84,11 @@ void PhoneBar::light_tab(std::string_view open) {
 }
 
 // ---- what the buttons do
+
+double next_speed(double fraction) {
+    const double steps = std::round(fraction * 20); // of 5 %
+    return steps == 20 ? 0.5 : steps == 10 ? 0.25 : 1;
+}
 
 void PhoneBar::_cycle_speed() {
     SpaceGame& game = *_shell.inner_game;

@@ -14,6 +14,9 @@ class PhoneGauges;
 class PhoneModules;
 class PhoneShell;
 
+// The speed that the next press of the speed button sets, both as fractions.
+double next_speed(double fraction);
+
 // Along the bottom of a phone's screen, where the thumb is: how the ship does, its speed, what is selected, its modules
 // and the tabs of the sheets.
 class PhoneBar : public Panel {

@@ -6,7 +6,6 @@
 #include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
 #include "game/game.h"
-#include "game/raids/raids.h"
 #include "screen/core/places.h"
 #include "screen/core/window_bar.h"
 #include "screen/dev/console_window.h"
@@ -109,7 +108,7 @@ static double put_panel(Control& panel, const Rect& place) {
 
 void PhoneHud::place() {
     Hud& hud = *_shell.hud();
-    const PhoneLayout& layout = _shell.place();
+    const PhoneLayout& layout = _shell.layout();
     const double scale = _shell.settings.scale;
     const Rect& button = layout.overview_button;
     const double top = (button.bottom() * layout.pixels - layout.game.y) / scale;

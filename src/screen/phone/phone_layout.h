@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-
 #include "engine/base/math.h"
 
 namespace kt {
@@ -21,10 +18,5 @@ struct PhoneLayout {
     // `inset`: pixels at the top that a notch takes. While the game is paused there is no bar.
     PhoneLayout(const Vec2& screen, double inset, bool paused, bool has_modules);
 };
-
-// The speed that the next press of the speed button sets, both as fractions.
-double next_speed(double fraction);
-// "win_STAR MAP" is called "Star Map".
-std::string window_title(std::string_view key);
 
 } // namespace kt

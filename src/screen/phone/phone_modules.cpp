@@ -85,7 +85,7 @@ void PhoneModules::_rebuild() {
     }
     if (visible() == !_buttons.empty()) return;
     set_visible(!_buttons.empty());
-    _shell.layout();
+    _shell.lay_out();
 }
 
 void PhoneModules::refresh_pictures() {

@@ -39,7 +39,7 @@ bool PhoneShell::wanted() {
     return PhoneDevice::current().is_phone() || (app && app->has_argument("--phone"));
 }
 
-PhoneShell::PhoneShell() : _place({PhoneLayout::WIDTH, PhoneLayout::WIDTH}, 0, false, false) {
+PhoneShell::PhoneShell() : _layout({PhoneLayout::WIDTH, PhoneLayout::WIDTH}, 0, false, false) {
     name = "PhoneShell";
     mouse = MouseFilter::IGNORE;
     fill_parent();
@@ -66,8 +66,8 @@ void PhoneShell::ready() {
     inside.give_own_world();
     inside.samples = view()->samples;
     _add_interface();
-    layout();
-    view()->size_changed.connect(this, [this] { layout(); });
+    lay_out();
+    view()->size_changed.connect(this, [this] { lay_out(); });
 
     auto game = whole_game();
     game->set_pausing();
@@ -79,7 +79,7 @@ void PhoneShell::ready() {
     });
     _adapted = &add<PhoneHud>(*this);
     add<PhoneTouch>(*this);
-    layout();
+    lay_out();
     if (known) return;
     settings.save();
     // Whoever is new makes a pilot first; the game waits for that, and then shows all it has.
@@ -105,31 +105,31 @@ static void put(Control& control, const Rect& area) {
     control.set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.bottom()}});
 }
 
-void PhoneShell::layout() {
+void PhoneShell::lay_out() {
     const Vec2 screen(view()->pixel_width(), view()->pixel_height());
     if (screen.x <= 0 || screen.y <= 0) return;
-    _place = PhoneLayout(screen, PhoneDevice::current().top_inset(), _paused, bar->modules->visible());
+    _layout = PhoneLayout(screen, PhoneDevice::current().top_inset(), _paused, bar->modules->visible());
     const double unit = view()->pixels_per_unit();
     box->inner().set_scale(settings.scale);
-    put(*box, {_place.game.x / unit, _place.game.y / unit, _place.game.w / unit, _place.game.h / unit});
-    _interface->set_scale(_place.pixels / unit);
-    put(*_interface, {0, 0, PhoneLayout::WIDTH, _place.height});
-    put(*bar, {0, _place.height - _place.bar, PhoneLayout::WIDTH, _place.bar});
-    put(*_overview_button, _place.overview_button);
-    put(*windows, _place.header);
+    put(*box, {_layout.game.x / unit, _layout.game.y / unit, _layout.game.w / unit, _layout.game.h / unit});
+    _interface->set_scale(_layout.pixels / unit);
+    put(*_interface, {0, 0, PhoneLayout::WIDTH, _layout.height});
+    put(*bar, {0, _layout.height - _layout.bar, PhoneLayout::WIDTH, _layout.bar});
+    put(*_overview_button, _layout.overview_button);
+    put(*windows, _layout.header);
     sheets->fit();
     if (_adapted) _adapted->place();
 }
 
 void PhoneShell::put_on_bar(Control& panel) const {
-    const double bottom = _place.height - _place.bar, top = bottom - panel.minimum_size().y;
+    const double bottom = _layout.height - _layout.bar, top = bottom - panel.minimum_size().y;
     panel.set_anchor_spec({.anchors = 0, .offsets = {0, top, PhoneLayout::WIDTH, bottom}, .grow_y = Grow::BEGIN});
 }
 
 void PhoneShell::set_ui_scale(double scale) {
     const double snapped = std::round(scale / SCALE_STEP) * SCALE_STEP;
     settings.scale = std::clamp(snapped, PhoneSettings::SMALLEST, PhoneSettings::LARGEST);
-    layout();
+    lay_out();
     settings.save();
     inner_game->msg(strf("UI size %d%%", std::lround(settings.scale * 100)));
 }
@@ -190,7 +190,7 @@ void PhoneShell::update(double delta) {
     if (tree()->paused != _paused) {
         _paused = tree()->paused;
         _interface->set_visible(!_paused);
-        layout();
+        lay_out();
     }
     _adapted->apply_panels();
     windows->refresh();

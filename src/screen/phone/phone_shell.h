@@ -34,8 +34,8 @@ public:
     PhoneSheets* sheets = nullptr;
     PhoneWindows* windows = nullptr;
 
-    const PhoneLayout& place() const { return _place; }
-    void layout(); // for the window's size as it is now
+    const PhoneLayout& layout() const { return _layout; }
+    void lay_out(); // for the window's size as it is now
     void put_on_bar(Control& panel) const; // across the whole screen, as high as its content
     void set_ui_scale(double scale);
     void toggle_panel(std::string_view key); // of the HUD
@@ -53,7 +53,7 @@ private:
     void _add_interface();
     void _show_overview_button();
 
-    PhoneLayout _place;
+    PhoneLayout _layout;
     Control* _interface = nullptr; // everything but the game
     Button* _overview_button = nullptr;
     PhoneHud* _adapted = nullptr;

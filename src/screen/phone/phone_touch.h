@@ -39,10 +39,11 @@ private:
     OrderedMap<int, Vec2> _fingers; // that began on the view, by their numbers
     double _pinch = 0; // the last spread, 0 without a second finger
     bool _in_space = false; // no window lay under the first finger
-    double _zoomed = 1; // a window, since the last step of the wheel
+    double _zoomed = 1; // how far two fingers have spread since the last step of the wheel; 1 is not at all
     double _held = -1; // seconds, below 0 while no finger rests
     Vec2 _held_at{0};
-    // After a long press nothing that ends counts. A finger's mouse events come before its own or after them.
+    // The release of this touch does nothing: it was a long press, or it folded the list of windows. A finger's mouse
+    // events come before its own or after them.
     bool _swallowing = false, _mouse_down = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/text.h"
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -26,6 +27,11 @@
 namespace kt {
 
 static constexpr double MARGIN = 3; // around a window, in the game's units
+
+std::string window_title(std::string_view key) {
+    if (key.starts_with("win_")) key.remove_prefix(4);
+    return capitalized(key);
+}
 
 PhoneWindows::PhoneWindows(PhoneShell& shell) : Panel(phone_panel(PHONE_BAR, 4)), _shell(shell) { hide(); }
 
@@ -59,7 +65,7 @@ std::vector<Window*> PhoneWindows::_open() const {
 // What needs more room than there is stands there whole, but smaller.
 void PhoneWindows::_fit(Window& window) {
     const Vec2 screen = _shell.hud()->size();
-    const double head = PhoneLayout::HEADER * _shell.place().pixels / _shell.settings.scale;
+    const double head = PhoneLayout::HEADER * _shell.layout().pixels / _shell.settings.scale;
     const Vec2 room = glm::max(screen - Vec2(2 * MARGIN, head + 2 * MARGIN), Vec2(1));
     const Vec2 least = window.minimum_size();
     const double scale = std::min({1.0, room.x / std::max(least.x, 1.0), room.y / std::max(least.y, 1.0)});

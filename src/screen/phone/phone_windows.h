@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/ui/panel.h"
@@ -10,6 +12,8 @@ class Label;
 class PhoneNews;
 class PhoneShell;
 class Window;
+
+std::string window_title(std::string_view key); // "Star Map" for "win_STAR MAP"
 
 // Lets each window of the game fill the screen above the bar. This is the header over the one on top.
 class PhoneWindows : public Panel {

@@ -534,13 +534,4 @@ TEST(ScreenFit, ShowsWindowsWhole) {
     }
 }
 
-TEST(PadScreen, TheHintCoversNothing) {
-    const Vec2 size(220, 76), screen(1280, 800);
-    EXPECT_EQ(PadScreen::free_corner(size, screen, {}), Vec2(1050, 716));
-    const Rect panel{900, 700, 380, 100};
-    EXPECT_EQ(PadScreen::free_corner(size, screen, std::span(&panel, 1)), Vec2(1050, 618));
-    const Rect all{0, 0, 1280, 800};
-    EXPECT_EQ(PadScreen::free_corner(size, screen, std::span(&all, 1)), std::nullopt);
-}
-
 } // namespace kt

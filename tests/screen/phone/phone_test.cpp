@@ -83,7 +83,7 @@ TEST(PhoneLayout, LeavesTheGameWhatNotchAndBarLeave) {
     }
 }
 
-TEST(PhoneLayout, TheBarSpeaksBriefly) {
+TEST(PhoneBar, SpeaksBriefly) {
     for (const auto& [now, next] :
          std::vector<std::pair<double, double>>{{1, 0.5}, {0.5, 0.25}, {0.26, 1}, {0.75, 1}, {0, 1}})
         EXPECT_EQ(next_speed(now), next) << now;
@@ -228,7 +228,7 @@ protected:
         }
     }
     void check_window(Control& panel) {
-        const Rect seen = on_glass(panel), room = shell().place().game;
+        const Rect seen = on_glass(panel), room = shell().layout().game;
         EXPECT_GE(seen.y, on_glass(*shell().windows).bottom());
         EXPECT_GE(seen.x, 0);
         EXPECT_LE(seen.right(), room.right() + 0.5);
@@ -754,7 +754,7 @@ TEST_F(PhoneTest, EverythingStaysOnTheScreenWhateverItsSize) {
                 run_for(0.5);
                 for (const auto& [key, panel] : Hud::instance->places->draggables) {
                     if (!panel || !panel->shown()) continue;
-                    const Rect seen = on_glass(*panel), room = shell().place().game;
+                    const Rect seen = on_glass(*panel), room = shell().layout().game;
                     const Rect most = room.grown(0.5);
                     EXPECT_TRUE(most.contains(seen.position()) && most.contains({seen.right(), seen.bottom()}))
                         << key << " at " << shell().settings.scale << " on " << screen.x;

@@ -16,7 +16,8 @@ class Charges {
 public:
     explicit Charges(SpaceGame& game) : _game(game) {}
 
-    static bool can_load(const AmmoDef& charge); // not a fuel, the only one of its type: nobody has to choose it
+    // Whether there are others of its type to choose from; a fuel is the only one.
+    static bool can_load(const AmmoDef& charge);
     void load(std::string_view id); // modules of its type take it first, while the hold has some
     AmmoRef next(WeaponType type) const; // null when the hold has none
     AmmoRef take(WeaponType type); // one of those out of the hold

@@ -4,8 +4,6 @@
 
 #include "engine/app.h"
 #include "engine/base/clock.h"
-#include "engine/base/text.h"
-#include "galaxy/routes.h"
 #include "game/account.h"
 #include "game/charges.h"
 #include "game/core/camera_rig.h"

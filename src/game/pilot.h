@@ -71,9 +71,9 @@ struct Pilot {
     void dock_at(std::string_view name); // a station in their system, which is home from now on
 };
 
-// A record has a key for each field but `rank`, and tells what lies in the hold of the pilot's ship. It knows of no raid:
-// who is in one has their place before it. Reading accepts anything: what a record doesn't tell stays as it is, and who is
-// on no map is at home.
+// A record has a key for each field but `rank`, and tells what lies in the hold of the pilot's ship. It knows of no
+// raid: who is in one has their place before it. Reading accepts anything. What a record doesn't tell of id, ship,
+// home, orders, place and condition stays as it is, the rest gets its default, and who is on no map is at home.
 Json to_save(const Pilot& pilot, const ShipRecord& ship);
 void read_pilot(Pilot& pilot, const Json& saved);
 void read_hold(ShipRecord& ship, const Json& saved); // comes to what lies there

@@ -50,7 +50,7 @@ std::string Pirates::pick_hull() const {
 
 Ship& Pirates::add_guard(SpaceObject& belt) {
     const HullRef hull = pick_hull();
-    const Vec3 side = flat_direction(dice(), 0.2);
+    const Vec3 side = dice().flat_direction(0.2);
     const double away = dice().range(300, 900);
 
     Ship& pirate = add(hull);

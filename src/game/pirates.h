@@ -20,7 +20,7 @@ public:
     Ship* nearest(const SpaceObject& from, double range) const; // null when none is less than `range` away
 
     // ---- the asteroid belts
-    static int guards_at(double security); // of each belt in such a system
+    static int guards_at(double security); // how many guard each belt in a system of that security
     std::string pick_hull() const; // one that may come to a belt here
     Ship& add_guard(SpaceObject& belt);
 

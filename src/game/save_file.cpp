@@ -1,6 +1,7 @@
 #include "game/save_file.h"
 
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "engine/app.h"
 #include "engine/base/counted.h"
@@ -10,9 +11,7 @@
 #include "game/charges.h"
 #include "game/core/characters.h"
 #include "game/core/jump_drive.h"
-#include "game/core/pilot_creator.h"
 #include "game/core/save_writer.h"
-#include "game/core/saved_records.h"
 #include "game/core/station_key.h"
 #include "game/core/unknown_records.h"
 #include "game/fleet/drones.h"

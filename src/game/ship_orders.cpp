@@ -1,7 +1,6 @@
 #include "game/ship_orders.h"
 
 #include "engine/base/text.h"
-#include "game/core/module_orders.h"
 #include "game/core/ship_record.h"
 #include "game/death.h"
 #include "game/fleet/drones.h"

@@ -17,8 +17,8 @@ struct PendingAction {
     Ref<SpaceObject> object;
 };
 
-// What the player orders the flown ship to do in space. Orders that come while docked or busy are ignored without a word;
-// what else can't be done, the player is told, and also that an order is about nothing.
+// What the player orders the flown ship to do in space. Orders that come while docked or busy are ignored without a
+// word. When any other can't be carried out, or is about no object, the player is told why.
 class ShipOrders {
 public:
     explicit ShipOrders(SpaceGame& game) : _game(game) {}
@@ -35,8 +35,8 @@ public:
     // ---- steering
     Refusal steer_refusal() const;
     void approach(SpaceObject* object);
-    void orbit(SpaceObject* object, double range);
-    void keep_distance(SpaceObject* object, double range);
+    void orbit(SpaceObject* object, double range = 50);
+    void keep_distance(SpaceObject* object, double range = 250);
     void fly_towards(const Vec3& direction);
     void set_speed(double fraction); // of the ship's highest
     void stop();

@@ -91,7 +91,7 @@ StarSystem::Planets StarSystem::_add_planets(const SystemDef& system, Random& ra
 void StarSystem::_add_stations(const SystemDef& system, const Planets& planets, Random& random) {
     for (int i = 0; i < system.stations.size(); ++i) {
         const SpaceObject& planet = *planets[(2 * i + 1) % planets.size()];
-        const Vec3 side = flat_direction(random, 0.2);
+        const Vec3 side = random.flat_direction(0.2);
         const double turn = random.real() * TAU;
 
         SpaceObject& station = add(system.stations[i], ObjectKind::STATION, STATION_RADIUS);
@@ -119,7 +119,7 @@ void StarSystem::_add_gates(const SystemDef& system, Random& random) {
 void StarSystem::_add_belts(const SystemDef& system, const Planets& planets, Random& random) {
     for (int i = 0; i < system.belts; ++i) {
         const SpaceObject& planet = *planets[i % planets.size()];
-        const Vec3 side = flat_direction(random, 0.15);
+        const Vec3 side = random.flat_direction(0.15);
         const double away = planet.radius + 16000 + random.real() * 6000;
 
         SpaceObject& belt = add(strf("%s - Asteroid Belt %d", planet.display_name, i + 1), ObjectKind::BELT, 1);
@@ -211,18 +211,6 @@ void StarSystem::update(double delta) {
     for (const auto& [part, rate] : _spinners)
         if (part) part->set_orientation(part->orientation() * glm::angleAxis(rate * delta, UP));
     if (star) sky.aim(star->position(), _game.camera_rig->position(), _game.camera_rig->camera.global_position());
-}
-
-Vec3 flat_direction(Random& random, double height) {
-    const double x = random.range(-1, 1);
-    const double y = random.range(-height, height);
-    const double z = random.range(-1, 1);
-    return normalized(Vec3(x, y, z));
-}
-
-std::string_view roman(int number) {
-    static constexpr std::string_view NUMBERS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"};
-    return NUMBERS[std::clamp(number, 1, 10) - 1];
 }
 
 } // namespace kt

@@ -31,7 +31,7 @@ public:
     double security() const;
 
     // ---- what is here
-    // Everything in space; built at most once a frame, so walk it, don't keep it.
+    // Everything in space; what has just appeared may be missing until the next frame. Walk it, don't keep it.
     const std::vector<SpaceObject*>& objects();
     SpaceObject* find(std::string_view name, ObjectKind kind) const;
     SpaceObject* first(ObjectKind kind) const;
@@ -67,9 +67,5 @@ private:
     std::vector<std::vector<SpaceObject*>> _walked; // dropped in this frame, but somebody may still walk them
     int64_t _listed = -1; // the frame of `_objects`
 };
-
-// A unit vector, as a rule near the plane: its height is drawn from -`height` to `height` before its length becomes 1.
-Vec3 flat_direction(Random& random, double height);
-std::string_view roman(int number); // "IV", from 1 to 10
 
 } // namespace kt

@@ -11,6 +11,7 @@
 #include "data/vocab.h"
 #include "engine/base/json.h"
 #include "game/core/records.h"
+#include "game/core/ship_record.h"
 #include "game/core/station_key.h"
 #include "sim/refusal.h"
 
@@ -62,7 +63,7 @@ public:
     bool unload(const Pilot& docked);
 
     // ---- what the player does with goods. Ids come by value: the name in a store goes with the last unit.
-    // Only whether there is a place for such an item, whatever the drone bay takes and has room for.
+    // Only whether such an item may go there at all: room and hull aren't asked.
     Refusal place_refusal(Store from, Store to, std::string_view id) const;
     Refusal move_refusal(Store from, Store to, std::string_view id) const;
     void move(Store from, Store to, std::string id, long long count);

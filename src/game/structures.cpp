@@ -104,8 +104,8 @@ void Structures::unanchor(SpaceObject* object) {
     std::erase_if(records, [&](const StructureRecord& record) { return record.uid == structure.uid; });
     _game.stores.add(Store::HOLD, structure.type.kit, 1);
     if (_game.pilot.home_station == place) {
-        _game.pilot.home_station = "Meridian Trade Hub";
-        _game.pilot.home_system = "Halcyon";
+        _game.pilot.home_station = Pilot().home_station;
+        _game.pilot.home_system = Pilot().home_system;
         _game.msg(strf("Your home station is back at %s in %s.", _game.pilot.home_station, _game.pilot.home_system),
                   MsgColor::INFO);
     }

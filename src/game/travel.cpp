@@ -64,9 +64,7 @@ void Travel::stay_docked(SpaceObject& station) {
 
 void Travel::dock(SpaceObject& station, bool announce) {
     _tie_up(station);
-    const int held = _game.flown().cargo_items.size();
-    _game.stores.unload(_game.pilot);
-    if (announce && _game.flown().cargo_items.size() < held) _game.msg("Cargo items moved to your hangar");
+    if (_game.stores.unload(_game.pilot) && announce) _game.msg("Cargo items moved to your hangar");
     _show_dock(station);
     if (announce) _game.msg(strf("Docked at %s", _game.pilot.station), MsgColor::INFO);
     _game.save();
@@ -169,7 +167,7 @@ void Travel::_arrive(const std::string& system, bool by_gate) {
     if (!by_gate) {
         _game.player->set_position(_game.jump->arrival_point());
     } else if (const SpaceObject* gate = _game.star_system.gate_to(from)) {
-        _game.player->set_position(gate->position() + flat_direction(dice(), 0.2) * (gate->radius + 150));
+        _game.player->set_position(gate->position() + dice().flat_direction(0.2) * (gate->radius + 150));
     }
     _game.camera_rig->target = _game.player;
     if (renew_route()) _game.msg("You have arrived at your destination", MsgColor::DESTINATION);

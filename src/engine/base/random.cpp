@@ -40,6 +40,13 @@ Vec3 Random::direction(double flatness) {
     return {across * std::cos(angle), height, across * std::sin(angle)};
 }
 
+Vec3 Random::flat_direction(double height) {
+    const double x = range(-1, 1);
+    const double y = range(-height, height);
+    const double z = range(-1, 1);
+    return normalized(Vec3(x, y, z));
+}
+
 Random& dice() {
     static Random generator(1);
     return generator;

@@ -22,6 +22,8 @@ public:
     bool chance(double probability) { return real() < probability; }
     // A unit vector; `flatness` 0 covers the sphere evenly, 1 lies in the plane y = 0.
     Vec3 direction(double flatness = 0);
+    // One that as a rule lies near it: its y is drawn from -`height` to `height` before its length becomes 1.
+    Vec3 flat_direction(double height);
     template <class List> auto& pick(List& list) { return list[whole(0, static_cast<int>(list.size()) - 1)]; }
 
 private:

@@ -115,6 +115,11 @@ std::string thousands(long long value) {
     return digits;
 }
 
+std::string_view roman(int number) {
+    static constexpr std::string_view NUMBERS[] = {"I", "II", "III", "IV", "V", "VI", "VII", "VIII", "IX", "X"};
+    return NUMBERS[std::clamp(number, 1, 10) - 1];
+}
+
 int char_count(std::string_view text) {
     int count = 0;
     for (; !text.empty(); take(text)) ++count;

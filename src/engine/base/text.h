@@ -52,6 +52,7 @@ template <class... Args> std::string strf(std::string_view format, const Args&..
 double round_half_away(double value, int decimals = 0);
 // "1,234,567"
 std::string thousands(long long value);
+std::string_view roman(int number); // "IV", from 1 to 10
 
 int char_count(std::string_view text);
 std::string first_chars(std::string_view text, int count); // the whole text when it is shorter

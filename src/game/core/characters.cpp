@@ -10,6 +10,7 @@
 #include "engine/scene/tree.h"
 #include "game/account.h"
 #include "game/core/pilot_creator.h"
+#include "game/core/ship_record.h"
 #include "game/game.h"
 #include "game/pilot.h"
 #include "game/save_file.h"

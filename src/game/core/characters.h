@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/files.h"
-#include "game/core/records.h"
+#include "game/core/person.h"
 
 namespace kt {
 

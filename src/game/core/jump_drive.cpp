@@ -133,7 +133,7 @@ void JumpDrive::_jump() {
 }
 
 Vec3 JumpDrive::arrival_point() const {
-    const Vec3 way = flat_direction(dice(), 0.15);
+    const Vec3 way = dice().flat_direction(0.15);
     std::vector<const SpaceObject*> planets;
     for (const SpaceObject* object : game.star_system.objects())
         if (object->kind == ObjectKind::PLANET) planets.push_back(object);

@@ -13,8 +13,8 @@ namespace kt {
 
 class Ship;
 
-// Takes capital ships to systems that no gate leads to. It spools up while the ship stays free to leave, then burns
-// fuel from the hold, jumps, and cools down for a time that grows with the way.
+// Takes capital ships straight to any system within their range, without a gate. It spools up while the ship stays free
+// to leave, then burns fuel from the hold, jumps, and cools down for a time that grows with the way.
 class JumpDrive : public Manager {
 public:
     explicit JumpDrive(SpaceGame& game);

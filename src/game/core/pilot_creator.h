@@ -5,8 +5,11 @@
 #include <string_view>
 #include <vector>
 
+#include "data/item_counts.h"
+#include "data/rows.h"
+#include "engine/base/json.h"
 #include "engine/base/random.h"
-#include "game/core/records.h"
+#include "game/core/person.h"
 
 namespace kt {
 

@@ -1,19 +1,10 @@
 #pragma once
 
 #include <map>
-#include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
-#include "data/item_counts.h"
-#include "data/rows.h"
-#include "engine/base/json.h"
-#include "engine/scene/ref.h"
-#include "game/core/person.h"
-#include "game/core/ship_record.h"
-
-// The records of a player's state. Text keys stand only where files are read and written.
+// Records of a player's state that several classes share.
 namespace kt {
 
 struct ItemStack {

@@ -19,7 +19,7 @@ public:
         Path file;
         std::string text;
         CharacterEntry entry; // noted in the registry once the save is written
-        Path whole; // first the file that is there is copied to this name, unless that has happened; "": it isn't
+        Path whole; // where the file on the disk is copied before it is first replaced; "" for no copy
     };
 
     ~SaveWriter() { wait(); }

@@ -4,7 +4,6 @@
 #include <nlohmann/json.hpp>
 
 #include "data/data.h"
-#include "engine/base/text.h"
 #include "game/core/weapon_groups.h"
 
 namespace kt {

@@ -3,7 +3,10 @@
 #include <memory>
 #include <optional>
 
+#include "engine/base/json.h"
+#include "engine/base/math.h"
 #include "game/core/records.h"
+#include "game/core/ship_record.h"
 
 // The records of a player's state as they stand in save files. Reading accepts anything: it mends what it can and drops
 // the rest.

@@ -70,7 +70,7 @@ bool Drones::has_kind(DroneRole role) const {
 Drone& Drones::_spawn(const DroneDef& drone, Ship& owner) {
     auto& made = game.star_system.world.add<Drone>(*this);
     made.setup_drone(drone, owner);
-    const Vec3 away = flat_direction(dice(), 0.4);
+    const Vec3 away = dice().flat_direction(0.4);
     made.set_position(owner.position() + away * (owner.radius + 6));
     made.velocity = owner.velocity + away * 12.0;
     return made;

@@ -121,7 +121,7 @@ void Fleet::undock_pilot(Pilot& pilot, SpaceObject* station, bool announce) {
     pilot.docked = false;
     const Vec3 out = -station->forward();
     FleetShip& ship =
-        _spawn(pilot, station->position() + out * (station->radius + 70) + flat_direction(dice(), 0.3) * 25.0);
+        _spawn(pilot, station->position() + out * (station->radius + 70) + dice().flat_direction(0.3) * 25.0);
     ship.set_orientation(look_along(out));
     ship.velocity = out * (0.6 * ship.max_speed());
     changed();
@@ -168,7 +168,7 @@ void Fleet::on_leave_system() {
 
 Vec3 Fleet::_place(const std::optional<Vec3>& last, const std::string& from) const {
     if (const SpaceObject* gate = from.empty() ? nullptr : game.star_system.gate_to(from)) {
-        const Vec3 way = flat_direction(dice(), 0.2);
+        const Vec3 way = dice().flat_direction(0.2);
         const double away = dice().range(120, 260);
         return gate->position() + way * (gate->radius + away);
     }

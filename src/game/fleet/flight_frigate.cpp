@@ -1,6 +1,7 @@
 #include "game/fleet/flight_frigate.h"
 
 #include "engine/base/random.h"
+#include "game/core/ship_record.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/pilot.h"

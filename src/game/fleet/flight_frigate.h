@@ -1,11 +1,11 @@
 #pragma once
 
-#include "game/core/records.h"
 #include "game/fleet/escort.h"
 
 namespace kt {
 
 class Flights;
+struct ShipRecord;
 
 // A frigate of a carrier's flight, in space. It flies itself: it guards the carrier, fights what it is sent at, mends its
 // friends and comes home. The carrier makes it tougher, faster and stronger, and lets it see and shoot as far as a ship

@@ -2,6 +2,7 @@
 
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
+#include "game/core/ship_record.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet_msg.h"
 #include "game/fleet/flight_frigate.h"
@@ -44,7 +45,7 @@ bool Flights::launch(int slot, bool quiet) {
     Ship& carrier = *game.player;
     auto& frigate = game.star_system.world.add<FlightFrigate>(*this);
     frigate.setup_frigate(*entry(slot), carrier, slot);
-    const Vec3 away = flat_direction(dice(), 0.3);
+    const Vec3 away = dice().flat_direction(0.3);
     frigate.set_position(carrier.position() + away * (carrier.radius + frigate.radius + 8));
     frigate.set_orientation(look_along(away));
     frigate.velocity = carrier.velocity + away * 15.0;

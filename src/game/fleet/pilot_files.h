@@ -4,7 +4,9 @@
 #include <vector>
 
 #include "engine/base/files.h"
-#include "game/core/records.h"
+#include "engine/base/json.h"
+#include "game/core/person.h"
+#include "game/core/ship_record.h"
 
 namespace kt {
 

@@ -64,7 +64,7 @@ void Capsuleers::spawn(CapsuleerPilot& pilot, Entry how, const SystemDef* from) 
         ship.velocity = out * ship.max_speed() * 0.8;
         return;
     }
-    const Vec3 side = flat_direction(dice(), 0.2);
+    const Vec3 side = dice().flat_direction(0.2);
     ship.set_position(place->position() + side * (place->radius + dice().range(120, 600)));
 }
 

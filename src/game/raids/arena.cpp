@@ -8,7 +8,6 @@
 #include "game/raids/raid_models.h"
 #include "game/raids/raids.h"
 #include "game/raids/scenery.h"
-#include "game/star_system.h"
 #include "sim/mesh_gen.h"
 
 // The scenery of the arenas. All of it hangs below the arena's node: nobody else's pilots look for destinations there.

@@ -12,7 +12,7 @@ namespace kt {
 Vec3 beside(const SpaceObject& place) { return place.position() + normalized(Vec3(1, 0, 1)) * (place.radius + 400); }
 
 Ship& warp_in(SpaceGame& game, HullRef hull, SpaceObject& anchor, double nearest, double farthest) {
-    const Vec3 side = flat_direction(dice(), 0.25);
+    const Vec3 side = dice().flat_direction(0.25);
     const double away = dice().range(nearest, farthest);
     Ship& pirate = game.pirates.add(hull);
     pirate.ai_anchor = anchor;

@@ -111,7 +111,7 @@ ItemCounts Poi::_roll_loot(int least_alloy, int most_alloy, const Chances& chanc
 
 // A container beside the landmark, up to `spread` from its surface.
 void Poi::_leave(SpaceObject& landmark, std::string_view name, double spread, ItemCounts loot) {
-    const Vec3 side = flat_direction(dice(), 0.2);
+    const Vec3 side = dice().flat_direction(0.2);
     auto model = MeshGen::wreck_model();
     model->set_scale(1.6);
     leave_loot(game, name, landmark.position() + side * (landmark.radius + dice().range(40, spread)), 10,

@@ -53,6 +53,8 @@ public:
     std::map<int, ScanResult> results; // by uid
     double analyzing = -1; // seconds since it began; below 0 while none runs
     static constexpr double ANALYZE_TIME = 2.5; // seconds
+    // The signal strengths from which the player knows that a signature is a combat site, and which one.
+    static constexpr double CLASSED = 0.25, IDENTIFIED = 0.75;
 
     ModuleRef launcher() const; // the first one fitted; null without one
     double scan_mult() const; // 0 without a launcher

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/control.h"
-#include "game/core/records.h"
+#include "game/core/person.h"
 
 namespace kt {
 

@@ -10,7 +10,6 @@
 #include "engine/ui/rich_text.h"
 #include "game/game.h"
 #include "game/pirates.h"
-#include "game/star_system.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/typed_words.h"
@@ -135,7 +134,7 @@ std::vector<std::string> DevConsole::spawn_at(std::span<const std::string_view> 
     std::vector<std::string> names;
     for (; count > 0; --count) {
         Ship& ship = game.pirates.add(dice().pick(pool));
-        const Vec3 way = flat_direction(dice(), 0.2);
+        const Vec3 way = dice().flat_direction(0.2);
         if (ring > 0 || spread > 0)
             ship.set_position(center + way * (ring + ship.radius + dice().range(0, spread)));
         else

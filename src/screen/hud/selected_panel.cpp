@@ -38,9 +38,8 @@ struct Command {
 };
 constexpr Command COMMANDS[] = {
     {"Approach", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.ship_orders.approach(object); }},
-    {"Orbit", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.ship_orders.orbit(object, 50); }},
-    {"Keep Range", can_be_approached,
-     [](SpaceGame& g, SpaceObject* object) { g.ship_orders.keep_distance(object, 250); }},
+    {"Orbit", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.ship_orders.orbit(object); }},
+    {"Keep Range", can_be_approached, [](SpaceGame& g, SpaceObject* object) { g.ship_orders.keep_distance(object); }},
     {"Warp To",
      [](const Ship& ship, const SpaceObject& object) { return ship.surface_distance_to(object) > Ship::MIN_WARP; },
      [](SpaceGame& g, SpaceObject* object) { g.ship_orders.warp(object); }},

@@ -26,8 +26,8 @@ struct KeyAction {
 constexpr KeyAction KEY_ACTIONS[] = {
     {"stop", [](SpaceGame& g, Hud&) { g.ship_orders.stop(); }},
     {"approach", [](SpaceGame& g, Hud&) { g.ship_orders.approach(g.ship_orders.selected); }},
-    {"orbit", [](SpaceGame& g, Hud&) { g.ship_orders.orbit(g.ship_orders.selected, 50); }},
-    {"keep_range", [](SpaceGame& g, Hud&) { g.ship_orders.keep_distance(g.ship_orders.selected, 250); }},
+    {"orbit", [](SpaceGame& g, Hud&) { g.ship_orders.orbit(g.ship_orders.selected); }},
+    {"keep_range", [](SpaceGame& g, Hud&) { g.ship_orders.keep_distance(g.ship_orders.selected); }},
     {"warp", [](SpaceGame& g, Hud&) { g.ship_orders.warp(g.ship_orders.selected); }},
     {"action", [](SpaceGame& g, Hud&) { g.ship_orders.use(g.ship_orders.selected); }},
     {"lock", [](SpaceGame& g, Hud&) { g.ship_orders.lock(g.ship_orders.selected); }},

@@ -25,7 +25,6 @@
 namespace kt {
 
 static constexpr double TRIGGER_HELD = 0.5; // of its way behind the dead zone
-static constexpr double ORBIT = 50; // units
 static constexpr double STEERS = 0.35, RESEND = 0.25, TURNED = 0.08; // deflection, seconds, radians
 static constexpr double LOOK_SPEED = 420; // a full push turns the camera like a drag of so many pixels a second
 static constexpr double ZOOMS = 0.25, ZOOM_SPEED = 2.5;
@@ -120,7 +119,7 @@ void PadShip::_order(std::string_view direction) {
     SpaceObject* object = selection();
     if (!object) return g.msg("Select something first {@gp_prev} {@gp_next}", MsgColor::WARNING);
     if (direction == "gp_up") g.ship_orders.approach(object);
-    if (direction == "gp_left") g.ship_orders.orbit(object, ORBIT);
+    if (direction == "gp_left") g.ship_orders.orbit(object);
     if (direction == "gp_right") g.ship_orders.use(object);
     if (direction == "gp_down") g.ship_orders.warp(object);
 }

@@ -4,11 +4,10 @@
 #include <string>
 #include <variant>
 
-#include "game/core/records.h"
-
 namespace kt {
 
 class SpaceGame;
+struct ShipRecord;
 
 // What a page of SHOW INFO is about, as far as it can be compared with others.
 struct ItemSubject {

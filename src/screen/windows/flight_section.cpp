@@ -4,6 +4,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/core/figures.h"
+#include "game/core/ship_record.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"

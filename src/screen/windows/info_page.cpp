@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/ui/rich_text.h"
 #include "game/core/figures.h"
+#include "game/core/ship_record.h"
 #include "game/game.h"
 #include "game/industry.h"
 #include "screen/hud.h"

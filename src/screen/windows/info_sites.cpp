@@ -11,8 +11,6 @@
 // The pages of combat sites. A signature tells only what the probes have found out.
 namespace kt {
 
-static constexpr double IDENTIFIED = 0.75; // the signal strength from which a signature is known
-
 static double signal(const SpaceGame& game, const SiteRecord& site) {
     if (!site.hidden || site.scanned) return 1;
     const auto found = game.sites->results.find(site.uid);
@@ -109,7 +107,7 @@ void InfoPage::show_site(const SiteRecord& site, SiteBeacon* beacon) {
     const SiteKind& kind = SiteData::SITES[site.type];
     const double strength = signal(game(), site);
     begin();
-    if (strength < IDENTIFIED) {
+    if (strength < SiteManager::IDENTIFIED) {
         unidentified(*this, site, strength);
         return open(site.sig, "Unidentified signature");
     }

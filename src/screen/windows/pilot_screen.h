@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/ui/control.h"
-#include "game/core/records.h"
+#include "game/core/person.h"
 
 namespace kt {
 

@@ -28,8 +28,8 @@ ProbeMap::ProbeMap(SpaceGame& game) : _game(game), _scale(FIRST_SCALE) {
 
 Color ProbeMap::strength_color(double strength) {
     if (strength >= 1) return C_FOUND;
-    if (strength >= 0.75) return {1.0, 0.9, 0.35};
-    if (strength >= 0.25) return {1.0, 0.6, 0.25};
+    if (strength >= SiteManager::IDENTIFIED) return {1.0, 0.9, 0.35};
+    if (strength >= SiteManager::CLASSED) return {1.0, 0.6, 0.25};
     return strength > 0 ? C_HOSTILE : C_DIM;
 }
 

@@ -24,7 +24,6 @@
 namespace kt {
 
 static constexpr double TIGHT = 0.5, WIDE = 1.4; // ranges between probes and the middle
-static constexpr double NAMED = 0.75, CLASSED = 0.25; // signal strengths
 
 ProbeScanner::ProbeScanner(Hud& hud) : Window(hud), _sites(game.sites) {
     body.gap = 6;
@@ -154,8 +153,8 @@ void ProbeScanner::_fill_list() {
 void ProbeScanner::_fill_row(ListRow& row, const SiteManager::ScanRow& found) {
     const auto& [site, strength, result] = found;
     const SiteKind& kind = SiteData::SITES[site->type];
-    const bool named = !site->hidden || strength >= NAMED;
-    std::string_view group = !site->hidden ? "Anomaly" : strength >= CLASSED ? "Combat Site" : "Unknown";
+    const bool named = !site->hidden || strength >= SiteManager::IDENTIFIED;
+    std::string_view group = !site->hidden ? "Anomaly" : strength >= SiteManager::CLASSED ? "Combat Site" : "Unknown";
     Color color = site->hidden ? ProbeMap::strength_color(strength) : Color(0.85, 0.75, 0.6);
     if (named && SiteData::is_danger(kind)) {
         row.set_tooltip(1, group);

@@ -52,7 +52,8 @@ bool Helm::attack(Ship& ship, Ship& target, ModuleKinds kinds, const std::functi
         if (const SpaceObject* object = ship.locked[i]; !stays(object)) ship.unlock(object);
     std::erase_if(ship.locking, [&](const PendingLock& lock) { return !stays(lock.object); });
     if (!ship.is_locked(&target)) {
-        ship.try_lock(target);
+        // What it keeps may fill all locks.
+        if (!ship.try_lock(target) && std::ssize(ship.locked) >= ship.stats->max_locks) ship.free_lock();
         return false;
     }
     ship.active_target = &target;

@@ -141,6 +141,7 @@ public:
     // The same without a text, for ships that fly themselves. It may begin `spare` locks more than the hull holds.
     bool try_lock(SpaceObject& object, int spare = 0);
     void unlock(const SpaceObject* object); // the modules aimed at the object stop
+    void free_lock(); // the oldest one that the ship doesn't aim at ends, to make room for another
     void unlock_all();
     bool is_locked(const SpaceObject* object) const;
     bool is_locking(const SpaceObject* object) const;

@@ -72,6 +72,8 @@ void Ship::_choose_active_target() {
         if (ok(lock)) active_target = lock;
 }
 
+void Ship::free_lock() { unlock(locked.front() == active_target ? locked.back() : locked.front()); }
+
 void Ship::unlock_all() {
     while (!locked.empty()) {
         if (const SpaceObject* last = locked.back())

@@ -43,10 +43,12 @@ void Ship::_fight(Ship& victim) {
     nav_range =
         stats->orbit > 0 ? stats->orbit * GameData::weapon_range_class(stats) : std::max(150.0, 0.6 * weapon_reach());
     const bool aims = is_locked(&victim);
-    if (aims)
+    if (aims) {
         _aim_at(victim);
-    else
+    } else {
+        if (std::ssize(locked) > stats->max_locks) free_lock(); // both are on others by now
         try_lock(victim, 1); // until it stands, the old one is shot at
+    }
     if (!ok(active_target)) return;
     for (ModuleState& module : modules)
         if (!module.active && module.kind != ModuleKind::REMOTE) switch_on(module);

@@ -86,6 +86,15 @@ TEST_F(HelmTest, AnAttackTurnsGunsAndSparesWhatItIsToldToKeep) {
     EXPECT_FALSE(ship.is_locked(&rock));
 }
 
+TEST_F(HelmTest, WhatIsKeptMakesRoomForWhoIsAttacked) {
+    Ship& small = game.ship("bellows", ShipFaction::CAPSULEER, {"pulse_laser_1"});
+    ASSERT_EQ(small.stats->max_locks, 2);
+    for (const double away : {60.0, 90.0}) game.lock(small, game.rock({away, 0, 0}));
+    Ship& enemy = game.ship("wren", ShipFaction::PIRATE, {}, {0, 0, 60});
+    const auto all = [](const SpaceObject&) { return true; };
+    EXPECT_TRUE(game.run_until(5, [&] { return Helm::attack(small, enemy, Helm::ARMS, all); }));
+}
+
 TEST_F(HelmTest, GunsShootWithWhatTheCapacitorHasAndNeverRunDry) {
     Ship& gunner = game.player_in("bastion", {"pulse_laser_1", "pulse_laser_1", "pulse_laser_1"});
     Ship& target = game.ship("monolith", ShipFaction::PIRATE, {}, {0, 0, 100});

@@ -66,6 +66,18 @@ TEST_F(PirateTest, TurnsItsOneLockToTheNewTarget) {
     EXPECT_FALSE(pirate.modules[0].target == &stranger);
 }
 
+TEST_F(PirateTest, TurnsToThePlayerAlsoWithBothLocksOnOthers) {
+    Ship& stranger = game.ship("leviathan", ShipFaction::CAPSULEER, {}, {0, 150, 0});
+    Ship& friendly = game.ship("leviathan", ShipFaction::PLAYER, {}, {0, -9000, 0});
+    game.npc_pilots = {&stranger};
+    game.fleet_pilots = {&friendly};
+    ASSERT_TRUE(game.run_until(5, [&] { return pirate.is_locked(&stranger); }));
+    friendly.set_position({0, -150, 0});
+    ASSERT_TRUE(game.run_until(1, [&] { return pirate.is_locking(&friendly); }));
+    player.set_position({0, 0, 300});
+    EXPECT_TRUE(game.run_until(10, [&] { return pirate.active_target == &player; }));
+}
+
 TEST_F(PirateTest, ShootsOnWhileItsAttackersTakeTurns) {
     const auto shots_in_a_minute = [&](int attackers) {
         CombatNotes notes;

@@ -215,6 +215,7 @@ bool FleetShip::_mine(Pilot& pilot) {
     }
     stop();
     if (!is_locked(rock)) {
+        for (const Ref<SpaceObject>& other : std::vector(locked)) unlock(other); // or none is left for a foe
         try_lock(*rock);
         return true;
     }

@@ -2,6 +2,7 @@
 
 #include "game/pilot.h"
 #include "game/ship_orders.h"
+#include "game/star_system.h"
 #include "tests/game/fleet/fleet_test.h"
 
 namespace kt {
@@ -57,6 +58,26 @@ TEST(FleetShip, WeighsItsFoesByTheFocus) {
                       all, {}, [focus = focus](const auto* foe) { return FleetShip::foe_score(focus, *foe); }),
                   chosen)
             << text_of(focus);
+}
+
+TEST_F(FleetTest, AMinerGoesOnAndDefendsItselfWhereverAFightHasTakenIt) {
+    Pilot& miner = join("Miner", "finch", {"miner_1", "pulse_laser_1"});
+    miner.mode = FleetMode::MINE;
+    undock();
+    fleet().undock(miner.id);
+    FleetShip& digger = flying(miner);
+    std::vector<SpaceObject*> rocks;
+    for (SpaceObject* object : game().star_system.objects())
+        if (object->kind == ObjectKind::ASTEROID && rocks.size() < 3) rocks.push_back(object);
+    for (SpaceObject* rock : rocks) {
+        for (ModuleState& module : digger.modules) digger.switch_off(module);
+        digger.set_position(rock->position() + Vec3(0, rock->radius + 10, 0));
+        EXPECT_TRUE(run_until([&] { return digger.modules[0].target == rock; }, 10));
+    }
+    Ship& attacker = pirate(0);
+    attacker.set_position(digger.position() + Vec3(0, 100, 0));
+    digger.take_damage(1, &attacker);
+    EXPECT_TRUE(run_until([&] { return digger.modules[1].target == &attacker; }, 10));
 }
 
 TEST_F(FleetTest, AMinerFillsItsHoldAndThenFollows) {

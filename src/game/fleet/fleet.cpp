@@ -98,7 +98,7 @@ Ship* Fleet::nearest_live(const Ship& from, double range) const {
 }
 
 Ship* Fleet::leader() const {
-    const bool flown = !game.is_docked() && !game.busy() && ok(game.player) && !game.player->dead;
+    const bool flown = !in_raid && !game.is_docked() && !game.busy() && ok(game.player) && !game.player->dead;
     return flown ? game.player.get() : nullptr;
 }
 

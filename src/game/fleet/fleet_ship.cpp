@@ -38,7 +38,7 @@ void FleetShip::update(double delta) {
 
 void FleetShip::_think(Pilot& pilot) {
     if (is_warping()) return;
-    Ship* leader = on_its_own ? nullptr : _fleet.leader();
+    Ship* leader = _fleet.leader();
     if (leader && pilot.follows() && _follow_warp(pilot, *leader)) return;
     if (nav == Nav::WARP_ALIGN) return;
 

@@ -26,8 +26,6 @@ void RaidCalls::update(double delta) {
 }
 
 void RaidCalls::_call() {
-    for (FleetShip* ship : _raids.game.fleet->live) // who had to stay behind doesn't set out after the player
-        if (ok(ship)) ship->on_its_own = true;
     _posts.clear();
     int index = 0;
     for (Ship* ship : _raids.members()) {
@@ -52,7 +50,8 @@ RaidPost RaidCalls::_idle_post(const Ship& ship, int index) const {
 void RaidCalls::_obey(Ship& ship, const RaidPost& post) {
     static constexpr double AMONG_WINGMEN = 2000; // where they circle a target; further out nobody helps
     // A player may always warp out, and between fights go for the loot or anywhere else.
-    const bool has_plans = ship.nav == Nav::WARP_ALIGN || (!_raids.fight && ship.nav != Nav::STOP && !is_sent(ship));
+    const bool leaves = ship.nav == Nav::WARP_ALIGN || ship.is_warping();
+    const bool has_plans = leaves || (!_raids.fight && ship.nav != Nav::STOP && !is_sent(ship));
     if (ship.is_player && has_plans) return;
     if (auto* alt = ship.as<FleetShip>()) {
         alt->steered = post.pos.has_value();
@@ -77,7 +76,9 @@ protected:
     void entered() override { Node3D::entered(); }
 };
 
-bool RaidCalls::is_sent(const Ship& ship) { return ok(ship.nav_target) && ship.nav_target->as<RaidMarker>(); }
+bool RaidCalls::is_sent(const Ship& ship) {
+    return ship.nav == Nav::APPROACH && ok(ship.nav_target) && ship.nav_target->as<RaidMarker>();
+}
 
 void RaidCalls::release(Ship& ship) {
     if (!is_sent(ship)) return;
@@ -129,7 +130,7 @@ void RaidCalls::end() {
     if (ok(_raids.game.player)) release(*_raids.game.player);
     for (FleetShip* ship : _raids.game.fleet->live) {
         if (!ok(ship)) continue;
-        ship->on_its_own = ship->steered = false;
+        ship->steered = false;
         ship->called = nullptr;
     }
     for (const auto& [ship, marker] : _markers)

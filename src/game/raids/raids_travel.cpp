@@ -157,6 +157,7 @@ Task Raids::leave(std::string announcement) {
             game.drones->scoop_all("jump");
             const auto before = game.pilot.before_raid;
             _cleanup();
+            game.ship_orders.pending = {}; // the loot would call the ship back
             if (before) _place(*game.player, before->place);
             game.camera_rig->target = game.player;
         }

@@ -76,6 +76,54 @@ TEST_F(RaidCallsTest, ThePlayersShipFollowsOnlyWhenToldTo) {
     EXPECT_TRUE(run_until([&] { return raids().active.empty(); }, 60)) << "no call keeps a player who wants to leave";
 }
 
+TEST_F(RaidCallsTest, WhoeverFollowsThemStillGoesTheirOwnWay) {
+    raids().follow_calls(true);
+    for (const bool named : {false, true}) { // a place to fly to, or only somebody to shoot at
+        enter_calm_fight();
+        auto& fight = this->fight<CalmFight>();
+        if (named)
+            fight.order.target = raids().enemies().front();
+        else
+            fight.order.pos = raids().center;
+        run_for(1);
+        ship().invulnerable = true;
+        game().ship_orders.warp(&nearest("station"));
+        EXPECT_TRUE(run_until([&] { return raids().active.empty(); }, 60)) << named;
+        run_until([&] { return !ship().is_warping(); }, 60);
+        run_for(1);
+    }
+    enter("brood");
+    win_raid();
+    ship().set_position(raids().center);
+    run_for(1);
+    game().ship_orders.fly_towards({1, 0, 0});
+    run_for(1);
+    EXPECT_EQ(ship().nav, Nav::FREE) << "between fights there are other places than the entry";
+
+    game().ship_orders.use(game().star_system.find("Brood Crucible Raid Cache", ObjectKind::WRECK));
+    run_for(0.5);
+    leave();
+    run_for(2);
+    EXPECT_EQ(game().ship_orders.pending.type, PendingAction::NONE) << "nobody goes back for the loot by themselves";
+}
+
+TEST_F(RaidCallsTest, WhoHasNoRoomInTheGroupStaysBehind) {
+    for (const char* name : {"Ann", "Bo", "Cy", "Di"}) join(name);
+    for (int raid = 0; raid < 6; ++raid) {
+        enter("brood");
+        run_for(0.6);
+        int left = 0;
+        for (const FleetShip* ship : game().fleet->live) {
+            if (raids().is_member(ship)) continue;
+            ++left;
+            EXPECT_TRUE(ship->nav != Nav::WARP_ALIGN && !ship->is_warping()) << ship->display_name;
+        }
+        EXPECT_EQ(left, 2);
+        leave();
+        run_for(20 + 0.07 * raid); // they think several times a second, each at a moment of their own
+    }
+}
+
 TEST_F(RaidCallsTest, BetweenFightsEverybodyReturnsToTheEntry) {
     enter("brood");
     raids().wait = 1000;

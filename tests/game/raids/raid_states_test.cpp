@@ -69,10 +69,7 @@ protected:
             EXPECT_TRUE(loot || !is_far(object->position())) << object->display_name;
         }
         for (const Ship* ship : fleet().fleet_ships()) EXPECT_EQ(ship->tailwind, 1) << ship->display_name;
-        for (const FleetShip* ship : fleet().live) {
-            EXPECT_FALSE(ship->steered) << ship->display_name;
-            EXPECT_FALSE(ship->on_its_own) << ship->display_name;
-        }
+        for (const FleetShip* ship : fleet().live) EXPECT_FALSE(ship->steered) << ship->display_name;
         for (const auto& [id, mode] : orders) EXPECT_EQ(order_of(id), mode) << fleet().name_of(id);
     }
 };

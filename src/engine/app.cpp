@@ -362,6 +362,7 @@ Vec2 App::screen_size() const {
 
 void App::capture_pointer(bool on) {
     _captured = on;
+    if (on) _view->lose_pointer();
     if (_window) SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
 }
 

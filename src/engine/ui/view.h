@@ -59,6 +59,7 @@ public:
     // Fills the canvas and lets the mouse through. Windows are its children or stand in layers above it.
     Control& root() const { return *_root; }
     Vec2 pointer() const { return _pointer; } // where it is on the canvas
+    void lose_pointer() { _pointer = Vec2(-1), _hover_due = true; } // until it moves again, nothing is under it
     Vec2 to_canvas(const Vec2& pixel) const;
     Vec2 to_pixel(const Vec2& canvas) const;
     // From the canvas of an inner view to that of the window, whose own points stay as they are.

@@ -1,6 +1,7 @@
 #include "screen/keys/space_input.h"
 
 #include "engine/render/camera.h"
+#include "engine/scene/actions.h"
 #include "engine/scene/input.h"
 #include "engine/ui/drag_threshold.h"
 #include "game/core/camera_rig.h"
@@ -51,6 +52,9 @@ void SpaceInput::_on_button(InputEvent& event) {
 }
 
 void SpaceInput::_on_motion(const InputEvent& event) {
+    // A pilot on foot used the release of what was pressed in space.
+    _left_down &= Actions::is_down(MouseButton::LEFT);
+    _right_down &= Actions::is_down(MouseButton::RIGHT);
     if (!_left_down && !_right_down) return;
     if (length(event.canvas - _press_pos) > drag_threshold(event, 4)) _dragged = true;
     if (_dragged) _game.camera_rig->rotate_by(event.relative);

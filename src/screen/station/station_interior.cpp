@@ -55,6 +55,12 @@ StationInterior::StationInterior(Hud& hud) : ScreenPart(hud) {
 
 StationInterior::~StationInterior() = default;
 
+// The view outlives the game: the next character may be in space.
+void StationInterior::left() {
+    if (active) view()->shows_world = true;
+    ScreenPart::left();
+}
+
 void StationInterior::_save_cfg() const {
     Settings settings(SETTINGS);
     settings.set(SECTION, "prefer", prefer);

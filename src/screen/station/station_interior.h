@@ -88,6 +88,7 @@ public:
     Route waypoint_route() const;
 
 protected:
+    void left() override;
     void update(double delta) override;
     void fixed_update(double delta) override;
     void input(InputEvent& event, InputStage stage) override;

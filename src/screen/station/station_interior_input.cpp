@@ -29,7 +29,7 @@ void StationInterior::_capture(bool on) {
         return;
     }
     _captured = on;
-    if (on) _want_capture = false;
+    if (on) _want_capture = _rmb = false; // its release comes to the captured pointer
     App::instance()->capture_pointer(on);
 }
 

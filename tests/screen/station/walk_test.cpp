@@ -1,5 +1,6 @@
 #include "engine/ui/panel.h"
 #include "engine/ui/text_field.h"
+#include "game/core/camera_rig.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/travel.h"
@@ -38,6 +39,39 @@ TEST_F(WalkTest, AWaypointLeadsThroughTheDoorwayToItsKiosk) {
     EXPECT_EQ(last_message(), "You're at the OUTFITTER: buy it here.");
     press(Key::B); // back to the station's window
     EXPECT_FALSE(walk().at_vendor("module"));
+}
+
+TEST_F(WalkTest, WhatStaysWhenAWalkEndsIsAsItWas) {
+    game().begin_as("Ada", {}, "");
+    undock();
+    const auto play = [&](std::string id) {
+        Characters::switch_to(game(), std::move(id));
+        step(), step();
+        if (game().pilot_pending) begin(game());
+        run_for(1);
+    };
+    play("");
+    press(Key::B);
+    ASSERT_TRUE(walk().active);
+    play("main");
+    ASSERT_FALSE(game().is_docked());
+    EXPECT_TRUE(app().view().shows_world) << "the next character's space";
+
+    const Vec2 middle = app().view().canvas_size() / 2.0;
+    for (const MouseButton button : {MouseButton::LEFT, MouseButton::RIGHT}) {
+        move(middle);
+        Hands::press(button);
+        move(middle + Vec2(50, 0));
+        dock();
+        run_for(0.5);
+        EXPECT_TRUE(walk().active);
+        release(button);
+        undock();
+        run_for(1);
+        const double yaw = game().camera_rig->yaw;
+        move(middle + Vec2(150, 0));
+        EXPECT_EQ(game().camera_rig->yaw, yaw) << "no button is held any more";
+    }
 }
 
 TEST_F(WalkTest, WhoeverWalkedOnceWalksAgainAtTheNextDock) {

@@ -62,6 +62,8 @@ TEST_F(StructuresTest, AKitBecomesAStationOfOnesOwn) {
     start(); // it came online meanwhile
     SpaceObject& online = *game().star_system.find("Morrow Deep Outpost #1", ObjectKind::STATION);
     EXPECT_EQ(online.type_label(), "Your Outpost");
+    Clock::advance(-7 * 86400.0);
+    EXPECT_EQ(online.type_label(), "Your Outpost") << "whatever the clock is set to";
     put_near(online, 100);
     game().ship_orders.use(&online);
     step();

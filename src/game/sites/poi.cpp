@@ -117,7 +117,8 @@ Json Poi::to_save() const { return {{"used", used}, {"found", found}}; }
 void Poi::from_save(const Json& saved) {
     used.clear();
     found.clear();
-    for (const auto& [key, when] : json_object(saved, "used").items()) used[key] = as_int64(when);
+    const long long now = to_int64(Clock::unix_time()); // what is later comes from a clock that was set back
+    for (const auto& [key, when] : json_object(saved, "used").items()) used[key] = std::min(as_int64(when), now);
     for (const Json& key : json_list(saved, "found")) found.insert(as_text(key));
 }
 

@@ -15,7 +15,11 @@ Structure::Structure(const StructureRecord& record)
     set_position(record.position);
 }
 
-double Structure::anchoring_left() const { return online_at - Clock::unix_time(); }
+// What has longer to go than its kind ever takes was online before the clock was set back.
+double Structure::anchoring_left() const {
+    const double left = online_at - Clock::unix_time();
+    return left > type.anchor_time + 1 ? 0 : left;
+}
 
 std::string Structure::type_label() const {
     return is_online() ? strf("Your %s", type.name) : strf("%s (anchoring %s)", type.name, duration(anchoring_left()));

@@ -90,6 +90,9 @@ TEST_F(PoiTest, LootComesBackAfterThreeHoursWithTheGameClosed) {
     EXPECT_EQ(poi().cooldown_left(key), 0);
     poi().used[key] = to_int64(Clock::unix_time() + 1e6);
     EXPECT_EQ(poi().cooldown_left(key), Poi::COOLDOWN) << "a clock that was set back locks nothing for longer";
+    poi().from_save(poi().to_save());
+    Clock::advance(Poi::COOLDOWN);
+    EXPECT_EQ(poi().cooldown_left(key), 0) << "from the next start on";
     for (const Json& odd : {Json(), Json(3), Json{{"used", {1, 2}}, {"found", {{"x", 1}}}}}) {
         poi().from_save(odd);
         EXPECT_TRUE(poi().used.empty() && poi().found.empty());

@@ -192,6 +192,8 @@ static std::vector<std::string> way_between(std::string_view from, std::string_v
 }
 
 void Travel::set_destination(const std::string& system) {
+    // The gate to which the autopilot flies may not be on the new way.
+    if (autopilot && _game.ship_orders.pending.type == PendingAction::JUMP) _game.ship_orders.pending = {};
     if (system == _game.pilot.system) {
         _game.pilot.destination.clear();
         route.clear();

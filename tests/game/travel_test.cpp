@@ -138,6 +138,16 @@ TEST_F(GameTest, TheAutopilotFliesTheRouteToItsEnd) {
     EXPECT_EQ(last_message(), "Destination cleared");
 }
 
+TEST_F(GameTest, ANewDestinationIsFlownToFromWhereTheShipIs) {
+    undock();
+    game().travel.set_destination("Aster");
+    game().travel.toggle_autopilot();
+    run_for(1);
+    game().travel.set_destination("Verin");
+    ASSERT_TRUE(run_until([&] { return game().pilot.system != "Halcyon"; }));
+    EXPECT_EQ(game().pilot.system, "Verin");
+}
+
 TEST_F(GameTest, AWarpThatIsDisruptedIsFlown) {
     undock();
     SpaceObject& gate = nearest("gate");

@@ -202,8 +202,9 @@ void Missions::_lose_packages() {
 
 void Missions::_watch_docking() {
     const std::string now = game.is_docked() && !game.trade.at_structure() ? game.pilot.here() : "";
-    if (now == _docked_at) return;
-    _docked_at = now;
+    const int before = std::exchange(_docked_pilot, game.pilot.id);
+    if (std::exchange(_docked_at, now) == now) return;
+    if (before && before != game.pilot.id) return; // another pilot, who was there already, has brought nothing
     const SpaceGame::ActionClaim claim(game); // however many packages there are
     for (const Mission& mission : std::vector(active)) {
         if (mission.type != MissionType::COURIER || station_key(mission.dest_sys, mission.dest_station) != now)

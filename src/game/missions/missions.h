@@ -93,6 +93,7 @@ private:
     std::map<int, Fight> _fights; // of this system, by uid
     Ref<Ship> _watched; // the player's ship
     std::string _docked_at; // "" in space
+    int _docked_pilot = 0; // who was flown then; 0 before the first look
     double _tick = 0; // seconds to the next look at the fights
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/ui/view.h"
 #include "game/account.h"
+#include "game/fleet/fleet.h"
 #include "game/missions/mission_beacon.h"
 #include "game/missions/mission_data.h"
 #include "game/missions/missions.h"
@@ -151,6 +152,14 @@ TEST_F(MissionsTest, PackagesArriveWithTheShipOrAreLostWithIt) {
 
     dock_at(first.system, first.station);
     const Mission second = take(MissionType::COURIER);
+    Pilot& friend_there = *game().fleet->add_pilot({.name = "Mira"});
+    friend_there.go_to(station_key(second.dest_sys, second.dest_station));
+    const int before_her = game().pilot.id;
+    for (const int id : {friend_there.id, before_her}) {
+        game().fleet->switch_to(id);
+        run_for(0.1);
+        EXPECT_EQ(missions().completed, 1) << "who is there already has brought nothing";
+    }
     const double before = missions().get_standing("core");
     fly("wren"); // the ship that carried the first is only parked
     undock();

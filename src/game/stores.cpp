@@ -197,9 +197,11 @@ void Stores::jettison(const Stacks& stacks) {
 }
 
 void Stores::destroy(Store from, const Stacks& stacks) {
-    for (const auto& [id, count] : stacks) take(from, id, count);
+    const auto gone =
+        std::ranges::count_if(stacks, [&](const auto& stack) { return take(from, stack.id, stack.count) > 0; });
+    if (gone == 0) return _game.msg("Nothing was trashed: it lies elsewhere by now", MsgColor::WARNING);
     _game.goods_changed();
-    _game.msg(strf("Trashed %s", counted(stacks.size(), "stack")), MsgColor::WARNING);
+    _game.msg(strf("Trashed %s", counted(gone, "stack")), MsgColor::WARNING);
 }
 
 // ---- files

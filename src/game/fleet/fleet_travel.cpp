@@ -225,7 +225,7 @@ void Fleet::on_ship_lost(FleetShip& ship) {
     if (const long long payout = insurance(hull); payout > 0)
         game.account.receive(payout, strf("Insurance payout (%s)", name));
     changed();
-    game.save();
+    game.save_goods(); // their ship is another one
 }
 
 } // namespace kt

@@ -18,7 +18,9 @@ static constexpr Store SOURCES[] = {Store::HANGAR, Store::HOLD};
 
 std::string FittingWindow::slot_tooltip(int slot) const {
     const Workbench ship = bench();
-    const Slot type = GameData::slot_layout(ship.hull())[slot];
+    const std::vector<Slot> layout = GameData::slot_layout(ship.hull());
+    if (slot >= std::ssize(layout)) return "";
+    const Slot type = layout[slot];
     const Fit& fit = ship.fit();
     const std::string id = slot < std::ssize(fit) ? fit[slot] : "";
     if (id.empty())
@@ -48,7 +50,9 @@ void FittingWindow::slot_menu(int slot) {
         return hud.menu->popup();
     }
 
-    const Slot type = GameData::slot_layout(ship.hull())[slot];
+    const std::vector<Slot> layout = GameData::slot_layout(ship.hull());
+    if (slot >= std::ssize(layout)) return; // the press was on another ship's ring
+    const Slot type = layout[slot];
     hud.menu->begin("Empty " + to_lower(GameData::SLOT_NAMES[type]));
     bool any = false;
     for (const Store source : SOURCES)

@@ -7,6 +7,7 @@
 #include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
+#include "game/fleet/fleet.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/pilot.h"
@@ -49,6 +50,7 @@ FittingWindow::FittingWindow(Hud& hud) : Window(hud) {
 void FittingWindow::ready() {
     view()->drag_began.connect(this, [this](Drag& drag) { _drag_began(drag); });
     view()->drag_ended.connect(this, [this](Drag& drag, DragEnd end) { _drag_ended(drag, end); });
+    game.fleet->leaving.connect(this, [this] { view()->abort_drag(); }); // it would end on another ship
 }
 
 // ---- the columns

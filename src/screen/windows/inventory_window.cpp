@@ -126,7 +126,8 @@ void InventoryWindow::_build_hangar(Column& right) {
 
 void InventoryWindow::refresh() {
     Fingerprint ships, prices;
-    for (const auto& ship : game.ships) ships.add(ship->loc), ships.add(ship->bay), ships.add(ship->name);
+    for (const auto& ship : game.ships)
+        ships.add(ship->uid), ships.add(ship->loc), ships.add(ship->bay), ships.add(ship->name);
     const std::string_view region = GameData::system_region(game.pilot.system);
     for (const OreDef& ore : GameData::ORES) prices.add(game.ore_prices.factor(region, ore.id));
     const bool same_prices = std::exchange(_prices, prices.sum()) == prices.sum();

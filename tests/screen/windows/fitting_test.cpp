@@ -154,6 +154,15 @@ TEST_F(FittingTest, InSpaceTheRingIsThatOfWhoeverFlies) {
     EXPECT_TRUE(screen().find("slot 5"));
     EXPECT_FALSE(screen().find("slot 6")) << "the new ship has none";
 
+    game().fleet->switch_to(before);
+    run_for(0.5);
+    move(slot(21));
+    press(MouseButton::RIGHT);
+    game().fleet->switch_to(mira); // by a key
+    run_for(0.5);
+    release(MouseButton::RIGHT);
+    EXPECT_FALSE(hud().menu->visible()) << "the slot under the button is gone";
+
     screen().minimize();
     game().fleet->switch_to(before);
     screen().open();

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "engine/render/image.h"
@@ -65,6 +66,12 @@ public:
     static std::string action(std::string_view id); // its full name; full names stay as they are
     static BindingContext context_of(std::string_view action);
     static ActionEvent key_event(std::string_view keys); // of "Ctrl+F1"
+
+    // What works lists and menus, and the pad's action that does the same there.
+    static constexpr std::pair<const char*, const char*> UI_SYNC[] = {
+        {"ui_accept", "gp_confirm"}, {"ui_cancel", "gp_back"}, {"ui_up", "gp_up"},
+        {"ui_down", "gp_down"},      {"ui_left", "gp_left"},   {"ui_right", "gp_right"},
+    };
 
     // --- Bindings (controls_bindings.cpp); `action` is always a full name
 

@@ -203,10 +203,6 @@ void Controls::_after_change() {
 
 // The pad's buttons also work lists and menus: there they follow the player's choice.
 void Controls::_mirror_buttons() {
-    static constexpr std::pair<const char*, const char*> UI_SYNC[] = {
-        {"ui_accept", "gp_confirm"}, {"ui_cancel", "gp_back"}, {"ui_up", "gp_up"},
-        {"ui_down", "gp_down"},      {"ui_left", "gp_left"},   {"ui_right", "gp_right"},
-    };
     const auto is_button = [](const ActionEvent& event) { return event.kind == InputKind::PAD_BUTTON; };
     for (const auto& [to, from] : UI_SYNC) {
         if (!Actions::has(to)) continue;

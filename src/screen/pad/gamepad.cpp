@@ -6,6 +6,7 @@
 #include "engine/ui/view.h"
 #include "game/game.h"
 #include "screen/hud.h"
+#include "screen/keys/controls.h"
 #include "screen/pad/pad_cursor.h"
 #include "screen/pad/pad_focus.h"
 #include "screen/pad/pad_menu.h"
@@ -17,6 +18,7 @@
 namespace kt {
 
 static constexpr double PUSHED = 0.4; // a stick at rest is never quite still
+static constexpr double PRESSED = 0.6; // so far an axis does what a button would
 static constexpr double MOVED = 4; // units: a knock against the table moves a mouse, too
 
 Gamepad* Gamepad::instance = nullptr;
@@ -87,34 +89,48 @@ void Gamepad::_follow_device(const InputEvent& event) {
     }
 }
 
+const Gamepad::PadAction* Gamepad::_action_of(const InputEvent& event) {
+    const auto action =
+        std::ranges::find_if(BUTTONS, [&](const PadAction& known) { return Actions::matches(event, known.name); });
+    return action == BUTTONS.end() ? nullptr : &*action;
+}
+
 void Gamepad::input(InputEvent& event, InputStage) {
     _follow_device(event);
     if (!game()) return;
-    if (event.kind == InputKind::PAD_AXIS) return _follow_axis(event.axis);
-    if (event.kind != InputKind::PAD_BUTTON) return;
-    const auto action =
-        std::ranges::find_if(BUTTONS, [&](const PadAction& known) { return Actions::matches(event, known.name); });
-    if (action == BUTTONS.end()) return;
+    if (event.kind == InputKind::PAD_AXIS) return _follow_axis(event);
+    const PadAction* action = event.kind == InputKind::PAD_BUTTON ? _action_of(event) : nullptr;
+    if (!action) return;
     if (event.pressed ? _press(action->name) : _release(action->name)) event.use();
 }
 
-// A trigger, or a way of a stick, works like the button in whose place the player has put it.
-void Gamepad::_follow_axis(PadAxis axis) {
-    const auto is_pushed = [&](const ActionEvent& bound) {
-        return bound.kind == InputKind::PAD_AXIS && bound.axis == axis;
-    };
-    for (const PadAction& known : BUTTONS) {
-        if (std::ranges::none_of(Actions::events(known.name), is_pushed)) continue;
-        const bool on = Actions::held(known.name);
-        if (on == _pushed.contains(known.name)) continue;
-        if (on) {
-            _pushed.insert(known.name);
-            _press(known.name);
-        } else {
-            _pushed.erase(known.name);
-            _release(known.name);
-        }
+// What lists and menus make of a button by themselves.
+static void pass_on(std::string_view action) {
+    const auto known = std::ranges::find(Controls::UI_SYNC, action, &std::pair<const char*, const char*>::second);
+    if (known == std::end(Controls::UI_SYNC)) return;
+    InputEvent event{.kind = InputKind::ACTION, .device = Gamepad::OWN_DEVICE};
+    event.text = known->first;
+    for (const bool pressed : {true, false}) {
+        event.pressed = pressed;
+        App::instance()->send(event);
     }
+}
+
+// A trigger, or a way of a stick, works like the button in whose place the player has put it. A pull is many events, and
+// one press.
+void Gamepad::_follow_axis(InputEvent event) {
+    double& before = _pushed[event.axis];
+    if (std::abs(event.value) > PUSHED && std::abs(event.value) < PRESSED) return; // between the two it stays
+    const double way = std::abs(event.value) <= PUSHED ? 0 : event.value < 0 ? -1 : 1;
+    if (way == before) return;
+    event.value = way ? way : before;
+    before = way;
+    const PadAction* action = _action_of(event);
+    if (!action) return;
+    if (!way)
+        _release(action->name);
+    else if (!_press(action->name))
+        pass_on(action->name);
 }
 
 bool Gamepad::_press(std::string_view action) {

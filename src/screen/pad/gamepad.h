@@ -1,6 +1,6 @@
 #pragma once
 
-#include <set>
+#include <map>
 #include <span>
 #include <string_view>
 
@@ -65,10 +65,11 @@ private:
     void _follow_device(const InputEvent& event);
     bool _press(std::string_view action); // false leaves it to the toolkit
     bool _release(std::string_view action);
-    void _follow_axis(PadAxis axis);
+    static const PadAction* _action_of(const InputEvent& event); // of a button; null for none
+    void _follow_axis(InputEvent event);
     void _use_sticks(double delta);
 
-    std::set<std::string_view> _pushed; // actions that an axis holds
+    std::map<PadAxis, double> _pushed; // which way each axis is held like a button: -1 or 1, else 0
 };
 
 } // namespace kt

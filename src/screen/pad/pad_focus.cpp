@@ -237,6 +237,7 @@ void PadFocus::keep(double delta) {
     _check_in -= delta;
     if (_check_in > 0 && _seen == focus) return;
     _check_in = CHECK;
+    std::erase_if(_changes, [](const Change& change) { return !change.control; });
     _on = true;
     if (_seen != focus) _window = _window_of(*focus);
     _seen = focus;

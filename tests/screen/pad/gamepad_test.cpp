@@ -469,8 +469,15 @@ TEST_F(GamepadTest, ATriggerWorksLikeTheButtonInWhosePlaceItIs) {
     pad(PadButton::B);
     EXPECT_FALSE(view().top_popup()) << "one pull is one press";
     push(PadAxis::LEFT_TRIGGER, 0);
-    push(PadAxis::LEFT_TRIGGER, 1);
+    push(PadAxis::LEFT_TRIGGER, 0.8);
     EXPECT_TRUE(view().top_popup());
+    Actions::set_events("gp_back", {{.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_TRIGGER}});
+    push(PadAxis::LEFT_TRIGGER, 1);
+    EXPECT_TRUE(view().top_popup()) << "the pull that was bound is none yet";
+    push(PadAxis::LEFT_TRIGGER, 0);
+    push(PadAxis::LEFT_TRIGGER, 1);
+    step();
+    EXPECT_FALSE(view().top_popup()) << "also where the toolkit has the say";
 }
 
 TEST_F(GamepadTest, WalksThroughTheStation) {

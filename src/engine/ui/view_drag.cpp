@@ -3,6 +3,7 @@
 
 #include "engine/ui/control.h"
 #include "engine/ui/view.h"
+#include "engine/ui/view_box.h"
 
 namespace kt {
 
@@ -79,6 +80,7 @@ void View::_finish_drag(InputEvent& event) {
 }
 
 void View::abort_drag() {
+    for (size_t i = 0; i < _boxes.size(); ++i) _boxes[i]->inner().abort_drag();
     if (const std::unique_ptr<Drag> drag = _take_drag()) drag_ended(*drag, DragEnd::ABORTED);
 }
 

@@ -106,6 +106,10 @@ public:
         set_floating(true);
         hide();
         area.pointer_input.connect(this, [this](InputEvent& event) { _input(event); });
+        // No release follows when the window is closed under the player's hand.
+        area.shown_changed.connect(this, [this](bool on) {
+            if (!on) _held = false, hide();
+        });
     }
 
 private:

@@ -4,6 +4,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/scroll.h"
+#include "engine/ui/view_box.h"
 #include "tests/engine/ui/player.h"
 
 namespace kt {
@@ -99,6 +100,20 @@ TEST_F(DragAndDrop, ADropMayAbortWhatIsOverOrBeginTheNextDrag) {
     drag({130, 130}, {600, 200});
     EXPECT_NE(view.drag(), nullptr);
     EXPECT_THAT(ends, testing::ElementsAre(DragEnd::TAKEN, DragEnd::TAKEN));
+}
+
+TEST_F(DragAndDrop, ADragInAnInnerViewIsAbortedWithTheWindows) {
+    auto& box = root.add<ViewBox>();
+    box.fill_parent();
+    auto& tile = box.inner().root().add<Source<Panel>>();
+    tile.set_offsets(100, 400, 200, 500);
+    wait();
+    move({150, 450});
+    press();
+    move({300, 450});
+    EXPECT_NE(box.inner().drag(), nullptr);
+    view.abort_drag();
+    EXPECT_EQ(box.inner().drag(), nullptr);
 }
 
 TEST_F(DragAndDrop, AFingerScrollsAlongAListAndDragsAcrossIt) {

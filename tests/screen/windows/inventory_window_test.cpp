@@ -2,6 +2,7 @@
 #include "screen/windows/inventory_window.h"
 
 #include "engine/base/random.h"
+#include "engine/ui/option_list.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/view.h"
@@ -182,6 +183,27 @@ TEST_F(InventoryWindowTest, APressOnASelectionKeepsItForTheDrag) {
     EXPECT_FALSE(window().on_pad_press("gp_back", *tiles()[0])) << "now it closes the window";
     key(Key::ESCAPE);
     EXPECT_FALSE(window().visible());
+}
+
+TEST_F(InventoryWindowTest, ClosingItLetsGoOfAllThatIsHeldOrOpen) {
+    game().flown().cargo_ore = {{"Ferrite", 100}, {"Lumenite", 50}};
+    game().stores.hangar().clear();
+    open();
+    const Vec2 beside = tile(1) + Vec2(90, 0);
+    move(beside);
+    press();
+    key(Key::C);
+    release();
+    open();
+    for (const Vec2 at : {beside, tile(1), tile(0)}) move(at);
+    EXPECT_EQ(window().selection.count(), 0) << "no button is pressed";
+
+    click(*window().sorting);
+    ASSERT_TRUE(window().sorting->menu().shown());
+    key(Key::C);
+    if (window().visible()) key(Key::C); // the list took the first one
+    open();
+    EXPECT_FALSE(window().sorting->menu().shown());
 }
 
 TEST_F(InventoryWindowTest, EachPaneTakesWhatItCanHold) {

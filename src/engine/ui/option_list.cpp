@@ -7,6 +7,9 @@ namespace kt {
 static constexpr double ARROW_ROOM = 16;
 
 OptionList::OptionList() : _menu(&add<PopupMenu>()) {
+    shown_changed.connect(this, [this](bool on) {
+        if (!on) _menu->close(); // or it would be open again when its window comes back
+    });
     set_text_align(Align::BEGIN);
     room_at_end = ARROW_ROOM;
     _menu->chosen.connect(this, [this](int index) {

@@ -14,9 +14,6 @@ static constexpr double SHORTEST_LINE = 16; // behind a title; a shorter one wou
 PopupMenu::PopupMenu() {
     focus_mode = FocusMode::ALL;
     set_clips(true);
-    shown_changed.connect(this, [this](bool on) {
-        if (!on) close(); // also when only what it stands in is hidden
-    });
     hide();
 }
 

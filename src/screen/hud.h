@@ -119,7 +119,8 @@ public:
 
     // ---- the station and windows by name (hud_services.cpp)
     void open_service(std::string_view name); // by its name in the window bar; nothing where that doesn't list it
-    void show_station(bool on); // on docking and undocking
+    // Its window, on docking and undocking. `StationInterior` takes it away again from who walks.
+    void show_station(bool on);
     void refresh_station(); // its panel and open services, after every change there
     void refresh_inventory();
     void refresh_ship_trees();

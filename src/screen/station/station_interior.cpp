@@ -43,7 +43,7 @@ static constexpr double NEAREST = 0.6; // metres of that arm; on a shorter one t
 StationInterior::StationInterior(Hud& hud) : ScreenPart(hud) {
     name = "StationInterior";
     const Settings settings(SETTINGS);
-    prefer = settings.flag(SECTION, "prefer", false);
+    prefers_walking = settings.flag(SECTION, "prefer", false);
     first_person = settings.flag(SECTION, "first_person", false);
     set_updating();
     set_fixed_updating();
@@ -63,7 +63,7 @@ void StationInterior::left() {
 
 void StationInterior::_save_cfg() const {
     Settings settings(SETTINGS);
-    settings.set(SECTION, "prefer", prefer);
+    settings.set(SECTION, "prefer", prefers_walking);
     settings.set(SECTION, "first_person", first_person);
     settings.save();
 }
@@ -90,7 +90,7 @@ void StationInterior::toggle_view() {
 void StationInterior::enter() {
     if (active || !game.is_docked() || game.busy()) return;
     if (!_scene) _build();
-    active = prefer = true;
+    active = prefers_walking = true;
     _save_cfg();
     _refresh_station();
     _box->show();
@@ -113,7 +113,7 @@ void StationInterior::leave(bool services) {
     if (!active) return;
     active = false;
     if (services) {
-        prefer = false;
+        prefers_walking = false;
         _save_cfg();
     }
     _capture(false);
@@ -225,7 +225,7 @@ void StationInterior::_find_walls() {
 void StationInterior::update(double delta) {
     const bool docks = game.is_docked() && !_was_docked;
     _was_docked = game.is_docked();
-    if (docks && prefer && !active) call_later([this] { enter(); });
+    if (docks && prefers_walking && !active) call_later([this] { enter(); });
     if (active && !game.is_docked()) leave(false);
     if (!waypoint.empty() && (!game.is_docked() || game.trade.at_structure())) clear_waypoint();
     if (!active) return;

@@ -42,7 +42,8 @@ public:
     ~StationInterior() override;
 
     bool active = false; // the pilot is walking
-    bool prefer = false; // and will again at the next station; this and `first_person` have a file of their own
+    // Whoever walked last begins on foot at the next dock. This and `first_person` have a file of their own.
+    bool prefers_walking = false;
     bool first_person = false;
 
     void toggle();

@@ -72,7 +72,9 @@ void Ship::_choose_active_target() {
         if (ok(lock)) active_target = lock;
 }
 
-void Ship::free_lock() { unlock(locked.front() == active_target ? locked.back() : locked.front()); }
+void Ship::free_lock() {
+    if (!locked.empty()) unlock(locked.front() == active_target ? locked.back() : locked.front());
+}
 
 void Ship::unlock_all() {
     while (!locked.empty()) {

@@ -215,7 +215,8 @@ bool FleetShip::_mine(Pilot& pilot) {
     }
     stop();
     if (!is_locked(rock)) {
-        for (const Ref<SpaceObject>& other : std::vector(locked)) unlock(other); // or none is left for a foe
+        if (is_locking(rock)) return true;
+        unlock_all(); // earlier rocks would leave no lock for a foe
         try_lock(*rock);
         return true;
     }

@@ -66,7 +66,7 @@ void leave_wreck(SpaceGame& game, const Ship& ship) {
             ++loot[id];
     }
 
-    leave_loot(game, ship.display_name + " Wreck", ship.position(), 8, std::move(loot), MeshGen::wreck_model());
+    leave_loot(game, strf("%s Wreck", hull.name), ship.position(), 8, std::move(loot), MeshGen::wreck_model());
 }
 
 // ---- the player's own end
@@ -128,7 +128,7 @@ void on_ship_died(SpaceGame& game, Ship& ship, Ship* killer) {
     if (!killer) return;
     if (killer->faction == ShipFaction::CAPSULEER) game.capsuleers->on_pirate_killed(*killer, ship);
     if (killer != game.player) return;
-    const std::string victim = ship.display_name;
+    const std::string_view victim = ship.stats->name; // in space a pirate's name tells its electronic warfare, too
     game.account.receive(ship.bounty, strf("Bounty: %s", victim));
     game.licenses.earn(ship.bounty, "from bounties");
     game.msg(strf("%s destroyed. Bounty +%s CR", victim, thousands(ship.bounty)), MsgColor::TRADE);

@@ -149,7 +149,7 @@ static void shoot(SpaceGame& g, Structure& structure, Ship& target) {
     target.take_damage(battery.damage * luck, nullptr, battery.dmg);
     Ship::dmg_by_structure = false;
     if (!target.dead || target.kind == ObjectKind::DRONE) return; // drones pay nothing and leave nothing
-    g.account.receive(target.bounty, strf("Bounty (structure defenses): %s", target.display_name));
+    g.account.receive(target.bounty, strf("Bounty (structure defenses): %s", target.stats->name));
     g.msg(strf("%s's defenses destroyed %s. Bounty +%s CR", structure.display_name, target.display_name,
                thousands(target.bounty)),
           MsgColor::TRADE);

@@ -28,7 +28,8 @@ TEST_F(KillTest, AKillPaysItsBountyAndLeavesAWreck) {
     SpaceGame& g = game();
     Ship& victim = pirate();
     const int bounty = victim.bounty;
-    const std::string name = victim.display_name;
+    const std::string name(victim.stats->name);
+    victim.display_name = GameData::npc_ewar_name(victim.stats, {"npc_web"});
     const Vec3 place = victim.position();
     forget_messages();
     victim.take_damage(1e9, &ship());

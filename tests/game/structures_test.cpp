@@ -153,11 +153,13 @@ TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {
     near.shield = near.armor = near.hull = 1;
     const int bounty = near.bounty;
     const long long before = g.account.credits;
-    const std::string name = near.display_name;
+    const std::string hull(near.stats->name), name = GameData::npc_ewar_name(near.stats, {"npc_web"});
+    near.display_name = name;
     run_for(0.2);
     EXPECT_EQ(last_message(),
               strf("Morrow Deep Citadel #1's defenses destroyed %s. Bounty +%s CR", name, thousands(bounty)));
     EXPECT_EQ(g.account.credits, before + bounty);
+    EXPECT_EQ(g.account.journal.back().what, "Bounty (structure defenses): " + hull);
     EXPECT_TRUE(g.licenses.experience.empty());
     EXPECT_EQ(text_of(nearest("wreck").kind), "wreck");
     const double rest = health(far);

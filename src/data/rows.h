@@ -344,7 +344,8 @@ private:
 // The products of a fit's passive factors, 1 where nothing changes.
 class PassiveBonuses {
 public:
-    static constexpr int COUNT = 19; // the factors stand first in Stat
+    // Stat begins with the factors. The last one is for scanning, which asks `GameData::fit_bonus` for it.
+    static constexpr int COUNT = static_cast<int>(Stat::SCAN_MULT);
     PassiveBonuses() { _factors.fill(1); }
     double operator[](Stat key) const { return static_cast<int>(key) < COUNT ? _factors[static_cast<int>(key)] : 1; }
     void multiply(Stat key, double factor) { _factors[static_cast<int>(key)] *= factor; }

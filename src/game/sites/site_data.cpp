@@ -118,9 +118,7 @@ std::string_view SiteData::pick_ship(std::string_view faction, std::string_view 
 // ---- words
 
 std::string SiteData::site_name(const SiteKind& kind, std::string_view home, const std::vector<std::string>& allies) {
-    if (kind.name.find('{') == kind.name.npos) return strf(kind.name, faction_name(home));
-    std::string name(kind.name);
-    name = replaced(name, "{f}", faction_name(home));
+    std::string name = replaced(std::string(kind.name), "{f}", faction_name(home));
     name = replaced(name, "{a}", faction_name(ally_faction(home, allies, 1)));
     return replaced(name, "{b}", faction_name(ally_faction(home, allies, 2)));
 }

@@ -20,7 +20,7 @@ struct WaveEntry {
 
 struct SiteKind {
     std::string_view id;
-    std::string_view name; // with "%s" for the home faction, or "{f}", "{a}" and "{b}" for it and its allies
+    std::string_view name; // with "{f}" for the home faction, and "{a}" and "{b}" for its allies
     bool hidden = false; // a signature that probes have to find; others are seen at once
     int level = 1; // 1 to 8
     double sig = 1; // strength of a signature: the weaker, the harder to find

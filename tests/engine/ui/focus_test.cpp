@@ -155,7 +155,8 @@ TEST_F(Focus, FollowsItsColumnBeforeTheOneBeside) {
 TEST_F(Focus, MeetsWhatCostsOnlyOnPurpose) {
     auto& column = root.add<Column>();
     auto& origin = column.add<Button>("The last of many origins");
-    auto& foot = column.add<Row>();
+    origin.align = Align::BEGIN;
+    auto& foot = column.add<Row>(300);
     auto &quit = foot.add<Button>("Quit"), &begin = foot.add<Button>("Begin");
     quit.costs = true;
     wait();

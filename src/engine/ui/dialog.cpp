@@ -8,6 +8,7 @@ static constexpr double TEXT_WIDTH = 380, BUTTON_WIDTH = 84, PART_OF_CANVAS = 0.
 
 Dialog::Dialog(std::string_view title, std::string_view text) {
     _container = true;
+    set_always_running(); // a pause would leave it without an answer
     _all = &add<Column>(10);
     _title = &_all->add<Label>(title);
     _scroll = &_all->add<Scroll>();

@@ -26,10 +26,16 @@ TEST_F(ScreenTest, WhoQuitsInSpaceIsAskedOnce) {
     ask();
     ask();
     EXPECT_TRUE(app().quits()) << "asked a second time";
-    restart();
-    ask();
-    click(place_of("Quit", hud().find("QuitDialog")->as<Control>()));
-    EXPECT_TRUE(app().quits());
+    for (const bool held : {false, true}) { // the game, by a screen before it
+        restart();
+        if (held) open_character_select(hud());
+        ask();
+        click(place_of("Stay"));
+        EXPECT_FALSE(shows("Stay"));
+        ask();
+        click(place_of("Quit", hud().find("QuitDialog")->as<Control>()));
+        EXPECT_TRUE(app().quits());
+    }
 }
 
 TEST_F(ScreenTest, WhoHasNotPlayedOnLosesNothing) {

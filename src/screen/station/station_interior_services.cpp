@@ -39,7 +39,7 @@ void StationInterior::open_vendor(std::string_view key) {
     if (!vendor) return;
     _open([&] {
         auto& market = hud.window<StationMarket>();
-        if (std::exchange(_searched_for, key) != key) market.reset_filters();
+        if (std::exchange(_searched_for, key) != key) market.search->set_text("");
         market.show_category(vendor->category);
         market.open();
     });

@@ -156,10 +156,12 @@ TEST_F(MarketTest, ASearchIsForOneKiosk) {
     walk_to_kiosk("munitions");
     press(Key::E);
     market().search->set_text("iron");
+    click(place_of("Fits my ship"));
     walk().open_vendor("munitions");
     EXPECT_EQ(market().search->text(), "iron");
     walk().open_vendor("drones");
     EXPECT_EQ(market().search->text(), "");
+    EXPECT_TRUE(shows("fits your ")) << "filters are for all of them";
 
     market().search->set_text("mining beam");
     walk().waypoint_to("module", "miner_1");

@@ -18,6 +18,7 @@
 #include "game/travel.h"
 #include "screen/core/widgets.h"
 #include "screen/hud.h"
+#include "screen/station/station_interior.h"
 
 namespace kt {
 
@@ -93,10 +94,21 @@ void RegionalMarket::refresh() {
 void show_in_market(Hud& hud, std::string_view id) {
     MarketWindow& market = at_npc_station(*hud.game) ? static_cast<MarketWindow&>(hud.window<StationMarket>())
                                                      : hud.window<RegionalMarket>();
-    market.reset_filters();
-    market.show_category("all");
-    market.search->set_text(GameData::item_name(id));
-    market.open();
+    market.look_up(id);
+}
+
+void MarketWindow::look_up(std::string_view id) {
+    reset_filters();
+    show_category("all");
+    _looked_up = GameData::item_name(id);
+    search->set_text(_looked_up);
+    open();
+}
+
+void MarketWindow::close() {
+    Window::close();
+    const bool on_the_way = game.is_docked() && !hud.interior->waypoint.empty(); // to the kiosk that has it
+    if (!on_the_way && search->text() == _looked_up) search->set_text("");
 }
 
 // ---- filters

@@ -29,11 +29,13 @@ struct MarketOffers;
 class MarketWindow : public Window {
 public:
     void refresh() override;
+    void close() override;
 
     TextField* search; // `renew` after a change by program
     Column* list_box; // the rows, and what stands above them
     void reset_filters();
     void show_category(std::string_view key); // "all", "module/high"
+    void look_up(std::string_view id); // opens it on that item
 
     void sell_selected(); // asks first
 
@@ -88,6 +90,7 @@ private:
     std::map<std::string, bool, std::less<>> _folds; // by category, also of other regions
     std::string _category = "all";
     bool _selecting = false; // by program
+    std::string _looked_up; // the name that `look_up` searched for
 
     OptionList *_least, *_most, *_tech, *_size, *_sort;
     CheckBox* _fits;

@@ -162,11 +162,18 @@ TEST_F(MarketTest, ASearchIsForOneKiosk) {
     walk().open_vendor("drones");
     EXPECT_EQ(market().search->text(), "");
     EXPECT_TRUE(shows("fits your ")) << "filters are for all of them";
+}
 
-    market().search->set_text("mining beam");
+TEST_F(MarketTest, WhatWasLookedUpIsForgottenWithTheWindow) {
+    show_in_market(hud(), "miner_1");
+    EXPECT_EQ(market().search->text(), "Mining Beam I");
     walk().waypoint_to("module", "miner_1");
+    market().close();
     walk().open_vendor("outfitter");
-    EXPECT_EQ(market().search->text(), "mining beam") << "that is what the pilot came for";
+    EXPECT_EQ(market().search->text(), "Mining Beam I") << "that is what the pilot came for";
+    walk().clear_waypoint();
+    market().close();
+    EXPECT_EQ(market().search->text(), "");
 }
 
 TEST_F(MarketTest, ABoughtKitMovesNoButton) {

@@ -92,6 +92,7 @@ void StationInterior::enter() {
     if (!_scene) _build();
     active = prefers_walking = true;
     _save_cfg();
+    _show_market_rows();
     _refresh_station();
     _box->show();
     _overlay->show();
@@ -112,6 +113,7 @@ void StationInterior::enter() {
 void StationInterior::leave(bool services) {
     if (!active) return;
     active = false;
+    _show_market_rows();
     if (services) {
         prefers_walking = false;
         _save_cfg();

@@ -1,4 +1,5 @@
 #include "engine/ui/box.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/panel.h"
 #include "game/account.h"
@@ -13,6 +14,7 @@
 #include "screen/windows/goods_row.h"
 #include "screen/windows/market_offers.h"
 #include "screen/windows/market_window.h"
+#include "tests/engine/ui/find.h"
 #include "tests/game/own_structure.h"
 #include "tests/screen/station/walk.h"
 
@@ -174,6 +176,19 @@ TEST_F(MarketTest, WhatWasLookedUpIsForgottenWithTheWindow) {
     walk().clear_waypoint();
     market().close();
     EXPECT_EQ(market().search->text(), "");
+}
+
+TEST_F(MarketTest, OnlyWhoStandsAtTheKioskBuys) {
+    walk_to_kiosk("outfitter");
+    open_market();
+    market().search->set_text("mining beam i");
+    market().renew();
+    for (int twice = 0; twice < 2; ++twice) {
+        EXPECT_TRUE(find_shown<Button>(row_of("Mining Beam I"), "Buy"));
+        press(Key::B); // to the station's window
+        EXPECT_TRUE(find_shown<Button>(row_of("Mining Beam I"), "Set waypoint"));
+        press(Key::B);
+    }
 }
 
 TEST_F(MarketTest, ABoughtKitMovesNoButton) {

@@ -98,8 +98,8 @@ void StationInterior::enter() {
     _overlay->show();
     view()->shows_world = false;
     if (auto* panel = hud.opened<StationPanel>()) panel->minimize();
-    if (auto* market = hud.opened<StationMarket>(); market && !waypoint.empty())
-        market->minimize(); // it would hide the way
+    if (!waypoint.empty())
+        for (Window* window : hud.open_windows()) window->minimize(); // they would hide the way
     _hide_hud();
     _ui_was_open = false;
     if (!Gamepad::active) _capture(true);

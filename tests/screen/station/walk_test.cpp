@@ -19,10 +19,10 @@ TEST_F(WalkTest, AWaypointLeadsThroughTheDoorwayToItsKiosk) {
     walk().waypoint_to("module", "miner_1");
     EXPECT_EQ(last_message(), strf("Waypoint: OUTFITTER for %s. Walk the station ({@walk_toggle}) to follow it.",
                                    GameData::item_name("miner_1")));
-    hud().open_service("Market");
+    for (const char* window : {"Market", "Missions"}) hud().open_service(window);
     press(Key::B);
     ASSERT_TRUE(walk().active);
-    EXPECT_FALSE(hud().window<StationMarket>().visible()); // nothing hides the way
+    EXPECT_TRUE(hud().open_windows().empty()) << "nothing hides the way";
     EXPECT_TRUE(walk().waypoint_route().by_door);
     EXPECT_NEAR(walk().waypoint_route().length, 7.5 + std::hypot(20.5, 2.5), 0.1);
 

@@ -1,5 +1,6 @@
 #include "game/game.h"
 #include "game/trade.h"
+#include "screen/context_menu.h"
 #include "screen/core/places.h"
 #include "screen/core/window.h"
 #include "screen/hud.h"
@@ -47,6 +48,7 @@ void Hud::show_station(bool on) {
     } else {
         for (Window* window : _windows)
             if (window->row->only_docked()) window->close(); // also a minimized one
+        menu->close(); // it may offer one of them
         refresh_inventory();
     }
     target_strip->refresh();

@@ -118,7 +118,10 @@ TEST_F(StationTest, NothingOfTheStationFollowsIntoSpace) {
     press_text("Station");
     EXPECT_TRUE(station.visible());
     station.minimize();
+    click(place_of("Shipyard", hud().window_bar->panel), MouseButton::RIGHT);
+    ASSERT_TRUE(offers("Restore"));
     undock();
+    EXPECT_FALSE(offers("Restore"));
     for (const WindowBarEntry& row : hud().window_bar->entries())
         EXPECT_TRUE(row.window != &station && row.window != &yard) << row.name;
     hud().open_service("Repair");

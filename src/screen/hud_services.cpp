@@ -28,6 +28,7 @@ void Hud::refresh_station() {
 void Hud::refresh_inventory() {
     if (auto* inventory = opened<InventoryWindow>()) inventory->renew();
     if (auto* fitting = opened<FittingWindow>()) fitting->renew();
+    if (auto* market = opened<RegionalMarket>()) market->renew(); // which says how many the player has
 }
 
 void Hud::refresh_ship_trees() {

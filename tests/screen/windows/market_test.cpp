@@ -253,6 +253,9 @@ TEST_F(MarketTest, InSpaceTheRegionsPricesAreOnlyRead) {
     EXPECT_TRUE(shows("view only: dock at a station to trade"));
     click(place_of("1,500 CR"));
     EXPECT_EQ(game().account.credits, 5000);
+    game().flown().cargo_items["miner_1"] += 3;
+    game().goods_changed();
+    EXPECT_TRUE(shows("you have 4"));
 }
 
 TEST_F(MarketTest, AnNpcStationHasAMarketOfItsOwn) {

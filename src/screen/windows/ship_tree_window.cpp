@@ -12,7 +12,13 @@
 
 namespace kt {
 
-ShipTreeWindow::ShipTreeWindow(Hud& hud) : Window(hud), _page(add_scroll_area(body, {240, 160}).add<Column>()) {}
+ShipTreeWindow::ShipTreeWindow(Hud& hud)
+    : Window(hud), _scroll(add_scroll_area(body, {240, 160})), _page(_scroll.add<Column>()) {}
+
+void ShipTreeWindow::close() {
+    Window::close();
+    _scroll.set_scroll({0, 0}); // for the next time
+}
 
 void ShipTreeWindow::refresh() {
     Fingerprint experience;

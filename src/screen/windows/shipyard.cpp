@@ -35,13 +35,22 @@ Shipyard::Shipyard(Hud& hud) : Window(hud) {
     auto& bar = body.add<Row>(10);
     _views = &add_tab_bar(bar, {"Ships & sales", "Ship tree"});
     _views->expand = true;
-    _views->changed.connect(this, [this](int) { renew(); });
+    _views->changed.connect(this, [this](int) {
+        _scroll->set_scroll({0, 0});
+        renew();
+    });
     Node& place = on_phone ? static_cast<Node&>(body) : bar; // the tabs need the whole line there
     _legend = &add_label(place, "Gold = owned · bright border = buyable here", 11, C_DIM);
     if (on_phone) _legend->set_wrap(Wrap::WORDS);
     if (GameData::SHIP_TREE_LOCKS) _legend->set_text(_legend->text() + " · faded = needs that size's line license");
 
-    _list = &add_scroll_area(body).add<Column>();
+    _scroll = &add_scroll_area(body);
+    _list = &_scroll->add<Column>();
+}
+
+void Shipyard::close() {
+    Window::close();
+    _scroll->set_scroll({0, 0}); // for the next time
 }
 
 void Shipyard::refresh() {

@@ -6,6 +6,7 @@
 
 namespace kt {
 
+class Scroll;
 class TabBar;
 struct OwnedShip;
 
@@ -14,6 +15,7 @@ class Shipyard : public Window {
 public:
     explicit Shipyard(Hud& hud);
     void refresh() override;
+    void close() override;
 
 private:
     void _add_ships_here();
@@ -28,6 +30,7 @@ private:
 
     TabBar* _views; // the list, and the tree of all hulls
     Label* _legend; // of the tree
+    Scroll* _scroll;
     Column* _list;
 };
 

@@ -1,5 +1,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll.h"
 #include "game/account.h"
 #include "game/missions/missions.h"
 #include "game/ships.h"
@@ -11,6 +12,7 @@
 #include "screen/windows/handbook.h"
 #include "screen/windows/mission_window.h"
 #include "screen/windows/repair_window.h"
+#include "screen/windows/ship_tree_window.h"
 #include "screen/windows/shipyard.h"
 #include "screen/windows/station_panel.h"
 #include "tests/screen/screen_test.h"
@@ -106,6 +108,35 @@ TEST_F(StationTest, TheShipyardStaysWhereItWasScrolledTo) {
     ASSERT_TRUE(locked);
     EXPECT_TRUE(locked->disabled());
     EXPECT_THAT(locked->tooltip(), StartsWith("Needs the "));
+}
+
+static double scrolled(const Control& from) { // all areas below it, together
+    const auto* area = from.as<Scroll>();
+    double down = area ? area->scroll().y : 0;
+    for (const Control* child : from.controls()) down += scrolled(*child);
+    return down;
+}
+
+TEST_F(StationTest, PagesWithHullsBeginAtTheirTop) {
+    const auto scroll = [&](Control& window) {
+        run_for(0.1);
+        EXPECT_EQ(scrolled(window), 0);
+        move(window.canvas_rect().center());
+        turn_wheel(MouseButton::WHEEL_DOWN);
+        EXPECT_GT(scrolled(window), 0);
+    };
+    auto& yard = hud().window<Shipyard>();
+    auto& tree = hud().window<ShipTreeWindow>();
+    for (const char* other : {"Ship tree", "Ships & sales"}) {
+        yard.open();
+        scroll(yard);
+        click(place_of(other, &yard));
+        scroll(yard);
+        yard.close();
+        tree.open();
+        scroll(tree);
+        tree.close();
+    }
 }
 
 TEST_F(StationTest, NothingOfTheStationFollowsIntoSpace) {

@@ -71,6 +71,7 @@ OrdersWindow::OrdersWindow(Hud& hud) : Window(hud), _orders(*game.order_market) 
 }
 
 void OrdersWindow::show_item(std::string_view id) {
+    _search->set_text(""); // an older word would hide it in the list
     _item = id;
     open();
 }

@@ -92,6 +92,8 @@ TEST_F(OrdersWindowTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
     click(place_of("Search items"));
     type("no such thing");
     EXPECT_TRUE(shows("Nobody trades in \"no such thing\" here"));
+    window().show_item("salvaged_alloy");
+    EXPECT_FALSE(shows("Nobody trades in"));
 }
 
 TEST_F(OrdersWindowTest, AfterAnOrderTheFormOffersWhatIsLeft) {

@@ -97,6 +97,7 @@ TEST_F(OrdersWindowTest, TheFirstOrderForOnesOwnGoodsIsPlacedFromTheList) {
 }
 
 TEST_F(OrdersWindowTest, AfterAnOrderTheFormOffersWhatIsLeft) {
+    clear_book(); // so that the first order moves no button from under the pointer
     own("Ferrite", 1000);
     window().show_item("Ferrite");
     step();

@@ -33,11 +33,15 @@ void Fleet::switch_to(int id) {
     if (found == others.end() || game.refused(switch_refusal(id))) return;
     const SpaceGame::ActionClaim claim(game);
     Pilot& other = **found;
-    std::rotate(found, found + 1, others.end());
+    std::rotate(found, found + 1, others.end()); // who is left joins the others as their last
 
+    // Drones, damage and condition go to whoever is flown, so before the swap.
     leaving();
     game.drones->scoop_all("switching pilots");
     game.ships.note_damage();
+    if (ok(game.player)) game.pilot.condition = ShipShares::of(*game.player);
+
+    // `SpaceGame::flown` relies on a ship, so the other one's record is made whole before the swap, too.
     Quat heading{1, 0, 0, 0};
     if (FleetShip* ship = ship_of(id)) {
         heading = ship->orientation();
@@ -45,7 +49,6 @@ void Fleet::switch_to(int id) {
     }
     _ship_for(other);
     if (other.docked) other.go_to(_berth(other));
-    if (ok(game.player)) game.pilot.condition = ShipShares::of(*game.player);
 
     const std::string left = game.pilot.system;
     std::swap(game.pilot, other); // `other` is now who was flown until now, and goes on from the spot
@@ -53,10 +56,14 @@ void Fleet::switch_to(int id) {
     game.travel.autopilot = false;
     game.travel.docked_at = nullptr;
     game.ships.aboard = true;
+
+    // The old body knows the spot, so it is replaced last. Leaving a system writes down who is where in it.
     if (!other.docked && ok(game.player))
         _spawn(other, game.player->position()).set_orientation(game.player->orientation());
     if (game.pilot.system != left) game.star_system.enter(game.pilot.system);
     game.ships.make_body();
+
+    // Only the records of those who aren't flown tell these.
     const auto place = std::exchange(game.pilot.place, std::nullopt);
     const std::string from = std::exchange(game.pilot.came_from, "");
     const auto condition = std::exchange(game.pilot.condition, std::nullopt);
@@ -68,10 +75,10 @@ void Fleet::switch_to(int id) {
         game.travel.into_space();
         game.player->set_position(_place(place, from));
         game.player->set_orientation(heading);
-        game.camera_rig->set_distance(11 * game.player->radius);
+        game.camera_rig->set_distance(11 * game.player->radius); // `into_space` brings it closer
     }
     game.travel.renew_route();
-    _remember_dock();
+    _remember_dock(); // or followers would dock or undock, too
     game.goods_changed();
     game.pilot_changed();
     note(strf("Now flying as %s (%s, %s)", name_of(id), Ships::label(game.flown()),

@@ -58,7 +58,8 @@ bool Stock::_sells_here() const { return game.is_docked() && !game.trade.at_stru
 
 double Stock::_level(std::string_view station, std::string_view id, const Shelf& shelf) const {
     const auto full = static_cast<double>(capacity(station, id));
-    return std::min(full, shelf.units + full * (Clock::unix_time() - shelf.since) / RESTOCK_TIME);
+    const double passed = std::max(Clock::unix_time() - shelf.since, 0.0); // the clock may have been set back
+    return std::min(full, shelf.units + full * passed / RESTOCK_TIME);
 }
 
 double Stock::_level(std::string_view station, std::string_view id) const {
@@ -144,12 +145,13 @@ Json Stock::to_save() const {
 }
 
 void Stock::from_save(const Json& saved) {
+    const double now = Clock::unix_time();
     _stations.clear();
     for (const auto& [station, shelves] : json_object(saved, "shelves").items()) {
         if (!shelves.is_object()) continue;
         for (const auto& [id, shelf] : shelves.items())
             if (limited(id) && shelf.is_array() && shelf.size() == 2)
-                _stations[station][id] = {std::max(as_real(shelf[0]), 0.0), as_real(shelf[1])};
+                _stations[station][id] = {std::max(as_real(shelf[0]), 0.0), std::min(as_real(shelf[1]), now)};
     }
 }
 

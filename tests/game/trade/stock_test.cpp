@@ -93,12 +93,17 @@ TEST_F(GameTest, DamagedShelvesAreFull) {
     }
     stock.from_save({{"shelves", {{here, {{"miner_1", {-5, Clock::unix_time()}}}}}}});
     EXPECT_EQ(stock.left("miner_1"), 0);
+}
 
-    Clock::advance(-7200);
-    EXPECT_LT(stock.left("miner_1"), 0) << "until a clock that was set back has caught up";
-    stock.from_save(stock.to_save());
+TEST_F(GameTest, AClockThatIsSetBackEmptiesNoShelf) {
+    game().stock->set_level("miner_1", 2);
+    game().save();
+    Clock::advance(-30 * 86400.0);
+    EXPECT_EQ(game().stock->left("miner_1"), 2);
+    restart(); // with a save from the future
+    EXPECT_EQ(game().stock->left("miner_1"), 2);
     Clock::advance(Stock::RESTOCK_TIME);
-    EXPECT_EQ(stock.left("miner_1"), Stock::capacity(here, "miner_1"));
+    EXPECT_EQ(game().stock->left("miner_1"), Stock::capacity(game().pilot.station, "miner_1"));
 }
 
 } // namespace kt

@@ -5,6 +5,7 @@
 #include "data/data.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
+#include "galaxy/routes.h"
 #include "game/sites/site_data.h"
 
 namespace kt {
@@ -84,7 +85,8 @@ std::vector<MissionData::Destination> MissionData::destinations(std::string_view
     if (!reached[0].first) return found;
     for (size_t i = 0; i < reached.size(); ++i) {
         const auto [from, jumps] = reached[i];
-        if (jumps > 0)
+        // The autopilot takes the shortest way, whoever waits there.
+        if (jumps > 0 && std::ranges::all_of(Routes::find(system, from->id), is_highsec))
             for (const std::string_view station : from->stations) found.push_back({station, from->id, jumps});
         if (jumps == FARTHEST) continue;
         for (const std::string_view link : from->links) {

@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/ui/view.h"
+#include "galaxy/routes.h"
 #include "game/account.h"
 #include "game/fleet/fleet.h"
 #include "game/missions/mission_beacon.h"
@@ -37,6 +38,11 @@ TEST(Missions, EveryOfferOfTheGalaxyCanBeDone) {
     int offers = 0;
     for (const SystemDef& system : GameData::SYSTEMS) {
         if (!MissionData::is_highsec(system.id)) continue;
+        for (const MissionData::Destination& to : MissionData::destinations(system.id)) {
+            const auto way = Routes::find(system.id, to.system);
+            EXPECT_TRUE(std::ranges::all_of(way, MissionData::is_highsec)) << system.id << " to " << to.system;
+            EXPECT_EQ(std::ssize(way), 1 + to.jumps) << "what the agent says is what the autopilot flies";
+        }
         for (const std::string_view station : system.stations)
             for (const double standing : {0.99, 1.0, 3.0}) {
                 const int top = MissionData::max_level(standing);

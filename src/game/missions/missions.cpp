@@ -204,7 +204,7 @@ void Missions::_watch_docking() {
     const std::string now = game.is_docked() && !game.trade.at_structure() ? game.pilot.here() : "";
     const int before = std::exchange(_docked_pilot, game.pilot.id);
     if (std::exchange(_docked_at, now) == now) return;
-    if (before && before != game.pilot.id) return; // another pilot, who was there already, has brought nothing
+    if (before != game.pilot.id) return; // who was there already, after a switch or a start, has brought nothing
     const SpaceGame::ActionClaim claim(game); // however many packages there are
     for (const Mission& mission : std::vector(active)) {
         if (mission.type != MissionType::COURIER || station_key(mission.dest_sys, mission.dest_station) != now)

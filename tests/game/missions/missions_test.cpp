@@ -164,6 +164,8 @@ TEST_F(MissionsTest, PackagesArriveWithTheShipOrAreLostWithIt) {
     for (const int id : {friend_there.id, before_her}) {
         game().fleet->switch_to(id);
         run_for(0.1);
+        restart();
+        EXPECT_EQ(game().pilot.id, id);
         EXPECT_EQ(missions().completed, 1) << "who is there already has brought nothing";
     }
     const double before = missions().get_standing("core");

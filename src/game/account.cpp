@@ -10,6 +10,7 @@
 namespace kt {
 
 static constexpr long long MOST_CREDITS = 1'000'000'000'000'000; // more is damage
+static constexpr long long HOUR = 3600; // seconds
 
 Refusal Account::refusal(long long cost) const {
     if (credits < cost) return {"Not enough credits", Refusal::MONEY};
@@ -23,25 +24,22 @@ void Account::receive(long long amount, std::string_view what) {
 }
 
 void Account::receive(long long amount, const Sale& sale) {
-    note_adjustment(); // first: a new entry moves the others
+    note_adjustment();
+    credits += amount;
     const auto text = [&](long long units) { return strf("Sell order filled: %s x %s", thousands(units), sale.item); };
-    const long long since = to_int64(Clock::unix_time()) - DAY;
-    auto entry = std::ranges::find_if(journal, [&, known = text(sale.before)](const Entry& each) {
-        if (each.time < since) return false;
+    const long long hour = to_int64(Clock::unix_time()) / HOUR;
+    const auto earlier = std::ranges::find_if(journal, [&, known = text(sale.before)](const Entry& each) {
+        if (each.time / HOUR != hour) return false;
         return each.order ? each.order == sale.order : each.what == known; // from a save
     });
-    if (entry == journal.end()) {
-        receive(amount, text(sale.units));
-        if (amount > 0) journal.back().order = sale.order, journal.back().units = sale.units;
-        return;
+    long long units = sale.units;
+    if (earlier != journal.end()) {
+        amount += earlier->amount;
+        units += earlier->order ? earlier->units : sale.before;
+        journal.erase(earlier);
     }
-    credits += amount;
-    _journaled = credits;
-    entry->units = (entry->order ? entry->units : sale.before) + sale.units;
-    entry->order = sale.order;
-    entry->amount += amount;
-    entry->what = text(entry->units);
-    for (; entry != journal.end(); ++entry) entry->balance += amount;
+    _note(amount, text(units));
+    if (amount > 0) journal.back().order = sale.order, journal.back().units = units;
 }
 
 void Account::note_adjustment() {

@@ -36,8 +36,8 @@ public:
     // `what` is the line in the journal: "Repairs".
     void pay(long long amount, std::string_view what) { receive(-amount, what); }
     void receive(long long amount, std::string_view what);
-    // An order that is sold bit by bit has one entry a day, which stays in its place and grows. All balances after it grow
-    // as well: the journal adds up from line to line.
+    // An order that is sold bit by bit has one entry an hour. It moves to the end as it grows: every balance in the journal
+    // is the one that there was.
     void receive(long long amount, const Sale& sale);
     void note_adjustment(); // journals what `credits` were set to since the last entry
 

@@ -82,11 +82,27 @@ void OrderMarket::update(double delta) {
     for (auto& [station, book] : books) simulate(station, *book, now);
 }
 
-void OrderMarket::simulate(const std::string& station, OrderBook& book, double now) {
+std::vector<OrderBook::Fill> OrderMarket::simulate(const std::string& station, OrderBook& book, double now) {
     std::vector<OrderBook::Fill> fills;
     const bool traded = book.step(now, dice(), _trader(), fills);
     for (const OrderBook::Fill& fill : fills) fill_player(station, book, fill);
     if (traded) changed();
+    return fills;
+}
+
+// What the latest units of a sell order brought. In whole credits of all that is sold so far: small parts lose nothing.
+static long long income(const MarketOrder& order, long long units) {
+    const long long sold = order.qty0 - order.qty;
+    return OrderBook::total(order.price, sold) - OrderBook::total(order.price, sold - units);
+}
+
+static void tell(SpaceGame& game, std::string_view station, const MarketOrder& order, long long units) {
+    const bool sells = order.side == Side::SELL;
+    const std::string traded = strf("%s order at %s: %s x %s", sells ? "Sell" : "Buy", station, thousands(units),
+                                    GameData::item_name(order.good->id));
+    game.msg(sells ? strf("%s sold for %s", traded, credits(income(order, units)))
+                   : strf("%s delivered to your hangar there", traded),
+             MsgColor::TRADE);
 }
 
 // Some units every few seconds: the player hears of an order once, when all of it is traded.
@@ -95,21 +111,15 @@ void OrderMarket::fill_player(const std::string& station, const OrderBook& book,
     const bool sells = order.side == Side::SELL;
     const std::string item = GameData::item_name(order.good->id);
     if (sells) {
-        // In whole credits of all that is sold so far: small parts lose nothing.
-        const long long sold = order.qty0 - order.qty, before = sold - fill.units;
-        const long long income = OrderBook::total(order.price, sold) - OrderBook::total(order.price, before);
-        game.account.receive(income, Account::Sale{order.uid, item, fill.units, before});
+        const long long before = order.qty0 - order.qty - fill.units;
+        game.account.receive(income(order, fill.units), Account::Sale{order.uid, item, fill.units, before});
     } else {
         game.stores.hangar_at(station_key(book.system, station))[order.good->id] += fill.units;
         game.events.goods_changed();
         if (ok(game.travel.docked_at)) game.events.station_changed();
     }
     if (order.qty > 0) return;
-    const std::string all =
-        strf("%s order at %s: %s x %s", sells ? "Sell" : "Buy", station, thousands(order.qty0), item);
-    game.msg(sells ? strf("%s sold for %s", all, credits(OrderBook::total(order.price, order.qty0)))
-                   : strf("%s delivered to your hangar there", all),
-             MsgColor::TRADE);
+    tell(game, station, order, order.qty0);
     game.msg(strf("Your %s order for %s is complete.", sells ? "sell" : "buy", item), {0.6, 0.9, 1.0});
 }
 
@@ -167,7 +177,9 @@ void OrderMarket::from_save(const Json& saved) {
     for (auto& [station, book] : books)
         for (MarketOrder& order : book->orders)
             if (order.uid == 0) order.uid = _next_uid++;
-    for (auto& [station, book] : books) simulate(station, *book, now);
+    for (auto& [station, book] : books)
+        for (const OrderBook::Fill& fill : simulate(station, *book, now)) // while the game was closed
+            if (fill.order.qty > 0) tell(game, station, fill.order, fill.units);
     changed();
 }
 

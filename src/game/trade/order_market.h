@@ -56,7 +56,8 @@ public:
 
     // ---- what happens by itself; developers may hurry it
     void npc_order(OrderBook& book, const TradeGood& good, Side side);
-    void simulate(const std::string& station, OrderBook& book, double now);
+    // Returns what was traded of the player's orders.
+    std::vector<OrderBook::Fill> simulate(const std::string& station, OrderBook& book, double now);
     // Pays the player or delivers the goods. The next save keeps that together with the book.
     void fill_player(const std::string& station, const OrderBook& book, const OrderBook::Fill& fill);
     void show_and_save(); // after a change by the player

@@ -94,6 +94,7 @@ TEST_F(OrdersTest, AnOrderThatSellsBitByBitIsOneLineOfTheJournalAnHour) {
         if (i != 5) continue;
         game().save();
         restart();
+        forget_messages(); // what was sold since the save
     }
     EXPECT_EQ(sales().size(), 1u);
     EXPECT_FALSE(was_told("Sell order at ")) << "there is more to sell";
@@ -195,9 +196,9 @@ TEST_F(OrdersTest, AMonthOfTradeAddsUpToTheLastUnit) {
 }
 
 TEST_F(OrdersTest, TheGameClosedForAnAfternoonTradesOn) {
-    own("Ferrite", 10'000);
+    own("Ferrite", 1'010'000);
     clear_book();
-    orders().place("Ferrite", Side::SELL, 1, 10'000);
+    for (const long long units : {10'000, 1'000'000}) orders().place("Ferrite", Side::SELL, 1, units);
     const long long before = game().account.credits;
     for (const SystemDef& system : GameData::SYSTEMS)
         for (const std::string_view station : system.stations) orders().book(station, system.id);
@@ -206,8 +207,15 @@ TEST_F(OrdersTest, TheGameClosedForAnAfternoonTradesOn) {
     close();
     Clock::advance(5 * 3600);
     start();
-    EXPECT_EQ(game().account.credits, before + 100);
-    EXPECT_TRUE(orders().player_orders().empty());
+    ASSERT_EQ(orders().player_orders().size(), 1u);
+    const long long sold = 1'000'000 - orders().player_orders()[0]->qty, income = OrderBook::total(1, sold);
+    EXPECT_EQ(game().account.credits, before + 100 + income);
+    std::vector<std::string> told;
+    std::ranges::copy_if(messages(), std::back_inserter(told),
+                         [](const auto& text) { return text.starts_with("Sell order at "); });
+    const std::string_view order = "Sell order at Meridian Trade Hub: %s x Ferrite sold for %s CR";
+    EXPECT_THAT(told,
+                testing::ElementsAre(strf(order, "10,000", "100"), strf(order, thousands(sold), thousands(income))));
 
     Json odd = orders().to_save();
     for (Json& book : odd["books"])

@@ -99,9 +99,10 @@ void Controls::rich(RichText& label, std::string_view text, double height, Input
 }
 
 std::string Controls::plain(std::string_view text) {
-    std::string words = with_tokens(text, [](const Segment&) { return ""; });
+    std::string words = replaced(with_tokens(text, [](const Segment&) { return ""; }), "()", "");
     while (words.find("  ") != words.npos) words = replaced(std::move(words), "  ", " ");
-    return trimmed(words);
+    words = replaced(std::move(words), " .", ".");
+    return trimmed(replaced(std::move(words), " ,", ","));
 }
 
 std::string Controls::shown(std::string_view text) {

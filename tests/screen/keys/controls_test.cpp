@@ -410,6 +410,7 @@ TEST_F(ControlsTest, APlainTextHasNoGapsWhereKeysWere) {
         {"Activate Drill ({@high_1})", "Activate Drill"},
         {"Buy  (12 CR)", "Buy (12 CR)"},
         {"Press {@help}, or {#key_F12}.", "Press, or."},
+        {"Warp to 0 m , or dock () .", "Warp to 0 m, or dock."},
         {"Never closed {@stop", "Never closed {@stop"},
         {"{@}{#}", ""},
     };

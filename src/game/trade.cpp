@@ -66,7 +66,8 @@ Refusal Trade::buy_refusal(std::string_view id, long long count) const {
     if (const Refusal no = _game.stock->refusal(id, count)) return no;
     if (*price > 0 && count > _game.account.credits / *price) return {"Not enough credits", Refusal::MONEY};
     if (const KitDef* kit = GameData::KITS.find(id); kit && how_many_fit(_game.stores.hold_free(), kit->volume) < count)
-        return strf("A %s needs %s m3 of free cargo. Fly a hauler.", kit->name, thousands(to_int64(kit->volume)));
+        return strf("%s needs %s m3 of free cargo. Fly a hauler.", with_article(kit->name, "A"),
+                    thousands(to_int64(kit->volume)));
     return {};
 }
 

@@ -26,7 +26,7 @@ TEST_F(GameTest, BoughtGoodsArriveWhereTheyFit) {
     g.trade.buy_drone("drone_light_1", 3, true);
     EXPECT_EQ(last_message(), "Purchased 3 x Light Scout Drone I - 2 in the drone bay, the rest in your hangar");
     g.trade.buy_kit("outpost_kit");
-    EXPECT_EQ(last_message(), "A Outpost Anchoring Kit needs 1,000 m3 of free cargo. Fly a hauler.");
+    EXPECT_EQ(last_message(), "An Outpost Anchoring Kit needs 1,000 m3 of free cargo. Fly a hauler.");
     EXPECT_EQ(g.account.credits, 10000000 - 1500 - 10000 - 9000);
     EXPECT_EQ(g.account.journal.back().what, "Bought 3 x Light Scout Drone I");
 }

@@ -1,3 +1,4 @@
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/account.h"
 #include "game/core/figures.h"
@@ -29,8 +30,8 @@ Pilot* Fleet::add_pilot(const Person& record, const ShipRecord* copied) {
     pilot.ship = ship.uid;
     pilot.go_to(base);
     pilot.dock_at(pilot.station);
-    note(strf("%s joins your fleet, docked at %s in a %s. The Fleet window {@fleet} switches pilots.",
-              pilot_name(pilot), pilot.station, Ships::label(ship)));
+    note(strf("%s joins your fleet, docked at %s in %s. The Fleet window {@fleet} switches pilots.", pilot_name(pilot),
+              pilot.station, with_article(Ships::label(ship))));
     game.save_goods();
     changed();
     return &pilot;

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "data/production.h"
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
 #include "engine/ui/color_rect.h"
@@ -234,9 +235,9 @@ void ShipTree::_add_license(Node& parent, const ShipLineDef& line, int column) {
     if (key == game.licenses.next(line.id)) {
         const auto earned = game.licenses.experience.find(line.id);
         const double experience = earned == game.licenses.experience.end() ? 0 : earned->second;
-        tip += strf("\nOr earn it: bounties and mission rewards collected while flying a %s hull count toward it "
+        tip += strf("\nOr earn it: bounties and mission rewards collected while flying %s hull count toward it "
                     "(%s / %s so far).",
-                    line.name, whole(experience), credits(price));
+                    with_article(line.name), whole(experience), credits(price));
         add_bar(column_box, line.color, form.license.x - 10, 3).set_value(experience / std::max(price, 1));
     }
     buy.set_tooltip(tip);

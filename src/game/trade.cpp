@@ -71,11 +71,12 @@ Refusal Trade::buy_refusal(std::string_view id, long long count) const {
     return {};
 }
 
-void Trade::buy_module(std::string_view id) {
+void Trade::buy_module(std::string_view id, bool to_fit) {
     const ModuleDef* module = GameData::MODULES.find(id);
     if (!module || _game.refused(buy_refusal(id))) return;
     _game.stores.add(Store::HANGAR, id, 1);
-    _game.msg(strf("Purchased %s - it's in your hangar (Fitting window)", module->name), MsgColor::TRADE);
+    _game.msg(strf("Purchased %s%s", module->name, to_fit ? "" : " - it's in your hangar (Fitting window)"),
+              MsgColor::TRADE);
     _pay(id, module->price, 1, strf("Bought %s", module->name));
     _game.station_changed();
 }

@@ -36,7 +36,7 @@ public:
     // ---- buying
     long long in_stock(std::string_view id) const; // units that are left here
     Refusal buy_refusal(std::string_view id, long long count = 1) const; // also blueprints
-    void buy_module(std::string_view id);
+    void buy_module(std::string_view id, bool to_fit = false); // into the hangar; with `to_fit` the caller fits it
     void buy_ammo(std::string_view id, long long count = GameData::AMMO_BATCH);
     void buy_drone(std::string_view id, long long count = 1, bool load_bay = false);
     void buy_ship(std::string_view id, bool board = true);

@@ -29,7 +29,7 @@ void open_purchase_menu(Hud& hud, std::string_view id) {
     hud.menu->offer("Buy and fit", refusal ? refusal : Workbench(*hud.game).put_in_refusal(id), [&hud, module] {
         if (hud.game->refused(hud.game->trade.buy_refusal(module->id))) return; // or a spare one would be fitted
         const SpaceGame::ActionClaim claim(*hud.game);
-        hud.game->trade.buy_module(module->id);
+        hud.game->trade.buy_module(module->id, true);
         Workbench(*hud.game).put_in(Store::HANGAR, std::string(module->id));
     });
     hud.menu->add_info([&hud, module] { hud.info_page().show_item(module->id); });

@@ -202,6 +202,7 @@ TEST_F(CockpitTest, MenusOfOwnedThingsOfferWhatWorks) {
     g.account.credits = 1'000'000;
     open_purchase_menu(*Hud::instance, "miner_1");
     choose("Buy and fit");
+    EXPECT_EQ(last_message(), "Purchased Mining Beam I");
     EXPECT_EQ(g.flown().fitting[0], "miner_1");
 }
 

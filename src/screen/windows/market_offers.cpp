@@ -210,12 +210,13 @@ static MarketOffers offers_of_kind(SpaceGame& game, const MarketEntry& entry) {
 MarketOffers market_offers(Hud& hud, const MarketEntry& entry) {
     SpaceGame& game = *hud.game;
     MarketOffers offers = offers_of_kind(game, entry);
+    const bool has_orders = OrderMarket::tradeable(entry.id);
     if (game.stock->left(entry.id) <= 0)
         for (MarketOffer& button : offers.buttons)
             if (button.buys)
-                button.why_not =
-                    "Out of stock at this station. It restocks over time; the Orders button may find a seller.";
-    if (OrderMarket::tradeable(entry.id))
+                button.why_not = strf("Out of stock at this station. It restocks over time%s.",
+                                      has_orders ? "; the Orders button may find a seller" : "");
+    if (has_orders)
         offers.buttons.push_back(
             {"Orders", [&hud, id = entry.id] { hud.window<OrdersWindow>().show_item(id); }, "", ORDERS_WIDTH, false,
              "Buy and sell orders for this item at this station (limited quantities, NPC and your own)", false});

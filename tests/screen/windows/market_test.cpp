@@ -203,6 +203,10 @@ TEST_F(MarketTest, ABoughtKitMovesNoButton) {
         run_for(0.5);
         EXPECT_EQ(game().stores.count(Store::HOLD, "outpost_kit"), i);
     }
+    game().stock->set_level("outpost_kit", 0);
+    market().renew();
+    run_for(1);
+    EXPECT_THAT(app().view().tooltip(), EndsWith("It restocks over time.")) << "kits have no orders";
 }
 
 TEST_F(MarketTest, ABoxSelectsAlsoFromARow) {

@@ -137,7 +137,9 @@ void AutofitDialog::_row(const Color& color, std::string_view label, std::string
 }
 
 std::string AutofitDialog::_summary() const {
-    std::string text = "Everything in this plan is already yours.";
+    const auto empty = std::ranges::count(_plan.slots, PlanSlot::NOTHING, &PlanSlot::src);
+    const bool has_something = empty < std::ssize(_plan.slots) || !_plan.drones.empty();
+    std::string text = has_something ? "Everything in this plan is already yours." : "This plan is empty.";
     if (_plan.cost > 0)
         text = strf("To buy: %s for %s  ·  wallet %s", counted(_plan.n_buy, "item"), credits(_plan.cost),
                     credits(_game.account.credits));
@@ -148,7 +150,6 @@ std::string AutofitDialog::_summary() const {
             better.back() += strf(" (at %s in %s)", station_of(seller), system_of(seller));
     }
     if (!better.empty()) text += strf("\nBetter, but out of stock here: %s.", joined(better, ", "));
-    const auto empty = std::ranges::count(_plan.slots, PlanSlot::NOTHING, &PlanSlot::src);
     const std::string_view where = _owned_only                  ? "owned"
                                    : _game.trade.at_structure() ? "owned, and no market at this structure"
                                                                 : "owned or sold here";

@@ -248,6 +248,10 @@ TEST_F(FittingTest, TheDialogSaysWhatIsMissing) {
     EXPECT_TRUE(app().view().shows_text("Buy & fit ("));
     key(Key::ENTER);
     EXPECT_EQ(game().account.credits, 10) << "the button is grey";
+    screen().autofit_open();
+    click(place_of("Only modules I own"));
+    EXPECT_TRUE(shows("This plan is empty."));
+    click(place_of("Only modules I own"));
     have("rail_1");
     screen().autofit_open();
     click(place_of("Fit owned only"));

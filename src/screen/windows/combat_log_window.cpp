@@ -50,7 +50,10 @@ void CombatLogWindow::refresh() {
     _lines = 0;
     for (CombatLogEntry& entry : _log.entries)
         if (_passes(entry)) _show(entry);
-    if (_lines == 0) _view->append(colored("No events yet. Hits, misses and kills show up here.", C_DETAIL));
+    if (_lines == 0)
+        _view->append(colored(_filter == Filter::ALL ? "No events yet. Hits, misses and kills show up here."
+                                                     : "No such events yet.",
+                              C_DETAIL));
     _show_count();
 }
 

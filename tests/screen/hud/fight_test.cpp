@@ -93,6 +93,8 @@ TEST_F(FightTest, CorrosionIsOneLineThatCounts) {
     window.open();
     run_for(0.1);
     EXPECT_TRUE(app().view().shows_text("while nobody reads"));
+    click(place_of("Misses"));
+    EXPECT_TRUE(shows("No such events yet."));
 }
 
 TEST_F(FightTest, LogAndMeterAgreeWithWhatTheShipsLost) {

@@ -38,6 +38,7 @@ static constexpr std::string_view WITH_A_THUMB = R"(IN ONE HAND
   Tap a module below them to switch it on or off.
   Tap empty space twice and your ship flies that way.
   Fly and Combat have the commands for what is selected, Windows the rest.
+  More > Local pilots shows the LOCAL list.
   Kiosks sell modules and supplies: choose them in the market, then walk the station.
   There, tap where to go, or what to use.
 )";
@@ -80,10 +81,10 @@ static std::string without_keys(std::string_view line) {
 
 // No keys: it holds for mouse, pad and thumb.
 static constexpr std::string_view FIRST_STEPS = R"(FIRST STEPS
-  Some modules wait in your hangar. Double-click them in the fitting window.
+  Some modules wait in your hangar. Double-click them in the fitting window to fill free slots.
   Agents pay best: open Missions, and accept a courier or mining mission.
-  To mine, undock, choose Mining in the overview and double-click an asteroid.
-  Once you are there, lock it and switch on your mining beam.
+  To mine, undock, choose Mining in the overview, select an asteroid or a belt and warp to it.
+  Once you are there, approach an asteroid, lock it and switch on your mining beam.
   When somebody shoots at you, choose Combat in the overview: there you see who it is.
   When your hold is full, choose Travel, select the station and dock. Its market buys ore.
   Kiosks sell more modules. Choose one in the market, and walk the station to it.

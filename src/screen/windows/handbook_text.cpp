@@ -13,7 +13,7 @@ const std::string_view Handbook::TEXT = R"(FLIGHT
 SELECTING & TARGETING
   Click a bracket in space or a row of the overview to select it.
   {@lock} locks what is selected.
-  So does a click with {#key_Ctrl} held down.
+  So does a click on a bracket with {#key_Ctrl} held down.
   Weapons fire at the active target. {@cycle_target} makes the next one active.
   Right-click almost anything: objects in space, modules, items,
   ships in a hangar. The menu says what can be done with it.
@@ -27,7 +27,7 @@ COMMANDS ON SELECTED ITEM
 MODULES
   High slots: {@high_1} to {@high_8}. Weapons, mining beams, launchers.
   Mid slots: {@mid_1} to {@mid_8}. Shield boosters, afterburners, webs.
-  Low slots: {@low_1} to {@low_8}. Armor repairers; most others always work.
+  Low slots: {@low_1} to {@low_8}. Armor hardeners; all others always work.
   {@group_1} to {@group_4} fire a whole group of weapons at once.
   Weapons are put into groups in the fitting window.
   Modules run on capacitor. When it is empty, they stop, and a fight is
@@ -80,8 +80,8 @@ CONDUIT BEAMS & CORROSION
   two and a half times its damage. Change the target, lose the lock or
   leave it off for 3 seconds, and it starts again from the bottom.
   Corrosion canisters never miss if they arrive. Each one adds a stack
-  that eats on for 6 seconds. Ten stacks are the most for one launcher,
-  and every hit keeps them all alive.
+  that eats on for 6 seconds. One launcher builds up to ten, on some hulls
+  more, and every hit keeps them all alive.
 DRONES
   The drone bay says how many you carry, the bandwidth how many can fly.
   {@drones_launch} launches all of them, {@drones_recall} calls them back.

@@ -70,7 +70,7 @@ private:
     void _offense() {
         _section("OFFENSE");
         std::string about = "All weapons cycling at their loaded ammo (average hit, no misses)";
-        if (_stats.no_ammo) about += "\nSome rail drivers have no ammo in the cargo hold";
+        if (_stats.no_ammo) about += "\nSome weapons have no ammo in the cargo hold";
         _stat("Damage per second", strf("%.1f", _stats.dps), DPS, about);
         if (_stats.dps_max > _stats.dps + 0.05)
             _stat("Max DPS (spun up)", strf("%.1f", _stats.dps_max), PEAK,

@@ -15,8 +15,8 @@
 
 namespace kt {
 
-static const std::string ADD_TIP =
-    "New pilot, a clone of you, or a pilot loaded from a save. They start docked where you are.";
+static const std::string ADD_TIP = "New pilot, a clone of you, or a pilot loaded from a save. They start where you are "
+                                   "docked, else at your home station.";
 
 // With the keys of somebody who has a keyboard.
 static std::string summary(int pilots) {

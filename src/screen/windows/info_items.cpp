@@ -82,7 +82,7 @@ void InfoPage::_ore(const OreDef& ore, const Asteroid* rock) {
 static std::string dropped_by(std::string_view id) {
     if (id == "salvaged_alloy") return "Every pirate wreck and every site cache.";
     if (id == "encrypted_databank") return "Combat site caches, more often in higher-level sites and signatures.";
-    if (id == "navigation_relic") return "Caches in scanned-down cosmic signatures only.";
+    if (id == "navigation_relic") return "Caches in scanned-down cosmic signatures and precursor ruins.";
     std::vector<std::string> names;
     for (const HullDef& hull : GameData::SHIPS)
         if (hull.npc && (hull.loot == id || hull.boss_loot.has(id))) names.emplace_back(hull.name);

@@ -54,10 +54,10 @@ void ProbeScanner::_build_side(Column& side) {
         const Controls& controls = *Controls::instance;
         const bool keys = controls.has_keys();
         help.set_text(controls.worded(strf(
-            "Drag probes to move · %s yellow handle moves all · Wheel on a probe resizes it%s · Wheel elsewhere zooms "
-            "· Drag empty space to pan.\nSmaller probes give stronger signals. Get several probes over a signature "
-            "for 100%%, then warp to it.",
-            keys ? "Shift+drag or the" : "The", keys ? " (Shift: all)" : "")));
+            "Drag probes to move · %sThe yellow handle moves all once no probe covers it · Wheel on a probe "
+            "resizes it%s · Wheel elsewhere zooms · Drag empty space to pan.\nSmaller probes give stronger signals. "
+            "Get several probes over a signature for 100%%, then warp to it.",
+            keys ? "Shift+drag moves all · " : "", keys ? " (Shift: all)" : "")));
         if (Gamepad::active)
             help.set_text(strf("%s switches a cursor on, and with %s held it drags.\n%s",
                                controls.button_name("gp_cursor"), controls.button_name("gp_confirm"), help.text()));

@@ -32,7 +32,7 @@ std::string RaidsWindow::_group_line() const {
     if (group > 1)
         others = strf(" + %s on grid", counted(group - 1, "fleet pilot"));
     else if (!game.is_docked())
-        others = " (dock-free fleet pilots on grid come along)";
+        others = " (fleet pilots on grid come along)";
     return strf("Raids are entered from space through a raid conduit, anywhere. Your group: you%s.", others);
 }
 

@@ -12,9 +12,10 @@ class SaveWriter;
 class SpaceGame;
 
 // One file holds a character's whole game. It is written anew each time, beside the last one, and only then takes its
-// place; the last one stays as a way back. What can't be read is kept for the player, never overwritten.
+// place; the last one stays as a backup. What can't be read is kept for the player, never overwritten.
 //
-// Each part and manager of the game writes and reads what is its own; the order in which that happens stands here.
+// Each part and manager of the game serializes what is its own with `to_save` and `from_save`; the order in which that
+// happens stands here.
 class SaveFile {
 public:
     explicit SaveFile(SpaceGame& game);

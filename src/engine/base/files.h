@@ -28,7 +28,7 @@ std::optional<std::string> read_file(const Path& file);
 // renamed over it, and copied where it can't be renamed. False when it failed.
 bool write_file(const Path& file, std::string_view content);
 // The same for what must outlive a power cut. It waits for the disk, up to some 50 ms: do it in the background. The
-// file that was there before stays under the name `before`.
+// file that was there before stays as a backup under the name `before`.
 bool write_file_for_good(const Path& file, std::string_view content, const Path& before = {});
 // Writes a small file in the background: a power cut loses the last change at most. For whoever reads, writes or
 // removes the file here it is written at once.

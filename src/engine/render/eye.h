@@ -18,7 +18,7 @@ struct Eye {
     // for whoever looks through it: corners of front faces run clockwise.
     Eye mirrored(double floor, int width, int height) const;
 
-    // Whether a ball may be in the picture.
+    // Whether a ball reaches into the frustum, and so may be in the picture.
     bool sees(const Vec3& center, double radius) const;
     // The radius that a ball has in the picture, in pixels.
     double pixels(const Vec3& center, double radius) const;

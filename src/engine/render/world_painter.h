@@ -21,7 +21,7 @@ public:
     WorldPainter(GpuStore& store, RenderStats& stats, bool log_depth, bool software);
     ~WorldPainter();
 
-    // Finds what is in view and throws its shadows, into buffers of its own. The two steps of the picture follow; the
+    // Finds what is in view and draws its shadow maps, into buffers of its own. The two steps of the picture follow; the
     // sky belongs between them. `mirror` is the texture with what the world's floor mirrors.
     void prepare(const World3D& world, const Eye& eye, uint32_t mirror = 0);
     // The same for what its floor mirrors: through a mirrored eye, and without shadows.

@@ -3,6 +3,8 @@
 #include "engine/base/text.h"
 #include "game/death.h"
 #include "game/fleet/drones.h"
+#include "game/fleet/fleet.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/game.h"
 #include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
@@ -11,6 +13,7 @@
 #include "game/star_system.h"
 #include "sim/mesh_gen.h"
 #include "sim/nearest.h"
+#include "sim/sides.h"
 #include "sim/stargate.h"
 
 // The ships of NPC pilots in the player's system: how they come, go and end.
@@ -100,13 +103,21 @@ Ship* Capsuleers::nearest_live(const Ship& from, double range) const {
     return nearest(from, range, live_ships(), [](const Ship*) { return true; });
 }
 
+// The quarrels of the fleet's pilots are the player's, too. Whom only a blast of theirs has met is left alone until they
+// shoot back.
+static bool is_fought(const Fleet& fleet, const Ship& ship) {
+    const Ship* attacker = ship.aggressor;
+    if (!attacker || attacker->faction != ShipFaction::PLAYER) return false;
+    if (commander_of(*attacker).is_player) return true;
+    const Ship* aims_at = ship.active_target ? ship.active_target->as_ship() : nullptr;
+    return (aims_at && aims_at->faction == ShipFaction::PLAYER) ||
+           std::ranges::any_of(fleet.live,
+                               [&](const FleetShip* pilot) { return ok(pilot) && pilot->active_target == &ship; });
+}
+
 bool Capsuleers::is_hostile(const Ship& ship) const {
     const auto* flown = ship.as<CapsuleerShip>();
-    if (!flown) return false;
-    const Ship* player = game.player;
-    if (Ship* attacker = ship.aggressor; player && attacker && (attacker == player || attacker->controller() == player))
-        return true;
-    return flown->brain.pilot.hunts();
+    return flown && (is_fought(*game.fleet, ship) || flown->brain.pilot.hunts());
 }
 
 // ---- what their ships do

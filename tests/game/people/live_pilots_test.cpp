@@ -1,4 +1,6 @@
 #include "game/account.h"
+#include "game/fleet/fleet.h"
+#include "game/fleet/fleet_ship.h"
 #include "game/people/capsuleer_ship.h"
 #include "game/people/capsuleers.h"
 #include "game/pilot.h"
@@ -87,6 +89,34 @@ TEST_F(LivePilotsTest, AMinerWhoIsShotRunsAndCanBeLooted) {
     const long long credits = game().account.credits;
     EXPECT_GE(nearest<Wreck>().loot.get("salvaged_alloy"), 1);
     EXPECT_EQ(game().account.credits, credits);
+}
+
+TEST_F(LivePilotsTest, TheFleetKnowsWhomItFights) {
+    const Ref<Ship> stranger = only(PilotRole::RATTER).live;
+    put_near(*stranger, 200);
+    const ShipRecord armed{.type = "wren", .fitting = {"pulse_laser_1"}};
+    const int id = game().fleet->add_pilot({.name = "Mira"}, &armed)->id;
+    game().fleet->set_mode(id, FleetMode::ASSIST);
+    game().fleet->undock(id);
+    FleetShip& mira = *game().fleet->ship_of(id);
+    mira.invulnerable = true;
+    mira.set_position(stranger->position() + Vec3(0, 100, 0));
+
+    stranger->take_damage(1, &mira);
+    EXPECT_FALSE(all().is_hostile(*stranger)) << "a blast met them by chance";
+    stranger->active_target = mira;
+    EXPECT_TRUE(all().is_hostile(*stranger)) << "they shoot back";
+    stranger->active_target = nullptr;
+
+    stranger->hull = stranger->max_hull = 1e9;
+    stranger->set_updating(false);
+    stranger->take_damage(1, &ship());
+    ASSERT_TRUE(lock(*stranger));
+    ASSERT_TRUE(run_until([&] { return stranger->aggressor == &mira; }, 20));
+    for (int i = 0; i < 300; ++i) {
+        step();
+        ASSERT_TRUE(mira.modules[0].active) << i;
+    }
 }
 
 TEST_F(LivePilotsTest, AHunterAttacksInLawlessSpaceAndGivesUp) {

@@ -8,6 +8,7 @@
 #include "game/structures.h"
 #include "game/travel.h"
 #include "sim/ship.h"
+#include "sim/sides.h"
 #include "sim/stargate.h"
 #include "sim/wreck.h"
 
@@ -154,23 +155,37 @@ void ShipOrders::set_speed(double fraction) {
     ship.free_dir = ship.forward();
 }
 
+// Whether a module that aims like this can work on the object.
+static bool suits(const SpaceGame& g, AimsAt aims_at, SpaceObject& object) {
+    const Ship* ship = object.as_ship();
+    switch (aims_at) {
+    case AimsAt::ROCK: return object.kind == ObjectKind::ASTEROID;
+    case AimsAt::ENEMY: return g.drones->attackable(&object);
+    case AimsAt::FRIEND: return ship && !at_war(ShipFaction::PLAYER, *ship);
+    case AimsAt::NOTHING: break;
+    }
+    return false;
+}
+
 // Miners who are attacked lock and select the pirate, but the rock is still their active target. What aims at ships then
-// means the pirate, and afterwards the mining beam the rock.
-static void aim_at_selected(const SpaceGame& g, const ModuleState& module) {
+// means the pirate, and afterwards the mining beam the rock. So it is with a friend who is hurt in a fight.
+static void aim_at_selected(const SpaceGame& g, const ModuleState& module, AimsAt aims_at) {
     Ship& ship = *g.player;
-    const AimsAt aims_at = module.row ? module.row->aims_at() : AimsAt::NOTHING;
-    const bool mines = aims_at == AimsAt::ROCK;
-    if (module.active || !(mines || aims_at == AimsAt::ENEMY) || !ship.is_locked(g.ship_orders.selected)) return;
-    const auto is_rock = [](const SpaceObject& object) { return object.kind == ObjectKind::ASTEROID; };
-    if (!ok(ship.active_target) || is_rock(*ship.active_target) == mines) return;
-    if (mines ? is_rock(*g.ship_orders.selected) : g.drones->attackable(g.ship_orders.selected) != nullptr)
-        ship.active_target = g.ship_orders.selected;
+    SpaceObject* selected = g.ship_orders.selected;
+    if (module.active || !ok(ship.active_target) || !ship.is_locked(selected)) return;
+    if (!suits(g, aims_at, *ship.active_target) && suits(g, aims_at, *selected)) ship.active_target = selected;
 }
 
 Refusal ShipOrders::switch_module(int slot) {
-    if (slot < 0 || slot >= static_cast<int>(_game.player->modules.size())) return {};
-    aim_at_selected(_game, _game.player->modules[slot]);
-    return _game.player->toggle_module(slot);
+    Ship& ship = *_game.player;
+    if (slot < 0 || slot >= static_cast<int>(ship.modules.size())) return {};
+    const ModuleState& module = ship.modules[slot];
+    const AimsAt aims_at = module.row ? module.row->aims_at() : AimsAt::NOTHING;
+    const Ref<SpaceObject> aimed_at = ship.active_target;
+    aim_at_selected(_game, module, aims_at);
+    const Refusal why = ship.toggle_module(slot);
+    if (aims_at == AimsAt::FRIEND) ship.active_target = aimed_at; // the guns mean the enemy
+    return why;
 }
 
 void ShipOrders::toggle_module(int slot) {

@@ -5,6 +5,7 @@
 #include "sim/host.h"
 #include "sim/refusal.h"
 #include "sim/ship.h"
+#include "sim/sides.h"
 
 // Switching modules and the beat of their cycles. What they do at each beat stands in ship_module_work.cpp and its
 // neighbours.
@@ -123,9 +124,9 @@ bool Ship::_may_aim(const ModuleState& module, Refusal* why) const {
             return refuse(why, [&] { return "No bombs in your cargo hold. " + way_to(*host, burns, "bomb charges"); });
         return reaches(loaded_stat(module, Stat::RANGE));
     }
-    if (!is_ship)
-        return says(row.kind == ModuleKind::REMOTE ? "%s needs a locked friendly ship as the active target"
-                                                   : "%s needs a locked ship as the active target");
+    if (row.kind == ModuleKind::REMOTE && (!is_ship || (is_player && at_war(faction, *target->as_ship()))))
+        return says("%s needs a locked friendly ship as the active target");
+    if (!is_ship) return says("%s needs a locked ship as the active target");
     return reaches(module_stat(row, Stat::RANGE));
 }
 

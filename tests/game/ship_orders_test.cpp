@@ -225,4 +225,29 @@ TEST_F(AttackedMinerTest, MeansTheSelectedPirateWithAllThatAimsAtShips) {
     EXPECT_FALSE(ship().modules[web].active) << "never at one's own";
 }
 
+TEST_F(AttackedMinerTest, MendsTheSelectedFriendAndNeverThePirate) {
+    mine_in("mule", {"pulse_laser_1", "remote_armor_s_1"});
+    pirate->faction = ShipFaction::PIRATE;
+    pirate->set_updating(false);
+    ship().active_target = pirate;
+    game().ship_orders.select(pirate);
+    game().ship_orders.toggle_module(1);
+    EXPECT_FALSE(ship().modules[1].active);
+    EXPECT_THAT(last_message(), EndsWith("needs a locked friendly ship as the active target"));
+
+    for (const ShipFaction side : {ShipFaction::PLAYER, ShipFaction::CAPSULEER}) {
+        Ship& hurt = game().pirates.add("fb_skiff");
+        hurt.faction = side;
+        hurt.set_position(ship().position() + Vec3(0, 100, 0));
+        ship().locked.emplace_back(hurt);
+        game().ship_orders.select(&hurt);
+        game().ship_orders.toggle_module(1);
+        EXPECT_EQ(ship().modules[1].target, &hurt) << text_of(side);
+        game().ship_orders.toggle_module(1);
+        game().ship_orders.toggle_module(0);
+        EXPECT_EQ(ship().modules[0].target, pirate) << "the gun's target stays";
+        game().ship_orders.toggle_module(0);
+    }
+}
+
 } // namespace kt

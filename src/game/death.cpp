@@ -1,5 +1,6 @@
 #include "game/death.h"
 
+#include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/account.h"
 #include "game/core/camera_rig.h"
@@ -76,6 +77,11 @@ long long insurance(std::string_view hull) {
     return to_int64(SHARE * GameData::SHIPS[hull].price);
 }
 
+std::string also_lost(const SpaceGame& game, int ship) {
+    const auto carried = std::ssize(game.ships.carried_by(ship));
+    return carried > 0 ? strf(" Also lost: %s in its bays.", counted(carried, "ship")) : "";
+}
+
 static void wake_up(SpaceGame& game, int lost_ship) {
     const long long payout = insurance(game.flown().type);
     if (game.pilot.system != game.pilot.home_system) game.star_system.enter(game.pilot.home_system);
@@ -109,7 +115,7 @@ static Task destroy_player(SpaceGame& game) {
         game.flown().cargo_ore.clear();
         game.flown().cargo_items.clear();
         game.camera_rig->target = nullptr;
-        game.msg("Your ship has been destroyed!", {1.0, 0.3, 0.25});
+        game.msg("Your ship has been destroyed!" + also_lost(game, lost_ship), {1.0, 0.3, 0.25});
         co_await seconds(2.5);
         co_await game.cover(1, 0.6);
         wake_up(game, lost_ship);

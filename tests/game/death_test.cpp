@@ -103,7 +103,7 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     const auto price = GameData::SHIPS["ferry_frigate"].price;
 
     die();
-    EXPECT_EQ(last_message(), "Your ship has been destroyed!");
+    EXPECT_EQ(last_message(), "Your ship has been destroyed! Also lost: 1 ship in its bays.");
     EXPECT_TRUE(g.busy());
     EXPECT_FALSE(g.travel.autopilot);
     g.save(); // would keep a ship that is lost

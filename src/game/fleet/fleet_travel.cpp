@@ -206,7 +206,7 @@ void Fleet::on_ship_lost(FleetShip& ship) {
     if (!pilot) return;
     const SpaceGame::ActionClaim claim(game);
     const OwnedShip* lost = game.ships.find(pilot->ship);
-    const std::string hull = lost ? lost->type : "wren";
+    const std::string hull = lost ? lost->type : "wren", also = also_lost(game, pilot->ship);
     game.ships.lose(pilot->ship);
 
     pilot->go_to(station_key(pilot->home_system, pilot->home_station));
@@ -219,8 +219,8 @@ void Fleet::on_ship_lost(FleetShip& ship) {
     _ship_for(*pilot);
 
     const std::string name = pilot_name(*pilot);
-    note(strf("%s's %s was destroyed! They wake up in a fresh %s at %s.", name, GameData::item_name(hull),
-              GameData::item_name("wren"), pilot->station),
+    note(strf("%s's %s was destroyed! They wake up in a fresh %s at %s.%s", name, GameData::item_name(hull),
+              GameData::item_name("wren"), pilot->station, also),
          {1.0, 0.3, 0.25});
     if (const long long payout = insurance(hull); payout > 0)
         game.account.receive(payout, strf("Insurance payout (%s)", name));

@@ -113,13 +113,15 @@ TEST_F(FleetTest, WhoIsDockedAtAStructureLaunchesBeforeItGoes) {
 TEST_F(FleetTest, ALostPilotWakesUpAtHomeInsured) {
     Pilot& pilot = join("Mira", "mule");
     const int lost = pilot.ship;
+    for (int i = 0; i < 2; ++i) game().ships.add("wren").bay = lost;
     undock();
     ship_of(pilot).cargo_ore["Ferrite"] = 5;
     ship_of(pilot).cargo_items["pulse_laser_1"] = 1;
     const long long credits = game().account.credits, price = GameData::SHIPS["mule"].price;
     flying(pilot).take_damage(1e9, &pirate(50));
     step();
-    EXPECT_TRUE(was_told(strf("Mira's %s was destroyed! They wake up in a fresh Settler at Meridian Trade Hub.",
+    EXPECT_TRUE(was_told(strf("Mira's %s was destroyed! They wake up in a fresh Settler at Meridian Trade Hub. "
+                              "Also lost: 2 ships in its bays.",
                               GameData::item_name("mule"))));
     EXPECT_TRUE(pilot.docked);
     EXPECT_TRUE(ship_of(pilot).cargo_ore.empty() && ship_of(pilot).cargo_items.empty());

@@ -121,9 +121,10 @@ TEST_F(SimTest, AWarpToAPlanetEndsAboveItsGround) {
 }
 
 TEST_F(SimTest, WhoIsThereBeforeTheWarpBeginsFliesTheRest) {
-    auto& cache = beacon(game, {1700, 0, 0});
-    Ship& ship = game.player_in("monolith");
-    ship.tailwind = 3.5; // its warp would end further away than it is
+    auto& cache = beacon(game, {2000, 0, 0});
+    Ship& ship = game.player_in("conqueror", {"mwd_1"});
+    ship.tailwind = 3.5;
+    ship.toggle_module(0); // with that speed it passes the landing while it aligns
     ASSERT_TRUE(ship.command_warp(cache));
     EXPECT_TRUE(game.run_until(120, [&] { return ship.surface_distance_to(cache) < 20; }));
 }

@@ -25,6 +25,14 @@ void RaidCalls::update(double delta) {
     }
 }
 
+// Who heals and has no gun needs all locks for those they mend.
+static bool only_heals(const Ship& ship) {
+    const auto has = [&](ModuleKind kind) {
+        return std::ranges::find(ship.modules, kind, &ModuleState::kind) != ship.modules.end();
+    };
+    return has(ModuleKind::REMOTE) && !has(ModuleKind::WEAPON);
+}
+
 void RaidCalls::_call() {
     _posts.clear();
     int index = 0;
@@ -34,7 +42,7 @@ void RaidCalls::_call() {
         ++index;
         if (auto* ally = ship->as<Wingman>())
             ally->post = post;
-        else if (ship->is_player && _raids.auto_self && _raids.is_enemy(post.target))
+        else if (ship->is_player && _raids.auto_self && _raids.is_enemy(post.target) && !only_heals(*ship))
             Helm::attack(*ship, *post.target, {ModuleKind::WEAPON}, [](const SpaceObject&) { return true; });
     }
 }
@@ -125,9 +133,13 @@ void RaidCalls::_give_back_drive() {
     if (std::exchange(_drives, false) && ok(_raids.game.player)) Helm::drive(*_raids.game.player, false);
 }
 
-void RaidCalls::end() {
+void RaidCalls::let_player_go() {
     _give_back_drive();
     if (ok(_raids.game.player)) release(*_raids.game.player);
+}
+
+void RaidCalls::end() {
+    let_player_go();
     for (FleetShip* ship : _raids.game.fleet->live) {
         if (!ok(ship)) continue;
         ship->steered = false;

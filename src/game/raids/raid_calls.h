@@ -16,13 +16,14 @@ public:
     void steer(Ship& ship, const RaidPost& post); // to its place
     static bool is_sent(const Ship& ship); // it flies where it was steered
     static void release(Ship& ship); // who is sent stops with a resting drive, and has its throttle back
+    void let_player_go(); // nobody steers their ship any more, and a drive that the calls run rests
     void end(); // the fleet's pilots think for themselves again
 
 private:
     void _call();
     RaidPost _idle_post(const Ship& ship, int index) const;
     void _obey(Ship& ship, const RaidPost& post);
-    void _give_back_drive(); // of the player's ship, after a fight
+    void _give_back_drive(); // of the player's ship, which circled a target
 
     Raids& _raids;
     double _call_in = 0; // seconds

@@ -57,7 +57,7 @@ void Raids::set_hire(std::string_view raid, int count) {
 
 void Raids::follow_calls(bool on) {
     auto_self = on;
-    if (!on && ok(game.player)) RaidCalls::release(*game.player);
+    if (!on) _calls.let_player_go();
 }
 
 Refusal Raids::enter_refusal(std::string_view id) const {

@@ -76,6 +76,39 @@ TEST_F(RaidCallsTest, ThePlayersShipFollowsOnlyWhenToldTo) {
     EXPECT_TRUE(run_until([&] { return raids().active.empty(); }, 60)) << "no call keeps a player who wants to leave";
 }
 
+TEST_F(RaidCallsTest, TheDriveThatTheyRunRestsWhenTheyEnd) {
+    const ModuleState& drive = ship().modules[8];
+    for (const bool told : {false, true}) {
+        enter_calm_fight();
+        boss().set_position(ship().position() + Vec3(0, 0, -500));
+        raids().follow_calls(true);
+        ASSERT_TRUE(run_until([&] { return ship().nav == Nav::ORBIT; }, 5));
+        EXPECT_TRUE(drive.active) << "who is slow is hit";
+        if (told) {
+            raids().follow_calls(false);
+            EXPECT_FALSE(drive.active);
+            game().ship_orders.toggle_module(drive.idx);
+        }
+        win_fight();
+        step();
+        EXPECT_EQ(drive.active, told) << "whose it is";
+        leave();
+    }
+}
+
+TEST_F(RaidCallsTest, AHealerKeepsAllPatientsLocked) {
+    fly("wren", {"remote_armor_s_1"});
+    enter_calm_fight();
+    boss().set_position(ship().position() + Vec3(0, 0, -500));
+    for (Ship* member : raids().members())
+        if (member != &ship()) ship().locked.emplace_back(member);
+    const auto patients = ship().locked;
+    ASSERT_EQ(std::ssize(patients), ship().stats->max_locks);
+    raids().follow_calls(true);
+    run_for(5);
+    EXPECT_EQ(ship().locked, patients);
+}
+
 TEST_F(RaidCallsTest, WhoeverFollowsThemStillGoesTheirOwnWay) {
     raids().follow_calls(true);
     for (const bool named : {false, true}) { // a place to fly to, or only somebody to shoot at

@@ -101,6 +101,9 @@ void Raids::_begin(const RaidDef& raid, const std::vector<Ref<Ship>>& group, int
         _place(*ship, around_entry(place++, 60));
         if (alt) _take_along(*alt);
     }
+    for (SpaceObject* object : game.star_system.objects()) // nobody warps after them
+        if (Ship* ship = object->as_ship(); ship && ship->nav == Nav::WARP_ALIGN && is_member(ship->warp_target))
+            ship->stop();
     _hire_wingmen(hired, place);
     for (Ship* ship : members()) ship->tailwind = SPEED_BUFF;
     watch(game, center);

@@ -2,6 +2,7 @@
 #include "game/pilot.h"
 #include "game/pirates.h"
 #include "game/ship_orders.h"
+#include "game/star_system.h"
 #include "sim/effects.h"
 #include "tests/game/raids/raid_test.h"
 
@@ -155,6 +156,15 @@ TEST_F(RaidCallsTest, WhoHasNoRoomInTheGroupStaysBehind) {
         leave();
         run_for(20 + 0.07 * raid); // they think several times a second, each at a moment of their own
     }
+}
+
+TEST_F(RaidCallsTest, WhoAlreadyTurnsTowardsThePlayerStaysBehind) {
+    pilot(mira).set_position(ship().position() + Vec3(2 * StarSystem::GRID_RANGE, 0, 0));
+    ASSERT_TRUE(run_until([&] { return pilot(mira).nav == Nav::WARP_ALIGN; }, 5));
+    enter("brood");
+    EXPECT_FALSE(raids().is_member(&pilot(mira)));
+    run_for(60);
+    EXPECT_FALSE(is_far(pilot(mira).position()));
 }
 
 TEST_F(RaidCallsTest, BetweenFightsEverybodyReturnsToTheEntry) {

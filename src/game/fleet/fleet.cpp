@@ -112,10 +112,16 @@ double Fleet::cargo_used(const Pilot& pilot) const {
 
 // ---- orders
 
+// It also replaces the one that waits for the end of a raid.
+static void give_order(Pilot& pilot, FleetMode mode) {
+    pilot.mode = mode;
+    if (auto& before = pilot.before_raid; before && before->order != FleetMode::NONE) before->order = mode;
+}
+
 void Fleet::set_mode(int id, FleetMode mode) {
     Pilot& ordered = pilot(id);
     if (mode == FleetMode::NONE || ordered.id != id) return;
-    ordered.mode = mode;
+    give_order(ordered, mode);
     if (id != game.pilot.id) note(strf("%s: %s", pilot_name(ordered), MODES[mode].tip));
     changed();
     game.save();
@@ -134,7 +140,7 @@ void Fleet::set_focus(int id, FleetFocus focus) {
 void Fleet::order_all(FleetMode mode) {
     if (mode == FleetMode::NONE) return;
     for (const auto& pilot : others)
-        if (ship_of(pilot->id)) pilot->mode = mode;
+        if (ship_of(pilot->id)) give_order(*pilot, mode);
     note(strf("Fleet: %s", MODES[mode].label));
     changed();
     game.save();

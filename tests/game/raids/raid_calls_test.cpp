@@ -167,6 +167,20 @@ TEST_F(RaidCallsTest, WhoAlreadyTurnsTowardsThePlayerStaysBehind) {
     EXPECT_FALSE(is_far(pilot(mira).position()));
 }
 
+TEST_F(RaidCallsTest, AnOrderGivenMeanwhileIsKeptAfterwards) {
+    const int tom = join("Tom");
+    enter("vault");
+    game().fleet->set_mode(tom, FleetMode::HOLD);
+    leave();
+    EXPECT_EQ(record(tom).mode, FleetMode::HOLD);
+    EXPECT_EQ(record(mira).mode, FleetMode::FOLLOW);
+    enter("vault");
+    game().fleet->order_all(FleetMode::ASSIST);
+    leave();
+    EXPECT_EQ(record(tom).mode, FleetMode::ASSIST);
+    EXPECT_EQ(record(mira).mode, FleetMode::ASSIST);
+}
+
 TEST_F(RaidCallsTest, BetweenFightsEverybodyReturnsToTheEntry) {
     enter("brood");
     raids().wait = 1000;

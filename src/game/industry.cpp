@@ -156,7 +156,10 @@ void Industry::cancel_job(long long uid) {
     const StationKey place = place_of(_game, job);
     ItemCounts& hangar = _game.stores.hangar_at(place);
     for (const auto& [id, count] : job.materials) hangar[id] += count;
-    _game.msg(strf("Job cancelled. The materials are back in your hangar at %s.", station_of(place)), MsgColor::TRADE);
+    const std::string way_back = _game.structures.way_back(place);
+    _game.msg(way_back.empty() ? strf("Job cancelled. The materials are back in your hangar at %s.", station_of(place))
+                               : strf("Job cancelled. What it took %s.", way_back),
+              MsgColor::TRADE);
     _game.save_goods();
 }
 
@@ -170,8 +173,10 @@ static void deliver(SpaceGame& g, const IndustryJob& job) {
         for (long long i = 0; i < count; ++i) g.ships.add(blueprint->product, {}, loc);
     else
         g.stores.hangar_at(loc)[blueprint->product] += count;
-    g.msg(strf("Job complete at %s: %s delivered to your %s.", station_of(loc), output_text(job, false),
-               ship ? "ship hangar" : "hangar"),
+    const std::string output = output_text(job, false), way_back = g.structures.way_back(loc);
+    g.msg(way_back.empty() ? strf("Job complete at %s: %s delivered to your %s.", station_of(loc), output,
+                                  ship ? "ship hangar" : "hangar")
+                           : strf("Job complete: %s. What it made %s.", output, way_back),
           FINISHED);
 }
 

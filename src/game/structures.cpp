@@ -83,16 +83,38 @@ Refusal Structures::unanchor_refusal(const SpaceObject* object) const {
     return _game.stores.hold_free() < volume ? strf("needs %s m3 of cargo", thousands(to_int64(volume))) : "";
 }
 
-// What has lost its place, as the player reads it; "" for nothing.
+// What the player has in it, as they read it; "" for nothing. Whoever flies a ship leaves with it.
 static std::string left_inside(const SpaceGame& game, const std::string& structure) {
     const auto places = game.stores.elsewhere();
     const auto found = places.find(station_key(game.pilot.system, structure));
     const Stores::Place inside = found == places.end() ? Stores::Place() : found->second;
     std::vector<std::string> left;
     if (inside.items) left.push_back(counted(inside.items->size(), "item type"));
-    if (!inside.ships.empty()) left.push_back(counted(inside.ships.size(), "ship"));
+    const auto parked =
+        std::ranges::count_if(inside.ships, [&](const auto* ship) { return !game.fleet->pilot_of(ship->uid); });
+    if (parked) left.push_back(counted(parked, "ship"));
     if (const int jobs = game.industry.jobs_at(structure)) left.push_back(counted(jobs, "job"));
     return joined(left, ", ");
+}
+
+static auto docks_in(std::string_view system, const Structures& own) {
+    return GameData::SYSTEMS[system].stations.size() +
+           std::ranges::count(own.records, system, &StructureRecord::system);
+}
+
+std::string Structures::unanchor_warning(const SpaceObject& structure) const {
+    const std::string left = docks_in(_game.pilot.system, *this) > 1 ? "" : left_inside(_game, structure.display_name);
+    if (left.empty()) return "";
+    return strf("What you have there (%s) will be out of reach until a structure of yours stands in %s again.", left,
+                _game.pilot.system);
+}
+
+std::string Structures::way_back(const StationKey& place) const {
+    const std::string_view system = system_of(place), station = station_of(place);
+    if (GameData::SYSTEMS[system].stations.has(station) || has(system, station)) return "";
+    return strf(docks_in(system, *this) > 0 ? "comes to the station where you next dock in %s"
+                                            : "waits until a structure of yours stands in %s again",
+                system);
 }
 
 void Structures::unanchor(SpaceObject* object) {
@@ -113,9 +135,8 @@ void Structures::unanchor(SpaceObject* object) {
     object->vanish();
     _game.msg(strf("%s unanchored. The kit is in your cargo hold.", place), MsgColor::TRADE);
     if (const std::string left = left_inside(_game, place); !left.empty())
-        _game.msg(
-            strf("What you had there (%s) comes to the station where you next dock in %s.", left, _game.pilot.system),
-            MsgColor::INFO);
+        _game.msg(strf("What you had there (%s) %s.", left, way_back(station_key(_game.pilot.system, place))),
+                  MsgColor::INFO);
     _game.save();
 }
 

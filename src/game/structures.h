@@ -7,6 +7,7 @@
 
 #include "engine/base/json.h"
 #include "engine/base/math.h"
+#include "game/core/station_key.h"
 #include "sim/refusal.h"
 
 namespace kt {
@@ -41,9 +42,13 @@ public:
     Refusal anchor_refusal(std::string_view kit) const;
     void anchor(std::string_view kit); // places it in front of the ship
     Refusal unanchor_refusal(const SpaceObject* object) const;
+    // What will be out of reach without it, because the player can dock nowhere else in this system; "" for nothing.
+    std::string unanchor_warning(const SpaceObject& structure) const;
     // The kit goes into the hold. Goods, ships and jobs left inside are moved to the next station where the player docks
     // in this system.
     void unanchor(SpaceObject* object);
+    // What becomes of things at a place that is gone, as the end of a sentence; "" for one that stands.
+    std::string way_back(const StationKey& place) const;
 
     // ---- in space
     static const StructureDef* type_of(const SpaceObject* object); // null when it is no structure, or gone

@@ -24,6 +24,7 @@
 #include "screen/module_menus.h"
 #include "screen/pilot_menus.h"
 #include "screen/windows/info_page.h"
+#include "screen/windows/questions.h"
 #include "sim/ship.h"
 #include "sim/stargate.h"
 
@@ -131,7 +132,7 @@ static void add_visit_items(Hud& hud, const Target& target) {
         const Refusal why = game->structures.unanchor_refusal(target);
         hud.menu->add_item(
             why ? strf("Unanchor (%s)", why.text) : "Unanchor (kit back to cargo)",
-            [game, target] { game->structures.unanchor(target); }, !why);
+            [&hud, target] { ask_to_unanchor(hud, target); }, !why);
     }
     if (const auto* gate = target->as<Stargate>()) {
         action("Jump");

@@ -118,6 +118,7 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     g.stores.hangar_at(inside) = {{"miner_1", 2}, {"Ferrite", 100}};
     g.ships.add("mule", {}, inside);
     g.industry.jobs = {{.blueprint = "bp_miner_1", .end = 2e9, .place = outpost.display_name, .system = "Morrow Deep"}};
+    EXPECT_EQ(g.structures.unanchor_warning(outpost), "") << "there is a station";
     forget_messages();
     g.structures.unanchor(&outpost);
     EXPECT_THAT(messages(),
@@ -132,6 +133,34 @@ TEST_F(StructuresTest, WhatIsTakenDownIsAKitAgain) {
     step();
     EXPECT_EQ(g.star_system.find("Morrow Deep Outpost #1", ObjectKind::STATION), nullptr);
     EXPECT_EQ(anchored("outpost_kit").display_name, "Morrow Deep Outpost #2") << "no number is used twice";
+}
+
+TEST_F(StructuresTest, WhereNothingElseStandsThingsWaitForTheNextStructure) {
+    SpaceGame& g = game();
+    visit("Scarrow");
+    ship().set_position({0, 300000, 0});
+    SpaceObject& outpost = anchored("outpost_kit");
+    EXPECT_EQ(g.structures.unanchor_warning(outpost), "") << "nothing is in it";
+    g.stores.hangar_at(station_key("Scarrow", outpost.display_name)) = {{"miner_1", 2}};
+    for (const double time : {60, 120})
+        g.industry.jobs.push_back({.uid = to_int64(time),
+                                   .blueprint = "bp_miner_1",
+                                   .end = Clock::unix_time() + time,
+                                   .place = outpost.display_name,
+                                   .system = "Scarrow"});
+    const std::string inside = "(1 item type, 2 jobs)", until = "until a structure of yours stands in Scarrow again.";
+    EXPECT_EQ(g.structures.unanchor_warning(outpost),
+              strf("What you have there %s will be out of reach %s", inside, until));
+    g.structures.unanchor(&outpost);
+    EXPECT_EQ(last_message(), strf("What you had there %s waits %s", inside, until));
+    Clock::advance(60);
+    step();
+    EXPECT_EQ(last_message(), "Job complete: 1 x Mining Beam I. What it made waits " + until);
+    g.industry.cancel_job(120);
+    EXPECT_EQ(last_message(), "Job cancelled. What it took waits " + until);
+
+    g.travel.dock(anchored("citadel_kit"));
+    EXPECT_EQ(g.stores.hangar().get("miner_1"), 3);
 }
 
 TEST_F(StructuresTest, ACitadelShootsPiratesWhileItsOwnerFlies) {

@@ -6,8 +6,10 @@
 #include "game/core/figures.h"
 #include "game/game.h"
 #include "game/ships.h"
+#include "game/structures.h"
 #include "game/trade.h"
 #include "screen/hud.h"
+#include "sim/space_object.h"
 
 namespace kt {
 
@@ -56,6 +58,14 @@ void ask_to_sell_ship(Hud& hud, int uid) {
     const std::string question = strf("Sell %s for %s?\n\nIts modules, drones and cargo go into your hangar here.",
                                       Ships::label(*ship), credits(game.ships.sell_price(*ship)));
     ask(hud, "Sell ship", question, "Sell", [&game, uid] { game.ships.sell(uid); });
+}
+
+void ask_to_unanchor(Hud& hud, Ref<SpaceObject> structure) {
+    Structures& structures = hud.game->structures;
+    const std::string warning = ok(structure) ? structures.unanchor_warning(*structure) : "";
+    if (warning.empty()) return structures.unanchor(structure);
+    ask(hud, "Unanchor", strf("Unanchor %s?\n\n%s", structure->display_name, warning), "Unanchor",
+        [&structures, structure] { structures.unanchor(structure); });
 }
 
 void ask_to_spend(Hud& hud, long long sum, std::string_view what, std::function<void()> spend) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string_view>
 
+#include "engine/scene/ref.h"
 #include "game/core/records.h"
 
 namespace kt {
@@ -10,6 +11,7 @@ namespace kt {
 class Control;
 class Dialog;
 class Hud;
+class SpaceObject;
 enum class Store : uint8_t;
 
 // Asks with two buttons, `yes` and "Cancel". `then` runs after a yes.
@@ -20,6 +22,9 @@ Dialog& ask(Control& parent, std::string_view title, std::string_view question, 
 void ask_to_sell(Hud& hud, Store from, Stacks stacks, std::function<void()> done);
 
 void ask_to_sell_ship(Hud& hud, int uid);
+
+// Unanchors at once what leaves nothing out of reach.
+void ask_to_unanchor(Hud& hud, Ref<SpaceObject> structure);
 
 // Spends at once what is small beside the player's credits, and asks before anything that takes more than half of them.
 // `what` reads like "Buy 500 x Ferrite".

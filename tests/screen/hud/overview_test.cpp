@@ -1,6 +1,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/scene/tree.h"
+#include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
@@ -8,6 +9,7 @@
 #include "game/fleet/drones.h"
 #include "game/pirates.h"
 #include "game/ship_orders.h"
+#include "game/stores.h"
 #include "screen/core/overview_filters.h"
 #include "screen/core/widgets.h"
 #include "screen/hud/brackets.h"
@@ -16,6 +18,8 @@
 #include "screen/object_menus.h"
 #include "screen/windows/overview_editor.h"
 #include "sim/stargate.h"
+#include "tests/engine/ui/find.h"
+#include "tests/game/own_structure.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {
@@ -169,6 +173,21 @@ TEST_F(OverviewTest, TheMenuOfATargetKnowsWhatWorksOnIt) {
     open_object_menu(hud(), &foe, Vec2(400, 100));
     choose("Activate 2x Pulse");
     EXPECT_TRUE(ship().modules[0].active && ship().modules[1].active);
+}
+
+TEST_F(OverviewTest, UnanchoringAsksBeforeAnythingIsOutOfReach) {
+    visit("Scarrow");
+    fly("ox");
+    Structure& outpost = own_structure(game(), "outpost");
+    game().stores.hangar_at("Scarrow|Home") = {{"miner_1", 1}};
+    put_near(outpost, 100);
+    for (const std::string_view answer : {"Cancel", "Unanchor"}) {
+        open_object_menu(hud(), &outpost, Vec2(400, 100));
+        choose("Unanchor (kit back to cargo)");
+        EXPECT_FALSE(outpost.removed);
+        click(*find_shown<Button>(hud(), answer));
+    }
+    EXPECT_THAT(last_message(), StartsWith("What you had there (1 item type) waits"));
 }
 
 TEST_F(OverviewTest, SidesAreToldApart) {

@@ -19,7 +19,7 @@ struct Duel : HeadlessGame {
     }
     void hit() {
         Ship::combat_log->hit(game->player, *enemy, "Pulse Laser I", {.roll = 1.0, .chance = 0.9});
-        Ship::combat_log->damage(*enemy, game->player, {.shield = 12, .armor = 3}, {0.5, 0.5, 0, 0}, 15);
+        Ship::combat_log->damage(*enemy, {15, game->player, {0.5, 0.5, 0, 0}}, {.shield = 12, .armor = 3});
     }
     Ship* enemy;
 };
@@ -44,7 +44,8 @@ BENCHMARK(hit_in_a_full_open_log)->Unit(benchmark::kMicrosecond);
 static void damage_recorded_by_the_meter(benchmark::State& state) {
     Duel duel;
     duel.hud().dps_meter->set_enabled(true);
-    for (auto _ : state) duel.hud().dps_meter->record(*duel.enemy, duel.game->player, {.shield = 12}, {0.5, 0.5, 0, 0});
+    for (auto _ : state)
+        duel.hud().dps_meter->record(*duel.enemy, {12, duel.game->player, {0.5, 0.5, 0, 0}}, {.shield = 12});
 }
 BENCHMARK(damage_recorded_by_the_meter);
 

@@ -25,7 +25,7 @@ static void draw_cockpit(Gallery& gallery) {
         game.ship_orders.set_speed(0.6);
         in.save(strf("cockpit_mining_%s", name), MOMENT);
 
-        ship->take_damage(ship->shield + ship->armor, nullptr);
+        ship->take_damage({ship->shield + ship->armor});
         ship->hull = ship->max_hull * 0.28;
         ship->cap = ship->max_cap * 0.2;
         in.save(strf("cockpit_critical_%s", name), MOMENT);

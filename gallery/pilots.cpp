@@ -27,7 +27,7 @@ static void draw_pilots(Gallery& gallery) {
             if (!ok(pilot.live)) continue;
             game.player->set_position(pilot.live->position() + Vec3(40, 10, 60));
             game.camera_rig->set_distance(120);
-            pilot.live->take_damage(1, game.player);
+            pilot.live->take_damage({1, game.player});
             in.save(strf("pilots_belt_%s", name), 1.5);
             in.hud().info_page().show_object(*pilot.live);
             in.save(strf("pilots_page_%s", name));

@@ -28,7 +28,7 @@ template <class Boss> struct InFight : InRaid {
         });
     }
     void hurt_to(double share) const {
-        boss().take_damage((boss().hp_frac() - share) * boss().hp_total() / 0.6, nullptr);
+        boss().take_damage({(boss().hp_frac() - share) * boss().hp_total() / 0.6});
         gallery.run(0.1);
     }
     // The player this far from a place, and the others around; the camera looks past the ship at that place.
@@ -71,7 +71,7 @@ void draw_warden(Gallery& gallery, int width, int height, std::string_view name)
     in.save(strf("warden_lockdown_%s", name), 3);
     for (const auto& pylon : std::vector(in.fight().pylons)) {
         pylon->invulnerable = false;
-        pylon->take_damage(1e12, nullptr);
+        pylon->take_damage({1e12});
     }
     in.save(strf("warden_open_%s", name), 0.35);
 }

@@ -166,9 +166,7 @@ static void shoot(SpaceGame& g, Structure& structure, Ship& target) {
     Effects::beam_flash(&g.star_system.world, structure, target, Vec3(0), battery.color, 1.2, 0.3);
     Effects::spark(&g.star_system.world, target.position(), battery.color, target.radius);
     const double luck = dice().range(0.8, 1.2);
-    Ship::dmg_by_structure = true;
-    target.take_damage(battery.damage * luck, nullptr, battery.dmg);
-    Ship::dmg_by_structure = false;
+    target.take_damage({.amount = battery.damage * luck, .profile = battery.dmg, .by_structure = true});
     if (!target.dead || target.kind == ObjectKind::DRONE) return; // drones pay nothing and leave nothing
     g.account.receive(target.bounty, strf("Bounty (structure defenses): %s", target.stats->name));
     g.msg(strf("%s's defenses destroyed %s. Bounty +%s CR", structure.display_name, target.display_name,

@@ -52,7 +52,7 @@ int Aoe::blast(const Blast& blast) {
             Ship::combat_log->hit(blast.shooter, *ship, blast.module->name, {.sig = sig});
         Effects::spark(ship->parent(), ship->global_position() + Ship::scatter() * (0.4 * ship->radius),
                        {1.0, 0.7, 0.3}, std::max(1.5, 0.6 * ship->radius));
-        ship->take_damage(blast.damage * sig * roll, blast.shooter, blast.profile);
+        ship->take_damage({blast.damage * sig * roll, blast.shooter, blast.profile});
         ++hits;
     }
     return hits;

@@ -57,7 +57,7 @@ void Canister::_impact() {
     target->apply_corrosion(key, dot, stacks, dot_time, profile, shooter);
     if (Ship::combat_log && weapon) Ship::combat_log->hit(shooter, *target, strf("%s canister", weapon->name), {});
     const double roll = dice().range(0.9, 1.1);
-    target->take_damage(dmg * roll, shooter, profile);
+    target->take_damage({dmg * roll, shooter, profile});
     free_later();
 }
 

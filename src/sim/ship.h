@@ -35,7 +35,6 @@ public:
     inline static CombatSink* combat_log = nullptr;
     inline static DamageSink* dps_meter = nullptr;
     inline static NumberSink* combat_fx = nullptr;
-    inline static bool dmg_by_structure = false; // a hit without a source ship comes from the player's structure
 
     // ---- what it is
     std::string ship_id = "wren";
@@ -171,8 +170,7 @@ public:
     std::vector<EwarSummary> ewar_list() const;
 
     // ---- damage (ship_damage.cpp)
-    // `amount` is before resistances. Without a profile all types share it evenly.
-    virtual void take_damage(double amount, Ship* source, const DamageProfile& profile = {});
+    virtual void take_damage(const Hit& hit);
     void apply_corrosion(const SourceKey& key, double per_stack, int max_stacks, double duration,
                          const DamageProfile& profile, Ship* source);
     // Of the launcher that has built the most; with a source, only its launchers count.
@@ -264,7 +262,7 @@ private:
     void _aim_at(Ship& victim);
     void _idle();
 
-    void _show_impact(Ship* source, const LayerDamage& lost);
+    void _show_impact(const Hit& hit, const LayerDamage& lost);
     void _tick_corrosion(double delta);
 
     FitRows _fit;
@@ -279,7 +277,6 @@ private:
     bool _in_warp = false; // `nav` may be changed by anyone
     double _jam_note = 0; // seconds until the pilot is told again that the warp is disrupted
     double _eng_k = -1; // how bright the engines glow now
-    bool _crit_shot = false, _dot_tick = false; // the damage being taken is a critical hit, or damage over time
     int64_t _fx_next = 0; // the moment from which the next hit may be drawn
     Ref<Node3D> _siege_fx;
 };

@@ -19,14 +19,15 @@ static double absorb(double& amount, double& layer, double resist) {
     return before - layer;
 }
 
-void Ship::take_damage(double amount, Ship* source, const DamageProfile& given) {
-    if (dead || invulnerable || out_of_play() || !(amount >= 0)) return;
-    const DamageProfile profile = given == DamageProfile() ? GameData::OMNI : given;
+void Ship::take_damage(const Hit& given) {
+    if (dead || invulnerable || out_of_play() || !(given.amount >= 0)) return;
+    Hit hit = given;
+    if (hit.profile == DamageProfile()) hit.profile = GameData::OMNI;
     const ResistTable& table = resists();
-    const auto resist = [&](Layer layer) { return GameData::layer_resist(table, layer, profile); };
+    const auto resist = [&](Layer layer) { return GameData::layer_resist(table, layer, hit.profile); };
 
     LayerDamage lost;
-    double rest = amount;
+    double rest = hit.amount;
     lost.shield = absorb(rest, shield, resist(Layer::SHIELD));
     if (rest > 0) lost.armor = absorb(rest, armor, resist(Layer::ARMOR));
     if (rest > 0) {
@@ -35,28 +36,31 @@ void Ship::take_damage(double amount, Ship* source, const DamageProfile& given) 
         lost.hull = std::max(0.0, before - std::max(hull, 0.0));
     }
 
-    _show_impact(source, lost);
-    if (dps_meter) dps_meter->record(*this, source, lost, profile);
-    if (combat_log) combat_log->damage(*this, source, lost, profile, amount);
-    if (source && faction != ShipFaction::PLAYER) aggressor = source;
-    if (source && is_player) last_attacker = source;
-    if (hull <= 0) die(source);
+    _show_impact(hit, lost);
+    if (dps_meter) dps_meter->record(*this, hit, lost);
+    if (combat_log) combat_log->damage(*this, hit, lost);
+    if (hit.source && faction != ShipFaction::PLAYER) aggressor = hit.source;
+    if (hit.source && is_player) last_attacker = hit.source;
+    if (hull > 0) return;
+    if (combat_log) combat_log->died(*this, hit);
+    die(hit.source);
 }
 
-void Ship::_show_impact(Ship* source, const LayerDamage& lost) {
+void Ship::_show_impact(const Hit& hit, const LayerDamage& lost) {
     if (lost.total() <= 0 || !SimHost::current()) return;
-    if (faction != ShipFaction::PLAYER && !(source && source->faction == ShipFaction::PLAYER)) return;
+    if (faction != ShipFaction::PLAYER && !(hit.source && hit.source->faction == ShipFaction::PLAYER)) return;
     const Layer layer = lost.hull > 0 ? Layer::HULL : lost.armor > 0 ? Layer::ARMOR : Layer::SHIELD;
     if (combat_fx) {
-        combat_fx->number(*this, {lost.total(), layer, is_player, _dot_tick, _crit_shot});
-        if (is_player) combat_fx->incoming(source, layer);
+        combat_fx->number(*this, {lost.total(), layer, is_player, hit.over_time, hit.crit});
+        if (is_player) combat_fx->incoming(hit.source, layer);
     }
     const int64_t now = Clock::ticks_msec();
-    if (_dot_tick || now < _fx_next) return;
+    if (hit.over_time || now < _fx_next) return;
     _fx_next = now + IMPACT_GAP;
-    Vec3 direction = source ? normalized(source->global_position() - global_position()) : visual_dice().direction(0.7);
+    Vec3 direction =
+        hit.source ? normalized(hit.source->global_position() - global_position()) : visual_dice().direction(0.7);
     if (direction == Vec3(0)) direction = UP;
-    Effects::impact(parent(), *this, radius, layer, direction, _crit_shot);
+    Effects::impact(parent(), *this, radius, layer, direction, hit.crit);
 }
 
 // ---- damage over time
@@ -94,14 +98,13 @@ void Ship::_tick_corrosion(double delta) {
         entry.waited += std::min(delta, std::max(entry.t, 0.0));
         entry.t -= delta;
         if (entry.waited < CORRODE_TICK && entry.t > 0) continue;
-        const double amount = entry.dps * entry.n * entry.waited;
-        const DamageProfile profile = entry.profile; // a listener may change the list
-        const Ref<Ship> source = entry.src;
+        const Hit tick{.amount = entry.dps * entry.n * entry.waited,
+                       .source = entry.src,
+                       .profile = entry.profile,
+                       .over_time = true};
         entry.waited = 0;
-        if (amount <= 0) continue;
-        _dot_tick = true;
-        take_damage(amount, source, profile);
-        _dot_tick = false;
+        if (tick.amount <= 0) continue;
+        take_damage(tick);
         if (dead) return;
     }
     // Only now, so that the log knows the last tick for what it is.
@@ -115,7 +118,6 @@ void Ship::die(Ship* killer) {
     dead = removed = true;
     _kill_beams();
     Effects::explosion(parent(), global_position(), 3 * radius);
-    if (combat_log) combat_log->died(*this, killer);
     died.emit(*this, killer);
     free_later();
 }

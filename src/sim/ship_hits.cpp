@@ -83,9 +83,7 @@ void Ship::_fire_turret(ModuleState& module, Ship& target, AmmoRef charge, const
                         {.roll = roll, .crit = crit, .ramp = ramp, .ammo = charge, .chance = aim.chance()});
     Effects::beam_flash(parent(), *this, target, Vec3(0), color, width, 0.25);
     Effects::spark(parent(), target.global_position() + scatter() * (0.5 * target.radius), color, 0.8 * target.radius);
-    target._crit_shot = crit;
-    target.take_damage(damage, this, GameData::weapon_profile(row, charge));
-    target._crit_shot = false;
+    target.take_damage({damage, this, GameData::weapon_profile(row, charge), crit});
 }
 
 Vec3 Ship::scatter() {

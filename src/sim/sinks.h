@@ -11,6 +11,16 @@ namespace kt {
 
 class Ship;
 
+// Harm that comes to a ship. What it sets off is a hit of its own.
+struct Hit {
+    double amount = 0; // before resistances
+    Ship* source = nullptr; // null when no ship did it, or it is gone
+    DamageProfile profile = {}; // without one all types share it evenly
+    bool crit = false; // `amount` is tripled already
+    bool over_time = false; // a tick of corrosion
+    bool by_structure = false; // one of the player's, which is no ship
+};
+
 struct HitQuality {
     std::optional<double> roll; // the random factor on the damage
     bool crit = false; // tripled
@@ -38,15 +48,14 @@ class CombatSink {
 public:
     // The source may be gone by the time its bomb or canister arrives; it is null then, as for all damage.
     virtual void hit(Ship* source, Ship& target, std::string_view weapon, const HitQuality& quality) = 0;
-    virtual void damage(Ship& target, Ship* source, const LayerDamage& lost, const DamageProfile& profile,
-                        double raw) = 0;
+    virtual void damage(Ship& target, const Hit& hit, const LayerDamage& lost) = 0;
     virtual void miss(Ship& source, Ship& target, std::string_view weapon, double range_factor, double tracking_factor,
                       const MissInfo& info) = 0;
     virtual void no_fire(Ship& source, Ship& target, std::string_view weapon, double distance, double optimal,
                          double falloff) = 0; // the player's turret is out of range
     virtual void jam_failed(Ship& source, Ship& target, std::string_view module, double chance) = 0;
     virtual void ewar(Ship& target, EwarEffect effect, double strength, Ship* source) = 0; // a new sort on that ship
-    virtual void died(Ship& ship, Ship* killer) = 0;
+    virtual void died(Ship& ship, const Hit& hit) = 0;
     virtual void note(std::string_view text, std::string_view detail = "") = 0;
 
 protected:
@@ -56,7 +65,7 @@ protected:
 // The damage meter.
 class DamageSink {
 public:
-    virtual void record(Ship& target, Ship* source, const LayerDamage& lost, const DamageProfile& profile) = 0;
+    virtual void record(Ship& target, const Hit& hit, const LayerDamage& lost) = 0;
 
 protected:
     ~DamageSink() = default;

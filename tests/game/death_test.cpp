@@ -21,7 +21,7 @@ struct KillTest : GameTest {
     KillTest() { visit("Kessel"); }
     Ship& pirate() { return game().pirates.add_guard(*game().star_system.belts[0]); }
     Wreck& wreck(const ItemCounts& loot) { return game().star_system.world.add<Wreck>("Wreck", 8, loot); }
-    void die() { ship().take_damage(1e9, nullptr); }
+    void die() { ship().take_damage({1e9}); }
 };
 
 TEST_F(KillTest, AKillPaysItsBountyAndLeavesAWreck) {
@@ -32,7 +32,7 @@ TEST_F(KillTest, AKillPaysItsBountyAndLeavesAWreck) {
     victim.display_name = GameData::npc_ewar_name(victim.stats, {"npc_web"});
     const Vec3 place = victim.position();
     forget_messages();
-    victim.take_damage(1e9, &ship());
+    victim.take_damage({1e9, &ship()});
     EXPECT_EQ(last_message(), strf("%s destroyed. Bounty +%s CR", name, thousands(bounty)));
     EXPECT_EQ(g.account.credits, 5000 + bounty);
     EXPECT_EQ(g.account.journal.back().what, "Bounty: " + name);
@@ -53,14 +53,14 @@ TEST_F(KillTest, WhatADroneKillsItsOwnerKilled) {
     drone.kind = ObjectKind::DRONE;
     drone.owner = game().player;
     EXPECT_EQ(credit_for(game(), &drone), &ship());
-    pirate().take_damage(1e9, &drone);
+    pirate().take_damage({1e9, &drone});
     EXPECT_GT(game().account.credits, 5000);
 
     drone.owner = nullptr;
     EXPECT_EQ(credit_for(game(), &drone), nullptr);
     forget_messages();
-    pirate().take_damage(1e9, &drone);
-    pirate().take_damage(1e9, nullptr);
+    pirate().take_damage({1e9, &drone});
+    pirate().take_damage({1e9});
     EXPECT_THAT(messages(), testing::IsEmpty());
 }
 

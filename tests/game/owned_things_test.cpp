@@ -121,7 +121,7 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
              if (game().drones->live().empty()) return;
              Drone& drone = *random.pick(game().drones->live());
              --expected[drone.drone_id];
-             drone.take_damage(1e9, nullptr);
+             drone.take_damage({1e9});
          }},
         {"shoot a frigate",
          [&] {
@@ -132,7 +132,7 @@ TEST_F(GameTest, AThousandStepsNeitherDoubleNorLoseAnything) {
              for (const std::string& id : lost.fitting) --expected[id];
              for (const ItemCounts* aboard : {&lost.drones, &lost.cargo_ore, &lost.cargo_items})
                  for (const auto& [id, number] : *aboard) expected[id] -= number;
-             frigate.take_damage(1e9, nullptr);
+             frigate.take_damage({1e9});
          }},
         {"sell",
          [&] {

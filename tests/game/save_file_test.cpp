@@ -358,7 +358,7 @@ TEST_F(SaveTest, OneActionIsSavedOnce) {
 TEST_F(SaveTest, AGameClosedInTheMiddleOfAnActionSavesNoHalfOfIt) {
     undock();
     const Json last = saved();
-    ship().take_damage(1e9, nullptr);
+    ship().take_damage({1e9});
     run_for(1);
     game().account.credits = 1;
     game().save();

@@ -96,7 +96,7 @@ TEST_F(WholeLifeTest, APilotMinesTradesTravelsFightsDiesAndComesBack) {
     // And one ship less.
     const int lost = game().pilot.ship;
     ship().invulnerable = false;
-    ship().take_damage(1e9, nullptr);
+    ship().take_damage({1e9});
     ASSERT_TRUE(run_until([&] { return game().is_docked() && !game().busy(); }, 20));
     EXPECT_EQ(game().pilot.system, "Halcyon");
     EXPECT_EQ(game().ships.find(lost), nullptr);

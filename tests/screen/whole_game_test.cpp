@@ -24,7 +24,7 @@ TEST_F(ScreenTest, TheScreenFollowsThePilotThroughAJumpAndADeathAndBack) {
     EXPECT_EQ(darkness(), 0);
     EXPECT_TRUE(shows(to));
 
-    ship().take_damage(1e9, nullptr);
+    ship().take_damage({1e9});
     ASSERT_TRUE(run_until([&] { return game().is_docked(); }, 5));
     EXPECT_EQ(darkness(), 1);
     run_for(1);

@@ -37,7 +37,7 @@ TEST_F(DamageTest, GoesThroughShieldArmorAndHull) {
         Dummy& ship = dummy(c.shield, c.armor, 100);
         ship.table.shield = all_types(0.2);
         ship.table.armor = all_types(0.5);
-        ship.take_damage(c.amount, nullptr);
+        ship.take_damage({c.amount});
         EXPECT_THAT((std::vector{ship.shield, ship.armor, ship.hull}),
                     testing::Pointwise(testing::DoubleNear(1e-9), std::vector(c.left, c.left + 3)));
     }
@@ -51,14 +51,14 @@ TEST_F(DamageTest, AShipDiesOnceAndNamesItsKiller) {
         ++deaths;
         EXPECT_EQ(&dead, &ship);
         EXPECT_EQ(by, &killer);
-        dead.take_damage(10, by); // no second death
+        dead.take_damage({10, by}); // no second death
     });
     ship.invulnerable = true;
-    ship.take_damage(100, &killer);
+    ship.take_damage({100, &killer});
     EXPECT_EQ(notes.damage_done, 0);
     ship.invulnerable = false;
-    ship.take_damage(100, &killer);
-    ship.take_damage(100, &killer);
+    ship.take_damage({100, &killer});
+    ship.take_damage({100, &killer});
     EXPECT_EQ(deaths, 1);
     EXPECT_EQ(notes.damage_done, 50);
     EXPECT_THAT(notes.lines, ElementsAre("damage Settler", "died Settler by Settler"));
@@ -89,9 +89,9 @@ TEST_F(DamageTest, CorrosionDealsExactlyItsTime) {
 TEST_F(SimTest, TheLogKnowsEveryTickOfCorrosion) {
     struct Log : CombatNotes {
         int ticks = 0, known = 0;
-        void damage(Ship& target, Ship* source, const LayerDamage&, const DamageProfile&, double) override {
+        void damage(Ship& target, const Hit& hit, const LayerDamage&) override {
             ++ticks;
-            known += target.corrosion_stacks(source) > 0;
+            known += target.corrosion_stacks(hit.source) > 0;
         }
     } log;
     Ship& ship = game.ship("wren", ShipFaction::RAID_DORMANT);
@@ -107,7 +107,8 @@ TEST_F(SimTest, NumbersFloatOnlyWhereThePlayersSideIsConcerned) {
     struct Numbers : NumberSink {
         std::vector<std::string> seen;
         void number(Ship&, const Number& n) override {
-            seen.push_back(strf("%s%s%s", text_of(n.layer), n.incoming ? " in" : "", n.dot ? " dot" : ""));
+            seen.push_back(strf("%s%s%s%s", text_of(n.layer), n.incoming ? " in" : "", n.dot ? " dot" : "",
+                                n.crit ? " crit" : ""));
         }
         void miss(Ship&) override {}
         void incoming(Ship*, Layer) override { seen.emplace_back("shake"); }
@@ -116,20 +117,20 @@ TEST_F(SimTest, NumbersFloatOnlyWhereThePlayersSideIsConcerned) {
     Ship& mine = game.player_in("wren");
     Ship& a = game.ship("cutter", ShipFaction::RAID_DORMANT);
     Ship& b = game.ship("cutter", ShipFaction::RAID_DORMANT);
-    a.take_damage(10, &b);
-    a.take_damage(10, &mine);
-    mine.take_damage(10, &a);
+    a.take_damage({10, &b});
+    a.take_damage({10, &mine, {}, true});
+    mine.take_damage({10, &a});
     mine.apply_corrosion({a.id(), 0}, 10, 1, 0.2, {}, &a);
     game.run(0.5);
     Ship::combat_fx = nullptr;
-    EXPECT_THAT(numbers.seen, ElementsAre("shield", "shield in", "shake", "shield in dot", "shake"));
+    EXPECT_THAT(numbers.seen, ElementsAre("shield crit", "shield in", "shake", "shield in dot", "shake"));
 }
 
 TEST_F(SimTest, WhoHarmsWhomIsRemembered) {
     Ship& mine = game.player_in("wren");
     Ship& pirate = game.ship("cutter", ShipFaction::RAID_DORMANT);
-    mine.take_damage(1, &pirate);
-    pirate.take_damage(1, &mine);
+    mine.take_damage({1, &pirate});
+    pirate.take_damage({1, &mine});
     EXPECT_EQ(mine.aggressor, nullptr);
     EXPECT_EQ(mine.last_attacker, &pirate);
     EXPECT_EQ(pirate.aggressor, &mine);
@@ -144,7 +145,7 @@ TEST_F(SimTest, NobodyReachesThePlayerInDockOrJump) {
         for (ModuleState& module : pirate.modules) pirate.switch_on(module);
         (in_dock ? game.docked : game.jumping) = true;
         const double shield = mine.shield;
-        mine.take_damage(50, &pirate);
+        mine.take_damage({50, &pirate});
         mine.apply_ewar(EwarEffect::WEB, {pirate.id(), 0}, 0.5, 5, &pirate);
         mine.apply_corrosion({pirate.id(), 0}, 10, 1, 5, {}, &pirate);
         game.run(3);

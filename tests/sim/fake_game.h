@@ -156,7 +156,7 @@ struct CombatNotes : CombatSink {
         last_hit = quality;
         add(strf("hit %s > %s %s", source ? source->display_name : "nobody", target.display_name, weapon));
     }
-    void damage(Ship& target, Ship*, const LayerDamage& lost, const DamageProfile&, double) override {
+    void damage(Ship& target, const Hit&, const LayerDamage& lost) override {
         damage_done += lost.total();
         add(strf("damage %s", target.display_name));
     }
@@ -173,9 +173,9 @@ struct CombatNotes : CombatSink {
     void ewar(Ship& target, EwarEffect effect, double, Ship*) override {
         add(strf("ewar %s %s", text_of(effect), target.display_name));
     }
-    void died(Ship& ship, Ship* killer) override {
+    void died(Ship& ship, const Hit& hit) override {
         ++deaths;
-        add(strf("died %s by %s", ship.display_name, killer ? killer->display_name : "nobody"));
+        add(strf("died %s by %s", ship.display_name, hit.source ? hit.source->display_name : "nobody"));
     }
     void note(std::string_view text, std::string_view) override { add(std::string(text)); }
 };

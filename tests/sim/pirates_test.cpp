@@ -25,10 +25,10 @@ TEST_F(PirateTest, ReachDoublesAgainstWhoAttacked) {
     Ship& drone = game.drone_of(player);
     EXPECT_EQ(choice(player, 2600), nullptr);
     EXPECT_EQ(choice(player, 2400), &player);
-    pirate.take_damage(1, &player);
+    pirate.take_damage({1, &player});
     EXPECT_EQ(choice(player, 4900), &player);
     EXPECT_EQ(choice(player, 5100), nullptr);
-    pirate.take_damage(1, &drone);
+    pirate.take_damage({1, &drone});
     drone.set_position({0, 100, 0});
     EXPECT_EQ(choice(player, 4900), &player); // through its drone
     EXPECT_EQ(choice(player, 5100), &drone);

@@ -165,7 +165,7 @@ void Drone::_shoot(Ship& enemy, double away) {
     Effects::beam_flash(parent(), *this, enemy, Vec3(0), dd->color, 0.12, 0.2);
     Effects::spark(parent(), enemy.global_position() + scatter() * (0.4 * enemy.radius), dd->color,
                    std::max(1.5, 0.4 * enemy.radius));
-    enemy.take_damage(_damage * roll, this, GameData::dmg_profile(*dd));
+    enemy.take_damage({_damage * roll, this, GameData::dmg_profile(*dd)});
 }
 
 void Drone::die(Ship* killer) {

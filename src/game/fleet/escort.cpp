@@ -22,9 +22,9 @@ Ship* Escort::attackable(const Ship* owner, SpaceObject* object) {
 
 std::string Escort::type_label() const { return strf("%s (%s)", stats->cls, owner_ship ? _whose() : "abandoned"); }
 
-void Escort::take_damage(double amount, Ship* source, const DamageProfile& profile) {
-    if (source && owner_ship && source->controller() == owner_ship) return;
-    Ship::take_damage(amount, source, profile);
+void Escort::take_damage(const Hit& hit) {
+    if (hit.source && owner_ship && hit.source->controller() == owner_ship) return;
+    Ship::take_damage(hit);
 }
 
 bool Escort::_loses_contact(double seconds, double control_range) {

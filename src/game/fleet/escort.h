@@ -24,7 +24,7 @@ public:
 
     Ship* controller() override { return owner_ship; }
     std::string type_label() const override;
-    void take_damage(double amount, Ship* source, const DamageProfile& profile = {}) override;
+    void take_damage(const Hit& hit) override;
 
 protected:
     // Whose it is, in its type text: "yours", "Hive Mother's".

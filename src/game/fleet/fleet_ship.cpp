@@ -241,10 +241,10 @@ void FleetShip::_finish_mining(ModuleState& module) {
 
 // ---- harm
 
-void FleetShip::take_damage(double amount, Ship* source, const DamageProfile& profile) {
-    if (source && source->faction == ShipFaction::PLAYER) return;
-    Ship::take_damage(amount, source, profile);
-    if (source && !dead) aggressor = source;
+void FleetShip::take_damage(const Hit& hit) {
+    if (hit.source && hit.source->faction == ShipFaction::PLAYER) return;
+    Ship::take_damage(hit);
+    if (hit.source && !dead) aggressor = hit.source;
 }
 
 void FleetShip::die(Ship* killer) {

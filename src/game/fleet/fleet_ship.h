@@ -34,7 +34,7 @@ public:
 
     std::string type_label() const override;
     void update(double delta) override;
-    void take_damage(double amount, Ship* source, const DamageProfile& profile = {}) override;
+    void take_damage(const Hit& hit) override;
     void die(Ship* killer) override;
 
 private:

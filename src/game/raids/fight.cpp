@@ -88,10 +88,10 @@ void Fight::cleanup() {
 }
 
 void Fight::dev_skip() {
-    for (Ship* add : live(adds)) add->take_damage(1e12, nullptr);
+    for (Ship* add : live(adds)) add->take_damage({1e12});
     if (!alive(main)) return;
     const double shielded = std::exchange(main->dmg_mult, 1);
-    main->take_damage(0.2 * main->hp_total(), nullptr);
+    main->take_damage({0.2 * main->hp_total()});
     if (alive(main)) main->dmg_mult = shielded;
 }
 
@@ -293,7 +293,7 @@ void Fight::hit(Ship* ship, double share, Ship* source, const std::optional<Dama
     const double amount = (ship->max_shield + ship->max_armor + ship->max_hull) * share * dmg_scale;
     const Vec3 at = ship->position();
     const double size = std::max(3.0, 0.8 * ship->radius);
-    ship->take_damage(amount, ok(source) ? source : nullptr, profile.value_or(prof));
+    ship->take_damage({amount, ok(source) ? source : nullptr, profile.value_or(prof)});
     Effects::spark(&game->star_system.world, at, C_FIRE, size);
 }
 

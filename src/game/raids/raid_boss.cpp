@@ -105,18 +105,20 @@ void RaidBoss::update(double delta) {
     Ship::update(delta);
 }
 
-void RaidBoss::take_damage(double amount, Ship* source, const DamageProfile& profile) {
-    if (dead || dormant || (source && source->faction == ShipFaction::PIRATE)) return;
-    const double taken = amount * dmg_mult;
+void RaidBoss::take_damage(const Hit& hit) {
+    if (dead || dormant || (hit.source && hit.source->faction == ShipFaction::PIRATE)) return;
+    const double taken = hit.amount * dmg_mult;
     if (!(taken > 0)) {
-        if (amount > 0) _glance_off();
+        if (hit.amount > 0) _glance_off();
         return;
     }
-    if (source) {
-        const Ship* commander = source->controller();
-        threat[(commander ? commander : source)->id()] += taken;
+    if (hit.source) {
+        const Ship* commander = hit.source->controller();
+        threat[(commander ? commander : hit.source)->id()] += taken;
     }
-    Ship::take_damage(_fight.on_boss_hit(*this, taken), source, profile);
+    Hit rest = hit;
+    rest.amount = _fight.on_boss_hit(*this, taken);
+    Ship::take_damage(rest);
 }
 
 void RaidBoss::_glance_off() {

@@ -224,7 +224,7 @@ void Sun::dev_skip() {
     if (awake.empty()) return Fight::dev_skip();
     for (const Moon* moon : awake) {
         moon->entry->boss->dmg_mult = 1;
-        moon->entry->boss->take_damage(1e12, nullptr);
+        moon->entry->boss->take_damage({1e12});
     }
 }
 

@@ -66,8 +66,8 @@ void Wingman::_shoot(Ship* target) {
         _stop_modules({ModuleKind::WEAPON});
 }
 
-void Wingman::take_damage(double amount, Ship* source, const DamageProfile& profile) {
-    if (!source || source->faction != ShipFaction::PLAYER) Ship::take_damage(amount, source, profile);
+void Wingman::take_damage(const Hit& hit) {
+    if (!hit.source || hit.source->faction != ShipFaction::PLAYER) Ship::take_damage(hit);
 }
 
 void Wingman::die(Ship* killer) {

@@ -318,7 +318,7 @@ static void killall(DevConsole& c, SpaceGame& g, Args words) {
         Ship* pirate = object->as_ship();
         if (!ok(pirate) || pirate->dead || pirate->faction != ShipFaction::PIRATE) continue;
         if (range && killer && distance(pirate->position(), killer->position()) > *range * UNITS_IN_KM) continue;
-        pirate->take_damage(1e12, killer);
+        pirate->take_damage({1e12, killer});
         ++hit;
     }
     c.print_ok(strf("Destroyed %s", counted(hit, "hostile")));

@@ -157,7 +157,7 @@ void DevMenu::_add_site(PopupMenu& menu, SpaceObject& object) {
     _object_item(menu, "Kill current wave", object, [this, site](SpaceObject&) {
         Ship* killer = ok(game.player) ? game.player.get() : nullptr;
         for (const Ref<Ship>& ship : wave_of(*game.sites, *site))
-            if (ok(ship) && !ship->dead) ship->take_damage(DEADLY, killer);
+            if (ok(ship) && !ship->dead) ship->take_damage({DEADLY, killer});
     });
     _object_item(
         menu, "Complete site now (drop cache)", object,

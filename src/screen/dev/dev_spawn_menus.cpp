@@ -31,7 +31,7 @@ void DevMenu::_add_point(PopupMenu& menu, SpaceObject* object, const Vec3& at) {
     if (Ship* ship = object && !own ? object->as_ship() : nullptr; ship && !ship->dead) {
         _object_item(menu, strf("Destroy %s", ship->display_name), *ship, [this](SpaceObject& target) {
             Ship& ship = *target.as_ship();
-            if (!ship.dead) ship.take_damage(1e12, ok(game.player) ? game.player.get() : nullptr);
+            if (!ship.dead) ship.take_damage({1e12, ok(game.player) ? game.player.get() : nullptr});
         });
         menu.add_separator();
     }

@@ -62,7 +62,7 @@ private:
     // As hard as it takes to break the shield and a part of the armor, whatever the ship resists.
     Task _hit() {
         Ship& ship = *g.player;
-        while (ship.armor > 0.65 * ship.max_armor) ship.take_damage(ship.shield + 0.3 * ship.max_armor, _pirate);
+        while (ship.armor > 0.65 * ship.max_armor) ship.take_damage({ship.shield + 0.3 * ship.max_armor, _pirate});
         co_await seconds(0.12);
         _gauge_shot("g2_hit");
         co_await seconds(1.5);
@@ -75,7 +75,7 @@ private:
         ship.armor = 0.05 * ship.max_armor;
         ship.hull = 0.3 * ship.max_hull;
         ship.cap = 0.15 * ship.max_cap;
-        ship.take_damage(0.05 * ship.max_hull, _pirate);
+        ship.take_damage({0.05 * ship.max_hull, _pirate});
         co_await seconds(0.6);
         _gauge_shot("g4_critical");
     }

@@ -72,14 +72,14 @@ void DPSMeter::reset() {
 
 // ---- counting
 
-void DPSMeter::record(Ship& target, Ship* source, const LayerDamage& lost, const DamageProfile& profile) {
+void DPSMeter::record(Ship& target, const Hit& hit, const LayerDamage& lost) {
     const Ship* player = game.player;
     const bool incoming = &target == player;
-    const bool ours = source ? source->controller() == player : Ship::dmg_by_structure;
+    const bool ours = hit.source ? hit.source->controller() == player : hit.by_structure;
     if (!incoming && (!ours || target.controller() == player)) return;
 
     Rates& sums = _buckets[static_cast<size_t>(_now)];
-    const DamageSplit split = damage_split(target, lost, profile);
+    const DamageSplit split = damage_split(target, lost, hit.profile);
     for (const DamageType type : GameData::DMG_TYPES) {
         (incoming ? sums.in : sums.out)[type] += split.taken[type];
         if (incoming) sums.raw[type] += split.raw[type];

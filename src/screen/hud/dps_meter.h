@@ -31,7 +31,7 @@ public:
     const Rates& rates() const { return _rates; }
     static std::string fmt(double rate);
 
-    void record(Ship& target, Ship* source, const LayerDamage& lost, const DamageProfile& profile) override;
+    void record(Ship& target, const Hit& hit, const LayerDamage& lost) override;
 
 protected:
     void update(double delta) override;

@@ -37,14 +37,13 @@ static std::string percent(double share) { return strf("%d%%", std::round(share 
 // The ships that the player flies or commands, and all who fly with them.
 bool CombatLog::_ours(const Ship* ship) const { return ship && ship->faction == ShipFaction::PLAYER; }
 
-CombatLogEntry::Way CombatLog::_way(const Ship* source, const Ship& target) const {
+CombatLogEntry::Way CombatLog::_way(const Ship* source, const Ship& target, bool by_structure) const {
     if (_ours(&target)) return Way::INCOMING;
-    const bool ours = source ? _ours(source) : Ship::dmg_by_structure;
-    return ours ? Way::OUTGOING : Way::NEITHER;
+    return by_structure || _ours(source) ? Way::OUTGOING : Way::NEITHER;
 }
 
 std::string CombatLog::_name_of(const Ship* ship) const {
-    if (!ship) return Ship::dmg_by_structure ? "Your structure" : "Unknown";
+    if (!ship) return "Unknown";
     if (ship == game.player) return "You";
     return ship->controller() == game.player ? "Your " + ship->display_name : ship->display_name;
 }
@@ -64,8 +63,9 @@ void CombatLog::hit(Ship* source, Ship& target, std::string_view weapon, const H
     _shot = {id_of(source), target.id(), weapon_text(source, weapon), quality, Clock::frame()};
 }
 
-void CombatLog::damage(Ship& target, Ship* source, const LayerDamage& lost, const DamageProfile& profile, double) {
-    const Way way = _way(source, target);
+void CombatLog::damage(Ship& target, const Hit& hit, const LayerDamage& lost) {
+    const Ship* source = hit.source;
+    const Way way = _way(source, target, hit.by_structure);
     if (way == Way::NEITHER) return;
     CombatLogEntry entry{.way = way, .color = way == Way::OUTGOING ? C_OUT : C_IN, .lost = lost, .at = _clock};
     entry.source = id_of(source);
@@ -75,13 +75,13 @@ void CombatLog::damage(Ship& target, Ship* source, const LayerDamage& lost, cons
         entry.weapon = shot.weapon;
         entry.quality = shot.quality;
     } else if (!source) {
-        entry.weapon = Ship::dmg_by_structure ? "Point defense · " : "Environment · ";
+        entry.weapon = hit.by_structure ? "Point defense · " : "Environment · ";
     } else if (target.corrosion_stacks(source) > 0) {
         entry.weapon = "Corrosion · ";
         entry.over_time = true;
     }
 
-    const DamageSplit split = damage_split(target, lost, profile);
+    const DamageSplit split = damage_split(target, lost, hit.profile);
     entry.types = split.taken;
     entry.resisted = split.raw.sum() - split.taken.sum();
     if (entry.over_time) {
@@ -89,7 +89,7 @@ void CombatLog::damage(Ship& target, Ship* source, const LayerDamage& lost, cons
         if (_merge(entry)) return;
         entry.stacks = 0; // told with the second tick
     }
-    entry.source_name = _name_of(source);
+    entry.source_name = hit.by_structure ? "Your structure" : _name_of(source);
     entry.target_name = _name_of(&target);
     _add(std::move(entry));
 }
@@ -230,10 +230,10 @@ void CombatLog::ewar(Ship& target, EwarEffect effect, double strength, Ship* sou
           .detail = GameData::ewar_effect_text(effect, strength)});
 }
 
-void CombatLog::died(Ship& ship, Ship* killer) {
-    const Way way = _way(killer, ship);
+void CombatLog::died(Ship& ship, const Hit& hit) {
+    const Way way = _way(hit.source, ship, hit.by_structure);
     if (way == Way::NEITHER) return;
-    const std::string by = killer ? _name_of(killer) : "unknown causes", name = _name_of(&ship);
+    const std::string by = hit.source ? _name_of(hit.source) : "unknown causes", name = _name_of(&ship);
     if (way == Way::INCOMING)
         _add({.way = way,
               .color = C_IN,

@@ -48,14 +48,14 @@ public:
     Signal<const CombatLogEntry&> ticked; // damage over time went on, in an entry that had been added
 
     void hit(Ship* source, Ship& target, std::string_view weapon, const HitQuality& quality) override;
-    void damage(Ship& target, Ship* source, const LayerDamage& lost, const DamageProfile& profile, double raw) override;
+    void damage(Ship& target, const Hit& hit, const LayerDamage& lost) override;
     void miss(Ship& source, Ship& target, std::string_view weapon, double range_factor, double tracking_factor,
               const MissInfo& info) override;
     void no_fire(Ship& source, Ship& target, std::string_view weapon, double distance, double optimal,
                  double falloff) override;
     void jam_failed(Ship& source, Ship& target, std::string_view module, double chance) override;
     void ewar(Ship& target, EwarEffect effect, double strength, Ship* source) override;
-    void died(Ship& ship, Ship* killer) override;
+    void died(Ship& ship, const Hit& hit) override;
     void note(std::string_view text, std::string_view detail = "") override;
 
 protected:
@@ -72,7 +72,7 @@ private:
     };
 
     bool _ours(const Ship* ship) const;
-    Way _way(const Ship* source, const Ship& target) const;
+    Way _way(const Ship* source, const Ship& target, bool by_structure = false) const;
     std::string _name_of(const Ship* ship) const;
     bool _merge(const CombatLogEntry& tick);
     void _add(CombatLogEntry entry);

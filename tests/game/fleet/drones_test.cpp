@@ -256,15 +256,15 @@ TEST_F(DronesTest, TheOwnersSideHurtsNoDroneAndIsNoTarget) {
     pilot.setup("finch", ShipFaction::PLAYER, {});
     pilot.set_position(ship().position() + Vec3(100, 0, 0));
     const Ship* sources[] = {&ship(), &other};
-    for (const Ship* source : sources) one.take_damage(5, const_cast<Ship*>(source));
+    for (const Ship* source : sources) one.take_damage({5, const_cast<Ship*>(source)});
     EXPECT_EQ(one.shield, one.max_shield);
-    one.take_damage(5, &pilot);
+    one.take_damage({5, &pilot});
     EXPECT_LT(one.shield, one.max_shield);
     for (Ship* friendly : std::initializer_list<Ship*>{&ship(), &pilot, &one})
         EXPECT_EQ(drones().attackable(friendly), nullptr) << friendly->display_name;
     EXPECT_TRUE(drones().attackable(&pirate(10)));
 
-    one.take_damage(1e6, &pirate(10));
+    one.take_damage({1e6, &pirate(10)});
     EXPECT_EQ(last_message(), "Your Light Scout Drone I was destroyed");
     EXPECT_EQ(drones().with_launched(), (ItemCounts{{"drone_light_1", 1}}));
 }
@@ -308,7 +308,7 @@ TEST_F(DronesTest, WhereverTheShipGoesItsDronesComeAlong) {
     EXPECT_EQ(game().flown().drones, two);
     EXPECT_THAT(drones().live(), IsEmpty());
     send();
-    ship().take_damage(1e9, nullptr);
+    ship().take_damage({1e9});
     run_for(4);
     EXPECT_TRUE(game().is_docked());
     EXPECT_TRUE(drones().with_launched().empty());
@@ -333,7 +333,7 @@ TEST_F(NpcDronesTest, WhatAPirateLostIsGoneAndTheRestFliesAgain) {
     EXPECT_EQ(owner.drones_out[0]->type_label(), strf("Light Combat Drone (%s's)", owner.display_name));
 
     const long long credits = game().account.credits;
-    owner.drones_out[0]->take_damage(1e6, &ship());
+    owner.drones_out[0]->take_damage({1e6, &ship()});
     EXPECT_EQ(game().account.credits, credits) << "drones carry no bounty";
     drones().npc_launch(owner, ship());
     EXPECT_EQ(out(), "drone_light_1 drone_web_1 ");
@@ -345,7 +345,7 @@ TEST_F(NpcDronesTest, WhatAPirateLostIsGoneAndTheRestFliesAgain) {
     owner.npc_drone_bay.assign(14, "npc_swarmling");
     drones().npc_launch(owner, ship());
     EXPECT_EQ(owner.drones_out.size(), 10u);
-    owner.take_damage(1e6, &ship());
+    owner.take_damage({1e6, &ship()});
     step();
     step();
     for (const SpaceObject* object : game().star_system.objects()) EXPECT_NE(object->kind, ObjectKind::DRONE);
@@ -356,7 +356,7 @@ TEST_F(NpcDronesTest, APirateSendsItsDronesAndTakesThemAlong) {
     owner.npc_drone_bay = {"npc_swarmling", "npc_swarmling"};
     owner.set_updating();
     ASSERT_TRUE(run_until([&] { return owner.drones_out.size() == 2; }, 20));
-    owner.drones_out[0]->take_damage(1e6, &ship());
+    owner.drones_out[0]->take_damage({1e6, &ship()});
     owner.set_position(ship().position() + Vec3(50000, 0, 0)); // nobody is left to fight
     ASSERT_TRUE(owner.command_warp(*game().star_system.first(ObjectKind::PLANET)));
     ASSERT_TRUE(run_until([&] { return owner.drones_out.empty(); }, 30));

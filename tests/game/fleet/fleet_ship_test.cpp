@@ -31,17 +31,17 @@ TEST_F(FleetTest, AssistantsDefendThePlayerAndShootWhatThePlayerAimsAt) {
     for (Pilot* pilot : {&assists, &follows}) flying(*pilot).set_position(ship().position() + Vec3(0, 60, 0));
     Ship &first = pirate(100), &second = pirate(150);
 
-    ship().take_damage(1, &first);
+    ship().take_damage({1, &first});
     ASSERT_TRUE(run_until([&] { return flying(assists).active_target == &first; }, 20));
     EXPECT_TRUE(flying(follows).locked.empty()) << "nobody shot at them";
     ASSERT_TRUE(lock(second));
     ship().active_target = second;
     ASSERT_TRUE(run_until([&] { return flying(assists).active_target == &second; }, 20));
 
-    flying(follows).take_damage(1, &second);
+    flying(follows).take_damage({1, &second});
     ASSERT_TRUE(run_until([&] { return flying(follows).active_target == &second; }, 20));
     const double whole = flying(follows).shield;
-    flying(follows).take_damage(10, &ship());
+    flying(follows).take_damage({10, &ship()});
     EXPECT_EQ(flying(follows).shield, whole) << "friends do no harm";
 }
 
@@ -76,7 +76,7 @@ TEST_F(FleetTest, AMinerGoesOnAndDefendsItselfWhereverAFightHasTakenIt) {
     }
     Ship& attacker = pirate(0);
     attacker.set_position(digger.position() + Vec3(0, 100, 0));
-    digger.take_damage(1, &attacker);
+    digger.take_damage({1, &attacker});
     EXPECT_TRUE(run_until([&] { return digger.modules[1].target == &attacker; }, 10));
 }
 
@@ -97,7 +97,7 @@ TEST_F(FleetTest, AMinerFillsItsHoldAndThenFollows) {
 
     Ship& attacker = pirate(0);
     attacker.set_position(flying(miner).position() + Vec3(0, 400, 0));
-    flying(miner).take_damage(1, &attacker);
+    flying(miner).take_damage({1, &attacker});
     run_for(2);
     EXPECT_TRUE(flying(miner).modules[0].active) << "it has nothing to fight with";
     attacker.remove_quietly();

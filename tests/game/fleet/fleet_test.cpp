@@ -142,7 +142,7 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
     close_and_load();
 
     Ship& enemy = pirate(80, "syn_prowler");
-    ship().take_damage(1, &enemy);
+    ship().take_damage({1, &enemy});
     const long long credits = game().account.credits;
     ASSERT_TRUE(run_until([&, seen = Ref(enemy)] { return !seen || seen->dead; }, minutes(5)));
     EXPECT_GT(game().account.credits, credits) << "their kill is the player's";
@@ -162,7 +162,7 @@ TEST_F(FleetTest, AnEveningWithTwoFriends) {
     switch_to(me);
     EXPECT_FALSE(game().is_docked());
 
-    flying(*fleet().find(clone)).take_damage(1e9, &pirate(50));
+    flying(*fleet().find(clone)).take_damage({1e9, &pirate(50)});
     step();
     EXPECT_TRUE(fleet().find(clone)->docked);
     EXPECT_EQ(fleet().find(clone)->system, "Halcyon");

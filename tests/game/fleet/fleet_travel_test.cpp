@@ -118,7 +118,7 @@ TEST_F(FleetTest, ALostPilotWakesUpAtHomeInsured) {
     ship_of(pilot).cargo_ore["Ferrite"] = 5;
     ship_of(pilot).cargo_items["pulse_laser_1"] = 1;
     const long long credits = game().account.credits, price = GameData::SHIPS["mule"].price;
-    flying(pilot).take_damage(1e9, &pirate(50));
+    flying(pilot).take_damage({1e9, &pirate(50)});
     step();
     EXPECT_TRUE(was_told(strf("Mira's %s was destroyed! They wake up in a fresh Settler at Meridian Trade Hub. "
                               "Also lost: 2 ships in its bays.",

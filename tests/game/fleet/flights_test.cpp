@@ -55,7 +55,7 @@ TEST_F(FlightsTest, ACaptainLoadsLaunchesLosesLandsAndRepairs) {
     EXPECT_EQ(last_message(), "Flight launched: 3 frigates");
     FlightFrigate& frigate = *flights().frigate_of(2);
     EXPECT_DOUBLE_EQ(frigate.armor, frigate.max_armor / 2);
-    flights().frigate_of(1)->take_damage(1e9, &pirate(3000));
+    flights().frigate_of(1)->take_damage({1e9, &pirate(3000)});
     EXPECT_EQ(last_message(), strf("Your flight frigate Settler #%d was destroyed", lost));
     EXPECT_EQ(flights().entry(1), nullptr);
 

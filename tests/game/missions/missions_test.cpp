@@ -109,7 +109,7 @@ TEST_F(MissionsTest, AHalfWonFightGoesOnAfterARestart) {
     undock();
     meet_force(uid);
     ASSERT_EQ(force().size(), all);
-    force().front()->take_damage(1e7, &ship());
+    force().front()->take_damage({1e7, &ship()});
     EXPECT_EQ(missions().mission(uid)->left, all - 1);
     dock();
     missions().turn_in(uid);
@@ -119,7 +119,7 @@ TEST_F(MissionsTest, AHalfWonFightGoesOnAfterARestart) {
     undock();
     meet_force(uid);
     ASSERT_EQ(force().size(), all - 1);
-    for (Ship* pirate : force()) pirate->take_damage(1e7, &ship());
+    for (Ship* pirate : force()) pirate->take_damage({1e7, &ship()});
     EXPECT_TRUE(was_told("Objective complete: " + title));
     EXPECT_EQ(missions().beacon_of(uid)->display_name, "Mission: " + title + " (cleared)");
     run_for(1);
@@ -171,7 +171,7 @@ TEST_F(MissionsTest, PackagesArriveWithTheShipOrAreLostWithIt) {
     const double before = missions().get_standing("core");
     fly("wren"); // the ship that carried the first is only parked
     undock();
-    ship().take_damage(1e7, nullptr);
+    ship().take_damage({1e7});
     EXPECT_TRUE(was_told("Mission failed: " + second.title + ". The package was lost with your ship."));
     EXPECT_DOUBLE_EQ(missions().get_standing("core"), before - MissionData::FAIL_LOSS);
     EXPECT_EQ(missions().completed, 1);

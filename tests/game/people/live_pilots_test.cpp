@@ -77,12 +77,12 @@ TEST_F(LivePilotsTest, AMinerWhoIsShotRunsAndCanBeLooted) {
     ASSERT_TRUE(ok(barge));
     EXPECT_FALSE(game().capsuleers->is_hostile(*barge));
     put_near(*barge, 200);
-    barge->take_damage(1, &ship());
+    barge->take_damage({1, &ship()});
     EXPECT_TRUE(game().capsuleers->is_hostile(*barge));
     run_for(1);
     EXPECT_EQ(miner.state, CapsuleerState::TRAVEL) << "it has no gun";
     const int losses = miner.losses;
-    barge->take_damage(1e7, &ship());
+    barge->take_damage({1e7, &ship()});
     EXPECT_EQ(miner.state, CapsuleerState::DEAD);
     EXPECT_EQ(miner.losses, losses + 1);
     EXPECT_TRUE(was_told(miner.name + "'s "));
@@ -102,7 +102,7 @@ TEST_F(LivePilotsTest, TheFleetKnowsWhomItFights) {
     mira.invulnerable = true;
     mira.set_position(stranger->position() + Vec3(0, 100, 0));
 
-    stranger->take_damage(1, &mira);
+    stranger->take_damage({1, &mira});
     EXPECT_FALSE(all().is_hostile(*stranger)) << "a blast met them by chance";
     stranger->active_target = mira;
     EXPECT_TRUE(all().is_hostile(*stranger)) << "they shoot back";
@@ -110,7 +110,7 @@ TEST_F(LivePilotsTest, TheFleetKnowsWhomItFights) {
 
     stranger->hull = stranger->max_hull = 1e9;
     stranger->set_updating(false);
-    stranger->take_damage(1, &ship());
+    stranger->take_damage({1, &ship()});
     ASSERT_TRUE(lock(*stranger));
     ASSERT_TRUE(run_until([&] { return stranger->aggressor == &mira; }, 20));
     for (int i = 0; i < 300; ++i) {

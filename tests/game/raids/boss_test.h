@@ -28,11 +28,11 @@ protected:
 
     // Far enough for the next phase, whose helpers can be seen a frame later.
     void wear_down(double share) {
-        boss().take_damage(share * boss().hp_total(), nullptr);
+        boss().take_damage({share * boss().hp_total()});
         step();
         step();
     }
-    static void kill(Ship& ship) { ship.take_damage(1e12, nullptr); }
+    static void kill(Ship& ship) { ship.take_damage({1e12}); }
     std::vector<Ship*> helpers(std::string_view name) {
         std::vector<Ship*> found = raids().enemies();
         std::erase_if(found, [&](const Ship* ship) { return ship->display_name != name; });

@@ -24,7 +24,7 @@ TEST_F(RaidCallsTest, AFleetPilotStaysOnTheCalledTargetUnderFire) {
     run_for(5);
     int aimed = 0;
     for (int i = 0; i < 300; ++i) {
-        pilot(mira).take_damage(1, &pirate);
+        pilot(mira).take_damage({1, &pirate});
         step();
         aimed += pilot(mira).is_locked(&boss());
     }

@@ -37,7 +37,7 @@ TEST_F(RaidFightTest, NoHitSkipsAPhase) {
     std::vector<int> begun;
     fight().floors = {{0.6, [&] { begun.push_back(60); }}, {0.3, [&] { begun.push_back(30); }}};
     const auto hit = [&](double share) {
-        boss().take_damage(share * boss().hp_total(), &ship());
+        boss().take_damage({share * boss().hp_total(), &ship()});
         return boss().hp_frac();
     };
     EXPECT_NEAR(hit(0.3), 0.7, 1e-9);
@@ -47,7 +47,7 @@ TEST_F(RaidFightTest, NoHitSkipsAPhase) {
     EXPECT_EQ(begun, std::vector{60});
     boss().heal_frac(0.3);
     EXPECT_NEAR(hit(5), 0.3, 1e-9) << "a floor holds once";
-    boss().take_damage(1e12, &ship());
+    boss().take_damage({1e12, &ship()});
     EXPECT_TRUE(fight().done);
 }
 

@@ -23,7 +23,7 @@ TEST_F(RaidShipsTest, NobodyOnThePlayersSideHarmsAWingman) {
     Ship& pirate = game().pirates.add("syn_marauder");
     const auto hit_by = [&](Ship* source) {
         const double before = points(vanguard());
-        vanguard().take_damage(500, source);
+        vanguard().take_damage({500, source});
         return before - points(vanguard());
     };
     EXPECT_EQ(hit_by(&ship()), 0);
@@ -114,7 +114,7 @@ TEST_F(RaidShipsTest, ABossRemembersWhoHurtsItAndNobodyElse) {
     EXPECT_EQ(boss.top_threat(group), group[2]) << "the nearest, while nobody has hurt it";
     const auto hit_by = [&](Ship* source) {
         const double before = points(boss);
-        boss.take_damage(100, source);
+        boss.take_damage({100, source});
         return before - points(boss);
     };
     EXPECT_EQ(hit_by(&this->boss()), 0) << "its own side";

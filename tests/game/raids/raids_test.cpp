@@ -153,7 +153,7 @@ TEST_F(RaidTest, WhoeverCameAlongGoesBackToTheirPlaceAndOrder) {
         {"left", [&] { leave(); }},
         {"fled", [&] { ship().set_position(raids().center + Vec3(0, 0, Raids::ARENA_LEAVE + 100)); }},
         {"closed", [&] { game().save(), restart(); }},
-        {"lost", [&] { ship().take_damage(1e9, nullptr); }},
+        {"lost", [&] { ship().take_damage({1e9}); }},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.how);
@@ -175,7 +175,7 @@ TEST_F(RaidTest, WhoLosesTheShipInARaidWakesAtHomeWithTheirOrder) {
     const int miner = join("Miner", 8000, "wren", {"miner_1"});
     game().fleet->set_mode(miner, FleetMode::MINE);
     enter("brood");
-    pilot(miner).take_damage(1e9, nullptr);
+    pilot(miner).take_damage({1e9});
     step();
     leave();
     EXPECT_TRUE(record(miner).docked);

@@ -38,7 +38,7 @@ protected:
     // The share of a hit that gets through to it.
     static double taken(RaidBoss& boss) {
         const double before = points(boss);
-        boss.take_damage(1000, nullptr);
+        boss.take_damage({1000});
         return (before - points(boss)) / 1000;
     }
 };

@@ -14,7 +14,7 @@ protected:
     }
     double hurt_by(double share) {
         const double before = boss().hp_frac();
-        boss().take_damage(share * boss().hp_total(), nullptr);
+        boss().take_damage({share * boss().hp_total()});
         return before - boss().hp_frac();
     }
 };

@@ -20,7 +20,7 @@ protected:
         return *std::ranges::find_if(here(), [&](const auto& site) { return site->hidden == hidden; });
     }
     void beat_wave(int uid) {
-        for (const Ref<Ship>& pirate : std::vector(sites().live[uid])) pirate->take_damage(1e7, &ship());
+        for (const Ref<Ship>& pirate : std::vector(sites().live[uid])) pirate->take_damage({1e7, &ship()});
         run_for(0.6);
     }
 };
@@ -64,7 +64,7 @@ TEST_F(SitesTest, AWaveLeftHalfBeatenComesBackWhole) {
     beat_wave(site->uid);
     run_for(5);
     const size_t full = sites().live[site->uid].size();
-    sites().live[site->uid].front()->take_damage(1e7, &ship());
+    sites().live[site->uid].front()->take_damage({1e7, &ship()});
     game().star_system.enter("Aster");
     game().star_system.enter("Halcyon");
     step();

@@ -9,6 +9,7 @@
 #include "screen/hud/tactical_overlay.h"
 #include "screen/windows/combat_log.h"
 #include "screen/windows/combat_log_window.h"
+#include "tests/game/own_structure.h"
 #include "tests/screen/screen_test.h"
 
 namespace kt {
@@ -41,14 +42,14 @@ TEST_F(FightTest, TheLogSaysWhatHitAndWhyAShotMissed) {
     const size_t before = log().entries.size();
 
     log().hit(&ship(), enemy, "Pulse Laser I", {.roll = 1.2, .chance = 0.93});
-    enemy.take_damage(40, &ship(), {1, 0, 0, 0});
+    enemy.take_damage({40, &ship(), {1, 0, 0, 0}});
     EXPECT_THAT(newest(), StartsWith("HIT  You > " + name + " · Pulse Laser I · "));
     EXPECT_THAT(newest(), EndsWith(" dmg (strong)"));
     EXPECT_THAT(log().entries.back().detail, HasSubstr("hit chance 93%"));
 
-    ship().take_damage(10, &enemy, {});
+    ship().take_damage({10, &enemy});
     EXPECT_THAT(newest(), StartsWith("HIT TAKEN  " + name + " > You · "));
-    ship().take_damage(10, nullptr, {});
+    ship().take_damage({10});
     EXPECT_THAT(newest(), StartsWith("HIT TAKEN  Unknown > You · Environment · "));
 
     const MissInfo info{.distance = 100, .optimal = 80, .falloff = 40, .angular = 0.2, .tracking = 0.1};
@@ -69,11 +70,32 @@ TEST_F(FightTest, TheLogSaysWhatHitAndWhyAShotMissed) {
     EXPECT_EQ(log().entries.size(), lines + 1) << "the same refusal is one line";
 
     Ship& other = pirate(80);
-    enemy.take_damage(5, &other, {});
+    enemy.take_damage({5, &other});
     EXPECT_EQ(log().entries.size(), lines + 1) << "what others do to each other is their business";
-    enemy.take_damage(1e6, &ship(), {});
+    enemy.take_damage({1e6, &ship()});
     EXPECT_EQ(newest(), strf("KILL  You destroyed %s", name));
     EXPECT_GT(log().entries.size(), before);
+}
+
+TEST_F(FightTest, WhatAHitSetsOffIsAHitOfItsOwn) {
+    meter().set_enabled(true);
+    own_structure(game(), "citadel").set_position(ship().position() + Vec3(0, 2000, 0));
+    Ship& enemy = pirate();
+    const std::string name = enemy.display_name;
+    enemy.shield = enemy.armor = 0;
+    enemy.hull = 1;
+    enemy.died.connect(&ship(), [&](Ship&, Ship*) { ship().take_damage({10}); });
+    log().clear();
+    run_for(0.3);
+    std::vector<std::string> told;
+    for (CombatLogEntry& entry : log().entries) {
+        if (entry.text.empty()) CombatLog::write_damage(entry);
+        told.push_back(entry.text);
+    }
+    EXPECT_THAT(told, testing::ElementsAre(StartsWith("HIT  Your structure > " + name + " · Point defense · 1.0 dmg"),
+                                           "KILL  unknown causes destroyed " + name,
+                                           StartsWith("HIT TAKEN  Unknown > You · Environment · ")));
+    EXPECT_GT(meter().rates().out.sum(), 0) << "it is the player's";
 }
 
 TEST_F(FightTest, CorrosionIsOneLineThatCounts) {
@@ -102,7 +124,7 @@ TEST_F(FightTest, LogAndMeterAgreeWithWhatTheShipsLost) {
     Ship& enemy = pirate();
     const double before = enemy.shield + enemy.armor + enemy.hull;
     for (int i = 0; i < 10; ++i) {
-        enemy.take_damage(9, &ship(), {0.5, 0.5, 0, 0});
+        enemy.take_damage({9, &ship(), {0.5, 0.5, 0, 0}});
         run_for(0.1);
     }
     double logged = 0;
@@ -122,7 +144,7 @@ TEST_F(FightTest, LogAndMeterAgreeWithWhatTheShipsLost) {
 
 TEST_F(FightTest, AFightThatEndedInTheDockIsGoneFromTheMeter) {
     meter().set_enabled(true);
-    ship().take_damage(30, &pirate(), {1, 0, 0, 0});
+    ship().take_damage({30, &pirate(), {1, 0, 0, 0}});
     run_for(0.5);
     EXPECT_TRUE(app().view().shows_text("raw -"));
     dock();

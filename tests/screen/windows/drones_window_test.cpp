@@ -75,7 +75,7 @@ TEST_F(DronesWindowTest, EachLineHasItsMenuAndSelectsItsDrone) {
 
     click_on("Light Scout Drone I", MouseButton::RIGHT);
     const Ref<Drone> scout = g.drones->live()[0];
-    scout->take_damage(1e6, nullptr); // while its menu is open
+    scout->take_damage({1e6}); // while its menu is open
     choose("Return to drone bay");
     EXPECT_EQ(g.drones->live()[0]->order, DroneOrder::IDLE);
     click_on("Mining Drone I", MouseButton::RIGHT);

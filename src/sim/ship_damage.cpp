@@ -107,7 +107,7 @@ void Ship::_tick_corrosion(double delta) {
         take_damage(tick);
         if (dead) return;
     }
-    // Only now, so that the log knows the last tick for what it is.
+    // Only now, so that the log knows the stacks of the last tick.
     std::erase_if(corrosion, [](const CorrosionStack& entry) { return entry.t <= 0; });
 }
 

@@ -76,7 +76,7 @@ void CombatLog::damage(Ship& target, const Hit& hit, const LayerDamage& lost) {
         entry.quality = shot.quality;
     } else if (!source) {
         entry.weapon = hit.by_structure ? "Point defense · " : "Environment · ";
-    } else if (target.corrosion_stacks(source) > 0) {
+    } else if (hit.over_time) {
         entry.weapon = "Corrosion · ";
         entry.over_time = true;
     }

@@ -106,6 +106,8 @@ TEST_F(FightTest, CorrosionIsOneLineThatCounts) {
     run_for(3);
     EXPECT_THAT(newest(), HasSubstr("Corrosion"));
     EXPECT_THAT(newest(), HasSubstr(" ticks, 1 stack)"));
+    enemy.take_damage({1, &ship()});
+    EXPECT_THAT(newest(), testing::Not(HasSubstr("Corrosion"))) << "another harm from the same ship";
     EXPECT_EQ(std::ranges::count_if(log().entries, &CombatLogEntry::over_time), 1);
     run_for(0.3);
     EXPECT_TRUE(app().view().shows_text("Corrosion"));

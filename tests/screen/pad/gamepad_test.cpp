@@ -463,15 +463,16 @@ TEST_F(GamepadTest, StartOpensEverythingThatHasNoButton) {
 
 TEST_F(GamepadTest, ATriggerWorksLikeTheButtonInWhosePlaceItIs) {
     take_pad();
-    Actions::set_events("gp_menu", {{.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_TRIGGER}});
-    for (const double pull : {0.4, 0.8, 1.0}) push(PadAxis::LEFT_TRIGGER, pull);
-    ASSERT_TRUE(view().top_popup());
-    pad(PadButton::B);
-    EXPECT_FALSE(view().top_popup()) << "one pull is one press";
+    const std::vector<ActionEvent> trigger{{.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_TRIGGER}};
+    Actions::set_events("gp_cursor", trigger);
+    for (const double pull : {0.45, 0.35, 0.45, 0.8, 1.0}) push(PadAxis::LEFT_TRIGGER, pull);
+    EXPECT_TRUE(layer().cursor->is_on()) << "one pull is one press, and a second would switch it off again";
     push(PadAxis::LEFT_TRIGGER, 0);
+    Actions::set_events("gp_cursor", {});
+    Actions::set_events("gp_menu", trigger);
     push(PadAxis::LEFT_TRIGGER, 0.8);
     EXPECT_TRUE(view().top_popup());
-    Actions::set_events("gp_back", {{.kind = InputKind::PAD_AXIS, .axis = PadAxis::LEFT_TRIGGER}});
+    Actions::set_events("gp_back", trigger);
     push(PadAxis::LEFT_TRIGGER, 1);
     EXPECT_TRUE(view().top_popup()) << "the pull that was bound is none yet";
     push(PadAxis::LEFT_TRIGGER, 0);

@@ -340,8 +340,9 @@ bool PadFocus::_enter_neighbor(const ColumnList& list, Direction way) {
     if (!neighbor || !neighbor->shown()) return false;
     prepare(*neighbor);
     const std::vector<Control*> stops = pad_stops(*neighbor);
-    if (stops.empty()) return false;
-    stops.front()->grab_focus();
+    const auto first = std::ranges::find(stops, false, &Control::costs);
+    if (first == stops.end()) return false;
+    (*first)->grab_focus();
     return true;
 }
 

@@ -67,7 +67,7 @@ private:
     void _enter_card(Control& card); // to what is useful in it, or else to its menu
     void _turn_page(int step);
     bool _leave_list(Direction way);
-    bool _enter_neighbor(const ColumnList& list, Direction way); // false when it names none there
+    bool _enter_neighbor(const ColumnList& list, Direction way); // false when nothing free stands there
 
     Gamepad& _pad;
     bool _on = false; // the focus is in a window, and comes back there when it is lost

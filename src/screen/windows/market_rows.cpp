@@ -83,7 +83,9 @@ void MarketWindow::_add_ore_bar() {
         return;
     }
     if (game.trade.ore_value() <= 0) return;
-    _sell_ore = &add_costly_button(list_box->add<Row>(), "", [this] { game.trade.sell_all_ore(); });
+    // A sibling of the cards: a pad finds it from there, and passes by what costs in other rows.
+    _sell_ore = &add_costly_button(*list_box, "", [this] { game.trade.sell_all_ore(); });
+    _sell_ore->align = Align::BEGIN;
 }
 
 // ---- the kiosks

@@ -13,6 +13,7 @@
 #include "screen/keys/controls.h"
 #include "screen/pad/screen_fit.h"
 #include "screen/station/station_interior.h"
+#include "screen/windows/market_window.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
 #include "tests/screen/pad/pad_test.h"
@@ -196,6 +197,23 @@ TEST_F(PadEvening, BuysOneShipWithTwoQuickPresses) {
     pad(PadButton::A), run_for(0.1), pad(PadButton::A);
     settle();
     EXPECT_EQ(game().ships.count(), before + 1);
+}
+
+TEST_F(PadEvening, SellsAllOreInTheMarket) {
+    game().flown().cargo_ore = {{"Ferrite", 100}, {"Cobaltine", 20}};
+    auto& market = hud().window<StationMarket>();
+    market.show_category("own/ore");
+    market.open();
+    for (const char* search : {"nothing", ""}) {
+        market.search->set_text(search);
+        market.renew();
+        settle();
+        pad(PadButton::A); // from the category to its goods
+        EXPECT_FALSE(layer().focus->focused()->costs) << "the next press would sell it";
+    }
+    go_to("Ferrite");
+    press_on("Sell All Ore");
+    EXPECT_TRUE(game().flown().cargo_ore.empty());
 }
 
 TEST_F(PadEvening, FitsOneModuleAfterTheOther) {

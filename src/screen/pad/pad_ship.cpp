@@ -152,6 +152,7 @@ void PadShip::_cycle_selection(int step) {
     const int next = now == count ? (step > 0 ? 0 : count - 1) : (now + step + count) % count;
     g.ship_orders.select(objects[static_cast<size_t>(next)]);
     hud().overview->refresh();
+    if (const ListRow* row = hud().overview_list->selected()) hud().overview_list->scroll_to(*row);
 }
 
 void PadShip::_open_menu() {

@@ -85,6 +85,8 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
     EXPECT_EQ(game().ship_orders.selected, objects[1]);
     pad(PadButton::LEFT_SHOULDER), pad(PadButton::LEFT_SHOULDER);
     EXPECT_EQ(game().ship_orders.selected, objects.back());
+    const ColumnList& list = *hud().overview_list;
+    EXPECT_EQ(list.row_at(list.row_rect(*list.selected()).center()), list.selected()) << "it is scrolled into view";
 
     hold(PadButton::LEFT_SHOULDER);
     pad(PadButton::X), pad(PadButton::Y);

@@ -11,6 +11,8 @@ namespace kt {
 
 static constexpr double ARROWS = 18, THUMB = 60;
 static constexpr double MOST_TYPED = 1e15; // up to there every whole number is exact
+static constexpr double GROWTH = 1.1; // of the steps that a pad repeats
+static constexpr double LARGEST_STEP = 0.05; // of the range
 
 // Where the box is made as high as a thumb needs it, a minus and a plus stand side by side.
 static bool suits_thumbs(const NumberBox& box) { return box.custom_minimum().y >= THUMB; }
@@ -30,7 +32,10 @@ NumberBox::NumberBox(double least, double most, double step)
         const bool up = Actions::matches(event, "ui_up");
         if (!_field->editing() || !event.pressed || !(up || Actions::matches(event, "ui_down"))) return;
         _take_typed();
-        _step(up ? 1 : -1);
+        // Keys repeat quickly by themselves, and whoever has them can type the number.
+        _repeats = event.repeat && event.kind == InputKind::ACTION ? _repeats + 1 : 0;
+        const double largest = std::max(1.0, LARGEST_STEP * (_range.most - _range.least) / _range.step);
+        _step((up ? 1 : -1) * std::min(std::pow(GROWTH, _repeats), largest));
         _field->select_all();
         event.use();
     });
@@ -56,7 +61,7 @@ void NumberBox::set_prefix(std::string prefix) {
 void NumberBox::set_value(double value) { _set(value, _range.most); }
 
 // A number that was typed beyond the range isn't thrown back into it by a step.
-void NumberBox::_step(int way) { _set(_value + way * _range.step, std::max(_value, _range.most)); }
+void NumberBox::_step(double steps) { _set(_value + steps * _range.step, std::max(_value, _range.most)); }
 
 void NumberBox::_set(double value, double most) {
     value = NumberRange{_range.least, most, _range.step}.nearest(value);

@@ -7,7 +7,8 @@
 
 namespace kt {
 
-// A number to type or to step with the arrows at its end. What is typed counts with Enter or when the focus goes.
+// A number to type or to step with the arrows at its end. What is typed counts with Enter or when the focus goes. While a
+// pad holds a direction, it goes faster and faster.
 class NumberBox : public Control {
 public:
     explicit NumberBox(double least = 0, double most = 100, double step = 1);
@@ -36,13 +37,14 @@ private:
     std::optional<double> _read() const; // nothing while the field holds no number
     double _most_typed() const;
     void _set(double value, double most);
-    void _step(int way);
+    void _step(double steps);
     void _take_typed();
     void _show();
 
     TextField* _field;
     NumberRange _range;
     double _value;
+    int _repeats = 0; // by a pad that holds a direction
     std::string _prefix;
 };
 

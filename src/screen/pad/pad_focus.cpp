@@ -287,7 +287,11 @@ bool PadFocus::press(std::string_view action) {
     if (is_hasty(action, focus)) return true;
     const bool in_dialog = Gamepad::game_view().is_popup_open();
     if (focus.kind() != ControlKind::TEXT_FIELD && _ask_window(action, focus)) return true;
-    if (const auto way = direction_of(action)) return _leave_list(*way);
+    if (const auto way = direction_of(action)) {
+        _steps = 1;
+        _step_in = FIRST_REPEAT;
+        return _leave_list(*way);
+    }
     if (action == "gp_confirm") {
         _remember(); // what it does may build the window anew
         // A list chooses what stands beside it.
@@ -348,7 +352,16 @@ bool PadFocus::_enter_neighbor(const ColumnList& list, Direction way) {
 
 // ---- sticks
 
-void PadFocus::steer(const Vec2& stick, double delta) {
+static bool sets_number() {
+    const Control* field = Gamepad::game_view().typing();
+    const Control* box = field ? field->above() : nullptr;
+    return box && box->kind() == ControlKind::NUMBER_BOX;
+}
+
+void PadFocus::steer(const Vec2& left, double delta) {
+    // A number goes on with a button that stays pressed, too.
+    const bool by_button = _steps > 0 && length(left) < PUSHED && sets_number();
+    const Vec2 stick = by_button ? Actions::vector("gp_left", "gp_right", "gp_up", "gp_down") : left;
     if (length(stick) < PUSHED) {
         _steps = 0;
         return;
@@ -363,7 +376,7 @@ void PadFocus::steer(const Vec2& stick, double delta) {
         across ? (stick.x > 0 ? Direction::RIGHT : Direction::LEFT) : (stick.y > 0 ? Direction::DOWN : Direction::UP);
     if (_leave_list(way)) return;
     static constexpr const char* MOVES[] = {"ui_left", "ui_right", "ui_up", "ui_down"};
-    InputEvent move{.kind = InputKind::ACTION, .device = Gamepad::OWN_DEVICE, .pressed = true};
+    InputEvent move{.kind = InputKind::ACTION, .device = Gamepad::OWN_DEVICE, .pressed = true, .repeat = _steps > 1};
     move.text = MOVES[static_cast<size_t>(way)];
     App::instance()->send(move);
     move.pressed = false;

@@ -87,7 +87,7 @@ private:
     // The menu that a card opened lights no entry: the first may cost, and nobody has asked for a menu.
     bool _menu_waits = false;
     double _check_in = 0, _step_in = 0; // seconds
-    int _steps = 0; // made by this push of the stick
+    int _steps = 0; // made by this push of the stick, or of a button that has a direction
 };
 
 } // namespace kt

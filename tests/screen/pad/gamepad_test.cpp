@@ -7,6 +7,7 @@
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
+#include "engine/ui/number_box.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/text_field.h"
@@ -415,6 +416,30 @@ TEST_F(GamepadTest, TypingIsBegunAndEndedOnPurpose) {
     pad(PadButton::B);
     EXPECT_FALSE(win.visible());
     EXPECT_EQ(field.text(), "a");
+}
+
+TEST_F(GamepadTest, ANumberRunsFasterAndFasterWhileADirectionIsHeld) {
+    Window& win = blank_window(hud(), "ORDER");
+    auto& units = win.controls().front()->add<NumberBox>(1, 1952);
+    take_pad();
+    win.open();
+    settle();
+    units.field().grab_focus();
+    pad(PadButton::A);
+    hold(PadButton::UP);
+    run_for(1);
+    EXPECT_LT(units.value(), 10) << "small numbers can be met";
+    run_for(3);
+    hold(PadButton::UP, false);
+    const double held = units.value();
+    EXPECT_GT(held, 83);
+    run_for(1);
+    pad(PadButton::UP);
+    EXPECT_EQ(units.value(), held + 1) << "a press is one step";
+    push(PadAxis::LEFT_Y, -1);
+    run_for(12);
+    push(PadAxis::LEFT_Y, 0);
+    EXPECT_EQ(units.value(), 1952) << "and so with the stick";
 }
 
 TEST_F(GamepadTest, TheCursorPointsDragsAndStopsAtTheEdge) {

@@ -9,6 +9,7 @@
 #include "screen/window_layout.h"
 #include "screen/window_list.h"
 #include "screen/windows/fitting_window.h"
+#include "screen/windows/industry_window.h"
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/market_window.h"
 #include "screen/windows/ship_tree_window.h"
@@ -29,6 +30,7 @@ void Hud::refresh_inventory() {
     if (auto* inventory = opened<InventoryWindow>()) inventory->renew();
     if (auto* fitting = opened<FittingWindow>()) fitting->renew();
     if (auto* market = opened<RegionalMarket>()) market->renew(); // which says how many the player has
+    if (auto* industry = opened<IndustryWindow>()) industry->refresh_soon();
 }
 
 void Hud::refresh_ship_trees() {

@@ -55,6 +55,7 @@ void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running
                                       GameData::item_name(blueprint.product),
                                       running ? strf("  ·  %d running", running) : "")};
     auto& row = _page.add<GoodsRow>(text, id, 40);
+    row.name += strf(" %d", running); // two quick presses start one job
     auto& runs = row.add<NumberBox>(1, Production::MAX_RUNS, 1);
     runs.set_prefix("runs ");
     runs.set_custom_minimum({110, 0});

@@ -3,6 +3,7 @@
 #include "game/account.h"
 #include "game/core/weapon_groups.h"
 #include "game/fleet/fleet.h"
+#include "game/industry.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/pirates.h"
@@ -13,6 +14,7 @@
 #include "screen/keys/controls.h"
 #include "screen/pad/screen_fit.h"
 #include "screen/station/station_interior.h"
+#include "screen/windows/industry_window.h"
 #include "screen/windows/market_window.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/star_map_canvas.h"
@@ -197,6 +199,24 @@ TEST_F(PadEvening, BuysOneShipWithTwoQuickPresses) {
     pad(PadButton::A), run_for(0.1), pad(PadButton::A);
     settle();
     EXPECT_EQ(game().ships.count(), before + 1);
+}
+
+TEST_F(PadEvening, BuysOneBlueprintAndStartsOneJobWithTwoQuickPresses) {
+    game().account.credits = 100'000;
+    game().industry.unlock("bp_slug_iron");
+    game().stores.hangar() = {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}};
+    hud().window<IndustryWindow>().show_tab(IndustryWindow::BLUEPRINTS);
+    settle();
+    const auto press_twice = [&](std::string_view text) {
+        go_to(text);
+        pad(PadButton::A), run_for(0.1), pad(PadButton::A);
+        settle();
+    };
+    press_twice("7,500 CR");
+    EXPECT_THAT(last_message(), StartsWith("Unlocked")) << "and isn't refused";
+    press_twice("Start job");
+    EXPECT_THAT(last_message(), StartsWith("Job started"));
+    EXPECT_EQ(game().industry.jobs.size(), 1);
 }
 
 TEST_F(PadEvening, SellsAllOreInTheMarket) {

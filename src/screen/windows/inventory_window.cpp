@@ -76,6 +76,7 @@ InventoryWindow::InventoryWindow(Hud& hud) : Window(hud) {
         if (!_filling) _on_selection_changed();
     });
     on_pad_press = [this](std::string_view action, Control& focused) { return _on_pad(action, focused); };
+    Controls::instance->changed.connect(this, [this] { renew(); });
     listen(InputStage::WINDOWS);
 }
 

@@ -46,6 +46,7 @@ Shipyard::Shipyard(Hud& hud) : Window(hud) {
 
     _scroll = &add_scroll_area(body);
     _list = &_scroll->add<Column>();
+    Controls::instance->changed.connect(this, [this] { renew(); });
 }
 
 void Shipyard::close() {

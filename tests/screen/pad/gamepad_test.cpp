@@ -10,6 +10,7 @@
 #include "engine/ui/number_box.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
+#include "engine/ui/tab_bar.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
 #include "game/core/camera_rig.h"
@@ -222,7 +223,8 @@ TEST_F(GamepadTest, ReachesEverythingInEveryWindow) {
 // Whoever holds a pad reads of its buttons.
 TEST_F(GamepadTest, NoWindowSpeaksOfMouseAndKeys) {
     hud().close_windows();
-    take_pad();
+    game().ships.add("ferry_frigate"); // whose bays have a line of their own
+    hud().window<InventoryWindow>().hangar_tabs->set_current(InventoryWindow::SHIP_HANGAR);
     const auto check = [&] {
         for (const auto& shown : view().texts())
             for (const std::string_view word : {"lick", "heel", "mouse", "Ctrl", "Shift", "hover"})
@@ -231,7 +233,10 @@ TEST_F(GamepadTest, NoWindowSpeaksOfMouseAndKeys) {
     for (const WindowBarEntry& entry : hud().window_bar->entries()) {
         if (entry.row->is_on || entry.name == "Controls" || entry.name == "Controller") continue;
         SCOPED_TRACE(entry.name);
+        move({600, 300}), move({640, 300});
         hud().window(*entry.row).open();
+        settle();
+        take_pad();
         settle();
         check();
         hud().close_windows();

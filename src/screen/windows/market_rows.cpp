@@ -60,6 +60,7 @@ void MarketWindow::_add_row(const MarketEntry& entry) {
     // The entries stay as long as their rows. A tooltip is written once somebody points at the row.
     row.mouse_entered.connect(this, [this, &row, &entry] { row.set_tooltip(_tip(entry)); });
     on_right_click(row, [this, &entry] { _open_menu(entry); });
+    row.pad_enters = _list.place() == MarketPlace::VIEW || !(entry.sold() || entry.owned()); // a click has no use there
     if (entry.owned() && _list.place() != MarketPlace::VIEW) _make_selectable(row, entry);
     if (trades) _add_buttons(row, entry);
     if (on_shelf) _make_signpost(row, entry);

@@ -236,6 +236,18 @@ TEST_F(PadEvening, SellsAllOreInTheMarket) {
     EXPECT_TRUE(game().flown().cargo_ore.empty());
 }
 
+TEST_F(PadEvening, ReadsOfGoodsInSpace) {
+    leave_station();
+    show_in_market(hud(), "miner_1");
+    settle();
+    go_to("1,500 CR");
+    pad(PadButton::A);
+    settle();
+    ASSERT_TRUE(view().top_popup());
+    choose("Show Info");
+    EXPECT_TRUE(shows("Mining"));
+}
+
 TEST_F(PadEvening, FitsOneModuleAfterTheOther) {
     game().stores.hangar() = {{"afterburner_1", 1}, {"cargo_expander_1", 1}};
     pad(PadButton::BACK);

@@ -136,7 +136,7 @@ RAIDS
   A group of ships against a boss: the raids window lists them.
   {@raids} opens it.
   Hire wingmen or bring your fleet, and enter from anywhere in space.
-  The frame at the top of the screen says what the fight asks of you.
+  The raid's frame says what the fight asks of you.
   Marks in space are about to burst: be out of them in time.
   What the boss leaves is in a cache. Loot it before you go home.
 MISSIONS
@@ -175,7 +175,7 @@ INDUSTRY
 OTHER
   {@cargo} opens the inventory, {@help} this handbook.
   {@undock} undocks. {@deselect} closes windows, then clears the selection.
-  {@controls} shows all keys. Any action can go on any key.
+  {@controls} shows all keys and buttons. Any action can go on any of them.
   {#key_QuoteLeft} or {#key_F12} opens the developer console.
   The game saves itself when you dock, undock, jump or trade. Dock before
   you quit, or you lose what you did since.

@@ -197,8 +197,8 @@ void InventoryWindow::_show_hangar() {
             ? "Click: select  ·  Ctrl+click: add / remove  ·  Shift+click: range  ·  drag on empty space: box select\n"
               "Ctrl+A: select all in the pane under the mouse  ·  Esc or click empty space: clear  ·  Delete: "
               "trash selected\n"
-              "Drag a selected item to move the whole selection; right-click it for bulk actions. Gamepad: L3 "
-              "toggles."
+              "Drag a selected item to move the whole selection; right-click it for bulk actions. Gamepad: "
+              "{@gp_stop} toggles."
             : "Drag a selected item to move the whole selection; right-click it for bulk actions.");
     if (!game.is_docked()) return;
     if (hangar_tabs->current() == OTHER_STATIONS) return _fill_elsewhere();

@@ -29,6 +29,7 @@ static constexpr double USEFUL = 300; // the height that a window in space has a
 static constexpr double AMPLE = 500; // which a docked one doesn't give up for messages and the station's buttons
 static constexpr double FEED_FLOOR = 200, OVERVIEW_FLOOR = 165; // above the bottom of the screen
 static constexpr double BAR_FLOOR = 40;
+static constexpr double LEAST_ROOM = 190; // for the height of the window bar, and of the list of pilots beside it
 static constexpr double LOW = 720; // height of a screen
 static constexpr double BESIDE = 4; // free between the panels at the sides and what hangs between them
 static constexpr double ASIDE = 80; // from the middle of the screen: nearer ones stand in the middle themselves
@@ -64,7 +65,8 @@ Rect WindowLayout::_bar_area() const {
         const Rect area = area_of(key);
         // A narrow panel at the left edge is in the way as the window bar is: windows open beside both.
         const bool like_a_bar = area.x < 24 && area.h > 150 && area.w < 220;
-        if (area.w <= 0 || (key != "winbar" && !like_a_bar)) continue;
+        const bool at_the_left = key == "winbar" && area.right() < _hud.size().x / 3; // or the player has moved it
+        if (area.w <= 0 || !(at_the_left || like_a_bar)) continue;
         if (all.w <= 0) {
             all = area;
             continue;
@@ -107,6 +109,7 @@ static double panel_weight(std::string_view key, bool docked) {
     if (docked && in(key, {"ship", "selected", "zoom"})) return Weight::DOCKED;
     if (key == "ship") return Weight::SHIP_PANEL;
     if (key == "targets") return Weight::TARGETS;
+    if (key == "winbar") return Weight::WINDOW_BAR;
     return key == "overview" ? Weight::OVERVIEW : Weight::PANEL;
 }
 
@@ -252,7 +255,10 @@ void WindowLayout::_drop_below_info(std::string_view key) {
     if (!panel || _hud.places->placed(key) || _hud.places->is_dragged(*panel) || home == _home.end()) return;
     if (panel->anchor_spec().anchors.top != 0) return;
     double top = home->second.offsets.top;
-    if (const Rect info = area_of("info"); info.w > 0 && info.x < 40) top = std::max(top, info.bottom() + GAP);
+    const Rect info = area_of("info");
+    const double bottom = _hud.size().y;
+    const bool is_above = info.y - top < bottom - info.bottom(); // or the player has moved it down
+    if (info.w > 0 && info.x < 40 && is_above) top = std::max(top, std::min(info.bottom() + GAP, bottom - LEAST_ROOM));
     move_top(*panel, top);
 }
 

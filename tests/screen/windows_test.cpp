@@ -136,6 +136,36 @@ TEST_F(WindowsTest, PanelsGoWhereTheyAreDragged) {
     }
 }
 
+TEST_F(WindowsTest, AMovedPanelPushesNothingOffTheScreen) {
+    const auto look = [&](std::string_view when) {
+        run_for(1);
+        for (const std::string_view key : {"info", "winbar", "local"}) {
+            const Rect area = hud().window_layout->area_of(key);
+            EXPECT_EQ(hud().own_rect().intersection(area), area) << key << when;
+        }
+        EXPECT_FALSE(hud().window_layout->area_of("info").overlaps(hud().window_layout->area_of("local"))) << when;
+        EXPECT_EQ(hud().own_rect().intersection(hud().feed->rect()), hud().feed->rect()) << when;
+        Window& wide = open("WIDE", 900);
+        EXPECT_EQ(wide.size().x, 900) << when;
+        wide.close();
+    };
+    const struct {
+        std::string_view key;
+        Vec2 from, by; // `from` its upper left corner, or below 0 from its foot
+    } moves[] = {{"winbar", {40, 12}, {1150, 0}}, {"info", {200, 12}, {0, 520}}, {"info", {200, -2}, {0, 600}}};
+    for (const auto& [key, from, by] : moves) {
+        hud().places->reset();
+        if (game().is_docked()) undock();
+        run_for(1);
+        const Rect area = hud().window_layout->area_of(key);
+        const Vec2 at(area.x + from.x, from.y < 0 ? area.bottom() + from.y : area.y + from.y);
+        drag(at, at + by);
+        look(" after a drag");
+        restart();
+        look(" after a restart");
+    }
+}
+
 TEST_F(WindowsTest, ADamagedLayoutHurtsNobodyAndIsKept) {
     write_file(user_file("ui_layout.json"),
                R"({"win_A": ["x", 5], "win_B": [1], "win_C": [90000, -5, 1e9, 3], "gone": [1, 2], "win_D": 7})");

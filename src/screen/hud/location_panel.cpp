@@ -48,6 +48,11 @@ void LocationPanel::ready() {
     _text->mouse = MouseFilter::IGNORE;
     _text->set_fits_content(true);
     _text->set_custom_minimum({_hud.on_phone ? PHONE_TEXT_WIDTH : TEXT_WIDTH, 0});
+    resized.connect(this, [this] {
+        AnchorSpec spec = anchor_spec();
+        spec.offsets.bottom = spec.offsets.top; // no higher than its text: what stands below has to make room for it
+        set_anchor_spec(spec);
+    });
     _hud.places->make_draggable(*this, "info");
 }
 

@@ -5,6 +5,7 @@
 #include "screen/core/window.h"
 #include "screen/hud.h"
 #include "screen/hud/overview.h"
+#include "screen/hud/ship_panel.h"
 #include "screen/hud/target_strip.h"
 #include "screen/window_layout.h"
 #include "screen/window_list.h"
@@ -42,6 +43,7 @@ void Hud::refresh_ship_trees() {
 
 void Hud::show_station(bool on) {
     for (Control* panel : hud_panels) panel->show();
+    ship_panel->settle(); // a new ship's modules make it higher, and windows open beside it
     if (on) {
         overview->hide();
         if (auto* market = opened<RegionalMarket>(); market && !game->trade.at_structure())

@@ -166,6 +166,18 @@ TEST_F(WindowsTest, AMovedPanelPushesNothingOffTheScreen) {
     }
 }
 
+TEST_F(WindowsTest, TheStationStandsWhereItDidAfterADeath) {
+    const auto place = [&] { return hud().window<StationPanel>().position(); };
+    run_for(1);
+    const Vec2 before = place();
+    undock();
+    run_for(1);
+    ship().die(nullptr);
+    ASSERT_TRUE(run_until([&] { return game().is_docked(); }, 10));
+    run_for(1);
+    EXPECT_EQ(place(), before);
+}
+
 TEST_F(WindowsTest, ADamagedLayoutHurtsNobodyAndIsKept) {
     write_file(user_file("ui_layout.json"),
                R"({"win_A": ["x", 5], "win_B": [1], "win_C": [90000, -5, 1e9, 3], "gone": [1, 2], "win_D": 7})");

@@ -27,7 +27,8 @@ static constexpr double NAME_SIZE = 12, ALARM_SIZE = 22, NARROW_ALARM_SIZE = 16;
 static constexpr double TALLEST = 220, LEAST = 120;
 static constexpr size_t FEW_MEMBERS = 6; // more lose their names where there is too little height
 static constexpr size_t FEW_BOSSES = 4; // more share their lines, or aren't shown on a narrow one
-static constexpr size_t FEWEST_BOSSES = 2; // shown on a low screen with large texts
+static constexpr size_t FEWEST_BOSSES = 3; // shown on a low screen with large texts, where more may lie on the ship
+static constexpr double BOSS_LINE = 19; // height
 // Least widths of names, as far as they need it. Three columns of them fit between the panels on a screen of 1280.
 static constexpr double OWN_NAME = 114, OTHER_NAME = 84;
 static constexpr Color WHITE{1, 1, 1}; // of bars, which are tinted
@@ -117,6 +118,7 @@ void RaidFrame::_show_texts() {
     const std::string_view raid = _raids.raid().name;
     const Fight* fight = _raids.fight.get();
     _title->set_text(fight && fight->title() != raid ? strf("%s  ·  %s", raid, fight->title()) : std::string(raid));
+    _title->set_visible(_hud.on_phone || _room >= LEAST);
     _danger->set_font_size(_narrow ? NARROW_ALARM_SIZE : ALARM_SIZE);
     _danger->above()->set_visible(fight && Fight::alive(_raids.game.player) && fight->danger(*_raids.game.player));
 
@@ -140,10 +142,17 @@ RaidFrame::BossRow& RaidFrame::_boss_row(size_t index) {
     return _boss_rows.emplace_back(&row, &name, &bar, &value);
 }
 
+size_t RaidFrame::_most_bosses(size_t count) const {
+    if (_hud.on_phone) return _narrow ? FEW_BOSSES : count;
+    if (!_narrow && _room >= LEAST) return count;
+    const double above = _bosses->canvas_rect().y - canvas_rect().y;
+    return std::max(FEWEST_BOSSES, static_cast<size_t>(std::max(0.0, _room - above) / BOSS_LINE));
+}
+
 void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
-    // Or they would lie on the player's ship.
-    const size_t most = _room < LEAST && !_hud.on_phone ? FEWEST_BOSSES : _narrow ? FEW_BOSSES : bars.size();
+    const size_t most = _most_bosses(bars.size());
     if (bars.size() > most) bars.resize(most);
+    _group_fits = _room > LEAST && (!_narrow || _hud.on_phone || bars.size() < most);
     const bool many = bars.size() > FEW_BOSSES;
     _bosses->set_visible(!bars.empty());
     _others->columns = many ? 2 : 1;
@@ -175,7 +184,7 @@ void RaidFrame::_show_group() {
     const int teams = _raids.fight ? _raids.fight->teams_needed() : 1;
     const std::vector<Ship*> members = _raids.members();
     const bool brief = _narrow || (_room < TALLEST && members.size() > FEW_MEMBERS);
-    _group->set_visible(_room > LEAST);
+    _group->set_visible(_group_fits);
     _group->columns = brief ? 6 : 3;
     for (size_t i = 0; i < std::max(members.size(), _member_rows.size()); ++i) {
         const auto& [row, name, bar] = _member_row(i);

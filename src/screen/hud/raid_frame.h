@@ -39,6 +39,7 @@ private:
     };
     void _show_texts();
     void _show_bosses(std::vector<BossBar> bars);
+    size_t _most_bosses(size_t count) const; // that are shown of so many
     void _show_group();
     BossRow& _boss_row(size_t index);
     MemberRow& _member_row(size_t index);
@@ -51,6 +52,7 @@ private:
     Grid *_others, *_group;
     bool _narrow = false; // a small screen with large texts leaves no room for names
     double _room = 1e9; // from its top down to the player's ship, which has to stay in sight
+    bool _group_fits = true; // below the bosses
     std::vector<BossRow> _boss_rows; // those that aren't needed are hidden
     std::vector<MemberRow> _member_rows;
 };

@@ -138,6 +138,9 @@ public:
         return rows;
     }
     std::vector<Ref<RaidBoss>> pods;
+    void add_pod(const char* name) {
+        pods.emplace_back(spawn_add({}, {.name = name}, nullptr, spot + Vec3(0, 300, 0)));
+    }
 
 protected:
     void setup() override {
@@ -223,6 +226,17 @@ TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
     app().view().set_pixel_size(985, 615); // as large texts leave it
     run_for(0.3);
     EXPECT_FALSE(hud.raid_banner->rect().overlaps(hud.overview->rect()));
+}
+
+TEST_F(RaidFrameTest, EveryBossIsInSightWithLargeTexts) {
+    app().view().set_pixel_size(985, 615);
+    enter("hollow_sun");
+    Brawl& fight = begin<Brawl>();
+    for (const char* name : {"Barge", "Moon", "Drone"}) fight.add_pod(name);
+    lines();
+    for (const char* name : {"Bruiser", "Pod", "Barge", "Moon", "Drone"})
+        EXPECT_TRUE(find_shown<Label>(*hud().raid_frame, name)) << name;
+    EXPECT_LT(hud().raid_frame->rect().bottom(), 0.45 * hud().size().y) << "below it flies the ship";
 }
 
 // ---- the banner

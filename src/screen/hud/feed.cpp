@@ -11,6 +11,7 @@
 #include "screen/hud.h"
 #include "screen/hud/local_list.h"
 #include "screen/hud/raid_banner.h"
+#include "screen/hud/raid_frame.h"
 #include "screen/keys/controls.h"
 
 namespace kt {
@@ -104,7 +105,7 @@ void Feed::trim() {
     if (top < list.bottom() && top > list.y && position().x < list.right()) children().front()->remove();
 }
 
-// Only the newest line covers windows and a raid's warning, and only while it is news. One that merely counts on has
+// Only the newest line covers windows and what a raid says, and only while it is news. One that merely counts on has
 // been read.
 void Feed::update(double delta) {
     static constexpr Color SHOWN{1, 1, 1}, GONE{1, 1, 1, 0}; // it keeps its place
@@ -114,8 +115,9 @@ void Feed::update(double delta) {
     for (Control* line : controls()) {
         const Rect area = line->canvas_rect();
         const auto covers_it = [&](const Control* other) { return other->canvas_rect().overlaps(area); };
+        const auto covers_shown = [&](const Control* panel) { return panel->shown() && covers_it(panel); };
         const bool covers =
-            std::ranges::any_of(windows, covers_it) || (_hud.raid_banner->shown() && covers_it(_hud.raid_banner));
+            std::ranges::any_of(windows, covers_it) || covers_shown(_hud.raid_banner) || covers_shown(_hud.raid_frame);
         const bool is_news = line == controls().back() && _news_age < LINE_STAYS + LINE_FADES;
         line->set_tint(covers && !is_news ? GONE : SHOWN);
     }

@@ -102,14 +102,16 @@ void RaidFrame::refresh() {
     _show_group();
 }
 
-// The strip of locked targets hangs in the same place, and so do a phone's panels.
+// The strip of locked targets hangs in the same place, and so does a phone's overview. Its other panels stand below.
 void RaidFrame::update(double) {
     const double width = std::min(WIDTH, _hud.window_layout->free_width(TOP + size().y));
     _narrow = width < ROOMY;
     Rect area{(_hud.size().x - width) / 2, TOP, width, size().y};
     for (const Control* above :
-         std::initializer_list<Control*>{_hud.target_strip, _hud.overview, _hud.selection, _hud.location})
-        if (above->shown() && above->rect().overlaps(area)) area.y = above->rect().bottom() + GAP;
+         std::initializer_list<Control*>{_hud.target_strip, _hud.overview, _hud.selection, _hud.location}) {
+        const bool makes_room = _hud.on_phone && (above == _hud.selection || above == _hud.location);
+        if (above->shown() && !makes_room && above->rect().overlaps(area)) area.y = above->rect().bottom() + GAP;
+    }
     _room = SHIP_TOP * _hud.size().y - area.y;
     set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.y}});
 }

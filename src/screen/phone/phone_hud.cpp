@@ -118,7 +118,8 @@ void PhoneHud::place() {
     const RaidFrame& raid = *_shell.hud()->raid_frame;
     const double list = bottom - top - GAP;
     const double left = raid.visible() ? std::max(TWO_ROWS, list - raid.size().y - EDGE) : list;
-    put_panel(*hud.overview, {LEFT, top + GAP, screen.x - LEFT - EDGE, std::min(list, left)});
+    const double below_list = put_panel(*hud.overview, {LEFT, top + GAP, screen.x - LEFT - EDGE, std::min(list, left)});
+    const double below_raid = raid.visible() ? std::max(bottom, below_list + raid.size().y) : bottom;
     // Whoever fights sees the targets above the sheet with the orders. A higher sheet covers them.
     const double covered = _shell.sheets->visible() ? _shell.sheets->size().y * layout.pixels / scale : 0;
     const double sheet = screen.y - covered - bottom > CARDS ? covered : 0;
@@ -137,7 +138,7 @@ void PhoneHud::place() {
     // The station is seen above its panel.
     if (!hud.places->placed("station")) put_panel(hud.window<StationPanel>(), {GAP, screen.y, screen.x - 2 * GAP, 0});
     const bool walks = hud.interior->active;
-    const double below = _place_panels(walks ? WALK_HEAD : (_shell.inner_game->is_docked() ? top : bottom) + GAP);
+    const double below = _place_panels(walks ? WALK_HEAD : (_shell.inner_game->is_docked() ? top : below_raid) + GAP);
     const double targets = hud.target_strip->visible() ? hud.target_strip->size().y + 8 : 0;
     _place_messages(below, screen.y - (sheet > 0 ? sheet + targets + GAP : FEED_FLOOR));
 }

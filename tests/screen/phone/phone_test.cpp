@@ -28,9 +28,11 @@
 #include "screen/hud.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/feed.h"
+#include "screen/hud/location_panel.h"
 #include "screen/hud/module_button.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/raid_frame.h"
+#include "screen/hud/selected_panel.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/hud/target_strip.h"
 #include "screen/object_menus.h"
@@ -740,6 +742,31 @@ TEST_F(PhoneTest, NothingHidesTheShipInARaidNorTheListBehindASheet) {
         EXPECT_GE(raid.y, hud.overview->rect().bottom());
         EXPECT_LT(raid.bottom(), hud.size().y * 0.47);
     }
+}
+
+TEST_F(PhoneTest, NothingCoversTheWarningOfADangerZone) {
+    remove_file(user_file("phone.cfg")); // another phone
+    turn_on({750, 1334});
+    undock();
+    for (const std::string_view panel : {"info", "selected"}) shell().toggle_panel(panel);
+    Hud& hud = *Hud::instance;
+    hud.dps_meter->set_enabled(true);
+    game().account.credits = 1'000'000;
+    game().raids->enter("brood");
+    run_for(3);
+    game().raids->skip_countdown();
+    run_for(0.5);
+    game().raids->fight->zone(ZoneShape::SPHERE, {.at = ship().position(), .t = 20, .hazard = true});
+    for (int i = 0; i < 8; ++i)
+        game().msg(strf("Brood Sovereign, Hive Mothership spits at pilot number %d of your group", i));
+    run_for(1);
+    const Label* warning = find_shown<Label>(*hud.raid_frame, "Your ship is in a danger zone");
+    ASSERT_TRUE(warning);
+    std::vector<const Control*> others{hud.dps_meter->panel, hud.location, hud.selection, hud.overview};
+    for (const Control* line : hud.feed->controls())
+        if (line->tint().a > 0) others.push_back(line);
+    EXPECT_GT(others.size(), 4) << "the newest message is seen, too";
+    for (const Control* other : others) EXPECT_FALSE(other->canvas_rect().overlaps(warning->canvas_rect()));
 }
 
 TEST_F(PhoneTest, EverythingStaysOnTheScreenWhateverItsSize) {

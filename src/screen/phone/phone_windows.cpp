@@ -78,6 +78,10 @@ void PhoneWindows::_fit(Window& window) {
 void PhoneWindows::refresh() {
     const std::vector<Window*> open = _open();
     for (Window* window : open) _fit(*window);
+    // Folded, the list of all windows no longer lies on those that it was unfolded over.
+    const WindowBar& list = *_shell.hud()->window_bar;
+    if (list.collapsed && !open.empty() && list.panel->index() > open.front()->index())
+        list.panel->move_to(open.front()->index());
     set_visible(!open.empty() && !_shell.is_covered());
     // Space is drawn only where it is seen.
     _shell.box->inner().shows_world = open.empty() && !_shell.hud()->interior->active;

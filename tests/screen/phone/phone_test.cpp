@@ -958,6 +958,8 @@ TEST_F(PhoneTest, ATapBesideTheListOfWindowsFoldsIt) {
     unfold();
     tap("Close");
     EXPECT_TRUE(bar.collapsed && wallet.visible()) << "what lies on top goes first";
+    const Vec2 corner = bar.panel->canvas_rect().center();
+    EXPECT_FALSE(shell().box->inner().control_at(corner)->is_inside(*bar.panel)) << "it lies on the window";
 }
 
 TEST_F(PhoneTest, HiddenPanelsStayHiddenAndSizesAreKept) {

@@ -16,7 +16,8 @@
 
 namespace kt {
 
-static constexpr Vec2 SLOT_SIZE{170, 32};
+static constexpr Vec2 SLOT_SIZE{170, 32}, PHONE_SLOT{110, 32};
+static constexpr double PHONE_NAME = 80; // least width
 static constexpr double KEY_HEIGHT = 24, HEADING_HEIGHT = 26;
 static constexpr double PUSHED = 0.7; // how far a stick has to go to be bound
 
@@ -97,7 +98,12 @@ void ControlsWindow::_add_row(std::string_view label, const std::string& action,
     row.name = action;
     Label& name = add_label(row, label);
     name.expand = true;
-    name.set_overflow(Overflow::ELLIPSIS);
+    if (on_phone) {
+        name.set_wrap(Wrap::WORDS);
+        name.set_custom_minimum({PHONE_NAME, 0});
+    } else {
+        name.set_overflow(Overflow::ELLIPSIS);
+    }
     for (const auto& [button, there] : IN_WINDOWS)
         if (button == action) add_label(row, there, 13, C_DIM);
     const Controls& controls = *Controls::instance;
@@ -114,7 +120,7 @@ void ControlsWindow::_add_row(std::string_view label, const std::string& action,
 void ControlsWindow::_add_slot(Row& row, const std::string& action, int slot, const ActionEvent* bound) {
     auto& button = row.add<Button>();
     button.focus_mode = FocusMode::NONE;
-    button.set_custom_minimum(SLOT_SIZE);
+    button.set_custom_minimum(on_phone ? PHONE_SLOT : SLOT_SIZE);
     if (_capture.is_for(action, slot)) {
         _capture.button = &button;
         button.set_text(_pad ? "press a button..." : "press a key...");

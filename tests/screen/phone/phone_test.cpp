@@ -45,6 +45,7 @@
 #include "screen/window_layout.h"
 #include "screen/window_list.h"
 #include "screen/windows/compare_window.h"
+#include "screen/windows/controls_window.h"
 #include "screen/windows/handbook.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/inventory_window.h"
@@ -767,6 +768,15 @@ TEST_F(PhoneTest, NothingCoversTheWarningOfADangerZone) {
         if (line->tint().a > 0) others.push_back(line);
     EXPECT_GT(others.size(), 4) << "the newest message is seen, too";
     for (const Control* other : others) EXPECT_FALSE(other->canvas_rect().overlaps(warning->canvas_rect()));
+}
+
+TEST_F(PhoneTest, EveryControlKeepsItsNameWithALargeInterface) {
+    turn_on({540, 960});
+    shell().set_ui_scale(1.05);
+    Hud::instance->window<ControlsWindow>().open();
+    run_for(0.5);
+    for (const char* name : {"Stop ship", "Approach", "Orbit (500 m)", "Autopilot on / off"})
+        EXPECT_TRUE(shell().box->inner().shows_text(name)) << name;
 }
 
 TEST_F(PhoneTest, EverythingStaysOnTheScreenWhateverItsSize) {

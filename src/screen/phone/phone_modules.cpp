@@ -30,10 +30,13 @@ std::string PhoneModules::ship_key(const SpaceGame& game) {
                                               : strf("%s:%d", game.save_file.character, game.pilot.ship);
 }
 
-// Once for each ship: whoever takes the groups apart wants none.
+// Once for each ship, also by the player's own hand: whoever takes the groups apart wants none.
 void PhoneModules::_group_weapons() {
-    const std::string ship = ship_key(*_shell.inner_game);
-    if (_shell.settings.grouped.contains(ship) || !WeaponGroups::group_doubles(*_shell.inner_game)) return;
+    SpaceGame& game = *_shell.inner_game;
+    const std::string ship = ship_key(game);
+    if (_shell.settings.grouped.contains(ship)) return;
+    const bool in_space = ok(game.player) && !game.is_docked();
+    if (!WeaponGroups::any_groups(game) && !(in_space && WeaponGroups::group_doubles(game))) return;
     _shell.settings.grouped.insert(ship);
     _shell.settings.save();
 }
@@ -50,12 +53,9 @@ PhoneModules::Contents PhoneModules::_contents() {
 }
 
 void PhoneModules::refresh() {
+    _group_weapons();
     Contents now = _contents();
     if (now == _shown) return;
-    if (now.ship) {
-        _group_weapons();
-        now = _contents();
-    }
     _shown = std::move(now);
     _rebuild();
 }

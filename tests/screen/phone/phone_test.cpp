@@ -57,6 +57,7 @@
 #include "screen/windows/star_map_canvas.h"
 #include "screen/windows/station_panel.h"
 #include "screen/windows/wallet.h"
+#include "screen/windows/weapon_groups_window.h"
 #include "sim/wreck.h"
 #include "tests/engine/ui/find.h"
 #include "tests/screen/phone/phone.h"
@@ -1018,8 +1019,21 @@ TEST_F(PhoneTest, RepeatedWeaponsAreGroupedOnce) {
     tap("Ungroup weapons");
     run_for(0.5);
     EXPECT_FALSE(WeaponGroups::any_groups(game()));
+    for (const bool docked : {false, true}) {
+        if (docked) dock();
+        fly("wren", {"pulse_laser_1", "pulse_laser_1"});
+        WeaponGroups::group_all(game()); // by hand, before the phone does
+        Hud::instance->window<WeaponGroupsWindow>().open();
+        run_for(0.5);
+        tap("Clear");
+        if (docked) undock();
+        run_for(0.5);
+        EXPECT_FALSE(WeaponGroups::any_groups(game())) << docked;
+        tap("Close");
+    }
+    EXPECT_EQ(PhoneModules::ship_key(game()), "4");
     game().save_file.character = "c2";
-    EXPECT_EQ(PhoneModules::ship_key(game()), "c2:2") << "every character numbers their ships anew";
+    EXPECT_EQ(PhoneModules::ship_key(game()), "c2:4") << "every character numbers their ships anew";
 }
 
 } // namespace kt

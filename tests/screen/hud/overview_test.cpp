@@ -166,7 +166,9 @@ TEST_F(OverviewTest, TheMenuOfATargetKnowsWhatWorksOnIt) {
 
     WeaponGroups::group_all(game());
     open_object_menu(hud(), &foe, Vec2(400, 100));
-    EXPECT_FALSE(offers("Deactivate Pulse")) << "one entry for the group, not one for each laser";
+    int entries = 0;
+    for (int i = 0; i < hud().menu->item_count(); ++i) entries += hud().menu->item_text(i).starts_with("Deactivate");
+    EXPECT_EQ(entries, 1) << "for the group, not for each laser";
     choose("Deactivate 2x Pulse");
     run_for(5);
     EXPECT_FALSE(ship().modules[0].active || ship().modules[1].active);

@@ -890,6 +890,9 @@ TEST_F(PhoneTest, MessagesTakeThePlaceOfAWindowsTitle) {
     EXPECT_LE(on_glass(*news).bottom(), on_glass(Hud::instance->window<Handbook>()).y);
     run_for(5);
     EXPECT_TRUE(title.shown());
+    game().msg("Docked");
+    step();
+    EXPECT_TRUE(news->shown() && news->opacity() == 1) << "although the last one has faded";
 }
 
 TEST_F(PhoneTest, EveryWindowFillsTheScreenAndSuitsThumbs) {

@@ -26,7 +26,7 @@ static constexpr double NAME_SIZE = 12, ALARM_SIZE = 22, NARROW_ALARM_SIZE = 16;
 // any group is hidden.
 static constexpr double TALLEST = 220, LEAST = 120;
 static constexpr size_t FEW_MEMBERS = 6; // more lose their names where there is too little height
-static constexpr size_t FEW_BOSSES = 4; // more share their lines, or aren't shown on a narrow one
+static constexpr size_t FEW_BOSSES = 4; // more share their lines, and a narrow phone leaves them out
 static constexpr size_t FEWEST_BOSSES = 3; // shown on a low screen with large texts, where more may lie on the ship
 static constexpr double BOSS_LINE = 19; // height
 // Least widths of names, as far as they need it. Three columns of them fit between the panels on a screen of 1280.
@@ -155,7 +155,7 @@ void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
     const size_t most = _most_bosses(bars.size());
     if (bars.size() > most) bars.resize(most);
     _group_fits = _room > LEAST && (!_narrow || _hud.on_phone || bars.size() < most);
-    const bool many = bars.size() > FEW_BOSSES;
+    const bool many = !_narrow && bars.size() > FEW_BOSSES;
     _bosses->set_visible(!bars.empty());
     _others->columns = many ? 2 : 1;
     for (size_t i = 0; i < std::max(bars.size(), _boss_rows.size()); ++i) {

@@ -236,6 +236,7 @@ TEST_F(RaidFrameTest, EveryBossIsInSightWithLargeTexts) {
     lines();
     for (const char* name : {"Bruiser", "Pod", "Barge", "Moon", "Drone"})
         EXPECT_TRUE(find_shown<Label>(*hud().raid_frame, name)) << name;
+    EXPECT_FALSE(hud().raid_frame->rect().overlaps(hud().overview->rect()));
     EXPECT_LT(hud().raid_frame->rect().bottom(), 0.45 * hud().size().y) << "below it flies the ship";
 }
 

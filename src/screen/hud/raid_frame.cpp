@@ -85,7 +85,7 @@ RaidFrame::RaidFrame(Hud& hud)
     _bosses = &lines.add<Column>(2);
     _boss_row(0);
     _others = &_bosses->add<Grid>(1, 12, 2);
-    lines.add<Separator>();
+    _above_group = &lines.add<Separator>();
     _group = &lines.add<Grid>(3, 10, 2);
     _danger = &add_alarm(lines, "Your ship is in a danger zone: fly out of it!");
     for (Control* part : std::initializer_list<Control*>{&lines, _bosses, _others, _group})
@@ -186,6 +186,7 @@ void RaidFrame::_show_group() {
     const int teams = _raids.fight ? _raids.fight->teams_needed() : 1;
     const std::vector<Ship*> members = _raids.members();
     const bool brief = _narrow || (_room < TALLEST && members.size() > FEW_MEMBERS);
+    _above_group->set_visible(_group_fits);
     _group->set_visible(_group_fits);
     _group->columns = brief ? 6 : 3;
     for (size_t i = 0; i < std::max(members.size(), _member_rows.size()); ++i) {

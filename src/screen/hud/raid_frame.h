@@ -50,6 +50,7 @@ private:
     Label* _danger; // the last thing above the player's ship, shown while a zone threatens it
     Column* _bosses; // the main one has a line of its own
     Grid *_others, *_group;
+    Control* _above_group; // a line
     bool _narrow = false; // a small screen with large texts leaves no room for names
     double _room = 1e9; // from its top down to the player's ship, which has to stay in sight
     bool _group_fits = true; // below the bosses

@@ -132,8 +132,8 @@ public:
     void set_disabled(bool on);
     bool disabled() const { return _disabled; }
     // Whoever presses it loses something: it sells, spends, drops, resets or ends. Nobody gets here by accident: moves of
-    // the focus from other rows pass it by where anything else stands that way, and no second quick click meets it where
-    // the first has only just brought it under the pointer.
+    // the focus from other rows pass it by where anything else stands that way, and once it reads another text, it is
+    // another thing to a second quick press.
     bool costs = false;
 
     // --- What a pad does here, for the layer that lets it steer the interface

@@ -216,10 +216,13 @@ private:
     Ref<Control> _game_box; // where the press that the game got was made
     std::vector<OpenPopup> _popups;
     std::vector<ViewBox*> _boxes; // all that stand in this view
+    // The last press of the left or the right button that counted.
     int64_t _press_ms = -1000;
+    MouseButton _press_button{};
     Vec2 _press_at{0};
-    bool _was_double = false;
     KnownControl _press_on;
+    Ref<Control> _press_popup; // was the topmost then
+    bool _was_double = false;
 
     std::string _tooltip;
     int64_t _tooltip_since = 0;

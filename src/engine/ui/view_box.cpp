@@ -35,7 +35,9 @@ void ViewBox::control_input(InputEvent& event) {
     InputEvent inside = event;
     inside.canvas = to_inner(event.position);
     inside.relative = to_inner(event.relative);
+    inside.double_click = false; // what both presses met is known inside
     _inner->dispatch(inside);
+    event.double_click = inside.double_click;
     if (inside.used) return event.use();
     // The game behind the inner view hears of it on the inner canvas.
     view()->_for_game = {this, inside.canvas, inside.relative};

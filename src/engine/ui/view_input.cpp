@@ -139,7 +139,7 @@ bool View::is_pressed(const Control& control) const {
 
 void View::_release(InputEvent& event) {
     // What was dragged or swiped is no half of a double click.
-    if (event.button == MouseButton::LEFT && length(event.canvas - _press_at) > drag_threshold(event))
+    if (event.button == _press_button && length(event.canvas - _press_at) > drag_threshold(event))
         _press_ms -= 2 * DOUBLE_CLICK_MS;
     if (_drag && event.button == MouseButton::LEFT) return _finish_drag(event);
     if (_game_buttons & bit(event.button)) {
@@ -163,20 +163,22 @@ void View::_release(InputEvent& event) {
 void View::_press(InputEvent& event, Control* hit) {
     // A mouse and a finger may both hold it: the first press ends here.
     if ((_taken_buttons | _game_buttons) & bit(event.button)) _miss_release(event.button);
-    if (event.button == MouseButton::LEFT) {
+    if (event.button == MouseButton::LEFT || event.button == MouseButton::RIGHT) {
         const int64_t now = Clock::ticks_msec();
         const bool close = length(event.canvas - _press_at) <= double_click_reach(event.by_finger);
-        const bool again = close && now - _press_ms <= DOUBLE_CLICK_MS;
-        // Two quick clicks are for one thing, also where the first has sold it and the next has moved under the pointer.
-        if (again && hit && hit->costs && !_press_on.is(*hit)) {
+        const bool again = event.button == _press_button && close && now - _press_ms <= DOUBLE_CLICK_MS;
+        // Two quick presses are for one thing: where the first has closed, moved or covered it, the second is for nothing.
+        if (again && (top_popup() != _press_popup || !_press_on.is(control_at(_press_at)))) {
             _taken_buttons |= bit(event.button);
             return event.use();
         }
-        event.double_click |= !_was_double && again;
+        event.double_click |= again && !_was_double && event.button == MouseButton::LEFT && _press_on.is(hit);
         _was_double = event.double_click;
         _press_ms = now;
+        _press_button = event.button;
         _press_at = event.canvas;
         _press_on = hit ? KnownControl(*hit) : KnownControl();
+        _press_popup = top_popup();
     }
 
     const auto focusable = [](const Control& control) {
@@ -363,6 +365,7 @@ bool View::_navigate(InputEvent& event) {
         // A dialog that lost the focus finds it again.
         if (!focus && popup && _is_modal(*popup) && step_focus(1)) event.use();
         if (event.used || !focus || focus->focus_mode != FocusMode::ALL) return event.used;
+        _press_ms -= 2 * DOUBLE_CLICK_MS; // the next press means another thing, also where a list scrolls it there
         // Used even where it leads nowhere: a push at the edge of a window must not steer the game.
         move_focus(static_cast<Direction>(i - 2));
         event.use();

@@ -249,7 +249,8 @@ TEST_F(Focus, IsScrolledIntoView) {
     scroll.set_size({200, 100});
     scroll.follows_focus = true;
     auto& list = scroll.add<Column>();
-    for (int i = 0; i < 20; ++i) list.add<Button>("row");
+    int pressed = 0;
+    for (int i = 0; i < 20; ++i) list.add<Button>("row").pressed.connect(&root, [&] { ++pressed; });
     wait();
     list.controls()[0]->grab_focus();
     for (int i = 0; i < 12; ++i) key(Key::DOWN);
@@ -257,6 +258,10 @@ TEST_F(Focus, IsScrolledIntoView) {
     const Rect row = list.controls()[12]->canvas_rect();
     EXPECT_GE(row.y, 0);
     EXPECT_LE(row.bottom(), 100.5);
+
+    move(row.center()); // where a pad clicks, and each next row arrives
+    for (int i = 0; i < 3; ++i) press(), release(), key(Key::DOWN);
+    EXPECT_EQ(pressed, 3) << "quick hands lose nothing";
 }
 
 } // namespace kt

@@ -2,7 +2,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/color_rect.h"
 #include "engine/ui/label.h"
+#include "engine/ui/option_list.h"
 #include "engine/ui/panel.h"
+#include "engine/ui/popup_menu.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/view_box.h"
@@ -15,6 +17,7 @@ class GameBelow : public Node {
 public:
     GameBelow() { listen(InputStage::GAME); }
     int presses = 0, releases = 0, motions = 0;
+    bool doubled = false;
     Vec2 at{0};
 
 protected:
@@ -23,6 +26,7 @@ protected:
         if (event.kind == InputKind::MOUSE_MOTION) ++motions;
         if (event.kind != InputKind::MOUSE_BUTTON) return;
         ++(event.pressed ? presses : releases);
+        if (event.pressed) doubled = event.double_click;
     }
 };
 
@@ -269,14 +273,14 @@ TEST_F(Mouse, TwoQuickPressesAreADoubleClick) {
 
 TEST_F(Mouse, ASecondQuickClickIsForTheSameThing) {
     auto& list = root.add<Column>(0);
+    list.name = "goods"; // which tells nothing of its rows
     std::vector<std::string> goods, sold;
     std::function<void()> build = [&] {
         list.remove_children();
         for (const std::string& name : goods) {
             auto& row = list.add<Row>();
-            row.name = name;
+            if (!name.starts_with("some")) row.name = name;
             auto& sell = row.add<Button>("Sell");
-            sell.costs = name != "gift";
             sell.pressed.connect(&sell, [&, name] {
                 sold.push_back(name);
                 if (name != "ore") std::erase(goods, name); // of which there is plenty
@@ -289,7 +293,7 @@ TEST_F(Mouse, ASecondQuickClickIsForTheSameThing) {
     } cases[] = {
         {{"ring", "pearl"}, {"ring"}},
         {{"ore", "pearl"}, {"ore", "ore"}},
-        {{"ring", "gift"}, {"ring", "gift"}},
+        {{"some ring", "some pearl"}, {"some ring"}},
     };
     for (const auto& c : cases) {
         goods = c.goods;
@@ -305,6 +309,63 @@ TEST_F(Mouse, ASecondQuickClickIsForTheSameThing) {
     wait(1);
     for (int i = 0; i < 2; ++i) click(Vec2(10, 10));
     EXPECT_TRUE(goods.empty()) << "each click was made on purpose";
+}
+
+// Many people press everything twice.
+TEST_F(Mouse, ASecondQuickPressIsForNothingWhereTheFirstHasChangedThings) {
+    const auto press_twice = [&](const Control& control, MouseButton button = MouseButton::LEFT, double slip = 0) {
+        wait(1);
+        const Vec2 at = control.view()->to_window(control.canvas_rect().center());
+        for (const Vec2& each : {at, at + Vec2(0, slip)}) move(each), press(button), release(button);
+    };
+    int pressed = 0;
+    auto& box = root.add<ViewBox>();
+    box.fill_parent();
+    for (Control* place : {&root, &box.inner().root()}) {
+        for (const bool over_space : {false, true}) {
+            auto& below = place->add<Button>("Sell");
+            below.pressed.connect(&root, [&] { ++pressed; });
+            below.set_visible(!over_space);
+            auto& close = place->add<Button>("X");
+            close.pressed.connect(&close, [&] { close.hide(); });
+            press_twice(close);
+            EXPECT_FALSE(close.visible());
+            below.remove();
+        }
+        auto& card = place->add<Panel>();
+        card.set_offsets(300, 300, 500, 500);
+        auto& menu = place->add<PopupMenu>();
+        menu.add_item("Buy", 1);
+        menu.chosen.connect(&root, [&](int) { ++pressed; });
+        card.pointer_input.connect(&card, [&](InputEvent& event) {
+            if (event.is_release(MouseButton::RIGHT)) menu.open(event.canvas - 10.0);
+        });
+        press_twice(card, MouseButton::RIGHT);
+        EXPECT_TRUE(menu.visible());
+        menu.close();
+        card.hide();
+    }
+    finger = true;
+    auto& order = root.add<OptionList>(std::vector<std::string>{"by name", "by price"}, 1);
+    press_twice(order, MouseButton::LEFT, order.size().y);
+    EXPECT_EQ(order.selected(), 1) << "the list has opened beside the finger";
+
+    EXPECT_EQ(pressed, 0);
+    EXPECT_EQ(game.presses, 0);
+}
+
+TEST_F(Mouse, BothHalvesOfADoubleClickAreForOneThingInAnInnerViewToo) {
+    auto& box = root.add<ViewBox>();
+    box.fill_parent();
+    auto& button = box.inner().root().add<Button>("Dock");
+    wait();
+    finger = true;
+    const Vec2 beside = Vec2(button.size().x + 5, 5);
+    for (const Vec2& first : {beside - Vec2(10, 0), beside}) {
+        wait(1);
+        for (const Vec2& at : {first, beside}) move(at), press(), release();
+        EXPECT_EQ(game.doubled, first == beside);
+    }
 }
 
 TEST_F(Mouse, ATooltipComesFromTheNearestParentThatLetsTheMouseThrough) {

@@ -21,6 +21,7 @@
 #include "engine/render/image.h"
 #include "engine/scene/actions.h"
 #include "engine/ui/control.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/view.h"
 
 namespace kt {
@@ -273,8 +274,20 @@ static bool on_pad(const InputEvent& event, bool before) {
     }
 }
 
+// Two quick presses are for one thing, and what a captured pointer meets is none of the controls. The view judges those
+// that both were made with a free one.
+bool App::_is_hasty(const InputEvent& event) {
+    if (event.kind != InputKind::MOUSE_BUTTON || !event.pressed || event.is_wheel()) return false;
+    const int64_t now = Clock::ticks_msec();
+    if (now - _press_ms <= DOUBLE_CLICK_MS && _press_captured != _captured) return true;
+    _press_ms = now;
+    _press_captured = _captured;
+    return false;
+}
+
 void App::_dispatch(InputEvent event) {
     _by_pad = on_pad(event, _by_pad);
+    if (_is_hasty(event)) event.use();
     // The letters of a key press that somebody used must not end up in a text field that it opened. Those of one that
     // the field itself used are its own.
     if (event.kind == InputKind::TEXT && _swallow_text) return;

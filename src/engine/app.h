@@ -87,6 +87,7 @@ private:
     void _read_window_size();
     void _let_go();
     void _dispatch(InputEvent event);
+    bool _is_hasty(const InputEvent& event);
     void _draw();
     void _update_cursor();
     void _update_text_input();
@@ -99,6 +100,8 @@ private:
     std::vector<InputEvent> _queue;
     std::string _clipboard; // stands in for the system's when there is no window
     bool _by_pad = false, _captured = false;
+    int64_t _press_ms = -1000; // of the last press that counted
+    bool _press_captured = false;
     bool _swallow_text = false; // a key press was used: so is the text that follows it
     bool _running = true;
     int _exit_code = 0;

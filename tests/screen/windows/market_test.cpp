@@ -147,6 +147,23 @@ TEST_F(MarketTest, AnOrderThatSellsTakesNoClickAwayAndSoonPaysForMore) {
     EXPECT_TRUE(is_for_sale());
 }
 
+TEST_F(MarketTest, ADoubleClickOpensAKioskAndBuysNothingAndAnotherClosesIt) {
+    walk_to_kiosk("outfitter");
+    walk().use();
+    const Vec2 buy = place_of("Buy", market().list_box), close = place_of("X", &market());
+    key(Key::ESCAPE);
+    ASSERT_TRUE(app().pointer_captured());
+    const double credits = game().account.credits;
+    for (const Vec2& at : {buy, close}) {
+        run_for(0.5);
+        move(at);
+        for (int i = 0; i < 2; ++i) press(MouseButton::LEFT), release();
+        run_for(0.5);
+        EXPECT_EQ(market().shown(), at == buy);
+        EXPECT_EQ(game().account.credits, credits);
+    }
+}
+
 TEST_F(MarketTest, WhatStationsOnlyBuyLeadsToNoKiosk) {
     open_market();
     market().show_category("ore");

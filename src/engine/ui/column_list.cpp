@@ -380,13 +380,15 @@ void ColumnList::_press(InputEvent& event) {
     ListRow* row = row_at(event.position);
     if (!row) return;
     event.use();
-    const Vec2 at = event.position;
+    const Vec2 at = event.position, before = std::exchange(_pressed_at, at);
     const MouseButton button = event.button;
-    const bool twice = event.double_click && button == MouseButton::LEFT;
     const double indent = _row_area().x + _indent(_flat()[_index(row)]);
     if (button == MouseButton::LEFT && !row->_rows.empty() && at.x >= indent - INDENT && at.x < indent)
         return row->set_collapsed(!row->_collapsed);
 
+    // The first half of a double click has selected its row, which may have moved on since.
+    if (event.double_click && row_at(before) != _selected) return;
+    const bool twice = event.double_click && row == _selected;
     const Listening listening(*this);
     if (button == MouseButton::LEFT || button == MouseButton::RIGHT) select(row);
     if (!row->_gone) row_pressed(*row, at, button);

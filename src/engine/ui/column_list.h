@@ -141,7 +141,7 @@ private:
     std::vector<double> _widths;
     std::unique_ptr<ListRow> _root;
     ListRow* _selected = nullptr;
-    Vec2 _pointer{-1, -1}; // in this control
+    Vec2 _pointer{-1, -1}, _pressed_at{-1, -1}; // in this control
     ScrollBar _bar{*this};
     mutable std::vector<Flat> _flat_rows;
     mutable bool _flat_stale = true, _is_tree = false;

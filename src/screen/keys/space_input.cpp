@@ -38,11 +38,14 @@ void SpaceInput::_on_button(InputEvent& event) {
     if (event.pressed) {
         *down = true;
         _dragged = false;
+        // Ships fly on between two quick presses, which are for one of them or for open space.
+        _hasty = event.double_click && _thing_at(_press_pos) != _pressed_on;
         _press_pos = event.canvas;
-        if (event.button == MouseButton::LEFT && event.double_click) _on_double_click(event.canvas);
+        _pressed_on = _thing_at(event.canvas);
+        if (event.double_click && !_hasty) _on_double_click(event.canvas);
         return;
     }
-    const bool clicked = std::exchange(*down, false) && !_dragged;
+    const bool clicked = std::exchange(*down, false) && !_dragged && !_hasty;
     if (!clicked) return;
     if (event.button == MouseButton::LEFT) return _on_left_click(event.canvas, event.ctrl);
     if (SpaceObject* object = _hud.pick(event.canvas))
@@ -66,6 +69,11 @@ void SpaceInput::_on_left_click(const Vec2& at, bool ctrl) {
     if (ctrl) return _game.ship_orders.lock(object);
     _game.ship_orders.select(object);
     _game.ship_orders.aim_at(object);
+}
+
+uint64_t SpaceInput::_thing_at(const Vec2& at) const {
+    const SpaceObject* object = _hud.pick(at);
+    return object ? object->id() : 0;
 }
 
 void SpaceInput::_on_double_click(const Vec2& at) {

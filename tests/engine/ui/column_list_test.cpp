@@ -73,6 +73,22 @@ TEST_F(ColumnListTest, ARowIsSelectedBeforeItsPressIsHeard) {
     EXPECT_THAT(heard, ElementsAre("selected 3", "press", "press", "activated 3"));
 }
 
+TEST_F(ColumnListTest, ADoubleClickIsForOneThingAlsoWhereTheListSortsItself) {
+    fill(3);
+    const auto rename = [&](int row, const char* key) { list.rows()[row]->key = key; };
+    move(middle(0));
+    press(), release();
+    rename(0, "1"), rename(1, "0");
+    list.select(list.rows()[1].get());
+    press(), release();
+    EXPECT_THAT(heard, ElementsAre("selected 0", "selected 0"));
+
+    finger = true;
+    heard.clear();
+    for (const int row : {0, 1, 2}) move(middle(row)), press(), release();
+    EXPECT_THAT(heard, ElementsAre("selected 1", "selected 0", "selected 2")) << "rows are nearer than two taps may be";
+}
+
 TEST_F(ColumnListTest, AFingerSelectsWhereItIsLiftedWithoutHavingMoved) {
     fill(30);
     finger = true;

@@ -1,8 +1,10 @@
 #include "tests/screen/screen_test.h"
 
+#include "engine/render/camera.h"
 #include "engine/ui/check_box.h"
 #include "engine/ui/option_list.h"
 #include "game/core/camera_rig.h"
+#include "game/pirates.h"
 #include "game/ship_orders.h"
 #include "screen/hud/overview.h"
 #include "screen/windows/industry_window.h"
@@ -166,6 +168,36 @@ TEST_F(InputTest, ADoubleClickFliesThere) {
     EXPECT_EQ(ship().nav, Nav::STOP);
     press(MouseButton::LEFT, true);
     EXPECT_EQ(ship().nav, Nav::FREE);
+}
+
+TEST_F(InputTest, AShipThatFliesAwayUnderADoubleClickIsNotFollowedIntoOpenSpace) {
+    undock();
+    game().ship_orders.stop();
+    Ship& other = game().pirates.add("fb_skiff");
+    const auto fly_to_pointer = [&](bool there) {
+        const Camera& camera = game().camera_rig->camera;
+        const Vec3 way = camera.ray_direction({640, 300}) * 100.0;
+        other.set_position(camera.global_position() + (there ? way : -way));
+        step();
+        EXPECT_EQ(hud().pick({640, 300}) == &other, there);
+    };
+    for (const bool there : {true, false}) {
+        run_for(0.5);
+        game().ship_orders.selected = nullptr;
+        for (const bool now : {there, !there}) {
+            fly_to_pointer(now);
+            press(MouseButton::LEFT), release(MouseButton::LEFT);
+        }
+        EXPECT_EQ(ship().nav, Nav::STOP);
+        EXPECT_EQ(game().ship_orders.selected == &other, there) << "whoever flies into one isn't selected";
+    }
+    run_for(0.5);
+    fly_to_pointer(true);
+    const double yaw = game().camera_rig->yaw;
+    press(MouseButton::LEFT), release(MouseButton::LEFT);
+    fly_to_pointer(false);
+    press(MouseButton::LEFT), move({700, 300}), release(MouseButton::LEFT);
+    EXPECT_NE(game().camera_rig->yaw, yaw) << "the second press may turn the camera";
 }
 
 } // namespace kt

@@ -10,10 +10,12 @@
 #include "screen/context_menu.h"
 #include "screen/core/placement.h"
 #include "screen/core/places.h"
+#include "screen/core/portrait.h"
 #include "screen/core/widgets.h"
 #include "screen/core/window_bar.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/feed.h"
+#include "screen/hud/location_panel.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/ship_panel.h"
 #include "screen/window_layout.h"
@@ -176,6 +178,19 @@ TEST_F(WindowsTest, TheStationStandsWhereItDidAfterADeath) {
     ASSERT_TRUE(run_until([&] { return game().is_docked(); }, 10));
     run_for(1);
     EXPECT_EQ(place(), before);
+}
+
+TEST_F(WindowsTest, NoPanelFollowsTheMouseAfterATapOnACardInIt) {
+    const Control& panel = *hud().location;
+    const Vec2 before = panel.position(), portrait = before + Vec2(25);
+    ASSERT_TRUE(app().view().control_at(portrait)->as<Portrait>());
+    finger = true;
+    click(portrait);
+    EXPECT_FALSE(hud().places->is_dragged(panel));
+    finger = false;
+    key(Key::ESCAPE); // from the screen that it has opened
+    for (const double x : {0.0, 5.0, 20.0}) move(portrait + Vec2(x, 0));
+    EXPECT_EQ(panel.position(), before);
 }
 
 TEST_F(WindowsTest, ADamagedLayoutHurtsNobodyAndIsKept) {

@@ -5,6 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/scene/task.h"
 #include "engine/ui/drag_threshold.h"
+#include "engine/ui/view.h"
 #include "game/game.h"
 #include "screen/core/window.h"
 #include "screen/hud.h"
@@ -72,6 +73,8 @@ static void move_end(double& begin, double& end, int edge, double by, double lea
     if (edge < 0) begin = end - held(end - begin - by, end);
 }
 
+bool Places::is_dragged(const Control& panel) const { return _grip.panel == &panel && panel.view()->is_pressed(panel); }
+
 void Places::_on_panel_input(Control& panel, const std::string& key, InputEvent& event) {
     const Vec2 size = panel.size();
     const int edge_x = keeps_size(key) ? 0 : edge_at(event.position.x, size.x);
@@ -84,7 +87,8 @@ void Places::_on_panel_input(Control& panel, const std::string& key, InputEvent&
         _let_go();
         event.use();
     } else if (event.kind == InputKind::MOUSE_MOTION) {
-        if (_grip.panel != &panel) {
+        if (!is_dragged(panel)) {
+            if (_grip.panel == &panel) _let_go(); // a card in it has used the release
             panel.cursor = cursor_for(edge_x, edge_y);
             return;
         }

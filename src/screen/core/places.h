@@ -30,7 +30,7 @@ public:
     void make_draggable(Control& panel, std::string_view key);
     void forget_draggable(std::string_view key, const Control& panel); // unless the key is another's by now
     OrderedMap<std::string, Ref<Control>> draggables; // by key
-    bool is_dragged(const Control& panel) const { return _grip.panel == &panel; }
+    bool is_dragged(const Control& panel) const;
     static void detach_anchors(Control& panel); // it stays where it is, measured from the top left corner
     static void clamp_on_screen(Control& panel);
 

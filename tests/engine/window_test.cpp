@@ -70,7 +70,7 @@ TEST_F(WindowTest, WhatIsReadLateIsAsItHappened) {
     Actions::add("launch");
     Actions::add_event("launch", {.kind = InputKind::KEY, .key = Key::F, .shift = true});
     auto& slider = app->view().root().add<Slider>();
-    slider.set_size({80, 20});
+    slider.set_offsets(30, 0, 80, 20);
     int turns = 0;
     slider.pointer_input.connect(&slider, [&](InputEvent& event) { turns += event.is_press(MouseButton::WHEEL_UP); });
     app->send({.kind = InputKind::MOUSE_MOTION, .device = -1, .canvas = {-1, -1}}); // as a pad hides the pointer

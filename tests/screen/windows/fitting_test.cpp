@@ -80,6 +80,13 @@ TEST_F(FittingTest, ADragThatIsBrokenOffChangesNothing) {
     release();
     step();
     EXPECT_EQ(game().flown().fitting[0], "pulse_laser_1");
+
+    move(slot(0));
+    press();
+    move(slot(0) + Vec2(0, -300));
+    ASSERT_TRUE(app().view().drag());
+    game().fleet->switch_to(game().fleet->add_pilot({.name = "Ada"})->id);
+    EXPECT_FALSE(app().view().drag()) << "it would end on Ada's ship";
 }
 
 TEST_F(FittingTest, AStackFromAnotherWindowLightsItsSlotsAndGivesOneModule) {

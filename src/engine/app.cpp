@@ -128,7 +128,8 @@ void App::tell_failure(const Options& options, const std::string& why) {
 
 void App::ask_to_close() {
     if (close_asked.listeners() == 0) return quit();
-    close_asked();
+    const int64_t now = Clock::ticks_msec(), before = std::exchange(_close_ms, now);
+    if (now - before > DOUBLE_CLICK_MS) close_asked(); // a double click on the window's X asks once
 }
 
 // The system wants the program to end. Should that take too long, the same signal again ends it in the system's own way.

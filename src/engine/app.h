@@ -101,6 +101,7 @@ private:
     std::string _clipboard; // stands in for the system's when there is no window
     bool _by_pad = false, _captured = false;
     int64_t _press_ms = -1000; // of the last press that counted
+    int64_t _close_ms = -1000; // when the player last wanted to leave
     bool _press_captured = false;
     bool _swallow_text = false; // a key press was used: so is the text that follows it
     bool _running = true;

@@ -13,7 +13,8 @@ TEST_F(ScreenTest, WhoQuitsInSpaceIsAskedOnce) {
     undock();
     run_for(1);
     const auto ask = [&] {
-        app().ask_to_close();
+        run_for(0.5);
+        for (int twice = 0; twice < 2; ++twice) app().ask_to_close(); // by a double click on the window's X
         step();
     };
     for (const Key answer : {Key::ESCAPE, Key::ENTER}) {

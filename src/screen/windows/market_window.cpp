@@ -100,15 +100,15 @@ void show_in_market(Hud& hud, std::string_view id) {
 void MarketWindow::look_up(std::string_view id) {
     reset_filters();
     show_category("all");
-    _looked_up = GameData::item_name(id);
-    search->set_text(_looked_up);
+    _looked_up = id;
+    search->set_text(GameData::item_name(id));
     open();
 }
 
 void MarketWindow::close() {
     Window::close();
-    const bool on_the_way = game.is_docked() && !hud.interior->waypoint.empty(); // to the kiosk that has it
-    if (!on_the_way && search->text() == _looked_up) search->set_text("");
+    const bool on_the_way = game.is_docked() && hud.interior->waypoint_item == _looked_up; // to the kiosk that has it
+    if (!on_the_way && search->text() == GameData::item_name(_looked_up)) search->set_text("");
 }
 
 // ---- filters

@@ -90,7 +90,7 @@ private:
     std::map<std::string, bool, std::less<>> _folds; // by category, also of other regions
     std::string _category = "all";
     bool _selecting = false; // by program
-    std::string _looked_up; // the name that `look_up` searched for
+    std::string _looked_up; // the item that `look_up` searched for
 
     OptionList *_least, *_most, *_tech, *_size, *_sort;
     CheckBox* _fits;

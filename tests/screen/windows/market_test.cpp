@@ -190,6 +190,10 @@ TEST_F(MarketTest, WhatWasLookedUpIsForgottenWithTheWindow) {
     market().close();
     walk().open_vendor("outfitter");
     EXPECT_EQ(market().search->text(), "Mining Beam I") << "that is what the pilot came for";
+    show_in_market(hud(), "pulse_laser_1");
+    market().close();
+    EXPECT_EQ(market().search->text(), "") << "the way is for something else";
+    show_in_market(hud(), "miner_1");
     walk().clear_waypoint();
     market().close();
     EXPECT_EQ(market().search->text(), "");

@@ -148,7 +148,10 @@ Ship* FleetShip::_choose_foe(const Pilot& pilot, const Ship* leader) {
         _refocus_in = REFOCUS_GAP;
         if (Ship* foe = _choose_by(pilot.focus)) return foe;
     }
-    if (Ship* attacker = _enemy(aggressor)) return attacker;
+    if (Ship* attacker = _enemy(aggressor)) {
+        Ship* foe = _enemy(_foe); // whoever turned to each of its drones would never have one locked
+        return foe && &commander_of(*foe) == &commander_of(*attacker) ? foe : attacker;
+    }
     if (!assists) return nullptr;
     if (Ship* foe = _enemy(_foe)) return foe;
     const std::vector<Ship*> attackers = _attackers();

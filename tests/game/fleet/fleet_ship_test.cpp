@@ -1,5 +1,6 @@
 #include "game/fleet/fleet_ship.h"
 
+#include "game/fleet/drones.h"
 #include "game/pilot.h"
 #include "game/ship_orders.h"
 #include "game/star_system.h"
@@ -40,6 +41,13 @@ TEST_F(FleetTest, AssistantsDefendThePlayerAndShootWhatThePlayerAimsAt) {
 
     flying(follows).take_damage({1, &second});
     ASSERT_TRUE(run_until([&] { return flying(follows).active_target == &second; }, 20));
+    second.npc_drone_bay.assign(2, "npc_swarmling");
+    game().drones->npc_launch(second, flying(follows));
+    for (const auto& drone : std::vector(second.drones_out)) {
+        flying(follows).take_damage({1, drone});
+        run_for(0.5);
+        EXPECT_TRUE(flying(follows).is_locked(&second)) << "and stay at it, whichever of its drones hits them";
+    }
     const double whole = flying(follows).shield;
     flying(follows).take_damage({10, &ship()});
     EXPECT_EQ(flying(follows).shield, whole) << "friends do no harm";

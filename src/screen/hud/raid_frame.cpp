@@ -154,7 +154,9 @@ size_t RaidFrame::_most_bosses(size_t count) const {
 void RaidFrame::_show_bosses(std::vector<BossBar> bars) {
     const size_t most = _most_bosses(bars.size());
     if (bars.size() > most) bars.resize(most);
-    _group_fits = _room > LEAST && (!_narrow || _hud.on_phone || bars.size() < most);
+    const bool group_fits = _room > LEAST && (!_narrow || _hud.on_phone || bars.size() < most);
+    _above_group->set_visible(group_fits);
+    _group->set_visible(group_fits);
     const bool many = !_narrow && bars.size() > FEW_BOSSES;
     _bosses->set_visible(!bars.empty());
     _others->columns = many ? 2 : 1;
@@ -186,8 +188,6 @@ void RaidFrame::_show_group() {
     const int teams = _raids.fight ? _raids.fight->teams_needed() : 1;
     const std::vector<Ship*> members = _raids.members();
     const bool brief = _narrow || (_room < TALLEST && members.size() > FEW_MEMBERS);
-    _above_group->set_visible(_group_fits);
-    _group->set_visible(_group_fits);
     _group->columns = brief ? 6 : 3;
     for (size_t i = 0; i < std::max(members.size(), _member_rows.size()); ++i) {
         const auto& [row, name, bar] = _member_row(i);

@@ -53,7 +53,6 @@ private:
     Control* _above_group; // a line
     bool _narrow = false; // a small screen with large texts leaves no room for names
     double _room = 1e9; // from its top down to the player's ship, which has to stay in sight
-    bool _group_fits = true; // below the bosses
     std::vector<BossRow> _boss_rows; // those that aren't needed are hidden
     std::vector<MemberRow> _member_rows;
 };

@@ -33,8 +33,13 @@ const StructureDef* Structures::type_of(const SpaceObject* object) {
     return structure ? &structure->type : nullptr;
 }
 
-bool Structures::has(std::string_view system, std::string_view name) const {
-    return std::ranges::any_of(records, [&](const auto& own) { return own.system == system && own.name == name; });
+bool Structures::stands(const StationKey& place) const {
+    const SystemDef* system = GameData::SYSTEMS.find(system_of(place));
+    if (!system) return false;
+    const std::string_view name = station_of(place);
+    return system->stations.has(name) || std::ranges::any_of(records, [&](const StructureRecord& own) {
+               return own.system == system->id && own.name == name;
+           });
 }
 
 // ---- up and down
@@ -110,8 +115,8 @@ std::string Structures::unanchor_warning(const SpaceObject& structure) const {
 }
 
 std::string Structures::way_back(const StationKey& place) const {
-    const std::string_view system = system_of(place), station = station_of(place);
-    if (GameData::SYSTEMS[system].stations.has(station) || has(system, station)) return "";
+    if (stands(place)) return "";
+    const std::string_view system = system_of(place);
     return strf(docks_in(system, *this) > 0 ? "comes to the station where you next dock in %s"
                                             : "waits until a structure of yours stands in %s again",
                 system);

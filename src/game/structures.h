@@ -36,7 +36,7 @@ public:
     static constexpr double CLEARANCE = 10000; // from the ship to the centre of any station or gate, to anchor
 
     std::vector<StructureRecord> records; // in all systems
-    bool has(std::string_view system, std::string_view name) const;
+    bool stands(const StationKey& place) const; // whether one of these or any other station is there
 
     // Why a structure can't be anchored or taken down, as the end of a sentence.
     Refusal anchor_refusal(std::string_view kit) const;

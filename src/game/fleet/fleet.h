@@ -112,7 +112,6 @@ protected:
 private:
     OwnedShip& _ship_for(Pilot& pilot); // a free one when theirs is gone
     StationKey _berth(const Pilot& pilot) const; // where they can dock
-    bool _has_station(std::string_view system, std::string_view station) const;
     void _note_live() const; // writes down where the ships are and what is left of them
     void _take_in(FleetShip& ship); // out of space, its record up to date
     FleetShip& _spawn(Pilot& pilot, const Vec3& at);

@@ -53,19 +53,13 @@ void Fleet::_take_in(FleetShip& ship) {
 
 // ---- stations
 
-bool Fleet::_has_station(std::string_view system, std::string_view station) const {
-    const SystemDef* def = GameData::SYSTEMS.find(system);
-    if (!def) return false;
-    return std::ranges::find(def->stations, station) != def->stations.end() || game.structures.has(system, station);
-}
-
 // At the station that the record names, else at another in that system, else at home.
 StationKey Fleet::_berth(const Pilot& pilot) const {
-    if (_has_station(pilot.system, pilot.station)) return pilot.here();
+    if (game.structures.stands(pilot.here())) return pilot.here();
     if (const SystemDef* system = GameData::SYSTEMS.find(pilot.system); system && system->stations.size() > 0)
         return station_key(pilot.system, system->stations[0]);
-    if (_has_station(pilot.home_system, pilot.home_station)) return station_key(pilot.home_system, pilot.home_station);
-    return Pilot().base();
+    const StationKey home = station_key(pilot.home_system, pilot.home_station);
+    return game.structures.stands(home) ? home : Pilot().base();
 }
 
 void Fleet::_dock(Pilot& pilot, const SpaceObject& station) {

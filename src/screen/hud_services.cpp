@@ -43,6 +43,7 @@ void Hud::refresh_ship_trees() {
 
 void Hud::show_station(bool on) {
     for (Control* panel : hud_panels) panel->show();
+    menu->close(); // it may offer what was there, or what another pilot has
     ship_panel->settle(); // a new ship's modules make it higher, and windows open beside it
     if (on) {
         overview->hide();
@@ -53,7 +54,6 @@ void Hud::show_station(bool on) {
     } else {
         for (Window* window : _windows)
             if (window->row->only_docked()) window->close(); // also a minimized one
-        menu->close(); // it may offer one of them
         refresh_inventory();
     }
     target_strip->refresh();

@@ -79,14 +79,33 @@ void NumberBox::_show() {
     _field->set_text(_field->editing() ? number : _prefix + number);
 }
 
-std::optional<double> NumberBox::_read() const {
-    std::string typed = trimmed(_field->text());
-    if (typed.starts_with(_prefix)) typed = trimmed(std::string_view(typed).substr(_prefix.size()));
-    typed = replaced(replaced(typed, ",", ""), " ", "");
+std::optional<double> read_number(std::string_view written, bool whole) {
+    std::string text = to_lower(written);
+    for (const char* blank : {" ", "\u00A0", "\u2009", "\u202F", "'", "\u2019"}) text = replaced(text, blank, "");
+    const char unit = text.empty() ? ' ' : text.back();
+    const double times = unit == 'k' ? 1e3 : unit == 'm' ? 1e6 : unit == 'b' ? 1e9 : 1;
+    if (times > 1) text.pop_back();
+
+    if (const size_t mark = text.find_last_of(".,"); mark != text.npos) {
+        const bool several = text.find(text[mark]) < mark; // 1,250,000
+        const bool only = text.find_first_of(".,") == mark && mark > 0 && mark < 4 && text[0] != '0';
+        const bool parts = text[mark] == ',' || (whole && times == 1); // 1,250 and, where no decimals are meant, 1.250
+        const bool thousands = text.size() - mark == 4 && (several || (only && parts));
+        if (several && !thousands) return {};
+        const std::string before = replaced(replaced(text.substr(0, mark), ",", ""), ".", "");
+        text = before + (thousands ? "" : ".") + text.substr(mark + 1);
+    }
+    if (text.find_first_not_of("-.0123456789") != text.npos) return {}; // "1e5" is a slip of the finger
     double value = 0;
-    const auto [end, error] = std::from_chars(typed.data(), typed.data() + typed.size(), value);
-    if (error != std::errc() || end != typed.data() + typed.size()) return {};
-    return value;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) return {};
+    return value * times;
+}
+
+std::optional<double> NumberBox::_read() const {
+    std::string_view typed = _field->text();
+    if (typed.starts_with(_prefix)) typed.remove_prefix(_prefix.size());
+    return read_number(typed, _range.step >= 1);
 }
 
 double NumberBox::_most_typed() const { return takes_more ? MOST_TYPED : _range.most; }

@@ -7,6 +7,10 @@
 
 namespace kt {
 
+// Reads a number as people write it: 1,250.50 and 1.250,50 and 1 250.5 and 1'250.5, 15k and 2.5M. The last dot or comma
+// begins the decimals, unless it parts thousands. A single dot does that only in `whole` numbers: 1.250 is a price.
+std::optional<double> read_number(std::string_view written, bool whole);
+
 // A number to type or to step with the arrows at its end. What is typed counts with Enter or when the focus goes. While a
 // pad holds a direction, it goes faster and faster.
 class NumberBox : public Control {

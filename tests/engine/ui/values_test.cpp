@@ -120,6 +120,42 @@ TEST_F(Values, ATypedNumberMayExceedTheRangeWhereThatIsAllowed) {
     EXPECT_EQ(step(Key::UP), 50);
 }
 
+TEST(Numbers, AreReadAsPeopleWriteThem) {
+    constexpr double NONE = -1;
+    const struct {
+        const char* written;
+        double price, units;
+    } cases[] = {
+        {"2.5", 2.5, 2.5},
+        {"2,5", 2.5, 2.5},
+        {",5", 0.5, 0.5},
+        {"1.", 1, 1},
+        {"0,125", 0.125, 0.125},
+        {"1,250", 1250, 1250}, // as the game writes it
+        {"1.250", 1.25, 1250},
+        {"2573.665", 2573.665, 2573.665},
+        {"1,250.5", 1250.5, 1250.5},
+        {"1.250,50", 1250.5, 1250.5},
+        {"1.250.000", 1.25e6, 1.25e6},
+        {"12,50,000", 1.25e6, 1.25e6}, // in India
+        {"1 250,5", 1250.5, 1250.5},
+        {"1\u202F250", 1250, 1250},
+        {"1'250", 1250, 1250},
+        {"10k", 1e4, 1e4},
+        {"2,5 M", 2.5e6, 2.5e6},
+        {"2.125M", 2.125e6, 2.125e6},
+        {"1,500k", 1.5e6, 1.5e6},
+        {"1,250,5", NONE, NONE},
+        {"1e5", NONE, NONE},
+        {"-", NONE, NONE},
+        {"", NONE, NONE},
+    };
+    for (const auto& c : cases) {
+        EXPECT_DOUBLE_EQ(read_number(c.written, false).value_or(NONE), c.price) << c.written;
+        EXPECT_DOUBLE_EQ(read_number(c.written, true).value_or(NONE), c.units) << c.written;
+    }
+}
+
 TEST_F(Values, TwelveTabsFitANarrowPanel) {
     auto& bar = root.add<TabBar>();
     for (int i = 0; i < 12; ++i) bar.add_tab("sixteen letters" + std::to_string(i % 10));

@@ -41,6 +41,14 @@ OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
     _too_dear = &add_label(*this, "The station sells it for less: nobody will pay this.", 12, MsgColor::WARNING);
     _too_dear->set_wrap(Wrap::WORDS);
 
+    // Tab leads from one number to the other.
+    for (const auto& [from, to] : {std::pair(_price, _units), std::pair(_units, _price)})
+        from->field().key_input.connect(this, [to = to](InputEvent& event) {
+            if (!event.is_key(Key::TAB)) return;
+            to->field().grab_focus();
+            event.use();
+        });
+
     _side->select(_hud.game->stores.on_hand(_good.id) > 0);
     _preset();
 }

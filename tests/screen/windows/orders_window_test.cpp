@@ -113,6 +113,21 @@ TEST_F(OrdersWindowTest, AfterAnOrderTheFormOffersWhatIsLeft) {
     EXPECT_EQ(boxes().back()->value(), game().stores.on_hand("Ferrite")) << "all of it again";
 }
 
+TEST_F(OrdersWindowTest, APriceAndAnAmountAreTypedOneAfterTheOther) {
+    clear_book();
+    own("Ferrite", 2000);
+    window().show_item("Ferrite");
+    step();
+    click(boxes()[boxes().size() - 2]->field());
+    type("2,05");
+    key(Key::TAB);
+    type("100");
+    click(place_of("Place", &window()));
+    ASSERT_EQ(orders().player_orders().size(), 1u);
+    EXPECT_EQ(orders().player_orders().front()->price, 205);
+    EXPECT_EQ(orders().player_orders().front()->qty, 100);
+}
+
 TEST_F(OrdersWindowTest, OreIsOfferedWholeOnceThereIsSome) {
     const long long wish = book().best(ferrite, Side::BUY)->qty;
     window().show_item("Ferrite");

@@ -25,7 +25,7 @@ NumberBox::NumberBox(double least, double most, double step)
     _field->submitted.connect(this, [this](const std::string&) { _take_typed(); });
     _field->editing_changed.connect(this, [this](bool on) {
         if (!on) _take_typed();
-        _show();
+        if (!_unread()) _show();
         if (on) _field->select_all();
     });
     _field->key_input.connect(this, [this](InputEvent& event) {
@@ -44,11 +44,11 @@ NumberBox::NumberBox(double least, double most, double step)
 
 void NumberBox::set_range(double least, double most, double step) {
     _range = {least, most, step};
-    if (!_field->editing()) set_value(_value); // what is being typed is held to it once it counts
+    if (!_is_typed()) set_value(_value); // what is being typed is held to it once it counts
 }
 
 void NumberBox::set_most(double most) {
-    const bool was_most = _value >= _range.most && !_field->editing();
+    const bool was_most = _value >= _range.most && !_is_typed();
     set_range(_range.least, most, _range.step);
     if (was_most) set_value(most);
 }
@@ -65,7 +65,7 @@ void NumberBox::_step(double steps) { _set(_value + steps * _range.step, std::ma
 
 void NumberBox::_set(double value, double most) {
     value = NumberRange{_range.least, most, _range.step}.nearest(value);
-    const bool other = value != _value;
+    const bool other = value != _value || _unread();
     _value = value;
     _show();
     if (other) changed(value);
@@ -108,9 +108,13 @@ std::optional<double> NumberBox::_read() const {
     return read_number(typed, _range.step >= 1);
 }
 
+bool NumberBox::_unread() const { return keeps_unread && !_read(); }
+bool NumberBox::_is_typed() const { return _field->editing() || _unread(); }
+
 double NumberBox::_most_typed() const { return takes_more ? MOST_TYPED : _range.most; }
 
 double NumberBox::typed() const {
+    if (_unread()) return 0;
     const auto number = _field->editing() ? _read() : std::nullopt;
     return number ? NumberRange{_range.least, _most_typed(), _range.step}.nearest(*number) : _value;
 }
@@ -118,7 +122,7 @@ double NumberBox::typed() const {
 void NumberBox::_take_typed() {
     if (const auto number = _read())
         _set(*number, _most_typed());
-    else
+    else if (!keeps_unread)
         _show();
 }
 

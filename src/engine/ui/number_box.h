@@ -23,6 +23,9 @@ public:
     void set_range(double least, double most, double step);
     void set_most(double most); // a number that stood at the end of the range stays there
     bool takes_more = false; // typed numbers may exceed the range; steps stop at its end
+    // For a box beside a button that acts on its number: what is no number stays there, and `typed` gives 0. Elsewhere the
+    // last number comes back when the focus goes.
+    bool keeps_unread = false;
     void set_prefix(std::string prefix); // before the number, while it isn't being typed
     TextField& field() const { return *_field; }
     Signal<double> changed;
@@ -39,6 +42,8 @@ protected:
 
 private:
     std::optional<double> _read() const; // nothing while the field holds no number
+    bool _unread() const; // the field keeps what is no number
+    bool _is_typed() const; // the field holds what the player typed, not the number
     double _most_typed() const;
     void _set(double value, double most);
     void _step(double steps);

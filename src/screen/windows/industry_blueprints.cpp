@@ -61,6 +61,7 @@ void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running
     runs.set_custom_minimum({110, 0});
     runs.field().focus_mode = FocusMode::CLICK;
     runs.align = Align::CENTER;
+    runs.keeps_unread = true;
     const auto chosen = [this, id] {
         const auto known = _runs.find(id);
         return known == _runs.end() ? 1 : known->second;
@@ -74,13 +75,16 @@ void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running
     materials.set_fits_content(true);
     materials.mouse = MouseFilter::IGNORE;
 
-    const auto show = [this, &start, &materials, id, chosen] {
+    const auto show = [this, &start, &materials, &runs, id, chosen] {
         const long long count = chosen();
         materials.set_text(_needs_text(id, count));
-        const Refusal refusal = game.is_docked() ? game.industry.start_refusal(id, count) : "Dock to start jobs";
+        const Refusal refusal = !game.is_docked()  ? "Dock to start jobs"
+                                : runs.typed() < 1 ? "Set the number of runs"
+                                                   : game.industry.start_refusal(id, count);
         set_refusal(start, refusal, strf("Start %s here", counted(count, "run")));
     };
     show();
+    runs.field().changed.connect(this, [show](const std::string&) { show(); });
     runs.changed.connect(this, [this, id, show](double value) {
         _runs[id] = to_int64(value);
         show();

@@ -29,6 +29,7 @@ OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
         auto& box = pair.add<NumberBox>(least, most, step);
         box.set_custom_minimum({width, 0});
         box.field().focus_mode = FocusMode::CLICK;
+        box.keeps_unread = true;
         box.changed.connect(this, [this](double) { refresh(); });
         box.field().changed.connect(this, [this](const std::string&) { refresh(); });
         return &box;

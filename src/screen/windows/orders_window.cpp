@@ -216,6 +216,7 @@ public:
         _box = &add<NumberBox>(1, 1, 1);
         _box->set_custom_minimum({90, 0});
         _box->field().focus_mode = FocusMode::CLICK;
+        _box->keeps_unread = true;
         _box->changed.connect(this, [this](double) { _show_sum(); });
         _box->field().changed.connect(this, [this](const std::string&) { _show_sum(); });
         _act = &add_costly_button(
@@ -232,7 +233,6 @@ public:
         else
             _box->set_range(1, most, 1);
         _refusal = order->side == Side::SELL ? orders.buy_refusal(uid) : orders.sell_refusal(uid);
-        set_refusal(*_act, _refusal);
         _show_sum();
     }
 
@@ -249,10 +249,11 @@ private:
         if (!_act || !order) return;
         const bool buys = order->side == Side::SELL;
         long long units = to_int64(_box->typed());
-        if (buys && !_refusal) units = orders.buyable(*order.order, units);
+        const Refusal refusal = units > 0 ? _refusal : "Set a quantity.";
+        if (buys && !refusal) units = orders.buyable(*order.order, units);
         const long long sum = OrderBook::total(_price, units);
         _act->set_text(strf("%s %s", buys ? "Buy" : "Sell", credits(sum)));
-        if (!_refusal) _act->set_tooltip(strf("%s x %s", thousands(units), GameData::item_name(order->good->id)));
+        set_refusal(*_act, refusal, strf("%s x %s", thousands(units), GameData::item_name(order->good->id)));
     }
     void _trade() {
         OrderMarket& orders = _window._orders;

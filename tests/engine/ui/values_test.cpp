@@ -120,6 +120,34 @@ TEST_F(Values, ATypedNumberMayExceedTheRangeWhereThatIsAllowed) {
     EXPECT_EQ(step(Key::UP), 50);
 }
 
+TEST_F(Values, ANumberThatAButtonActsOnIsNeverTheLastOneInSecret) {
+    auto& box = root.add<NumberBox>(1, 100);
+    box.keeps_unread = true;
+    box.set_prefix("runs ");
+    box.set_value(100);
+    int heard = 0;
+    box.changed.connect(&root, [&](double) { ++heard; });
+    wait();
+    for (const char* left : {"", "1o"}) {
+        box.field().grab_focus();
+        box.field().insert("");
+        type(left);
+        EXPECT_EQ(box.typed(), 0);
+        click({900, 600});
+        box.set_most(200); // what a window does when the stock changes
+        EXPECT_EQ(box.field().text(), left);
+        EXPECT_EQ(box.typed(), 0);
+    }
+    box.set_most(100);
+    box.field().grab_focus();
+    EXPECT_EQ(box.field().selected(), "1o");
+    key(Key::UP);
+    EXPECT_EQ(box.typed(), 100);
+    EXPECT_EQ(heard, 1) << "the button can be pressed again";
+    key(Key::ENTER);
+    EXPECT_EQ(box.field().text(), "runs 100");
+}
+
 TEST(Numbers, AreReadAsPeopleWriteThem) {
     constexpr double NONE = -1;
     const struct {

@@ -44,6 +44,16 @@ TEST_F(IndustryWindowTest, ANumberIsTypedToItsEndWhateverChanges) {
     EXPECT_EQ(game().industry.jobs.front().runs, 25);
 }
 
+TEST_F(IndustryWindowTest, AJobNeedsANumberOfRuns) {
+    window().show_tab(IndustryWindow::BLUEPRINTS);
+    press("runs 1");
+    key(Key::BACKSPACE);
+    press("Start job");
+    press("Start job");
+    EXPECT_TRUE(game().industry.jobs.empty());
+    EXPECT_TRUE(shows("Set the number of runs"));
+}
+
 TEST_F(IndustryWindowTest, OreIsRefinedInWholeBatches) {
     window().show_tab(IndustryWindow::REFINERY);
     run_for(0.5);

@@ -128,6 +128,32 @@ TEST_F(OrdersWindowTest, APriceAndAnAmountAreTypedOneAfterTheOther) {
     EXPECT_EQ(orders().player_orders().front()->qty, 100);
 }
 
+TEST_F(OrdersWindowTest, WithoutANumberNothingIsTraded) {
+    own("Ferrite", 2000);
+    window().show_item("Ferrite");
+    step();
+    const auto places = boxes();
+    const struct {
+        NumberBox* box;
+        const char *typed, *button, *why;
+    } cases[] = {
+        {places.back(), "", "Place", "Set a price and quantity."},
+        {places[places.size() - 2], "2.5.0", "Place", "Set a price and quantity."},
+        {places[places.size() - 3], "1oo", "Sell", "Set a quantity."},
+    };
+    for (const auto& c : cases) {
+        click(c.box->field());
+        key(Key::BACKSPACE);
+        type(c.typed);
+        const Vec2 button = place_of(c.button, &window());
+        for (int i = 0; i < 3; ++i) click(button);
+        EXPECT_EQ(game().stores.on_hand("Ferrite"), 2000) << c.button;
+        EXPECT_TRUE(shows(c.why));
+        EXPECT_EQ(c.box->field().text(), c.typed);
+        c.box->set_value(5);
+    }
+}
+
 TEST_F(OrdersWindowTest, OreIsOfferedWholeOnceThereIsSome) {
     const long long wish = book().best(ferrite, Side::BUY)->qty;
     window().show_item("Ferrite");

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/app.h"
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/clipboard.h"
 #include "engine/ui/drag_threshold.h"
@@ -274,6 +275,9 @@ void TextField::_mouse(InputEvent& event) {
 
 void TextField::_point_at(const InputEvent& event) {
     const size_t at = _at(event.position.x);
+    const auto [from, to] = std::minmax({_caret, _anchor});
+    const int64_t now = Clock::ticks_msec(), word_ms = std::exchange(_word_ms, event.double_click ? now : LONG_AGO);
+    if (now - word_ms <= DOUBLE_CLICK_MS && at >= from && at <= to) return select_all(); // the third press there
     if (event.double_click) { // the word there
         const size_t end = std::min(_text.find(' ', at), _text.size());
         _anchor = at > 0 ? _text.rfind(' ', at - 1) + 1 : 0;

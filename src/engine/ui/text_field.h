@@ -70,6 +70,8 @@ private:
 
     std::string _text, _placeholder;
     size_t _caret = 0, _anchor = 0; // the selection lies between them
+    static constexpr int64_t LONG_AGO = -1000;
+    int64_t _word_ms = LONG_AGO; // when a double click selected a word
     int _max_length = 0;
     double _scroll = 0;
     double _blink = 0;

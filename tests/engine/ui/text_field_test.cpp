@@ -40,6 +40,18 @@ TEST_F(TextFieldTest, TakesTypingAndTellsOfIt) {
     EXPECT_THAT(heard, ElementsAre("a", "ab", "aé b", "aéb", "ab", "a", "! a"));
 }
 
+TEST_F(TextFieldTest, QuickPressesSelectAWordAndThenAll) {
+    field.set_text("warp drive");
+    const auto press_at = [&](double x) { move({x, 14}), press(), release(); };
+    for (const std::string_view selected : {"", "warp", "warp drive"}) {
+        press_at(12);
+        EXPECT_EQ(field.selected(), selected);
+    }
+    wait(0.5);
+    for (const double x : {12, 12, 150}) press_at(x);
+    EXPECT_EQ(field.selected(), "") << "the third was for another place";
+}
+
 TEST_F(TextFieldTest, CutsAndPastesWithinItsLength) {
     field.set_max_length(8);
     field.set_text("warp drive");

@@ -56,6 +56,15 @@ static const char* axis_suffix(PadAxis axis, bool negative) {
 
 static bool is_pad(InputDevice device) { return device >= InputDevice::XBOX; }
 
+// As on the pictures. What isn't here is called the same on every pad.
+static constexpr struct {
+    std::string_view suffix, xbox, deck, ps;
+} PRINTED[] = {
+    {"a", "A", "A", "Cross"}, {"b", "B", "B", "Circle"}, {"x", "X", "X", "Square"}, {"y", "Y", "Y", "Triangle"},
+    {"lb", "LB", "L1", "L1"}, {"rb", "RB", "R1", "R1"},  {"lt", "LT", "L2", "L2"},  {"rt", "RT", "R2", "R2"},
+    {"l3", "LS", "L3", "L3"}, {"r3", "RS", "R3", "R3"},
+};
+
 std::string Controls::key_glyph(Key key, char32_t printed) {
     // Every keyboard has the digits on their keys, and those of other scripts have the Latin letters as well.
     const bool digit = key >= Key::N1 && key <= Key::N0;
@@ -95,10 +104,11 @@ std::string Controls::button_name(std::string_view pad_action) const {
                                                      : axis_suffix(event.axis, event.value < 0);
     }
     if (!suffix) return events.empty() ? "an unbound button" : "the button you chose";
-    const std::string name = replaced(to_upper(suffix), "_", " ");
-    if (pad_style() == InputDevice::XBOX && name.ends_with('3')) return name == "L3" ? "LS" : "RS";
-    if (pad_style() != InputDevice::PS) return name;
-    return name == "A" ? "Cross" : name == "B" ? "Circle" : name == "X" ? "Square" : name == "Y" ? "Triangle" : name;
+    const InputDevice style = pad_style();
+    for (const auto& [printed, xbox, deck, ps] : PRINTED)
+        if (printed == suffix)
+            return std::string(style == InputDevice::PS ? ps : style == InputDevice::DECK ? deck : xbox);
+    return replaced(to_upper(suffix), "_", " ");
 }
 
 std::string Controls::button_use(std::initializer_list<std::string_view> pad_actions, std::string_view what) const {

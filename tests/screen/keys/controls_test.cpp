@@ -366,6 +366,10 @@ TEST_F(ControlsTest, ATextSpeaksOfWhatThePlayerHolds) {
     EXPECT_EQ(label.text(), "Press X to fit, press Y on a module for more");
     controls().bind("gp_context", 0, pad(PadButton::LEFT_SHOULDER));
     EXPECT_EQ(label.text(), "Press X to fit, press LB on a module for more");
+    setenv("SteamDeck", "1", 1);
+    step();
+    EXPECT_EQ(label.text(), "Press X to fit, press L1 on a module for more") << "as its picture says";
+    unsetenv("SteamDeck");
     Gamepad::active = false;
     const Phone phone;
     step();

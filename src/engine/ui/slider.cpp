@@ -15,7 +15,6 @@ void Slider::set_value(double value) {
     if (value == _value) return;
     _value = value;
     redraw();
-    changed(value);
 }
 
 void Slider::draw(Canvas& canvas) {
@@ -36,17 +35,20 @@ void Slider::control_input(InputEvent& event) {
         const double step = std::max(_range.step, (_range.most - _range.least) / 20);
         if (event.text != "ui_left" && event.text != "ui_right") return;
         event.use();
-        return set_value(_value + (event.text == "ui_left" ? -step : step));
+        set_value(_value + (event.text == "ui_left" ? -step : step));
+        return chosen(_value);
     }
-    if (event.is_press(MouseButton::LEFT)) _held = true;
+    const bool pressed = event.is_press(MouseButton::LEFT);
+    _held |= pressed;
     if (!_held || (event.kind != InputKind::MOUSE_BUTTON && event.kind != InputKind::MOUSE_MOTION)) return;
     event.use();
     if (event.is_release(MouseButton::LEFT)) { // it stays, also when the press was given up
         _held = false;
         return redraw();
     }
-    const double room = rect().w - GRIP_WIDTH;
+    const double room = rect().w - GRIP_WIDTH, before = _value;
     if (room > 0) set_value(lerp(_range.least, _range.most, (event.position.x - GRIP_WIDTH / 2) / room));
+    if (pressed || _value != before) chosen(_value);
 }
 
 } // namespace kt

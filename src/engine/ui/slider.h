@@ -10,8 +10,8 @@ public:
     explicit Slider(double least = 0, double most = 1, double step = 0.01);
 
     double value() const { return _value; }
-    void set_value(double value); // to the nearest step; signals when it changed
-    Signal<double> changed;
+    void set_value(double value); // to the nearest step, without a signal
+    Signal<double> chosen; // by the player, also by a press on the value that it has
 
     ControlKind kind() const override { return ControlKind::SLIDER; }
 

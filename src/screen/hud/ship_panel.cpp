@@ -42,9 +42,8 @@ void ShipPanel::_add_speed_row(Node& parent) {
     speed->focus_mode = FocusMode::NONE;
     speed->align = Align::CENTER;
     speed->expand = true;
-    speed->changed.connect(this, [this](double percent) {
-        if (!_following) _hud.game->ship_orders.set_speed(percent / 100);
-    });
+    // A ship at rest keeps its throttle: whoever presses the slider where it stands wants to fly on.
+    speed->chosen.connect(this, [this](double percent) { _hud.game->ship_orders.set_speed(percent / 100); });
     autopilot = &add_button(row, "Autopilot", [this] { _hud.game->travel.toggle_autopilot(); });
     keys.prompt_button(*autopilot, "autopilot");
 }
@@ -54,11 +53,7 @@ void ShipPanel::refresh() {
     modules->refresh();
     const SpaceGame& game = *_hud.game;
     set_opacity(ok(game.player) ? 1 : 0); // no empty frame stays of a lost ship
-    if (ok(game.player)) {
-        _following = true;
-        speed->set_value(game.player->speed_fraction * 100);
-        _following = false;
-    }
+    if (ok(game.player)) speed->set_value(game.player->speed_fraction * 100);
     // On small screens a station's panel lies on them. They are of no use there, and only the edges of letters would show.
     const auto* station = _hud.opened<StationPanel>();
     const bool covered = station && station->canvas_rect().overlaps(_commands->canvas_rect());

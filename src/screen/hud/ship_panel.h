@@ -30,7 +30,6 @@ private:
 
     Hud& _hud;
     Control* _commands = nullptr; // modules, speed and autopilot
-    bool _following = false; // the slider moves by itself, not by the player's hand
 };
 
 } // namespace kt

@@ -15,25 +15,32 @@ TEST_F(Values, ProgramsSignalAsPlayersDo) {
     auto& column = root.add<Column>();
     column.set_size({300, 0});
     std::vector<std::string> heard;
-    auto& slider = column.add<Slider>(0, 1, 0.25);
-    slider.changed.connect(&root,
-                           [&](double value) { heard.push_back("slider " + std::to_string(value).substr(0, 4)); });
     auto& box = column.add<CheckBox>("Show wrecks");
     box.toggled.connect(&root, [&](bool on) { heard.push_back(on ? "ticked" : "cleared"); });
     auto& tabs = column.add<TabBar>();
     tabs.add_tab("one"), tabs.add_tab("two");
     tabs.changed.connect(&root, [&](int tab) { heard.push_back("tab " + std::to_string(tab)); });
 
-    slider.set_value(0.3);
-    slider.set_value(0.26);
     box.set_on(true);
     box.set_on_quietly(false);
     tabs.set_current(1);
     click(box);
     click(tabs.canvas_rect().position() + Vec2{5, 5});
-    drag(slider.canvas_rect().position() + Vec2{150, 10}, {900, 300});
-    EXPECT_THAT(
-        heard, testing::ElementsAre("slider 0.25", "ticked", "tab 1", "ticked", "tab 0", "slider 0.50", "slider 1.00"));
+    EXPECT_THAT(heard, testing::ElementsAre("ticked", "tab 1", "ticked", "tab 0"));
+}
+
+TEST_F(Values, ASliderIsPressedWhereItStandsToo) {
+    auto& slider = root.add<Slider>(0, 1, 0.25);
+    slider.set_size({300, 20});
+    std::vector<double> chosen;
+    slider.chosen.connect(&root, [&](double value) { chosen.push_back(value); });
+    slider.set_value(0.51);
+    EXPECT_THAT(chosen, testing::IsEmpty()) << "nobody has pressed it";
+    drag({150, 10}, {900, 300});
+    slider.grab_focus();
+    key(Key::RIGHT);
+    key(Key::LEFT);
+    EXPECT_THAT(chosen, testing::ElementsAre(0.5, 1, 1, 0.75));
 }
 
 TEST_F(Values, ASliderThatIsDisabledInMidDragLetsGo) {

@@ -128,6 +128,34 @@ TEST_F(CockpitTest, IsFlownWithTheMouse) {
     EXPECT_EQ(hud().status_label->text(), "ALIGNING TO WARP");
 }
 
+// A stopped ship keeps its throttle, and the slider stands there already.
+TEST_F(CockpitTest, TheSliderStartsAShipAtTheSpeedWhereItStands) {
+    undock();
+    const Rect slider = panel().speed->canvas_rect();
+    const std::function<void()> presses[] = {
+        [&] {
+            click({slider.right() - 4, slider.center().y});
+        },
+        [&] {
+            while (panel().speed->focus_mode != FocusMode::ALL) pad(PadButton::BACK);
+            panel().speed->grab_focus();
+            pad(PadButton::RIGHT);
+        },
+    };
+    for (const auto& press : presses) {
+        game().ship_orders.approach(&nearest("gate"));
+        game().ship_orders.stop();
+        step();
+        ASSERT_EQ(panel().speed->value(), 100);
+        press();
+        EXPECT_EQ(ship().nav, Nav::FREE);
+        EXPECT_EQ(ship().speed_fraction, 1);
+        game().ship_orders.approach(&nearest("gate"));
+        press();
+        EXPECT_EQ(ship().nav, Nav::APPROACH) << "it has its order";
+    }
+}
+
 TEST_F(CockpitTest, TheMiningLaserIsSwitchedOnTheBar) {
     fly("mule", {"miner_1"});
     undock();

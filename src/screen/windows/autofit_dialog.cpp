@@ -33,11 +33,11 @@ void AutofitDialog::_build_dialog() {
     _dialog = dialog;
     dialog.frees_itself = false;
     _header = &add_label(dialog.body(), "", 13, C_ACCENT);
-    auto& options = dialog.body().add<Row>(16);
+    _options = &dialog.body().add<Row>(16);
     const auto refresh = [this] { _refresh(); };
-    add_option(options, "Only modules I own", _owned_only, refresh)
+    add_option(*_options, "Only modules I own", _owned_only, refresh)
         .set_tooltip("Plan with what's in your item hangar, cargo hold and on the ship. Nothing is bought.");
-    add_option(options, "Buy Tech II", _tech2, refresh)
+    add_option(*_options, "Buy Tech II", _tech2, refresh)
         .set_tooltip("Allow Tech II modules and drones when buying what you don't own (off: Tech I only)");
 
     _list = &add_scroll_area(dialog.body(), {WIDTH, 340});
@@ -89,6 +89,8 @@ void AutofitDialog::_refresh() {
     confirm.costs = _plan.cost > 0;
     set_refusal(confirm, refusal);
     _fit_owned->set_visible(_plan.cost > 0);
+    // A pad passes by what costs, but this is what the plan is for.
+    for (Control* option : _options->controls()) option->set_neighbor(Direction::DOWN, refusal ? _fit_owned : &confirm);
 }
 
 static std::string price_text(long long price) { return "buy " + credits(price); }

@@ -15,6 +15,7 @@ class Dialog;
 class FittingWindow;
 class Hud;
 class Label;
+class Row;
 class Scroll;
 class SpaceGame;
 
@@ -42,6 +43,7 @@ private:
     ItemCounts _sold_out; // what would be better, had the station enough of it
     Ref<Dialog> _dialog;
     Label* _header;
+    Row* _options;
     Scroll* _list;
     Column* _body; // what it scrolls
     Label* _footer;

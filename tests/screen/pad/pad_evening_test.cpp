@@ -259,6 +259,21 @@ TEST_F(PadEvening, FitsOneModuleAfterTheOther) {
     EXPECT_TRUE(layer().focus->focused()->is_inside(*hud().open_windows().front()));
 }
 
+TEST_F(PadEvening, GoesFromTheOptionsOfAPlanToWhatCarriesItOut) {
+    game().stores.hangar() = {{"rail_1", 1}};
+    for (const auto& [credits, button] : {std::pair(10'000'000, "Buy & fit"), std::pair(10, "Fit owned only")}) {
+        game().account.credits = credits;
+        pad(PadButton::BACK);
+        press_on("FITTING");
+        press_on("Autofit");
+        go_to("Buy Tech II");
+        pad(PadButton::DOWN);
+        EXPECT_THAT(view().focused()->as<Button>()->text(), StartsWith(button));
+        pad(PadButton::B);
+        close_windows();
+    }
+}
+
 TEST_F(PadEvening, AddsAPilotToTheFleet) {
     choose_from_start("Windows...");
     press_on("Fleet");

@@ -17,6 +17,7 @@
 #include "screen/goods_menus.h"
 #include "screen/hud.h"
 #include "screen/keys/controls.h"
+#include "screen/pad/gamepad.h"
 #include "screen/station/station_interior.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/market_offers.h"
@@ -121,13 +122,18 @@ std::string MarketWindow::_tip(const MarketEntry& entry) const {
     return tip;
 }
 
-// A press beside the buttons leads to the kiosk, too.
+// A press beside the buttons leads to the kiosk, too. Whoever stands there reads why they can't buy. A pad, whose frame
+// is around the whole row, gets the menu, in which nothing is lit: the next press would buy.
 void MarketWindow::_make_signpost(Row& row, const MarketEntry& entry) {
     if (!vendor_of(entry)) return;
     row.pointer_input.connect(this, [this, &entry](InputEvent& event) {
         if (!is_click(event, MouseButton::LEFT)) return;
         event.use();
-        _lead_to_kiosk(entry.kind, entry.id);
+        const bool here = !far_vendor(*hud.interior, entry);
+        if (here && game.refused(_offers(entry).buttons.front().why_not)) return;
+        if (!here || !Gamepad::active) return _lead_to_kiosk(entry.kind, entry.id);
+        _open_menu(entry);
+        hud.menu->grab_focus();
     });
     row.on_draw([this, &row, &entry](Canvas& canvas) {
         const StationInterior& interior = *hud.interior;

@@ -58,6 +58,14 @@ protected:
             run_for(0.5);
         }
     }
+    // And opens the market there.
+    void walk_to_outfitter() {
+        choose_from_start("Walk the station");
+        walk_to({0, -5});
+        walk_to({-20.5, -5});
+        pad(PadButton::A);
+        settle();
+    }
 };
 
 TEST_F(PadEvening, MinesTheFirstOre) {
@@ -170,11 +178,7 @@ TEST_F(PadEvening, AcceptsMissionsAndKeepsThem) {
 
 TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     game().account.credits = 10'000;
-    choose_from_start("Walk the station");
-    walk_to({0, -5});
-    walk_to({-20.5, -5}); // the outfitter
-    pad(PadButton::A);
-    settle();
+    walk_to_outfitter();
     go_to("3,000 CR");
     pad(PadButton::RIGHT); // from the row to its first button
     for (int i = 0; i < 3; ++i) pad(PadButton::A), run_for(0.1);
@@ -187,6 +191,24 @@ TEST_F(PadEvening, BuysAModuleAndFitsIt) {
     go_to("Shield Booster I");
     pad(PadButton::X);
     EXPECT_EQ(game().flown().fitting[game().ship_orders.slot_of(Slot::MID, 0)], "shield_booster_1");
+}
+
+TEST_F(PadEvening, ConfirmsARowAtItsKioskToBuyThere) {
+    game().account.credits = 100;
+    walk_to_outfitter();
+    go_to("3,000 CR");
+    pad(PadButton::A);
+    EXPECT_THAT(last_message(), HasSubstr("credits")) << "why the button is grey";
+    EXPECT_FALSE(view().top_popup());
+    game().account.credits = 10'000;
+    settle();
+    pad(PadButton::A);
+    settle();
+    ASSERT_TRUE(view().top_popup());
+    pad(PadButton::A); // nothing is lit yet
+    EXPECT_EQ(game().account.credits, 10'000);
+    choose("Buy (");
+    EXPECT_EQ(game().stores.hangar().get("shield_booster_1"), 1);
 }
 
 TEST_F(PadEvening, BuysOneShipWithTwoQuickPresses) {

@@ -1,6 +1,7 @@
 #include "screen/pad/pad_cursor.h"
 
 #include "engine/app.h"
+#include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
 #include "engine/ui/view.h"
 #include "screen/hud.h"
@@ -92,6 +93,8 @@ void PadCursor::_send_button(const Vec2& at, MouseButton button, bool pressed, b
 
 void PadCursor::_click(const Vec2& at, MouseButton button, bool twice) const {
     _send_motion(at, Vec2(0));
+    const Control* met = Gamepad::game_view().control_at(at);
+    if (met && met->as<Button>()) twice = false; // it would buy two, or tick and untick
     for (const bool again : {false, true}) {
         if (again && !twice) return;
         _send_button(at, button, true, again);

@@ -306,7 +306,7 @@ bool PadFocus::press(std::string_view action) {
     if (action == "gp_context") {
         _pad.cursor->click(focus, MouseButton::RIGHT);
     } else if (action == "gp_secondary") {
-        _pad.cursor->click(focus, MouseButton::LEFT, focus.kind() != ControlKind::BUTTON); // which would buy two
+        _pad.cursor->click(focus, MouseButton::LEFT, true);
     } else if (action == "gp_prev" || action == "gp_next") {
         _turn_page(action == "gp_next" ? 1 : -1);
     } else if (action == "gp_stop") {

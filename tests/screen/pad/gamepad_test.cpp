@@ -6,6 +6,7 @@
 
 #include "engine/ui/box.h"
 #include "engine/ui/button.h"
+#include "engine/ui/check_box.h"
 #include "engine/ui/column_list.h"
 #include "engine/ui/number_box.h"
 #include "engine/ui/panel.h"
@@ -445,6 +446,20 @@ TEST_F(GamepadTest, ANumberRunsFasterAndFasterWhileADirectionIsHeld) {
     run_for(12);
     push(PadAxis::LEFT_Y, 0);
     EXPECT_EQ(units.value(), 1952) << "and so with the stick";
+}
+
+TEST_F(GamepadTest, TheSecondButtonTicksABoxOnce) {
+    Window& win = blank_window(hud(), "BOX");
+    auto& box = win.controls().front()->add<CheckBox>("Show wrecks");
+    take_pad();
+    win.open();
+    settle();
+    box.grab_focus();
+    pad(PadButton::X);
+    EXPECT_TRUE(box.is_on());
+    layer().cursor->set_on(true); // it points at the box
+    pad(PadButton::X);
+    EXPECT_FALSE(box.is_on());
 }
 
 TEST_F(GamepadTest, TheCursorPointsDragsAndStopsAtTheEdge) {

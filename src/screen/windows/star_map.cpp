@@ -152,8 +152,8 @@ std::string StarMap::_info_text() const {
         return strf("Route (%s): %s", jumps(static_cast<int>(game.travel.route.size()) - 1),
                     joined(game.travel.route, " > "));
     if (Gamepad::active)
-        return "{@gp_cursor} switches a cursor on. {@gp_confirm} on a system plots a route, and {@gp_menu} has the "
-               "autopilot.";
+        return "{@gp_cursor} switches a cursor on. {@gp_confirm} on a system plots a route, and in space {@gp_menu} "
+               "has the autopilot.";
     const Controls& controls = *Controls::instance;
     return controls.worded("Click a system to plot a route. Gates on your route glow yellow in space; ") +
            (controls.has_keys() ? "press {@autopilot} for autopilot." : "Fly has the autopilot.");

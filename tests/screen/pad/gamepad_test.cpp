@@ -273,6 +273,7 @@ TEST_F(GamepadTest, TheFocusStandsWhereItIsSeen) {
     hud().window<StarMap>().toggle();
     settle();
     ASSERT_TRUE(hud().opened<StationPanel>());
+    EXPECT_TRUE(view().shows_text("and in space")) << "at a station no menu has the autopilot";
     for (int i = 0; i < 20; ++i) {
         pad(i % 2 ? PadButton::RIGHT : PadButton::BACK);
         const Control* focus = layer().focus->focused();

@@ -33,11 +33,12 @@ Overview::Overview(Hud& hud) : _hud(hud), _filters(*hud.overview_filters) {
 
 static SpaceObject* object_of(const ListRow& row) { return row.object ? row.object->as<SpaceObject>() : nullptr; }
 
-// A pad selects in the list without going there.
-static std::string how_to_use() {
+// A pad selects without entering the list, where the shoulders turn the tabs.
+static std::string how_to_use(bool has_focus) {
     const Controls& controls = *Controls::instance;
     if (!Gamepad::active) return controls.worded("Double-click: approach/warp · Right-click: menu");
-    std::vector<std::string> uses{controls.button_use({"gp_prev", "gp_next"}, "select"),
+    std::vector<std::string> uses{has_focus ? controls.button_use({"gp_confirm"}, "approach/warp")
+                                            : controls.button_use({"gp_prev", "gp_next"}, "select"),
                                   controls.button_use({"gp_context"}, "menu")};
     std::erase(uses, "");
     return joined(uses, " · ");
@@ -166,7 +167,7 @@ void Overview::refresh() {
     }
     _list->select(selected);
     _refreshing = false;
-    _hint->set_text(!_found.empty()          ? how_to_use()
+    _hint->set_text(!_found.empty()          ? how_to_use(_list->has_focus())
                     : _hud.game->is_docked() ? "Undock to see what is in space"
                     : !ok(_hud.game->player) ? ""
                                              : "Nothing here for this tab · ⚙ changes what it lists");

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/ui/box.h"
+#include "engine/ui/column_list.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/rich_text.h"
 #include "engine/ui/view.h"
@@ -84,8 +85,9 @@ void PadScreen::refresh() {
         _marks = now;
         _overlay->redraw();
     }
-    if (const bool docked = Gamepad::game()->is_docked(); docked != _docked) {
-        _docked = docked;
+    const bool selects = !Gamepad::game()->is_docked() && !Gamepad::hud().overview_list->has_focus();
+    if (selects != _selects) {
+        _selects = selects;
         _write_hint();
     }
     _place_hint();
@@ -124,7 +126,7 @@ void PadScreen::_write_hint() {
     Controls& controls = *Controls::instance;
     std::string text = "{@gp_menu} menu · {@gp_windows} windows\n"
                        "{@gp_context} actions · {@gp_cursor} cursor";
-    if (!_docked) text += "\n{@gp_prev}{@gp_next} select · {@gp_confirm} lock";
+    if (_selects) text += "\n{@gp_prev}{@gp_next} select · {@gp_confirm} lock";
     controls.rich(*_hint, text, KEYS, controls.pad_style());
 }
 

@@ -47,7 +47,7 @@ private:
     Panel* _slots;
     RichText* _slots_label;
     Marks _marks;
-    bool _docked = false; // where there is nothing to select and to lock
+    bool _selects = true; // and locks: not at a station, nor in the overview, where the same buttons do something else
     std::vector<Rect> _taken; // by what the hint must not cover
     std::string _slots_text;
 };

@@ -90,6 +90,11 @@ TEST_F(GamepadTest, FliesSelectsAndLocks) {
     EXPECT_EQ(game().ship_orders.selected, objects.back());
     const ColumnList& list = *hud().overview_list;
     EXPECT_EQ(list.row_at(list.row_rect(*list.selected()).center()), list.selected()) << "it is scrolled into view";
+    const auto is_told = [&] { return shows("A: approach/warp · Y: menu") && !view().shows_text(" lock"); };
+    EXPECT_FALSE(is_told());
+    while (!hud().overview_list->has_focus()) pad(PadButton::BACK), pad(PadButton::DOWN);
+    EXPECT_TRUE(is_told()) << "with the frame in the list";
+    pad(PadButton::B);
 
     hold(PadButton::LEFT_SHOULDER);
     pad(PadButton::X), pad(PadButton::Y);

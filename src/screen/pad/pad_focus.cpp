@@ -230,6 +230,7 @@ void PadFocus::keep(double delta) {
     Control* const focus = focused();
     if (popup && popup->kind() == ControlKind::MENU) {
         // A menu that a pad has opened is worked at once.
+        _runs_in = nullptr;
         if (focus && focus->kind() == ControlKind::MENU) return;
         return _menu_waits ? popup->grab_focus() : static_cast<PopupMenu*>(popup)->focus_item();
     }
@@ -280,6 +281,13 @@ bool PadFocus::is_hasty(std::string_view action, const Control& met) {
     return false;
 }
 
+// The list that a control is, or in which it stands.
+static Control* list_around(Control* control) {
+    while (control && !control->as<ColumnList>() && control->kind() != ControlKind::SCROLL_AREA)
+        control = control->above();
+    return control;
+}
+
 bool PadFocus::press(std::string_view action) {
     Control& focus = *focused();
     _on = true; // the screen that gave it the focus may close with this press
@@ -290,6 +298,8 @@ bool PadFocus::press(std::string_view action) {
     if (const auto way = direction_of(action)) {
         _steps = 1;
         _step_in = FIRST_REPEAT;
+        const bool along_list = (way == Direction::UP || way == Direction::DOWN) && !Gamepad::game_view().typing();
+        _runs_in = along_list ? list_around(&focus) : nullptr;
         return _leave_list(*way);
     }
     if (action == "gp_confirm") {
@@ -358,10 +368,21 @@ static bool sets_number() {
     return box && box->kind() == ControlKind::NUMBER_BOX;
 }
 
+// Whether a list has more in a direction, up or down.
+static bool goes_on(Control& list, const Control& focus, Direction way) {
+    if (const auto* rows = list.as<ColumnList>()) return !lets_out(*rows, way);
+    const double from = focus.canvas_rect().center().y, sign = way == Direction::DOWN ? 1 : -1;
+    return std::ranges::any_of(pad_stops(list),
+                               [&](const Control* stop) { return (stop->canvas_rect().center().y - from) * sign > 1; });
+}
+
 void PadFocus::steer(const Vec2& left, double delta) {
-    // A number goes on with a button that stays pressed, too.
-    const bool by_button = _steps > 0 && length(left) < PUSHED && sets_number();
-    const Vec2 stick = by_button ? Actions::vector("gp_left", "gp_right", "gp_up", "gp_down") : left;
+    // A button that stays pressed goes on with a number, and in a list to its end.
+    const bool held = _steps > 0 && length(left) < PUSHED;
+    Control& focus = *focused();
+    const bool in_list = held && _runs_in && list_around(&focus) == _runs_in;
+    const Vec2 stick =
+        in_list || (held && sets_number()) ? Actions::vector("gp_left", "gp_right", "gp_up", "gp_down") : left;
     if (length(stick) < PUSHED) {
         _steps = 0;
         return;
@@ -374,7 +395,7 @@ void PadFocus::steer(const Vec2& left, double delta) {
     const bool across = std::abs(stick.x) > std::abs(stick.y);
     const Direction way =
         across ? (stick.x > 0 ? Direction::RIGHT : Direction::LEFT) : (stick.y > 0 ? Direction::DOWN : Direction::UP);
-    if (_leave_list(way)) return;
+    if (in_list ? !goes_on(*_runs_in, focus, way) : _leave_list(way)) return;
     static constexpr const char* MOVES[] = {"ui_left", "ui_right", "ui_up", "ui_down"};
     InputEvent move{.kind = InputKind::ACTION, .device = Gamepad::OWN_DEVICE, .pressed = true, .repeat = _steps > 1};
     move.text = MOVES[static_cast<size_t>(way)];

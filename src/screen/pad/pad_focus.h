@@ -88,6 +88,7 @@ private:
     bool _menu_waits = false;
     double _check_in = 0, _step_in = 0; // seconds
     int _steps = 0; // made by this push of the stick, or of a button that has a direction
+    Ref<Control> _runs_in; // the list in which a button for up or down was pressed: it goes on there while it is held
 };
 
 } // namespace kt

@@ -11,6 +11,8 @@
 #include "engine/ui/number_box.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/popup_menu.h"
+#include "engine/ui/row_list.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/tab_bar.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
@@ -19,6 +21,7 @@
 #include "game/ship_orders.h"
 #include "game/ships.h"
 #include "game/travel.h"
+#include "screen/core/widgets.h"
 #include "screen/core/window_bar.h"
 #include "screen/hud/dps_meter.h"
 #include "screen/hud/ship_panel.h"
@@ -432,7 +435,8 @@ TEST_F(GamepadTest, TypingIsBegunAndEndedOnPurpose) {
 
 TEST_F(GamepadTest, ANumberRunsFasterAndFasterWhileADirectionIsHeld) {
     Window& win = blank_window(hud(), "ORDER");
-    auto& units = win.controls().front()->add<NumberBox>(1, 1952);
+    auto& list = add_scroll_area(*win.controls().front(), {200, 100}); // which has nothing above the number
+    auto& units = list.add<NumberBox>(1, 1952);
     take_pad();
     win.open();
     settle();
@@ -452,6 +456,55 @@ TEST_F(GamepadTest, ANumberRunsFasterAndFasterWhileADirectionIsHeld) {
     run_for(12);
     push(PadAxis::LEFT_Y, 0);
     EXPECT_EQ(units.value(), 1952) << "and so with the stick";
+}
+
+TEST_F(GamepadTest, AHeldDirectionRunsToTheEndOfItsList) {
+    Window& win = blank_window(hud(), "LISTS");
+    auto& column = win.controls().front()->add<Column>();
+    auto& rows = column.add<RowList>();
+    auto& scroll = add_scroll_area(column, {200, 200});
+    auto& cards = scroll.add<Column>();
+    for (int i = 0; i < 20; ++i) rows.add_row(strf("row %d", i)), add_button(cards, strf("card %d", i), [] {});
+    add_button(column, "below", [] {});
+    rows.set_custom_minimum({200, 100});
+    take_pad();
+    win.open();
+    settle();
+    rows.grab_focus();
+    rows.select(rows.next_row(nullptr, 1));
+    const auto hold_down = [&](double seconds) {
+        hold(PadButton::DOWN);
+        run_for(seconds);
+        hold(PadButton::DOWN, false);
+    };
+    const auto row = [&] { return rows.selected()->text(0); };
+    const auto text = [&] {
+        const auto* button = view().focused()->as<Button>();
+        return button ? button->text() : "";
+    };
+
+    hold_down(1);
+    run_for(1);
+    EXPECT_EQ(row(), "row 6") << "in the rhythm of the stick, until it is let go";
+    hold(PadButton::DOWN);
+    hud().menu->begin("MENU");
+    hud().menu->add_item("nothing", [] {});
+    hud().menu->popup();
+    run_for(1);
+    hud().menu->close();
+    run_for(1);
+    hold(PadButton::DOWN, false);
+    EXPECT_EQ(row(), "row 7") << "a menu ends it";
+
+    hold_down(5);
+    EXPECT_TRUE(rows.has_focus());
+    EXPECT_EQ(row(), "row 19");
+    hold_down(5);
+    EXPECT_EQ(text(), "card 0") << "another press leaves the list, and runs through no other";
+    hold_down(5);
+    EXPECT_EQ(text(), "card 19");
+    pad(PadButton::DOWN);
+    EXPECT_EQ(text(), "below");
 }
 
 TEST_F(GamepadTest, TheSecondButtonTicksABoxOnce) {

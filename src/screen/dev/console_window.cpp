@@ -94,10 +94,19 @@ void ConsoleWindow::clear() { _log->clear(); }
 
 // ---- keys
 
+// Beside the 1 stands a "0" on Hungarian keyboards and a "ё" on Russian ones. Whoever types gets it, in the console only
+// the digit: no command has such a letter.
+bool ConsoleWindow::_is_typed(const InputEvent& event) const {
+    if (event.physical != Key::GRAVE) return false;
+    const bool digit = event.key != Key::GRAVE;
+    if (is_open()) return digit && !event.repeat; // while it is held, it may be the press that has opened it
+    return view()->typing() && (digit || to_upper(event.text) != to_lower(event.text));
+}
+
 void ConsoleWindow::input(InputEvent& event, InputStage) {
     const bool leaves = Actions::matches(event, "ui_cancel"); // Escape, or a pad's button
     if (!event.pressed || (event.kind != InputKind::KEY && !leaves)) return;
-    if (std::ranges::any_of(KEYS, [&](Key key) { return event.is_key(key); })) {
+    if (!_is_typed(event) && std::ranges::any_of(KEYS, [&](Key key) { return event.is_key(key); })) {
         if (!event.repeat) toggle();
         return event.use();
     }

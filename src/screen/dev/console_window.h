@@ -34,6 +34,7 @@ protected:
 
 private:
     void _build_log(Row& row);
+    bool _is_typed(const InputEvent& key) const; // a key of the console that is meant for a text
     void _submit(std::string_view typed);
     void _complete();
     void _recall(int step);

@@ -145,6 +145,40 @@ TEST_F(DevMenuTest, TheConsoleIsTypedAndClicked) {
     EXPECT_FALSE(console().is_open());
 }
 
+TEST_F(DevMenuTest, TheConsolesKeyTypesItsLetterWhereOneIsTyped) {
+    hud().window<InventoryWindow>().toggle(); // with its search field
+    step();
+    const struct {
+        const char* printed;
+        Key key;
+        bool opens_in_field, closes;
+    } keyboards[] = {
+        {"`", Key::GRAVE, true, true},
+        {"^", Key::GRAVE, true, true}, // dead in Germany
+        {"ё", Key::GRAVE, false, true}, // in Russia
+        {"0", Key::N0, false, false}, // in Hungary
+    };
+    for (const auto& c : keyboards) {
+        const auto press_it = [&](bool held = false) {
+            InputEvent press{.kind = InputKind::KEY, .pressed = true, .repeat = held, .physical = Key::GRAVE};
+            press.key = c.key, press.text = c.printed;
+            app().send(press);
+            step();
+            return console().is_open();
+        };
+        find<TextField>(*Hud::instance)->grab_focus();
+        EXPECT_EQ(press_it(), c.opens_in_field) << c.printed;
+        if (console().is_open()) console().toggle();
+        app().view().set_focus(nullptr);
+        EXPECT_TRUE(press_it()) << c.printed;
+        EXPECT_TRUE(press_it(true)) << c.printed;
+        type("0"); // what that prints
+        EXPECT_EQ(command_line().text(), "") << c.printed;
+        EXPECT_EQ(press_it(), !c.closes) << c.printed;
+        if (console().is_open()) console().toggle();
+    }
+}
+
 TEST_F(DevMenuTest, MenusOfThingsThatAreGoneDoNothing) {
     undock();
     console().run("god on");

@@ -80,6 +80,7 @@ char32_t capital(char32_t c) {
     if (between(c, 0x430, 0x44F)) return c - 32;
     if (between(c, 0x450, 0x45F)) return c - 80;
     if (c == 0xFF) return 0x178;
+    if (c == 0x131) return 'I'; // the Turkish one without a dot
     bool odd;
     return in_pairs(c, odd) && (c % 2 == 1) != odd ? c - 1 : c;
 }

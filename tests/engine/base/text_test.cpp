@@ -106,6 +106,7 @@ TEST(Text, CountsCharactersNotBytes) {
     EXPECT_EQ(first_chars("Grö", 30), "Grö");
     EXPECT_EQ(first_chars("Grö", -1), "");
     EXPECT_EQ(to_upper("größe žluť"), "GRÖßE ŽLUŤ");
+    EXPECT_EQ(to_upper("ışık"), "IŞIK");
     EXPECT_EQ(to_lower("ÄРЖ Ω"), "äрж ω");
     EXPECT_EQ(capitalized("pulse_laser one"), "Pulse Laser One");
     EXPECT_EQ(trimmed(" \t a b\r\n"), "a b");

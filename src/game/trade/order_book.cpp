@@ -140,7 +140,7 @@ void OrderBook::add_npc_order(const TradeGood& good, Side side, double now, Rand
     MarketOrder order{.good = &good, .side = side, .price = std::max(1LL, std::llround(price * 100))};
     order.qty = order.qty0 = good.rare ? 1 : units;
     sign(order, random);
-    order.exp = now + random.range(3600, 4 * 3600);
+    order.expires = now + random.range(3600, 4 * 3600);
     orders.push_back(std::move(order));
 }
 
@@ -171,7 +171,7 @@ bool OrderBook::_wear_down(double now, double hours, Random& random) {
         if (order.own()) continue;
         const long long taken = rounded_by_chance(order.good->kind->demand * 0.25 * hours, random);
         order.qty -= taken;
-        if (order.exp < now) order.qty = 0;
+        if (order.expires < now) order.qty = 0;
         changed |= taken > 0 || order.qty <= 0;
     }
     std::erase_if(orders, [](const MarketOrder& order) { return order.qty <= 0; });

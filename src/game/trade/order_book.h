@@ -39,7 +39,7 @@ struct MarketOrder {
     long long price = 0; // of a unit, in hundredths of a credit
     long long qty = 0, qty0 = 0; // units left, and in the beginning
     std::string owner; // "" for the player
-    double exp = 0; // Unix time at which a trader takes it back
+    double expires = 0; // Unix time at which a trader takes it back
 
     bool own() const { return owner.empty(); }
 };

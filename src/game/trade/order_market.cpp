@@ -128,7 +128,7 @@ void OrderMarket::fill_player(const std::string& station, const OrderBook& book,
 static Json order_to_save(const MarketOrder& order) {
     return json_record("uid", order.uid, "item", order.good->id, "side", order.side == Side::BUY ? "buy" : "sell",
                        "price", static_cast<double>(order.price) / 100, "qty", order.qty, "qty0", order.qty0, "owner",
-                       order.owner, "exp", order.exp);
+                       order.owner, "exp", order.expires);
 }
 
 Json OrderMarket::to_save() const {
@@ -204,7 +204,7 @@ std::unique_ptr<OrderBook> OrderMarket::_book_from_save(const Json& saved) {
                                 .qty = qty,
                                 .qty0 = std::clamp(json_int64(entry, "qty0", qty), qty, OrderBook::MOST_UNITS),
                                 .owner = json_text(entry, "owner"),
-                                .exp = json_real(entry, "exp")});
+                                .expires = json_real(entry, "exp")});
     }
     return book;
 }

@@ -5,6 +5,7 @@
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
 #include "game/game.h"
+#include "game/ship_orders.h"
 #include "screen/context_menu.h"
 #include "screen/hud.h"
 #include "screen/windows/fitting_window.h"
@@ -27,8 +28,7 @@ void open_flight_menu(Hud& hud, int slot) {
         hud.menu->add_item("Guard me (orbit)", [&flights, frigate] { flights.idle({frigate}); });
         hud.menu->add_item("Return to flight deck", [&flights, frigate] { flights.recall({frigate}); });
     } else {
-        hud.menu->add_item(
-            "Launch", [&flights, slot] { flights.launch(slot); }, !game.is_docked());
+        hud.menu->offer("Launch", game.ship_orders.command_refusal(), [&flights, slot] { flights.launch(slot); });
     }
     if (game.is_docked()) {
         hud.menu->add_item("Fit this frigate", [&hud, slot] { open_flight_fitting(hud, slot); });

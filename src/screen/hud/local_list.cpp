@@ -101,19 +101,15 @@ void LocalList::_menu(const CapsuleerPilot& pilot, const Vec2& at) {
     SpaceGame& game = *_hud.game;
     _hud.menu->begin(strf("%s [%s]", pilot.name, pilot.corp->id));
     if (const Ref<Ship> ship = pilot.live; ok(ship) && !game.is_docked()) {
-        const auto offer = [&](std::string_view text, void (*run)(SpaceGame&, Ship*), bool enabled = true) {
-            _hud.menu->add_item(
-                text,
-                [&game, ship, run] {
-                    if (ok(ship)) run(game, ship);
-                },
-                enabled);
+        const auto offer = [&](std::string_view text, const Refusal& why_not, void (*run)(SpaceGame&, Ship*)) {
+            _hud.menu->offer(text, why_not, [&game, ship, run] {
+                if (ok(ship)) run(game, ship);
+            });
         };
-        offer("Select ship", [](SpaceGame& g, Ship* to) { g.ship_orders.select(to); });
-        offer(
-            "Warp to within 10 km", [](SpaceGame& g, Ship* to) { g.ship_orders.warp(to, WARP_LAND); },
-            ok(game.player) && game.player->surface_distance_to(*ship) > Ship::MIN_WARP);
-        offer("Lock target", [](SpaceGame& g, Ship* to) { g.ship_orders.lock(to); });
+        offer("Select ship", {}, [](SpaceGame& g, Ship* to) { g.ship_orders.select(to); });
+        offer("Warp to within 10 km", game.ship_orders.warp_refusal(*ship),
+              [](SpaceGame& g, Ship* to) { g.ship_orders.warp(to, WARP_LAND); });
+        offer("Lock target", {}, [](SpaceGame& g, Ship* to) { g.ship_orders.lock(to); });
         _hud.menu->subject.object = ship.get();
         _hud.menu->subject.pos = ship->global_position();
     } else {

@@ -44,8 +44,7 @@ void FittingWindow::slot_menu(int slot) {
     if (!module.empty() && !editing_flight()) return open_module_menu(hud, slot);
     if (!module.empty()) {
         hud.menu->begin(GameData::item_name(module));
-        hud.menu->add_item(
-            "Unfit", [this, slot] { bench().take_out(slot); }, game.is_docked());
+        hud.menu->offer("Unfit", ship.change_refusal(), [this, slot] { bench().take_out(slot); });
         hud.menu->add_info([this, module] { hud.info_page().show_item(module); });
         return hud.menu->popup();
     }
@@ -59,12 +58,17 @@ void FittingWindow::slot_menu(int slot) {
         for (const auto& [id, count] : game.stores.items(source)) {
             if (!slot_takes(ship.hull(), slot, id)) continue;
             any = true;
-            hud.menu->add_item(
-                strf("Fit %s  (%s x%d)", GameData::item_name(id), text_of(source), count),
-                [this, source, id, slot] { fit_from(source, id, slot); }, game.is_docked());
+            hud.menu->offer(strf("Fit %s  (%s x%d)", GameData::item_name(id), text_of(source), count),
+                            ship.change_refusal(), [this, source, id, slot] { fit_from(source, id, slot); });
         }
     if (!any) hud.menu->add_item(strf("No %s modules in hangar or cargo", text_of(type)), {}, false);
     hud.menu->popup();
+}
+
+// In space this window loads nothing.
+static Refusal load_refusal(SpaceGame& game, Store from, std::string_view drone) {
+    const Refusal in_space = Workbench(game).change_refusal();
+    return in_space ? in_space : game.stores.move_refusal(from, Store::DRONES, drone);
 }
 
 void FittingWindow::row_menu(Store store, const std::string& id) {
@@ -72,13 +76,13 @@ void FittingWindow::row_menu(Store store, const std::string& id) {
     const Workbench ship = bench();
     hud.menu->begin(GameData::item_name(id));
     if (GameData::is_drone(id))
-        hud.menu->add_item(
-            "Load into drone bay", [this, store, id] { load_drone(store, id, game.stores.count(store, id)); },
-            game.is_docked() && game.drones->room_for(id) >= 1);
+        hud.menu->offer("Load into drone bay", load_refusal(game, store, id),
+                        [this, store, id] { load_drone(store, id, game.stores.count(store, id)); });
     else
-        hud.menu->add_item(
-            editing_flight() ? "Fit to frigate" : "Fit to ship", [this, store, id] { fit_from(store, id); },
-            game.is_docked() && free_slot(ship.hull(), ship.fit(), id) >= 0);
+        // One that the hull can't take is refused once it is chosen.
+        hud.menu->offer(editing_flight() ? "Fit to frigate" : "Fit to ship",
+                        free_slot(ship.hull(), ship.fit(), id) >= 0 ? ship.change_refusal() : ship.put_in_refusal(id),
+                        [this, store, id] { fit_from(store, id); });
     if (store == Store::HOLD)
         hud.menu->add_item("Move to item hangar", [this, id] {
             game.stores.move(Store::HOLD, Store::HANGAR, id, game.stores.count(Store::HOLD, id));
@@ -88,11 +92,12 @@ void FittingWindow::row_menu(Store store, const std::string& id) {
 }
 
 void FittingWindow::ship_menu() {
+    const Workbench ship = bench();
+    const Refusal in_space = ship.change_refusal();
     hud.menu->begin(cur_label());
-    hud.menu->add_item(
-        "Unfit all modules", [this] { bench().strip(); }, game.is_docked() && fitted_count(bench().fit()) > 0);
-    hud.menu->add_item(
-        "Autofit...", [this] { autofit_open(); }, game.is_docked());
+    hud.menu->offer("Unfit all modules", fitted_count(ship.fit()) > 0 ? in_space : "Nothing is fitted",
+                    [this] { bench().strip(); });
+    hud.menu->offer("Autofit...", in_space, [this] { autofit_open(); });
     if (editing_flight())
         hud.menu->add_item(strf("Back to your %s", GameData::item_name(game.flown().type)),
                            [this] { edit_flight(-1); });
@@ -104,12 +109,10 @@ void FittingWindow::drone_menu(const std::string& drone) {
     const long long aboard = drone.empty() ? 0 : game.stores.count(Store::DRONES, drone);
     if (aboard > 0) {
         hud.menu->begin(strf("%s  x%d", GameData::item_name(drone), aboard));
-        hud.menu->add_item(
-            "Unload all to item hangar",
-            [this, drone] { unload_drone(drone, game.stores.count(Store::DRONES, drone)); }, game.is_docked());
-        if (aboard > 1)
-            hud.menu->add_item(
-                "Unload 1 to item hangar", [this, drone] { unload_drone(drone, 1); }, game.is_docked());
+        const Refusal why_not = game.stores.move_refusal(Store::DRONES, Store::HANGAR, drone);
+        hud.menu->offer("Unload all to item hangar", why_not,
+                        [this, drone] { unload_drone(drone, game.stores.count(Store::DRONES, drone)); });
+        if (aboard > 1) hud.menu->offer("Unload 1 to item hangar", why_not, [this, drone] { unload_drone(drone, 1); });
         hud.menu->add_info([this, drone] { hud.info_page().show_item(drone); });
         return hud.menu->popup();
     }
@@ -119,10 +122,9 @@ void FittingWindow::drone_menu(const std::string& drone) {
         for (const auto& [id, count] : game.stores.items(source)) {
             if (!GameData::is_drone(id)) continue;
             any = true;
-            hud.menu->add_item(
-                strf("Load %s  (%s x%d)", GameData::item_name(id), text_of(source), count),
-                [this, source, id] { load_drone(source, id, game.stores.count(source, id)); },
-                game.is_docked() && game.drones->room_for(id) >= 1);
+            hud.menu->offer(strf("Load %s  (%s x%d)", GameData::item_name(id), text_of(source), count),
+                            load_refusal(game, source, id),
+                            [this, source, id] { load_drone(source, id, game.stores.count(source, id)); });
         }
     if (!any)
         hud.menu->add_item("No drones in hangar or cargo. The Drone Depot on the trade row sells them.", {}, false);

@@ -75,13 +75,14 @@ void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running
     materials.set_fits_content(true);
     materials.mouse = MouseFilter::IGNORE;
 
-    const auto show = [this, &start, &materials, &runs, id, chosen] {
+    const auto why_not = [this, id](long long count) -> Refusal {
+        if (!game.is_docked()) return "Dock to start jobs";
+        return count < 1 ? "Set the number of runs" : game.industry.start_refusal(id, count);
+    };
+    const auto show = [this, &start, &materials, &runs, id, chosen, why_not] {
         const long long count = chosen();
         materials.set_text(_needs_text(id, count));
-        const Refusal refusal = !game.is_docked()  ? "Dock to start jobs"
-                                : runs.typed() < 1 ? "Set the number of runs"
-                                                   : game.industry.start_refusal(id, count);
-        set_refusal(start, refusal, strf("Start %s here", counted(count, "run")));
+        set_refusal(start, why_not(runs.typed() < 1 ? 0 : count), strf("Start %s here", counted(count, "run")));
     };
     show();
     runs.field().changed.connect(this, [show](const std::string&) { show(); });
@@ -89,10 +90,8 @@ void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running
         _runs[id] = to_int64(value);
         show();
     });
-    _info_menu(row, id, [this, id] {
-        hud.menu->add_item(
-            "Start 1 run here", [this, id] { game.industry.start_job(id, 1); },
-            game.is_docked() && !game.industry.start_refusal(id, 1));
+    _info_menu(row, id, [this, id, why_not] {
+        hud.menu->offer("Start 1 run here", why_not(1), [this, id] { game.industry.start_job(id, 1); });
     });
 }
 
@@ -151,7 +150,7 @@ void IndustryWindow::_shop_row(const BlueprintDef& blueprint) {
         if (owned)
             hud.menu->add_item("Already unlocked", {}, false);
         else
-            hud.menu->add_item(strf("Buy  (%s)", price), buy, !refusal);
+            hud.menu->offer(strf("Buy  (%s)", price), refusal, buy);
     });
 }
 

@@ -167,10 +167,9 @@ void MarketWindow::_open_menu(const MarketEntry& entry) {
     hud.menu->begin(entry.name);
     hud.menu->subject.item = id;
     if (trades)
-        for (const MarketOffer& offer : _offers(entry).menu) hud.menu->add_item(offer.text, offer.run, !offer.why_not);
+        for (const MarketOffer& offer : _offers(entry).menu) hud.menu->offer(offer.text, offer.why_not, offer.run);
     if (entry.kind == ListingKind::OWN_ORE && game.flown().cargo_ore.has(id))
-        hud.menu->add_item(
-            "Sell all ore", [this] { game.trade.sell_all_ore(); }, !game.trade.sell_ore_refusal());
+        hud.menu->offer("Sell all ore", game.trade.sell_ore_refusal(), [this] { game.trade.sell_all_ore(); });
     hud.menu->add_info([this, id] { hud.info_page().show_item(id); });
     hud.menu->popup();
 }

@@ -175,8 +175,7 @@ void MissionWindow::_set_texts() {
 
 void MissionWindow::_offer_menu(const Mission& offer) {
     hud.menu->begin(offer.title);
-    hud.menu->add_item(
-        "Accept", [this, offer] { _missions.accept(offer); }, !_missions.accept_refusal());
+    hud.menu->offer("Accept", _missions.accept_refusal(), [this, offer] { _missions.accept(offer); });
     hud.menu->subject.build = [this, offer](PopupMenu& menu, DevMenu& dev) {
         add_offer_cheats(menu, dev, game, offer);
     };
@@ -188,11 +187,10 @@ void MissionWindow::_active_menu(int uid) {
     if (!mission) return;
     const std::string& goal = Missions::goal_system(*mission);
     hud.menu->begin(mission->title);
-    hud.menu->add_item(
-        strf("Set route to %s", goal), [this, goal] { game.travel.set_destination(goal); }, goal != game.pilot.system);
+    hud.menu->offer(strf("Set route to %s", goal), goal == game.pilot.system ? "You are here" : "",
+                    [this, goal] { game.travel.set_destination(goal); });
     if (mission->type != MissionType::COURIER)
-        hud.menu->add_item(
-            "Turn in", [this, uid] { _missions.turn_in(uid); }, !_missions.turn_in_refusal(*mission));
+        hud.menu->offer("Turn in", _missions.turn_in_refusal(*mission), [this, uid] { _missions.turn_in(uid); });
     hud.menu->add_item("Abandon", [this, uid] { _missions.abandon(uid); });
     hud.menu->subject.build = [this, uid](PopupMenu& menu, DevMenu& dev) { add_mission_cheats(menu, dev, game, uid); };
     hud.menu->popup();

@@ -400,15 +400,13 @@ void OrdersWindow::_order_menu(long long uid) {
     if (order.own()) {
         hud.menu->add_item("Cancel order", [this, uid] { _orders.cancel(uid); });
     } else if (sells) {
-        const bool can = !_orders.buy_refusal(uid);
-        hud.menu->add_item(
-            "Buy 1", [this, uid] { _buy(uid, 1); }, can);
-        hud.menu->add_item(
-            strf("Buy all %s", thousands(order.qty)), [this, uid] { _buy(uid, OrderBook::MOST_UNITS); }, can);
+        const Refusal why_not = _orders.buy_refusal(uid);
+        hud.menu->offer("Buy 1", why_not, [this, uid] { _buy(uid, 1); });
+        hud.menu->offer(strf("Buy all %s", thousands(order.qty)), why_not,
+                        [this, uid] { _buy(uid, OrderBook::MOST_UNITS); });
     } else {
-        hud.menu->add_item(
-            "Sell all you have", [this, uid, id] { _orders.sell_to(uid, game.stores.on_hand(id)); },
-            !_orders.sell_refusal(uid));
+        hud.menu->offer("Sell all you have", _orders.sell_refusal(uid),
+                        [this, uid, id] { _orders.sell_to(uid, game.stores.on_hand(id)); });
     }
     hud.menu->add_item("Show orders for this item", [this, id] { _turn_to(id); });
     hud.menu->subject.item = id;

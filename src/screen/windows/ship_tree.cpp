@@ -295,23 +295,23 @@ void HullOffer::open_menu(Hud& hud) const {
     if (!unlocked) {
         hud.menu->add_item(strf("Locked: needs the %s", GameData::license_name(license)), {}, false);
         if (trades)
-            hud.menu->add_item(
-                strf("Buy the license (%s)", credits(GameData::license_price(license))),
-                [&game, license = license] { game.licenses.buy(license); }, !game.licenses.buy_refusal(license));
+            hud.menu->offer(strf("Buy the license (%s)", credits(GameData::license_price(license))),
+                            game.licenses.buy_refusal(license),
+                            [&game, license = license] { game.licenses.buy(license); });
     } else if (!sold) {
         hud.menu->add_item(game.is_docked() ? "Not sold at this station" : "Dock at a station to buy", {}, false);
     } else {
-        hud.menu->add_item(
-            strf("Buy and board (%s)", credits(hull.price)), [&game, id] { game.trade.buy_ship(id); }, buyable);
-        hud.menu->add_item(
-            "Buy into ship hangar", [&game, id] { game.trade.buy_ship(id, false); }, buyable);
+        const Refusal why_not = game.trade.buy_refusal(id);
+        hud.menu->offer(strf("Buy and board (%s)", credits(hull.price)), why_not,
+                        [&game, id] { game.trade.buy_ship(id); });
+        hud.menu->offer("Buy into ship hangar", why_not, [&game, id] { game.trade.buy_ship(id, false); });
     }
     if (!blueprint.empty() && game.industry.owns(blueprint))
         hud.menu->add_item("Blueprint unlocked", {}, false);
     else if (!blueprint.empty() && sold)
-        hud.menu->add_item(
-            strf("Buy blueprint (%s)", credits(Production::blueprints()[blueprint].price)),
-            [&game, id = blueprint] { game.industry.buy_blueprint(id); }, !game.industry.buy_refusal(blueprint));
+        hud.menu->offer(strf("Buy blueprint (%s)", credits(Production::blueprints()[blueprint].price)),
+                        game.industry.buy_refusal(blueprint),
+                        [&game, id = blueprint] { game.industry.buy_blueprint(id); });
     hud.menu->add_info([&hud, id] { hud.info_page().show_item(id); });
     hud.menu->popup();
 }

@@ -193,13 +193,11 @@ void Shipyard::_add_hull(std::string_view hull) {
 }
 
 void Shipyard::_buy_menu(std::string_view hull) {
-    const bool buyable = !game.trade.buy_refusal(hull);
+    const Refusal why_not = game.trade.buy_refusal(hull);
     hud.menu->begin(GameData::item_name(hull));
-    hud.menu->add_item(
-        strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), [this, hull] { game.trade.buy_ship(hull); },
-        buyable);
-    hud.menu->add_item(
-        "Buy into ship hangar", [this, hull] { game.trade.buy_ship(hull, false); }, buyable);
+    hud.menu->offer(strf("Buy and board (%s)", credits(GameData::SHIPS[hull].price)), why_not,
+                    [this, hull] { game.trade.buy_ship(hull); });
+    hud.menu->offer("Buy into ship hangar", why_not, [this, hull] { game.trade.buy_ship(hull, false); });
     hud.menu->add_info([this, hull] { hud.info_page().show_item(hull); });
     hud.menu->popup();
 }

@@ -228,6 +228,10 @@ TEST_F(MarketTest, ABoughtKitMovesNoButton) {
     market().renew();
     run_for(1);
     EXPECT_THAT(app().view().tooltip(), EndsWith("It restocks over time.")) << "kits have no orders";
+    click(place_of("Outpost Anchoring Kit", &market()), MouseButton::RIGHT);
+    move(place_of("Buy", hud().menu));
+    run_for(1);
+    EXPECT_THAT(app().view().tooltip(), HasSubstr("out of stock"));
 }
 
 TEST_F(MarketTest, ABoxSelectsAlsoFromARow) {

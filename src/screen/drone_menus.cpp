@@ -52,16 +52,14 @@ void open_drone_menu(Hud& hud, const std::vector<Ship*>& ships) {
     const Ref<SpaceObject> target = drones.order_target();
     hud.menu->begin(chosen.size() == 1 ? chosen[0]->display_name : strf("%d drones", chosen.size()));
     if (any({DroneRole::COMBAT, DroneRole::EWAR})) {
-        const Ship* enemy = drones.attackable(target);
-        hud.menu->add_item(
-            strf("Engage %s {@drones_order}", enemy ? enemy->display_name : "target"),
-            [&drones, target, chosen] { drones.engage(target, chosen); }, enemy);
+        const Ref<Ship> enemy = drones.enemy_meant();
+        hud.menu->offer(strf("Engage %s {@drones_order}", enemy ? enemy->display_name : "target"),
+                        drones.engage_refusal(enemy), [&drones, enemy, chosen] { drones.engage(enemy, chosen); });
     }
     if (any({DroneRole::MINING})) {
-        const bool rock = target && target->as<Asteroid>();
-        hud.menu->add_item(
-            strf("Mine %s {@drones_order}", rock ? "this asteroid" : "asteroid"),
-            [&drones, target, chosen] { drones.mine(target, chosen); }, rock);
+        const Refusal no_rock = Drones::mine_refusal(target);
+        hud.menu->offer(strf("Mine %s {@drones_order}", no_rock ? "asteroid" : "this asteroid"), no_rock,
+                        [&drones, target, chosen] { drones.mine(target, chosen); });
     }
     hud.menu->add_item("Return to drone bay", [&drones, chosen] { drones.recall(chosen); });
     hud.menu->add_item("Return and orbit me", [&drones, chosen] { drones.idle(chosen); });

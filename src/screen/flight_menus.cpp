@@ -20,11 +20,9 @@ void open_flight_menu(Hud& hud, int slot) {
     const Ref<FlightFrigate> frigate = flights.frigate_of(slot);
     hud.menu->begin(strf("Flight %d: %s", slot + 1, Flights::entry_label(*flights.entry(slot))));
     if (frigate) {
-        const Ref<SpaceObject> target = game.drones->order_target();
-        const Ship* enemy = game.drones->attackable(target);
-        hud.menu->add_item(
-            strf("Attack %s", enemy ? enemy->display_name : "target"),
-            [&flights, target, frigate] { flights.engage(target, {frigate}); }, enemy);
+        const Ref<Ship> enemy = game.drones->enemy_meant();
+        hud.menu->offer(strf("Attack %s", enemy ? enemy->display_name : "target"), flights.engage_refusal(enemy),
+                        [&flights, enemy, frigate] { flights.engage(enemy, {frigate}); });
         hud.menu->add_item("Guard me (orbit)", [&flights, frigate] { flights.idle({frigate}); });
         hud.menu->add_item("Return to flight deck", [&flights, frigate] { flights.recall({frigate}); });
     } else {

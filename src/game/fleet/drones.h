@@ -61,6 +61,9 @@ public:
 
     SpaceObject* order_target() const; // what the player aims at, else has selected; null for nothing
     Ship* attackable(SpaceObject* object) const; // null when drones and frigates can't be sent at it
+    Ship* enemy_meant() const; // whom they are to fight: the order target, or the locked ship that is selected
+    Refusal engage_refusal(SpaceObject* target) const;
+    static Refusal mine_refusal(const SpaceObject* rock);
     Ship* attacker(double range) const; // the nearest enemy that aims at the player's ship, less than `range` away
 
     // ---- what happens to them
@@ -84,7 +87,6 @@ protected:
 private:
     Drone& _spawn(const DroneDef& drone, Ship& owner);
     Refusal _launch_refusal(const DroneDef& drone) const;
-    Ship* _enemy_meant(SpaceObject* target) const;
     void _engage(SpaceObject* target, const List* only);
     void _mine(SpaceObject* rock, const List* only);
     void _auto_defend();

@@ -112,8 +112,8 @@ SpaceObject* Drones::order_target() const {
 Ship* Drones::attackable(SpaceObject* object) const { return Drone::attackable(game.player, object); }
 
 // Miners who are attacked lock and select the pirate, but still aim at the rock.
-Ship* Drones::_enemy_meant(SpaceObject* target) const {
-    if (Ship* ship = attackable(target)) return ship;
+Ship* Drones::enemy_meant() const {
+    if (Ship* ship = attackable(order_target())) return ship;
     return ok(game.player) && game.player->is_locked(game.ship_orders.selected) ? attackable(game.ship_orders.selected)
                                                                                 : nullptr;
 }
@@ -123,10 +123,18 @@ void Drones::smart_order() {
     if (live().empty() && game.flights->live().empty())
         return game.msg("No drones in space. Launch some first {@drones_launch}.", MsgColor::WARNING);
     SpaceObject* target = order_target();
-    if (target && target->as<Asteroid>() && !(has_kind(DroneRole::COMBAT) && _enemy_meant(target)))
+    if (target && target->as<Asteroid>() && !(has_kind(DroneRole::COMBAT) && enemy_meant()))
         mine(target);
     else
-        engage(target);
+        engage(enemy_meant());
+}
+
+Refusal Drones::engage_refusal(SpaceObject* target) const {
+    return attackable(target) ? "" : "Lock and select a hostile ship for your drones to engage";
+}
+
+Refusal Drones::mine_refusal(const SpaceObject* rock) {
+    return ok(rock) && rock->as<Asteroid>() ? "" : "Select an asteroid for your mining drones";
 }
 
 void Drones::engage(SpaceObject* target) { _engage(target, nullptr); }
@@ -136,8 +144,8 @@ void Drones::mine(SpaceObject* rock, const List& only) { _mine(rock, &only); }
 
 void Drones::_engage(SpaceObject* target, const List* only) {
     if (!game.can_command()) return;
-    Ship* ship = _enemy_meant(target);
-    if (!ship) return game.msg("Lock and select a hostile ship for your drones to engage", MsgColor::WARNING);
+    if (game.refused(engage_refusal(target))) return;
+    Ship* ship = attackable(target);
     const int frigates = only ? 0 : game.flights->engage(ship);
     if (distance(game.player->position(), ship->position()) > control_range()) {
         if (frigates == 0 && !live().empty())
@@ -156,8 +164,8 @@ void Drones::_engage(SpaceObject* target, const List* only) {
 
 void Drones::_mine(SpaceObject* object, const List* only) {
     if (!game.can_command()) return;
-    const auto* rock = ok(object) ? object->as<Asteroid>() : nullptr;
-    if (!rock) return game.msg("Select an asteroid for your mining drones", MsgColor::WARNING);
+    if (game.refused(mine_refusal(object))) return;
+    const auto* rock = object->as<Asteroid>();
     if (distance(game.player->position(), rock->position()) > control_range())
         return game.msg(
             strf("That asteroid is beyond your drone control range (%s)", GameData::fmt_dist(control_range())),

@@ -102,15 +102,16 @@ void Flights::idle(const List& only) {
     game.drones->changed();
 }
 
+Refusal Flights::engage_refusal(SpaceObject* target) const {
+    return game.drones->attackable(target) ? "" : "Lock and select a hostile ship for your flight to attack";
+}
+
 int Flights::engage(SpaceObject* target) { return engage(target, live()); }
 
 int Flights::engage(SpaceObject* target, const List& only) {
     if (!game.can_command() || std::ranges::none_of(only, [](const auto& frigate) { return ok(frigate); })) return 0;
+    if (game.refused(engage_refusal(target))) return 0;
     Ship* enemy = game.drones->attackable(target);
-    if (!enemy) {
-        game.msg("Lock and select a hostile ship for your flight to attack", MsgColor::WARNING);
-        return 0;
-    }
     if (distance(game.player->position(), enemy->position()) > control_range()) {
         game.msg(
             strf("%s is beyond flight control range (%s)", enemy->display_name, GameData::fmt_dist(control_range())),

@@ -7,6 +7,7 @@
 
 #include "data/rows.h"
 #include "game/core/manager.h"
+#include "sim/refusal.h"
 
 namespace kt {
 
@@ -62,6 +63,7 @@ public:
     void recall(const List& only);
     void idle(); // guard the carrier
     void idle(const List& only);
+    Refusal engage_refusal(SpaceObject* target) const;
     int engage(SpaceObject* target); // returns how many attack
     int engage(SpaceObject* target, const List& only);
 

@@ -109,7 +109,7 @@ void PadMenu::_add_flight() {
     _add("Drones: return all", [] { game().drones->recall(); });
     if (game().flights->slots() > 0) {
         _add("Flight: launch", [] { game().flights->launch_all(); });
-        _add("Flight: attack target", [] { game().flights->engage(game().drones->order_target()); });
+        _add("Flight: attack target", [] { game().flights->engage(game().drones->enemy_meant()); });
         _add("Flight: guard me", [] { game().flights->idle(); });
         _add("Flight: recall", [] { game().flights->recall(); });
     }

@@ -49,7 +49,7 @@ void DronesWindow::_add_buttons() {
         button("Launch all", "Launch every drone that fits your bandwidth", "drones_launch",
                [](Drones& drones) { drones.launch_all(); }),
         button("Engage", "Combat drones attack your active target", "drones_order",
-               [](Drones& drones) { drones.engage(drones.order_target()); }),
+               [](Drones& drones) { drones.engage(drones.enemy_meant()); }),
         button("Mine", "Mining drones mine your active asteroid", "drones_order",
                [](Drones& drones) { drones.mine(drones.order_target()); }),
         button("Return", "All drones fly back into the bay", "drones_recall", [](Drones& drones) { drones.recall(); }),

@@ -3,6 +3,7 @@
 #include "game/fleet/drones.h"
 #include "game/fleet/flight_frigate.h"
 #include "game/fleet/flights.h"
+#include "game/pirates.h"
 #include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/stores.h"
@@ -81,6 +82,42 @@ TEST_F(DronesWindowTest, EachLineHasItsMenuAndSelectsItsDrone) {
     click_on("Mining Drone I", MouseButton::RIGHT);
     choose("Return to drone bay");
     ASSERT_TRUE(run_until([&] { return g.flown().drones.get("drone_mining_1") == 1; }, 20));
+}
+
+// A miner under attack has locked and selected the pirate, and still aims at the rock.
+TEST_F(DronesWindowTest, AMenuSendsDronesAtThePirateWhomItNames) {
+    SpaceGame& g = game();
+    fly("bastion");
+    undock();
+    g.flown().drones = {{"drone_light_1", 1}};
+    auto& rock = static_cast<Asteroid&>(nearest("asteroid"));
+    put_near(rock, 200);
+    Ship &first = g.pirates.add_guard(rock), &second = g.pirates.add_guard(rock);
+    g.drones->launch("drone_light_1");
+    const Drone& drone = *g.drones->live()[0];
+    window().open();
+    click_on("Light Scout Drone I", MouseButton::RIGHT);
+    move(place_of("Engage target", hud().menu));
+    run_for(0.6);
+    EXPECT_EQ(app().view().tooltip(), "Lock and select a hostile ship for your drones to engage");
+    key(Key::ESCAPE);
+
+    ship().locked = {&rock, &first, &second};
+    ship().active_target = &rock;
+    const auto open_menu = [&] {
+        g.ship_orders.select(&first);
+        click_on("Light Scout Drone I", MouseButton::RIGHT);
+        EXPECT_TRUE(offers("Engage " + first.display_name));
+        g.ship_orders.select(&second);
+    };
+    open_menu();
+    choose("Engage");
+    EXPECT_EQ(drone.target, &first);
+    g.drones->idle();
+    open_menu();
+    first.vanish();
+    choose("Engage");
+    EXPECT_EQ(drone.order, DroneOrder::IDLE) << "nobody spoke of another one";
 }
 
 TEST_F(DronesWindowTest, ACaptainSeesTheFlightSlotBySlot) {

@@ -7,6 +7,7 @@
 #include "game/core/station_key.h"
 #include "game/fleet/drones.h"
 #include "game/fleet/fleet.h"
+#include "game/fleet/flights.h"
 #include "game/game.h"
 #include "game/licenses.h"
 #include "game/people/capsuleers.h"
@@ -78,8 +79,11 @@ long long insurance(std::string_view hull) {
 }
 
 std::string also_lost(const SpaceGame& game, int ship) {
-    const auto carried = std::ssize(game.ships.carried_by(ship));
-    return carried > 0 ? strf(" Also lost: %s in its bays.", counted(carried, "ship")) : "";
+    if (const auto carried = std::ssize(game.ships.carried_by(ship)); carried > 0)
+        return strf(" Also lost: %s in its bays.", counted(carried, "ship"));
+    const OwnedShip* lost = game.ships.find(ship);
+    const int frigates = lost ? Flights::stored_count(*lost) : 0;
+    return frigates > 0 ? strf(" Also lost: %s.", counted(frigates, "flight frigate")) : "";
 }
 
 static void wake_up(SpaceGame& game, int lost_ship) {

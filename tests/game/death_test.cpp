@@ -2,6 +2,7 @@
 
 #include "game/account.h"
 #include "game/death.h"
+#include "game/fleet/flights.h"
 #include "game/industry.h"
 #include "game/licenses.h"
 #include "game/pilot.h"
@@ -124,6 +125,14 @@ TEST_F(KillTest, ADeadPilotWakesAtHomeInsured) {
     EXPECT_TRUE(after.flown().cargo_ore.empty());
     EXPECT_FALSE(after.stores.hangar().has("salvaged_alloy"));
     EXPECT_EQ(after.travel.route, (std::vector<std::string>{"Kessel", "Calder"}));
+}
+
+TEST_F(KillTest, ASupercarrierTakesItsFlightAlong) {
+    fly("eyrie");
+    for (const int slot : {0, 2}) game().flights->hangar()[slot] = {.uid = 70 + slot, .type = "wren"};
+    game().flights->launch(2);
+    die();
+    EXPECT_EQ(last_message(), "Your ship has been destroyed! Also lost: 2 flight frigates.");
 }
 
 TEST_F(KillTest, AHomeThatIsGoneIsReplaced) {

@@ -15,6 +15,10 @@ namespace kt {
 
 ContextMenu::ContextMenu(Hud& hud) : _hud(hud) {
     chosen.connect(this, [this](int id) { run(id); });
+    refused.connect(this, [this](std::string_view why) {
+        if (_hud.on_phone) // where no pointer can rest to read it
+            _hud.game->msg(Controls::instance->worded(why), MsgColor::WARNING);
+    });
 }
 
 void ContextMenu::begin(std::string_view heading) {

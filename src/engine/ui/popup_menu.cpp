@@ -135,7 +135,11 @@ PopupMenu& PopupMenu::_top() {
 
 void PopupMenu::_choose(int index) {
     const Item& item = _items[index];
-    if (item.separator || !item.enabled) return;
+    if (item.separator) return;
+    if (!item.enabled) {
+        if (!item.tooltip.empty()) refused(item.tooltip);
+        return;
+    }
     if (item.submenu) {
         _over = index;
         _open_submenu();

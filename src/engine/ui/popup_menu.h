@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 
 #include "engine/ui/control.h"
 
@@ -38,6 +39,7 @@ public:
     int focused_item() const { return _over; }
     Rect item_rect(int index) const; // in the menu
     Signal<int> chosen; // the id, after all levels have closed
+    Signal<std::string_view> refused; // the tooltip of a grey item that was pressed
 
     ControlKind kind() const override { return ControlKind::MENU; }
 

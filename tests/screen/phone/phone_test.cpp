@@ -555,6 +555,16 @@ TEST_F(PhoneTest, AGreyButtonSaysWhyWhenItIsTapped) {
     EXPECT_TRUE(find_shown<Label>(*shell().windows, buy->tooltip()));
 }
 
+TEST_F(PhoneTest, AGreyEntryOfAMenuSaysWhyWhenItIsTapped) {
+    game().account.credits = 0;
+    Hud::instance->open_service("Shipyard");
+    run_for(0.5);
+    tap_words("Pebble");
+    choose("Buy into ship hangar");
+    EXPECT_TRUE(find_shown<Label>(*shell().windows, "Not enough credits"));
+    EXPECT_TRUE(Hud::instance->menu->visible());
+}
+
 TEST_F(PhoneTest, AThumbReturnsFromTheShipTree) {
     Hud::instance->open_service("Shipyard");
     run_for(0.5);

@@ -29,7 +29,7 @@ Window::Window(Hud& hud)
         this->hud.window_bar->refresh_soon();
         set_updating(on);
         if (!on) return;
-        _seen = 0;
+        _seen.reset();
         refresh();
     });
 }
@@ -81,7 +81,7 @@ void Window::toggle() { visible() ? close() : open(); }
 // ---- what it shows
 
 void Window::renew() {
-    _seen = 0;
+    _seen.reset();
     refresh_soon();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/ui/box.h"
@@ -67,7 +68,7 @@ private:
     void _suit(const WindowRow& its); // title, size and buttons
     Task _refresh_unpressed(); // lists that are made anew would swallow a press
 
-    uint64_t _seen = 0;
+    std::optional<uint64_t> _seen; // by `changed`; nothing yet when it has just opened
     bool _due = false; // at the end of this frame
     bool _minimized = false;
 };

@@ -3,6 +3,7 @@
 #include "engine/scene/tree.h"
 #include "engine/ui/button.h"
 #include "engine/ui/column_list.h"
+#include "engine/ui/text_field.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
 #include "game/fleet/drone.h"
@@ -263,6 +264,7 @@ TEST_F(OverviewTest, TabsAreEditedAndKept) {
     Control& win = hud().window<OverviewEditor>();
     hud().window<OverviewEditor>().open();
     run_for(0.3);
+    EXPECT_TRUE(find_shown<TextField>(win, "Combat")) << "it opens on the overview's tab";
     win.set_position({20, 60}); // not over the overview's own tabs
     press_on("Add tab", win);
     type("Big  ");

@@ -108,8 +108,10 @@ void SiteManager::update(double delta) {
     _topup -= delta;
     if (_topup <= 0) {
         _topup = TOP_UP_GAP;
+        const size_t known = site_list(game.pilot.system).size();
         _top_up(game.pilot.system);
         _add_beacons();
+        if (site_list(game.pilot.system).size() > known) scan_changed();
     }
     _tick -= delta;
     if (_tick > 0) return;

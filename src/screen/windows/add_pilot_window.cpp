@@ -53,7 +53,7 @@ void AddPilotWindow::refresh() {
     const long long price = copy_cost(fleet.active_ship_spec());
     const std::string berth =
         game.is_docked() ? "here at " + game.pilot.station : "at your home station, " + game.pilot.home_station;
-    if (!changed(berth, game.pilot.id, game.flown().type, price)) return;
+    if (!changed(berth, game.pilot.who.name, game.flown().type, price)) return;
     _page.remove_children();
     const std::string free_ship = GameData::item_name("wren");
     add_label(_page, strf("How should the new pilot join your fleet? They start docked %s.", berth), 13, C_DIM)

@@ -37,7 +37,10 @@ ControlsWindow::ControlsWindow(Hud& hud) : Window(hud) {
     _list = &add_scroll_area(body).add<Column>(3);
 
     listen(InputStage::CAPTURE);
-    Controls::instance->changed.connect(this, [this] { renew(); });
+    Controls::instance->changed.connect(this, [this] {
+        if (_status->text() == _hint) _show_hint(); // in the words for what the player holds now
+        renew();
+    });
     shown_changed.connect(this, [this](bool on) {
         if (!on) _cancel();
     });
@@ -57,16 +60,17 @@ void ControlsWindow::_build_tabs() {
     });
 }
 
-std::string ControlsWindow::_hint() const {
-    return Controls::instance->worded(
+void ControlsWindow::_show_hint() {
+    _hint = Controls::instance->worded(
         strf("Click a binding, then press the new %s. Right-click a binding to clear it.", _pad ? "button" : "key"));
+    _status->set_text(_hint);
 }
 
 void ControlsWindow::set_tab(bool pad) {
     if (_tabs->current() != (pad ? 1 : 0)) return _tabs->set_current(pad ? 1 : 0); // which comes back here
     _cancel();
     _pad = pad;
-    _status->set_text(_hint());
+    _show_hint();
     renew();
 }
 
@@ -173,7 +177,7 @@ void ControlsWindow::_cancel() {
     if (!_capture) return;
     _capture = {};
     _modifier = Key::NONE;
-    _status->set_text(_hint());
+    _show_hint();
     renew();
 }
 
@@ -223,7 +227,8 @@ void ControlsWindow::_bind(InputEvent& event, const ActionEvent& binding) {
     _modifier = Key::NONE;
     if (_may_change(capture.action, capture.slot, &binding)) {
         const std::vector<std::string> others = Controls::instance->bind(capture.action, capture.slot, binding);
-        _status->set_text(others.empty() ? _hint() : strf("Taken off: %s.", joined(others, ", ")));
+        _show_hint();
+        if (!others.empty()) _status->set_text(strf("Taken off: %s.", joined(others, ", ")));
     }
     renew();
 }

@@ -44,10 +44,11 @@ private:
     void _capture_key(InputEvent& event);
     void _bind(InputEvent& event, const ActionEvent& binding);
     bool _may_change(const std::string& action, int slot, const ActionEvent* to = nullptr); // null clears it
-    std::string _hint() const;
+    void _show_hint();
 
     TabBar* _tabs;
     Label* _status;
+    std::string _hint; // which the status says when there is nothing else to tell
     Column* _list;
     bool _pad = false;
     Capture _capture;

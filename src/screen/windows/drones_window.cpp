@@ -75,9 +75,10 @@ void DronesWindow::refresh() {
     _mode->set_look(ColorItem::TEXT, drones.aggressive ? Color(1.0, 0.55, 0.45) : C_TEXT);
     for (Button* order : _orders) order->set_disabled(game.is_docked());
 
-    Fingerprint out;
+    Fingerprint out, fit;
     for (const auto& drone : drones.live()) out.add(drone->id());
-    if (changed(game.flown().drones, game.flown().type, game.is_docked(), out.sum())) {
+    for (const std::string& module : game.flown().fitting) fit.add(module); // tooltips tell what it adds
+    if (changed(game.flown().drones, game.flown().type, game.is_docked(), out.sum(), fit.sum())) {
         _list_space();
         _list_bay();
     }

@@ -52,6 +52,7 @@ void FittingWindow::_fill_drone_bay() {
     const std::string& hull = game.flown().type;
     const double bay = GameData::drone_bay(hull);
     _chips->remove_children();
+    _bay_title->set_tooltip("");
     if (bay <= 0 && game.flown().drones.empty()) return _bay_title->set_text("DRONE BAY   none on this hull");
     const std::string title =
         strf("DRONE BAY   %s / %s m3   ·   %d Mbit bandwidth   ·   up to %d in space", whole(game.drones->bay_used()),

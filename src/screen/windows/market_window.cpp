@@ -10,6 +10,7 @@
 #include "engine/ui/row_list.h"
 #include "engine/ui/scroll.h"
 #include "game/game.h"
+#include "game/licenses.h"
 #include "game/pilot.h"
 #include "game/ships.h"
 #include "game/stores.h"
@@ -66,7 +67,9 @@ MarketWindow::MarketWindow(Hud& hud) : Window(hud) {
 }
 
 void MarketWindow::refresh() {
-    if (!changed(game.pilot.system, game.flown().type, game.ships.hull_history.size())) return _follow_rows();
+    if (!changed(game.pilot.system, game.is_docked(), game.flown().type, game.ships.hull_history.size(),
+                 game.licenses.held.size()))
+        return _follow_rows();
     _list.collect(game, _place());
     if (std::string now = _list.signature(); now != _tree_shows) {
         _tree_shows = std::move(now);

@@ -84,8 +84,8 @@ void OrdersWindow::_turn_to(std::string_view id) {
 void OrdersWindow::refresh() {
     const std::string station = game.is_docked() ? game.pilot.station : "";
     const long long owned = _item.empty() ? 0 : game.stores.on_hand(_item);
-    if (!changed(_item, station, _search->text(), game.account.credits, owned, game.stores.hangar().size(),
-                 game.flown().cargo_items.size(), game.flown().cargo_ore.size()))
+    if (!changed(_item, station, _search->text(), game.account.credits, owned, game.stores.hangar(),
+                 game.flown().cargo_items, game.flown().cargo_ore))
         return;
     OrderBook* book = _orders.here();
     const Refusal refusal = _orders.trade_refusal();

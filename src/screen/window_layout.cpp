@@ -197,11 +197,12 @@ WindowLayout::Windows WindowLayout::_opened_after(int opening) const {
     return later;
 }
 
-// Windows are filled after they were shown, and may be larger by then.
+// Windows are filled after they were shown, and may have another size by then.
 Task WindowLayout::_place_again(Ref<Control> panel, std::string key, int opening) {
+    const Vec2 before = panel->size();
     co_await frames(2);
     if (!panel || !panel->shown() || _is_left_alone(key) || _hud.places->draggables.get(key) != panel) co_return;
-    if (panel->size() != size_for(*panel, key)) _place(*panel, key, _opened_after(opening));
+    if (panel->size() != before || before != size_for(*panel, key)) _place(*panel, key, _opened_after(opening));
 }
 
 void WindowLayout::_check_fit(Control& panel, const std::string& key) {

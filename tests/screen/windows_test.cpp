@@ -265,6 +265,23 @@ TEST_F(WindowsTest, WindowsInSpaceLeaveInstrumentsAndNewsInSight) {
     }
 }
 
+// It is filled after it was shown.
+TEST_F(WindowsTest, AWindowOpensWhereItWillOpenTheNextTime) {
+    app().view().set_pixel_size(1366, 749);
+    undock();
+    run_for(0.3);
+    std::vector<Rect> places;
+    for (int i = 0; i < 2; ++i) {
+        auto& inventory = hud().window<InventoryWindow>();
+        inventory.open();
+        run_for(0.3);
+        places.push_back(inventory.rect());
+        inventory.close();
+    }
+    EXPECT_EQ(places.front(), places.back());
+    EXPECT_FALSE(places.front().overlaps(hud().location->rect()));
+}
+
 TEST_F(WindowsTest, DockedWindowsOnALowScreenLeaveTheStationAndNewsInSight) {
     for (const auto& [width, height] : {std::pair(1280, 800), std::pair(1366, 768)}) {
         app().view().set_pixel_size(width, height);

@@ -102,20 +102,24 @@ Vec2 WindowLayout::size_for(const Control& window, std::string_view key) const {
 struct Weight {
     static constexpr double SHIP_PANEL = 10, RAID_FRAME = 8, TARGETS = 6, WINDOW_BAR = 6, OWN_SHIP = 5, WINDOW = 4,
                             NEWS = 4, OVERVIEW = 2.5, PANEL = 1, MESSAGES = 1, TO_COME = 0.9;
+    static constexpr double OVERVIEW_FIRST = 8; // for windows from the station: no click brings it before them
     static constexpr double DOCKED = 0.3; // of panels that say nothing there
 };
 
-static double panel_weight(std::string_view key, bool docked) {
+static double panel_weight(std::string_view key, bool docked, bool asked_for) {
     if (docked && in(key, {"ship", "selected", "zoom"})) return Weight::DOCKED;
     if (key == "ship") return Weight::SHIP_PANEL;
     if (key == "targets") return Weight::TARGETS;
     if (key == "winbar") return Weight::WINDOW_BAR;
-    return key == "overview" ? Weight::OVERVIEW : Weight::PANEL;
+    if (key == "overview") return asked_for ? Weight::OVERVIEW : Weight::OVERVIEW_FIRST;
+    return Weight::PANEL;
 }
 
 Surroundings WindowLayout::_surroundings(const Control& panel, const Windows& ignored) const {
     const auto is_ignored = [&](const Control& other) { return std::ranges::find(ignored, &other) != ignored.end(); };
     const bool docked = _hud.game->is_docked();
+    const Opening* opening = _opening_of(panel);
+    const bool asked_for = opening && opening->in_space;
 
     Surroundings around = _free_area();
     const auto avoid = [&](const Rect& area, double weight) { around.obstacles.push_back({area, weight}); };
@@ -125,7 +129,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, const Windows& ig
         const Rect area = area_of(other_key);
         if (area.w <= 0 || other == &panel || is_ignored(*other)) continue;
         if (bar.w > 0 && bar.intersection(area) == area) continue;
-        avoid(area, _panels.contains(other_key) ? panel_weight(other_key, docked) : Weight::WINDOW);
+        avoid(area, _panels.contains(other_key) ? panel_weight(other_key, docked, asked_for) : Weight::WINDOW);
     }
     // However much is said there now, or the window would open somewhere else each time.
     const Rect feed = _hud.feed->rect();
@@ -185,9 +189,14 @@ void WindowLayout::_on_shown(Control& panel, const std::string& key, bool on) {
     if (_hud.places->placed(key)) return _hud.places->put_in_place(key);
     if (_is_left_alone(key)) return;
     std::erase_if(_opened, [&](const Opening& opening) { return !opening.panel || opening.panel == &panel; });
-    _opened.push_back({&panel, ++_openings});
+    _opened.push_back({&panel, ++_openings, !_hud.game->is_docked()});
     _place(panel, key);
     _place_again(&panel, key, _openings);
+}
+
+const WindowLayout::Opening* WindowLayout::_opening_of(const Control& panel) const {
+    const auto opening = std::ranges::find(_opened, &panel, [](const Opening& o) { return o.panel.get(); });
+    return opening == _opened.end() ? nullptr : &*opening;
 }
 
 WindowLayout::Windows WindowLayout::_opened_after(int opening) const {
@@ -215,12 +224,14 @@ void WindowLayout::_check_fit(Control& panel, const std::string& key) {
         const Rect area = panel.rect(), screen = _hud.own_rect().grown(0.5);
         if (screen.intersection(area) == area) return;
         if (_is_left_alone(key)) return Places::clamp_on_screen(panel);
-        const auto opening = std::ranges::find(_opened, &panel, [](const Opening& o) { return o.panel.get(); });
-        _place(panel, key, _opened_after(opening == _opened.end() ? _openings : opening->number));
+        const Opening* opening = _opening_of(panel);
+        _place(panel, key, _opened_after(opening ? opening->number : _openings));
     });
 }
 
 void WindowLayout::relayout_open() {
+    if (_hud.game->is_docked())
+        for (Opening& opening : _opened) opening.in_space = false;
     std::vector<std::pair<Control*, std::string>> open;
     for (const auto& [key, panel] : _hud.places->draggables)
         if (panel && panel->shown() && !_is_left_alone(key)) open.emplace_back(panel, key);

@@ -48,6 +48,12 @@ private:
     void _on_shown(Control& panel, const std::string& key, bool on);
     Task _place_again(Ref<Control> panel, std::string key, int opening);
     void _check_fit(Control& panel, const std::string& key);
+    struct Opening {
+        Ref<Control> panel;
+        int number;
+        bool in_space; // it was opened there, and the ship hasn't docked since
+    };
+    const Opening* _opening_of(const Control& panel) const; // null for one that wasn't placed when it opened
     Windows _opened_after(int opening) const;
     Task _after_reset();
     void _drop_below_info(std::string_view key);
@@ -58,10 +64,6 @@ private:
     std::map<std::string, AnchorSpec, std::less<>> _home;
     std::set<std::string, std::less<>> _panels; // fixed ones: obstacles that are never placed
     std::set<std::string, std::less<>> _was_minimized;
-    struct Opening {
-        Ref<Control> panel;
-        int number;
-    };
     std::vector<Opening> _opened;
     int _openings = 0;
     std::vector<Ref<Control>> _checks; // due at the end of this frame

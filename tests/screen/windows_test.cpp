@@ -6,6 +6,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/view.h"
+#include "game/fleet/fleet.h"
+#include "game/pilot.h"
 #include "game/ship_orders.h"
 #include "screen/context_menu.h"
 #include "screen/core/placement.h"
@@ -263,6 +265,36 @@ TEST_F(WindowsTest, WindowsInSpaceLeaveInstrumentsAndNewsInSight) {
             win.close();
         }
     }
+}
+
+TEST_F(WindowsTest, WindowsThatComeAlongFromTheStationLeaveTheOverviewFree) {
+    for (const auto& [width, height] : {std::pair(1280, 800), std::pair(1366, 749), std::pair(1440, 900)}) {
+        app().view().set_pixel_size(width, height);
+        if (!game().is_docked()) dock();
+        hud().close_windows();
+        hud().window<Handbook>().open(); // whose first steps lead to the missions, and then to the overview
+        hud().window<MissionWindow>().open();
+        run_for(0.3);
+        undock();
+        run_for(0.3);
+        for (const Window* window : hud().open_windows())
+            EXPECT_FALSE(window->rect().overlaps(hud().overview->rect())) << window->row->title << " on " << width;
+    }
+}
+
+TEST_F(WindowsTest, WindowsStayWhereTheyAreWhenAnotherPilotIsFlownInSpace) {
+    game().fleet->add_pilot({.name = "Mira"});
+    undock();
+    key(Key::N2, false, true);
+    undock();
+    hud().window<InventoryWindow>().open();
+    hud().window<MissionWindow>().open(); // beside it, on the overview
+    run_for(0.3);
+    const Rect place = hud().window<MissionWindow>().rect();
+    key(Key::N1, false, true);
+    run_for(0.3);
+    EXPECT_NE(game().pilot.who.name, "Mira");
+    EXPECT_EQ(hud().window<MissionWindow>().rect(), place);
 }
 
 // It is filled after it was shown.

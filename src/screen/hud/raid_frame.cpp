@@ -97,22 +97,29 @@ void RaidFrame::refresh() {
     set_visible(!_raids.active.empty());
     set_updating(visible());
     if (!visible()) return;
+    _find_place(); // at once, or its first picture would be in the corner of the screen
     _show_texts();
     _show_bosses(_raids.fight ? _raids.fight->bars() : std::vector<BossBar>{});
     _show_group();
 }
 
-// The strip of locked targets hangs in the same place, and so does a phone's overview. Its other panels stand below.
-void RaidFrame::update(double) {
-    const double width = std::min(WIDTH, _hud.window_layout->free_width(TOP + size().y));
+void RaidFrame::update(double) { _find_place(); }
+
+// Its height follows from its place. So the place asks only for the height that it always needs, or it would jump.
+void RaidFrame::_find_place() {
+    const double ship = SHIP_TOP * _hud.size().y;
+    const double width = std::min(WIDTH, _hud.window_layout->free_width(ship));
     _narrow = width < ROOMY;
-    Rect area{(_hud.size().x - width) / 2, TOP, width, size().y};
+    Rect area{(_hud.size().x - width) / 2, TOP, width, LEAST};
+    // The strip of locked targets hangs in the same place, and so does a phone's overview, whose other panels stand below.
     for (const Control* above :
          std::initializer_list<Control*>{_hud.target_strip, _hud.overview, _hud.selection, _hud.location}) {
+        const Rect other = above->rect();
         const bool makes_room = _hud.on_phone && (above == _hud.selection || above == _hud.location);
-        if (above->shown() && !makes_room && above->rect().overlaps(area)) area.y = above->rect().bottom() + GAP;
+        const bool reaches_down = !_hud.on_phone && above == _hud.overview && other.bottom() > ship; // no room below it
+        if (above->shown() && !makes_room && !reaches_down && other.overlaps(area)) area.y = other.bottom() + GAP;
     }
-    _room = SHIP_TOP * _hud.size().y - area.y;
+    _room = ship - area.y;
     set_anchor_spec({.anchors = 0, .offsets = {area.x, area.y, area.right(), area.y}});
 }
 

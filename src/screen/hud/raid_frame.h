@@ -37,6 +37,7 @@ private:
         Label* name;
         ProgressBar* bar;
     };
+    void _find_place();
     void _show_texts();
     void _show_bosses(std::vector<BossBar> bars);
     size_t _most_bosses(size_t count) const; // that are shown of so many

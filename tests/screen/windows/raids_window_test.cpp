@@ -240,6 +240,27 @@ TEST_F(RaidFrameTest, EveryBossIsInSightWithLargeTexts) {
     EXPECT_LT(hud().raid_frame->rect().bottom(), 0.45 * hud().size().y) << "below it flies the ship";
 }
 
+TEST_F(RaidFrameTest, ItStandsInOnePlaceFromItsFirstPictureOn) {
+    const Control& frame = *hud().raid_frame;
+    const auto stays = [&] {
+        const Vec2 place = frame.position();
+        for (int i = 0; i < 15; ++i) {
+            step();
+            EXPECT_EQ(frame.position(), place);
+        }
+        EXPECT_LT(frame.rect().bottom(), 0.45 * hud().size().y) << "below it flies the ship";
+    };
+    raids().enter("hollow_sun"); // with a large group
+    ASSERT_TRUE(run_until([&] { return frame.visible(); }, 10));
+    stays();
+    run_until([&] { return !game().busy(); }, 10);
+    for (const auto& [width, height] : {std::pair(940, 700), std::pair(800, 1000)}) { // it has to lie on the overview
+        app().view().set_pixel_size(width, height);
+        run_for(0.5);
+        stays();
+    }
+}
+
 // ---- the banner
 
 TEST_F(RaidFrameTest, ABannerStaysForItsTimeOrUntilItIsHidden) {

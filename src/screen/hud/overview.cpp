@@ -151,7 +151,10 @@ void Overview::_show(ListRow& row, const OverviewEntry& entry, const SpaceObject
 void Overview::refresh() {
     _find();
     const SpaceGame& game = *_hud.game;
-    if (std::string where = game.is_docked() ? "" : game.pilot.system; where != _where) {
+    const bool warping = ok(game.player) && game.player->is_warping();
+    const bool arrived = std::exchange(_warping, warping) && !warping;
+    std::string where = game.is_docked() ? "" : game.pilot.system;
+    if (where != _where || (arrived && _filters.tab().order == OverviewSort::DISTANCE)) {
         _where = std::move(where);
         _list->bar().set_value(0); // what is near there comes first
     }

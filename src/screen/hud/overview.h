@@ -43,6 +43,7 @@ private:
     Label* _hint = nullptr;
     std::vector<OverviewEntry> _found;
     std::string _where; // the system of its rows, nothing in a station
+    bool _warping = false; // at the last refresh
     bool _refreshing = false; // tabs and rows that are selected now aren't chosen by the player
 };
 

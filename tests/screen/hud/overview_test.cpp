@@ -254,6 +254,25 @@ TEST_F(OverviewTest, PiratesOnTheScreenAreClickedWhereTheyAre) {
     EXPECT_THAT(listed(), testing::IsEmpty());
 }
 
+// By name it is the same list as before.
+TEST_F(OverviewTest, AListByDistanceBeginsWithWhatIsNearAfterAWarp) {
+    undock();
+    ScrollBar& bar = hud().overview_list->bar();
+    for (const auto& [order, destination] :
+         {std::pair(OverviewSort::DISTANCE, "star"), std::pair(OverviewSort::NAME, "station")}) {
+        hud().overview_filters->tabs.front().order = order;
+        run_for(0.5);
+        bar.set_value(200);
+        const double before = bar.value();
+        ASSERT_GT(before, 0);
+        game().ship_orders.warp(&nearest(destination));
+        ASSERT_TRUE(run_until([&] { return ship().is_warping(); }));
+        ASSERT_TRUE(run_until([&] { return !ship().is_warping(); }));
+        run_for(0.5);
+        EXPECT_EQ(bar.value(), order == OverviewSort::NAME ? before : 0);
+    }
+}
+
 TEST_F(OverviewTest, TabsAreEditedAndKept) {
     undock();
     OverviewFilters& filters = *hud().overview_filters;

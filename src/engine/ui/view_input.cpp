@@ -297,7 +297,8 @@ Cursor View::cursor() const {
 
 void View::_update_tooltip() {
     std::string text;
-    if (!_drag && !_taken_buttons && !_game_buttons) {
+    const bool speaks = _hovered && _is_free(*_hovered, {Popup::MENU}); // or it would cover the open menu
+    if (speaks && !_drag && !_taken_buttons && !_game_buttons) {
         for (const Control* at = _hovered; at && text.empty(); at = at->above()) {
             if (at->mouse != MouseFilter::IGNORE) text = at->tooltip_at(at->from_canvas(_pointer));
             if (at->mouse == MouseFilter::STOP) break;

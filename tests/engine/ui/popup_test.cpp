@@ -193,6 +193,28 @@ TEST_F(Popups, AnOptionListTellsOnlyOfThePlayersChoice) {
     EXPECT_EQ(list.selected(), 1);
 }
 
+TEST_F(Popups, BesideAnOpenMenuOnlyItsOwnEntriesExplainThemselves) {
+    auto& list = root.add<OptionList>();
+    list.set_tooltip("What comes first");
+    list.add_entry("Sort: type", "Ore, modules, ships");
+    list.add_entry("Sort: name");
+    wait();
+    const Vec2 button = list.canvas_rect().center();
+    const auto explained = [&] {
+        wait(0.6);
+        return view.tooltip();
+    };
+    move(button);
+    EXPECT_EQ(explained(), "What comes first");
+    click(button);
+    EXPECT_EQ(explained(), "") << "it would cover the first entry";
+    move(button + Vec2(0, list.size().y));
+    EXPECT_EQ(explained(), "Ore, modules, ships");
+    press(), release();
+    move(button);
+    EXPECT_EQ(explained(), "What comes first");
+}
+
 TEST_F(Popups, ADialogOverAPausedGameGetsAllInput) {
     int game_clicks = 0, screen_clicks = 0, confirmed = 0, hidden = 0;
     auto& below = root.add<Button>("game");

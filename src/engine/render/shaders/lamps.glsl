@@ -18,9 +18,10 @@ float unshaded(int lamp, vec3 way) {
     float away = (to_shadow[lamp] * vec4(at, 1.0)).w;
     vec4 place = to_shadow[lamp] * vec4(at + (normal * 3.0 + way) * 0.001 * away, 1.0);
     vec3 on_map = place.xyz / place.w;
+    float blur = 1.463 / float(textureSize(shadow_maps, 0).x); // texels, however large the map is
     float sum = 0.0;
     for (int i = 0; i < 4; ++i)
-        sum += texture(shadow_maps, vec4(on_map.xy + (vec2(i & 1, i >> 1) - 0.5) / 700.0, lamp, on_map.z));
+        sum += texture(shadow_maps, vec4(on_map.xy + (vec2(i & 1, i >> 1) - 0.5) * blur, lamp, on_map.z));
     return sum * 0.25;
 }
 #endif

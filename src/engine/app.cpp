@@ -128,8 +128,8 @@ void App::tell_failure(const Options& options, const std::string& why) {
 
 void App::ask_to_close() {
     if (close_asked.listeners() == 0) return quit();
-    const int64_t now = Clock::ticks_msec(), before = std::exchange(_close_ms, now);
-    if (now - before > DOUBLE_CLICK_MS) close_asked(); // a double click on the window's X asks once
+    const int64_t before = std::exchange(_close_ms, Clock::ticks_msec());
+    if (!is_quick_after(before)) close_asked(); // a double click on the window's X asks once
 }
 
 // The system wants the program to end. Should that take too long, the same signal again ends it in the system's own way.
@@ -157,6 +157,7 @@ int App::run() {
 }
 
 void App::step(double delta) {
+    Clock::begin_frame();
     for (auto& event : std::exchange(_queue, {})) _dispatch(std::move(event));
     if (_window) _poll();
     if (_options.mode == Mode::OFFSCREEN) Clock::advance(delta);
@@ -279,9 +280,8 @@ static bool on_pad(const InputEvent& event, bool before) {
 // that both were made with a free one.
 bool App::_is_hasty(const InputEvent& event) {
     if (event.kind != InputKind::MOUSE_BUTTON || !event.pressed || event.is_wheel()) return false;
-    const int64_t now = Clock::ticks_msec();
-    if (now - _press_ms <= DOUBLE_CLICK_MS && _press_captured != _captured) return true;
-    _press_ms = now;
+    if (is_quick_after(_press_ms) && _press_captured != _captured) return true;
+    _press_ms = Clock::ticks_msec();
     _press_captured = _captured;
     return false;
 }

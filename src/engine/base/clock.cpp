@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 #include <ctime>
+#include <utility>
 
 namespace kt {
 
@@ -17,6 +18,7 @@ int64_t machine_usec() {
 struct State {
     double game_seconds = 0;
     int64_t frame = 0;
+    int64_t frame_began = 0, last_frame_began = 0; // milliseconds
     int64_t ticks_offset = 0; // keeps the ticks rising when the clocks are handed back
     bool taken_over = false;
     int64_t ticks_at_take_over = 0;
@@ -33,6 +35,7 @@ State state;
 
 double Clock::game_seconds() { return state.game_seconds; }
 int64_t Clock::frame() { return state.frame; }
+int64_t Clock::last_frame_msec() { return state.last_frame_began; }
 int64_t Clock::ticks_msec() { return ticks_usec() / 1000; }
 
 int64_t Clock::ticks_usec() {
@@ -68,6 +71,8 @@ void Clock::release() {
     state.ticks_offset = ticks_usec() - machine_usec();
     state.taken_over = false;
 }
+
+void Clock::begin_frame() { state.last_frame_began = std::exchange(state.frame_began, ticks_msec()); }
 
 void Clock::next_frame(double game_delta) {
     state.game_seconds += game_delta;

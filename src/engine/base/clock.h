@@ -14,6 +14,8 @@ public:
     static int64_t ticks_usec();
     static double unix_time(); // with its fraction
     static int64_t frame(); // number of the current frame
+    // When the last frame began, by `ticks_msec`. What the player does now may be that old: it waited for the frame's end.
+    static int64_t last_frame_msec();
     struct LocalTime {
         int year, month, day, hour, minute, second;
     };
@@ -25,7 +27,9 @@ public:
     static void release(); // they follow the machine again
 
 private:
+    friend class App;
     friend class Tree;
+    static void begin_frame();
     static void next_frame(double game_delta);
 };
 

@@ -1,10 +1,14 @@
 #pragma once
 
+#include "engine/base/clock.h"
 #include "engine/scene/input.h"
 
 namespace kt {
 
 inline constexpr int64_t DOUBLE_CLICK_MS = 400; // at most, between two presses that belong together
+
+// Whether a press that arrives now may belong to one at `press_ms`. After a slow frame it was made earlier than it seems.
+inline bool is_quick_after(int64_t press_ms) { return Clock::last_frame_msec() - press_ms <= DOUBLE_CLICK_MS; }
 
 // So far the pointer may move, in canvas units, before a click becomes a drag. A finger rolls while it rests.
 inline double drag_threshold(const InputEvent& event, double of_mouse = 5) { return event.by_finger ? 10 : of_mouse; }

@@ -166,7 +166,7 @@ void View::_press(InputEvent& event, Control* hit) {
     if (event.button == MouseButton::LEFT || event.button == MouseButton::RIGHT) {
         const int64_t now = Clock::ticks_msec();
         const bool close = length(event.canvas - _press_at) <= double_click_reach(event.by_finger);
-        const bool again = event.button == _press_button && close && now - _press_ms <= DOUBLE_CLICK_MS;
+        const bool again = event.button == _press_button && close && is_quick_after(_press_ms);
         // Two quick presses are for one thing: where the first has closed, moved or covered it, the second is for nothing.
         if (again && (top_popup() != _press_popup || !_press_on.is(control_at(_press_at)))) {
             _taken_buttons |= bit(event.button);

@@ -269,6 +269,11 @@ TEST_F(Mouse, TwoQuickPressesAreADoubleClick) {
         EXPECT_FALSE(doubled) << "a drag or a swipe is no click";
         wait(1);
     }
+    for (const bool again : {false, true}) {
+        press(), release();
+        EXPECT_EQ(doubled, again);
+        Clock::advance(0.6); // a slow frame, and the next press waits for its end
+    }
 }
 
 TEST_F(Mouse, ASecondQuickClickIsForTheSameThing) {

@@ -280,8 +280,8 @@ static bool on_pad(const InputEvent& event, bool before) {
 // that both were made with a free one.
 bool App::_is_hasty(const InputEvent& event) {
     if (event.kind != InputKind::MOUSE_BUTTON || !event.pressed || event.is_wheel()) return false;
-    if (is_quick_after(_press_ms) && _press_captured != _captured) return true;
-    _press_ms = Clock::ticks_msec();
+    const bool quick = is_quick_after(std::exchange(_press_ms, Clock::ticks_msec()));
+    if (quick && _press_captured != _captured) return true;
     _press_captured = _captured;
     return false;
 }

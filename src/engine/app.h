@@ -100,9 +100,9 @@ private:
     std::vector<InputEvent> _queue;
     std::string _clipboard; // stands in for the system's when there is no window
     bool _by_pad = false, _captured = false;
-    int64_t _press_ms = -1000; // of the last press that counted
+    int64_t _press_ms = -1000; // of the last press
     int64_t _close_ms = -1000; // when the player last wanted to leave
-    bool _press_captured = false;
+    bool _press_captured = false; // of the last one that counted
     bool _swallow_text = false; // a key press was used: so is the text that follows it
     bool _running = true;
     int _exit_code = 0;

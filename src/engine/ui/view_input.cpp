@@ -125,6 +125,7 @@ void View::_mouse_button(InputEvent& event) {
     Control* hit = control_at(event.canvas);
     if (_press_popups(event, hit)) return;
     if (!event.is_wheel()) return _press(event, hit);
+    _press_ms -= 2 * DOUBLE_CLICK_MS; // the next press means what was scrolled there
     _climb(hit, event);
     // Over a control it never zooms, unless an inner view left it to the game and nothing around that stops it.
     const Control* around = _for_game.box ? hit : nullptr;
@@ -167,8 +168,12 @@ void View::_press(InputEvent& event, Control* hit) {
         const int64_t now = Clock::ticks_msec();
         const bool close = length(event.canvas - _press_at) <= double_click_reach(event.by_finger);
         const bool again = event.button == _press_button && close && is_quick_after(_press_ms);
-        // Two quick presses are for one thing: where the first has closed, moved or covered it, the second is for nothing.
-        if (again && (top_popup() != _press_popup || !_press_on.is(control_at(_press_at)))) {
+        // Quick presses are for one thing: where the first has closed, moved or covered it, the next is for nothing. After
+        // a double click another thing may follow. What costs, and the game below, wait until the hand has rested.
+        const bool waits = !hit || hit->costs || hit->as<ViewBox>();
+        const bool changed = top_popup() != _press_popup || !_press_on.is(control_at(_press_at));
+        if (again && changed && (waits || !_was_double)) {
+            if (waits) _press_ms = now;
             _taken_buttons |= bit(event.button);
             return event.use();
         }

@@ -119,10 +119,12 @@ TEST_F(Mouse, TheWheelScrollsOverButtonsToo) {
     auto& scroll = root.add<Scroll>();
     scroll.set_size({200, 100});
     auto& list = scroll.add<Column>();
-    for (int i = 0; i < 30; ++i) list.add<Button>("row");
+    int pressed = 0;
+    for (int i = 0; i < 30; ++i) list.add<Button>("row").pressed.connect(&root, [&] { ++pressed; });
     wait();
     move({100, 50});
-    turn_wheel(MouseButton::WHEEL_DOWN, 2);
+    for (int i = 0; i < 2; ++i) press(), release(), turn_wheel(MouseButton::WHEEL_DOWN);
+    EXPECT_EQ(pressed, 2) << "each press was for the row that the wheel has brought there";
     EXPECT_GT(scroll.scroll().y, 0);
     const double row_above = list.controls()[0]->canvas_rect().y;
     EXPECT_EQ(row_above, -scroll.scroll().y);
@@ -357,6 +359,35 @@ TEST_F(Mouse, ASecondQuickPressIsForNothingWhereTheFirstHasChangedThings) {
 
     EXPECT_EQ(pressed, 0);
     EXPECT_EQ(game.presses, 0);
+}
+
+TEST_F(Mouse, QuickDoubleClicksMeetOneThingAfterTheOtherUnlessThatCosts) {
+    const struct {
+        int cards;
+        bool cost;
+        int met;
+        bool inner = false; // the game lies in a view of its own
+    } cases[] = {{4, false, 4}, {4, true, 1}, {1, false, 1}, {1, false, 1, true}};
+    for (const auto& c : cases) {
+        int met = 0;
+        if (c.inner) root.add<ViewBox>().fill_parent();
+        auto& pile = root.add<Control>();
+        pile.mouse = MouseFilter::IGNORE;
+        for (int i = 0; i < c.cards; ++i) {
+            auto& card = pile.add<Panel>();
+            card.set_size({200, 200});
+            card.costs = c.cost;
+            card.pointer_input.connect(&card, [&](InputEvent& event) {
+                if (event.double_click) ++met, card.hide();
+            });
+        }
+        wait(1);
+        move({100, 100});
+        for (int i = 0; i < 8; ++i) press(), release(), wait(0.1);
+        EXPECT_EQ(met, c.met);
+        pile.remove();
+    }
+    EXPECT_EQ(game.presses, 0) << "nor do they steer the ship, once they have closed the last window";
 }
 
 TEST_F(Mouse, BothHalvesOfADoubleClickAreForOneThingInAnInnerViewToo) {

@@ -421,4 +421,12 @@ TEST_F(StoresTest, NothingIsLostOrDoubled) {
     }
 }
 
+TEST_F(InventoryWindowTest, QuickDoubleClicksUnloadOneStackAfterTheOther) {
+    game().flown().cargo_items = {{"miner_1", 1}, {"rail_1", 1}, {"afterburner_1", 1}, {"pulse_laser_1", 1}};
+    open();
+    move(tile(0));
+    for (int i = 0; i < 8; ++i) press(), release(), run_for(0.1);
+    EXPECT_TRUE(game().flown().cargo_items.empty());
+}
+
 } // namespace kt

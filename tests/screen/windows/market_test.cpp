@@ -157,7 +157,7 @@ TEST_F(MarketTest, ADoubleClickOpensAKioskAndBuysNothingAndAnotherClosesIt) {
     for (const Vec2& at : {buy, close}) {
         run_for(0.5);
         move(at);
-        for (int i = 0; i < 2; ++i) press(MouseButton::LEFT), release();
+        for (int i = 0; i < 9; ++i) press(MouseButton::LEFT), release(); // many people press on and on
         run_for(0.5);
         EXPECT_EQ(market().shown(), at == buy);
         EXPECT_EQ(game().account.credits, credits);

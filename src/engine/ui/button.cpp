@@ -4,6 +4,7 @@
 
 #include "engine/render/image.h"
 #include "engine/ui/text_layout.h"
+#include "engine/ui/view.h"
 
 namespace kt {
 
@@ -153,6 +154,7 @@ void Button::draw(Canvas& canvas) {
 // --- Input
 
 void Button::press() {
+    if (once && view()->note_press(*this)) return;
     if (_toggles) set_on(!_on);
     pressed();
 }

@@ -25,6 +25,7 @@ public:
     void set_on(bool on); // signals as if the player had done it
     void set_on_quietly(bool on);
 
+    bool once = false; // two quick presses do it once: each would buy, start or delete another thing
     Signal<> pressed;
     Signal<bool> toggled;
 

@@ -104,6 +104,9 @@ public:
     // first one rests. The release still to come is used up and does nothing.
     void give_up_press();
     bool is_pressed(const Control& control) const; // a mouse button or the finger is down on it, or on what it holds
+    // Notes that a press does its work here, be it by mouse, key or pad. True when the last one did so too, and just
+    // before; the control may have been built anew since.
+    bool note_press(const Control& control);
     Signal<Control&> pressed; // a mouse button goes down on a control, which hears of it next
 
     // --- Drag and drop
@@ -223,6 +226,9 @@ private:
     KnownControl _press_on;
     Ref<Control> _press_popup; // was the topmost then
     bool _was_double = false;
+    // What `note_press` was told last.
+    KnownControl _noted;
+    int64_t _noted_ms = -1000;
 
     std::string _tooltip;
     int64_t _tooltip_since = 0;

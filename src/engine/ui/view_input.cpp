@@ -138,6 +138,11 @@ bool View::is_pressed(const Control& control) const {
                                [&](const Press& press) { return press.taker && press.taker->is_inside(control); });
 }
 
+bool View::note_press(const Control& control) {
+    const bool soon = is_quick_after(std::exchange(_noted_ms, Clock::ticks_msec()));
+    return std::exchange(_noted, KnownControl(control)).is(control) && soon;
+}
+
 void View::_release(InputEvent& event) {
     // What was dragged or swiped is no half of a double click.
     if (event.button == _press_button && length(event.canvas - _press_at) > drag_threshold(event))

@@ -55,7 +55,6 @@ void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running
                                       GameData::item_name(blueprint.product),
                                       running ? strf("  ·  %d running", running) : "")};
     auto& row = _page.add<GoodsRow>(text, id, 40);
-    row.name += strf(" %d", running); // two quick presses start one job
     auto& runs = row.add<NumberBox>(1, Production::MAX_RUNS, 1);
     runs.set_prefix("runs ");
     runs.set_custom_minimum({110, 0});
@@ -70,6 +69,7 @@ void IndustryWindow::_owned_row(const BlueprintDef& blueprint, long long running
     Button& start = add_button(
         row, "Start job", [this, id, chosen] { game.industry.start_job(id, chosen()); }, 100);
     start.align = Align::CENTER;
+    start.once = true;
     auto& materials = row.lines->add<RichText>();
     materials.set_look(SizeItem::FONT, 12);
     materials.set_fits_content(true);

@@ -8,7 +8,6 @@
 #include "game/game.h"
 #include "game/industry.h"
 #include "game/licenses.h"
-#include "game/ships.h"
 #include "game/stores.h"
 #include "game/trade.h"
 #include "game/trade/stock.h"
@@ -56,7 +55,6 @@ void MarketWindow::_add_row(const MarketEntry& entry) {
     auto& row = list_box->add<GoodsRow>(text, entry.id, entry.kind == ListingKind::SHIP ? SHIP_ICON : ICON);
     if (empty || GameData::ORES.has(entry.id)) _live_rows.push_back({&row, &entry, empty});
     if (locked) row.set_opacity(LOCKED);
-    if (entry.kind == ListingKind::SHIP) row.name += strf(" %d", game.ships.count()); // two quick presses buy one
 
     // The entries stay as long as their rows. A tooltip is written once somebody points at the row.
     row.mouse_entered.connect(this, [this, &row, &entry] { row.set_tooltip(_tip(entry)); });
@@ -73,6 +71,7 @@ void MarketWindow::_add_buttons(Row& row, const MarketEntry& entry) {
     for (const MarketOffer& offer : _offers(entry).buttons) {
         Button& button = add_button(row, offer.text, offer.run, offer.width);
         button.align = Align::CENTER;
+        button.once = entry.kind == ListingKind::SHIP;
         set_refusal(button, offer.why_not, offer.tip);
         button.costs = offer.costs;
         if (is_too_dear(offer)) _too_dear.push_back(&entry);

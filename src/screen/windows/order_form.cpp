@@ -1,9 +1,7 @@
 #include "screen/windows/order_form.h"
 
-#include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/ui/button.h"
-#include "engine/ui/drag_threshold.h"
 #include "engine/ui/flow.h"
 #include "engine/ui/label.h"
 #include "engine/ui/number_box.h"
@@ -37,6 +35,7 @@ OrderForm::OrderForm(Hud& hud, const TradeGood& good, std::string region)
     _price = number("Price", 0.01, OrderBook::MOST_PRICE / 100.0, 0.01, 130);
     _units = number("Qty", 1, OrderBook::MOST_UNITS, 1, 110);
     _place = &add_costly_button(row, " Place ", [this] { _place_order(); });
+    _place->once = true; // a second order would be of what is left
     _sum = &add_label(*this, "", 12, C_DIM);
     _sum->set_wrap(Wrap::WORDS);
     _too_dear = &add_label(*this, "The station sells it for less: nobody will pay this.", 12, MsgColor::WARNING);
@@ -73,10 +72,6 @@ void OrderForm::_preset() {
 }
 
 void OrderForm::_place_order() {
-    // The second half of a double click would place what is left.
-    const int64_t now = Clock::ticks_msec();
-    if (now - std::exchange(_placed_at, now) <= DOUBLE_CLICK_MS) return;
-
     const Side side = _chosen();
     const long long price = _price_set(), units = _units_set();
     const auto place = [&orders = _orders, id = _good.id, side, price, units] { orders.place(id, side, price, units); };

@@ -35,7 +35,6 @@ private:
     NumberBox *_price, *_units;
     Button* _place;
     Label *_sum, *_too_dear;
-    int64_t _placed_at = -1000; // milliseconds; at first long ago
 };
 
 } // namespace kt

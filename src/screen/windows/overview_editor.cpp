@@ -69,6 +69,7 @@ void OverviewEditor::_build_list(Node& parent) {
     add_button(buttons, "Add tab", [this] { _add_tab(); }).expand = true;
     _delete = &add_costly_button(buttons, "Delete", [this] { _delete_tab(); });
     _delete->expand = true;
+    _delete->once = true;
     add_button(buttons, "Move up", [this] { _move_tab(-1); });
     add_button(buttons, "Move down", [this] { _move_tab(1); });
     _reset = &add_costly_button(column, RESET, [this] { _reset_tabs(); });
@@ -143,7 +144,6 @@ void OverviewEditor::refresh() {
         row.value = static_cast<int64_t>(i);
     }
     _list->select(_list->rows()[_sel].get());
-    _delete->name = strf("%d of %d", _sel, tabs.size()); // two quick presses delete one
     const OverviewTab& tab = _edited();
     if (!_name->editing()) _name->set_text(tab.name); // or a blank between two words could never be typed
     for (size_t i = 0; i < _boxes.size(); ++i) _boxes[i]->set_on_quietly(tab.ok(static_cast<OverviewKind>(i)));

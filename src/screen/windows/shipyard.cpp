@@ -179,13 +179,12 @@ void Shipyard::_add_hull(std::string_view hull) {
     const long long price = GameData::SHIPS[hull].price;
     const bool unlocked = game.licenses.may_fly(hull);
     auto& row = _list->add<GoodsRow>(hull_text(hull), hull, 48);
-    row.name = strf("%s %d", hull, game.ships.count()); // the next one is another ship: two quick presses buy one
     on_card_click(row, [this, hull] { _buy_menu(hull); });
 
     std::string label = "Locked";
     if (unlocked) label = price > 0 ? "Buy" : "Get";
     Button& buy = offer(row, label, 110, game.trade.buy_refusal(hull), [this, hull] { game.trade.buy_ship(hull); });
-    buy.costs = true;
+    buy.costs = buy.once = true;
     if (unlocked) return;
     buy.set_tooltip(
         strf("Needs the %s (buy or earn it in the Ship tree)", GameData::license_name(GameData::ship_license(hull))));

@@ -294,7 +294,8 @@ TEST_F(OverviewTest, TabsAreEditedAndKept) {
     EXPECT_EQ(filters.current, 1) << "it is only edited";
     press_on("Move up", win);
     press_on("Combat", win);
-    press_on("Delete", win);
+    move(place_of("Delete", &win));
+    for (int i = 0; i < 2; ++i) press(), release(); // a double click deletes one
     EXPECT_EQ(filters.tab().name, "Mining") << "the next one takes the place of the deleted";
 
     restart();

@@ -15,6 +15,7 @@ protected:
         game().stores.hangar() = {{"mat_ferrosteel", 1600}, {"mat_cobalt", 300}, {"Ferrite", 150}, {"Cobaltine", 99}};
     }
     IndustryWindow& window() { return hud().window<IndustryWindow>(); }
+    using ScreenTest::press;
     void press(std::string_view text) { click(place_of(text, &window())); }
 };
 
@@ -27,6 +28,21 @@ TEST_F(IndustryWindowTest, JobsAreStartedWatchedAndCancelled) {
     press("Cancel");
     EXPECT_TRUE(game().industry.jobs.empty());
     EXPECT_TRUE(shows("ACTIVE JOBS (0)"));
+}
+
+TEST_F(IndustryWindowTest, JobsOfTwoBlueprintsAreStartedQuickly) {
+    game().industry.unlock("bp_miner_1");
+    game().stores.hangar() = {{"mat_ferrosteel", 100'000}, {"mat_cobalt", 100'000}};
+    window().show_tab(IndustryWindow::BLUEPRINTS);
+    run_for(0.5);
+    std::vector<Vec2> starts;
+    for (const auto& shown : app().view().texts())
+        if (shown.text == "Start job") starts.push_back(shown.at + Vec2(3, -3));
+    ASSERT_EQ(starts.size(), 2u);
+    for (const Vec2& start : starts)
+        for (int i = 0; i < 2; ++i) move(start), press(), release(); // each by a double click
+    ASSERT_EQ(game().industry.jobs.size(), 2u);
+    EXPECT_NE(game().industry.jobs[0].blueprint, game().industry.jobs[1].blueprint);
 }
 
 TEST_F(IndustryWindowTest, ANumberIsTypedToItsEndWhateverChanges) {

@@ -7,6 +7,9 @@ namespace kt {
 
 inline constexpr int64_t DOUBLE_CLICK_MS = 400; // at most, between two presses that belong together
 
+// How far apart they may be, in canvas units. A finger never meets a point twice.
+inline double double_click_reach(bool by_finger) { return by_finger ? 40 : 5; }
+
 // Whether a press that arrives now may belong to one at `press_ms`. After a slow frame it was made earlier than it seems.
 inline bool is_quick_after(int64_t press_ms) { return Clock::last_frame_msec() - press_ms <= DOUBLE_CLICK_MS; }
 

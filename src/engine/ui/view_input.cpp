@@ -11,9 +11,6 @@
 
 namespace kt {
 
-// A finger never meets a point twice.
-static double double_click_reach(bool by_finger) { return by_finger ? 40 : 5; }
-
 static size_t slot(MouseButton button) { return static_cast<size_t>(button) & 15; }
 static uint32_t bit(MouseButton button) { return 1u << slot(button); }
 

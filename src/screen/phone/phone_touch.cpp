@@ -3,6 +3,7 @@
 #include "engine/app.h"
 #include "engine/scene/tree.h"
 #include "engine/ui/button.h"
+#include "engine/ui/drag_threshold.h"
 #include "engine/ui/panel.h"
 #include "engine/ui/view.h"
 #include "engine/ui/view_box.h"
@@ -61,9 +62,13 @@ void PhoneTouch::_begin(const InputEvent& event) {
 }
 
 void PhoneTouch::_rest(const Vec2& at) {
+    // What the first of two quick taps has made grey needs no reason.
+    const bool again = is_quick_after(_held_ms) && length(at - _held_at) <= double_click_reach(true);
+    _reason = again ? "" : _why_grey(at);
     _swallowing = false;
     _held = 0;
     _held_at = at;
+    _held_ms = Clock::ticks_msec();
 }
 
 Control* PhoneTouch::_hit(const Vec2& at) const {
@@ -73,19 +78,17 @@ Control* PhoneTouch::_hit(const Vec2& at) const {
 
 void PhoneTouch::_end(InputEvent& event) {
     if (!_fingers.erase(event.touch) && !_fingers.empty()) return;
-    if (std::exchange(_held, -1) >= 0) _explain(event.canvas);
+    if (std::exchange(_held, -1) >= 0 && !_reason.empty()) _shell.inner_game->msg(_reason, MsgColor::WARNING);
     _pinch = _fingers.size() < 2 ? 0 : _spread();
     if (_swallowing) event.use();
     _stop_swallowing();
 }
 
 // No pointer can rest on a grey button to learn why it is grey.
-void PhoneTouch::_explain(const Vec2& tapped) {
-    const Control* hit = _hit(tapped);
+std::string PhoneTouch::_why_grey(const Vec2& at) const {
+    const Control* hit = _hit(at);
     const auto* button = hit ? hit->as<Button>() : nullptr;
-    if (!button || !button->disabled()) return;
-    const std::string why = Controls::instance->worded(button->tooltip());
-    if (!why.empty()) _shell.inner_game->msg(why, MsgColor::WARNING);
+    return button && button->disabled() ? Controls::instance->worded(button->tooltip()) : "";
 }
 
 void PhoneTouch::_move(InputEvent& event) {

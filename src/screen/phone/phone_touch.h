@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/base/ordered_map.h"
 #include "engine/scene/node.h"
 
@@ -23,7 +25,7 @@ private:
     void _begin(const InputEvent& event);
     void _end(InputEvent& event);
     void _rest(const Vec2& at); // a finger has come down, and may stay
-    void _explain(const Vec2& tapped);
+    std::string _why_grey(const Vec2& at) const; // "" where no grey button is, or none that says it
     void _move(InputEvent& event);
     void _mouse(InputEvent& event);
     void _long_press();
@@ -42,6 +44,8 @@ private:
     double _zoomed = 1; // how far two fingers have spread since the last step of the wheel; 1 is not at all
     double _held = -1; // seconds, below 0 while no finger rests
     Vec2 _held_at{0};
+    int64_t _held_ms = -1000; // when that finger came down
+    std::string _reason; // why the button there was grey, before the tap did anything
     // The release of this touch does nothing: it was a long press, or it folded the list of windows. A finger's mouse
     // events come before its own or after them.
     bool _swallowing = false, _mouse_down = false;

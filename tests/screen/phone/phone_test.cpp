@@ -11,6 +11,7 @@
 #include "game/account.h"
 #include "game/core/camera_rig.h"
 #include "game/core/weapon_groups.h"
+#include "game/industry.h"
 #include "game/missions/missions.h"
 #include "game/pilot.h"
 #include "game/raids/raids.h"
@@ -47,6 +48,7 @@
 #include "screen/windows/compare_window.h"
 #include "screen/windows/controls_window.h"
 #include "screen/windows/handbook.h"
+#include "screen/windows/industry_window.h"
 #include "screen/windows/info_page.h"
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/market_window.h"
@@ -563,6 +565,21 @@ TEST_F(PhoneTest, AGreyEntryOfAMenuSaysWhyWhenItIsTapped) {
     choose("Buy into ship hangar");
     EXPECT_TRUE(find_shown<Label>(*shell().windows, "Not enough credits"));
     EXPECT_TRUE(Hud::instance->menu->visible());
+}
+
+TEST_F(PhoneTest, WhatTheFirstOfTwoQuickTapsMadeGreyNeedsNoReason) {
+    game().industry.unlock("bp_slug_iron");
+    game().stores.hangar() = {{"mat_ferrosteel", 165}, {"mat_cobalt", 21}}; // for one run
+    Hud::instance->window<IndustryWindow>().show_tab(IndustryWindow::BLUEPRINTS);
+    run_for(0.5);
+    const Button* start = find_shown<Button>(*Hud::instance, "Start job");
+    ASSERT_TRUE(start);
+    const Vec2 at = place_of(*start);
+    for (const bool down : {true, false, true, false}) touch(0, InputKind::TOUCH, at, down);
+    run_for(0.5);
+    EXPECT_THAT(last_message(), StartsWith("Job started"));
+    tap(at);
+    EXPECT_THAT(last_message(), StartsWith("Not enough"));
 }
 
 TEST_F(PhoneTest, AThumbReturnsFromTheShipTree) {

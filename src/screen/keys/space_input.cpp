@@ -38,8 +38,8 @@ void SpaceInput::_on_button(InputEvent& event) {
     if (event.pressed) {
         *down = true;
         _dragged = false;
-        // Ships fly on between two quick presses, which are for one of them or for open space.
-        _hasty = event.double_click && _thing_at(_press_pos) != _pressed_on;
+        // Ships fly on between two quick presses: both are for the one that the first has met.
+        _hasty = event.double_click && _pressed_on && _thing_at(_press_pos) != _pressed_on;
         _press_pos = event.canvas;
         _pressed_on = _thing_at(event.canvas);
         if (event.double_click && !_hasty) _on_double_click(event.canvas);

@@ -189,7 +189,7 @@ TEST_F(InputTest, AShipThatFliesAwayUnderADoubleClickIsNotFollowedIntoOpenSpace)
             press(MouseButton::LEFT), release(MouseButton::LEFT);
         }
         EXPECT_EQ(ship().nav, Nav::STOP);
-        EXPECT_EQ(game().ship_orders.selected == &other, there) << "whoever flies into one isn't selected";
+        EXPECT_TRUE(game().ship_orders.selected == &other) << "also where the first click has just missed it";
     }
     run_for(0.5);
     fly_to_pointer(true);

@@ -2,7 +2,9 @@
 
 #include "engine/ui/button.h"
 #include "screen/hud/dps_meter.h"
+#include "screen/windows/compare_window.h"
 #include "screen/windows/inventory_window.h"
+#include "screen/windows/station_panel.h"
 #include "tests/screen/pad/pad_test.h"
 
 namespace kt {
@@ -54,6 +56,25 @@ TEST_F(WindowListTest, EveryWindowOpensInTheBarAndClosesInItsTitle) {
         click(place_of(" X ", &window));
         EXPECT_FALSE(is_open(row));
     });
+}
+
+TEST_F(WindowListTest, AnEmptiedComparisonIsMinimizedAndRestoredInTheBar) {
+    auto& comparison = hud().window<CompareWindow>();
+    comparison.open(); // the list has it only with something to compare
+    settle();
+    for (const bool open : {false, true}) {
+        click_in_bar("COMPARE");
+        EXPECT_EQ(comparison.shown(), open);
+    }
+}
+
+TEST_F(WindowListTest, APressThatBeganAtTheStationOpensNoneOfItsWindowsInSpace) {
+    click(place_of("Station", hud().window_bar->panel)); // and minimizes it
+    press();
+    undock();
+    release();
+    settle();
+    EXPECT_FALSE(hud().window<StationPanel>().shown());
 }
 
 TEST_F(WindowListTest, EveryWindowFitsAHandheldWithLargeText) {

@@ -222,13 +222,15 @@ void WindowBar::_style(Line& line) {
     line.button->set_tooltip(strf("%s\n%s", tip, hint));
 }
 
-// A page that was just closed for good, and that nobody can open from here.
-static bool is_gone(const WindowBarEntry& entry) { return !entry.window && !entry.row->make && !entry.row->is_on; }
+// Just closed, and nobody can open it from here: a page, or a window of the station that the ship has left.
+bool WindowBar::_is_gone(const WindowBarEntry& entry) const {
+    return _state_of(entry) == State::CLOSED && !entry.row->is_listed(_hud);
+}
 
 void WindowBar::_click(size_t index) {
     const WindowBarEntry& entry = _lines[index].entry;
-    if (is_gone(entry)) return;
     refresh_soon();
+    if (_is_gone(entry)) return;
     if (entry.row->is_on)
         _hud.toggle_window(*entry.row);
     else if (entry.window && entry.window->shown() && _is_top(*entry.window))
@@ -239,7 +241,7 @@ void WindowBar::_click(size_t index) {
 
 void WindowBar::_open_menu(size_t index) {
     const WindowBarEntry& entry = _lines[index].entry;
-    if (is_gone(entry)) return;
+    if (_is_gone(entry)) return;
     const State state = _state_of(entry);
     const WindowRow* row = entry.row;
     const Ref<Window> window = entry.window;

@@ -59,6 +59,7 @@ private:
     void _scroll_to_window();
     bool _is_top(const Window& window) const;
     State _state_of(const WindowBarEntry& entry) const;
+    bool _is_gone(const WindowBarEntry& entry) const;
     void _style(Line& line);
     void _click(size_t index);
     void _open_menu(size_t index);

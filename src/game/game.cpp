@@ -87,7 +87,6 @@ void SpaceGame::ready() {
 
     save_file.character = Characters::active_id();
     const bool loaded = _begin();
-    save_file.finish(); // nobody plays yet who would have to wait
     events.pilot_changed();
     events.begun(loaded);
 }
@@ -201,7 +200,7 @@ void SpaceGame::update(double delta) {
     star_system.update(delta);
     account.note_adjustment();
     industry.deliver_finished();
-    save_file.report();
+    save_file.update();
 
     if (can_command()) ship_orders.update();
     if (!can_command()) return; // it may have docked or jumped

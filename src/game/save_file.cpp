@@ -76,8 +76,14 @@ static Json state_to_save(const SpaceGame& g) {
 SaveFile::SaveFile(SpaceGame& game) : _game(game), _writer(std::make_unique<SaveWriter>()) {}
 SaveFile::~SaveFile() = default;
 
+void SaveFile::update() {
+    if (!std::exchange(_played, true) && _due) write();
+    _report();
+}
+
 void SaveFile::write() {
-    if (off) return;
+    _due = !_played;
+    if (off || _due) return;
     _game.ships.note_damage();
     _game.account.note_adjustment();
     Json save = state_to_save(_game);
@@ -88,11 +94,11 @@ void SaveFile::write() {
 
 bool SaveFile::finish() {
     const bool saved = _writer->wait();
-    report();
+    _report();
     return saved;
 }
 
-void SaveFile::report() {
+void SaveFile::_report() {
     const bool failed = _writer->failed();
     if (failed && !_failed)
         _game.msg("Your game could not be saved; the last save is kept. Is the disk full?", MsgColor::ERROR);

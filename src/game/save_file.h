@@ -24,13 +24,16 @@ public:
     std::string character = "main"; // whose file it is
     bool off = false; // nothing more is saved: another character takes their place, or a script plays
 
+    // In each frame of play. Before the first call nothing is saved: the game stands still while a character is chosen,
+    // and who isn't chosen hears what their orders have brought when they play.
+    void update();
     void write(); // in the background; `SpaceGame::save` calls it at the right moment
     bool finish(); // waits until the last save is on the disk; false when it isn't, and the player has been told
-    void report(); // tells the player, once, that a save has failed
     bool read(); // false leaves everything as it was
     std::string quit_question(); // what the player loses when the program ends now; "" for nothing. Saves who is docked
 
 private:
+    void _report(); // tells the player, once, that a save has failed
     bool _find(Json& save); // false when there is none to read
     void _settle(const Json& save);
     void _grant_starter_ammo();
@@ -40,6 +43,8 @@ private:
     SpaceGame& _game;
     std::unique_ptr<SaveWriter> _writer;
     std::unique_ptr<Json> _unknown; // what the file holds under keys that this version doesn't know
+    bool _played = false; // the first call has come
+    bool _due = false; // a save that waits for it
     std::string _whole; // file for a copy of what was read, when later saves lack something of it; or ""
     bool _failed = false; // the player has been told so
 };

@@ -211,6 +211,7 @@ TEST_F(SaveTest, WhatAnotherVersionKnowsIsKept) {
     });
     EXPECT_TRUE(was_told("Your saved game has things in it that this version of the game doesn't know. It is kept as "
                          "kestrune_save.json.whole1."));
+    game().save_file.finish();
     EXPECT_EQ(read_file(file.string() + ".whole1"), content);
     for (int i = 0; i < 2; ++i) {
         EXPECT_EQ(saved()["crew"], Json({"Bo", "Cy"}));

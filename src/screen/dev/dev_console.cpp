@@ -10,6 +10,7 @@
 #include "engine/ui/rich_text.h"
 #include "game/game.h"
 #include "game/pirates.h"
+#include "game/save_file.h"
 #include "screen/dev/console_window.h"
 #include "screen/dev/dev_menu.h"
 #include "screen/dev/typed_words.h"
@@ -66,6 +67,7 @@ void DevConsole::run(std::string_view line) {
     const auto found = commands.find(name);
     if (found == commands.end())
         return print_error(strf("Unknown command '%s'. Type help for the list.", RichText::escape(name)));
+    game.save_file.update(); // whoever is changed is played, also while the game still asks for a character
     const auto command = found->second.run; // which may replace itself
     command(Args(words).subspan(1));
 }

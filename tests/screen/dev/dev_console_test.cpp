@@ -111,6 +111,16 @@ TEST_F(ConsoleTest, PiratesComeAndGoAtAWord) {
     EXPECT_EQ(run("dock"), "Docked at Calder Refinery");
 }
 
+TEST_F(ConsoleTest, WhatACommandDoesBeforeTheGameIsPlayedIsSaved) {
+    begins = false;
+    restart();
+    ASSERT_TRUE(app().tree().paused) << "the game asks who plays";
+    run("setmoney 7");
+    EXPECT_EQ(run("save"), "Saved.");
+    restart();
+    EXPECT_EQ(run("money"), "Credits: 7 CR");
+}
+
 TEST_F(ConsoleTest, DeveloperModeStays) {
     EXPECT_FALSE(hud().console->dev_mode());
     run("devmode");

@@ -1,10 +1,12 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text_field.h"
 #include "engine/ui/view.h"
+#include "game/account.h"
 #include "game/core/characters.h"
 #include "game/core/pilot_creator.h"
 #include "game/pilot.h"
 #include "game/stores.h"
+#include "game/trade/order_market.h"
 #include "screen/first_screens.h"
 #include "screen/windows/character_select.h"
 #include "screen/windows/handbook.h"
@@ -87,6 +89,56 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
     press("Delete");
     press("Delete"); // the question's
     EXPECT_EQ(Characters::load_reg().list.size(), 1u);
+}
+
+// Orders trade while the game is closed, and each start loads who was played last.
+TEST_F(WhoAreYouTest, WhoIsOnlyLookedAtHearsTheirNewsWhenTheyPlay) {
+    const auto make = [&](std::string_view name) {
+        write_name(name);
+        press("Begin");
+    };
+    const auto play = [&](std::string_view name) {
+        press(name);
+        press("Play");
+        run_for(0.2);
+        EXPECT_EQ(game().pilot.who.name, name);
+    };
+    const auto sell_and_leave = [&] {
+        game().stores.hangar()["Ferrite"] = 10'000;
+        game().order_market->place("Ferrite", Side::SELL, 1, 10'000);
+        const long long credits = game().account.credits;
+        close();
+        Clock::advance(40 * 86400);
+        start();
+        return credits + 100;
+    };
+    make("Ilse Quill");
+    open_character_select(hud());
+    press("New character");
+    run_for(0.2);
+    make("Bram Lund");
+    open_character_select(hud());
+    play("Ilse Quill");
+
+    long long earned = sell_and_leave();
+    run_for(20);
+    key(Key::ENTER);
+    EXPECT_TRUE(shows("Your sell order for Ferrite is complete.")) << "she has taken her time to choose";
+    EXPECT_EQ(game().account.credits, earned);
+
+    earned = sell_and_leave();
+    app().ask_to_close();
+    EXPECT_TRUE(app().quits());
+    restart();
+    EXPECT_TRUE(shows("last played 40 days ago"));
+    play("Bram Lund");
+    EXPECT_FALSE(shows("Your sell order")) << "it isn't his";
+    restart();
+    EXPECT_TRUE(shows("last played just now"));
+    EXPECT_TRUE(shows("last played 40 days ago"));
+    play("Ilse Quill");
+    EXPECT_TRUE(shows("Your sell order for Ferrite is complete."));
+    EXPECT_EQ(game().account.credits, earned);
 }
 
 TEST_F(WhoAreYouTest, NoScreenAndNoTextSizePutsItsButtonsOutOfReach) {

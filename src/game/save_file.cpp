@@ -112,9 +112,11 @@ std::string SaveFile::quit_question() {
     if (_game.pilot.docked) write(); // not all that is bought or chosen there is saved at once
     if (!finish()) return "Your game could not be saved: what happened since your last save will be lost.";
     const double unsaved = _writer->since_last();
-    if (_game.pilot.docked || unsaved <= 0) return "";
+    const bool raids = !_game.raids->active.empty(); // which no save keeps
+    if (_game.pilot.docked || (unsaved <= 0 && !raids)) return "";
     const auto minutes = to_int64(unsaved / 60);
-    return strf("You are in space: what happened since your last save, %s ago, will be lost.",
+    return strf("You are in %s what happened since your last save, %s ago, will be lost.",
+                raids ? "a raid: its hired wingmen, its loot and" : "space:",
                 minutes > 0 ? counted(minutes, "minute") : "less than a minute");
 }
 

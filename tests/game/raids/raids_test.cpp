@@ -5,6 +5,7 @@
 #include "game/account.h"
 #include "game/pilot.h"
 #include "game/raids/raid_teams.h"
+#include "game/save_file.h"
 #include "game/ship_orders.h"
 #include "game/star_system.h"
 #include "game/travel.h"
@@ -302,6 +303,9 @@ TEST_F(RaidTest, ProgressOutlivesTheProgramAndARaidDoesNot) {
     const Vec3 before = ship().position();
     enter("brood");
     game().save();
+    EXPECT_EQ(game().save_file.quit_question(),
+              "You are in a raid: its hired wingmen, its loot and what happened since your last save, less than a "
+              "minute ago, will be lost.");
     restart();
     EXPECT_EQ(raids().active, "");
     EXPECT_EQ(raids().cleared["brood"], 3);

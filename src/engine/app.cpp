@@ -278,17 +278,17 @@ static bool on_pad(const InputEvent& event, bool before) {
 
 // Two quick presses are for one thing, and what a captured pointer meets is none of the controls. The view judges those
 // that both were made with a free one.
-bool App::_is_hasty(const InputEvent& event) {
-    if (event.kind != InputKind::MOUSE_BUTTON || !event.pressed || event.is_wheel()) return false;
+bool App::_accept_press(const InputEvent& event) {
+    if (event.kind != InputKind::MOUSE_BUTTON || !event.pressed || event.is_wheel()) return true;
     const bool quick = is_quick_after(std::exchange(_press_ms, Clock::ticks_msec()));
-    if (quick && _press_captured != _captured) return true;
+    if (quick && _press_captured != _captured) return false;
     _press_captured = _captured;
-    return false;
+    return true;
 }
 
 void App::_dispatch(InputEvent event) {
     _by_pad = on_pad(event, _by_pad);
-    if (_is_hasty(event)) event.use();
+    if (!_accept_press(event)) event.use();
     // The letters of a key press that somebody used must not end up in a text field that it opened. Those of one that
     // the field itself used are its own.
     if (event.kind == InputKind::TEXT && _swallow_text) return;

@@ -87,7 +87,7 @@ private:
     void _read_window_size();
     void _let_go();
     void _dispatch(InputEvent event);
-    bool _is_hasty(const InputEvent& event);
+    bool _accept_press(const InputEvent& event);
     void _draw();
     void _update_cursor();
     void _update_text_input();

@@ -135,7 +135,7 @@ void Gamepad::_follow_axis(InputEvent event) {
 
 bool Gamepad::_press(std::string_view action) {
     if (Control* const popup = game_view().top_popup()) {
-        if (popup->kind() == ControlKind::MENU) return focus->is_hasty(action, *popup);
+        if (popup->kind() == ControlKind::MENU) return !focus->accept_press(action, *popup);
         return focus->focused() && focus->press(action);
     }
     if (ship->press_chord(action)) return true;

@@ -272,13 +272,13 @@ static std::optional<Direction> direction_of(std::string_view action) {
     return action == "gp_down" ? std::optional(Direction::DOWN) : std::nullopt;
 }
 
-bool PadFocus::is_hasty(std::string_view action, const Control& met) {
-    if (action != "gp_confirm" && action != "gp_secondary") return _pressed_ms = LONG_AGO, false; // it moves on
+bool PadFocus::accept_press(std::string_view action, const Control& met) {
+    if (action != "gp_confirm" && action != "gp_secondary") return _pressed_ms = LONG_AGO, true; // it moves on
     const int64_t now = Clock::ticks_msec();
-    if (now - _pressed_ms <= DOUBLE_CLICK_MS && !_pressed.is(met)) return true;
+    if (now - _pressed_ms <= DOUBLE_CLICK_MS && !_pressed.is(met)) return false;
     _pressed = KnownControl(met);
     _pressed_ms = now;
-    return false;
+    return true;
 }
 
 // The list that a control is, or in which it stands.
@@ -292,7 +292,7 @@ bool PadFocus::press(std::string_view action) {
     Control& focus = *focused();
     _on = true; // the screen that gave it the focus may close with this press
     _menu_waits = false;
-    if (is_hasty(action, focus)) return true;
+    if (!accept_press(action, focus)) return true;
     const bool in_dialog = Gamepad::game_view().is_popup_open();
     if (focus.kind() != ControlKind::TEXT_FIELD && _ask_window(action, focus)) return true;
     if (const auto way = direction_of(action)) {

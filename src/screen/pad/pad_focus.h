@@ -18,7 +18,7 @@ class Window;
 // - It stays with its thing, also where a list is built anew; from what is gone it goes to what is useful nearby
 //   (`_last_stop`).
 // - It never goes by itself to what costs (`Control::costs`).
-// - Two quick presses are for one thing: the second doesn't meet what only the first has brought there (`is_hasty`).
+// - Two quick presses are for one thing: the second doesn't meet what only the first has brought there (`accept_press`).
 // - No press is lost: when the focus is gone, it is found again at once (`_find_lost`), and at a station, where there is
 //   nothing to fly, a press without one looks for a window.
 class PadFocus : public Node {
@@ -27,8 +27,8 @@ public:
 
     Control* focused() const; // null while the sticks fly the ship
     bool press(std::string_view action); // for the focused control; false leaves it to the toolkit
-    // Whether a press is the second of two quick ones, and what it meets isn't what the first one met.
-    bool is_hasty(std::string_view action, const Control& met);
+    // Notes a press. False for the second of two quick ones when it doesn't meet what the first one met: it does nothing.
+    bool accept_press(std::string_view action, const Control& met);
     void next_window(); // also the panels of the HUD
     bool close_front(); // false when the frontmost window stays, or none is open
     // Gives a window the focus, where it was last or at its most useful control. False when there is nothing to focus.

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/clock.h"
 #include "engine/scene/input.h"
 #include "engine/scene/tree.h"
 
@@ -100,8 +101,8 @@ private:
     std::vector<InputEvent> _queue;
     std::string _clipboard; // stands in for the system's when there is no window
     bool _by_pad = false, _captured = false;
-    int64_t _press_ms = -1000; // of the last press
-    int64_t _close_ms = -1000; // when the player last wanted to leave
+    int64_t _press_ms = Clock::LONG_AGO; // of the last press
+    int64_t _close_ms = Clock::LONG_AGO; // when the player last wanted to leave
     bool _press_captured = false; // of the last one that counted
     bool _swallow_text = false; // a key press was used: so is the text that follows it
     bool _running = true;

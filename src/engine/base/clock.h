@@ -12,6 +12,7 @@ public:
     static double game_seconds(); // scaled, and standing still while the game is paused
     static int64_t ticks_msec(); // real time since the start of the run
     static int64_t ticks_usec();
+    static constexpr int64_t LONG_AGO = -1000; // milliseconds before the program started
     static double unix_time(); // with its fraction
     static int64_t frame(); // number of the current frame
     // When the last frame began, by `ticks_msec`. What the player does now may be that old: it waited for the frame's end.

@@ -276,8 +276,8 @@ void TextField::_mouse(InputEvent& event) {
 void TextField::_point_at(const InputEvent& event) {
     const size_t at = _at(event.position.x);
     const auto [from, to] = std::minmax({_caret, _anchor});
-    const int64_t now = Clock::ticks_msec(), word_ms = std::exchange(_word_ms, event.double_click ? now : LONG_AGO);
-    if (now - word_ms <= DOUBLE_CLICK_MS && at >= from && at <= to) return select_all(); // the third press there
+    const int64_t word_ms = std::exchange(_word_ms, event.double_click ? Clock::ticks_msec() : Clock::LONG_AGO);
+    if (is_quick_after(word_ms) && at >= from && at <= to) return select_all(); // the third press there
     if (event.double_click) { // the word there
         const size_t end = std::min(_text.find(' ', at), _text.size());
         _anchor = at > 0 ? _text.rfind(' ', at - 1) + 1 : 0;

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/base/clock.h"
 #include "engine/ui/control.h"
 
 namespace kt {
@@ -70,8 +71,7 @@ private:
 
     std::string _text, _placeholder;
     size_t _caret = 0, _anchor = 0; // the selection lies between them
-    static constexpr int64_t LONG_AGO = -1000;
-    int64_t _word_ms = LONG_AGO; // when a double click selected a word
+    int64_t _word_ms = Clock::LONG_AGO; // when a double click selected a word
     int _max_length = 0;
     double _scroll = 0;
     double _blink = 0;

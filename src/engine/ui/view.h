@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/clock.h"
 #include "engine/render/draw_list.h"
 #include "engine/scene/node.h"
 #include "engine/ui/canvas.h"
@@ -220,7 +221,7 @@ private:
     std::vector<OpenPopup> _popups;
     std::vector<ViewBox*> _boxes; // all that stand in this view
     // The last press of the left or the right button that counted.
-    int64_t _press_ms = -1000;
+    int64_t _press_ms = Clock::LONG_AGO;
     MouseButton _press_button{};
     Vec2 _press_at{0};
     KnownControl _press_on;
@@ -228,7 +229,7 @@ private:
     bool _was_double = false;
     // What `note_press` was told last.
     KnownControl _noted;
-    int64_t _noted_ms = -1000;
+    int64_t _noted_ms = Clock::LONG_AGO;
 
     std::string _tooltip;
     int64_t _tooltip_since = 0;

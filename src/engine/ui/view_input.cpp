@@ -122,7 +122,7 @@ void View::_mouse_button(InputEvent& event) {
     Control* hit = control_at(event.canvas);
     if (_press_popups(event, hit)) return;
     if (!event.is_wheel()) return _press(event, hit);
-    _press_ms -= 2 * DOUBLE_CLICK_MS; // the next press means what was scrolled there
+    _press_ms = Clock::LONG_AGO; // the next press means what was scrolled there
     _climb(hit, event);
     // Over a control it never zooms, unless an inner view left it to the game and nothing around that stops it.
     const Control* around = _for_game.box ? hit : nullptr;
@@ -143,7 +143,7 @@ bool View::note_press(const Control& control) {
 void View::_release(InputEvent& event) {
     // What was dragged or swiped is no half of a double click.
     if (event.button == _press_button && length(event.canvas - _press_at) > drag_threshold(event))
-        _press_ms -= 2 * DOUBLE_CLICK_MS;
+        _press_ms = Clock::LONG_AGO;
     if (_drag && event.button == MouseButton::LEFT) return _finish_drag(event);
     if (_game_buttons & bit(event.button)) {
         _game_buttons &= ~bit(event.button);
@@ -373,7 +373,7 @@ bool View::_navigate(InputEvent& event) {
         // A dialog that lost the focus finds it again.
         if (!focus && popup && _is_modal(*popup) && step_focus(1)) event.use();
         if (event.used || !focus || focus->focus_mode != FocusMode::ALL) return event.used;
-        _press_ms -= 2 * DOUBLE_CLICK_MS; // the next press means another thing, also where a list scrolls it there
+        _press_ms = Clock::LONG_AGO; // the next press means another thing, also where a list scrolls it there
         // Used even where it leads nowhere: a push at the edge of a window must not steer the game.
         move_focus(static_cast<Direction>(i - 2));
         event.use();

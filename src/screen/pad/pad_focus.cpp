@@ -273,11 +273,10 @@ static std::optional<Direction> direction_of(std::string_view action) {
 }
 
 bool PadFocus::accept_press(std::string_view action, const Control& met) {
-    if (action != "gp_confirm" && action != "gp_secondary") return _pressed_ms = LONG_AGO, true; // it moves on
-    const int64_t now = Clock::ticks_msec();
-    if (now - _pressed_ms <= DOUBLE_CLICK_MS && !_pressed.is(met)) return false;
+    if (action != "gp_confirm" && action != "gp_secondary") return _pressed_ms = Clock::LONG_AGO, true; // it moves on
+    if (is_quick_after(_pressed_ms) && !_pressed.is(met)) return false;
     _pressed = KnownControl(met);
-    _pressed_ms = now;
+    _pressed_ms = Clock::ticks_msec();
     return true;
 }
 
@@ -390,7 +389,7 @@ void PadFocus::steer(const Vec2& left, double delta) {
     _step_in -= delta;
     if (_steps > 0 && _step_in > 0) return;
     _step_in = _steps++ == 0 ? FIRST_REPEAT : REPEAT;
-    _pressed_ms = LONG_AGO;
+    _pressed_ms = Clock::LONG_AGO;
 
     const bool across = std::abs(stick.x) > std::abs(stick.y);
     const Direction way =

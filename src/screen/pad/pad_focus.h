@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/clock.h"
 #include "engine/ui/control.h"
 #include "engine/ui/known_control.h"
 
@@ -76,8 +77,7 @@ private:
     std::vector<Change> _changes;
     std::vector<Memory> _memories; // one for each window
     KnownControl _pressed;
-    static constexpr int64_t LONG_AGO = -1000;
-    int64_t _pressed_ms = LONG_AGO;
+    int64_t _pressed_ms = Clock::LONG_AGO;
     std::vector<Ref<Control>> _round; // the windows in the order in which they take turns
     struct {
         Ref<Control> window;

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/base/clock.h"
 #include "engine/base/ordered_map.h"
 #include "engine/scene/node.h"
 
@@ -44,7 +45,7 @@ private:
     double _zoomed = 1; // how far two fingers have spread since the last step of the wheel; 1 is not at all
     double _held = -1; // seconds, below 0 while no finger rests
     Vec2 _held_at{0};
-    int64_t _held_ms = -1000; // when that finger came down
+    int64_t _held_ms = Clock::LONG_AGO; // when that finger came down
     std::string _reason; // why the button there was grey, before the tap did anything
     // The release of this touch does nothing: it was a long press, or it folded the list of windows. A finger's mouse
     // events come before its own or after them.

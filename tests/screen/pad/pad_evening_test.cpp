@@ -169,7 +169,9 @@ TEST_F(PadEvening, AcceptsMissionsAndKeepsThem) {
     press_on("MISSIONS");
     for (int i = 0; i < 3; ++i) {
         go_to("Accept");
-        pad(PadButton::A), run_for(0.1), pad(PadButton::A);
+        pad(PadButton::A);
+        i == 0 ? Clock::advance(0.6) : run_for(0.1); // after a slow frame, too
+        pad(PadButton::A);
         settle();
         EXPECT_EQ(game().missions->active.size(), i + 1u) << "two quick presses are for one mission";
         EXPECT_FALSE(layer().focus->focused()->costs) << "the next press would abandon one";

@@ -11,10 +11,8 @@ static void frame_of_a_raid(benchmark::State& state) {
     RaidGroup group;
     Raids& raids = group.raids;
     group.begin_fight(fight.id);
-    for (int i = 0; i < 1800; ++i) {
+    for (double rest = 60; rest > 0; rest -= group.step())
         for (Ship* member : raids.members()) member->invulnerable = true;
-        group.step();
-    }
     for (auto _ : state) group.step();
 }
 BENCHMARK(frame_of_a_raid)->DenseRange(0, 6)->Unit(benchmark::kMicrosecond);

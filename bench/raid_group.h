@@ -13,14 +13,16 @@
 #include "sim/helm.h"
 #include "sim/ship.h"
 #include "tests/game/raids/begin_raids.h"
+#include "tests/game/screen_frames.h"
 
 namespace kt {
 
 // A lone player in a battleship, alone in the galaxy, for whom every raid is open and all wingmen are paid for.
 struct RaidGroup : HeadlessGame {
     Raids& raids = *game->raids;
+    ScreenFrames frames;
 
-    RaidGroup() {
+    explicit RaidGroup(uint64_t seed = 0) : frames(seed) {
         game->capsuleers->clear();
         begin_raids(*game);
         game->star_system.enter("Calder");
@@ -44,13 +46,14 @@ struct RaidGroup : HeadlessGame {
         while (game->busy()) step();
     }
 
-    // A frame without layout and picture.
-    void step() {
-        Clock::advance(FRAME);
-        app.tree().update(FRAME);
+    // A frame without layout and picture. Returns the seconds that it lasted.
+    double step() {
+        const double frame = frames.next();
+        Clock::advance(frame);
+        app.tree().update(frame);
         app.tree().finish_frame();
+        return frame;
     }
-    static constexpr double FRAME = 1.0 / 30;
 };
 
 } // namespace kt

@@ -18,7 +18,6 @@ namespace kt {
 
 namespace {
 
-constexpr int THINK_GAP = 9; // frames
 constexpr double LONGEST = 40 * 60; // seconds after which nobody is thought to win any more
 
 // Who sets out for what, as the words after "--raids" name them. First a raid like "choir" or a fight alone like "cantor",
@@ -110,7 +109,7 @@ void ignore_calls(RaidGroup& group) {
 // A fight alone, or a whole raid.
 Trial play(const Group& plan, int seed) {
     dice().seed(seed);
-    RaidGroup group;
+    RaidGroup group(seed);
     Raids& raids = group.raids;
     gather(group, plan);
     raids.follow_calls(!plan.deaf);
@@ -132,11 +131,10 @@ Trial play(const Group& plan, int seed) {
         trial.lost = static_cast<int>(std::ranges::count_if(raids.allies, [](const auto& ally) { return !ally; }) +
                                       std::ranges::count_if(raids.alts_in, [](const auto& pilot) { return !pilot; }));
         if (Ship* player = group.game->player; ok(player)) Helm::defend(*player, {}, true); // the calls see to the rest
-        for (int i = 0; i < THINK_GAP; ++i) {
+        for (const double next_look = trial.seconds + Helm::THINK_GAP; trial.seconds < next_look;) {
             if (plan.deaf) ignore_calls(group);
-            group.step();
+            trial.seconds += group.step();
         }
-        trial.seconds += THINK_GAP * RaidGroup::FRAME;
     }
     if (raids.active.empty()) trial.why = scene;
     return trial;

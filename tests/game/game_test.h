@@ -76,18 +76,22 @@ protected:
         start();
     }
 
-    // ---- time; with frames as long as on a slow phone, hours pass quickly
-    void run_for(double seconds, double frame = FRAME) {
-        for (double rest = seconds; rest > 0; rest -= frame) step(frame);
+    // ---- time
+    virtual double next_frame() { return 1.0 / 30; } // as long as on a slow phone: hours pass quickly
+    void run_for(double seconds, std::optional<double> frame = {}) {
+        while (seconds > 0) seconds -= step(frame);
     }
     // Until `done` says so; false when that takes longer than `most`.
     template <class Done> bool run_until(Done done, double most = minutes(5)) {
-        for (double rest = most; rest > 0 && !done(); rest -= FRAME) step();
+        while (most > 0 && !done()) most -= step();
         return done();
     }
-    void step(double frame = FRAME) {
+    // Returns the seconds that it lasted.
+    double step(std::optional<double> given = {}) {
+        const double frame = given ? *given : next_frame();
         Clock::advance(frame);
         _app->step(frame);
+        return frame;
     }
 
     // ---- what the player was told
@@ -151,8 +155,6 @@ protected:
     void fly(std::string_view hull, const Fit& fit = {}) { kt::fly(game(), hull, fit); }
 
 private:
-    static constexpr double FRAME = 1.0 / 30;
-
     Around _around;
     TempFolder _folder;
     std::optional<App> _app;

@@ -7,6 +7,7 @@
 #include "game/sites/places.h"
 #include "tests/game/game_test.h"
 #include "tests/game/raids/begin_raids.h"
+#include "tests/game/screen_frames.h"
 
 namespace kt {
 
@@ -34,6 +35,7 @@ protected:
         step();
         forget_messages();
     }
+    double next_frame() override { return _frames.next(); }
     Raids& raids() { return *game().raids; }
 
     // Into the arena, where the countdown to the first fight begins.
@@ -88,6 +90,9 @@ protected:
     Pilot& record(int id) { return *game().fleet->find(id); }
     template <class T> T& fight() { return dynamic_cast<T&>(*raids().fight); }
     static double points(const Ship& ship) { return ship.shield + ship.armor + ship.hull; }
+
+private:
+    ScreenFrames _frames;
 };
 
 } // namespace kt

@@ -59,11 +59,14 @@ void Wingman::_move(Ship* target) {
 }
 
 void Wingman::_shoot(Ship* target) {
-    if (target)
+    if (!target) return _stop_modules({ModuleKind::WEAPON});
+    const bool aims =
         Helm::attack(*this, *target, {ModuleKind::WEAPON, ModuleKind::TCOMP},
-                     [this](const SpaceObject& object) { return _raids.is_member(&object); });
-    else
-        _stop_modules({ModuleKind::WEAPON});
+                     [this](const SpaceObject& object) { return _raids.is_member(&object) || object.as<RaidBoss>(); });
+    if (!aims) return;
+    // Whom the fight will call next is locked by then.
+    for (Ship* next : _raids.enemies())
+        if (next->as<RaidBoss>()) try_lock(*next);
 }
 
 void Wingman::take_damage(const Hit& hit) {

@@ -58,6 +58,20 @@ TEST_F(RaidShipsTest, AWingmanFliesWhereItIsSentAndElseCirclesItsTarget) {
     EXPECT_TRUE(runs(vanguard(), ModuleKind::BOOSTER));
 }
 
+TEST_F(RaidShipsTest, WingmensGunsTurnToTheNextBossAsSoonAsItIsCalled) {
+    RaidBoss& helper = made({});
+    boss().set_position(vanguard().position() + Vec3(0, 300, 0));
+    helper.set_position(vanguard().position() + Vec3(0, -300, 0));
+    order().target = boss();
+    run_for(10);
+    for (RaidBoss* called : {&helper, &boss()}) {
+        order().target = called;
+        run_for(0.7); // calls come, and wingmen look, three times a second
+        EXPECT_TRUE(vanguard().modules[0].active);
+        EXPECT_EQ(vanguard().modules[0].target, called);
+    }
+}
+
 TEST_F(RaidShipsTest, AMenderRepairsTheGroupWhileItShoots) {
     for (Ship* member : raids().members()) member->set_position(boss().position() + Vec3(0, 300, 0));
     ship().armor = 0.3 * ship().max_armor;

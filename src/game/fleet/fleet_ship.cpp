@@ -165,7 +165,7 @@ void FleetShip::_fight(const Pilot& pilot, Ship& foe) {
     if (!steered) Helm::close_in(*this, foe, fight_range(), 6, 2000);
     const bool mines = pilot.mode == FleetMode::MINE;
     // The drive goes on with the guns, and then stays on.
-    Helm::attack(*this, foe, steered ? Helm::ARMS : Helm::ARMS_AND_DRIVE,
+    Helm::attack(*this, foe, steered || called ? Helm::ARMS : Helm::ARMS_AND_DRIVE,
                  [mines](const SpaceObject& object) { return mines && is_rock(object); });
 }
 

@@ -18,7 +18,8 @@ public:
 
     const int pilot_id; // the ship may outlast the pilot's record until the end of a frame
     bool steered = false; // somebody else writes its steering: the pilot only shoots
-    Ref<Ship> called; // shot before all others while it is within reach, whatever the orders
+    // Shot before all others while it is within reach, whatever the orders. Whoever calls it also runs the drive.
+    Ref<Ship> called;
 
     void setup_fleet_ship(const Pilot& pilot, const OwnedShip& ship);
     void refocus() { _refocus_in = 0; } // the pilot picks another foe at once

@@ -55,6 +55,13 @@ RaidPost RaidCalls::_idle_post(const Ship& ship, int index) const {
     return post;
 }
 
+// Whether its guns reach the target, and it is quick enough to get out of danger without a drive. With one they would only
+// miss.
+static bool rests_drive(const Ship& ship, const Ship& target) {
+    static constexpr double QUICK = 60; // most battlecruisers and whatever is smaller, in a raid's tailwind
+    return ship.stats->speed * ship.tailwind > QUICK && ship.surface_distance_to(target) < ship.weapon_reach();
+}
+
 void RaidCalls::_obey(Ship& ship, const RaidPost& post) {
     static constexpr double AMONG_WINGMEN = 2000; // where they circle a target; further out nobody helps
     // A player may always warp out, and between fights go for the loot or anywhere else.
@@ -67,8 +74,10 @@ void RaidCalls::_obey(Ship& ship, const RaidPost& post) {
     }
     if (post.pos) return steer(ship, post);
     release(ship);
-    if (!ship.is_player || !ok(post.target)) return;
-    Helm::drive(ship, _drives = true);
+    if (!ok(post.target)) return;
+    Helm::drive(ship, !rests_drive(ship, *post.target));
+    if (!ship.is_player) return;
+    _drives = true;
     if (!(ship.nav == Nav::ORBIT && ship.nav_target == post.target))
         Helm::orbit(ship, *post.target, std::clamp(0.6 * ship.weapon_reach(), 60.0, AMONG_WINGMEN));
 }

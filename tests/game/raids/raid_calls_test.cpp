@@ -97,6 +97,24 @@ TEST_F(RaidCallsTest, TheDriveThatTheyRunRestsWhenTheyEnd) {
     }
 }
 
+TEST_F(RaidCallsTest, WithinReachTheDriveOfAQuickShipRests) {
+    const Fit fit{"rail_1", "rail_1", "mwd_1", "stasis_web_1"}; // which reaches less far than the guns
+    const int ann = join("Ann", 200, "wren", fit), tom = join("Tom", 200, "monolith", game().flown().fitting);
+    fly("wren", fit);
+    enter_calm_fight();
+    raids().follow_calls(true);
+    const auto drives = [](const Ship& ship) {
+        return std::ranges::any_of(ship.modules, [](const auto& module) { return module.running(ModuleKind::PROP); });
+    };
+    for (const double away : {3000, 900}) {
+        for (Ship* member : raids().members()) member->set_position(boss().position() + Vec3(0, away, 0));
+        run_for(1);
+        EXPECT_EQ(drives(ship()), away > 1000);
+        EXPECT_EQ(drives(pilot(ann)), away > 1000);
+        EXPECT_TRUE(drives(pilot(tom))) << "who is slow is hit";
+    }
+}
+
 TEST_F(RaidCallsTest, AHealerKeepsAllPatientsLocked) {
     fly("wren", {"remote_armor_s_1"});
     enter_calm_fight();

@@ -130,6 +130,7 @@ public:
     static void add_bars(std::vector<BossBar>& rows, const std::vector<Ref<RaidBoss>>& ships, const Color& name,
                          const Color& bar);
 
+    static bool is_mender(const Ship& ship); // repairs the others: hired for it, or the player without a gun
     static bool alive(const Ship* ship) { return ok(ship) && !ship->dead; }
     template <class T> static std::vector<T*> live(const std::vector<Ref<T>>& list) {
         std::vector<T*> found;
@@ -147,8 +148,6 @@ protected:
     virtual void plan([[maybe_unused]] RaidPost& post, [[maybe_unused]] Ship& ship, [[maybe_unused]] int index) {}
     virtual void boss_died([[maybe_unused]] RaidBoss& boss) {} // also an add
     virtual void extra_cleanup() {}
-
-    static bool is_mender(const Ship& ship); // hired to repair the others
 
     // The members share these ships among themselves: each gets one to shoot. Without a live one the post stays as it is.
     static void share_out(RaidPost& post, const std::vector<Ref<RaidBoss>>& ships, int index);

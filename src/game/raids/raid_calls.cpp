@@ -25,14 +25,6 @@ void RaidCalls::update(double delta) {
     }
 }
 
-// Who heals and has no gun needs all locks for those they mend.
-static bool only_heals(const Ship& ship) {
-    const auto has = [&](ModuleKind kind) {
-        return std::ranges::find(ship.modules, kind, &ModuleState::kind) != ship.modules.end();
-    };
-    return has(ModuleKind::REMOTE) && !has(ModuleKind::WEAPON);
-}
-
 void RaidCalls::_call() {
     _posts.clear();
     int index = 0;
@@ -42,7 +34,8 @@ void RaidCalls::_call() {
         ++index;
         if (auto* ally = ship->as<Wingman>())
             ally->post = post;
-        else if (ship->is_player && _raids.auto_self && _raids.is_enemy(post.target) && !only_heals(*ship))
+        else if (ship->is_player && _raids.auto_self && _raids.is_enemy(post.target) &&
+                 !Fight::is_mender(*ship)) // who needs all locks for their patients
             Helm::attack(*ship, *post.target, {ModuleKind::WEAPON}, [](const SpaceObject&) { return true; });
     }
 }

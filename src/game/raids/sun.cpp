@@ -168,7 +168,6 @@ void Sun::plan(RaidPost& post, Ship& ship, int index) {
     }
     RaidBoss* drone = _drones.nearest(ship.position());
     if (drone && raids->team_of(ship, 3) == 1) post.target = drone;
-    if (is_mender(ship)) return; // they stay with their patient
     static constexpr double HEAVY = 10; // seconds of inertia
     if (_melting() && ship.stats->inertia > HEAVY && !wrecks.empty()) {
         // They don't get out of a flare in time, and would only lose their place.
@@ -176,6 +175,7 @@ void Sun::plan(RaidPost& post, Ship& ship, int index) {
         post.prio = 2;
         return;
     }
+    if (is_mender(ship)) return; // they stay with their patient
     post.pos = siege_place(_light(), wrecks.empty() ? nullptr : wrecks[index % wrecks.size()], index);
 }
 

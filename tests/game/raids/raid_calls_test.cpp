@@ -115,6 +115,16 @@ TEST_F(RaidCallsTest, WithinReachTheDriveOfAQuickShipRests) {
     }
 }
 
+TEST_F(RaidCallsTest, AHealerStaysBesideWhomTheBossAttacks) {
+    fly("wren", {"remote_armor_s_1"});
+    enter_calm_fight();
+    raids().follow_calls(true);
+    const Ship& patient = *raids().allies[0];
+    boss().take_damage({1e6, raids().allies[0]});
+    run_for(60);
+    EXPECT_LT(ship().surface_distance_to(patient), ship().module_stat("remote_armor_s_1", Stat::RANGE));
+}
+
 TEST_F(RaidCallsTest, AHealerKeepsAllPatientsLocked) {
     fly("wren", {"remote_armor_s_1"});
     enter_calm_fight();

@@ -149,8 +149,12 @@ Ship* FleetShip::_choose_foe(const Pilot& pilot, const Ship* leader) {
         if (Ship* foe = _choose_by(pilot.focus)) return foe;
     }
     if (Ship* attacker = _enemy(aggressor)) {
-        Ship* foe = _enemy(_foe); // whoever turned to each of its drones would never have one locked
-        return foe && &commander_of(*foe) == &commander_of(*attacker) ? foe : attacker;
+        // Whoever turned to each attacker would never have one locked.
+        Ship* foe = _enemy(_foe);
+        const auto reaches = [this](const Ship& ship) { return surface_distance_to(ship) < fight_range(); };
+        const bool stays =
+            foe && (&commander_of(*foe) == &commander_of(*attacker) || reaches(*foe) || !reaches(*attacker));
+        return stays ? foe : attacker;
     }
     if (!assists) return nullptr;
     if (Ship* foe = _enemy(_foe)) return foe;

@@ -53,6 +53,34 @@ TEST_F(FleetTest, AssistantsDefendThePlayerAndShootWhatThePlayerAimsAt) {
     EXPECT_EQ(flying(follows).shield, whole) << "friends do no harm";
 }
 
+TEST_F(FleetTest, APilotWhomManyAttackStaysAtAFoeThatGunsReach) {
+    Pilot& pilot = join("Mira", "wren", {"pulse_laser_1"});
+    pilot.mode = FleetMode::HOLD;
+    undock();
+    fleet().undock(pilot.id);
+    FleetShip& fighter = flying(pilot);
+    Ship* const pirates[] = {&pirate(0), &pirate(0), &pirate(0)};
+    const auto put = [&](Ship& foe, double away) { foe.set_position(fighter.position() + Vec3(0, away, 0)); };
+    for (int i = 0; i < 3; ++i) put(*pirates[i], 50 + 50 * i);
+    const auto share_shot = [&] { // while they hit it in turn
+        int shot = 0;
+        for (int i = 0; i < 30; ++i) {
+            fighter.take_damage({1, pirates[i % 3]});
+            run_for(0.5);
+            shot += fighter.modules[0].active;
+        }
+        return shot / 30.0;
+    };
+    EXPECT_GT(share_shot(), 0.8);
+    EXPECT_EQ(fighter.active_target, pirates[0]);
+    put(*pirates[0], 4000);
+    EXPECT_GT(share_shot(), 0.8) << "at one of the others";
+    for (Ship* foe : pirates) put(*foe, 3000);
+    const SpaceObject* chased = fighter.nav_target;
+    share_shot();
+    EXPECT_EQ(fighter.nav_target, chased) << "and flies to one of them when guns reach none";
+}
+
 TEST(FleetShip, WeighsItsFoesByTheFocus) {
     const FleetShip::Foe frigate{.away = 100, .points = 500, .mass = 1, .has_ewar = false},
         jammer{.away = 900, .points = 800, .mass = 2, .has_ewar = true},

@@ -147,6 +147,7 @@ public:
     double lock_time_for(const SpaceObject& object) const; // seconds that a lock takes now
 
     // ---- modules (ship_modules.cpp)
+    bool has_module(ModuleKinds kinds) const; // one of these kinds, switched on or not
     Refusal toggle_module(int slot); // why it can't be switched on
     bool switch_on(ModuleState& module); // the same checks without their texts, for ships that fly themselves
     void switch_off(ModuleState& module); // the module loses its target, too

@@ -37,6 +37,10 @@ void Ship::_stop_modules(ModuleKinds kinds) {
         if (module.active && kinds.has(module.kind)) switch_off(module);
 }
 
+bool Ship::has_module(ModuleKinds kinds) const {
+    return std::ranges::any_of(modules, [&](const ModuleState& module) { return kinds.has(module.kind); });
+}
+
 // ---- the switch
 
 Refusal Ship::toggle_module(int slot) {

@@ -79,9 +79,7 @@ bool FleetShip::_follow_warp(const Pilot& pilot, const Ship& leader) {
 
 // ---- foes
 
-bool FleetShip::_is_armed() const {
-    return std::ranges::any_of(modules, [](const ModuleState& module) { return Helm::ARMS.has(module.kind); });
-}
+bool FleetShip::_is_armed() const { return has_module(Helm::ARMS); }
 
 Ship* FleetShip::_enemy(SpaceObject* object) const {
     Ship* ship = ok(object) ? object->as_ship() : nullptr;
@@ -117,12 +115,10 @@ Ship* FleetShip::_choose_by(FleetFocus focus) const {
     Ship* best = nullptr;
     double highest = 0;
     const auto weigh = [&](Ship& ship) {
-        const bool has_ewar = std::ranges::any_of(
-            ship.modules, [](const ModuleState& module) { return module.kind == ModuleKind::EWAR; });
         const double score = foe_score(focus, {.away = surface_distance_to(ship),
                                                .points = ship.shield + ship.armor + ship.hull,
                                                .mass = GameData::ship_mass(ship.stats),
-                                               .has_ewar = has_ewar});
+                                               .has_ewar = ship.has_module({ModuleKind::EWAR})});
         if (best && score <= highest) return;
         best = &ship;
         highest = score;

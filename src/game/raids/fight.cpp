@@ -123,10 +123,7 @@ Zone* Fight::danger(const Ship& ship, double margin) const {
 
 bool Fight::is_mender(const Ship& ship) {
     if (const auto* ally = ship.as<Wingman>()) return ally->is_healer();
-    const auto has = [&](ModuleKind kind) {
-        return std::ranges::find(ship.modules, kind, &ModuleState::kind) != ship.modules.end();
-    };
-    return ship.is_player && has(ModuleKind::REMOTE) && !has(ModuleKind::WEAPON);
+    return ship.is_player && ship.has_module({ModuleKind::REMOTE}) && !ship.has_module({ModuleKind::WEAPON});
 }
 
 // Menders stay close to whom the boss attacks: their repairers reach less far than guns.

@@ -26,9 +26,7 @@ void Wingman::setup_wingman(const WingmanLoadout& loadout, std::string_view give
 
 std::string Wingman::type_label() const { return strf("%s (raid wingman)", stats->cls); }
 
-bool Wingman::is_healer() const {
-    return std::ranges::find(modules, ModuleKind::REMOTE, &ModuleState::kind) != modules.end();
-}
+bool Wingman::is_healer() const { return has_module({ModuleKind::REMOTE}); }
 
 void Wingman::update(double delta) {
     if (dead) return;

@@ -120,7 +120,7 @@ void PadMenu::_add_flight() {
         const char* end = running->stopping ? " - ending" : " - end after this cycle";
         _add(strf("Siege mode: %ds left%s", std::ceil(ship.siege_left()), end),
              [] { game().ship_orders.toggle_siege(); });
-    } else if (std::ranges::find(ship.modules, ModuleKind::SIEGE, &ModuleState::kind) != ship.modules.end()) {
+    } else if (ship.has_module({ModuleKind::SIEGE})) {
         _add("Siege mode: enter {@siege}", [] { game().ship_orders.toggle_siege(); });
     }
 }

@@ -114,9 +114,10 @@ bool NumberBox::_is_typed() const { return _field->editing() || _unread(); }
 double NumberBox::_most_typed() const { return takes_more ? MOST_TYPED : _range.most; }
 
 double NumberBox::typed() const {
-    if (_unread()) return 0;
-    const auto number = _field->editing() ? _read() : std::nullopt;
-    return number ? NumberRange{_range.least, _most_typed(), _range.step}.nearest(*number) : _value;
+    if (!_field->editing() && !keeps_unread) return _value;
+    const auto number = _read();
+    if (!number) return keeps_unread ? 0 : _value;
+    return NumberRange{_range.least, _most_typed(), _range.step}.nearest(*number);
 }
 
 void NumberBox::_take_typed() {

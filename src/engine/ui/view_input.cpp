@@ -173,8 +173,7 @@ void View::_press(InputEvent& event, Control* hit) {
         // Quick presses are for one thing: where the first has closed, moved or covered it, the next is for nothing. After
         // a double click another thing may follow. What costs, and the game below, wait until the hand has rested.
         const bool waits = !hit || hit->costs || hit->as<ViewBox>();
-        const bool changed = top_popup() != _press_popup || !_press_on.is(control_at(_press_at));
-        if (again && changed && (waits || !_was_double)) {
+        if (again && (waits || !_was_double) && (top_popup() != _press_popup || !_press_on.is(control_at(_press_at)))) {
             if (waits) _press_ms = now;
             _taken_buttons |= bit(event.button);
             return event.use();

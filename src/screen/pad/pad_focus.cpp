@@ -229,8 +229,8 @@ void PadFocus::keep(double delta) {
     Control* const popup = Gamepad::game_view().top_popup();
     Control* const focus = focused();
     if (popup && popup->kind() == ControlKind::MENU) {
-        // A menu that a pad has opened is worked at once.
         _runs_in = nullptr;
+        // A menu that a pad has opened is worked at once.
         if (focus && focus->kind() == ControlKind::MENU) return;
         return _menu_waits ? popup->grab_focus() : static_cast<PopupMenu*>(popup)->focus_item();
     }

@@ -271,10 +271,19 @@ TEST_F(Mouse, TwoQuickPressesAreADoubleClick) {
         EXPECT_FALSE(doubled) << "a drag or a swipe is no click";
         wait(1);
     }
-    for (const bool again : {false, true}) {
-        press(), release();
-        EXPECT_EQ(doubled, again);
-        Clock::advance(0.6); // a slow frame, and the next press waits for its end
+    // The next press waits for the end of a slow frame, also when the first one has made it slow.
+    bool holds_up = false;
+    panel.pointer_input.connect(&panel, [&](InputEvent& event) {
+        if (holds_up && event.is_release(MouseButton::LEFT)) Clock::advance(0.6);
+    });
+    for (const bool by_press : {false, true}) {
+        holds_up = by_press;
+        for (const bool again : {false, true}) {
+            press(), release();
+            EXPECT_EQ(doubled, again);
+            if (!by_press) Clock::advance(0.6);
+        }
+        wait(1);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/ship_orders.h"
 
 #include "engine/base/text.h"
+#include "game/core/camera_rig.h"
 #include "game/core/ship_record.h"
 #include "game/death.h"
 #include "game/fleet/drones.h"
@@ -56,7 +57,9 @@ bool ShipOrders::_steer(Nav nav, SpaceObject* object, double range) {
 }
 
 void ShipOrders::approach(SpaceObject* object) {
-    if (_steer(Nav::APPROACH, object, 0)) _game.msg(strf("Approaching %s", object->display_name));
+    if (!_steer(Nav::APPROACH, object, 0)) return;
+    if (!object->as_ship()) _game.camera_rig->turn_to(*object, _game.player->position());
+    _game.msg(strf("Approaching %s", object->display_name));
 }
 
 void ShipOrders::orbit(SpaceObject* object, double range) {
@@ -140,6 +143,7 @@ void ShipOrders::fly_towards(const Vec3& direction) {
     if (!_game.can_command() || _game.refused(steer_refusal())) return;
     pending = {};
     _game.travel.autopilot = false;
+    _game.camera_rig->keep_view(); // a pad steers by it
     Ship& ship = *_game.player;
     ship.nav = Nav::FREE;
     ship.free_dir = normalized(direction);
@@ -244,6 +248,7 @@ void ShipOrders::update() {
         ship.nav = Nav::APPROACH;
         ship.nav_target = object;
         ship.speed_fraction = 1;
+        _game.camera_rig->turn_to(object, ship.position());
         return;
     }
     switch (std::exchange(pending, {}).type) {

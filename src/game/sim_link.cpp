@@ -33,6 +33,8 @@ void SimLink::on_player_warp(bool started) {
         _warp_tunnel = nullptr;
     }
     if (!started) return;
+    if (const Ship& ship = *_game.player; ok(ship.warp_target))
+        _game.camera_rig->turn_to(*ship.warp_target, ship.warp_to);
     _game.drones->scoop_all("warp");
     _game.msg("Warp drive active", MsgColor::INFO);
     if (auto tunnel = Effects::warp_tunnel()) {

@@ -6,6 +6,7 @@
 #include "engine/base/counted.h"
 #include "engine/base/text.h"
 #include "game/account.h"
+#include "game/core/camera_rig.h"
 #include "game/core/figures.h"
 #include "game/core/saved_records.h"
 #include "game/death.h"
@@ -74,7 +75,7 @@ void Structures::anchor(std::string_view kit) {
                         .name = strf("%s %s #%d", _game.pilot.system, def.name, uid),
                         .position = _game.player->position() + way * (def.radius + _game.player->radius + 250),
                         .online_at = Clock::unix_time() + def.anchor_time});
-    spawn(record);
+    _game.camera_rig->turn_to(spawn(record), _game.player->position());
     _game.msg(strf("Anchoring %s. It comes online in %s.", record.name, duration(def.anchor_time)), MsgColor::TRADE);
     _game.save();
 }

@@ -168,6 +168,7 @@ void Travel::_arrive(const std::string& system, bool by_gate) {
         _game.player->set_position(_game.jump->arrival_point());
     } else if (const SpaceObject* gate = _game.star_system.gate_to(from)) {
         _game.player->set_position(gate->position() + dice().flat_direction(0.2) * (gate->radius + 150));
+        _game.camera_rig->show(*gate, _game.player->position());
     }
     _game.camera_rig->target = _game.player;
     if (renew_route()) _game.msg("You have arrived at your destination", MsgColor::DESTINATION);

@@ -1,12 +1,17 @@
 #include "game/core/camera_rig.h"
 
 #include "engine/base/random.h"
+#include "engine/scene/actions.h"
+#include "sim/space_object.h"
 
 namespace kt {
 
 static constexpr double NEAREST = 6, FARTHEST = 8000;
 static constexpr double STEEPEST = 1.45; // radians: it never looks straight up or down
 static constexpr double FOV = 65, WARP_FOV = 90; // degrees
+static constexpr double LEAST_ASIDE = 0.2, MOST_ASIDE = 0.3; // radians: hidden behind the ship, beside an upright phone
+static constexpr double LETS_GO = 0.3; // seconds without a push after which a hand has left it: a slow one pauses, too
+static constexpr double FASTEST = 2; // radians a second that it turns by itself
 
 CameraRig::CameraRig() : camera(add<Camera>()) {
     camera.fov = FOV;
@@ -16,6 +21,7 @@ CameraRig::CameraRig() : camera(add<Camera>()) {
 void CameraRig::ready() { camera.make_current(); }
 
 void CameraRig::rotate_by(const Vec2& pixels) {
+    keep_view();
     yaw -= pixels.x * 0.006;
     pitch = std::clamp(pitch + pixels.y * 0.006, -STEEPEST, STEEPEST);
 }
@@ -26,19 +32,49 @@ void CameraRig::set_distance(double distance) { dist = target_dist = distance; }
 
 void CameraRig::stand_beside(const Vec3& course) { yaw = std::atan2(course.x, course.z) + TAU / 4; }
 
+double CameraRig::_angle_to(const SpaceObject& goal, const Vec3& from) const {
+    const Vec3 way = goal.position() - from;
+    const bool is_world = goal.kind == ObjectKind::PLANET || goal.kind == ObjectKind::STAR;
+    const double half = is_world ? std::asin(std::min(1.0, goal.radius / length(way))) : 0;
+    const double least = std::max(LEAST_ASIDE, 0.8 * half); // its edge is in sight, or it would fill the picture
+    const double aside = std::remainder(yaw - std::atan2(-way.x, -way.z), TAU);
+    return std::copysign(std::clamp(std::abs(aside), least, std::max(least, MOST_ASIDE)), aside) - aside;
+}
+
+void CameraRig::show(const SpaceObject& goal, const Vec3& from) {
+    yaw += _angle_to(goal, from);
+    _turn = 0;
+}
+
+void CameraRig::turn_to(const SpaceObject& goal, const Vec3& from) {
+    if (_untouched > LETS_GO) _turn = _angle_to(goal, from);
+}
+
+void CameraRig::keep_view() {
+    _untouched = 0;
+    _turn = 0;
+}
+
 void CameraRig::update(double delta) {
     const uint64_t followed = target ? target->id() : 0;
-    if (_followed && followed != _followed) warp_fx = 0;
+    if (_followed && followed != _followed) warp_fx = _turn = 0;
     _followed = followed;
     if (target) set_position(target->global_position());
 
+    const bool pressed = Actions::is_down(MouseButton::LEFT) || Actions::is_down(MouseButton::RIGHT);
+    if (!pressed) _untouched += delta; // a drag goes on while it rests
+
     const auto ease_to = [&](double& value, double goal, double rate) {
-        value = easing ? lerp(value, goal, 1 - std::exp(-rate * delta)) : goal;
+        value = lerp(value, goal, 1 - std::exp(-rate * delta));
     };
+    const double turned = std::clamp(_turn * (1 - std::exp(-3 * delta)), -FASTEST * delta, FASTEST * delta);
+    yaw += turned;
+    _turn -= turned;
+    const Vec3 back(std::cos(pitch) * std::sin(yaw), std::sin(pitch), std::cos(pitch) * std::cos(yaw));
     ease_to(dist, target_dist, 10);
     ease_to(camera.fov, lerp(FOV, WARP_FOV, warp_fx), 3);
 
-    Vec3 place = Vec3(std::cos(pitch) * std::sin(yaw), std::sin(pitch), std::cos(pitch) * std::cos(yaw)) * dist;
+    Vec3 place = back * dist;
     if (warp_fx > 0.01) {
         Random& random = visual_dice();
         for (int axis = 0; axis < 3; ++axis) place[axis] += random.range(-1, 1) * dist * 0.004 * warp_fx;

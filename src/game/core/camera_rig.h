@@ -4,6 +4,8 @@
 
 namespace kt {
 
+class SpaceObject;
+
 // The camera of the game in space: it circles what it follows, at a yaw, a pitch and a distance. The node itself is the
 // point it looks at.
 class CameraRig : public Node3D {
@@ -16,7 +18,6 @@ public:
     double dist = 45, target_dist = 45; // units; the first follows the second
     // How strongly a warp shakes it and widens its view, from 0 to 1. It ends with the target.
     double warp_fx = 0;
-    bool easing = true; // off, it is at once where it is going: for scripted pictures
 
     void rotate_by(const Vec2& pixels);
     void zoom(double factor); // within 6 and 8000 units
@@ -25,12 +26,21 @@ public:
     void set_distance(double distance); // at once, and without limits
     // To the side of who flies that way: behind a large ship is the station that it left.
     void stand_beside(const Vec3& course);
+    // Turns the shortest way until the goal is seen beside the target, as soon as that is at `from`: at once, or within two
+    // seconds unless a hand is on the camera.
+    void show(const SpaceObject& goal, const Vec3& from);
+    void turn_to(const SpaceObject& goal, const Vec3& from);
+    void keep_view(); // ends its own turn, as a hand on it does
 
 protected:
     void ready() override;
     void update(double delta) override;
 
 private:
+    double _angle_to(const SpaceObject& goal, const Vec3& from) const; // radians to turn
+
+    double _turn = 0; // what it still turns by itself, in radians
+    double _untouched = 1; // seconds since a hand turned it
     uint64_t _followed = 0; // id of the last frame's target, 0 for none
 };
 

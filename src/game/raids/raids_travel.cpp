@@ -76,6 +76,7 @@ static void watch(SpaceGame& game, const Vec3& arena) {
     static constexpr double ASIDE = 0.2, ABOVE = 0.16; // radians
     const Vec3 back = game.player->position() - arena;
     game.camera_rig->target = game.player;
+    game.camera_rig->keep_view();
     game.camera_rig->yaw = std::atan2(back.x, back.z) + ASIDE;
     game.camera_rig->pitch = ABOVE;
 }

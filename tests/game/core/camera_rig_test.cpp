@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/scene/actions.h"
 #include "engine/scene/tree.h"
 #include "game/core/camera_rig.h"
+#include "game/star_system.h"
+#include "sim/stargate.h"
+#include "tests/game/game_test.h"
 
 using namespace kt;
 
@@ -46,10 +50,6 @@ TEST_F(CameraRigTest, ZoomsWithinLimitsThatASetDistanceIgnores) {
     rig.set_distance(9000);
     run(0.1);
     EXPECT_NEAR(away(), 9000, 1e-6);
-    rig.easing = false;
-    rig.zoom(0.5);
-    run(0.01);
-    EXPECT_NEAR(away(), 4500, 1e-6);
 }
 
 TEST_F(CameraRigTest, AWarpShakesItUntilItsEndOrThatOfTheShip) {
@@ -70,4 +70,76 @@ TEST_F(CameraRigTest, AWarpShakesItUntilItsEndOrThatOfTheShip) {
     run(3);
     EXPECT_FALSE(shakes());
     EXPECT_NEAR(rig.camera.fov, 65, 0.1);
+}
+
+// What lies ahead has to be seen, and who looks elsewhere wants to.
+TEST_F(CameraRigTest, TurnsToWhereTheShipFliesUnlessAHandIsOnIt) {
+    SpaceObject goal;
+    goal.set_position({0, 0, -9000});
+    const auto turn = [&] { rig.turn_to(goal, ship->position()); };
+    const auto aside = [&] { return std::acos(dot(rig.camera.forward(), FORWARD)); };
+    const auto press = [](bool pressed) {
+        Actions::track({.kind = InputKind::MOUSE_BUTTON, .pressed = pressed, .button = MouseButton::LEFT});
+    };
+    rig.target = ship;
+    rig.pitch = 0;
+    for (const double yaw : {-3.0, -0.1, 0.0, 0.25, 2.9, 100.0}) {
+        rig.yaw = yaw;
+        turn();
+        run(3);
+        EXPECT_GT(aside(), 0.19) << "the ship hides it, from " << yaw;
+        EXPECT_LT(aside(), 0.31) << "an upright phone shows no more, from " << yaw;
+    }
+    const double shown = rig.yaw;
+    turn();
+    run(1);
+    EXPECT_NEAR(rig.yaw, shown, 0.01) << "it is seen already";
+
+    SpaceObject planet("", ObjectKind::PLANET, 8000);
+    planet.set_position({0, 0, -9000});
+    rig.turn_to(planet, ship->position());
+    run(2);
+    EXPECT_NEAR(aside(), 0.8 * std::asin(8.0 / 9), 0.01) << "there is nothing else to be seen";
+
+    rig.yaw = 2;
+    turn();
+    run(0.1);
+    press(true);
+    rig.rotate_by({10, 0}); // by hand, which then rests
+    const double chosen = rig.yaw;
+    run(3);
+    turn();
+    run(1);
+    EXPECT_EQ(rig.yaw, chosen);
+    press(false);
+    run(0.5);
+    turn();
+    run(2);
+    EXPECT_LT(aside(), 0.31);
+
+    rig.yaw = 2;
+    turn();
+    run(0.1);
+    const double left = rig.yaw;
+    rig.target = tree.root().add<Node3D>();
+    run(1);
+    EXPECT_EQ(rig.yaw, left) << "the next ship flies elsewhere";
+}
+
+TEST_F(GameTest, AJourneyEndsInViewOfItsGoal) {
+    const auto is_seen = [&](const SpaceObject& goal) {
+        const Camera& camera = game().camera_rig->camera;
+        const Vec3 way = goal.position() - camera.global_position();
+        return length(way) > goal.radius && dot(normalized(way), camera.forward()) > 0.8;
+    };
+    undock();
+    for (const char* kind : {"asteroid", "gate"}) {
+        SpaceObject& goal = nearest(kind);
+        fly_to(goal);
+        EXPECT_TRUE(is_seen(goal)) << kind;
+    }
+    const std::string from = game().pilot.system;
+    Travel::change_system(game(), nearest<Stargate>().destination, true);
+    run_for(3);
+    EXPECT_TRUE(is_seen(*game().star_system.gate_to(from)));
 }

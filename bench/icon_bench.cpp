@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "data/data.h"
+#include "engine/app.h"
 #include "engine/render/image.h"
 
 using namespace kt;
@@ -18,6 +19,7 @@ static void first_300_icons_from_disk(benchmark::State& state) { ask_for(state, 
 BENCHMARK(first_300_icons_from_disk)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 static void first_300_icons_prepared(benchmark::State& state) {
+    const App app({.mode = App::Mode::HEADLESS});
     GameData::prepare_icons();
     std::this_thread::sleep_for(std::chrono::seconds(3));
     ask_for(state, 300);

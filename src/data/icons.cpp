@@ -41,8 +41,8 @@ struct Prepared {
 } // namespace
 
 static Prepared& prepared() {
-    static auto& prepared = *new Prepared; // outlives the threads that fill it
-    return prepared;
+    static Prepared made;
+    return made;
 }
 
 void GameData::prepare_icons() {

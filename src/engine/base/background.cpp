@@ -31,7 +31,6 @@ public:
         {
             const std::lock_guard lock(_mutex);
             _waiting.push_back(std::move(work));
-            _held = false;
         }
         _changed.notify_all();
     }
@@ -66,7 +65,7 @@ private:
     std::deque<std::function<void()>> _waiting;
     std::vector<std::thread> _threads;
     int _working = 0;
-    bool _held = false, _over = false;
+    bool _held = true, _over = false;
 };
 
 Workers& workers() {

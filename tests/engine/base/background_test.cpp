@@ -10,6 +10,7 @@
 using namespace kt;
 
 TEST(Background, WorkIsDoneWhileTheGameGoesOn) {
+    const App app({.mode = App::Mode::HEADLESS});
     std::atomic<int> done = 0;
     const auto game = std::this_thread::get_id();
     for (int i = 0; i < 100; ++i) {
@@ -46,19 +47,23 @@ TEST(BackgroundDeathTest, WorkUnderWayEndsWithTheAppAndItsTablesLater) {
     EXPECT_EXIT(quit_early(), testing::ExitedWithCode(0), "");
 }
 
-TEST(Background, WhatOneAppLeavesGoesOnWithTheNext) {
+TEST(Background, WorkWaitsWhileThereIsNoApp) {
     constexpr int ALL = 300;
     constexpr std::chrono::milliseconds MOMENT(1);
     std::atomic<int> done = 0;
-    for (int i = 0; i < ALL; ++i) {
+    const auto ask = [&] {
         in_background([&] {
             std::this_thread::sleep_for(MOMENT);
             ++done;
             done.notify_one();
         });
+    };
+    {
+        const App first({.mode = App::Mode::HEADLESS});
+        for (int i = 1; i < ALL; ++i) ask();
     }
-    hold_background(true);
     const int before = done;
+    ask();
     std::this_thread::sleep_for(20 * MOMENT);
     EXPECT_EQ(done, before);
     const App next({.mode = App::Mode::HEADLESS});

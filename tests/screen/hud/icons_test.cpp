@@ -3,11 +3,13 @@
 #include <map>
 
 #include "data/data.h"
+#include "engine/app.h"
 #include "engine/render/image.h"
 
 namespace kt {
 
 TEST(Icons, EverythingThatCanBeHeldHasAPictureOfItsOwn) {
+    const App app({.mode = App::Mode::HEADLESS});
     GameData::prepare_icons(); // while they are being asked for
     std::map<std::string, std::string> owners;
     for (const std::string_view id : GameData::item_ids()) {

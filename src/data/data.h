@@ -206,6 +206,7 @@ public:
     static constexpr EwarEffect EWAR_ORDER[] = {EwarEffect::SCRAM, EwarEffect::POINT,    EwarEffect::JAM,
                                                 EwarEffect::WEB,   EwarEffect::NEUT,     EwarEffect::NOS,
                                                 EwarEffect::DAMP,  EwarEffect::TDISRUPT, EwarEffect::PAINT};
+    static_assert(std::size(EWAR_ORDER) == count_of<EwarEffect>(), "an effect without a place is never shown");
     static constexpr double EWAR_MAX_STRENGTH = 0.9; // one source takes no larger share off a stat
     static constexpr double WEB_MASS_MIN = 0.5, WEB_MASS_MAX = 1.6;
     static constexpr double DEFAULT_INERTIA = 3;

@@ -32,7 +32,7 @@ enum class DroneSize : uint8_t { LIGHT, MEDIUM, HEAVY, FIGHTER, NONE };
 enum class DroneRole : uint8_t { COMBAT, MINING, EWAR, REPAIR, NONE };
 
 enum class HullCategory : uint8_t {
-    FRIGATES, DESTROYERS, CRUISERS, BATTLECRUISERS, BATTLESHIPS, CAPITALS, INDUSTRIAL, OTHER
+    FRIGATES, DESTROYERS, CRUISERS, BATTLECRUISERS, BATTLESHIPS, CAPITALS, INDUSTRIAL, OTHER, NONE = OTHER
 };
 
 // The numeric columns of modules and drones. The first 19 are the factors that a fit's passive upgrades multiply.
@@ -131,7 +131,10 @@ template <> struct Words<Bonus> {
 // clang-format on
 
 // How many words there are; `E(count_of<E>())` is NONE.
-template <class E> constexpr size_t count_of() { return std::size(Words<E>::LIST); }
+template <class E> constexpr size_t count_of() {
+    static_assert(std::size(Words<E>::LIST) == static_cast<size_t>(E::NONE), "each value needs its word");
+    return std::size(Words<E>::LIST);
+}
 
 template <class E> constexpr std::string_view text_of(E word) {
     const auto i = static_cast<size_t>(word);
@@ -143,11 +146,6 @@ template <class E> constexpr E from_text(std::string_view text) {
     while (i < count_of<E>() && Words<E>::LIST[i] != text) ++i;
     return static_cast<E>(i);
 }
-
-static_assert(count_of<Stat>() == static_cast<size_t>(Stat::NONE));
-static_assert(count_of<Bonus>() == static_cast<size_t>(Bonus::NONE));
-static_assert(count_of<ModuleKind>() == static_cast<size_t>(ModuleKind::NONE));
-static_assert(count_of<HullCategory>() == static_cast<size_t>(HullCategory::OTHER));
 
 // One value for each word of an enum: `SLOT_NAMES[Slot::MID]`. NONE gives an empty value. A list of another length
 // doesn't compile.

@@ -3,13 +3,15 @@
 
 namespace kt {
 
+static constexpr bool TAKES_SHARE = true;
+
 constinit const ByEnum<EwarEffect, EwarEffectDef> GameData::EWAR_EFFECTS{{
-    {"Stasis web", "WEB", {0.35, 0.85, 1.0}, "max speed"},
+    {"Stasis web", "WEB", {0.35, 0.85, 1.0}, "max speed", TAKES_SHARE},
     {"Warp scrambled", "SCR", {1.0, 0.3, 0.3}, "warp drive and MWD"},
     {"Warp disrupted", "DSR", {1.0, 0.55, 0.3}, "warp drive"},
     {"Target painted", "PNT", {1.0, 0.85, 0.3}, "signature"},
-    {"Sensors dampened", "DMP", {0.55, 0.65, 1.0}, "lock range"},
-    {"Tracking disrupted", "TDS", {0.85, 0.5, 1.0}, "turret range & tracking"},
+    {"Sensors dampened", "DMP", {0.55, 0.65, 1.0}, "lock range", TAKES_SHARE},
+    {"Tracking disrupted", "TDS", {0.85, 0.5, 1.0}, "turret range & tracking", TAKES_SHARE},
     {"Energy neutralized", "NEU", {1.0, 0.7, 0.2}, "capacitor"},
     {"ECM jammed", "ECM", {0.45, 1.0, 0.6}, "target locks"},
     {"Energy drained", "NOS", {1.0, 0.45, 0.75}, "capacitor"},

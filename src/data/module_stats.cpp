@@ -68,11 +68,7 @@ double GameData::module_stat(HullRef hull, ModuleRef module, Stat stat, const Pa
         return 1 + (factor(value) - 1) * hull_mult(hull, Bonus::TCOMP_STRENGTH);
     if (value == 0) return 0;
     value *= module_hull_mult(hull, module, stat);
-    if (module->kind == ModuleKind::EWAR && stat == Stat::STRENGTH) {
-        const EwarEffect effect = module->effect;
-        if (effect == EwarEffect::WEB || effect == EwarEffect::DAMP || effect == EwarEffect::TDISRUPT)
-            value = std::min(value, EWAR_MAX_STRENGTH);
-    }
+    if (stat == Stat::STRENGTH && EWAR_EFFECTS[module->effect].takes_share) value = std::min(value, EWAR_MAX_STRENGTH);
     return value * passives[passive_for_stat(module->kind, stat)];
 }
 

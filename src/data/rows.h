@@ -223,6 +223,7 @@ struct EwarEffectDef {
     std::string_view code; // three letters, for badges
     Color color;
     std::string_view what; // what it acts on, as words within a text
+    bool takes_share = false; // its strength is the share that it takes off that, at most EWAR_MAX_STRENGTH
 };
 
 // ---- items

@@ -39,19 +39,8 @@ double Ship::warp_jam() const { return summed(ewar, EwarEffect::SCRAM) + summed(
 bool Ship::warp_blocked() const { return warp_jam() > warp_stab + 0.001; }
 
 double Ship::ewar_total(EwarEffect effect) const {
-    switch (effect) {
-    case EwarEffect::WEB:
-    case EwarEffect::DAMP:
-    case EwarEffect::TDISRUPT: return 1 - ewar_mult(effect);
-    case EwarEffect::PAINT: return paint_mult() - 1;
-    case EwarEffect::SCRAM:
-    case EwarEffect::POINT:
-    case EwarEffect::NEUT:
-    case EwarEffect::JAM:
-    case EwarEffect::NOS:
-    case EwarEffect::NONE: break;
-    }
-    return summed(ewar, effect);
+    if (GameData::EWAR_EFFECTS[effect].takes_share) return 1 - ewar_mult(effect);
+    return effect == EwarEffect::PAINT ? paint_mult() - 1 : summed(ewar, effect);
 }
 
 std::vector<std::string> Ship::ewar_sources(std::initializer_list<EwarEffect> effects) const {

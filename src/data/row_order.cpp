@@ -2,7 +2,8 @@
 
 namespace kt {
 
-// The order decides what shops, seeded draws and lists show first: a new id goes to the end.
+// Shops and lists show the rows in this order, and seeded draws go through it. A new id goes to the end, where it still
+// changes whatever is drawn after it.
 
 // clang-format off
 static constexpr std::string_view HULLS[] = {

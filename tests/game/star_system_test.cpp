@@ -60,8 +60,9 @@ TEST_F(GameTest, EverySystemOfTheGalaxyHasItsPlaces) {
             ASSERT_TRUE(gate);
             const Vec2 on_map = GameData::SYSTEMS[link].map - system.map;
             const Vec3 way = normalized(Vec3(on_map.x, 0, on_map.y));
-            EXPECT_LT(angle_between(way, gate->position()), 0.04);
-            EXPECT_LT(angle_between(gate->forward(), -gate->position()), 0.001) << "it faces the star";
+            const Vec3 place = normalized(gate->position());
+            EXPECT_LT(distance(way, place), 0.04);
+            EXPECT_LT(distance(gate->forward(), -place), 0.001) << "it faces the star";
         }
     }
 }

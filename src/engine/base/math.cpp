@@ -40,8 +40,6 @@ double distance(const Vec3& a, const Vec3& b) { return glm::length(b - a); }
 Vec3 normalized(const Vec3& v) { return unit_or_zero(v); }
 Vec2 normalized(const Vec2& v) { return unit_or_zero(v); }
 
-double angle_between(const Vec3& a, const Vec3& b) { return std::atan2(glm::length(glm::cross(a, b)), glm::dot(a, b)); }
-
 Vec3 lerp(const Vec3& a, const Vec3& b, double t) { return a + (b - a) * t; }
 
 Quat look_along(const Vec3& direction, const Vec3& up) {

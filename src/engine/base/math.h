@@ -41,7 +41,6 @@ double length(const Vec2& v);
 double distance(const Vec3& a, const Vec3& b);
 Vec3 normalized(const Vec3& v); // zero stays zero
 Vec2 normalized(const Vec2& v);
-double angle_between(const Vec3& a, const Vec3& b); // radians, 0 when either is zero
 Vec3 lerp(const Vec3& a, const Vec3& b, double t);
 
 // The orientation whose nose points along `direction`. A direction along `up` takes another up vector; a zero

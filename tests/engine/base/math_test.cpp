@@ -31,8 +31,6 @@ TEST(RotationDeg, TurnsAboutZThenXThenY) {
 TEST(Vectors, WithoutLengthDoNoHarm) {
     EXPECT_EQ(normalized(Vec3(0)), Vec3(0));
     EXPECT_EQ(normalized(Vec2(0)), Vec2(0));
-    EXPECT_EQ(angle_between(Vec3(0), UP), 0);
-    EXPECT_NEAR(angle_between(UP, -UP), PI, 1e-12);
     EXPECT_EQ(length(any_perpendicular(Vec3(0))), 1);
 }
 

@@ -25,7 +25,8 @@ TEST_F(CameraTest, APointAndItsPlaceOnTheCanvasLieOnOneRay) {
         camera.fov_is_across = across;
         for (const Vec3& point : {at(0, 0, 5), at(2, 1, 5), at(-30, 4, 60), at(900, -700, 280000)}) {
             const Vec2 place = camera.to_canvas(point, canvas);
-            EXPECT_LT(angle_between(camera.ray_direction(place, canvas), point - camera.global_position()), 1e-9);
+            const Vec3 way = normalized(point - camera.global_position());
+            EXPECT_LT(distance(camera.ray_direction(place, canvas), way), 1e-9);
         }
     }
     const Vec2 upper_right = camera.to_canvas(at(1, 1, 5), canvas);

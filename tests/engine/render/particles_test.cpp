@@ -41,7 +41,7 @@ TEST_F(ParticlesTest, TheyFlyWithinTheirConeAndSlowDown) {
     cloud.speed_min = 2, cloud.speed_max = 4, cloud.damping_min = cloud.damping_max = 2;
     cloud.advance(0.001);
     for (const auto& each : cloud.alive()) {
-        EXPECT_LE(degrees(angle_between(each.velocity, {0, 1, 0})), 30.01);
+        EXPECT_GE(normalized(each.velocity).y, std::cos(radians(30.01)));
         EXPECT_GE(length(each.velocity), 1.99);
     }
     run(1.95);

@@ -18,6 +18,7 @@ TEST(Icons, EverythingThatCanBeHeldHasAPictureOfItsOwn) {
         ASSERT_TRUE(icon) << id;
         EXPECT_EQ(icon->width(), icon->height()) << id;
         const auto bytes = icon->image().bytes();
+        EXPECT_TRUE(std::ranges::any_of(bytes, std::identity())) << id << " is an empty picture";
         const std::string file = GameData::icon_file(id);
         const auto [owner, is_new] = owners.try_emplace(std::string(bytes.begin(), bytes.end()), file);
         EXPECT_TRUE(is_new || owner->second == file) << id << " looks like " << owner->second;

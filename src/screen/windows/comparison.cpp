@@ -171,6 +171,7 @@ struct Reading {
         if (!row) return;
         const bool effective = bonuses && !row->effective.empty();
         text = effective || row->base.empty() ? row->effective : row->base;
+        if (text.empty()) text = "yes"; // its label says it all, like "+12% weapon damage"
         number = effective && row->effective_number ? row->effective_number : row->base_number;
         if (!number) number = shown_number(text);
     }

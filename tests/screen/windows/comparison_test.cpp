@@ -66,6 +66,8 @@ TEST(Comparison, ShowsWhatDiffersAndMarksTheBest) {
     EXPECT_EQ(lines({slow, quick}), (Lines{"General Price: 500 CR* 900 CR", "General Drop (2): Relic -",
                                            "Stats Damage: 12* 11", "Stats Range: - 5 km", "Status Shield: 50 70"}));
     EXPECT_EQ(lines({slow, quick}, false)[2], "Stats Damage: 10 11*") << "without bonuses the bare values count";
+    EXPECT_EQ(lines({sheet({{"Stats", "+12% damage"}}), sheet({{"Stats", "+8% range"}})}),
+              (Lines{"Stats +12% damage: yes -", "Stats +8% range: - yes"}));
     EXPECT_EQ(lines({slow}).size(), 6u) << "one thing alone is listed whole";
     EXPECT_EQ(lines({slow, slow}), Lines());
     EXPECT_EQ(lines({slow, slow}, true, true)[0], "General Price: 500 CR 500 CR") << "equals have no best";

@@ -58,7 +58,7 @@ void CharacterSelect::_build_buttons(Column& body) {
         _play_button->set_font_size(_phone ? 24 : 18);
     };
     if (_phone) add_play();
-    button("New character", [this] { Characters::switch_to(_game, ""); });
+    button("New character", [this] { _switch_to(""); });
     _delete_button = &button("Delete", [this] { _ask_to_delete(); });
     _delete_button->set_look(ColorItem::TEXT, C_HOSTILE);
     _delete_button->costs = true;
@@ -127,7 +127,12 @@ void CharacterSelect::_select(const std::string& id) {
 void CharacterSelect::_play() {
     if (_closed) return;
     if (_selected == _game.save_file.character) return _close();
-    Characters::switch_to(_game, _selected);
+    _switch_to(_selected);
+}
+
+// The next game begins at the end of the frame, and nothing that was pressed before then begins another.
+void CharacterSelect::_switch_to(const std::string& id, bool save_current) {
+    if (!_closed) _closed = Characters::switch_to(_game, id, save_current);
 }
 
 void CharacterSelect::_ask_to_delete() {
@@ -149,7 +154,7 @@ void CharacterSelect::_delete(const std::string& id) {
         return _game.msg("The character could not be deleted. Is the disk full?", MsgColor::ERROR);
     _selected.clear();
     if (id == _game.save_file.character)
-        Characters::switch_to(_game, Characters::active_id(), false);
+        _switch_to(Characters::active_id(), false);
     else
         _rebuild();
 }

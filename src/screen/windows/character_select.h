@@ -36,12 +36,13 @@ private:
     void _add_card(const CharacterEntry& entry);
     void _select(const std::string& id);
     void _play();
+    void _switch_to(const std::string& id, bool save_current = true); // "" for a new character
     void _ask_to_delete();
     void _delete(const std::string& id);
     void _close();
 
     SpaceGame& _game;
-    bool _phone, _closed = false;
+    bool _phone, _closed = false; // somebody has been chosen
     std::string _selected;
     Column* _list = nullptr;
     std::vector<Card> _cards;

@@ -64,8 +64,9 @@ TEST_F(WhoAreYouTest, APlayerMakesPilotsAndPlaysAnyOfThem) {
     key(Key::ESCAPE);
     EXPECT_FALSE(select()) << "opened by mistake";
     open_character_select(hud());
-    press("New character");
+    for (int i = 0; i < 2; ++i) find_shown<Button>(*select(), "New character")->pressed(); // within one slow frame
     run_for(0.2);
+    EXPECT_EQ(Characters::load_reg().list.size(), 2u);
     ASSERT_TRUE(creator());
     write_name("Bram Lund");
     key(Key::ENTER);

@@ -79,7 +79,7 @@ void FittingWindow::_fill_flight_bar() {
         }
         on_right_click(*button, [this, slot] { _slot_flight_menu(slot); });
     }
-    if (const long long cost = flights.repair_cost(); cost > 0)
+    if (const long long cost = flights.repair_cost(); cost > 0 && game.is_docked())
         add_costly_button(*_flight_bar, strf("Repair flight (%s)", credits(cost)),
                           [&flights] { flights.repair_all(); });
 }

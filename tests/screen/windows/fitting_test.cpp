@@ -193,6 +193,12 @@ TEST_F(FittingTest, AFrigateOfTheFlightTakesTheRing) {
     EXPECT_GT(std::stod(figure("Damage per second", 1)), 1) << "it needs no ammunition";
     EXPECT_EQ(figure("Cargo hold", 1), "");
 
+    game().flights->hangar()[1].armor = 0.5;
+    EXPECT_TRUE(shows("Repair flight"));
+    undock();
+    EXPECT_FALSE(shows("Repair flight")) << "only a station does it";
+    dock();
+
     game().flights->unload_frigate(1);
     step();
     EXPECT_EQ(screen().bench().hull(), "stronghold");

@@ -17,6 +17,8 @@
 
 namespace kt {
 
+static constexpr double REFRESH = 0.25; // seconds: health changes sooner than what other windows show
+
 DronesWindow::DronesWindow(Hud& hud) : Window(hud) {
     title.set_font_size(13);
     body.gap = 6;
@@ -84,6 +86,13 @@ void DronesWindow::refresh() {
     }
     _flight->refresh();
     for (EscortRow* row : _rows) row->refresh();
+}
+
+void DronesWindow::update(double delta) {
+    _refresh_in -= delta;
+    if (_refresh_in > 0) return;
+    _refresh_in = REFRESH;
+    refresh_soon();
 }
 
 void DronesWindow::_list_space() {

@@ -16,6 +16,9 @@ public:
     explicit DronesWindow(Hud& hud);
     void refresh() override;
 
+protected:
+    void update(double delta) override;
+
 private:
     void _add_buttons();
     void _list_space();
@@ -27,6 +30,7 @@ private:
     std::vector<Button*> _orders; // of no use while docked
     Button* _mode;
     std::vector<EscortRow*> _rows;
+    double _refresh_in = 0; // seconds
 };
 
 } // namespace kt

@@ -61,6 +61,22 @@ TEST_F(DronesWindowTest, AMinerFindsTheWayToTheFirstOre) {
     EXPECT_THAT(lines(), Contains("Mining Drone I  x2"));
 }
 
+TEST_F(DronesWindowTest, OrdersAreShownWithinAQuarterOfASecond) {
+    SpaceGame& g = game();
+    undock();
+    g.flown().drones = {{"drone_light_1", 1}};
+    g.drones->launch("drone_light_1");
+    Ship& foe = g.pirates.add_guard(nearest("gate"));
+    put_near(foe, 500);
+    g.drones->engage(&foe);
+    window().open();
+    for (int i = 0; i < 4; ++i) {
+        foe.display_name = strf("Raider %d", i);
+        run_for(0.27);
+        EXPECT_TRUE(app().view().shows_text("Engaging " + foe.display_name));
+    }
+}
+
 TEST_F(DronesWindowTest, EachLineHasItsMenuAndSelectsItsDrone) {
     SpaceGame& g = game();
     undock();

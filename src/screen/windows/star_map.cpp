@@ -127,7 +127,7 @@ void StarMap::_find(const std::string& typed) {
 void StarMap::set_destination(std::string_view system, bool engage) {
     game.travel.set_destination(std::string(system));
     if (engage && !game.travel.autopilot && game.travel.route.size() > 1) game.travel.toggle_autopilot();
-    refresh();
+    if (visible()) refresh(); // the first opening shows where the player is by then
 }
 
 static std::string jumps(int count) { return counted(std::max(count, 0), "jump"); }

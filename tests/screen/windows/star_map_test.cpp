@@ -35,6 +35,15 @@ TEST_F(StarMapTest, AClickSetsTheDestinationAndTheMenuFliesThere) {
     EXPECT_EQ(game().pilot.destination, next);
 }
 
+TEST_F(StarMapTest, ItFirstOpensWhereThePlayerIsByThen) {
+    const std::string next(GameData::SYSTEMS["Halcyon"].links[0]);
+    map().set_destination(next); // from the page about it
+    game().pilot.system = next;
+    map().open();
+    step();
+    EXPECT_EQ(canvas().system_at(canvas().size() / 2.0)->id, next);
+}
+
 TEST_F(StarMapTest, ThePointUnderThePointerStaysWhileItZooms) {
     map().toggle();
     step();

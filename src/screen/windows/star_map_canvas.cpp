@@ -174,7 +174,10 @@ std::map<std::string, int, std::less<>> StarMapCanvas::pilot_counts() const {
     return _game.capsuleers->counts_by_system();
 }
 
-bool StarMapCanvas::_names_all() const { return USUAL_GAP * _scale() >= LABEL_SPACING; }
+bool StarMapCanvas::_names_all() const {
+    // On a low screen, too, the map opens with the names of the neighbours. The wheel doesn't return to quite that zoom.
+    return zoom > 0.99 * OPEN_ZOOM || USUAL_GAP * _scale() >= LABEL_SPACING;
+}
 
 // Whether a straight line meets the area.
 static bool crosses(const Vec2& from, const Vec2& to, const Rect& area) {

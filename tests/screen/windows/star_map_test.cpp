@@ -44,6 +44,14 @@ TEST_F(StarMapTest, ItFirstOpensWhereThePlayerIsByThen) {
     EXPECT_EQ(canvas().system_at(canvas().size() / 2.0)->id, next);
 }
 
+TEST_F(StarMapTest, ItOpensWithTheNamesOfAllNeighboursOnALowScreen) {
+    app().view().set_pixel_size(985, 615); // as large texts leave it
+    undock();
+    map().open();
+    for (const std::string_view next : GameData::SYSTEMS["Halcyon"].links)
+        EXPECT_TRUE(shows(strf("%s (%.1f)", next, GameData::SYSTEMS[next].sec))) << next;
+}
+
 TEST_F(StarMapTest, ThePointUnderThePointerStaysWhileItZooms) {
     map().toggle();
     step();

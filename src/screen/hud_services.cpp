@@ -54,8 +54,8 @@ void Hud::show_station(bool on) {
     } else {
         for (Window* window : _windows)
             if (window->row->only_docked()) window->close(); // also a minimized one
-        refresh_inventory();
     }
+    refresh_inventory(); // docked it is wider, and all windows get their places below
     target_strip->refresh();
     _refresh_in = 0; // the overview still shows what was there before
     if (places->loaded()) call_later([this] { window_layout->relayout_open(); }); // other panels are in the way now

@@ -202,7 +202,8 @@ const WindowLayout::Opening* WindowLayout::_opening_of(const Control& panel) con
 WindowLayout::Windows WindowLayout::_opened_after(int opening) const {
     Windows later;
     for (const Opening& other : _opened)
-        if (other.panel && other.number > opening) later.push_back(other.panel);
+        if (other.panel && other.number > opening && !other.panel->as<Window>()->row->stays)
+            later.push_back(other.panel);
     return later;
 }
 

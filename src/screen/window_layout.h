@@ -54,7 +54,7 @@ private:
         bool in_space; // it was opened there, and the ship hasn't docked since
     };
     const Opening* _opening_of(const Control& panel) const; // null for one that wasn't placed when it opened
-    Windows _opened_after(int opening) const;
+    Windows _opened_after(int opening) const; // without the station's, which was there before all others
     Task _after_reset();
     void _drop_below_info(std::string_view key);
     void _fit_feed();

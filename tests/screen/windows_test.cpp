@@ -282,6 +282,25 @@ TEST_F(WindowsTest, WindowsThatComeAlongFromTheStationLeaveTheOverviewFree) {
     }
 }
 
+TEST_F(WindowsTest, WhoDocksWithTheInventoryOpenSeesTheStation) {
+    for (const auto& [width, height] : {std::pair(1280, 800), std::pair(1366, 768)})
+        for (const bool held : {false, true}) {
+            app().view().set_pixel_size(width, height);
+            undock();
+            auto& inventory = hud().window<InventoryWindow>();
+            inventory.open();
+            run_for(0.3);
+            const double before = inventory.size().x;
+            if (held) move(inventory.position() + Vec2(100, 15)), press();
+            dock();
+            run_for(0.5);
+            if (held) release(), run_for(0.5);
+            EXPECT_GT(inventory.size().x, before) << "it shows the hangar, too";
+            EXPECT_FALSE(inventory.rect().overlaps(hud().window<StationPanel>().rect())) << width << held;
+            inventory.close();
+        }
+}
+
 TEST_F(WindowsTest, WindowsStayWhereTheyAreWhenAnotherPilotIsFlownInSpace) {
     game().fleet->add_pilot({.name = "Mira"});
     undock();

@@ -295,7 +295,7 @@ void WindowLayout::_fit_feed() {
         bottom = std::min(bottom, effects.y - GAP);
     // Where a raid's warnings leave no room for the newest lines below them, the feed stands above, also between two.
     const Rect warning = _hud.raid_banner->rect();
-    if (!_hud.game->raids->active.empty() && warning.x < left + FEED_SIZE.x && warning.y > screen.y / 2 &&
+    if (!_hud.game->raids->active.empty() && warning.x < left + FEED_SIZE.x && warning.bottom() > screen.y / 2 &&
         warning.bottom() > bottom - 2 * MESSAGE)
         bottom = std::min(bottom, warning.y - GAP);
     _hud.feed->set_anchor_spec({.anchors = 0,

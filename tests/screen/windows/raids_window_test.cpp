@@ -228,6 +228,20 @@ TEST_F(RaidFrameTest, ItMakesRoomForPanelsAndLockedTargets) {
     EXPECT_FALSE(hud.raid_banner->rect().overlaps(hud.overview->rect()));
 }
 
+TEST_F(RaidFrameTest, NoMessageLiesOnAWarningWithLargeTexts) {
+    const Hud& hud = *Hud::instance;
+    enter("hollow_sun");
+    begin<Brawl>();
+    for (const auto& [width, height] : {std::pair(985, 615), std::pair(1051, 591), std::pair(985, 554)}) {
+        app().view().set_pixel_size(width, height);
+        raids().show_banner("STELLAR DISCHARGE",
+                            "Hide behind a fortress moon, or the star burns your ship and all who stay beside it");
+        game().msg("Rail off: the target is out of its range");
+        run_for(0.3);
+        EXPECT_FALSE(hud.feed->controls().back()->canvas_rect().overlaps(hud.raid_banner->canvas_rect())) << height;
+    }
+}
+
 TEST_F(RaidFrameTest, EveryBossIsInSightWithLargeTexts) {
     app().view().set_pixel_size(985, 615);
     enter("hollow_sun");

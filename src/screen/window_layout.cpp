@@ -78,10 +78,17 @@ Rect WindowLayout::_bar_area() const {
     return all;
 }
 
-Surroundings WindowLayout::_free_area() const {
+Rect WindowLayout::_cards_area() const {
+    const Rect strip = area_of("targets");
+    if (strip.w > 0 || _hud.places->placed("targets")) return strip;
+    return {(_hud.size().x - CARDS.x) / 2, 0, CARDS.x, CARDS.y};
+}
+
+Surroundings WindowLayout::_free_area(const Control& window) const {
     Surroundings around{.screen = _hud.size(), .bar = _bar_area()};
     const Rect beside[] = {area_of("overview"), area_of("selected")};
-    const Rect above[] = {area_of("targets"), _hud.raid_frame->shown() ? _hud.raid_frame->rect() : Rect{}};
+    const Rect above[] = {_came_along(window) ? _cards_area() : area_of("targets"),
+                          _hud.raid_frame->shown() ? _hud.raid_frame->rect() : Rect{}};
     Rect below = area_of("ship");
     below.y -= MESSAGE; // the newest one stands there, before all windows
     around.measure_free(beside, above, below);
@@ -90,7 +97,7 @@ Surroundings WindowLayout::_free_area() const {
 
 Vec2 WindowLayout::size_for(const Control& window, std::string_view key) const {
     const Sides& made = _home.find(key)->second.offsets;
-    const Surroundings around = _free_area();
+    const Surroundings around = _free_area(window);
     Vec2 most = around.screen - 2 * MARGIN;
     if (around.bar.w > 0) most.x -= around.bar.right() + GAP - MARGIN;
     // It shrinks before it hides instruments or, docked, what stands in their place.
@@ -102,26 +109,26 @@ Vec2 WindowLayout::size_for(const Control& window, std::string_view key) const {
 struct Weight {
     static constexpr double SHIP_PANEL = 10, RAID_FRAME = 8, TARGETS = 6, WINDOW_BAR = 6, OWN_SHIP = 5, WINDOW = 4,
                             NEWS = 4, OVERVIEW = 2.5, PANEL = 1, MESSAGES = 1, TO_COME = 0.9;
-    static constexpr double OVERVIEW_FIRST = 8; // for windows from the station: no click brings it before them
+    static constexpr double FIRST =
+        8; // of overview and cards, for windows that came along: no click brings them forward
     static constexpr double DOCKED = 0.3; // of panels that say nothing there
 };
 
-static double panel_weight(std::string_view key, bool docked, bool asked_for) {
+static double panel_weight(std::string_view key, bool docked, bool came_along) {
     if (docked && in(key, {"ship", "selected", "zoom"})) return Weight::DOCKED;
     if (key == "ship") return Weight::SHIP_PANEL;
     if (key == "targets") return Weight::TARGETS;
     if (key == "winbar") return Weight::WINDOW_BAR;
-    if (key == "overview") return asked_for ? Weight::OVERVIEW : Weight::OVERVIEW_FIRST;
+    if (key == "overview") return came_along ? Weight::FIRST : Weight::OVERVIEW;
     return Weight::PANEL;
 }
 
 Surroundings WindowLayout::_surroundings(const Control& panel, const Windows& ignored) const {
     const auto is_ignored = [&](const Control& other) { return std::ranges::find(ignored, &other) != ignored.end(); };
     const bool docked = _hud.game->is_docked();
-    const Opening* opening = _opening_of(panel);
-    const bool asked_for = opening && opening->in_space;
+    const bool came_along = _came_along(panel);
 
-    Surroundings around = _free_area();
+    Surroundings around = _free_area(panel);
     const auto avoid = [&](const Rect& area, double weight) { around.obstacles.push_back({area, weight}); };
     const Rect& bar = around.bar;
     if (bar.w > 0) avoid({0, bar.y, bar.right() + GAP, around.screen.y - bar.y}, Weight::WINDOW_BAR);
@@ -129,7 +136,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, const Windows& ig
         const Rect area = area_of(other_key);
         if (area.w <= 0 || other == &panel || is_ignored(*other)) continue;
         if (bar.w > 0 && bar.intersection(area) == area) continue;
-        avoid(area, _panels.contains(other_key) ? panel_weight(other_key, docked, asked_for) : Weight::WINDOW);
+        avoid(area, _panels.contains(other_key) ? panel_weight(other_key, docked, came_along) : Weight::WINDOW);
     }
     // However much is said there now, or the window would open somewhere else each time.
     const Rect feed = _hud.feed->rect();
@@ -140,7 +147,7 @@ Surroundings WindowLayout::_surroundings(const Control& panel, const Windows& ig
     if (!docked) {
         const Vec2 middle = around.screen / 2.0;
         avoid(Rect{middle.x, middle.y}.grown(OWN_SHIP), Weight::OWN_SHIP);
-        if (area_of("targets").w <= 0) avoid({middle.x - CARDS.x / 2, 0, CARDS.x, CARDS.y}, Weight::TO_COME);
+        if (area_of("targets").w <= 0) avoid(_cards_area(), came_along ? Weight::FIRST : Weight::TO_COME);
         if (_hud.raid_frame->shown()) avoid(_hud.raid_frame->rect(), Weight::RAID_FRAME);
     }
     // Room for the window that is usually opened with this one. In space the instruments need all there is.
@@ -187,9 +194,9 @@ void WindowLayout::_on_shown(Control& panel, const std::string& key, bool on) {
     }
     if (_was_minimized.erase(key) || _hud.on_phone) return;
     if (_hud.places->placed(key)) return _hud.places->put_in_place(key);
-    if (_is_left_alone(key)) return;
     std::erase_if(_opened, [&](const Opening& opening) { return !opening.panel || opening.panel == &panel; });
     _opened.push_back({&panel, ++_openings, !_hud.game->is_docked()});
+    if (_is_left_alone(key)) return;
     _place(panel, key);
     _place_again(&panel, key, _openings);
 }
@@ -197,6 +204,12 @@ void WindowLayout::_on_shown(Control& panel, const std::string& key, bool on) {
 const WindowLayout::Opening* WindowLayout::_opening_of(const Control& panel) const {
     const auto opening = std::ranges::find(_opened, &panel, [](const Opening& o) { return o.panel.get(); });
     return opening == _opened.end() ? nullptr : &*opening;
+}
+
+bool WindowLayout::_came_along(const Control& window) const {
+    if (_hud.game->is_docked() || _hud.places->placed(window.as<Window>()->key)) return false;
+    const Opening* opening = _opening_of(window);
+    return opening && !opening->in_space;
 }
 
 WindowLayout::Windows WindowLayout::_opened_after(int opening) const {

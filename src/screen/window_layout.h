@@ -41,7 +41,8 @@ private:
     using Windows = std::vector<const Control*>;
 
     Rect _bar_area() const;
-    Surroundings _free_area() const; // without obstacles
+    Rect _cards_area() const; // of locked targets, or of the first to come, unless the player has moved their strip
+    Surroundings _free_area(const Control& window) const; // without obstacles
     Surroundings _surroundings(const Control& panel, const Windows& ignored) const;
     void _place(Control& panel, const std::string& key, const Windows& ignored = {});
     bool _is_left_alone(std::string_view key) const;
@@ -53,7 +54,9 @@ private:
         int number;
         bool in_space; // it was opened there, and the ship hasn't docked since
     };
-    const Opening* _opening_of(const Control& panel) const; // null for one that wasn't placed when it opened
+    const Opening* _opening_of(const Control& panel) const; // null for one that the player had placed
+    // Opened at a station, and still open in space.
+    bool _came_along(const Control& window) const;
     Windows _opened_after(int opening) const; // without the station's, which was there before all others
     Task _after_reset();
     void _drop_below_info(std::string_view key);

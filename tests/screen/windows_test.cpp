@@ -20,6 +20,7 @@
 #include "screen/hud/location_panel.h"
 #include "screen/hud/overview.h"
 #include "screen/hud/ship_panel.h"
+#include "screen/hud/target_strip.h"
 #include "screen/window_layout.h"
 #include "screen/window_list.h"
 #include "screen/windows/handbook.h"
@@ -279,6 +280,25 @@ TEST_F(WindowsTest, WindowsThatComeAlongFromTheStationLeaveTheOverviewFree) {
         run_for(0.3);
         for (const Window* window : hud().open_windows())
             EXPECT_FALSE(window->rect().overlaps(hud().overview->rect())) << window->row->title << " on " << width;
+    }
+}
+
+// It was opened before there were any.
+TEST_F(WindowsTest, AWindowFromTheStationLeavesRoomForTheCardsOfTargets) {
+    for (const auto& [width, height] : {std::pair(1280, 720), std::pair(1280, 800), std::pair(1366, 768)}) {
+        app().view().set_pixel_size(width, height);
+        if (!game().is_docked()) dock();
+        hud().close_windows();
+        auto& handbook = hud().window<Handbook>();
+        handbook.open();
+        run_for(0.3);
+        undock();
+        run_for(0.3);
+        ship().locked = {&nearest("station"), &nearest("gate")};
+        run_for(0.3);
+        ASSERT_TRUE(hud().target_strip->visible());
+        EXPECT_FALSE(handbook.rect().overlaps(hud().target_strip->rect())) << height;
+        EXPECT_FALSE(handbook.rect().overlaps(hud().ship_panel->rect())) << height;
     }
 }
 

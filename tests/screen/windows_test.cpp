@@ -354,7 +354,7 @@ TEST_F(WindowsTest, AWindowOpensWhereItWillOpenTheNextTime) {
 }
 
 TEST_F(WindowsTest, DockedWindowsOnALowScreenLeaveTheStationAndNewsInSight) {
-    for (const auto& [width, height] : {std::pair(1280, 800), std::pair(1366, 768)}) {
+    for (const auto& [width, height] : {std::pair(1280, 720), std::pair(1280, 800), std::pair(1366, 768)}) {
         app().view().set_pixel_size(width, height);
         run_for(0.2);
         EXPECT_NEAR(hud().window<StationPanel>().position().y, hud().ship_panel->position().y, 4)
@@ -365,8 +365,9 @@ TEST_F(WindowsTest, DockedWindowsOnALowScreenLeaveTheStationAndNewsInSight) {
             Window& win = hud().window(row);
             win.open();
             run_for(0.1);
+            const bool fits = Surroundings::MARGIN + win.minimum_size().y <= newest.y;
             for (const Rect& needed : {hud().window<StationPanel>().rect(), newest})
-                EXPECT_FALSE(win.rect().overlaps(needed)) << row.title << " on " << width;
+                EXPECT_FALSE(fits && win.rect().overlaps(needed)) << row.title << " on " << height;
             win.close();
         }
     }

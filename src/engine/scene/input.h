@@ -80,6 +80,10 @@ struct InputEvent {
     bool is_press(MouseButton which) const { return kind == InputKind::MOUSE_BUTTON && pressed && button == which; }
     bool is_release(MouseButton which) const { return kind == InputKind::MOUSE_BUTTON && !pressed && button == which; }
     bool is_key(Key which) const { return kind == InputKind::KEY && pressed && physical == which; }
+    // A middle or side button, which players may bind like a key.
+    bool is_spare_button() const {
+        return button == MouseButton::MIDDLE || button == MouseButton::X1 || button == MouseButton::X2;
+    }
     bool is_wheel() const { return button >= MouseButton::WHEEL_UP && button <= MouseButton::WHEEL_RIGHT; }
 };
 

@@ -115,6 +115,7 @@ public:
 
     // --- Mouse, focus and keys
     MouseFilter mouse = MouseFilter::STOP;
+    bool all_buttons = false; // gets the middle and side buttons, too, which others leave to the game like keys
     FocusMode focus_mode = FocusMode::NONE;
     Cursor cursor = Cursor::ARROW;
     void set_tooltip(std::string text); // one that ignores the mouse lets it pass from then on, to be pointed at

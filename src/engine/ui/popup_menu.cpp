@@ -13,6 +13,7 @@ static constexpr double SHORTEST_LINE = 16; // behind a title; a shorter one wou
 
 PopupMenu::PopupMenu() {
     focus_mode = FocusMode::ALL;
+    all_buttons = true; // each chooses
     set_clips(true);
     hide();
 }

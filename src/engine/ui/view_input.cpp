@@ -121,6 +121,10 @@ void View::_mouse_button(InputEvent& event) {
 
     Control* hit = control_at(event.canvas);
     if (_press_popups(event, hit)) return;
+    if (event.is_spare_button() && !(hit && hit->all_buttons)) {
+        if (top_popup()) event.use(); // only dialogs are open by now, and they keep keys to themselves, too
+        return;
+    }
     if (!event.is_wheel()) return _press(event, hit);
     _press_ms = Clock::LONG_AGO; // the next press means what was scrolled there
     _climb(hit, event);

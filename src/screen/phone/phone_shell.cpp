@@ -62,6 +62,7 @@ void PhoneShell::ready() {
     behind.fill_parent();
     behind.mouse = MouseFilter::IGNORE;
     box = &add<ViewBox>();
+    box->all_buttons = true; // the inner view has maps, menus and dialogs of its own
     View& inside = box->inner();
     inside.give_own_world();
     inside.samples = view()->samples;

@@ -192,9 +192,8 @@ void ControlsWindow::input(InputEvent& event, InputStage) {
 }
 
 void ControlsWindow::_capture_mouse(InputEvent& event) {
-    const bool free = event.button == MouseButton::MIDDLE || event.button == MouseButton::X1 ||
-                      event.button == MouseButton::X2; // the others work the interface
-    if (!_pad && free && event.pressed) return _bind(event, {.kind = InputKind::MOUSE_BUTTON, .button = event.button});
+    if (!_pad && event.is_spare_button() && event.pressed) // the others work the interface
+        return _bind(event, {.kind = InputKind::MOUSE_BUTTON, .button = event.button});
     if (event.pressed) return; // the list stands until the release, which may be that of another slot
     if (!_capture.button || !_capture.button->canvas_rect().contains(event.canvas)) _cancel();
 }

@@ -23,6 +23,7 @@ static constexpr Color GROUND{0.01, 0.02, 0.035, 0.95}, C_PROBE{0.35, 0.75, 1.0}
 
 ProbeMap::ProbeMap(SpaceGame& game) : _game(game), _scale(FIRST_SCALE) {
     set_clips(true);
+    all_buttons = true; // each pans
     set_look(SizeItem::FONT, 11); // of names
 }
 

@@ -31,6 +31,7 @@ static constexpr Color C_JUMP{0.75, 0.55, 1.0}, C_ROUTE{1.0, 0.9, 0.3}, C_GROUND
 
 StarMapCanvas::StarMapCanvas(const Hud& hud) : _hud(hud), _game(*hud.game) {
     set_clips(true);
+    all_buttons = true; // each pans
     set_look(SizeItem::FONT, 12); // of names
     set_look(SizeItem::NORMAL_FONT, 11); // of the legend
 }

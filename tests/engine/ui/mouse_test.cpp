@@ -115,6 +115,31 @@ TEST_F(Mouse, WhatNoControlTakesGoesToTheGameAsAWhole) {
     EXPECT_EQ(game.presses, 2);
 }
 
+TEST_F(Mouse, SpareButtonsPassControlsByLikeKeys) {
+    Panel& window = make_window();
+    auto& map = root.add<ColorRect>();
+    map.set_offsets(400, 100, 500, 200);
+    map.all_buttons = true;
+    const auto reaches_game = [&](const Vec2& at) {
+        bool all = true, any = false;
+        move(at);
+        for (const auto button : {MouseButton::MIDDLE, MouseButton::X1, MouseButton::X2}) {
+            const int before = game.presses;
+            press(button), release(button);
+            all &= game.presses > before;
+            any |= game.presses > before;
+        }
+        EXPECT_EQ(all, any);
+        return any;
+    };
+    wait();
+    EXPECT_TRUE(reaches_game({200, 200})) << "over a window";
+    EXPECT_FALSE(reaches_game({450, 150})) << "over what has a use for them";
+    view.open_popup(window, Popup::MODAL);
+    EXPECT_FALSE(reaches_game({200, 200})) << "over a dialog";
+    EXPECT_FALSE(reaches_game({600, 400})) << "beside it";
+}
+
 TEST_F(Mouse, TheWheelScrollsOverButtonsToo) {
     auto& scroll = root.add<Scroll>();
     scroll.set_size({200, 100});

@@ -2,6 +2,7 @@
 
 #include "engine/scene/keyboard.h"
 #include "engine/ui/button.h"
+#include "engine/ui/column_list.h"
 #include "engine/ui/label.h"
 #include "engine/ui/popup_menu.h"
 #include "engine/ui/rich_text.h"
@@ -155,13 +156,12 @@ TEST_F(ScreenTest, AnyMouseButtonButTheFirstTwoCanBeBound) {
     undock();
     for (const MouseButton which : {MouseButton::MIDDLE, MouseButton::X1, MouseButton::X2}) {
         Controls::instance->bind("kt_stop", 0, mouse(which));
-        game().ship_orders.fly_towards({1, 0, 0});
-        ASSERT_EQ(ship().nav, Nav::FREE);
-        InputEvent event{.kind = InputKind::MOUSE_BUTTON, .pressed = true, .button = which};
-        event.canvas = {640, 300};
-        app().send(event);
-        step();
-        EXPECT_EQ(ship().nav, Nav::STOP);
+        for (const Vec2& at : {Vec2(640, 300), hud().overview_list->canvas_rect().center()}) {
+            game().ship_orders.fly_towards({1, 0, 0});
+            ASSERT_EQ(ship().nav, Nav::FREE);
+            click(at, which);
+            EXPECT_EQ(ship().nav, Nav::STOP);
+        }
     }
 }
 

@@ -52,6 +52,19 @@ TEST_F(StarMapTest, ItOpensWithTheNamesOfAllNeighboursOnALowScreen) {
         EXPECT_TRUE(shows(strf("%s (%.1f)", next, GameData::SYSTEMS[next].sec))) << next;
 }
 
+TEST_F(StarMapTest, EveryButtonPansIt) {
+    map().toggle();
+    step();
+    for (const auto button : {MouseButton::LEFT, MouseButton::RIGHT, MouseButton::MIDDLE}) {
+        const Vec2 before = canvas().center, at = canvas().canvas_rect().center();
+        move(at);
+        press(button);
+        move(at + Vec2(60, 0));
+        release(button);
+        EXPECT_LT(canvas().center.x, before.x) << static_cast<int>(button);
+    }
+}
+
 TEST_F(StarMapTest, ThePointUnderThePointerStaysWhileItZooms) {
     map().toggle();
     step();

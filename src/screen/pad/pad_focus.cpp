@@ -287,11 +287,41 @@ static Control* list_around(Control* control) {
     return control;
 }
 
+// The row that gets a list's presses; null where none is selected, or it is folded away.
+static const ListRow* pressed_row(const ColumnList& list) {
+    const ListRow* row = list.selected();
+    return row && list.row_rect(*row).h > 0 ? row : nullptr;
+}
+
+// The right stick may have scrolled the focus away, and a click would meet what lies there now. True when nothing was
+// seen of it: then the press has shown it again, and does no more.
+static bool bring_back(Control& focus) {
+    bool unseen = false;
+    auto* const list = focus.as<ColumnList>();
+    if (const ListRow* row = list ? pressed_row(*list) : nullptr) {
+        const double before = list->bar().value();
+        list->scroll_to(*row);
+        unseen = std::abs(list->bar().value() - before) >= list->row_rect(*row).h;
+    }
+    for (Control* up = focus.above(); up; up = up->above()) {
+        const Rect at = focus.canvas_rect();
+        if (up->kind() != ControlKind::SCROLL_AREA || up->canvas_rect().contains(at.center())) continue;
+        const bool hidden = !up->canvas_rect().overlaps(at);
+        auto& area = static_cast<Scroll&>(*up);
+        const Vec2 before = area.scroll();
+        area.scroll_to(focus);
+        unseen |= hidden && area.scroll() != before;
+    }
+    return unseen;
+}
+
 bool PadFocus::press(std::string_view action) {
     Control& focus = *focused();
     _on = true; // the screen that gave it the focus may close with this press
     _menu_waits = false;
     if (!accept_press(action, focus)) return true;
+    const bool works = action == "gp_confirm" || action == "gp_secondary" || action == "gp_context";
+    if (works && bring_back(focus)) return true;
     const bool in_dialog = Gamepad::game_view().is_popup_open();
     if (focus.kind() != ControlKind::TEXT_FIELD && _ask_window(action, focus)) return true;
     if (const auto way = direction_of(action)) {

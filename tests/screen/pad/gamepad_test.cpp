@@ -507,6 +507,54 @@ TEST_F(GamepadTest, AHeldDirectionRunsToTheEndOfItsList) {
     EXPECT_EQ(text(), "below");
 }
 
+TEST_F(GamepadTest, APressOnWhatIsScrolledAwayShowsItAgainAndMeetsNothingElse) {
+    Window& win = blank_window(hud(), "GOODS", 400, 400);
+    auto& column = win.controls().front()->add<Column>();
+    auto& scroll = add_scroll_area(column, {300, 100});
+    auto& cards = scroll.add<Column>();
+    auto& rows = column.add<RowList>();
+    rows.set_custom_minimum({300, 100});
+    std::vector<std::string> met;
+    for (int i = 0; i < 20; ++i) {
+        auto& card = cards.add<Panel>();
+        card.set_custom_minimum({300, 40});
+        card.pointer_input.connect(&card, [&met, i](const InputEvent& event) {
+            if (event.kind == InputKind::MOUSE_BUTTON && event.pressed) met.push_back(strf("card %d", i));
+        });
+        rows.add_row(strf("row %d", i));
+    }
+    rows.row_pressed.connect(&rows, [&](ListRow& row, const Vec2&, MouseButton) { met.push_back(row.text(0)); });
+    take_pad();
+    win.open();
+    settle();
+    const auto scroll_away = [&] {
+        push(PadAxis::RIGHT_Y, 1);
+        run_for(1);
+        push(PadAxis::RIGHT_Y, 0);
+        run_for(0.5);
+    };
+
+    rows.select(rows.next_row(nullptr, 1));
+    const struct {
+        Control& focus;
+        std::string name;
+    } cases[] = {{*cards.controls().front(), "card 0"}, {rows, "row 0"}};
+    for (const auto& c : cases) {
+        c.focus.grab_focus();
+        for (const auto button : {PadButton::A, PadButton::X, PadButton::Y}) {
+            if (&c.focus == &rows && button == PadButton::A) continue; // which needs no click
+            scroll_away();
+            met.clear();
+            pad(button);
+            EXPECT_THAT(met, testing::IsEmpty()) << c.name;
+            run_for(0.5);
+            pad(button);
+            EXPECT_FALSE(met.empty()) << c.name;
+            EXPECT_THAT(met, testing::Each(c.name));
+        }
+    }
+}
+
 TEST_F(GamepadTest, TheSecondButtonTicksABoxOnce) {
     Window& win = blank_window(hud(), "BOX");
     auto& box = win.controls().front()->add<CheckBox>("Show wrecks");

@@ -345,6 +345,8 @@ bool PadFocus::press(std::string_view action) {
     if (action == "gp_context") {
         _pad.cursor->click(focus, MouseButton::RIGHT);
     } else if (action == "gp_secondary") {
+        const auto* list = focus.as<ColumnList>();
+        if (list && !pressed_row(*list)) return true; // it would meet the row in the middle
         _pad.cursor->click(focus, MouseButton::LEFT, true);
     } else if (action == "gp_prev" || action == "gp_next") {
         _turn_page(action == "gp_next" ? 1 : -1);

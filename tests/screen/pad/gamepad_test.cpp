@@ -534,6 +534,9 @@ TEST_F(GamepadTest, APressOnWhatIsScrolledAwayShowsItAgainAndMeetsNothingElse) {
         run_for(0.5);
     };
 
+    rows.grab_focus();
+    pad(PadButton::X);
+    EXPECT_THAT(met, testing::IsEmpty()) << "no row is selected";
     rows.select(rows.next_row(nullptr, 1));
     const struct {
         Control& focus;

@@ -21,6 +21,7 @@ public:
     void set_style(const FlatStyle& style) { set_look(StyleItem::NORMAL, style); }
     bool follows_focus = false; // scrolls a control that gets the focus into view
 
+    bool scrolls() const { return _across_bar.needed() || _down_bar.needed(); } // there is more than can be seen
     Vec2 scroll() const { return {_across_bar.value(), _down_bar.value()}; }
     // Kept in range at the next layout, so it can be set together with new content.
     void set_scroll(const Vec2& value);

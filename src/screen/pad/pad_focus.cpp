@@ -438,6 +438,7 @@ void PadFocus::steer(const Vec2& left, double delta) {
 static bool scroll_by(Control& control, const Vec2& by) {
     if (control.kind() == ControlKind::SCROLL_AREA) {
         auto& area = static_cast<Scroll&>(control);
+        if (!area.scrolls()) return false; // such as the one around every dialog
         area.set_scroll(area.scroll() + by);
         return true;
     }

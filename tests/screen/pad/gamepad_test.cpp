@@ -558,6 +558,23 @@ TEST_F(GamepadTest, APressOnWhatIsScrolledAwayShowsItAgainAndMeetsNothingElse) {
     }
 }
 
+TEST_F(GamepadTest, TheStickScrollsAListInWhatHasNothingToScroll) {
+    Window& win = blank_window(hud(), "PLAN", 400, 400);
+    auto& around = add_scroll_area(*win.controls().front(), {300, 300}); // like that of every dialog
+    auto& column = around.add<Column>();
+    auto& list = add_scroll_area(column, {300, 100});
+    list.add<Panel>().set_custom_minimum({300, 1000});
+    auto& button = add_button(column, "Fit", [] {});
+    take_pad();
+    win.open();
+    settle();
+    button.grab_focus();
+    push(PadAxis::RIGHT_Y, 1);
+    run_for(1);
+    push(PadAxis::RIGHT_Y, 0);
+    EXPECT_GT(list.scroll().y, 500);
+}
+
 TEST_F(GamepadTest, TheSecondButtonTicksABoxOnce) {
     Window& win = blank_window(hud(), "BOX");
     auto& box = win.controls().front()->add<CheckBox>("Show wrecks");

@@ -396,7 +396,7 @@ void Control::set_tooltip(std::string text) {
 void Control::set_disabled(bool on) {
     if (on == _disabled) return;
     _disabled = on;
-    if (on && has_focus()) release_focus();
+    if (on && has_focus() && !keeps_focus) release_focus();
     if (on) on_press_lost();
     on_disabled(on);
     redraw();

@@ -132,6 +132,7 @@ public:
     // A disabled control takes no focus and makes nothing of mouse and keys; its callbacks still hear of the mouse.
     void set_disabled(bool on);
     bool disabled() const { return _disabled; }
+    bool keeps_focus = false; // even while it is disabled: for what can soon be pressed again
     // Whoever presses it loses something: it sells, spends, drops, resets or ends. Nobody gets here by accident: moves of
     // the focus from other rows pass it by where anything else stands that way, and once it reads another text, it is
     // another thing to a second quick press.

@@ -124,6 +124,7 @@ void ProbeScanner::_add_analysis(Column& side) {
         _update_status();
     });
     _analyze->set_font_size(16);
+    _analyze->keeps_focus = true; // an analysis is often followed by the next
     _progress = &add_bar(run, C_ACCENT, 80, 6);
     _progress->expand = true;
     _progress->align = Align::CENTER;

@@ -20,6 +20,7 @@
 #include "game/core/weapon_groups.h"
 #include "game/ship_orders.h"
 #include "game/ships.h"
+#include "game/sites/site_manager.h"
 #include "game/travel.h"
 #include "screen/core/widgets.h"
 #include "screen/core/window_bar.h"
@@ -36,9 +37,11 @@
 #include "screen/windows/handbook.h"
 #include "screen/windows/inventory_window.h"
 #include "screen/windows/mission_window.h"
+#include "screen/windows/probe_scanner.h"
 #include "screen/windows/ship_tree_window.h"
 #include "screen/windows/star_map.h"
 #include "screen/windows/station_panel.h"
+#include "tests/engine/ui/find.h"
 #include "tests/screen/blank_window.h"
 #include "tests/screen/pad/pad_test.h"
 
@@ -573,6 +576,25 @@ TEST_F(GamepadTest, TheStickScrollsAListInWhatHasNothingToScroll) {
     run_for(1);
     push(PadAxis::RIGHT_Y, 0);
     EXPECT_GT(list.scroll().y, 500);
+}
+
+TEST_F(GamepadTest, TheFocusStaysWhileAnAnalysisRuns) {
+    undock();
+    fly("wren", {"probe_launcher_1"});
+    game().sites->launch_probes();
+    take_pad();
+    auto& scanner = hud().window<ProbeScanner>();
+    scanner.open();
+    settle();
+    Control& analyze = *find_shown<Button>(scanner, "ANALYZE");
+    analyze.grab_focus();
+    pad(PadButton::A);
+    run_for(1);
+    EXPECT_TRUE(analyze.disabled());
+    EXPECT_TRUE(analyze.has_focus());
+    run_for(2);
+    EXPECT_FALSE(analyze.disabled());
+    EXPECT_TRUE(analyze.has_focus());
 }
 
 TEST_F(GamepadTest, TheSecondButtonTicksABoxOnce) {
